@@ -1,0 +1,42 @@
+#include "engine/base/Log.h"
+
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+#include <utility>
+
+namespace {
+
+void WriteToTerminal(Log::Level level, std::string_view text) {
+    constexpr const char* prefixes[] = {"", "warning: ", "error: "};
+    fmt::print(stderr, "{}{}\n", prefixes[static_cast<int>(level)], text);
+}
+
+struct Output {
+    std::recursive_mutex mutex;
+    Log::Sink sink = WriteToTerminal;
+};
+
+Output& GetOutput() {
+    static Output& output = *new Output;  // never destroyed, so that destructors of statics can still log
+    return output;
+}
+
+std::atomic<int> errorCount = 0;
+
+}  // namespace
+
+void Log::Write(Level level, std::string_view text) {
+    if (level == Level::Error) ++errorCount;
+    const std::lock_guard lock(GetOutput().mutex);
+    GetOutput().sink(level, text);
+}
+
+Log::Sink Log::Redirect(Sink sink) {
+    const std::lock_guard lock(GetOutput().mutex);
+    return std::exchange(GetOutput().sink, std::move(sink));
+}
+
+int Log::GetErrorCount() {
+    return errorCount;
+}

@@ -1,0 +1,43 @@
+#include "core/util/QelRandom.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "engine/base/Log.h"
+
+namespace {
+
+std::mt19937& GetGenerator() {
+    static std::mt19937 generator{std::random_device()()};
+    return generator;
+}
+
+}  // namespace
+
+void QelRandom::SetSeed(uint32_t seed) {
+    GetGenerator().seed(seed);
+}
+
+uint32_t QelRandom::GetBits() {
+    return static_cast<uint32_t>(GetGenerator()());
+}
+
+float QelRandom::GetValue() {
+    constexpr uint32_t highest = (1 << 24) - 1;  // a float holds 24 bits exactly
+    return static_cast<float>(GetBits() & highest) / highest;
+}
+
+int QelRandom::GetValue(int min, int max) {
+    const double count = static_cast<double>(max) - min + 1;
+    return static_cast<int>(std::min<double>(std::floor(min + count * GetValue()), max));
+}
+
+float QelRandom::GetValue(float min, float max) {
+    return min + (max - min) * GetValue();
+}
+
+int QelRandom::GetRandomIndex(int count) {
+    if (count < 1) Throw("A random index was asked for among {} elements", count);
+    return GetValue(0, count - 1);
+}

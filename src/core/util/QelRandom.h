@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+/// The one stream of random numbers behind the board, the computer player and the move scripts. Main thread only.
+/// It starts differently at every launch; after `SetSeed` it is the same on every machine.
+class QelRandom {
+public:
+    static void SetSeed(uint32_t seed);
+
+    /// From 0 to 1; both ends can occur.
+    static float GetValue();
+    /// From `min` to `max`, both included.
+    static int GetValue(int min, int max);
+    static float GetValue(float min, float max);
+    /// From 0 to `count` - 1. Throws when there is nothing to choose from.
+    static int GetRandomIndex(int count);
+    /// 32 random bits.
+    static uint32_t GetBits();
+};

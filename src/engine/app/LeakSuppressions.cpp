@@ -1,0 +1,18 @@
+#ifdef __SANITIZE_ADDRESS__
+
+/// System libraries that keep caches until the process ends. The leak checker reads this by name.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:_dri.so\n"
+           "leak:libEGL\n"
+           "leak:libGLX\n"
+           "leak:libLLVM\n"
+           "leak:libX11\n"
+           "leak:libdbus\n"
+           "leak:libfontconfig\n";
+}
+
+extern "C" const char* __lsan_default_options() {
+    return "print_suppressions=0";
+}
+
+#endif

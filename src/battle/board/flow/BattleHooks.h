@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+
+class BattleEffects;
+class PZGame;
+struct BlockTemplate;
+
+/// The few questions that a board asks the battle around it. As it stands it lets a board run alone: one player,
+/// no items, and a new turn for as long as the level is neither won nor lost.
+class BattleHooks {
+public:
+    struct ItemDrop {
+        const BlockTemplate* blockTemplate;
+        int spawnItemIndex;
+    };
+
+    virtual ~BattleHooks() = default;
+
+    /// 0 the user, 1 the opponent. Asked when a turn begins.
+    virtual int GetCurrentPlayerIndex() const { return 0; }
+    /// The turns that this player has had.
+    virtual int GetPlayerTurnCount(const PZGame& game) const;
+    /// Asked for each coloured gem that a spawner is about to bring forth: an item may come in its place.
+    virtual std::optional<ItemDrop> CheckForItemDrop() { return std::nullopt; }
+    /// The timed effects that change the score and the colours that spawn; null for none.
+    virtual const BattleEffects* GetBattleEffects() const { return nullptr; }
+    /// The board is filled, or a turn is over. It stays `Ready` until `BeginPuzzleGameplay` is called.
+    virtual void OnReady(PZGame& game);
+};

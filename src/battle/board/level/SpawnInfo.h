@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/board/level/BlockTemplate.h"
+
+/// One kind of piece that a column can bring forth.
+struct SpawnInfo {
+    const BlockTemplate* blockTemplate = nullptr;
+    int weight = 1;
+    std::string spawnParams;
+    bool disableSpawnDuringInitialFill = false;
+    /// Where it may land, counted from 1 at the top; below 1 there is no limit.
+    int minSpawnRow = -1;
+    int maxSpawnRow = -1;
+};
+
+enum class SpawnOrderType { Random, Sequential };
+ENUM_NAMES(SpawnOrderType, Random, Sequential);
+
+/// What a level says about the spawner above one column.
+struct SpawnerDef {
+    bool spawningEnabled = true;
+    SpawnOrderType spawnOrder = SpawnOrderType::Random;
+    bool disableItemDrops = false;
+    /// The five usual colours when the level names nothing.
+    std::vector<SpawnInfo> spawnList;
+};
+
+/// Bounds on one kind of piece. A negative maximum is none.
+struct SpawnLimitInfo {
+    GemType gemType = GemType::None;
+    ObstacleType obstacleType = ObstacleType::Crate;
+    int minBoardCount = 0;
+    int maxBoardCount = -1;
+    int maxSpawnsPerLevel = -1;
+
+    bool Concerns(GemType gem, ObstacleType obstacle) const {
+        return gem == gemType && (gem != GemType::Obstacle || obstacle == obstacleType);
+    }
+};
+
+/// Bounds on one kind of tile. A negative maximum is none.
+struct TileSpawnLimitInfo {
+    std::string tileName;
+    int maxBoardCount = -1;
+    int maxSpawnsPerLevel = -1;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+#include <variant>
+
+#include "battle/board/core/GemType.h"
+
+/// A parameter of a gem modifier, as a move's data gives it.
+using BoxedValue = std::variant<std::monostate, int, float, bool, GemType, GemModifier, std::string>;
+
+inline int GetWholeNumber(const BoxedValue& value, int fallback) {
+    const int* number = std::get_if<int>(&value);
+    return number ? *number : fallback;
+}

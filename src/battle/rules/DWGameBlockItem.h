@@ -1,0 +1,13 @@
+#pragma once
+
+#include "battle/board/core/PZGameBlock.h"
+
+/// A reward that dropped onto the board. It joins no match and is collected by a match beside it or a clear over it.
+class DWGameBlockItem final : public PZGameBlock {
+public:
+    /// Its place among the level's spawn items, or -1.
+    int spawnItemIndex = -1;
+
+    void ProcessSpawnParams(std::string_view spawnParams) override;
+    bool CanBeDestroyed(const Hit& hit) const override;
+};

@@ -18,8 +18,12 @@ constexpr CellIndex CellAt(int column, int row) {
     if (column < 0 || column >= maxGridSize || row < 0 || row >= maxGridSize) return noCell;
     return row * rowStride + column;
 }
-constexpr int GetColumn(CellIndex cell) { return cell % rowStride; }
-constexpr int GetRow(CellIndex cell) { return cell / rowStride; }
+constexpr int GetColumn(CellIndex cell) {
+    return cell % rowStride;
+}
+constexpr int GetRow(CellIndex cell) {
+    return cell / rowStride;
+}
 constexpr CellIndex OffsetCell(CellIndex cell, int columns, int rows) {
     return CellAt(GetColumn(cell) + columns, GetRow(cell) + rows);
 }
@@ -114,5 +118,9 @@ private:
 
 inline constexpr CellSet firstColumn = CellSet::OfArea(0, 0, 1, maxGridSize);
 inline constexpr CellSet firstRow = CellSet::OfArea(0, 0, maxGridSize, 1);
-constexpr CellSet GetColumnCells(int column) { return firstColumn.MovedTo(column); }
-constexpr CellSet GetRowCells(int row) { return firstRow.MovedTo(row * rowStride); }
+constexpr CellSet GetColumnCells(int column) {
+    return firstColumn.MovedTo(column);
+}
+constexpr CellSet GetRowCells(int row) {
+    return firstRow.MovedTo(row * rowStride);
+}

@@ -38,9 +38,26 @@ ENUM_NAMES(GemType, None, Black, Red, Blue, Green, Yellow, Purple, White, Power_
 
 /// A mark that a move puts on a gem.
 enum class GemModifier {
-    None, Multiplier, Immobile, Reinforced, RandomColor, Directional_Horizontal, Directional_Vertical,
-    Directional_Cross, Directional_X, Silenced, Injured, Blast, Charge, Strike, Block, Countdown, Trap, HealthSteal,
-    Heal, Submission
+    None,
+    Multiplier,
+    Immobile,
+    Reinforced,
+    RandomColor,
+    Directional_Horizontal,
+    Directional_Vertical,
+    Directional_Cross,
+    Directional_X,
+    Silenced,
+    Injured,
+    Blast,
+    Charge,
+    Strike,
+    Block,
+    Countdown,
+    Trap,
+    HealthSteal,
+    Heal,
+    Submission
 };
 ENUM_NAMES(GemModifier, None, Multiplier, Immobile, Reinforced, RandomColor, Directional_Horizontal,
            Directional_Vertical, Directional_Cross, Directional_X, Silenced, Injured, Blast, Charge, Strike, Block,
@@ -48,8 +65,17 @@ ENUM_NAMES(GemModifier, None, Multiplier, Immobile, Reinforced, RandomColor, Dir
 
 /// What a power gem, or several that were matched together, set off.
 enum class PowerEffectType {
-    None = -1, ClearVertical, ClearHorizontal, ClearArea3x3, ClearArea7x7, ClearCross, ClearCross3x3, ClearColor,
-    ColorIntoLineClear, ColorIntoAreaClear, ClearBoard
+    None = -1,
+    ClearVertical,
+    ClearHorizontal,
+    ClearArea3x3,
+    ClearArea7x7,
+    ClearCross,
+    ClearCross3x3,
+    ClearColor,
+    ColorIntoLineClear,
+    ColorIntoAreaClear,
+    ClearBoard
 };
 inline constexpr int powerEffectCount = 10;
 
@@ -58,13 +84,17 @@ enum class BlockColorMatchType { MatchAny, MatchAll, ExactMatch };
 inline constexpr std::array gemColors = {GemType::Black,  GemType::Red,    GemType::Blue, GemType::Green,
                                          GemType::Yellow, GemType::Purple, GemType::White};
 
-constexpr unsigned GetFlags(GemType type) { return static_cast<unsigned>(type); }
+constexpr unsigned GetFlags(GemType type) {
+    return static_cast<unsigned>(type);
+}
 
 /// Whether `type` is one single flag from `first` to `last`.
 constexpr bool IsOneOf(GemType type, GemType first, GemType last) {
     return type >= first && type <= last && (GetFlags(type) & (GetFlags(type) - 1)) == 0;
 }
-constexpr bool IsColoredGem(GemType type) { return IsOneOf(type, GemType::Black, GemType::White); }
+constexpr bool IsColoredGem(GemType type) {
+    return IsOneOf(type, GemType::Black, GemType::White);
+}
 constexpr bool IsPowerGem(GemType type) {
     return IsOneOf(type, GemType::Power_ClearVertical, GemType::Power_ClearWhite);
 }
@@ -74,7 +104,9 @@ constexpr bool IsLineGem(GemType type) {
 constexpr bool IsColorClearGem(GemType type) {
     return IsOneOf(type, GemType::Power_ClearBlack, GemType::Power_ClearWhite);
 }
-constexpr bool IsItemGem(GemType type) { return type == GemType::Item || type == GemType::Chest; }
+constexpr bool IsItemGem(GemType type) {
+    return type == GemType::Item || type == GemType::Chest;
+}
 
 constexpr GemType GetColorClearPowerGemType(GemType color) {
     return IsColoredGem(color) ? GemType(GetFlags(color) * GetFlags(GemType::Power_ClearBlack)) : GemType::None;

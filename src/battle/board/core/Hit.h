@@ -5,8 +5,18 @@
 class GemMatch;
 
 enum class DestroyType {
-    None, ColorMatch, LineOrAreaClear, ColorClear, ReachedBottom, AdjacentMatch_Orthogonal, AdjacentMatch_Diagonal,
-    PowerGem, Ability, BonusStage, SpaceRocket, Blast
+    None,
+    ColorMatch,
+    LineOrAreaClear,
+    ColorClear,
+    ReachedBottom,
+    AdjacentMatch_Orthogonal,
+    AdjacentMatch_Diagonal,
+    PowerGem,
+    Ability,
+    BonusStage,
+    SpaceRocket,
+    Blast
 };
 ENUM_NAMES(DestroyType, None, ColorMatch, LineOrAreaClear, ColorClear, ReachedBottom, AdjacentMatch_Orthogonal,
            AdjacentMatch_Diagonal, PowerGem, Ability, BonusStage, SpaceRocket, Blast);

@@ -28,4 +28,5 @@ private:
 };
 
 /// Serves the templates whose "class" is `name`; without that key, those whose "obstacleType" is.
-#define OBSTACLE(name, Class) [[maybe_unused]] static const bool registered##name = BlockTemplate::Register<Class>(#name)
+#define OBSTACLE(name, Class) \
+    [[maybe_unused]] static const bool registered##name = BlockTemplate::Register<Class>(#name)

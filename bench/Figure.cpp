@@ -1,0 +1,82 @@
+#include "Figure.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+#include <new>
+#include <vector>
+
+namespace {
+
+thread_local size_t allocationCount = 0;
+bool allGoalsAreMet = true;
+
+std::vector<void (*)()>& GetMeasurements() {
+    static std::vector<void (*)()> measurements;
+    return measurements;
+}
+
+/// Keeps the fastest round: whatever else the machine does only ever adds time.
+struct BestRound : benchmark::BenchmarkReporter {
+    double seconds = std::numeric_limits<double>::infinity();
+
+    bool ReportContext(const Context&) override { return true; }
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            if (run.run_type != Run::RT_Iteration) continue;
+            seconds = std::min(seconds, run.cpu_accumulated_time / static_cast<double>(run.iterations));
+        }
+    }
+};
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(size_t size) {
+    ++allocationCount;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+void Figure::Print() const {
+    allGoalsAreMet &= goalIsMet;
+    fmt::print("{:<52} {:>10.6g} {:<10} baseline {:>10.6g} ({})  ratio {:.3g}  {}: {}\n", name, value, unit, baseline,
+               baselineName, value / baseline, goalIsMet ? "met" : "MISSED", goal);
+}
+
+double MeasureSeconds(const std::function<void()>& work) {
+    const auto repeat = [&](benchmark::State& state) {
+        for ([[maybe_unused]] auto call : state) work();
+    };
+    benchmark::RegisterBenchmark("work", repeat)->MinTime(0.1)->Repetitions(5);
+    BestRound best;
+    benchmark::RunSpecifiedBenchmarks(&best);
+    benchmark::ClearRegisteredBenchmarks();
+    return best.seconds;
+}
+
+size_t CountAllocations(const std::function<void()>& work) {
+    const size_t before = allocationCount;
+    work();
+    return allocationCount - before;
+}
+
+bool RegisterFigures(void (*measure)()) {
+    GetMeasurements().push_back(measure);
+    return true;
+}
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    for (const auto measure : GetMeasurements()) measure();
+    return allGoalsAreMet ? EXIT_SUCCESS : EXIT_FAILURE;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+/// Keeps something in force (a lock, lowered music, a time scale) and undoes it when let go, whoever stopped
+/// the work that held it.
+class [[nodiscard]] Hold {
+public:
+    Hold() = default;
+    explicit Hold(std::function<void()> undo) : undo(std::move(undo)) {}
+    Hold(Hold&& other) noexcept : undo(std::exchange(other.undo, nullptr)) {}
+    Hold& operator=(Hold&& other) noexcept {
+        const Hold replaced(std::exchange(undo, std::exchange(other.undo, nullptr)));
+        return *this;
+    }
+    ~Hold() { Release(); }
+
+    explicit operator bool() const { return undo != nullptr; }
+    void Release() {
+        if (undo) std::exchange(undo, nullptr)();
+    }
+
+private:
+    std::function<void()> undo;
+};

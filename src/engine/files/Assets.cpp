@@ -1,0 +1,74 @@
+#include "engine/files/Assets.h"
+
+#include <algorithm>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include "engine/base/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path FindProjectFolder() {
+    const fs::path program = fs::read_symlink("/proc/self/exe");
+    for (fs::path folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "assets")) return folder;
+    }
+    Throw("There is no assets folder above {}", program.string());
+}
+
+std::vector<fs::path>& GetRoots() {
+    static std::vector<fs::path> roots = {Assets::GetProjectFolder() / "assets"};
+    return roots;
+}
+
+bool StaysInsideRoot(const fs::path& path) {
+    return path.is_relative() && std::ranges::find(path, fs::path("..")) == path.end();
+}
+
+}  // namespace
+
+const fs::path& Assets::GetProjectFolder() {
+    static const fs::path folder = FindProjectFolder();
+    return folder;
+}
+
+Hold Assets::AddRoot(fs::path folder) {
+    GetRoots().insert(GetRoots().begin(), folder);
+    return Hold([folder] { GetRoots().erase(std::ranges::find(GetRoots(), folder)); });
+}
+
+std::optional<fs::path> Assets::Find(std::string_view path) {
+    if (!StaysInsideRoot(path)) return std::nullopt;
+    for (const fs::path& root : GetRoots()) {
+        std::error_code ignored;
+        if (fs::is_regular_file(root / path, ignored)) return root / path;
+    }
+    return std::nullopt;
+}
+
+std::string Assets::ReadText(std::string_view path) {
+    const std::ifstream file(Find(path).value_or(""), std::ios::binary);
+    if (!file) Throw("There is no asset \"{}\"", path);
+    std::ostringstream text;
+    text << file.rdbuf();
+    return std::move(text).str();
+}
+
+JsonDocument Assets::ReadJson(std::string_view path) {
+    return JsonDocument::Parse(ReadText(path), path);
+}
+
+std::vector<std::string> Assets::List(std::string_view folder, std::string_view extension) {
+    if (!StaysInsideRoot(folder)) return {};
+    std::set<std::string> paths;
+    for (const fs::path& root : GetRoots()) {
+        std::error_code absent;
+        for (const fs::path& file : fs::recursive_directory_iterator(root / folder, absent)) {
+            if (file.native().ends_with(extension)) paths.insert(file.lexically_relative(root));
+        }
+    }
+    return {paths.begin(), paths.end()};
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Hold.h"
+#include "engine/base/JsonView.h"
+
+/// The program's files by a path like "art/gems/red.svg". Several folders can hold them: the one that was added
+/// last is asked first, the program's own assets/ last.
+class Assets {
+public:
+    /// The folder that holds assets/ and content/, found from where the program lies.
+    static const std::filesystem::path& GetProjectFolder();
+    static Hold AddRoot(std::filesystem::path folder);
+
+    /// Nothing for a path that does not exist or that leads out of the roots.
+    static std::optional<std::filesystem::path> Find(std::string_view path);
+    /// Both throw when the file is missing.
+    static std::string ReadText(std::string_view path);
+    static JsonDocument ReadJson(std::string_view path);
+    /// The paths of all files in and below `folder` that end in `extension`, sorted.
+    static std::vector<std::string> List(std::string_view folder, std::string_view extension);
+};

@@ -12,6 +12,8 @@
 template <class T>
 class Ref {
 public:
+    using Target = T;
+
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* object) : id(object ? object->GetId() : ObjectId{}) {}

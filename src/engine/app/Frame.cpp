@@ -1,0 +1,33 @@
+#include "engine/app/Frame.h"
+
+#include "engine/routines/FrameBudget.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+
+void RunFrame(double realSeconds, const std::function<void()>& draw) {
+    Lifecycle& lifecycle = Lifecycle::Get();
+    Scheduler& scheduler = World::GetScheduler();
+
+    FrameBudget::BeginFrame();
+    World::GetClock().Advance(realSeconds);
+    Scenes::LoadRequested();
+    Completion::DeliverDropped();
+
+    // Input
+
+    lifecycle.RunFirstFrameHooks();
+    World::RunPhysicsSteps();
+    lifecycle.RunFrameHooks();
+    scheduler.Resume();
+
+    // Animators
+
+    lifecycle.RunLateFrameHooks();
+
+    // Layout
+
+    lifecycle.RemoveDestroyed();
+    if (draw) draw();
+    scheduler.Resume(Scheduler::Moment::EndOfFrame);
+}

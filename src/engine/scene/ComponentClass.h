@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/Object.h"
+
+class Component;
+class Fields;
+
+/// What the engine knows of one class of components: its name, how to make one, which hooks it overrides, and
+/// its template fields.
+class ComponentClass {
+public:
+    template <class T>
+    static const ComponentClass& Of() {
+        static const ComponentClass instance{std::type_identity<T>()};
+        return instance;
+    }
+    ~ComponentClass();
+
+    /// Among the classes that have a `COMPONENT` line; null for any other name.
+    static const ComponentClass* Find(std::string_view name);
+    static bool Register(const ComponentClass& componentClass);
+
+    const Fields& GetFields() const;
+
+    const std::string name;
+    const int executionOrder;
+    const bool hasPhysicsStep;
+    const bool hasFrame;
+    const bool hasLateFrame;
+
+private:
+    friend class Lifecycle;
+    friend class LiveComponents;
+
+    template <class Hook>
+    static constexpr bool overrides = !std::is_same_v<Hook, void (Component::*)()>;
+
+    template <class T>
+    explicit ComponentClass(std::type_identity<T>)
+        : name(GetTypeName(typeid(T))),
+          executionOrder(T::executionOrder),
+          hasPhysicsStep(overrides<decltype(&T::OnPhysicsStep)>),
+          hasFrame(overrides<decltype(&T::OnFrame)>),
+          hasLateFrame(overrides<decltype(&T::OnLateFrame)>),
+          create([]() -> Component* { return new T; }) {}
+
+    Component* (*create)();
+    mutable std::shared_ptr<const Fields> fields;
+    mutable std::vector<size_t> liveLists;  // the lists of LiveComponents that this class belongs to ...
+    mutable size_t testedLiveLists = 0;     // ... among the first so many
+};
+
+/// Lets templates name a class of components. Stands in the class's source file.
+#define COMPONENT(Class) \
+    [[maybe_unused]] static const bool Class##IsRegistered = ComponentClass::Register(ComponentClass::Of<Class>())

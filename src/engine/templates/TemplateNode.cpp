@@ -1,0 +1,217 @@
+#include "engine/templates/TemplateNode.h"
+
+#include <algorithm>
+#include <deque>
+#include <map>
+
+#include "engine/scene/Lifecycle.h"
+#include "engine/templates/Fields.h"
+#include "engine/templates/Placement.h"
+#include "engine/templates/Theme.h"
+
+namespace {
+
+/// Says where the fault lies, so the nodes around it add nothing.
+struct NodeError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+auto& GetWords() {
+    static std::map<std::string_view, TemplateNode::Word> words;
+    return words;
+}
+
+JsonDocument WithIndex(JsonView node, int index) {
+    constexpr std::string_view mark = "$i";
+    std::string text = node.Serialize();
+    for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at)) {
+        text.replace(at, mark.size(), std::to_string(index));
+    }
+    return JsonDocument::Parse(text);
+}
+
+/// An id that names a list of links takes its first free place.
+FieldPlace FindLink(Component& component, std::string_view id) {
+    const FieldPlace place = FindField(component, id);
+    if (!place || place.type->kind == FieldType::Kind::Link) return place;
+    const FieldType* element = place.type->GetElementType();
+    if (!element || element->kind != FieldType::Kind::Link) return {};
+    for (size_t i = 0;; ++i) {
+        const FieldPlace link = place.type->GetElement(place.address, i);
+        if (!link || !std::get<Ref<Object>>(element->GetValue(link.address))) return link;
+    }
+}
+
+FieldPlace FindLink(const SceneObject& object, std::string_view id) {
+    for (const auto& component : object.GetAllComponents()) {
+        if (const FieldPlace link = FindLink(*component, id)) return link;
+    }
+    return {};
+}
+
+}  // namespace
+
+struct TemplateNode::Tree {
+    std::deque<TemplateNode> nodes;
+    std::vector<JsonDocument> repeatedNodes;
+    std::vector<std::function<void()>> afterBuild;
+
+    TemplateNode& Add(SceneObject& object) { return nodes.emplace_back(TemplateNode(*this, object)); }
+};
+
+bool TemplateNode::AddWord(std::string_view name, Word word) {
+    if (!GetWords().emplace(name, word).second) Throw("The template word {} is defined twice", name);
+    return true;
+}
+
+SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::string_view defaultName) {
+    SceneObject& root = Lifecycle::CreateDormant(std::string(defaultName), parent);
+    try {
+        Tree tree;
+        tree.Add(root).Build(json);
+        for (TemplateNode& node : tree.nodes) node.BindId();
+        for (TemplateNode& node : tree.nodes) node.SetFields();
+        for (size_t i = 0; i < tree.afterBuild.size(); ++i) std::exchange(tree.afterBuild[i], nullptr)();
+    } catch (...) {
+        Destroy(root);
+        throw;
+    }
+    return root;
+}
+
+JsonView TemplateNode::Take(std::string_view key) {
+    const auto found = std::ranges::find(keys, key, &Key::name);
+    if (found == keys.end()) return {};
+    found->isTaken = true;
+    return found->value;
+}
+
+bool TemplateNode::Has(std::string_view key) const {
+    return std::ranges::find(keys, key, &Key::name) != keys.end();
+}
+
+void TemplateNode::AddStyle(std::string_view name) {
+    const JsonView style = Theme::FindStyle(name);
+    if (!style) Throw("The theme has no style \"{}\"", name);
+    AddKeys(style);
+}
+
+void TemplateNode::Use(std::string_view path) {
+    SceneObject& prototype = Templates::Get(path);
+    Lifecycle::CopyInto(prototype, object);
+    if (object.GetName().empty()) object.SetName(prototype.GetName());
+}
+
+void TemplateNode::BuildChildren(JsonView nodes, SceneObject& parent) {
+    const auto build = [&](JsonView json) { tree.Add(Lifecycle::CreateDormant("", parent)).Build(json); };
+    for (const JsonView json : nodes.GetElements()) {
+        const JsonView repeat = json["repeat"];
+        if (!repeat) build(json);
+        for (int i = 0; i < repeat.AsInt(0); ++i) build(tree.repeatedNodes.emplace_back(WithIndex(json, i)).GetRoot());
+    }
+}
+
+void TemplateNode::AfterBuild(std::function<void()> action) {
+    tree.afterBuild.push_back(std::move(action));
+}
+
+template <class Step>
+void TemplateNode::Naming(std::string_view key, Step step) {
+    try {
+        step();
+    } catch (const NodeError&) {
+        throw;
+    } catch (const std::exception& error) {
+        throw NodeError(fmt::format("node {}, {}: {}", object.GetPath(), key, error.what()));
+    }
+}
+
+void TemplateNode::Build(JsonView json) {
+    Naming("style", [&] { AddKeys(json); });
+    Take("repeat");
+    Naming("name", [&] {
+        const std::string_view fallback = object.GetName().empty() ? json["class"].AsText("") : object.GetName();
+        object.SetName(std::string(Take("name").AsText(Take("id").AsText(fallback))));
+    });
+    if (Has("use")) Naming("use", [&] { Use(Take("use").AsText()); });
+    if (const auto parent = object.GetParent(); parent && parent->FindRect()) object.GetRect();
+
+    RunWords();
+    if (Has("class")) Naming("class", [&] { AddComponent(Take("class"), {}); });
+    Naming("components", [&] {
+        for (const JsonView entry : Take("components").GetElements()) {
+            AddComponent(entry.IsText() ? entry : entry["class"], entry.IsText() ? JsonView() : entry);
+        }
+    });
+    Naming("place", [&] { PlaceNode(*this); });
+    Naming("children", [&] { BuildChildren(Take("children")); });
+    Naming("active, tag or layer", [&] { ReadObjectKeys(); });
+}
+
+// A key that is there already stays, so the node's own keys come first and then its styles from the last to the first.
+void TemplateNode::AddKeys(JsonView json) {
+    for (const auto& [name, value] : json.GetMembers()) {
+        if (name != "style" && !Has(name)) keys.push_back({name, value});
+    }
+    const std::vector<std::string_view> styles = SplitNameList(json["style"].AsText(""));
+    std::for_each(styles.rbegin(), styles.rend(), [this](std::string_view name) { AddStyle(name); });
+}
+
+// By index: a word may add keys.
+void TemplateNode::RunWords() {
+    for (size_t i = 0; i < keys.size(); ++i) {
+        const Key key = keys[i];
+        const auto word = GetWords().find(key.name);
+        if (key.isTaken || word == GetWords().end()) continue;
+        Naming(key.name, [&] { word->second(*this, Take(key.name)); });
+        if (object.GetName().empty()) object.SetName(std::string(key.name));
+    }
+}
+
+void TemplateNode::AddComponent(JsonView className, JsonView fields) {
+    const ComponentClass* componentClass = ComponentClass::Find(className.AsText());
+    if (!componentClass) Throw("There is no class of components named {}", className.AsText());
+    componentFields.emplace_back(object.AddComponent(*componentClass).Get(), fields);
+}
+
+void TemplateNode::ReadObjectKeys() {
+    object.SetActive(Take("active").AsBool(object.IsActiveSelf()));
+    object.SetTag(std::string(Take("tag").AsText(object.GetTag())));
+    if (Has("layer")) object.SetLayerOfSubtree(Take("layer").AsInt());
+}
+
+void TemplateNode::BindId() {
+    if (!Has("id")) return;
+    Naming("id", [&] {
+        const std::string_view id = Take("id").AsText();
+        FieldPlace link;
+        for (auto around = object.GetParent(); around && !link; around = around->GetParent()) {
+            link = FindLink(*around, id);
+        }
+        if (!link) link = FindLink(object, id);
+        if (!link) Throw("No component around it has a free link \"{}\"", id);
+        if (!link.type->Link(link.address, object)) Throw("It has no {}", GetTypeName(link.type->target));
+    });
+}
+
+// From the last key to the first: what a style sets can be refined by the node, like "tint" by "tint.pressed".
+void TemplateNode::SetFields() {
+    const JsonView set = Take("set");
+    for (auto key = keys.rbegin(); key != keys.rend(); ++key) {
+        if (!key->isTaken) SetField(key->name, key->value, nullptr);
+    }
+    for (const auto& [path, value] : set.GetMembers()) SetField(path, value, nullptr);
+    for (const auto& [component, fields] : componentFields) {
+        for (const auto& [path, value] : fields.GetMembers()) {
+            if (path != "class") SetField(path, value, component);
+        }
+    }
+}
+
+void TemplateNode::SetField(std::string_view path, JsonView value, Component* component) {
+    Naming(path, [&] {
+        const FieldPlace place = component ? FindField(*component, path) : FindField(object, path);
+        if (!place) Throw("This is neither a word nor a field");
+        place.type->Read(place.address, value, object);
+    });
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/JsonView.h"
+#include "engine/scene/Component.h"
+
+/// One node of a template while it becomes an object. A word of the template format is a function that gets the node
+/// and the word's value. Keys that no word takes are fields, set once the whole tree stands.
+class TemplateNode {
+public:
+    using Word = void (*)(TemplateNode& node, JsonView value);
+
+    static bool AddWord(std::string_view name, Word word);
+    /// The tree comes out dormant; on a fault nothing of it is left.
+    static SceneObject& BuildTree(JsonView json, SceneObject& parent, std::string_view defaultName);
+
+    SceneObject& GetObject() const { return object; }
+    /// The value of a further key, from the node or its styles, which is then not read as a field.
+    JsonView Take(std::string_view key);
+    bool Has(std::string_view key) const;
+    /// Gives the node those keys of a theme's style that it does not have yet.
+    void AddStyle(std::string_view name);
+    /// Gives the object the components, children, place and, unless it has one, the name of another template.
+    void Use(std::string_view path);
+    /// `nodes` is an array. They go below `parent`, which is the node's object or lies in it.
+    void BuildChildren(JsonView nodes, SceneObject& parent);
+    void BuildChildren(JsonView nodes) { BuildChildren(nodes, object); }
+    /// Runs when the whole tree stands, with its ids and fields.
+    void AfterBuild(std::function<void()> action);
+
+private:
+    struct Tree;
+    struct Key {
+        std::string_view name;
+        JsonView value;
+        bool isTaken = false;
+    };
+
+    TemplateNode(Tree& tree, SceneObject& object) : tree(tree), object(object) {}
+
+    void Build(JsonView json);
+    void AddKeys(JsonView json);
+    void RunWords();
+    void AddComponent(JsonView className, JsonView fields);
+    void ReadObjectKeys();
+    void BindId();
+    void SetFields();
+    void SetField(std::string_view path, JsonView value, Component* component);
+    template <class Step>
+    void Naming(std::string_view key, Step step);
+
+    Tree& tree;
+    SceneObject& object;
+    std::vector<Key> keys;
+    std::vector<std::pair<Component*, JsonView>> componentFields;
+};
+
+/// Adds a word to the template format: `TEMPLATE_WORD("label", BuildLabel);`
+#define TEMPLATE_WORD(name, function) \
+    [[maybe_unused]] static const bool function##IsAWord = TemplateNode::AddWord(name, function)

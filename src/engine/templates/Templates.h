@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/JsonView.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Component.h"
+
+/// Prototypes: trees of objects outside the scene, built from "templates/<path>.json" when first asked for and then
+/// cloned. Code may read and write a prototype; later copies inherit that. docs/templates.md has the format.
+class Templates {
+public:
+    /// Empty when there is no such template. A faulty one throws, naming file, node and key.
+    static Ref<SceneObject> Find(std::string_view path);
+    static SceneObject& Get(std::string_view path);
+    /// `generate` gives the template's text for a path that has no file.
+    static bool AddGenerator(std::string path, std::function<JsonDocument()> generate);
+
+    /// Builds one node below `parent`, which may be a prototype, or as a root of the scene. Its ids reach the
+    /// components around `parent`.
+    static Ref<SceneObject> Build(JsonView node, Ref<SceneObject> parent = {});
+    static SceneObject& BuildPrototype(JsonView node, std::string_view path);
+};
+
+/// Clones `original`, a prototype or a live object, with its name, local pose and template fields. References within
+/// it point into the copy. The copy is empty if it destroyed itself in `OnCreate`.
+Ref<SceneObject> Instantiate(SceneObject& original, Ref<SceneObject> parent = {});
+
+/// Clones the component's object and gives the copy's first `T`.
+template <std::derived_from<Component> T>
+Ref<T> Instantiate(T& original, Ref<SceneObject> parent = {}) {
+    const Ref<SceneObject> copy = Instantiate(original.GetObject(), parent);
+    return copy ? copy->GetComponent<T>() : nullptr;
+}
+
+/// Clones the template at `path`, whose root must have a `T`.
+template <class T = SceneObject>
+Ref<T> Instantiate(std::string_view path, Ref<SceneObject> parent = {}) {
+    SceneObject& prototype = Templates::Get(path);
+    if constexpr (std::is_same_v<T, SceneObject>) {
+        return Instantiate(prototype, parent);
+    } else {
+        const Ref<T> component = prototype.GetComponent<T>();
+        if (!component) Throw("The template {} has no {}", path, GetTypeName(typeid(T)));
+        return Instantiate(*component, parent);
+    }
+}

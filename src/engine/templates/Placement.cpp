@@ -15,21 +15,11 @@ struct NamedAnchor {
 };
 
 const NamedAnchor namedAnchors[] = {
-    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}},
-    {"fill", {0, 0}, {1, 1}},
-    {"top", {0.5f, 1}, {0.5f, 1}},
-    {"bottom", {0.5f, 0}, {0.5f, 0}},
-    {"left", {0, 0.5f}, {0, 0.5f}},
-    {"right", {1, 0.5f}, {1, 0.5f}},
-    {"top-left", {0, 1}, {0, 1}},
-    {"top-right", {1, 1}, {1, 1}},
-    {"bottom-left", {0, 0}, {0, 0}},
-    {"bottom-right", {1, 0}, {1, 0}},
-    {"wide", {0, 0.5f}, {1, 0.5f}},
-    {"top-wide", {0, 1}, {1, 1}},
-    {"bottom-wide", {0, 0}, {1, 0}},
-    {"tall", {0.5f, 0}, {0.5f, 1}},
-    {"left-tall", {0, 0}, {0, 1}},
+    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"fill", {0, 0}, {1, 1}},       {"top", {0.5f, 1}, {0.5f, 1}},
+    {"bottom", {0.5f, 0}, {0.5f, 0}},       {"left", {0, 0.5f}, {0, 0.5f}}, {"right", {1, 0.5f}, {1, 0.5f}},
+    {"top-left", {0, 1}, {0, 1}},           {"top-right", {1, 1}, {1, 1}},  {"bottom-left", {0, 0}, {0, 0}},
+    {"bottom-right", {1, 0}, {1, 0}},       {"wide", {0, 0.5f}, {1, 0.5f}}, {"top-wide", {0, 1}, {1, 1}},
+    {"bottom-wide", {0, 0}, {1, 0}},        {"tall", {0.5f, 0}, {0.5f, 1}}, {"left-tall", {0, 0}, {0, 1}},
     {"right-tall", {1, 0}, {1, 1}},
 };
 

@@ -127,12 +127,13 @@ void TemplateNode::Naming(std::string_view key, Step step) {
 }
 
 void TemplateNode::Build(JsonView json) {
-    Naming("style", [&] { AddKeys(json); });
-    Take("repeat");
     Naming("name", [&] {
         const std::string_view fallback = object.GetName().empty() ? json["class"].AsText("") : object.GetName();
-        object.SetName(std::string(Take("name").AsText(Take("id").AsText(fallback))));
+        object.SetName(std::string(json["name"].AsText(json["id"].AsText(fallback))));
     });
+    Naming("style", [&] { AddKeys(json); });
+    Take("name");
+    Take("repeat");
     if (Has("use")) Naming("use", [&] { Use(Take("use").AsText()); });
     if (const auto parent = object.GetParent(); parent && parent->FindRect()) object.GetRect();
 

@@ -204,9 +204,8 @@ TEST_F(LifecycleTest, LoadingASceneSparesWhatIsPersistentAndAMissingSceneSparesA
     load("missing");
     EXPECT_TRUE(old);
     load("next");
-    EXPECT_THAT(trace,
-                ElementsAre("old disable", "old remove", "next create", "next enable", "next first", "next frame",
-                            "next late"));
+    EXPECT_THAT(trace, ElementsAre("old disable", "old remove", "next create", "next enable", "next first",
+                                   "next frame", "next late"));
     EXPECT_TRUE(kept);
     EXPECT_THAT(outcomes, ElementsAre(Outcome::Failed, Outcome::Done));
 }

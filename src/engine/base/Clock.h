@@ -16,6 +16,8 @@ public:
     void Advance(double realSeconds);
     /// Begins the next frame at exactly this game time, whatever the time scale.
     void AdvanceTo(double gameTime);
+    /// For time in which no frame ran, as while the program was paused.
+    void SkipRealTime(double seconds) { realTime += seconds; }
 
     uint64_t GetFrame() const { return frame; }
     double GetTime() const { return time; }

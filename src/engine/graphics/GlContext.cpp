@@ -88,6 +88,10 @@ float GlContext::GetPixelDensity() const {
     return static_cast<float>(GetPixelSize().x) / std::max(width, 1);
 }
 
+bool GlContext::IsMinimized() const {
+    return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED;
+}
+
 void GlContext::Present() {
     SDL_GL_SwapWindow(window);
 }

@@ -28,6 +28,7 @@ public:
     Int2 GetPixelSize() const;
     /// Pixels for each unit of the window system's mouse positions.
     float GetPixelDensity() const;
+    bool IsMinimized() const;
     void Present();
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/graphics/Shader.h"
 
 #include "engine/base/Log.h"
+#include "engine/files/Assets.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/Texture.h"
 
@@ -18,6 +19,25 @@ using Message = std::array<char, 2048>;
 }  // namespace
 
 Shader::Shader(std::string name, std::string source) : name(std::move(name)), source(std::move(source)) {}
+
+std::shared_ptr<Shader> Shader::Load(std::string_view name) {
+    static std::map<std::string, std::shared_ptr<Shader>> loaded;
+    const std::string file = fmt::format("{}.glsl", name);
+    std::shared_ptr<Shader>& shader = loaded[file];
+    if (!shader) shader = std::make_shared<Shader>(file, ReadSource(file));
+    return shader;
+}
+
+std::string Shader::ReadSource(std::string_view file) {
+    constexpr std::string_view opening = "#include \"";
+    std::string text = Assets::ReadText(fmt::format("shaders/{}", file));
+    for (size_t start = text.find(opening); start != text.npos; start = text.find(opening, start)) {
+        const size_t nameStart = start + opening.size();
+        const size_t nameEnd = text.find('"', nameStart);
+        text.replace(start, nameEnd + 1 - start, ReadSource(text.substr(nameStart, nameEnd - nameStart)));
+    }
+    return text;
+}
 
 void Shader::Use() {
     if (!linked) Link();

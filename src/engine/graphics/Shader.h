@@ -5,6 +5,7 @@
 #include "engine/graphics/GlName.h"
 
 #include <map>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -16,6 +17,10 @@ class Texture;
 class Shader {
 public:
     Shader(std::string name, std::string source);
+    /// The asset shaders/NAME.glsl, shared by all who ask for it.
+    static std::shared_ptr<Shader> Load(std::string_view name);
+    /// The text of an asset in shaders/, with each line `#include "file"` replaced by that file's text.
+    static std::string ReadSource(std::string_view file);
 
     /// Comes before any `Set`. Throws with the compiler's message when the text is wrong.
     void Use();

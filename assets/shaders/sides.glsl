@@ -1,0 +1,21 @@
+// Repeats a picture from the edges of the upright picture outwards.
+#ifdef VERTEX
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+out vec2 place;
+
+void main() {
+    place = uv;
+    gl_Position = vec4(position, 0., 1.);
+}
+#endif
+
+#ifdef FRAGMENT
+uniform sampler2D picture;
+in vec2 place;
+out vec4 result;
+
+void main() {
+    result = texture(picture, place);
+}
+#endif

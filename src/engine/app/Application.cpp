@@ -1,0 +1,167 @@
+#include "engine/app/Application.h"
+
+#include "engine/app/Frame.h"
+#include "engine/app/SidePicture.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Gl.h"
+#include "engine/graphics/GlContext.h"
+#include "engine/graphics/RenderTexture.h"
+#include "engine/rendering/ScenePainter.h"
+#include "engine/scene/Lifecycle.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Theme.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+namespace {
+
+constexpr double headlessFrameTime = 1.0 / 60;
+constexpr int defaultHeadlessFrames = 60;
+/// Keeps the loop from racing where the display does not pace it.
+constexpr std::chrono::microseconds shortestFrame{8000};
+/// After a longer stall the game goes on where it was; only real time has passed.
+constexpr double longestFrameTime = 0.25;
+constexpr int stripColumns = 6;
+constexpr int exitForWrongUse = 2;
+
+bool isQuitting = false;
+
+Int2 ParseSize(std::string_view text) {
+    const size_t cross = text.find('x');
+    if (cross == text.npos) Throw("\"{}\" is not a size like 640x1138", text);
+    return {CommandLine::ParseCount(text.substr(0, cross)), CommandLine::ParseCount(text.substr(cross + 1))};
+}
+
+}  // namespace
+
+Application::Application(Settings settings) : settings(std::move(settings)) {
+    DeclareOptions();
+}
+
+Application::~Application() = default;
+
+void Application::DeclareOptions() {
+    commandLine.AddFlag("--help", "show this list", options.help);
+    commandLine.Add("--profile", "NAME", "play as another player, with a folder of their own", options.profile);
+    commandLine.Add("--size", "WxH", "the window's size in pixels",
+                    [this](std::string_view text) { options.size = ParseSize(text); });
+    commandLine.AddFlag("--headless", "no window, steps of 1/60 s; fails if an error was logged", options.headless);
+    commandLine.Add("--frames", "N", "stop after N frames (headless: 60 if not given)", options.frames);
+    commandLine.Add("--picture", "FILE.png", "write a picture of the last frame", options.picture);
+    commandLine.Add("--strip", "N", "the picture shows N frames side by side, from the last one on", options.strip);
+    commandLine.Add("--strip-step", "N", "frames from one of those to the next (3)", options.stripStep);
+}
+
+int Application::Run(int argc, const char* const* argv, const std::function<void()>& start) {
+    try {
+        commandLine.Parse(std::span(argv, argc).subspan(1));
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n--help lists the options.\n", error.what());
+        return exitForWrongUse;
+    }
+    if (options.help) {
+        fmt::print("{}\n\n{}", settings.title, commandLine.GetHelp());
+        return EXIT_SUCCESS;
+    }
+
+    try {
+        window = std::make_unique<GlContext>(GlContext::Settings{settings.title, options.size, options.headless});
+        sides = std::make_unique<SidePicture>(settings.sidePicture);
+        MeasureWindow();
+        RunWorld(start);
+    } catch (const std::exception& error) {
+        Log::Error("{}", error.what());
+        return EXIT_FAILURE;
+    }
+    return options.headless && Log::GetErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;
+}
+
+void Application::RunWorld(const std::function<void()>& start) {
+    const World world;
+    start();
+    lastFrameStart = std::chrono::steady_clock::now();
+    RunFrames();
+    if (!options.picture.empty()) TakeStrip(options.strip, options.stripStep).SavePng(options.picture);
+    Lifecycle::TellAll(&Component::OnProgramQuitting);
+}
+
+void Application::RunFrames() {
+    const int limit = options.frames == 0 && options.headless ? defaultHeadlessFrames : options.frames;
+    for (int64_t frame = 0; !isQuitting && (limit == 0 || frame < limit); ++frame) RunFrame();
+}
+
+void Application::Quit() {
+    isQuitting = true;
+}
+
+bool Application::IsQuitting() {
+    return isQuitting;
+}
+
+void Application::RunFrame() {
+    HandleEvents();
+    if (options.headless) return ::RunFrame(headlessFrameTime);
+
+    const double seconds = WaitForNextFrame();
+    World::GetClock().SkipRealTime(std::max(seconds - longestFrameTime, 0.0));
+    ::RunFrame(std::min(seconds, longestFrameTime), [this] {
+        Draw();
+        window->Present();
+    });
+}
+
+double Application::WaitForNextFrame() {
+    std::this_thread::sleep_until(lastFrameStart + shortestFrame);
+    const auto now = std::chrono::steady_clock::now();
+    return std::chrono::duration<double>(now - std::exchange(lastFrameStart, now)).count();
+}
+
+void Application::HandleEvents() {
+    SDL_Event event;
+    while (isPaused && !isQuitting ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) Quit();
+        if (event.type == SDL_WINDOWEVENT) {
+            MeasureWindow();
+            SetPaused(window->IsMinimized());
+        }
+    }
+}
+
+void Application::SetPaused(bool shouldPause) {
+    if (std::exchange(isPaused, shouldPause) == shouldPause) return;
+    Lifecycle::TellAll(isPaused ? &Component::OnProgramPaused : &Component::OnProgramResumed);
+}
+
+void Application::MeasureWindow() {
+    Display::SetWindowSize(window->GetPixelSize(), window->GetPixelDensity());
+}
+
+void Application::Draw() {
+    RenderTexture::BindWindow();
+    const Color background = Theme::FindColor("ink").value_or(Color::Black());
+    glClearColor(background.r, background.g, background.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    WorldService<ScenePainter>().PaintWindow();
+    Guarded(nullptr, "Drawing the sides", [this] { sides->Draw(); });
+}
+
+Bitmap Application::TakePicture() {
+    Draw();
+    return RenderTexture::ReadWindowPixels(Display::GetWindowSize());
+}
+
+Bitmap Application::TakeStrip(int count, int step) {
+    const Int2 cell = Display::GetWindowSize();
+    const int rows = (count + stripColumns - 1) / stripColumns;
+    const int columns = (count + rows - 1) / rows;
+    Bitmap strip(cell * Int2(columns, rows));
+    for (int i = 0; i < count; ++i) {
+        for (int frame = 0; i > 0 && frame < step; ++frame) RunFrame();
+        strip.Paste(TakePicture(), cell * Int2(i % columns, i / columns));
+    }
+    return strip;
+}

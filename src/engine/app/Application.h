@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/app/CommandLine.h"
+#include "engine/base/Math.h"
+#include "engine/graphics/Bitmap.h"
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <string>
+
+class GlContext;
+class SidePicture;
+
+/// A whole program around a world: its options, its window and its main loop. Headless it runs fixed steps as fast
+/// as it can and draws only for pictures.
+class Application {
+public:
+    struct Settings {
+        std::string title;
+        /// The SVG asset that fills a wide window on both sides.
+        std::string sidePicture;
+    };
+
+    explicit Application(Settings settings);
+    ~Application();
+
+    /// For options of the program's own; add them before `Run`.
+    CommandLine& GetCommandLine() { return commandLine; }
+    /// Calls `start` once the world exists, then runs it to the end. The result is the program's exit code.
+    int Run(int argc, const char* const* argv, const std::function<void()>& start);
+
+    /// Ends the program after this frame.
+    static void Quit();
+    static bool IsQuitting();
+
+    /// Handles the window's events and runs one frame.
+    void RunFrame();
+    /// The whole window as it looks now.
+    Bitmap TakePicture();
+    /// `count` pictures side by side, starting with the present one and running `step` frames between them.
+    Bitmap TakeStrip(int count, int step);
+
+private:
+    struct Options {
+        bool help = false;
+        bool headless = false;
+        Int2 size{0};
+        std::string profile;
+        /// 0 while it was not given.
+        int frames = 0;
+        std::string picture;
+        int strip = 1;
+        int stripStep = 3;
+    };
+
+    void DeclareOptions();
+    void RunWorld(const std::function<void()>& start);
+    void RunFrames();
+    void HandleEvents();
+    void SetPaused(bool shouldPause);
+    double WaitForNextFrame();
+    void MeasureWindow();
+    void Draw();
+
+    Settings settings;
+    Options options;
+    CommandLine commandLine;
+    std::unique_ptr<GlContext> window;
+    std::unique_ptr<SidePicture> sides;
+    bool isPaused = false;
+    std::chrono::steady_clock::time_point lastFrameStart;
+};

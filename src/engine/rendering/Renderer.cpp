@@ -1,0 +1,8 @@
+#include "engine/rendering/Renderer.h"
+
+#include "engine/templates/Fields.h"
+
+void Renderer::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, sortingOrder);
+}

@@ -15,4 +15,9 @@ extern "C" const char* __lsan_default_options() {
     return "print_suppressions=0";
 }
 
+/// A graphics driver that was unloaded could no longer be recognised by its name.
+extern "C" int dlclose(void*) {
+    return 0;
+}
+
 #endif

@@ -1,12 +1,12 @@
 #include "engine/rendering/ScenePainter.h"
 
 #include "engine/base/Guard.h"
-#include "engine/rendering/Camera.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/DrawState.h"
 #include "engine/graphics/Gl.h"
-#include "engine/rendering/Light.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/Light.h"
 #include "engine/rendering/Renderer.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/scene/Transform.h"
@@ -73,7 +73,8 @@ void ScenePainter::CollectCameras() {
     };
     for (Component* component : LiveComponents::Of<Camera>()) {
         auto* camera = static_cast<Camera*>(component);
-        if (camera->IsActiveAndEnabled()) cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
+        if (camera->IsActiveAndEnabled())
+            cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
     }
 }
 

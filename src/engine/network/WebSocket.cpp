@@ -17,10 +17,15 @@ namespace beast = boost::beast;
 namespace websocket = boost::beast::websocket;
 using boost::system::error_code;
 
+/// How Boost.Beast drops a stream.
+void beast_close_socket(Wire& wire) {
+    wire.Close();
+}
+
 /// How Boost.Beast ends a stream after the closing handshake.
 template <class Handler>
 void async_teardown(beast::role_type, Wire& wire, Handler&& handler) {
-    wire.close();
+    wire.Close();
     asio::post(wire.get_executor(), beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
 }
 
@@ -128,7 +133,7 @@ private:
     }
 
     void End(NetworkFailure failure, std::string error) {
-        stream.next_layer().close();
+        stream.next_layer().Close();
         context.stop();
         SetStatus({State::Closed, failure, std::move(error)});
     }

@@ -58,7 +58,7 @@ void Wire::Greet(Connected connected) {
     });
 }
 
-void Wire::close() {
+void Wire::Close() {
     error_code alreadyClosed;
     sockets->plain.close(alreadyClosed);
 }

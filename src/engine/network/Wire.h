@@ -24,7 +24,7 @@ public:
     void Connect(const std::string& host, const std::string& port, Connected connected);
 
     executor_type get_executor() { return context.get_executor(); }
-    void close();
+    void Close();
 
     template <class Buffers, class Handler>
     void async_read_some(const Buffers& buffers, Handler&& handler) {

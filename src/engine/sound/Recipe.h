@@ -8,7 +8,7 @@ class JsonView;
 /// Times are in seconds, intervals in semitones; docs/sounds.md explains each field.
 struct Tone {
     enum class Wave { Sine, Saw, Noise };
-    enum class Filter { None, Low, Band, High };
+    enum class Filter { None, Low, Band };
 
     Wave wave = Wave::Sine;
     float gain = 1;
@@ -53,7 +53,7 @@ struct Recipe {
 
     std::vector<Part> parts;
     float seconds = 0;
-    float peak = 0.5f;
+    float peak = 1;
     float hall = 0;
     bool stereo = false;
     /// What rings on after the end is heard at the beginning, so that the sound repeats without a seam.

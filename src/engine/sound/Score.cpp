@@ -8,6 +8,7 @@
 namespace {
 
 constexpr float accentGain = 1.4f;
+constexpr int deepestPhrase = 8;
 constexpr float barTolerance = 0.01f;
 
 /// Takes the text up to the first `separator`, and that separator, off the front of `text`.
@@ -36,18 +37,34 @@ float ReadPitch(std::string_view name) {
 
 }  // namespace
 
-void Score::Append(std::string_view line) {
-    while (!line.empty()) {
-        const std::string_view word = TakeUpTo(line, ' ');
-        if (word == "|") {
-            CheckBarLine();
-        } else if (!word.empty()) {
-            AppendWord(word);
-        }
+Score::Score(JsonView recipe, JsonView part) : recipe(recipe), part(part) {
+    for (int i = 0; i < part["repeat"].AsInt(1); ++i) AppendLines(part["notes"]);
+}
+
+void Score::AppendLines(JsonView lines) {
+    if (lines.IsArray()) {
+        for (const JsonView line : lines.GetElements()) AppendLines(line);
+        return;
     }
+    for (std::string_view line = lines.AsText(); !line.empty();) AppendWord(TakeUpTo(line, ' '));
 }
 
 void Score::AppendWord(std::string_view word) {
+    if (word == "|") return CheckBarLine();
+    if (word.starts_with('$')) return AppendPhrase(word.substr(1));
+    if (!word.empty()) AppendChord(word);
+}
+
+void Score::AppendPhrase(std::string_view name) {
+    const JsonView own = part["phrases"][name];
+    const JsonView phrase = own ? own : recipe["phrases"][name];
+    if (!phrase) Throw("There is no phrase \"{}\"", name);
+    if (++phraseDepth > deepestPhrase) Throw("The phrase \"{}\" contains itself", name);
+    AppendLines(phrase);
+    --phraseDepth;
+}
+
+void Score::AppendChord(std::string_view word) {
     const bool accented = word.ends_with('!');
     if (accented) word.remove_suffix(1);
     std::string_view chord = TakeUpTo(word, ':');
@@ -57,14 +74,19 @@ void Score::AppendWord(std::string_view word) {
 }
 
 void Score::AppendNote(std::string_view name, float gain) {
+    const float secondsPerBeat = GetSecondsPerBeat(recipe);
+    const float shift = part["transpose"].AsFloat(0);
     const float pitch = ReadPitch(TakeUpTo(name, '>'));
+    const float length = noteBeats * secondsPerBeat * part["hold"].AsFloat(1);
+    if (!(length > 0)) Throw("A note has no length");
     notes.push_back({.start = float(beat * secondsPerBeat),
-                     .length = noteBeats * secondsPerBeat,
-                     .pitch = pitch,
-                     .endPitch = name.empty() ? pitch : ReadPitch(name),
+                     .length = length,
+                     .pitch = pitch + shift,
+                     .endPitch = (name.empty() ? pitch : ReadPitch(name)) + shift,
                      .gain = gain});
 }
 
 void Score::CheckBarLine() const {
-    if (std::abs(std::remainder(beat, beatsPerBar)) > barTolerance) Throw("A bar line stands after {} beats", beat);
+    const double offset = std::remainder(beat, GetBeatsPerBar(recipe));
+    if (std::abs(offset) > barTolerance) Throw("A bar line stands after {} beats", beat);
 }

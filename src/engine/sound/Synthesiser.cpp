@@ -85,8 +85,7 @@ public:
         const float low = lowState + slope * band;
         bandState = 2 * band - bandState;
         lowState = 2 * low - lowState;
-        if (kind == Tone::Filter::Low) return low;
-        return kind == Tone::Filter::Band ? band * damping : input - damping * band - low;
+        return kind == Tone::Filter::Low ? low : band * damping;
     }
 
 private:

@@ -1,0 +1,144 @@
+#include "engine/sound/Speakers.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <AL/efx.h>
+
+#include "engine/base/Log.h"
+
+namespace {
+
+constexpr int recordingRate = 44100;
+constexpr int recordingChannels = 2;
+constexpr size_t mostChannels = 128;
+/// A stopped voice is turned down first and dropped after this long; cut off at once, it would click.
+constexpr float turnDownSeconds = 0.08f;
+/// A voice whose samples came no later than this is played from its beginning, so that its attack is heard.
+constexpr float forgivenDelay = 0.2f;
+/// OpenAL's low-pass is set by the gain that it leaves at this frequency.
+constexpr float lowPassReference = 5000;
+
+ALCcontext* Activate(ALCdevice* device, const ALCint* attributes) {
+    if (!device) return nullptr;
+    ALCcontext* context = alcCreateContext(device, attributes);
+    if (context) {
+        alcMakeContextCurrent(context);
+    } else {
+        alcCloseDevice(device);
+    }
+    return context;
+}
+
+float GetTrebleGain(float cutoff) {
+    if (cutoff >= AudioMixer::openCutoff) return 1;
+    return 1 / std::hypot(1.f, std::pow(lowPassReference / std::max(cutoff, 1.f), 2.f));
+}
+
+}  // namespace
+
+std::unique_ptr<Speakers> Speakers::OpenSoundCard() {
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (ALCcontext* context = Activate(device, nullptr)) {
+        return std::unique_ptr<Speakers>(new Speakers(device, context, std::nullopt));
+    }
+    Log::Warning("There is no sound card; the game will be silent");
+    return nullptr;
+}
+
+std::unique_ptr<Speakers> Speakers::OpenRecording(const std::filesystem::path& path) {
+    constexpr ALCint format[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, recordingRate, 0,
+    };
+    SoundFile file = SoundFile::Create(path, recordingRate, recordingChannels);
+    ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
+    ALCcontext* context = Activate(device, format);
+    if (!context) Throw("OpenAL cannot play into a file");
+    return std::unique_ptr<Speakers>(new Speakers(device, context, std::move(file)));
+}
+
+Speakers::Speakers(ALCdevice* device, ALCcontext* context, std::optional<SoundFile> recording)
+    : device(device), context(context), recording(std::move(recording)) {
+    alDistanceModel(AL_NONE);
+    alGenFilters(1, &lowPass);
+    alFilteri(lowPass, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+}
+
+Speakers::~Speakers() {
+    for (const Channel& channel : channels) alDeleteSources(1, &channel.source);
+    for (const Buffer& buffer : buffers) alDeleteBuffers(1, &buffer.name);
+    alDeleteFilters(1, &lowPass);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+}
+
+void Speakers::Play(const AudioMixer& mixer, float seconds) {
+    for (const Channel& channel : channels) Adjust(channel, mixer);
+    for (const std::shared_ptr<Voice>& voice : mixer.GetVoices()) {
+        if (voice->playing && std::ranges::find(channels, voice, &Channel::voice) == channels.end()) Start(voice, mixer);
+    }
+    if (recording) Record(seconds);
+    Sweep(seconds);
+}
+
+void Speakers::Start(const std::shared_ptr<Voice>& voice, const AudioMixer& mixer) {
+    Channel channel{voice, recording ? voice->clip.WaitForSamples() : voice->clip.GetSamples()};
+    if (!channel.samples || channels.size() == mostChannels) return;
+
+    alGenSources(1, &channel.source);
+    alSourcei(channel.source, AL_BUFFER, ALint(GetBuffer(channel.samples)));
+    if (voice->time > forgivenDelay) alSourcef(channel.source, AL_SEC_OFFSET, voice->time);
+    Adjust(channel, mixer);
+    alSourcePlay(channel.source);
+    channels.push_back(std::move(channel));
+}
+
+void Speakers::Adjust(const Channel& channel, const AudioMixer& mixer) const {
+    const Voice& voice = *channel.voice;
+    const float pan = std::clamp(voice.pan, -1.f, 1.f);
+    alSourcef(channel.source, AL_GAIN, voice.playing ? std::max(voice.volume, 0.f) * mixer.GetGain(voice.group) : 0);
+    alSourcef(channel.source, AL_PITCH, std::max(voice.pitch, 0.f));
+    alSource3f(channel.source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
+    alSourcei(channel.source, AL_LOOPING, voice.loop);
+    alFilterf(lowPass, AL_LOWPASS_GAINHF, GetTrebleGain(mixer.GetCutoff(voice.group)));
+    alSourcei(channel.source, AL_DIRECT_FILTER, ALint(lowPass));
+}
+
+unsigned Speakers::GetBuffer(const std::shared_ptr<const Samples>& samples) {
+    for (const Buffer& buffer : buffers) {
+        if (buffer.samples.lock() == samples) return buffer.name;
+    }
+    Buffer& buffer = buffers.emplace_back(Buffer{samples});
+    alGenBuffers(1, &buffer.name);
+    alBufferData(buffer.name, samples->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples->values.data(),
+                 ALsizei(std::span(samples->values).size_bytes()), samples->rate);
+    return buffer.name;
+}
+
+void Speakers::Sweep(float seconds) {
+    for (Channel& channel : channels) {
+        if (!channel.voice->playing) channel.silentSeconds += seconds;
+    }
+    std::erase_if(channels, [](const Channel& channel) {
+        const bool over = channel.silentSeconds > turnDownSeconds;
+        if (over) alDeleteSources(1, &channel.source);
+        return over;
+    });
+    std::erase_if(buffers, [](const Buffer& buffer) {
+        const bool unused = buffer.samples.expired();
+        if (unused) alDeleteBuffers(1, &buffer.name);
+        return unused;
+    });
+}
+
+void Speakers::Record(float seconds) {
+    unrecordedFrames += double(seconds) * recordingRate;
+    const int frames = int(unrecordedFrames);
+    if (frames == 0) return;
+    unrecordedFrames -= frames;
+    std::vector<int16_t> values(frames * recordingChannels);
+    alcRenderSamplesSOFT(device, values.data(), frames);
+    recording->Write(values);
+}

@@ -1,11 +1,10 @@
 #include "engine/files/Assets.h"
 
 #include <algorithm>
-#include <fstream>
 #include <set>
-#include <sstream>
 
 #include "engine/base/Log.h"
+#include "engine/files/ReadFile.h"
 
 namespace fs = std::filesystem;
 
@@ -24,10 +23,6 @@ std::vector<fs::path>& GetRoots() {
     return roots;
 }
 
-bool StaysInsideRoot(const fs::path& path) {
-    return path.is_relative() && std::ranges::find(path, fs::path("..")) == path.end();
-}
-
 }  // namespace
 
 const fs::path& Assets::GetProjectFolder() {
@@ -40,6 +35,11 @@ Hold Assets::AddRoot(fs::path folder) {
     return Hold([folder] { GetRoots().erase(std::ranges::find(GetRoots(), folder)); });
 }
 
+bool Assets::StaysInsideRoot(std::string_view path) {
+    const fs::path steps(path);
+    return steps.is_relative() && path.find('\0') == path.npos && std::ranges::find(steps, fs::path("..")) == steps.end();
+}
+
 std::optional<fs::path> Assets::Find(std::string_view path) {
     if (!StaysInsideRoot(path)) return std::nullopt;
     for (const fs::path& root : GetRoots()) {
@@ -50,11 +50,9 @@ std::optional<fs::path> Assets::Find(std::string_view path) {
 }
 
 std::string Assets::ReadText(std::string_view path) {
-    const std::ifstream file(Find(path).value_or(""), std::ios::binary);
-    if (!file) Throw("There is no asset \"{}\"", path);
-    std::ostringstream text;
-    text << file.rdbuf();
-    return std::move(text).str();
+    std::optional<std::string> text = ReadWholeFile(Find(path).value_or(""));
+    if (!text) Throw("There is no asset \"{}\"", path);
+    return std::move(*text);
 }
 
 JsonDocument Assets::ReadJson(std::string_view path) {

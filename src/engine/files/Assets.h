@@ -17,6 +17,8 @@ public:
     static const std::filesystem::path& GetProjectFolder();
     static Hold AddRoot(std::filesystem::path folder);
 
+    /// False for an absolute path and for one that climbs with "..".
+    static bool StaysInsideRoot(std::string_view path);
     /// Nothing for a path that does not exist or that leads out of the roots.
     static std::optional<std::filesystem::path> Find(std::string_view path);
     /// Both throw when the file is missing.

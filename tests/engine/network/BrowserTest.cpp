@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "engine/files/AtomicFile.h"
+#include "engine/files/TemporaryFolder.h"
 #include "support/Eventually.h"
-#include "support/TemporaryFolder.h"
 
 namespace {
 

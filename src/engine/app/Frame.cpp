@@ -4,6 +4,7 @@
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "engine/sound/AudioMixer.h"
 
 void RunFrame(double realSeconds, const std::function<void()>& draw) {
     Lifecycle& lifecycle = Lifecycle::Get();
@@ -11,6 +12,7 @@ void RunFrame(double realSeconds, const std::function<void()>& draw) {
 
     FrameBudget::BeginFrame();
     World::GetClock().Advance(realSeconds);
+    AudioMixer::Get().Advance(static_cast<float>(realSeconds));
     Scenes::LoadRequested();
     Completion::DeliverDropped();
 

@@ -37,7 +37,8 @@ Hold Assets::AddRoot(fs::path folder) {
 
 bool Assets::StaysInsideRoot(std::string_view path) {
     const fs::path steps(path);
-    return steps.is_relative() && path.find('\0') == path.npos && std::ranges::find(steps, fs::path("..")) == steps.end();
+    return steps.is_relative() && path.find('\0') == path.npos &&
+           std::ranges::find(steps, fs::path("..")) == steps.end();
 }
 
 std::optional<fs::path> Assets::Find(std::string_view path) {

@@ -63,8 +63,8 @@ public:
     void Finish(CURLcode code) {
         const std::shared_ptr<HttpCall::State> state = call.lock();
         if (!state) return;
-        state->response =
-            code == CURLE_OK ? TakeResponse() : HttpResponse{.failure = Classify(code), .error = curl_easy_strerror(code)};
+        state->response = code == CURLE_OK ? TakeResponse()
+                                           : HttpResponse{.failure = Classify(code), .error = curl_easy_strerror(code)};
         state->progress = 1;
         state->done = true;
     }

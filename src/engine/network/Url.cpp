@@ -18,7 +18,8 @@ std::string GetPart(CURLU* url, CURLUPart part) {
 std::optional<Url> Url::Parse(const std::string& text) {
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> url(curl_url(), curl_url_cleanup);
     if (text.find('\0') != text.npos) return std::nullopt;
-    if (curl_url_set(url.get(), CURLUPART_URL, text.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK) return std::nullopt;
+    if (curl_url_set(url.get(), CURLUPART_URL, text.c_str(), CURLU_NON_SUPPORT_SCHEME) != CURLUE_OK)
+        return std::nullopt;
 
     const std::string query = GetPart(url.get(), CURLUPART_QUERY);
     return Url{.scheme = GetPart(url.get(), CURLUPART_SCHEME),

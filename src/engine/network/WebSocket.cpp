@@ -115,7 +115,8 @@ private:
     void WriteNext() {
         if (outbox.empty()) return;
         const std::optional<Message>& message = outbox.front();
-        if (!message) return stream.async_close(websocket::close_code::normal, [this](error_code error) { End(error); });
+        if (!message)
+            return stream.async_close(websocket::close_code::normal, [this](error_code error) { End(error); });
 
         stream.binary(message->binary);
         stream.async_write(asio::buffer(message->bytes), [this](error_code error, size_t) {

@@ -49,7 +49,13 @@ std::unique_ptr<Speakers> Speakers::OpenSoundCard() {
 
 std::unique_ptr<Speakers> Speakers::OpenRecording(const std::filesystem::path& path) {
     constexpr ALCint format[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, recordingRate, 0,
+        ALC_FORMAT_CHANNELS_SOFT,
+        ALC_STEREO_SOFT,
+        ALC_FORMAT_TYPE_SOFT,
+        ALC_SHORT_SOFT,
+        ALC_FREQUENCY,
+        recordingRate,
+        0,
     };
     SoundFile file = SoundFile::Create(path, recordingRate, recordingChannels);
     ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
@@ -77,10 +83,15 @@ Speakers::~Speakers() {
 void Speakers::Play(const AudioMixer& mixer, float seconds) {
     for (const Channel& channel : channels) Adjust(channel, mixer);
     for (const std::shared_ptr<Voice>& voice : mixer.GetVoices()) {
-        if (voice->playing && std::ranges::find(channels, voice, &Channel::voice) == channels.end()) Start(voice, mixer);
+        if (voice->playing && std::ranges::find(channels, voice, &Channel::voice) == channels.end())
+            Start(voice, mixer);
     }
     if (recording) Record(seconds);
     Sweep(seconds);
+}
+
+void Speakers::SetPaused(bool paused) {
+    if (!recording) (paused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(device);
 }
 
 void Speakers::Start(const std::shared_ptr<Voice>& voice, const AudioMixer& mixer) {

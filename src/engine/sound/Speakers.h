@@ -22,6 +22,8 @@ public:
 
     /// Called after each frame, with its real length.
     void Play(const AudioMixer& mixer, float seconds);
+    /// For the time in which no frames run, so that the sound waits for the mixer.
+    void SetPaused(bool paused);
 
 private:
     /// A voice as OpenAL plays it.

@@ -1,5 +1,7 @@
 #include "engine/files/Preferences.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/app/Frame.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/ReadFile.h"

@@ -33,7 +33,8 @@ TEST_F(BrowserTest, HandsTheAddressOverUntouched) {
 }
 
 TEST_F(BrowserTest, OpensOnlyWebPages) {
-    for (const char* url : {"file:///etc/passwd", "javascript:alert(1)", "--help", "/bin/sh", "ftp://example.org", ""}) {
+    for (const char* url :
+         {"file:///etc/passwd", "javascript:alert(1)", "--help", "/bin/sh", "ftp://example.org", ""}) {
         EXPECT_FALSE(OpenInBrowser(url)) << url;
     }
 }

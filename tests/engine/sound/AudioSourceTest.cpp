@@ -15,7 +15,8 @@ protected:
     static AudioClip MakeTone(float hertz) {
         constexpr int rate = 44100;
         std::vector<int16_t> values(rate);
-        for (int i = 0; i < rate; ++i) values[i] = int16_t(INT16_MAX / 2 * std::sin(glm::radians(360.0) * hertz * i / rate));
+        for (int i = 0; i < rate; ++i)
+            values[i] = int16_t(INT16_MAX / 2 * std::sin(glm::radians(360.0) * hertz * i / rate));
         const std::string name = fmt::format("tone{}", hertz);
         std::filesystem::create_directories(UserFolder::Locate("sounds"));
         SoundFile::Create(UserFolder::Locate("sounds/" + name + ".wav"), rate, 1).Write(values);

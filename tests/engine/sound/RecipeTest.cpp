@@ -40,7 +40,8 @@ TEST(RecipeTest, SaysWhatIsWrong) {
 TEST(RecipeTest, ANoteHasItsPitchAndTheRecipesPeak) {
     const Samples samples = Synthesise(ReadWithPart(R"("play": "flute", "notes": "A4:2")"));
     int periods = 0;
-    for (size_t i = 1; i < samples.values.size() / 2; ++i) periods += samples.values[i - 1] < 0 && samples.values[i] >= 0;
+    for (size_t i = 1; i < samples.values.size() / 2; ++i)
+        periods += samples.values[i - 1] < 0 && samples.values[i] >= 0;
     EXPECT_NEAR(periods, 220, 1);
     EXPECT_NEAR(std::ranges::max(samples.values), INT16_MAX / 2, 10);
 }

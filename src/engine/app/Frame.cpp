@@ -1,5 +1,6 @@
 #include "engine/app/Frame.h"
 
+#include "engine/layout/Layout.h"
 #include "engine/routines/FrameBudget.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scenes.h"
@@ -27,7 +28,7 @@ void RunFrame(double realSeconds, const std::function<void()>& draw) {
 
     lifecycle.RunLateFrameHooks();
 
-    // Layout
+    Layout::Update();
 
     lifecycle.RemoveDestroyed();
     if (draw) draw();

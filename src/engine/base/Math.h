@@ -26,6 +26,7 @@ struct Rect {
     static Rect FromCorners(Vec2 a, Vec2 b) { return {glm::min(a, b), glm::abs(b - a)}; }
     Vec2 GetMax() const { return min + size; }
     Vec2 GetCenter() const { return min + size * 0.5f; }
+    Rect Grow(float margin) const { return {min - margin, size + 2 * margin}; }
     bool IsEmpty() const { return size.x <= 0 || size.y <= 0; }
     bool Contains(Vec2 point) const;
     /// Empty when the two do not overlap.

@@ -1,6 +1,7 @@
 #include "engine/rendering/ScenePainter.h"
 
 #include "engine/base/Guard.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/DrawState.h"
 #include "engine/graphics/Gl.h"
@@ -63,6 +64,7 @@ void ScenePainter::PaintWindow() {
     CollectCameras();
     for (Camera* camera : cameras) Guarded(camera, "Drawing", [&] { Paint(*camera); });
     BindWindow(Display::GetPictureRect());
+    Canvas::DrawOverlays();
 }
 
 void ScenePainter::CollectCameras() {
@@ -91,6 +93,7 @@ void ScenePainter::Paint(Camera& camera) {
     }
     Clear(camera, context.viewport);
     for (const Entry& entry : entries) Guarded(entry.renderer, "Drawing", [&] { entry.renderer->Draw(context); });
+    Canvas::DrawFor(camera);
     if (camera.target) camera.target->Resolve();
 }
 

@@ -29,11 +29,25 @@ void RectTransform::SetOffsets(Vec2 min, Vec2 max) {
 }
 
 void RectTransform::Place(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 position, Vec2 delta) {
+    const bool isResized = newAnchorMin != anchorMin || newAnchorMax != anchorMax || delta != sizeDelta;
     anchorMin = newAnchorMin;
     anchorMax = newAnchorMax;
     anchoredPosition = position;
     sizeDelta = delta;
+    if (isResized) ReleaseDrivenSize();
     Refresh();
+}
+
+void RectTransform::DriveSize(int axis, float size) {
+    if (std::exchange(drivenSize[axis], size) != size) Refresh();
+}
+
+void RectTransform::ReleaseDrivenSize() {
+    if (!drivenSize[0] && !drivenSize[1]) return;
+    drivenSize = {};
+    Refresh();
+    Lifecycle::Tell(GetObject(), &Component::OnRectChanged);
+    if (const auto parent = GetObject().GetParent()) Lifecycle::Tell(*parent, &Component::OnChildrenChanged);
 }
 
 Rect RectTransform::GetWorldRect() const {
@@ -66,7 +80,8 @@ void RectTransform::Refresh() {
     const Vec3 position(GetAnchorPoint() + anchoredPosition, transform.localPosition.z);
     if (std::exchange(transform.localPosition, position) != position) transform.OnPoseChanged();
 
-    const Vec2 size = GetAnchorRect().size + sizeDelta;
+    const Vec2 anchored = GetAnchorRect().size + sizeDelta;
+    const Vec2 size(drivenSize[0].value_or(anchored.x), drivenSize[1].value_or(anchored.y));
     const Rect resized{-size * pivot, size};
     if (std::exchange(localRect, resized) == resized) return;
     SceneObject& object = GetObject();

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <optional>
+
 #include "engine/scene/Transform.h"
 
 /// An object's rectangle, anchored in its parent's. It places the object's transform at its pivot, and follows
@@ -32,6 +35,12 @@ public:
     /// Covers the parent's rectangle.
     void Fill() { Place(Vec2(0), Vec2(1), Vec2(0), Vec2(0)); }
 
+    /// The size that it was given; 0 on an axis along which it stretches.
+    Vec2 GetOwnSize() const { return glm::mix(Vec2(0), sizeDelta, glm::equal(anchorMin, anchorMax)); }
+    /// A layout overrules the size on one axis, until the rectangle is given another size or other anchors.
+    void DriveSize(int axis, float size);
+    void ReleaseDrivenSize();
+
     /// In the object's own space, where the pivot is the origin.
     const Rect& GetLocalRect() const { return localRect; }
     /// The upright rectangle around its four corners in the world.
@@ -52,5 +61,6 @@ private:
     Vec2 pivot{0.5f};
     Vec2 anchoredPosition{0};
     Vec2 sizeDelta{0};
+    std::array<std::optional<float>, 2> drivenSize;
     Rect localRect;
 };

@@ -67,6 +67,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     const Quat rotation = transform->GetRotation();
     const Vec3 scale = transform->GetScale();
     AttachTo(target, Detach());
+    if (rect && rect->GetAnchorMin() != rect->GetAnchorMax()) rect->ReleaseDrivenSize();
     if (keep == Keep::WorldPose) transform->SetWorldPose(position, rotation, scale);
 
     Lifecycle::Get().Wake(*this);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+/// Fades everything below its object at once, lets pointers pass through it, or switches its widgets off.
+class CanvasGroup final : public Component {
+public:
+    void Describe(Fields& f) override;
+    /// False if a group on the object or above it is not interactable.
+    static bool AllowsInteraction(SceneObject& object);
+
+    float GetAlpha() const { return alpha; }
+    void SetAlpha(float value);
+    bool BlocksRaycasts() const { return blocksRaycasts; }
+    void SetBlocksRaycasts(bool value) { blocksRaycasts = value; }
+    bool IsInteractable() const { return interactable; }
+    void SetInteractable(bool value) { interactable = value; }
+
+    void OnEnable() override { GetObject().MarkChanged(); }
+    void OnDisable() override { GetObject().MarkChanged(); }
+
+private:
+    float alpha = 1;
+    bool blocksRaycasts = true;
+    bool interactable = true;
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/base/Math.h"
+
+class Texture;
+
+/// A part of a texture. In `uv`, 0,0 is the upper left corner of the texture, so `uv.min` is the part's upper left.
+struct TexturePatch {
+    Texture* texture = nullptr;
+    Rect uv{{0, 0}, {1, 1}};
+
+    /// All of a texture, the right way up.
+    static TexturePatch Whole(Texture& texture);
+    /// The texture coordinate of a point of the patch; 0,0 is its lower left corner and 1,1 its upper right.
+    Vec2 GetUv(Vec2 share) const { return uv.min + uv.size * Vec2(share.x, 1 - share.y); }
+};
+
+struct CanvasVertex {
+    Vec2 position{0};
+    Vec2 uv{0};
+    Color color;
+};
+
+struct CanvasQuad {
+    /// Lower left, upper left, upper right, lower right.
+    std::array<CanvasVertex, 4> corners;
+    Texture* texture = nullptr;
+    /// 0 for a picture. Otherwise the texture is a distance field, and the shape is where it exceeds this value.
+    float threshold = 0;
+};
+
+/// The quads of one graphic in its own space, back to front. Whoever adds a quad keeps its texture alive.
+class CanvasMesh {
+public:
+    using Corners = std::array<Vec2, 4>;
+
+    void Add(const CanvasQuad& quad);
+    /// `corners` are lower left, upper left, upper right, lower right.
+    void Add(const Corners& corners, const TexturePatch& patch, Color color, float threshold = 0);
+    void Add(const Rect& rect, const TexturePatch& patch, Color color);
+    /// Keeps its memory.
+    void Clear() { quads.clear(); }
+
+    std::span<const CanvasQuad> GetQuads() const { return quads; }
+    Rect GetBounds() const { return quads.empty() ? Rect{} : Rect{lowest, highest - lowest}; }
+
+private:
+    std::vector<CanvasQuad> quads;
+    Vec2 lowest{0};
+    Vec2 highest{0};
+};
+
+/// The upright rectangle around `rect` after it was moved by `matrix`.
+Rect TransformBounds(const Mat4& matrix, const Rect& rect);

@@ -1,0 +1,120 @@
+#include "engine/canvas/Sprite.h"
+
+#include <pugixml.hpp>
+
+#include <cmath>
+#include <filesystem>
+#include <sstream>
+
+#include "engine/base/Log.h"
+#include "engine/files/Assets.h"
+#include "engine/files/ReadFile.h"
+#include "engine/graphics/Bitmap.h"
+#include "engine/graphics/Display.h"
+#include "engine/graphics/Texture.h"
+
+namespace {
+
+/// Drawings are turned into pixels at powers of this many pixels a unit, so that few sizes of each exist.
+constexpr float sharpnessStep = 1.41421356f;
+constexpr float longestRasterSide = 4096;
+
+SpriteAtlas& GetAtlas() {
+    static SpriteAtlas atlas;
+    return atlas;
+}
+
+/// A drawing's canvas units are those of its view box.
+Vec2 MeasureInUnits(const std::string& svgText) {
+    pugi::xml_document document;
+    document.load_string(svgText.c_str());
+    std::istringstream viewBox(document.child("svg").attribute("viewBox").value());
+    Vec4 box{0};
+    viewBox >> box.x >> box.y >> box.z >> box.w;
+    return box.z > 0 && box.w > 0 ? Vec2(box.z, box.w) : Bitmap::MeasureSvg(svgText);
+}
+
+/// Slices stand in the file slices.json beside the picture, as left, top, right and bottom.
+SpriteSlices ReadSlices(const std::filesystem::path& asset) {
+    const std::string list = (asset.parent_path() / "slices.json").string();
+    if (!Assets::Find(list)) return {};
+    const JsonDocument document = Assets::ReadJson(list);
+    const JsonView entry = document.GetRoot()[asset.stem().string()];
+    if (!entry) return {};
+    const Vec4 cuts = entry["slice"].AsVec4();
+    return {{cuts[0], cuts[3]}, {cuts[2], cuts[1]}, entry["outside"].AsFloat(0), entry["tiled"].AsBool(false)};
+}
+
+SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
+    if (!bytes.starts_with("\x89PNG")) return std::make_shared<Sprite>(std::move(name), std::move(bytes), slices);
+    const auto texture = std::make_shared<Texture>(Bitmap::FromPng(bytes), /*mipmaps=*/true);
+    return std::make_shared<Sprite>(std::move(name), texture, slices);
+}
+
+}  // namespace
+
+SpritePtr Sprite::Find(std::string_view name) {
+    static std::map<std::string, SpritePtr, std::less<>> loaded;
+    if (const auto known = loaded.find(name); known != loaded.end()) return known->second;
+    for (const char* extension : {"svg", "png"}) {
+        const std::string asset = fmt::format("art/{}.{}", name, extension);
+        if (!Assets::Find(asset)) continue;
+        const SpritePtr sprite = Decode(std::string(name), Assets::ReadText(asset), ReadSlices(asset));
+        loaded.emplace(name, sprite);
+        return sprite;
+    }
+    return nullptr;
+}
+
+SpritePtr Sprite::Load(std::string_view name) {
+    SpritePtr sprite = Find(name);
+    if (!sprite) Log::Error("There is no picture '{}'", name);
+    return sprite;
+}
+
+SpritePtr Sprite::FromFile(const std::string& path) {
+    try {
+        return Decode(std::filesystem::path(path).stem().string(), ReadWholeFile(path).value_or(""), {});
+    } catch (const std::runtime_error& error) {
+        Log::Warning("Cannot read the picture {}: {}", path, error.what());
+        return nullptr;
+    }
+}
+
+SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name) {
+    return std::make_shared<Sprite>(std::move(name), std::move(texture), SpriteSlices{});
+}
+
+TexturePatch Sprite::GetWhitePatch() {
+    static const StoredPicture white = GetAtlas().Add(Bitmap(Int2(1), Pixel::From(Color::White())));
+    return white.GetPatch();
+}
+
+Sprite::Sprite(std::string name, std::string svgText, SpriteSlices slices)
+    : name(std::move(name)), size(MeasureInUnits(svgText)), slices(slices), svgText(std::move(svgText)) {}
+
+Sprite::Sprite(std::string name, std::shared_ptr<Texture> texture, SpriteSlices slices)
+    : name(std::move(name)), size(texture->GetSize()), slices(slices), texture(std::move(texture)) {}
+
+TexturePatch Sprite::GetPatch(Vec2 shownSize) const {
+    if (texture) return TexturePatch::Whole(*texture);
+
+    constexpr float roundingNoise = 0.02f;
+    const float longestSide = std::max(size.x, size.y);
+    const Vec2 zoom = glm::abs(shownSize) / size * Display::GetPixelsPerUnit();
+    const float pixelsPerUnit = std::max({zoom.x, zoom.y, 1 / longestSide});
+    const int sharpness = std::ceil(std::log(pixelsPerUnit) / std::log(sharpnessStep) - roundingNoise);
+    auto raster = rasters.find(sharpness);
+    if (raster == rasters.end()) {
+        const float density = std::min<float>(std::pow(sharpnessStep, sharpness), longestRasterSide / longestSide);
+        const Bitmap pixels = Bitmap::FromSvg(svgText, density * size.x / Bitmap::MeasureSvg(svgText).x);
+        raster = rasters.emplace(sharpness, GetAtlas().Add(pixels)).first;
+    }
+    return raster->second.GetPatch();
+}
+
+void ReadField(JsonView json, SpritePtr& sprite) {
+    const std::string_view name = json.AsText();
+    sprite = name.empty() ? nullptr : Sprite::Find(name);
+    if (!sprite && !name.empty()) Throw("There is no picture '{}'", name);
+}

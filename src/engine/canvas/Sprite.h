@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/SpriteAtlas.h"
+
+class JsonView;
+class Sprite;
+
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+/// How a picture is stretched: its corners keep their size. All measures are canvas units.
+struct SpriteSlices {
+    /// Cuts from the picture's left and lower edge, and from its right and upper edge.
+    Vec2 low{0};
+    Vec2 high{0};
+    /// How far the ink reaches beyond the rectangle that the picture is given.
+    float outside = 0;
+    /// The middle repeats sideways in place of stretching.
+    bool tiled = false;
+
+    bool IsSliced() const { return low + high != Vec2(0); }
+};
+
+/// A picture for canvases, shared by all who show it. A drawing is turned into pixels only when it is shown,
+/// as sharp as its size on the display needs.
+class Sprite {
+public:
+    /// "icons/home" is the asset art/icons/home.svg or .png. Empty if there is none.
+    static SpritePtr Find(std::string_view name);
+    /// Like `Find`, but a missing picture is an error in the log.
+    static SpritePtr Load(std::string_view name);
+    /// An SVG or PNG file anywhere, such as a download. Empty if it cannot be read.
+    static SpritePtr FromFile(const std::string& path);
+    /// One canvas unit for each pixel. The texture holds premultiplied colours.
+    static SpritePtr FromTexture(std::shared_ptr<Texture> texture, std::string name = {});
+    /// For plain coloured shapes.
+    static TexturePatch GetWhitePatch();
+
+    Sprite(std::string name, std::string svgText, SpriteSlices slices);
+    Sprite(std::string name, std::shared_ptr<Texture> texture, SpriteSlices slices);
+
+    const std::string& GetName() const { return name; }
+    /// In canvas units, with the ink outside.
+    Vec2 GetSize() const { return size; }
+    const SpriteSlices& GetSlices() const { return slices; }
+    /// Pixels for showing the whole picture at `shownSize` canvas units; they live as long as the sprite.
+    TexturePatch GetPatch(Vec2 shownSize) const;
+
+private:
+    std::string name;
+    Vec2 size;
+    SpriteSlices slices;
+    std::string svgText;
+    /// The pixels of a picture that is no drawing.
+    std::shared_ptr<Texture> texture;
+    /// The pixels of a drawing, by sharpness.
+    mutable std::map<int, StoredPicture> rasters;
+};
+
+/// In a template a sprite is its name; "" is none.
+void ReadField(JsonView json, SpritePtr& sprite);

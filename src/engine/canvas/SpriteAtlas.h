@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/canvas/CanvasMesh.h"
+
+class Bitmap;
+
+/// A patch together with the texture that it lies in.
+struct StoredPicture {
+    std::shared_ptr<Texture> texture;
+    Rect uv;
+
+    TexturePatch GetPatch() const { return {texture.get(), uv}; }
+};
+
+/// Packs small pictures into shared pages, so that a screen needs few draw calls. A big one gets its own texture.
+class SpriteAtlas {
+public:
+    StoredPicture Add(const Bitmap& picture);
+
+private:
+    /// A row of pictures of about the same height; `next` is where the next one goes.
+    struct Shelf {
+        Int2 next;
+        int height;
+    };
+
+    std::optional<Int2> FindPlace(Int2 size);
+
+    std::shared_ptr<Texture> page;
+    std::vector<Shelf> shelves;
+};

@@ -1,0 +1,56 @@
+#include "engine/layout/LayoutGroup.h"
+
+#include "engine/layout/Layout.h"
+#include "engine/layout/LayoutElement.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/templates/Fields.h"
+
+void LayoutController::MarkDirty() {
+    Layout::MarkDirty(GetObject());
+}
+
+void LayoutGroup::Describe(Fields& f) {
+    LayoutController::Describe(f);
+    FIELDS(f, padding, spacing, childAlignment);
+}
+
+void LayoutGroup::SetPadding(Vec4 value) {
+    if (std::exchange(padding, value) != value) MarkDirty();
+}
+
+void LayoutGroup::SetSpacing(Vec2 value) {
+    if (std::exchange(spacing, value) != value) MarkDirty();
+}
+
+void LayoutGroup::SetChildAlignment(Vec2 value) {
+    if (std::exchange(childAlignment, value) != value) MarkDirty();
+}
+
+const std::vector<SceneObject*>& LayoutGroup::CollectChildren() {
+    children.clear();
+    for (const auto& child : GetObject().GetChildren()) {
+        if (!child->IsActiveSelf() || !child->FindRect()) continue;
+        const Ref<LayoutElement> element = child->GetComponent<LayoutElement>();
+        if (!element || !element->IsEnabled() || !element->IgnoresLayout()) children.push_back(child.get());
+    }
+    return children;
+}
+
+float LayoutGroup::GetRoom(Axis axis) const {
+    return GetRect().GetSize()[axis] - GetPaddingAlong(axis);
+}
+
+float LayoutGroup::Align(Axis axis, float size) const {
+    return (GetRoom(axis) - size) * childAlignment[axis];
+}
+
+void LayoutGroup::PlaceChild(SceneObject& child, Axis axis, float start, float size) {
+    RectTransform& rect = child.GetRect();
+    rect.DriveSize(axis, size);
+    const Rect& area = GetRect().GetLocalRect();
+    const float offset = padding[axis] + start;
+    const float lowEdge = axis == Horizontal ? area.min.x + offset : area.GetMax().y - offset - size;
+    Vec3 position = child.GetTransform().GetLocalPosition();
+    position[axis] = lowEdge + size * rect.GetPivot()[axis];
+    child.GetTransform().SetLocalPosition(position);
+}

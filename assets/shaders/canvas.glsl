@@ -35,10 +35,14 @@ flat in vec3 effects;
 
 out vec4 result;
 
+// How much a distance field would rise across a whole page of the glyph atlas.
+const float fieldAcrossPage = 2048.0 / 24.0;
+
 vec4 Glyph() {
-    float field = texture(glyphs, uv).r;
-    vec2 slope = vec2(dFdx(field), dFdy(field));
-    return vec4(clamp((field - threshold) * inversesqrt(max(dot(slope, slope), 1e-8)) + 0.5, 0.0, 1.0));
+    // The rim is one pixel wide, but ends where the field does, or tiny glyphs would show their boxes.
+    float fieldPerPixel = fieldAcrossPage * 0.7071 * length(vec4(dFdx(uv), dFdy(uv)));
+    float rim = max(min(fieldPerPixel, 2.0 * threshold), 1e-4);
+    return vec4(clamp((texture(glyphs, uv).r - threshold) / rim + 0.5, 0.0, 1.0));
 }
 
 void main() {

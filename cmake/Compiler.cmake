@@ -18,7 +18,9 @@ include_directories(${PROJECT_SOURCE_DIR}/src)
 set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
     CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ccache)
 
-# For number crunching that would make the unoptimised builds crawl.
+# For number crunching that would make the unoptimised builds crawl. GLM is inlined by force, or the linker would
+# hand these files its unoptimised copies.
 function(always_optimise)
-    set_source_files_properties(${ARGN} PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all" SKIP_PRECOMPILE_HEADERS ON)
+    set_source_files_properties(${ARGN} PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all;-DGLM_FORCE_INLINE"
+        SKIP_PRECOMPILE_HEADERS ON)
 endfunction()

@@ -1,6 +1,7 @@
 #include "engine/app/Frame.h"
 
 #include "engine/layout/Layout.h"
+#include "engine/animation/AnimationDriver.h"
 #include "engine/routines/FrameBudget.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scenes.h"
@@ -24,7 +25,7 @@ void RunFrame(double realSeconds, const std::function<void()>& draw) {
     lifecycle.RunFrameHooks();
     scheduler.Resume();
 
-    // Animators
+    AnimationDriver::RunAll();
 
     lifecycle.RunLateFrameHooks();
 

@@ -1,0 +1,23 @@
+// Third pass: the ink outline, drawn with the front faces culled. It steps back in depth, most of all in folds
+// and joints, which would otherwise fill with scribbles.
+#include "clay/common.glsl"
+
+#ifdef VERTEX
+uniform float outline;  // in the figure's units
+
+void main() {
+    mat3 turn;
+    vec3 place = placeInView(turn);
+    vec2 outwards = normalize(turn * normalAndFold.xyz).xy;
+    gl_Position = projectBehind(place, 6. + 24. * max(normalAndFold.w, .7 * (1. - boneWeights.x)));
+    gl_Position.xy += outwards / max(length(outwards), .35) * outline * pixelsPerUnit * 2. / viewport.zw * gl_Position.w;
+}
+#endif
+
+#ifdef FRAGMENT
+out vec4 result;
+
+void main() {
+    result = vec4(inkColor, 1.);
+}
+#endif

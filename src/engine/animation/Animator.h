@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/animation/AnimationDriver.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/animation/StateBehaviour.h"
+
+/// Leads one model through the states of a shared controller, with values and clips of its own.
+/// An unknown parameter, state or slot is logged and otherwise ignored.
+class Animator : public AnimationDriver {
+public:
+    /// Its object's other components are ready by the time that it starts the first clip.
+    static constexpr int executionOrder = 100;
+
+    void Describe(Fields& f) override;
+    void OnCreate() override { SetController(controller); }
+
+    const std::shared_ptr<const AnimatorController>& GetController() const { return controller; }
+    /// Starts afresh, but keeps the overrides.
+    void SetController(std::shared_ptr<const AnimatorController> value);
+
+    bool HasParameter(std::string_view name) const { return controller && controller->FindParameter(name); }
+    /// It stays set until a transition uses it.
+    void SetTrigger(std::string_view name) { SetValue(name, 1); }
+    void ResetTrigger(std::string_view name) { SetValue(name, 0); }
+    void SetBool(std::string_view name, bool value) { SetValue(name, value); }
+    void SetInteger(std::string_view name, int value) { SetValue(name, value); }
+    void SetFloat(std::string_view name, float value) { SetValue(name, value); }
+    bool GetBool(std::string_view name) const { return GetValue(name) != 0; }
+    int GetInteger(std::string_view name) const { return static_cast<int>(GetValue(name)); }
+    float GetFloat(std::string_view name) const { return static_cast<float>(GetValue(name)); }
+
+    /// What this model plays in a slot; null if there is no such slot.
+    std::shared_ptr<const AnimationClip> GetClip(std::string_view slot) const;
+    /// Null brings back the controller's clip. A state that is playing the slot starts over.
+    void SetOverride(std::string_view slot, std::shared_ptr<const AnimationClip> clip);
+
+    /// Goes to a state without a transition; its first moment shows at once.
+    void Play(std::string_view state, size_t layer = 0, float blendSeconds = 0);
+    /// Empty without a controller.
+    AnimatorStateInfo GetState(size_t layer = 0) const;
+
+protected:
+    void Advance(float seconds) override;
+    void Tell() override;
+
+private:
+    using Behaviours = std::vector<std::shared_ptr<StateBehaviour>>;
+    using Hook = void (StateBehaviour::*)(Animator&, const AnimatorStateInfo&);
+
+    struct LayerRun {
+        size_t state = 0;
+        /// For each state.
+        std::vector<Behaviours> behaviours;
+    };
+    struct Notice {
+        std::shared_ptr<StateBehaviour> behaviour;
+        Hook hook;
+        AnimatorStateInfo state;
+        /// Keeps the state's name alive.
+        std::shared_ptr<const AnimatorController> controller;
+    };
+
+    std::optional<size_t> FindParameter(std::string_view name) const;
+    double GetValue(std::string_view name) const;
+    void SetValue(std::string_view name, double value);
+    const AnimatorController::State& GetCurrent(size_t layer) const;
+    const AnimatorController::Transition* FindTransition(size_t layer) const;
+    void Change(size_t layer, size_t state, float blend);
+    void StartCurrentClip(size_t layer, float blend);
+    void Notify(size_t layer, Hook hook);
+
+    std::shared_ptr<const AnimatorController> controller;
+
+    AnimatorController::Clips overrides;
+    std::vector<double> values;
+    std::vector<size_t> usedTriggers;
+    std::vector<LayerRun> layers;
+    std::vector<Notice> notices;
+};

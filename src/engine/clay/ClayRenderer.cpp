@@ -1,0 +1,39 @@
+#include "engine/clay/ClayRenderer.h"
+
+#include "engine/clay/FigureAsset.h"
+#include "engine/graphics/Shader.h"
+#include "engine/scene/Transform.h"
+
+namespace {
+
+constexpr float figureOutline = 5.3f;
+constexpr float propOutline = 3.8f;
+
+}  // namespace
+
+void ClayRenderer::Show(const FigureAsset& asset, bool isProp) {
+    const auto body = std::make_shared<Material>(Shader::Load(isProp ? "clay/plain" : "clay/body"));
+    body->Set("prints", asset.GetPrints());
+    const Tones paint = asset.GetModel().paint ? asset.GetModel().paint->tones : Tones();
+    body->Set("paintLight", paint.light);
+    body->Set("paintDark", paint.dark);
+
+    DrawState insideOut = DrawState::Solid();
+    insideOut.cull = DrawState::Cull::Front;
+    const auto hull = std::make_shared<Material>(Shader::Load("clay/hull"), insideOut);
+    hull->Set("outline", isProp ? propOutline : figureOutline);
+
+    SetMesh(asset.GetMesh());
+    SetMaterials({body, hull});
+    SetDepthMaterial(isProp ? nullptr : std::make_shared<Material>(Shader::Load("clay/depth")));
+}
+
+void ClayRenderer::SetUniforms(Shader& shader, const DrawContext& context) {
+    SkinnedMeshRenderer::SetUniforms(shader, context);
+    const Mat4 toView = context.view * GetTransform().GetWorldMatrix();
+    const float distance = std::max((context.projection * toView[3]).w, 1e-3f);
+    shader.Set("pixelsPerUnit", glm::length(toView[1]) * context.projection[1][1] * context.viewport.size.y / (2 * distance));
+    shader.Set("squash", squash);
+    shader.Set("lag", lag);
+    shader.Set("face", static_cast<float>(face));
+}

@@ -1,0 +1,170 @@
+#include "engine/clay/Figure.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/clay/ClayRenderer.h"
+#include "engine/clay/FigureAsset.h"
+#include "engine/clay/Stance.h"
+#include "engine/rendering/Camera.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+
+COMPONENT(Figure);
+
+namespace {
+
+constexpr std::string_view rigName = "Rig";
+
+// The spring on which soft parts and the cape trail behind the head.
+constexpr float stiffness = 700;
+constexpr float damping = 20;
+constexpr float longestSpringStep = 1.0f / 30;
+constexpr float mostLag = 24;
+constexpr float capeWindPerLag = 0.02f;
+
+}  // namespace
+
+void Figure::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, file, modelName, startPose, mirrored, isProp);
+    ACTIONS(f, SetModel, SetPose);
+}
+
+void Figure::OnCreate() {
+    renderer = GetObject().GetOrAddComponent<ClayRenderer>();
+    if (!startPose.empty()) pose = FigureAsset::LoadFile(file)->GetPose(startPose);
+    SetModel(modelName);
+}
+
+void Figure::SetModel(std::string name) {
+    asset = FigureAsset::Load(file, name);
+    modelName = std::move(name);
+    isReady = false;
+    renderer->SetMesh(nullptr);
+    follower.reset();
+    BuildBones();
+    ShowPose();
+}
+
+void Figure::BuildBones() {
+    // By name, because the copy of a live figure brings bones along.
+    Destroy(GetObject().FindByPath(rigName));
+    rig = SceneObject::Create(std::string(rigName), GetObject());
+    rig->GetTransform().SetLocalScale(Vec3(GetModel().scale));
+
+    const Skeleton& skeleton = GetModel().skeleton;
+    std::vector<SkinnedMeshRenderer::Bone> skin;
+    bones.clear();
+    for (int i = 0; i < skeleton.GetCount(); ++i) {
+        const Skeleton::Bone& bone = skeleton.bones[i];
+        const std::string name = std::string(asset->GetFile().GetBonePrefix()) + bone.name;
+        bones.push_back(SceneObject::Create(name, bone.parent == Skeleton::none ? rig : bones[bone.parent]));
+        bones[i]->GetTransform().SetLocalPosition(bone.offset);
+        skin.push_back({bones[i]->GetTransform(), glm::inverse(skeleton.GetRestMatrix(i))});
+    }
+    renderer->SetBones(std::move(skin));
+}
+
+const ClayModel& Figure::GetModel() const {
+    if (!asset) Throw("{} has no model", GetLogName());
+    return asset->GetModel();
+}
+
+std::string_view Figure::GetTitle() const {
+    return FigureAsset::LoadFile(file)->GetTitle(modelName);
+}
+
+ClayRenderer& Figure::GetRenderer() const {
+    return *renderer;
+}
+
+SceneObject& Figure::GetBone(std::string_view name) const {
+    return *bones[GetModel().skeleton.Get(name)];
+}
+
+SceneObject& Figure::GetActingBone(std::string_view name) const {
+    const Skeleton& skeleton = GetModel().skeleton;
+    return mirrored ? *bones[skeleton.bones[skeleton.Get(name)].twin] : GetBone(name);
+}
+
+void Figure::SetPose(std::string_view name) {
+    pose = FigureAsset::LoadFile(file)->GetPose(name);
+    ShowPose();
+}
+
+void Figure::BeginClip(size_t layer, const AnimationClip* clip, std::span<const std::string> boneNames) {
+    if (layer >= layers.size()) layers.resize(layer + 1);
+    layers[layer] = {};
+    if (!clip || clip->steps.empty()) return;
+
+    const Skeleton& skeleton = GetModel().skeleton;
+    auto& [sequence, moved] = layers[layer];
+    sequence.emplace(*clip, pose, asset->GetFile(), skeleton);
+    for (const std::string& name : boneNames) moved.set(skeleton.Get(name));
+    for (int bone = 1; bone < skeleton.GetCount(); ++bone) {
+        if (moved[skeleton.bones[bone].parent]) moved.set(bone);
+    }
+}
+
+void Figure::SampleClip(size_t layer, float time, float blend) {
+    if (layer >= layers.size() || !layers[layer].sequence) return;
+    const ClayModel& model = GetModel();
+    const auto& [sequence, moved] = layers[layer];
+    const Pose sampled = sequence->Sample(time, blend, model.skeleton);
+    if (moved.none()) pose = sampled;
+    if (model.head != Skeleton::none && moved[model.head]) pose.face = sampled.face;
+    for (int bone = 0; bone < model.skeleton.GetCount(); ++bone) {
+        if (moved[bone]) pose.turns[bone] = sampled.turns[bone];
+    }
+}
+
+void Figure::ShowPose() {
+    const ClayModel& model = GetModel();
+    Pose shown = mirrored ? pose.GetMirrored(model.skeleton) : pose;
+    const float flying = 1 - shown.onSoles - shown.onBody;
+    // A pose's way across the floor is the same for tall and short figures, so that two of them meet.
+    const float height = model.skeleton.bones[0].offset.y + shown.offset.y;
+    shown.offset.y += flying * height * (flightScale.value_or(model.scale) / model.scale - 1);
+    shown.offset /= Vec3(model.scale, 1, model.scale);
+
+    const Stance stance(model, shown, GetCameraPlace(), renderer->lag * capeWindPerLag);
+    for (int bone = 0; bone < model.skeleton.GetCount(); ++bone) {
+        bones[bone]->GetTransform().SetLocalRotation(stance.GetTurn(bone));
+    }
+    bones[0]->GetTransform().SetLocalPosition(stance.GetPlace(0));
+    clearance = std::max(stance.GetClearance(), 0.0f) * model.scale;
+
+    const Vec3 pivot = stance.GetPlace(0) * Vec3(1, flying, 1) * model.scale;
+    renderer->squash = glm::translate(glm::translate(Mat4(1), pivot) * Mat4(shown.squash), -pivot);
+    renderer->face = shown.face;
+}
+
+Vec3 Figure::GetCameraPlace() const {
+    constexpr Vec3 inFrontOfTheScene{0, 0, 1e4f};
+    const Ref<Camera> camera = Camera::FindForLayer(GetObject().GetLayer());
+    return rig->GetTransform().InverseTransformPoint(camera ? camera->GetTransform().GetPosition() : inFrontOfTheScene);
+}
+
+bool Figure::IsHidden() const {
+    return !asset || !renderer->IsEnabled();
+}
+
+void Figure::OnLateFrame() {
+    if (!asset) return;
+    if (!isReady && asset->Finish()) {
+        isReady = true;
+        renderer->Show(*asset, isProp);
+    }
+    if (GetModel().head != Skeleton::none) Trail(std::min(World::GetClock().GetFrameTime(), longestSpringStep));
+}
+
+void Figure::Trail(float seconds) {
+    const Vec3 head = GetTransform().InverseTransformPoint(bones[GetModel().head]->GetTransform().GetPosition());
+    if (!follower) follower = Follower{head};
+    follower->speed += ((head - follower->place) * stiffness - follower->speed * damping) * seconds;
+    Vec3 lag = follower->place + follower->speed * seconds - head;
+    lag *= mostLag / std::max(glm::length(lag), mostLag);
+    follower->place = head + lag;
+    renderer->lag = lag;
+}

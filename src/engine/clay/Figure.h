@@ -1,0 +1,83 @@
+#pragma once
+
+#include <bitset>
+
+#include "engine/animation/ClipTarget.h"
+#include "engine/clay/ClayModel.h"
+#include "engine/clay/PoseSequence.h"
+#include "engine/scene/Component.h"
+
+class ClayRenderer;
+class FigureAsset;
+
+/// A clay figure in the scene: one model of a figure file, with its bones as objects below it. It faces +z and
+/// stands on its object's origin. An `Animator` or a `ClipPlayer` beside it moves it.
+class Figure : public Component, public ClipTarget {
+public:
+    void Describe(Fields& f) override;
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+    const std::string& GetModelName() const { return modelName; }
+    /// Another member of the file's cast takes over in mid-move, with new bones. Throws if there is none of that name.
+    void SetModel(std::string name);
+    const ClayModel& GetModel() const;
+    /// The name by which players know it.
+    std::string_view GetTitle() const;
+    /// Whether its mesh has arrived.
+    bool IsReady() const { return isReady; }
+    ClayRenderer& GetRenderer() const;
+
+    /// `name` is without the file's prefix. Throws if there is no such bone.
+    SceneObject& GetBone(std::string_view name) const;
+    /// The bone that plays this one's part: on a mirrored figure, its twin.
+    SceneObject& GetActingBone(std::string_view name) const;
+
+    /// Holds one of the file's poses until a clip moves it.
+    void SetPose(std::string_view name);
+    /// Plays all poses with left and right swapped.
+    void SetMirrored(bool value) { mirrored = value; }
+    /// In flying poses it is as high as a figure of this scale would be, such as the one that lifts it.
+    void SetFlightScale(std::optional<float> scale) { flightScale = scale; }
+    /// How far its lowest point is above the floor.
+    float GetClearance() const { return clearance; }
+
+    void BeginClip(size_t layer, const AnimationClip* clip, std::span<const std::string> boneNames) override;
+    void SampleClip(size_t layer, float time, float blend) override;
+    void ShowPose() override;
+    bool IsHidden() const override;
+
+private:
+    struct Layer {
+        std::optional<PoseSequence> sequence;
+        /// None stands for the whole figure.
+        std::bitset<Skeleton::maxBones> bones;
+    };
+    /// A point that hangs on the head as if by a spring.
+    struct Follower {
+        Vec3 place{0};
+        Vec3 speed{0};
+    };
+
+    void BuildBones();
+    void Trail(float seconds);
+    Vec3 GetCameraPlace() const;
+
+    std::string file;
+    std::string modelName;
+    std::string startPose;
+    bool mirrored = false;
+    /// Scenery: drawn with a thinner line and no rim.
+    bool isProp = false;
+
+    std::shared_ptr<FigureAsset> asset;
+    Ref<ClayRenderer> renderer;
+    Ref<SceneObject> rig;
+    std::vector<Ref<SceneObject>> bones;
+    bool isReady = false;
+    Pose pose;
+    std::vector<Layer> layers;
+    std::optional<float> flightScale;
+    std::optional<Follower> follower;
+    float clearance = 0;
+};

@@ -1,0 +1,68 @@
+#include "engine/clay/FigureAsset.h"
+
+#include "engine/base/Workers.h"
+#include "engine/clay/ClayMeshCache.h"
+#include "engine/files/Assets.h"
+#include "engine/files/UserFolder.h"
+#include "engine/graphics/GlContext.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/World.h"
+
+namespace {
+
+constexpr double patienceSeconds = 0.3;
+/// Makes prints of 288 pixels.
+constexpr float printSharpness = 3;
+
+struct LoadedFigures {
+    std::map<std::string, std::shared_ptr<const FigureFile>> files;
+    std::map<std::pair<std::string, std::string>, std::weak_ptr<FigureAsset>> assets;
+};
+
+/// As shaders/clay/common.glsl reads it.
+std::vector<VertexAttribute> GetVertexLayout() {
+    return {{4, offsetof(ClayVertex, position)}, {4, offsetof(ClayVertex, normal)},     {4, offsetof(ClayVertex, calmNormal)},
+            {4, offsetof(ClayVertex, ink)},      {4, offsetof(ClayVertex, printPlace)}, {4, offsetof(ClayVertex, light)},
+            {3, offsetof(ClayVertex, dark)},     {4, offsetof(ClayVertex, bones)},      {4, offsetof(ClayVertex, weights)}};
+}
+
+}  // namespace
+
+std::shared_ptr<const FigureFile> FigureAsset::LoadFile(const std::string& path) {
+    auto& file = WorldService<LoadedFigures>().files[path];
+    if (!file) file = std::make_shared<FigureFile>(Assets::ReadText(path), path);
+    return file;
+}
+
+std::shared_ptr<FigureAsset> FigureAsset::Load(const std::string& path, const std::string& name) {
+    std::weak_ptr<FigureAsset>& known = WorldService<LoadedFigures>().assets[{path, name}];
+    std::shared_ptr<FigureAsset> asset = known.lock();
+    if (!asset) known = asset = std::make_shared<FigureAsset>(path, name);
+    return asset;
+}
+
+FigureAsset::FigureAsset(const std::string& path, const std::string& name)
+    : file(LoadFile(path)), model(std::make_shared<ClayModel>(file->ReadModel(name))) {
+    if (!GlContext::Exists()) return;
+    const ClayMeshCache cache(UserFolder::Locate(fmt::format("cache/{}/{}.mesh", path, name)), file->GetText());
+    making = Workers::Run([cache, model = model, drawings = file->GetPrints(name)] {
+        Made made{cache.ReadOrMake(*model), {}};
+        for (const std::string& drawing : drawings) made.prints.push_back(Bitmap::FromSvg(drawing, printSharpness));
+        return made;
+    });
+    dueTime = World::GetClock().GetRealTime() + patienceSeconds;
+}
+
+bool FigureAsset::Finish() {
+    if (!making.valid()) return true;
+    if (!Workers::IsReady(making) && World::GetClock().GetRealTime() < dueTime) return false;
+
+    const Made made = making.get();
+    mesh = std::make_shared<Mesh>(GetVertexLayout());
+    mesh->Set(made.mesh.vertices, made.mesh.indices);
+    const int count = static_cast<int>(made.prints.size());
+    prints = std::make_shared<Texture>(made.prints.front().GetSize(), Texture::Settings{.layers = count, .mipmaps = true});
+    for (int layer = 0; layer < count; ++layer) prints->Write(made.prints[layer], Int2(0), layer);
+    return true;
+}

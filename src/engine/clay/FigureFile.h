@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/JsonView.h"
+#include "engine/clay/ClayModel.h"
+#include "engine/clay/Pose.h"
+
+/// A file that describes clay figures: one skeleton with its poses, and a cast. docs/figures.md explains its words.
+/// It is constant and usable on any thread; whatever is asked for by an unknown name throws.
+class FigureFile {
+public:
+    FigureFile(std::string text, std::string_view source);
+
+    const std::string& GetText() const { return text; }
+    std::vector<std::string> GetCast() const;
+    /// What the bones' objects are called before the bone's own name.
+    std::string_view GetBonePrefix() const { return document.GetRoot()["bonePrefix"].AsText(""); }
+    const Pose& GetPose(std::string_view name) const;
+
+    /// The name by which players know the figure.
+    std::string_view GetTitle(std::string_view figure) const { return GetFigure(figure)["name"].AsText(figure); }
+    ClayModel ReadModel(std::string_view figure) const;
+    std::vector<std::string> GetPrints(std::string_view figure) const;
+
+private:
+    JsonView GetFigure(std::string_view name) const;
+    Pose ReadPose(JsonView json, const Skeleton& skeleton) const;
+
+    std::string text;
+    JsonDocument document;
+    std::map<std::string, Pose, std::less<>> poses;
+};

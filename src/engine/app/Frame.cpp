@@ -1,7 +1,7 @@
 #include "engine/app/Frame.h"
 
-#include "engine/layout/Layout.h"
 #include "engine/animation/AnimationDriver.h"
+#include "engine/layout/Layout.h"
 #include "engine/routines/FrameBudget.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scenes.h"

@@ -32,7 +32,8 @@ void ClayRenderer::SetUniforms(Shader& shader, const DrawContext& context) {
     SkinnedMeshRenderer::SetUniforms(shader, context);
     const Mat4 toView = context.view * GetTransform().GetWorldMatrix();
     const float distance = std::max((context.projection * toView[3]).w, 1e-3f);
-    shader.Set("pixelsPerUnit", glm::length(toView[1]) * context.projection[1][1] * context.viewport.size.y / (2 * distance));
+    shader.Set("pixelsPerUnit",
+               glm::length(toView[1]) * context.projection[1][1] * context.viewport.size.y / (2 * distance));
     shader.Set("squash", squash);
     shader.Set("lag", lag);
     shader.Set("face", static_cast<float>(face));

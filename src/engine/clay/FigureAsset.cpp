@@ -22,9 +22,11 @@ struct LoadedFigures {
 
 /// As shaders/clay/common.glsl reads it.
 std::vector<VertexAttribute> GetVertexLayout() {
-    return {{4, offsetof(ClayVertex, position)}, {4, offsetof(ClayVertex, normal)},     {4, offsetof(ClayVertex, calmNormal)},
-            {4, offsetof(ClayVertex, ink)},      {4, offsetof(ClayVertex, printPlace)}, {4, offsetof(ClayVertex, light)},
-            {3, offsetof(ClayVertex, dark)},     {4, offsetof(ClayVertex, bones)},      {4, offsetof(ClayVertex, weights)}};
+    return {{4, offsetof(ClayVertex, position)},   {4, offsetof(ClayVertex, normal)},
+            {4, offsetof(ClayVertex, calmNormal)}, {4, offsetof(ClayVertex, ink)},
+            {4, offsetof(ClayVertex, printPlace)}, {4, offsetof(ClayVertex, light)},
+            {3, offsetof(ClayVertex, dark)},       {4, offsetof(ClayVertex, bones)},
+            {4, offsetof(ClayVertex, weights)}};
 }
 
 }  // namespace
@@ -62,7 +64,8 @@ bool FigureAsset::Finish() {
     mesh = std::make_shared<Mesh>(GetVertexLayout());
     mesh->Set(made.mesh.vertices, made.mesh.indices);
     const int count = static_cast<int>(made.prints.size());
-    prints = std::make_shared<Texture>(made.prints.front().GetSize(), Texture::Settings{.layers = count, .mipmaps = true});
+    prints =
+        std::make_shared<Texture>(made.prints.front().GetSize(), Texture::Settings{.layers = count, .mipmaps = true});
     for (int layer = 0; layer < count; ++layer) prints->Write(made.prints[layer], Int2(0), layer);
     return true;
 }

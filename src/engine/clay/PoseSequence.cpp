@@ -11,7 +11,8 @@ glm::mat3 MakeSquash(float scale, Vec3 direction) {
 
 }  // namespace
 
-PoseSequence::PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file, const Skeleton& skeleton)
+PoseSequence::PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file,
+                           const Skeleton& skeleton)
     : start(start), loopLength(clip.loops ? clip.length : 0) {
     float time = 0;
     for (const ClipStep& step : clip.steps) {

@@ -4,6 +4,7 @@
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/files/UserFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/GlContext.h"
@@ -11,6 +12,7 @@
 #include "engine/rendering/ScenePainter.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/World.h"
+#include "engine/sound/Speakers.h"
 #include "engine/templates/Theme.h"
 
 #include <SDL.h>
@@ -54,6 +56,7 @@ void Application::DeclareOptions() {
     commandLine.Add("--picture", "FILE.png", "write a picture of the last frame", options.picture);
     commandLine.Add("--strip", "N", "the picture shows N frames side by side, from the last one on", options.strip);
     commandLine.Add("--strip-step", "N", "frames from one of those to the next (3)", options.stripStep);
+    commandLine.Add("--sound", "FILE.wav", "write what is played into a file, not to the sound card", options.sound);
 }
 
 int Application::Run(int argc, const char* const* argv, const std::function<void()>& start) {
@@ -72,6 +75,7 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
         window = std::make_unique<GlContext>(GlContext::Settings{settings.title, options.size, options.headless});
         sides = std::make_unique<SidePicture>(settings.sidePicture);
         MeasureWindow();
+        OpenSpeakers();
         RunWorld(start);
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
@@ -80,7 +84,22 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
     return options.headless && Log::GetErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;
 }
 
+Hold Application::OpenUserFolder() const {
+    // A headless run starts from nothing and leaves nothing, unless it names a profile.
+    if (options.headless && options.profile.empty()) return {};
+    return UserFolder::Open(UserFolder::GetPathOfProfile(options.profile.empty() ? "default" : options.profile));
+}
+
+void Application::OpenSpeakers() {
+    if (!options.sound.empty()) {
+        speakers = Speakers::OpenRecording(options.sound);
+    } else if (!options.headless) {
+        speakers = Speakers::OpenSoundCard();
+    }
+}
+
 void Application::RunWorld(const std::function<void()>& start) {
+    const Hold userFolder = OpenUserFolder();
     const World world;
     start();
     lastFrameStart = std::chrono::steady_clock::now();
@@ -104,8 +123,15 @@ bool Application::IsQuitting() {
 
 void Application::RunFrame() {
     HandleEvents();
-    if (options.headless) return ::RunFrame(headlessFrameTime);
+    if (options.headless) {
+        ::RunFrame(headlessFrameTime);
+    } else {
+        RunWindowFrame();
+    }
+    if (speakers) speakers->Play(AudioMixer::Get(), World::GetClock().GetRealFrameTime());
+}
 
+void Application::RunWindowFrame() {
     const double seconds = WaitForNextFrame();
     World::GetClock().SkipRealTime(std::max(seconds - longestFrameTime, 0.0));
     ::RunFrame(std::min(seconds, longestFrameTime), [this] {
@@ -133,6 +159,7 @@ void Application::HandleEvents() {
 
 void Application::SetPaused(bool shouldPause) {
     if (std::exchange(isPaused, shouldPause) == shouldPause) return;
+    if (speakers) speakers->SetPaused(isPaused);
     Lifecycle::TellAll(isPaused ? &Component::OnProgramPaused : &Component::OnProgramResumed);
 }
 

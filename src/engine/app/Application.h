@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app/CommandLine.h"
+#include "engine/base/Hold.h"
 #include "engine/base/Math.h"
 #include "engine/graphics/Bitmap.h"
 
@@ -11,6 +12,7 @@
 
 class GlContext;
 class SidePicture;
+class Speakers;
 
 /// A whole program around a world: its options, its window and its main loop. Headless it runs fixed steps as fast
 /// as it can and draws only for pictures.
@@ -50,13 +52,17 @@ private:
         /// 0 while it was not given.
         int frames = 0;
         std::string picture;
+        std::string sound;
         int strip = 1;
         int stripStep = 3;
     };
 
     void DeclareOptions();
     void RunWorld(const std::function<void()>& start);
+    Hold OpenUserFolder() const;
+    void OpenSpeakers();
     void RunFrames();
+    void RunWindowFrame();
     void HandleEvents();
     void SetPaused(bool shouldPause);
     double WaitForNextFrame();
@@ -68,6 +74,7 @@ private:
     CommandLine commandLine;
     std::unique_ptr<GlContext> window;
     std::unique_ptr<SidePicture> sides;
+    std::unique_ptr<Speakers> speakers;
     bool isPaused = false;
     std::chrono::steady_clock::time_point lastFrameStart;
 };

@@ -83,6 +83,10 @@ float AudioClip::GetLength() const {
     return data ? data->length : 0;
 }
 
+bool AudioClip::IsBeingPrepared() const {
+    return data && data->samples.valid() && !Workers::IsReady(data->samples);
+}
+
 std::shared_ptr<const Samples> AudioClip::GetSamples() const {
     return data && Workers::IsReady(data->Prepare()) ? WaitForSamples() : nullptr;
 }

@@ -25,6 +25,8 @@ public:
     std::string_view GetName() const;
     /// In seconds.
     float GetLength() const;
+    /// Whether a worker is making its samples; music waits for that, so that its first notes are heard.
+    bool IsBeingPrepared() const;
     /// Empty while they are still being made.
     std::shared_ptr<const Samples> GetSamples() const;
     std::shared_ptr<const Samples> WaitForSamples() const;

@@ -53,5 +53,6 @@ private:
     unsigned lowPass = 0;
     std::vector<Channel> channels;
     std::vector<Buffer> buffers;
-    Hold preparation = AudioClip::PrepareOnLoad();
+    /// A recording has the time to wait for samples; a sound card needs them early.
+    Hold preparation = recording ? Hold() : AudioClip::PrepareOnLoad();
 };

@@ -33,6 +33,10 @@ bool IsLineEnd(char16_t character) {
     return character == u'\n' || character == u'\u2028' || character == u'\u2029';
 }
 
+bool IsDigit(char16_t character) {
+    return character >= u'0' && character <= u'9';
+}
+
 bool IsHangul(char16_t character) {
     return ublock_getCode(character) == UBLOCK_HANGUL_SYLLABLES;
 }
@@ -147,7 +151,18 @@ private:
                 result.glyphs.push_back({glyphs[i].codepoint, Vec2(cluster.advance, 0) + offset});
                 cluster.advance += places[i].x_advance * scale;
             }
+            if (options.fixedDigits && IsDigit(characters[glyphs[first].cluster])) CentreInDigitCell(cluster, scale);
         }
+    }
+
+    /// Even the tabular digits of some faces differ in width or are kerned.
+    void CentreInDigitCell(ShapedText::Cluster& cluster, float scale) {
+        hb_font_t* font = cluster.face->GetShaper();
+        hb_codepoint_t zero = 0;
+        hb_font_get_nominal_glyph(font, '0', &zero);
+        cluster.advance = hb_font_get_glyph_h_advance(font, zero) * scale;
+        ShapedText::Glyph& digit = result.glyphs[cluster.firstGlyph];
+        digit.offset.x = (cluster.advance - hb_font_get_glyph_h_advance(font, digit.id) * scale) / 2;
     }
 
     void AddUndrawn(const Run& run) {

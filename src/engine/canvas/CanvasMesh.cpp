@@ -6,6 +6,11 @@ TexturePatch TexturePatch::Whole(Texture& texture) {
     return {&texture, texture.IsBottomUp() ? Rect{{0, 1}, {1, -1}} : Rect{{0, 0}, {1, 1}}};
 }
 
+CanvasMesh::Corners CanvasMesh::GetCorners(const Rect& rect) {
+    const Vec2 max = rect.GetMax();
+    return {rect.min, Vec2(rect.min.x, max.y), max, Vec2(max.x, rect.min.y)};
+}
+
 void CanvasMesh::Add(const CanvasQuad& quad) {
     if (quads.empty()) lowest = highest = quad.corners[0].position;
     for (const CanvasVertex& corner : quad.corners) {
@@ -25,8 +30,7 @@ void CanvasMesh::Add(const Corners& corners, const TexturePatch& patch, Color co
 }
 
 void CanvasMesh::Add(const Rect& rect, const TexturePatch& patch, Color color) {
-    const Vec2 max = rect.GetMax();
-    Add(Corners{rect.min, Vec2(rect.min.x, max.y), max, Vec2(max.x, rect.min.y)}, patch, color);
+    Add(GetCorners(rect), patch, color);
 }
 
 Rect TransformBounds(const Mat4& matrix, const Rect& rect) {

@@ -37,10 +37,11 @@ struct CanvasQuad {
 /// The quads of one graphic in its own space, back to front. Whoever adds a quad keeps its texture alive.
 class CanvasMesh {
 public:
+    /// Lower left, upper left, upper right, lower right.
     using Corners = std::array<Vec2, 4>;
+    static Corners GetCorners(const Rect& rect);
 
     void Add(const CanvasQuad& quad);
-    /// `corners` are lower left, upper left, upper right, lower right.
     void Add(const Corners& corners, const TexturePatch& patch, Color color, float threshold = 0);
     void Add(const Rect& rect, const TexturePatch& patch, Color color);
     /// Keeps its memory.

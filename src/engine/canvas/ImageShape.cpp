@@ -35,11 +35,6 @@ public:
     }
 
 private:
-    static CanvasMesh::Corners GetCorners(const Rect& rect) {
-        const Vec2 max = rect.GetMax();
-        return {rect.min, Vec2(rect.min.x, max.y), max, Vec2(max.x, rect.min.y)};
-    }
-
     /// Where a clock's hand points after `turns`, starting at the top.
     Vec2 GetHand(float turns) const {
         const float angle = turns * 2 * std::numbers::pi_v<float>;
@@ -53,7 +48,7 @@ private:
         if (quarter + 1 <= amount * 4) return AddRect(part);
         const Vec2 hand = GetHand(amount);
         const Vec2 backwards = method == FillMethod::Clockwise ? Vec2(-hand.y, hand.x) : Vec2(hand.y, -hand.x);
-        AddCut(GetCorners(part), center, backwards);
+        AddCut(CanvasMesh::GetCorners(part), center, backwards);
     }
 
     /// Adds what lies on the `normal` side of the line through `origin`.
@@ -74,7 +69,7 @@ private:
     }
 
     void AddRect(const Rect& rect) {
-        if (!rect.IsEmpty()) AddQuad(GetCorners(rect));
+        if (!rect.IsEmpty()) AddQuad(CanvasMesh::GetCorners(rect));
     }
 
     void AddQuad(const CanvasMesh::Corners& corners) {

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Sprite.h"
+
+/// A centred row of stars for rarities and results, as high as its rectangle. Where that is too narrow they overlap.
+class Stars : public Graphic {
+public:
+    void Describe(Fields& f) override;
+
+    int GetEarned() const { return earned; }
+    /// Empty stars follow the earned ones up to `outOf`.
+    void SetStars(int newEarned, int newOutOf = 0);
+
+protected:
+    void BuildMesh(CanvasMesh& mesh) override;
+
+private:
+    SpritePtr earnedStar;
+    SpritePtr emptyStar;
+    int earned = 0;
+    int outOf = 0;
+};

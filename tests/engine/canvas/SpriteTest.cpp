@@ -1,0 +1,99 @@
+#include "engine/canvas/Sprite.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/canvas/ImageShape.h"
+#include "engine/files/Assets.h"
+#include "engine/graphics/Bitmap.h"
+#include "engine/graphics/Texture.h"
+
+namespace {
+
+CanvasMesh BuildMesh(const ImageShape& shape, std::string_view sprite, const Rect& rect) {
+    CanvasMesh mesh;
+    shape.AddTo(mesh, Sprite::Find(sprite).get(), rect, Color::White());
+    return mesh;
+}
+
+float GetArea(const CanvasMesh& mesh) {
+    float area = 0;
+    for (const CanvasQuad& quad : mesh.GetQuads()) {
+        const Vec2 rising = quad.corners[2].position - quad.corners[0].position;
+        const Vec2 falling = quad.corners[3].position - quad.corners[1].position;
+        area += std::abs(rising.x * falling.y - rising.y * falling.x) / 2;
+    }
+    return area;
+}
+
+TEST(ImageShapeTest, FillsAndFits) {
+    using enum FillMethod;
+    const struct {
+        ImageShape shape;
+        const char* sprite;
+        Rect bounds;
+        float area;
+    } cases[] = {
+        {{.fillMethod = Left, .fillAmount = 0.25f}, "gems/red", {{0, 0}, {50, 100}}, 5000},
+        {{.fillMethod = Top, .fillAmount = 0.25f}, "gems/red", {{0, 75}, {200, 25}}, 5000},
+        {{.fillMethod = Clockwise, .fillAmount = 0.125f}, "gems/red", {{100, 50}, {100, 50}}, 2500},
+        {{.fillMethod = Clockwise, .fillAmount = 0.625f}, "gems/red", {{0, 0}, {200, 100}}, 12500},
+        {{.fillMethod = CounterClockwise, .fillAmount = 0.375f}, "gems/red", {{0, 0}, {100, 100}}, 7500},
+        {{.fillMethod = BarFromRight, .fillAmount = 0.05f}, "shapes/bar-red", {{190, 0}, {10, 100}}, 1000},
+        {{.fillAmount = 0}, "gems/red", {}, 0},
+        {{.fit = ImageFit::KeepAspect}, "gems/red", {{50, 0}, {100, 100}}, 10000},
+        {{.fit = ImageFit::Cover}, "gems/red", {{0, 0}, {200, 100}}, 20000},
+        {{}, "shapes/plate-gold", {{-6, -6}, {212, 112}}, 212 * 112},
+        {{}, "shapes/strap", {{-6, -6}, {212, 112}}, 212 * 112},
+    };
+    for (const auto& [shape, sprite, bounds, area] : cases) {
+        SCOPED_TRACE(fmt::format("{}, {} {}", sprite, GetEnumName(shape.fillMethod), shape.fillAmount));
+        const CanvasMesh mesh = BuildMesh(shape, sprite, {{0, 0}, {200, 100}});
+        EXPECT_NEAR(GetArea(mesh), area, 1);
+        EXPECT_LT(glm::distance(mesh.GetBounds().min, bounds.min), 0.01f);
+        EXPECT_LT(glm::distance(mesh.GetBounds().size, bounds.size), 0.01f);
+    }
+}
+
+TEST(ImageShapeTest, CornersKeepTheirSizeAndStitchesRepeat) {
+    const CanvasMesh plate = BuildMesh({}, "shapes/plate-gold", {{0, 0}, {500, 80}});
+    EXPECT_EQ(plate.GetQuads().front().corners[2].position, Vec2(26 - 6, 33 - 6));
+
+    const auto countQuads = [](float width) {
+        return BuildMesh({}, "shapes/strap", {{0, 0}, {width, 64}}).GetQuads().size();
+    };
+    EXPECT_GT(countQuads(400), countQuads(200));
+}
+
+TEST(SpriteTest, HasEnoughPixelsForTheSizeThatItIsShownAt) {
+    const SpritePtr gem = Sprite::Load("gems/red");
+    EXPECT_EQ(gem->GetSize(), Vec2(64));
+    for (const float shown : {20.0f, 64.0f, 75.0f, 600.0f}) {
+        const TexturePatch patch = gem->GetPatch(Vec2(shown));
+        const float pixels = patch.uv.size.x * patch.texture->GetSize().x;
+        EXPECT_GE(pixels, shown);
+        EXPECT_LE(pixels, shown * 1.5f);
+    }
+}
+
+TEST(SpriteTest, IsEmptyForWhatIsNoPicture) {
+    EXPECT_FALSE(Sprite::Find("gems/no-such-gem"));
+    EXPECT_FALSE(Sprite::FromFile(*Assets::Find("theme/colors.json")));
+    EXPECT_TRUE(Sprite::FromFile(*Assets::Find("art/gems/red.svg")));
+}
+
+TEST(SpriteAtlasTest, PicturesNeverOverlapAndAFullPageIsFollowedByAnother) {
+    SpriteAtlas atlas;
+    std::vector<StoredPicture> stored;
+    for (int i = 0; i < 40; ++i) stored.push_back(atlas.Add(Bitmap({390 - i, 390 - i % 3 * 20})));
+
+    EXPECT_EQ(stored[0].texture, stored[1].texture);
+    EXPECT_NE(stored.front().texture, stored.back().texture);
+    for (const StoredPicture& a : stored) {
+        EXPECT_LT(std::max(a.uv.GetMax().x, a.uv.GetMax().y), 1);
+        for (const StoredPicture& b : stored) {
+            EXPECT_TRUE(&a == &b || a.texture != b.texture || a.uv.Intersect(b.uv).IsEmpty());
+        }
+    }
+}
+
+}  // namespace

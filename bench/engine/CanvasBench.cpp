@@ -41,7 +41,8 @@ FIGURES(StillScreen) {
         canvas.GetObject().MarkChanged();
         RunFrameOf(canvas);
     };
-    PrintFrameFigure("still screen of 1,000 widgets", [&] { RunFrameOf(canvas); }, "gathered anew", changedFrame, 0.2);
+    PrintFrameFigure(
+        "still screen of 1,000 widgets", [&] { RunFrameOf(canvas); }, "gathered anew", changedFrame, 0.2);
 }
 
 FIGURES(SpritesAndLabels) {

@@ -24,7 +24,8 @@ void Bar::Describe(Fields& f) {
 }
 
 void Bar::BuildMesh(CanvasMesh& mesh) {
-    if (trough) ImageShape{.sliceScale = GetShape().sliceScale}.AddTo(mesh, trough.get(), GetLocalRect(), Color::White());
+    if (trough)
+        ImageShape{.sliceScale = GetShape().sliceScale}.AddTo(mesh, trough.get(), GetLocalRect(), Color::White());
     const Rect inside = GetLocalRect().Grow(-fillInset);
     GetShape().AddTo(mesh, GetStageSprite().get(), inside, GetOpaqueColor());
     AddNotches(mesh, inside);

@@ -26,7 +26,8 @@ protected:
 
     /// On a canvas that is black all over.
     static Ref<SceneObject> BuildScreen(std::string_view nodes) {
-        return Build(fmt::format(R"({{"canvas": 0, "image": "", "color": "#000", "name": "", "children": [{}]}})", nodes));
+        return Build(
+            fmt::format(R"({{"canvas": 0, "image": "", "color": "#000", "name": "", "children": [{}]}})", nodes));
     }
 
     static void ExpectDrawn(Vec2 world, Vec3 color) {

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/base/Math.h"
+
+#include <random>
+#include <span>
+#include <vector>
+
+class Fields;
+
+/// When particles are born and how they fly in their plane. A `Vec2` that is no place is a range from which each
+/// particle draws its value. Angles are degrees, counter-clockwise from the right.
+struct ParticleSettings {
+    void Describe(Fields& f);
+
+    float delay = 0;
+    /// Born at once when the delay is over, and again with each loop.
+    int burst = 0;
+    /// Born in each second of the duration.
+    float rate = 0;
+    float duration = 1;
+    bool loop = false;
+
+    /// Width and height of the box in which they are born.
+    Vec2 area{0};
+    /// How far along its direction each one starts.
+    float radius = 0;
+    float direction = 90;
+    float spread = 360;
+    Vec2 lifetime{1};
+    Vec2 speed{0};
+    /// The width.
+    Vec2 size{32};
+    Vec2 angle{0};
+    Vec2 spin{0};
+    std::vector<Color> colors;
+
+    float gravity = 0;
+    /// Speed falls to about a third in 1 / drag seconds.
+    float drag = 0;
+};
+
+struct Particle {
+    /// Where the emitter was in the world at its birth.
+    Vec3 origin{0};
+    Vec2 offset{0};
+    Vec2 velocity{0};
+    float age = 0;
+    float lifetime = 1;
+    float size = 1;
+    float angle = 0;
+    float spin = 0;
+    Color color;
+};
+
+/// The living particles of one emitter as plain data, oldest first. The same seed gives the same flight.
+class ParticleSwarm {
+public:
+    static constexpr size_t mostParticles = 1000;
+
+    ParticleSettings settings;
+    // These apply to particles that are born from now on.
+    Color startColor;
+    float rateFactor = 1;
+    float speedFactor = 1;
+    float sizeFactor = 1;
+
+    /// Emits from the beginning; the living fly on.
+    void Start(unsigned seed);
+    void StopEmitting() { emitting = false; }
+    void Clear() { particles.clear(); }
+    void Advance(float seconds, Vec3 origin);
+
+    bool IsEmitting() const { return emitting; }
+    std::span<const Particle> GetParticles() const { return particles; }
+
+private:
+    void Fly(float seconds);
+    void Emit(float seconds, Vec3 origin);
+    /// `share` is its place within the spread, from 0 to 1.
+    void Add(Vec3 origin, float share);
+    float Draw(Vec2 range);
+
+    std::vector<Particle> particles;
+    std::minstd_rand random;
+    bool emitting = false;
+    bool burstIsDue = false;
+    /// Since the delay ended or the last loop began.
+    float time = 0;
+    /// The fraction of a particle that the rate still owes.
+    float owed = 0;
+    Vec3 lastOrigin{0};
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/canvas/RawImage.h"
+
+class Camera;
+
+/// Shows what a camera sees in a rectangle of a canvas, with smooth edges and as sharp as the display. The camera
+/// draws only while the view is enabled, and its screen points are those of the rectangle.
+class CameraView : public RawImage {
+public:
+    void Describe(Fields& f) override;
+
+    void SetCamera(Ref<Camera> value);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnRectChanged() override;
+    void OnLateFrame() override { FitCamera(); }
+
+private:
+    void FitCamera();
+
+    Ref<Camera> camera;
+    int samples = 4;
+};

@@ -1,0 +1,61 @@
+#include "engine/app/Application.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/Log.h"
+#include "engine/files/ReadFile.h"
+#include "engine/files/TemporaryFolder.h"
+#include "engine/rendering/Camera.h"
+#include "engine/scene/World.h"
+
+namespace {
+
+/// Turns the screen redder with every frame.
+struct Reddener : Component {
+    void OnFrame() override { GetComponent<Camera>()->background = {World::GetClock().GetFrame() / 255.0f, 0, 0}; }
+};
+
+struct Quitter : Component {
+    void OnFrame() override { Application::Quit(); }
+    void OnProgramQuitting() override { Log::Info("Quitting in frame {}", World::GetClock().GetFrame()); }
+};
+
+int RunHeadless(std::vector<const char*> arguments, const std::function<void()>& start) {
+    Log::Redirect([](Log::Level, std::string_view text) { fmt::print(stderr, "{}\n", text); });
+    arguments.insert(arguments.begin(), {"program", "--headless"});
+    return Application({"Test", "art/side-curtain.svg"}).Run(arguments.size(), arguments.data(), start);
+}
+
+/// An application needs a process of its own, for its window.
+struct ApplicationDeathTest : testing::Test {
+    ApplicationDeathTest() { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
+};
+
+void ReportStrip() {
+    const TemporaryFolder folder;
+    const std::string file = folder.GetPath() / "strip.png";
+    RunHeadless({"--size", "200x100", "--frames", "10", "--strip", "2", "--strip-step", "5", "--picture", file.c_str()},
+                [] {
+                    const Ref<SceneObject> object = SceneObject::Create("Camera");
+                    object->AddComponent<Camera>();
+                    object->AddComponent<Reddener>();
+                });
+    const Bitmap strip = Bitmap::FromPng(ReadWholeFile(file));
+    Log::Info("width {}, frames {} and {}, curtains {}", strip.GetSize().x, strip.At({100, 50}).r,
+              strip.At({300, 50}).r, strip.At({20, 50}).r > 128 && strip.At({180, 50}).r > 128);
+}
+
+TEST_F(ApplicationDeathTest, WritesAStripOfFramesBetweenTheSidePictures) {
+    EXPECT_EXIT((ReportStrip(), std::exit(0)), testing::ExitedWithCode(0), "width 400, frames 10 and 15, curtains true");
+}
+
+TEST_F(ApplicationDeathTest, ItsExitCodeTellsHowTheRunWent) {
+    const auto quit = [] { SceneObject::Create("Quitter")->AddComponent<Quitter>(); };
+    const auto fail = [] { Log::Error("Broken"); };
+    EXPECT_EXIT(std::exit(RunHeadless({}, quit)), testing::ExitedWithCode(0), "Quitting in frame 1\n");
+    EXPECT_EXIT(std::exit(RunHeadless({}, fail)), testing::ExitedWithCode(1), "Broken");
+    EXPECT_EXIT(std::exit(RunHeadless({"--picture", "/no/folder.png"}, quit)), testing::ExitedWithCode(1), "Cannot write");
+    EXPECT_EXIT(std::exit(RunHeadless({"--size", "640"}, quit)), testing::ExitedWithCode(2), "not a size");
+}
+
+}  // namespace

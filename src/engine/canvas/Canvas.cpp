@@ -11,6 +11,7 @@
 #include "engine/files/Assets.h"
 #include "engine/graphics/Display.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/SpriteRenderer.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -55,6 +56,8 @@ void Walk(const Canvas& canvas, const SceneObject& object, Inherited inherited, 
             const auto& nested = static_cast<const Canvas&>(*component);
             if (&nested != &canvas && (!nested.IsEnabled() || nested.OverridesSorting())) return;
             inherited.hitTesting &= nested.IsHitTesting();
+        } else if (&type == &ComponentClass::Of<SpriteRenderer>()) {
+            return;
         } else if (&type == &ComponentClass::Of<CanvasGroup>() && component->IsEnabled()) {
             inherited.Add(static_cast<const CanvasGroup&>(*component));
         } else if (&type == &ComponentClass::Of<Mask>() && component->IsEnabled()) {
@@ -148,9 +151,16 @@ bool Canvas::DrawsItself() const {
     return true;
 }
 
+FaderSide Canvas::GetFaderSide() const {
+    static const int firstLayerAbove = FindSortingLayer(aboveFaderLayer);
+    return layerIndex < firstLayerAbove ? FaderSide::Below : FaderSide::Above;
+}
+
 const std::vector<Canvas*>& Canvas::GetDrawingOrder() {
     static std::vector<Canvas*> order;
-    const auto getRank = [](const Canvas* canvas) { return std::pair(canvas->layerIndex, canvas->sortingOrder); };
+    const auto getRank = [](const Canvas* canvas) {
+        return std::tuple(canvas->GetFaderSide(), !canvas->GetCamera(), canvas->layerIndex, canvas->sortingOrder);
+    };
     order.clear();
     for (Component* component : LiveComponents::Of<Canvas>()) {
         auto* canvas = static_cast<Canvas*>(component);
@@ -176,12 +186,7 @@ Vec2 Canvas::WorldToScreen(Vec3 world) const {
 
 void Canvas::Raycast(Vec2 screenPoint, std::vector<CanvasHit>& hits) {
     const size_t first = hits.size();
-    const std::vector<Canvas*>& canvases = GetDrawingOrder();
-    for (const bool overlays : {false, true}) {
-        for (Canvas* canvas : canvases) {
-            if (!canvas->GetCamera() == overlays) canvas->AppendHits(screenPoint, hits);
-        }
-    }
+    for (Canvas* canvas : GetDrawingOrder()) canvas->AppendHits(screenPoint, hits);
     std::reverse(hits.begin() + first, hits.end());
 }
 
@@ -216,18 +221,19 @@ CanvasBatch& Canvas::GetBatch() {
     return *batch;
 }
 
-void Canvas::DrawOverlays() {
+void Canvas::DrawOverlays(FaderSide side) {
     constexpr float depthRange = 10000;
-    Draw({}, glm::ortho(-screenCenter.x, screenCenter.x, -screenCenter.y, screenCenter.y, -depthRange, depthRange));
+    Draw({}, glm::ortho(-screenCenter.x, screenCenter.x, -screenCenter.y, screenCenter.y, -depthRange, depthRange),
+         side);
 }
 
-void Canvas::DrawFor(Camera& camera) {
-    Draw(camera, camera.GetProjectionMatrix() * camera.GetViewMatrix());
+void Canvas::DrawFor(Camera& camera, FaderSide side) {
+    Draw(camera, camera.GetProjectionMatrix() * camera.GetViewMatrix(), side);
 }
 
-void Canvas::Draw(Ref<Camera> camera, const Mat4& viewProjection) {
+void Canvas::Draw(Ref<Camera> camera, const Mat4& viewProjection, FaderSide side) {
     for (Canvas* canvas : GetDrawingOrder()) {
-        if (canvas->GetCamera() != camera) continue;
+        if (canvas->GetCamera() != camera || canvas->GetFaderSide() != side) continue;
         Guarded(canvas, "Drawing", [&] { canvas->GetBatch().Draw(viewProjection); });
     }
 }

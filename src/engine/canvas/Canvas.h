@@ -11,6 +11,9 @@ class Camera;
 class CanvasBatch;
 class Graphic;
 
+/// The screen is drawn in two rounds, each with cameras first and overlays last. The veil of a fader is in the first.
+enum class FaderSide { Below, Above };
+
 struct CanvasHit {
     Ref<Graphic> graphic;
 };
@@ -20,6 +23,9 @@ struct CanvasHit {
 /// A canvas inside another is drawn as a part of it, unless it overrides the sorting.
 class Canvas final : public Component {
 public:
+    /// This sorting layer and those after it are drawn in the second round.
+    static constexpr const char* aboveFaderLayer = "Above Fader";
+
     Canvas();
     ~Canvas() override;
     void Describe(Fields& f) override;
@@ -29,8 +35,8 @@ public:
     /// Appends the raycast targets of all canvases under a screen point, from front to back.
     static void Raycast(Vec2 screenPoint, std::vector<CanvasHit>& hits);
     /// Both draw into the viewport that is set: the canvases without a camera, and those of one camera.
-    static void DrawOverlays();
-    static void DrawFor(Camera& camera);
+    static void DrawOverlays(FaderSide side);
+    static void DrawFor(Camera& camera, FaderSide side);
 
     /// One of the names in the asset sorting-layers.json, which lists them from back to front.
     const std::string& GetSortingLayer() const { return sortingLayer; }
@@ -71,9 +77,10 @@ private:
 
     /// The canvases that draw themselves, from back to front.
     static const std::vector<Canvas*>& GetDrawingOrder();
-    static void Draw(Ref<Camera> camera, const Mat4& viewProjection);
+    static void Draw(Ref<Camera> camera, const Mat4& viewProjection, FaderSide side);
     Ref<Canvas> FindOuter() const;
     bool DrawsItself() const;
+    FaderSide GetFaderSide() const;
     void AppendHits(Vec2 screenPoint, std::vector<CanvasHit>& hits);
 
     std::string sortingLayer = "Default";

@@ -75,7 +75,7 @@ Ray Camera::ScreenPointToRay(Vec2 screenPoint) const {
 
 void Camera::Render() {
     if (!target) Throw("Only a camera with a target texture can be asked to render");
-    if (GlContext::Exists()) WorldService<ScenePainter>().Paint(*this);
+    if (GlContext::Exists()) WorldService<ScenePainter>().PaintTarget(*this);
 }
 
 RenderTexture& Camera::GetDepthTarget(Int2 size) {

@@ -6,6 +6,7 @@
 #include "engine/graphics/DrawState.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/rendering/AboveFader.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/Renderer.h"
@@ -62,9 +63,17 @@ void Clear(const Camera& camera, const Rect& pixels) {
 
 void ScenePainter::PaintWindow() {
     CollectCameras();
-    for (Camera* camera : cameras) Guarded(camera, "Drawing", [&] { Paint(*camera); });
-    BindWindow(Display::GetPictureRect());
-    Canvas::DrawOverlays();
+    for (const FaderSide side : {FaderSide::Below, FaderSide::Above}) {
+        for (Camera* camera : cameras) {
+            if (side == FaderSide::Below || !camera->target) Guarded(camera, "Drawing", [&] { Paint(*camera, side); });
+        }
+        BindWindow(Display::GetPictureRect());
+        Canvas::DrawOverlays(side);
+    }
+}
+
+void ScenePainter::PaintTarget(Camera& camera) {
+    Paint(camera, FaderSide::Below);
 }
 
 void ScenePainter::CollectCameras() {
@@ -80,10 +89,11 @@ void ScenePainter::CollectCameras() {
     }
 }
 
-void ScenePainter::Paint(Camera& camera) {
+/// A texture lies on one side of the fader as a whole, so its camera draws everything at once.
+void ScenePainter::Paint(Camera& camera, FaderSide side) {
     DrawContext context = MakeContext(camera);
     if (context.viewport.IsEmpty()) return;
-    CollectRenderers(camera, context.view);
+    CollectRenderers(camera, context.view, side);
     PaintDepthTexture(camera, context);
 
     if (camera.target) {
@@ -91,19 +101,23 @@ void ScenePainter::Paint(Camera& camera) {
     } else {
         BindWindow(context.viewport);
     }
-    Clear(camera, context.viewport);
+    if (side == FaderSide::Below) Clear(camera, context.viewport);
+    if (side == FaderSide::Above && !entries.empty()) ClearDepth();
     for (const Entry& entry : entries) Guarded(entry.renderer, "Drawing", [&] { entry.renderer->Draw(context); });
-    Canvas::DrawFor(camera);
-    if (camera.target) camera.target->Resolve();
+    Canvas::DrawFor(camera, side);
+    if (!camera.target) return;
+    Canvas::DrawFor(camera, FaderSide::Above);
+    camera.target->Resolve();
 }
 
-void ScenePainter::CollectRenderers(const Camera& camera, const Mat4& view) {
+void ScenePainter::CollectRenderers(const Camera& camera, const Mat4& view, FaderSide side) {
     entries.clear();
     const auto drawsBefore = [](const Entry& a, const Entry& b) {
         return std::tie(a.sortingOrder, a.isSeeThrough, a.viewZ) < std::tie(b.sortingOrder, b.isSeeThrough, b.viewZ);
     };
     for (Component* component : LiveComponents::Of<Renderer>()) {
         if (!Sees(camera, *component)) continue;
+        if (!camera.target && AboveFader::Lifts(component->GetObject()) != (side == FaderSide::Above)) continue;
         auto* renderer = static_cast<Renderer*>(component);
         Entry entry{renderer, renderer->GetSortingOrder(), renderer->IsSeeThrough()};
         if (entry.isSeeThrough) entry.viewZ = (view * Vec4(renderer->GetTransform().GetPosition(), 1)).z;

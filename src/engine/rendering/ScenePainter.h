@@ -6,6 +6,7 @@
 
 class Camera;
 class Renderer;
+enum class FaderSide;
 
 /// Draws the world: the cameras into their textures and into the window, and the overlay canvases on top.
 /// It is a world service only to keep its lists' memory from frame to frame.
@@ -13,7 +14,8 @@ class ScenePainter {
 public:
     /// Into the upright picture; the rest of the window is left as it is.
     void PaintWindow();
-    void Paint(Camera& camera);
+    /// Into the camera's texture.
+    void PaintTarget(Camera& camera);
 
 private:
     struct Entry {
@@ -25,7 +27,8 @@ private:
     };
 
     void CollectCameras();
-    void CollectRenderers(const Camera& camera, const Mat4& view);
+    void Paint(Camera& camera, FaderSide side);
+    void CollectRenderers(const Camera& camera, const Mat4& view, FaderSide side);
     void PaintDepthTexture(Camera& camera, DrawContext& context);
 
     std::vector<Camera*> cameras;

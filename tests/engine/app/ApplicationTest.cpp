@@ -40,13 +40,14 @@ void ReportStrip() {
                     object->AddComponent<Camera>();
                     object->AddComponent<Reddener>();
                 });
-    const Bitmap strip = Bitmap::FromPng(ReadWholeFile(file));
+    const Bitmap strip = Bitmap::FromPng(ReadWholeFile(file).value());
     Log::Info("width {}, frames {} and {}, curtains {}", strip.GetSize().x, strip.At({100, 50}).r,
               strip.At({300, 50}).r, strip.At({20, 50}).r > 128 && strip.At({180, 50}).r > 128);
 }
 
 TEST_F(ApplicationDeathTest, WritesAStripOfFramesBetweenTheSidePictures) {
-    EXPECT_EXIT((ReportStrip(), std::exit(0)), testing::ExitedWithCode(0), "width 400, frames 10 and 15, curtains true");
+    EXPECT_EXIT((ReportStrip(), std::exit(0)), testing::ExitedWithCode(0),
+                "width 400, frames 10 and 15, curtains true");
 }
 
 TEST_F(ApplicationDeathTest, ItsExitCodeTellsHowTheRunWent) {
@@ -54,7 +55,8 @@ TEST_F(ApplicationDeathTest, ItsExitCodeTellsHowTheRunWent) {
     const auto fail = [] { Log::Error("Broken"); };
     EXPECT_EXIT(std::exit(RunHeadless({}, quit)), testing::ExitedWithCode(0), "Quitting in frame 1\n");
     EXPECT_EXIT(std::exit(RunHeadless({}, fail)), testing::ExitedWithCode(1), "Broken");
-    EXPECT_EXIT(std::exit(RunHeadless({"--picture", "/no/folder.png"}, quit)), testing::ExitedWithCode(1), "Cannot write");
+    EXPECT_EXIT(std::exit(RunHeadless({"--picture", "/no/folder.png"}, quit)), testing::ExitedWithCode(1),
+                "Cannot write");
     EXPECT_EXIT(std::exit(RunHeadless({"--size", "640"}, quit)), testing::ExitedWithCode(2), "not a size");
 }
 

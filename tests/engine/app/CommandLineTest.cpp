@@ -25,8 +25,8 @@ TEST_F(CommandLineTest, SetsWhatIsGivenAndListsAllOptions) {
 
 TEST_F(CommandLineTest, SaysWhatIsWrong) {
     const std::pair<std::vector<const char*>, const char*> cases[] = {
-        {{"--nope"}, "no option --nope"},       {{"--headless", "--page"}, "--page needs NAME"},
-        {{"--frames", "3x"}, "--frames: \"3x\""}, {{"--frames", "0"}, "from 1 on"},
+        {{"--nope"}, "no option --nope"},           {{"--headless", "--page"}, "--page needs NAME"},
+        {{"--frames", "3x"}, "--frames: \"3x\""},   {{"--frames", "0"}, "from 1 on"},
         {{"--frames", "99999999999"}, "from 1 on"},
     };
     for (const auto& wrong : cases) {

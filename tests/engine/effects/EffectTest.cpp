@@ -18,12 +18,9 @@ struct EffectTest : SceneTest {
 
 TEST_F(EffectTest, AsManyAreBornAsBurstAndRateSay) {
     const std::pair<const char*, size_t> afterOneSecond[] = {
-        {R"("burst": 5, "duration": 0)", 5},
-        {R"("rate": 21, "duration": 0.5)", 10},
-        {R"("rate": 21, "delay": 0.5)", 10},
-        {R"("burst": 2, "duration": 0.3, "loop": true)", 8},
-        {R"("burst": 5, "playOnEnable": false)", 0},
-        {R"("burst": 5000)", ParticleSwarm::mostParticles},
+        {R"("burst": 5, "duration": 0)", 5},         {R"("rate": 21, "duration": 0.5)", 10},
+        {R"("rate": 21, "delay": 0.5)", 10},         {R"("burst": 2, "duration": 0.3, "loop": true)", 8},
+        {R"("burst": 5, "playOnEnable": false)", 0}, {R"("burst": 5000)", ParticleSwarm::mostParticles},
     };
     for (const auto& [keys, count] : afterOneSecond) {
         const Ref<ParticleSystem> particles = MakeParticles(fmt::format(R"("lifetime": 9, {})", keys));

@@ -18,7 +18,8 @@ TEST_F(CameraTest, ScreenPointsAgreeWithWhatIsDrawnAndLeadBack) {
         SCOPED_TRACE(keys);
         const Ref<Camera> camera = MakeCamera(keys);
         const Vec4 clip = camera->GetProjectionMatrix() * camera->GetViewMatrix() * Vec4(point, 1);
-        const Vec2 drawnAt = camera->GetScreenRect().min + (Vec2(clip) / clip.w + 1.0f) / 2.0f * camera->GetScreenRect().size;
+        const Vec2 drawnAt =
+            camera->GetScreenRect().min + (Vec2(clip) / clip.w + 1.0f) / 2.0f * camera->GetScreenRect().size;
 
         const Vec3 screen = camera->WorldToScreenPoint(point);
         EXPECT_LT(glm::distance(Vec2(screen), drawnAt), 0.01f);

@@ -6,6 +6,7 @@
 #include "engine/graphics/Shader.h"
 #include "engine/rendering/AboveFader.h"
 #include "engine/rendering/Camera.h"
+#include "engine/rendering/CameraView.h"
 #include "engine/rendering/MeshRenderer.h"
 #include "engine/templates/Templates.h"
 #include "support/LogCapture.h"
@@ -24,7 +25,8 @@ struct ScenePainterTest : SceneTest {
     ScenePainterTest() { OpenTestWindow(); }
 
     /// A square of 200 units in one colour.
-    static Ref<SceneObject> AddSquare(std::string_view color, std::string_view keys, std::string_view blend = "Opaque") {
+    static Ref<SceneObject> AddSquare(std::string_view color, std::string_view keys,
+                                      std::string_view blend = "Opaque") {
         return Build(fmt::format(R"({{"class": "MeshRenderer", "mesh": "Quad", "scale": 200, {}, "materials": [
             {{"shader": "toon", "blend": "{}", "properties": {{"tint": "{}", "shade": 1}}}}]}})",
                                  keys, blend, color));
@@ -37,12 +39,13 @@ struct ScenePainterTest : SceneTest {
         return RenderTexture::ReadWindowPixels(size).At(size / 2 + fromCenter * Int2(1, -1));
     }
 
-    Ref<Camera> camera = Build(R"({"name": "Eye", "class": "Camera", "at": [0, 0, 100], "orthographic": true,
-        "orthographicSize": 569, "background": "#000"})")->GetComponent<Camera>();
+    Ref<Camera> camera = Build(R"({"class": "Camera", "at": [0, 0, 100], "orthographic": true,
+        "orthographicSize": 569, "background": "#000"})")
+                             ->GetComponent<Camera>();
 };
 
 TEST_F(ScenePainterTest, TheNearestSolidThingOfTheCamerasLayersShows) {
-    const Ref<SceneObject> near = AddSquare("#f00", R"("at": [0, 0, 10], "layer": 3)");
+    AddSquare("#f00", R"("at": [0, 0, 10], "layer": 3)");
     const Ref<SceneObject> far = AddSquare("#0f0", R"("at": [0, 0, 0])");
     EXPECT_EQ(PaintAndLook(), red);
     camera->cullingMask = 1;
@@ -94,7 +97,8 @@ TEST_F(ScenePainterTest, ABrokenShaderIsLoggedAndTheRestIsDrawn) {
     AddSquare("#0f0", R"("at": [0, 0, -5])");
     const LogCapture log;
     EXPECT_EQ(PaintAndLook(), green);
-    EXPECT_THAT(log.errors, testing::ElementsAre(testing::AllOf(testing::HasSubstr("Broken"), testing::HasSubstr("wrong"))));
+    EXPECT_THAT(log.errors,
+                testing::ElementsAre(testing::AllOf(testing::HasSubstr("Broken"), testing::HasSubstr("wrong"))));
 }
 
 TEST_F(ScenePainterTest, ADisabledCameraRendersIntoItsTextureOnDemand) {
@@ -109,7 +113,10 @@ TEST_F(ScenePainterTest, ADisabledCameraRendersIntoItsTextureOnDemand) {
 
 TEST_F(ScenePainterTest, AViewShowsItsCameraWhereTheCamerasScreenPointsSay) {
     AddSquare("#f00", R"("at": [0, 400, 0])");
-    Build(R"({"canvas": 0, "children": [{"class": "CameraView", "camera": "Eye", "box": [200, 200], "at": [100, 200]}]})");
+    const Ref<SceneObject> canvas = Build(R"({"canvas": 0})");
+    Build(R"({"class": "CameraView", "box": [200, 200], "at": [100, 200]})", canvas)
+        ->GetComponent<CameraView>()
+        ->SetCamera(camera);
     RunFrames();
     const Int2 seenAt = Vec2(camera->WorldToScreenPoint({0, 400, 0})) - Display::unitSize / 2.0f;
     EXPECT_EQ(seenAt, Int2(100, 270));

@@ -1,5 +1,8 @@
 #include "core/util/Strings.h"
 
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
 #include <algorithm>
 
 namespace {
@@ -59,4 +62,25 @@ std::string ToUpper(std::string_view text) {
 
 bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
     return std::ranges::equal(a, b, {}, LowerLetter, LowerLetter);
+}
+
+bool IsASCII(std::string_view text) {
+    return std::ranges::all_of(text, [](unsigned char byte) { return byte < 0x80; });
+}
+
+bool IsLetterOrDigit(std::string_view text) {
+    const auto wide = icu::UnicodeString::fromUTF8(text);
+    for (int32_t at = 0; at < wide.length(); at = wide.moveIndex32(at, 1)) {
+        if (!u_isalnum(wide.char32At(at))) return false;
+    }
+    return true;
+}
+
+std::string_view TakeFirstWord(std::string_view& text, std::string_view delimiters) {
+    const auto skipDelimiters = [&] { text.remove_prefix(std::min(text.find_first_not_of(delimiters), text.size())); };
+    skipDelimiters();
+    const std::string_view word = text.substr(0, text.find_first_of(delimiters));
+    text.remove_prefix(word.size());
+    skipDelimiters();
+    return word;
 }

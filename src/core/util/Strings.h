@@ -20,6 +20,13 @@ std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
+bool IsASCII(std::string_view text);
+/// Whether every character is a letter or a digit, of any script.
+bool IsLetterOrDigit(std::string_view text);
+
+/// Takes the first word off `text`, with the delimiters on both sides of it. Empty when there is none.
+std::string_view TakeFirstWord(std::string_view& text, std::string_view delimiters);
+
 /// Lets a map with `std::string` keys be searched with any kind of text, without a copy.
 struct StringHash {
     using is_transparent = void;

@@ -1,6 +1,7 @@
 #include "engine/app/Frame.h"
 
 #include "engine/animation/AnimationDriver.h"
+#include "engine/app/MainThread.h"
 #include "engine/layout/Layout.h"
 #include "engine/routines/FrameBudget.h"
 #include "engine/scene/Lifecycle.h"
@@ -17,6 +18,7 @@ void RunFrame(double realSeconds, const std::function<void()>& draw) {
     AudioMixer::Get().Advance(static_cast<float>(realSeconds));
     Scenes::LoadRequested();
     Completion::DeliverDropped();
+    MainThread::RunPosted();
 
     // Input
 

@@ -1,0 +1,40 @@
+#include "core/params/TuningRows.h"
+
+#include "core/json/FieldReaders.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+template <class Reader, class T>
+auto ReadOrReport(Reader read, T fallback) -> decltype(read()) {
+    try {
+        return read();
+    } catch (const FieldError& error) {
+        Log::Error("db_MiscParams.json, {}", error.what());
+        return fallback;
+    }
+}
+
+}  // namespace
+
+void TuningRows::Add(const JsonObject& row) {
+    const std::string key = QZUtils::LoadString(row, "Parameter", "");
+    const JsonValue* value = row.if_contains("Value");
+    if (!values.emplace(key, value ? *value : JsonValue("")).second) Throw("key \"{}\": given twice", key);
+}
+
+int TuningRows::Read(std::string_view key, int fallback) const {
+    return ReadOrReport([&] { return QZUtils::LoadInt(values, key, fallback); }, fallback);
+}
+
+float TuningRows::Read(std::string_view key, float fallback) const {
+    return QZUtils::LoadFloat(values, key, fallback);
+}
+
+bool TuningRows::Read(std::string_view key, bool fallback) const {
+    return QZUtils::LoadBool(values, key, fallback);
+}
+
+std::string TuningRows::Read(std::string_view key, const char* fallback) const {
+    return ReadOrReport([&] { return QZUtils::LoadString(values, key, fallback); }, fallback);
+}

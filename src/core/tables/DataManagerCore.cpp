@@ -1,0 +1,108 @@
+#include "core/tables/DataManagerCore.h"
+
+#include "core/tables/TableSource.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+std::vector<DataManagerCore*>& GetTables() {
+    static std::vector<DataManagerCore*> tables;
+    return tables;
+}
+
+/// The row's own id, for a reader who has to find it in the file.
+std::string DescribeId(const JsonValue& row) {
+    if (!row.is_object()) return {};
+    for (const char* key : {"ID", "id"}) {
+        if (const JsonValue* id = row.get_object().if_contains(key)) return fmt::format(" ({})", WriteJson(*id));
+    }
+    return {};
+}
+
+}  // namespace
+
+DataManagerCore::DataManagerCore(std::string fileName, TableOptions options)
+    : fileName(std::move(fileName)), options(options) {
+    GetTables().push_back(this);
+}
+
+DataManagerCore::~DataManagerCore() {
+    std::erase(GetTables(), this);
+}
+
+const std::vector<DataManagerCore*>& DataManagerCore::GetAll() {
+    return GetTables();
+}
+
+std::string DataManagerCore::GetFilePath() const {
+    return "Blueprints/" + fileName;
+}
+
+std::string DataManagerCore::GetName() const {
+    return ReplaceAll(ReplaceAll(fileName, "db_", ""), ".json", "");
+}
+
+void DataManagerCore::Load(const TableSource& source) {
+    const std::string text = source.ReadTable(fileName).value_or("");
+    if (!text.empty() || options.required) LoadText(text);
+}
+
+void DataManagerCore::LoadText(std::string_view json) {
+    Unload();
+    try {
+        // Shared, so that a row may keep a copy of a piece of its JSON.
+        const auto memory = boost::json::make_shared_resource<boost::json::monotonic_resource>(json.size());
+        const std::optional<JsonValue> rows = ParseJson(json, memory);
+        if (!rows || !rows->is_array()) Throw("{}", json.empty() ? "missing or empty" : "not a JSON array");
+        index.reserve(rows->get_array().size());
+        ParseRows(rows->get_array());
+        loaded = true;
+        PostLoad();
+    } catch (const std::exception& error) {
+        Unload();
+        Log::Error("{}: {}", fileName, error.what());
+        throw TableError("Failed to Parse\n" + GetFilePath());
+    }
+}
+
+void DataManagerCore::Unload() {
+    loaded = false;
+    ForgetRows();
+    index.clear();
+    if (!ownedRows.empty()) retiredRows = std::exchange(ownedRows, {});
+    OnUnload();
+}
+
+void DataManagerCore::ForEachRow(const JsonArray& rows, const std::function<void(const JsonObject&)>& read) const {
+    for (size_t position = 0; position < rows.size(); ++position) {
+        const JsonValue& row = rows[position];
+        try {
+            if (!row.is_object()) Throw("not a JSON object");
+            read(row.get_object());
+        } catch (const std::exception& error) {
+            Log::Error("{}, row {}{}: {}", fileName, position + 1, DescribeId(row), error.what());
+        }
+    }
+}
+
+void DataManagerCore::Adopt(std::unique_ptr<LoadableData> row, const std::function<void()>& onIndexed) {
+    LoadableData& adopted = *ownedRows.emplace_back(std::move(row));
+    SetParentOf(adopted);
+    if (adopted.ID.empty() || !index.try_emplace(adopted.ID, &adopted).second) return;
+    try {
+        onIndexed();
+    } catch (...) {
+        index.erase(adopted.ID);
+        throw;
+    }
+}
+
+const LoadableData* DataManagerCore::FindRow(std::string_view id) const {
+    const auto found = index.find(id);
+    return found == index.end() ? nullptr : found->second;
+}
+
+const LoadableData* DataManagerCore::RequireRow(std::string_view id) const {
+    if (const LoadableData* row = FindRow(id)) return row;
+    throw std::invalid_argument(fmt::format("GetData({}) Invalid Id in {}", id, fileName));
+}

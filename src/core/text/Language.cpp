@@ -1,0 +1,107 @@
+#include "core/text/Language.h"
+
+#include <unicode/locid.h>
+
+#include "core/text/LanguageSheets.h"
+#include "core/text/QelLocalization.h"
+#include "engine/files/Preferences.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Calls.h"
+#include "engine/text/TextLanguage.h"
+
+namespace {
+
+constexpr const char* chosenLanguageKey = "chosenLanguage";
+
+struct State {
+    LocalizationSettings settings = LocalizationSettings::Load();
+    std::vector<LanguageCode> available = LanguageSheets::FindAvailableLanguages();
+    LanguageCode current = LanguageCode::N;
+    StringMap<std::string> texts;
+};
+
+bool Holds(const std::vector<LanguageCode>& languages, LanguageCode code) {
+    return std::ranges::find(languages, code) != languages.end();
+}
+
+std::vector<LanguageCode> GetWishes(const LocalizationSettings& settings) {
+    std::vector<LanguageCode> wishes;
+    if (World::Exists() && Preferences::HasKey(chosenLanguageKey)) {
+        wishes.push_back(LocalizationSettings::GetLanguageEnum(Preferences::GetString(chosenLanguageKey)));
+    }
+    if (settings.useSystemLanguagePerDefault) {
+        wishes.push_back(LocalizationSettings::GetLanguageEnum(icu::Locale::getDefault().getLanguage()));
+    }
+    wishes.push_back(settings.defaultLangCode);
+    return wishes;
+}
+
+/// "PT_BR" gives "pt-BR".
+std::string ToLanguageTag(std::string_view code) {
+    const std::vector<std::string> parts = Split(code, '_');
+    return ToLower(parts[0]) + (parts.size() > 1 ? "-" + parts[1] : "");
+}
+
+void Switch(State& state, LanguageCode code) {
+    state.current = code;
+    state.texts = LanguageSheets::ReadTexts(code, state.settings.sheetTitles);
+    if (!World::Exists()) return;
+
+    const std::string name(GetEnumName(code));
+    WorldService<TextLanguage>().Set(ToLanguageTag(name), [](const std::string& key) { return QelLocalization::Get(key); });
+    BroadcastMessage("ChangedLanguage", name);
+}
+
+State& GetState() {
+    static State state;
+    if (state.current == LanguageCode::N && !state.available.empty()) {
+        Switch(state, Language::FindBestMatch(GetWishes(state.settings), state.available));
+    }
+    return state;
+}
+
+}  // namespace
+
+LanguageCode Language::CurrentLanguage() {
+    return GetState().current;
+}
+
+const std::vector<LanguageCode>& Language::GetLanguages() {
+    return GetState().available;
+}
+
+std::string Language::GetLanguageName(LanguageCode code) {
+    return QelLocalization::Get("!!LANG_NAME_" + std::string(GetEnumName(code)));
+}
+
+bool Language::SwitchLanguage(LanguageCode code) {
+    if (!Holds(GetLanguages(), code)) return false;
+    Switch(GetState(), code);
+    return true;
+}
+
+bool Language::ChooseLanguage(LanguageCode code) {
+    if (!SwitchLanguage(code)) return false;
+    Preferences::SetString(chosenLanguageKey, GetEnumName(code));
+    return true;
+}
+
+void Language::ReloadLanguage() {
+    SwitchLanguage(CurrentLanguage());
+}
+
+const std::string* Language::Find(std::string_view key) {
+    const StringMap<std::string>& texts = GetState().texts;
+    const auto found = texts.find(key);
+    return found == texts.end() ? nullptr : &found->second;
+}
+
+LanguageCode Language::FindBestMatch(const std::vector<LanguageCode>& wishes, const std::vector<LanguageCode>& available) {
+    using enum LanguageCode;
+    for (const LanguageCode wish : wishes) {
+        if (Holds(available, wish)) return wish;
+        if (wish == EN && Holds(available, EN_GB)) return EN_GB;
+        if (wish == PT && Holds(available, PT_BR)) return PT_BR;
+    }
+    return available.empty() ? N : available.front();
+}

@@ -1,0 +1,85 @@
+#include "core/params/MiscParams.h"
+
+#include <gmock/gmock.h>
+
+#include "core/time/ServerClock.h"
+#include "support/LogCapture.h"
+#include "support/TextTables.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class MiscParamsTest : public testing::Test {
+protected:
+    static void Load(const JsonObject& values) {
+        JsonArray rows;
+        for (const auto& pair : values) rows.push_back({{"Parameter", pair.key()}, {"Value", pair.value()}});
+        MiscParams::Instance().LoadText(WriteJson(rows));
+    }
+
+    TextTables cleanUp;
+};
+
+TEST_F(MiscParamsTest, DefaultsApplyOnceThereIsARow) {
+    Load({{"TagCooldown", "7"}, {"SellPercentageofXP", 35}, {"DefaultWeaponsR2", "chair, ladder"}});
+    EXPECT_EQ(MiscParams::TagCooldown(), 7);
+    EXPECT_EQ(MiscParams::XPRatio(), 150);
+    EXPECT_TRUE(MiscParams::AllowSocialConnect());
+    EXPECT_FLOAT_EQ(MiscParams::SellPercentageofXP(), 0.35f);
+    EXPECT_THAT(MiscParams::DefaultWeaponsR2(), ElementsAre("chair", "ladder"));
+    EXPECT_THAT(MiscParams::DefaultProfilePictures(), ElementsAre(""));
+    EXPECT_THAT(MiscParams::ComboMultipliers(), ElementsAre(0.25f, 0.5f, 0.75f, 1));
+
+    Load({});
+    EXPECT_EQ(MiscParams::XPRatio(), 0);
+    EXPECT_THAT(MiscParams::ComboMultipliers(), ElementsAre());
+}
+
+TEST_F(MiscParamsTest, SeriesFollowTheirCountsAndStopAtGaps) {
+    // clang-format off
+    Load({{"CoinBucketSize1", 10}, {"CoinBucketValue1", 2}, {"CoinBucketSize3", 99}, {"CoinBucketValue3", 9},
+          {"WrestlerRarityMax", 2}, {"ResurrectCost_2Star", 20}, {"ResurrectCost_3Star", 30},
+          {"Difficulty_2_PVE_Daily", true}, {"MatchCombo2Multiplier", 0.5}, {"MatchCombo3Multiplier", 0.25},
+          {"BuyMoveCount1", "0"}, {"BuyMoveCount4", "3"}, {"GrabBagUpSell_TP_Blue", "BlueBag"},
+          {"PowerMin_FromLevel_2Star", 1}, {"PowerMax_FromLevel_2Star", 2},
+          {"PowerMin_FromMove_2Star", 3}, {"PowerMax_FromMove_2Star", 4}});
+    // clang-format on
+    EXPECT_THAT(MiscParams::CoinBuckets(), ElementsAre(CoinBucket{10, 2}));
+    EXPECT_THAT(MiscParams::ResurrectCost(), ElementsAre(2147483647, 20));
+    EXPECT_THAT(MiscParams::DifficultyAvailabilityPVEDaily(), ElementsAre(true, false, true));
+    EXPECT_THAT(MiscParams::ComboMultipliers(), ElementsAre(0.5f, 0.75f));
+    EXPECT_THAT(MiscParams::BuyMoveCounts(), ElementsAre(0, 3));
+    EXPECT_EQ(MiscParams::GrabBagID_TP_Upsell()[2], "BlueBag");
+    EXPECT_THAT(MiscParams::Power_RangeForMove(), ElementsAre(MinMaxVal{3, 4}));
+}
+
+TEST_F(MiscParamsTest, TicketDateIsADateOrTheNextSuchWeekday) {
+    const Hold wednesday = QZUtils::HoldDeviceClock([] { return *QZUtils::TryParseDateTime("2024-01-03 12:00"); });
+    const std::pair<const char*, const char*> cases[] = {{"3/1/2024 8:00", "2024-03-01T08:00:00Z"},
+                                                         {"Friday, 17:30", "2024-01-05T17:30:00Z"},
+                                                         {"1,6:00", "2024-01-08T06:00:00Z"},
+                                                         {"Fryday, 17:30", "2024-01-07T00:00:00Z"}};
+    for (const auto& [text, expected] : cases) {
+        Load({{"TicketRestoreDate", text}});
+        EXPECT_EQ(QZUtils::ToIsoText(MiscParams::FightCardTicketRestoreDate()), expected) << text;
+    }
+}
+
+TEST_F(MiscParamsTest, BadRowIsReportedAndTheOthersHold) {
+    const LogCapture log;
+    MiscParams::Instance().LoadText(R"([{"Parameter": "XPRatio", "Value": 1}, {"Parameter": "XPRatio", "Value": 2},
+                                        {"Parameter": "TagCooldown", "Value": "soon"}])");
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("row 2: key \"XPRatio\""), HasSubstr("key \"TagCooldown\"")));
+    EXPECT_EQ(MiscParams::XPRatio(), 1);
+    EXPECT_EQ(MiscParams::TagCooldown(), 5);
+}
+
+TEST_F(MiscParamsTest, ContradictingSeriesFailTheTable) {
+    const LogCapture log;
+    EXPECT_THROW(Load({{"DifficultyTypeMax", 0}}), TableError);
+    EXPECT_THROW(Load({{"PowerMax_FromLevel_1Star", 100}}), TableError);
+}
+
+}  // namespace

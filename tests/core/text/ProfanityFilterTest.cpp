@@ -1,0 +1,37 @@
+#include <gmock/gmock.h>
+
+#include "core/text/ProfanityFilterData.h"
+#include "support/LogCapture.h"
+
+namespace {
+
+TEST(ProfanityFilter, FindsAndMasksWholeWords) {
+    ProfanityFilterDataManager filter;
+    filter.LoadText(R"([{"Index": "1", "BadWord": "darn"}, {"Index": "2", "BadWord": "bad word"},
+                        {"Index": "3", "BadWord": "a$$"}, {"Index": "4", "BadWord": "блин"}, {"BadWord": ":("}])");
+    const struct {
+        const char* text;
+        const char* word;
+        const char* masked;
+    } cases[] = {{" Darn darn DARN", "darn", " **** **** ****"},
+                 {"oh, darnation!", "darn", "oh, *********!"},
+                 {"da rn", "", "da rn"},
+                 {"a BAD  word, badword", "bad word", "a *********, *******"},
+                 {"you a$$", "a$$", "you ***"},
+                 {"БЛИНЫ да", "блин", "***** да"},
+                 {"sad:(day", ":(", "sad**day"}};
+    for (const auto& [text, word, masked] : cases) {
+        EXPECT_EQ(filter.GetProfanityWord(text), word) << text;
+        EXPECT_EQ(filter.ReplaceProfanity(text), masked);
+    }
+}
+
+TEST(ProfanityFilter, BlankWordDoesNotRefuseEveryName) {
+    const LogCapture log;
+    ProfanityFilterDataManager filter;
+    filter.LoadText(R"([{"Index": "1", "BadWord": " "}, {"Index": "2"}])");
+    EXPECT_FALSE(filter.ContainsProfanity("Ann"));
+    EXPECT_EQ(log.errors.size(), 2u);
+}
+
+}  // namespace

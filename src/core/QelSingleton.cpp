@@ -1,5 +1,6 @@
 #include "core/QelSingleton.h"
 
+#include "core/scene/SceneUtils.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 
@@ -8,7 +9,5 @@ void CreatePersistentSingleton(const ComponentClass& componentClass) {
     const Ref<SceneObject> prototype = Templates::Find("singletons/" + componentClass.name);
     const Ref<SceneObject> object = prototype ? Instantiate(*prototype, parent)
                                               : SceneObject::Create("AutomaticallyCreated" + componentClass.name, parent);
-
-    const auto isOfClass = [&](const auto& component) { return &component->GetClass() == &componentClass; };
-    if (std::ranges::none_of(object->GetAllComponents(), isOfClass)) object->AddComponent(componentClass);
+    EngineUtils::GetOrAddComponent(*object, componentClass);
 }

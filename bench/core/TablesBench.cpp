@@ -59,7 +59,12 @@ FIGURES(LoadingTables) {
         std::deque<Moves> tables;
         for (const std::string& text : texts) tables.emplace_back().LoadText(text);
     });
-    Figure{"20 MB of tables in 130 files, typed and indexed", loading * 1000, "ms", "parsing alone", parsing * 1000,
-           "at most 2.5 times", loading <= 2.5 * parsing}
+    Figure{"20 MB of tables in 130 files, typed and indexed",
+           loading * 1000,
+           "ms",
+           "parsing alone",
+           parsing * 1000,
+           "at most 2.5 times",
+           loading <= 2.5 * parsing}
         .Print();
 }

@@ -7,7 +7,8 @@
 void CreatePersistentSingleton(const ComponentClass& componentClass) {
     SceneObject& parent = World::GetPersistentParent();
     const Ref<SceneObject> prototype = Templates::Find("singletons/" + componentClass.name);
-    const Ref<SceneObject> object = prototype ? Instantiate(*prototype, parent)
-                                              : SceneObject::Create("AutomaticallyCreated" + componentClass.name, parent);
+    const Ref<SceneObject> object = prototype
+                                        ? Instantiate(*prototype, parent)
+                                        : SceneObject::Create("AutomaticallyCreated" + componentClass.name, parent);
     EngineUtils::GetOrAddComponent(*object, componentClass);
 }

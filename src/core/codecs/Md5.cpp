@@ -10,6 +10,7 @@
 
 std::string Md5Sum(std::string_view bytes) {
     std::array<unsigned char, MD5_DIGEST_LENGTH> digest;
-    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_md5(), nullptr)) Throw("MD5 is not available");
+    if (!EVP_Digest(bytes.data(), bytes.size(), digest.data(), nullptr, EVP_md5(), nullptr))
+        Throw("MD5 is not available");
     return fmt::format("{:02x}", fmt::join(digest, ""));
 }

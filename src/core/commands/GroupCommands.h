@@ -66,7 +66,8 @@ private:
 /// Runs one of two commands, as `condition` says when it is started. Either may be missing.
 class ConditionalCommand : public Command {
 public:
-    ConditionalCommand(std::function<bool()> condition, std::unique_ptr<Command> onPass, std::unique_ptr<Command> onFail = {})
+    ConditionalCommand(std::function<bool()> condition, std::unique_ptr<Command> onPass,
+                       std::unique_ptr<Command> onFail = {})
         : condition(std::move(condition)), onPass(std::move(onPass)), onFail(std::move(onFail)) {}
 
     void SkipToEnd() override;

@@ -8,7 +8,8 @@
 class ActionCommand : public Command {
 public:
     explicit ActionCommand(std::function<void()> action) : ActionCommand(0, std::move(action)) {}
-    ActionCommand(float delaySeconds, std::function<void()> action) : Command(delaySeconds), action(std::move(action)) {}
+    ActionCommand(float delaySeconds, std::function<void()> action)
+        : Command(delaySeconds), action(std::move(action)) {}
 
 private:
     void Execute() override;

@@ -18,47 +18,97 @@ public:
     MiscParams();
 
 #define PARAM(key, Name, Type, fallback) \
-    static const Type& Name() { return Instance().plain.Name; }
+    static const Type& Name() {          \
+        return Instance().plain.Name;    \
+    }
 #include "core/params/MiscParamsKeys.inc"
 #undef PARAM
 
-    static const std::vector<CoinBucket>& CoinBuckets() { return GetSeries().coinBuckets; }
+    static const std::vector<CoinBucket>& CoinBuckets() {
+        return GetSeries().coinBuckets;
+    }
     /// For each price tier of extra moves, the number of earlier purchases from which it applies.
-    static const std::vector<int>& BuyMoveCounts() { return GetSeries().buyMoveCounts; }
+    static const std::vector<int>& BuyMoveCounts() {
+        return GetSeries().buyMoveCounts;
+    }
 
     // By rarity, from 1 at position 0. The highest int means "not available".
-    static const std::vector<int>& ResurrectCost() { return GetSeries().resurrectCost; }
-    static const std::vector<int>& ResurrectCostIncrease() { return GetSeries().resurrectCostIncrease; }
-    static const std::vector<int>& InjuryRecoveryCost() { return GetSeries().injuryRecoveryCost; }
-    static const std::vector<int>& InjuryMinute() { return GetSeries().injuryMinute; }
-    static const std::vector<MinMaxVal>& Power_RangeForCharacterLevel() { return GetSeries().powerFromLevel; }
-    static const std::vector<MinMaxVal>& Power_RangeForMove() { return GetSeries().powerFromMove; }
+    static const std::vector<int>& ResurrectCost() {
+        return GetSeries().resurrectCost;
+    }
+    static const std::vector<int>& ResurrectCostIncrease() {
+        return GetSeries().resurrectCostIncrease;
+    }
+    static const std::vector<int>& InjuryRecoveryCost() {
+        return GetSeries().injuryRecoveryCost;
+    }
+    static const std::vector<int>& InjuryMinute() {
+        return GetSeries().injuryMinute;
+    }
+    static const std::vector<MinMaxVal>& Power_RangeForCharacterLevel() {
+        return GetSeries().powerFromLevel;
+    }
+    static const std::vector<MinMaxVal>& Power_RangeForMove() {
+        return GetSeries().powerFromMove;
+    }
 
     // By loot drop of a battle.
-    static const std::array<int, 3>& PVPFameDropReq() { return GetSeries().pvpFameDropReq; }
-    static const std::array<int, 3>& PVPFameDropBonuses() { return GetSeries().pvpFameDropBonuses; }
-    static const std::array<int, 3>& LootBoxHealBonus() { return GetSeries().lootBoxHealBonus; }
+    static const std::array<int, 3>& PVPFameDropReq() {
+        return GetSeries().pvpFameDropReq;
+    }
+    static const std::array<int, 3>& PVPFameDropBonuses() {
+        return GetSeries().pvpFameDropBonuses;
+    }
+    static const std::array<int, 3>& LootBoxHealBonus() {
+        return GetSeries().lootBoxHealBonus;
+    }
 
     // By difficulty; the first is always offered.
-    static const std::vector<bool>& DifficultyAvailabilityPVEMain() { return GetSeries().difficultiesMain; }
-    static const std::vector<bool>& DifficultyAvailabilityPVEMission() { return GetSeries().difficultiesMission; }
-    static const std::vector<bool>& DifficultyAvailabilityPVEDaily() { return GetSeries().difficultiesDaily; }
+    static const std::vector<bool>& DifficultyAvailabilityPVEMain() {
+        return GetSeries().difficultiesMain;
+    }
+    static const std::vector<bool>& DifficultyAvailabilityPVEMission() {
+        return GetSeries().difficultiesMission;
+    }
+    static const std::vector<bool>& DifficultyAvailabilityPVEDaily() {
+        return GetSeries().difficultiesDaily;
+    }
 
     // By colour: black, red, blue, green, yellow, purple. The other gem types have none.
-    static const TuningSeries::TextPerGemType& GrabBagID_TP_Upsell() { return GetSeries().trainingPointUpsells; }
-    static const TuningSeries::TextPerGemType& GrabBagID_Token_Upsell() { return GetSeries().tokenUpsells; }
+    static const TuningSeries::TextPerGemType& GrabBagID_TP_Upsell() {
+        return GetSeries().trainingPointUpsells;
+    }
+    static const TuningSeries::TextPerGemType& GrabBagID_Token_Upsell() {
+        return GetSeries().tokenUpsells;
+    }
 
-    static const TextList& FirstPlayableCharacters() { return GetSeries().firstPlayableCharacters; }
-    static const TextList& DefaultWeaponsR2() { return GetSeries().defaultWeaponsR2; }
+    static const TextList& FirstPlayableCharacters() {
+        return GetSeries().firstPlayableCharacters;
+    }
+    static const TextList& DefaultWeaponsR2() {
+        return GetSeries().defaultWeaponsR2;
+    }
     /// The bonus of a cascade, from the second match at position 0.
-    static const std::vector<float>& ComboMultipliers() { return GetSeries().comboMultipliers; }
-    static DateTime FightCardTicketRestoreDate() { return GetSeries().ticketRestoreDate; }
-    static float SellPercentageofXP() { return GetSeries().sellShareOfXP; }
-    static float SellPercentageofTP() { return GetSeries().sellShareOfTP; }
-    static int SpecialQuestPreviewDays() { return SpecialQuestPreviewHours() * 24; }
+    static const std::vector<float>& ComboMultipliers() {
+        return GetSeries().comboMultipliers;
+    }
+    static DateTime FightCardTicketRestoreDate() {
+        return GetSeries().ticketRestoreDate;
+    }
+    static float SellPercentageofXP() {
+        return GetSeries().sellShareOfXP;
+    }
+    static float SellPercentageofTP() {
+        return GetSeries().sellShareOfTP;
+    }
+    static int SpecialQuestPreviewDays() {
+        return SpecialQuestPreviewHours() * 24;
+    }
 
     /// For the keys that name items, rewards and store rows: the features that know those read them here.
-    static const TuningRows& GetRows() { return Instance().tuningRows; }
+    static const TuningRows& GetRows() {
+        return Instance().tuningRows;
+    }
 
 private:
     struct PlainValues {
@@ -67,7 +117,9 @@ private:
 #undef PARAM
     };
 
-    static const TuningSeries& GetSeries() { return Instance().series; }
+    static const TuningSeries& GetSeries() {
+        return Instance().series;
+    }
 
     void ParseRows(const JsonArray& jsonRows) override;
     void OnUnload() override;

@@ -19,7 +19,8 @@ constexpr int mostPowerRarities = 19;
 template <class T, class Fallback>
 std::vector<T> ReadNumbered(const TuningRows& rows, fmt::format_string<int&> keyFormat, int count, Fallback fallback) {
     std::vector<T> values;
-    for (int number = 1; number <= count; ++number) values.push_back(rows.Read(fmt::format(keyFormat, number), fallback));
+    for (int number = 1; number <= count; ++number)
+        values.push_back(rows.Read(fmt::format(keyFormat, number), fallback));
     return values;
 }
 
@@ -73,7 +74,8 @@ std::vector<int> ReadPowerBounds(const TuningRows& rows, fmt::format_string<int&
 }
 
 std::vector<MinMaxVal> PairUp(const std::vector<int>& minima, const std::vector<int>& maxima, size_t count) {
-    if (minima.size() < count || maxima.size() < count) Throw("each of the {} rarities needs all four power keys", count);
+    if (minima.size() < count || maxima.size() < count)
+        Throw("each of the {} rarities needs all four power keys", count);
     std::vector<MinMaxVal> ranges;
     for (size_t i = 0; i < count; ++i) ranges.push_back({minima[i], maxima[i]});
     return ranges;

@@ -49,7 +49,8 @@ void SetLocalScaleZ(Transform& transform, float z) {
     transform.SetLocalScale(WithAxis(transform.GetLocalScale(), 2, z));
 }
 
-Ref<SceneObject> InstantiateAt(Ref<SceneObject> original, Ref<SceneObject> parent, Vec3 localPosition, Quat localRotation) {
+Ref<SceneObject> InstantiateAt(Ref<SceneObject> original, Ref<SceneObject> parent, Vec3 localPosition,
+                               Quat localRotation) {
     const Ref<SceneObject> copy = original ? Instantiate(*original, parent) : SceneObject::Create("Empty", parent);
     copy->GetTransform().SetLocalPosition(localPosition);
     copy->GetTransform().SetLocalRotation(localRotation);
@@ -68,7 +69,8 @@ void ClearSceneObjectList(std::vector<Ref<SceneObject>>& objects) {
 }
 
 std::vector<Ref<SceneObject>> FindChildrenContains(SceneObject& root, std::string_view partOfName) {
-    return Collect(root, [&](const SceneObject& object) { return object.GetName().find(partOfName) != std::string::npos; });
+    return Collect(root,
+                   [&](const SceneObject& object) { return object.GetName().find(partOfName) != std::string::npos; });
 }
 
 std::vector<Ref<SceneObject>> FindChildrenWithTag(SceneObject& root, std::string_view tag) {

@@ -36,7 +36,8 @@ SceneObject& FindSceneObject(std::string_view name);
 template <class T>
 T& FindSceneObject(std::string_view name, bool includeChildren) {
     SceneObject& object = FindSceneObject(name);
-    const Found<T> found = includeChildren ? object.GetComponentInChildren<T>(Inactive::Skip) : object.GetComponent<T>();
+    const Found<T> found =
+        includeChildren ? object.GetComponentInChildren<T>(Inactive::Skip) : object.GetComponent<T>();
     if (!found) ThrowMissingComponent(typeid(T), name, includeChildren);
     return *found;
 }

@@ -65,6 +65,7 @@ void LoadingManager::AddStage(TableStage stage) {
 
 void LoadingManager::Fail(std::string reason, const Completion& done) {
     InterruptLoadingData();
-    dataFailed.Raise({QelLocalization::Get("!!DATA_ERROR"), std::move(reason), QelLocalization::Get("!!DATA_ERROR_RESTART")});
+    dataFailed.Raise(
+        {QelLocalization::Get("!!DATA_ERROR"), std::move(reason), QelLocalization::Get("!!DATA_ERROR_RESTART")});
     done.Fail();
 }

@@ -48,7 +48,8 @@ void Switch(State& state, LanguageCode code) {
     if (!World::Exists()) return;
 
     const std::string name(GetEnumName(code));
-    WorldService<TextLanguage>().Set(ToLanguageTag(name), [](const std::string& key) { return QelLocalization::Get(key); });
+    WorldService<TextLanguage>().Set(ToLanguageTag(name),
+                                     [](const std::string& key) { return QelLocalization::Get(key); });
     BroadcastMessage("ChangedLanguage", name);
 }
 
@@ -96,7 +97,8 @@ const std::string* Language::Find(std::string_view key) {
     return found == texts.end() ? nullptr : &found->second;
 }
 
-LanguageCode Language::FindBestMatch(const std::vector<LanguageCode>& wishes, const std::vector<LanguageCode>& available) {
+LanguageCode Language::FindBestMatch(const std::vector<LanguageCode>& wishes,
+                                     const std::vector<LanguageCode>& available) {
     using enum LanguageCode;
     for (const LanguageCode wish : wishes) {
         if (Holds(available, wish)) return wish;

@@ -29,5 +29,6 @@ public:
 
     /// The first of `wishes` that is among `available`, itself or as its usual regional variant; else the first
     /// that is available.
-    static LanguageCode FindBestMatch(const std::vector<LanguageCode>& wishes, const std::vector<LanguageCode>& available);
+    static LanguageCode FindBestMatch(const std::vector<LanguageCode>& wishes,
+                                      const std::vector<LanguageCode>& available);
 };

@@ -56,7 +56,8 @@ LanguageCode LocalizationSettings::GetLanguageEnum(std::string_view code) {
 
 std::vector<LanguageCode> LanguageSheets::FindAvailableLanguages() {
     std::vector<LanguageCode> languages = GetEnumNames(LanguageCode::N).values;
-    std::erase_if(languages, [](LanguageCode code) { return !Assets::Find(GetBuiltInPath(GetSheetId(code, "Startup"))); });
+    std::erase_if(languages,
+                  [](LanguageCode code) { return !Assets::Find(GetBuiltInPath(GetSheetId(code, "Startup"))); });
     return languages;
 }
 

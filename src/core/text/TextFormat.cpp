@@ -71,7 +71,8 @@ std::string FormatTruncateLargeNum(int64_t amount) {
         if (whole == 0) continue;
 
         const size_t decimalCount = std::abs(whole) < 10 ? 2 : std::abs(whole) < 100 ? 1 : 0;
-        std::string decimals = fmt::format("{:03}", std::abs(amount % step) / (step / thousand)).substr(0, decimalCount);
+        std::string decimals =
+            fmt::format("{:03}", std::abs(amount % step) / (step / thousand)).substr(0, decimalCount);
         while (decimals.ends_with('0')) decimals.pop_back();
         return GroupDigits(whole) + (decimals.empty() ? "" : ".") + decimals + QelLocalization::Get(suffixKey);
     }

@@ -91,7 +91,8 @@ TEST_F(LoadingManagerTest, MissingRequiredTableEndsInTheDataError) {
     ASSERT_TRUE(RunToOutcome());
     RunFrames(10);
     EXPECT_EQ(outcome, Outcome::Failed);
-    EXPECT_THAT(steps, ElementsAre("Gates", "gates are in", "DATA ERROR|Failed to Parse\nBlueprints/db_Ropes.json|Restart"));
+    EXPECT_THAT(steps,
+                ElementsAre("Gates", "gates are in", "DATA ERROR|Failed to Parse\nBlueprints/db_Ropes.json|Restart"));
 
     outcome.reset();
     loader->LoadOneDirect(Ropes::Instance(), source, NoteOutcome());

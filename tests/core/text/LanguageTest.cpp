@@ -74,8 +74,8 @@ TEST_F(LanguageTest, StartUpTakesTheFirstWishThatCanBeMet) {
 
 TEST_F(LanguageTest, NumbersFollowTheLanguage) {
     const std::tuple<LanguageCode, int, const char*> cases[] = {
-        {EN, 1, "1st"},  {EN, 13, "13th"},      {EN, 22, "22nd"},      {EN, 111, "111th"}, {EN, 1003, "1,003rd"},
-        {DE, 1, "1."},   {DE, -1234, "-1.234."}, {JA, 1234567, "1,234,567"}, {JA, -123, "-123"}};
+        {EN, 1, "1st"}, {EN, 13, "13th"},       {EN, 22, "22nd"},           {EN, 111, "111th"}, {EN, 1003, "1,003rd"},
+        {DE, 1, "1."},  {DE, -1234, "-1.234."}, {JA, 1234567, "1,234,567"}, {JA, -123, "-123"}};
     for (const auto& [language, number, ordinal] : cases) {
         Language::SwitchLanguage(language);
         EXPECT_EQ(QelLocalization::GetOrdinalNumber(number), ordinal);

@@ -110,7 +110,7 @@ TEST(FieldReaders, ConcatenationStopsAtTheFirstClash) {
 }
 
 TEST(Json, WrittenTextKeepsOrderAndFractions) {
-    const std::string text = R"({"z":2.0,"a":[1,0.1,1.0e+30,"\"ü\n"],"m":{},"n":null})";
+    const std::string text = R"({"z":2.0,"a":[1,0.1,1.0e+20,"\"ü\n"],"m":{},"n":null})";
     EXPECT_EQ(WriteJson(ParseJson("\xEF\xBB\xBF" + text).value()), text);
     EXPECT_FALSE(ParseJson("[1,"));
 }

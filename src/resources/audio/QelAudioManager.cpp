@@ -45,7 +45,8 @@ void QelAudioManager::CreateListener() {
 
 Ref<AudioSource> QelAudioManager::PlayGUISound(const AudioClip& clip, SoundOptions options) {
     options.dontPlayIfAlreadyPlaying = false;
-    if (!options.oneshot) return QelSoundPlayer::PlaySound(pool.GetAvailableSource(clip, GetObject(), {}), clip, options);
+    if (!options.oneshot)
+        return QelSoundPlayer::PlaySound(pool.GetAvailableSource(clip, GetObject(), {}), clip, options);
     if (!guiAudioSource) guiAudioSource = GetObject().AddComponent<AudioSource>();
     return QelSoundPlayer::PlaySound(guiAudioSource, clip, options);
 }

@@ -217,6 +217,7 @@ Routine QelMusicController::Fade(bool fadeIn) {
     for (float share = 0; share < 1;) {
         co_await NextFrame();
         share = std::min(share + World::GetClock().GetRealFrameTime() / fadeSeconds, 1.f);
-        AudioMixer::Get().SetParameter(musicParameter, std::lerp(initial, fadeIn ? GetWantedDecibels() : silence, share));
+        AudioMixer::Get().SetParameter(musicParameter,
+                                       std::lerp(initial, fadeIn ? GetWantedDecibels() : silence, share));
     }
 }

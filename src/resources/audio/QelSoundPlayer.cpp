@@ -82,7 +82,8 @@ void QelSoundPlayer::Play(const AudioClip& clip, bool randomPitch) {
 }
 
 void QelSoundPlayer::PlayOneShotWithPitchControl(const AudioClip& clip, float pitchAdjust) {
-    PlaySound(GetAvailableSource(clip, GetObject()), clip, {.oneshot = true, .pitch = pitchAdjust == 0 ? 1 : pitchAdjust});
+    PlaySound(GetAvailableSource(clip, GetObject()), clip,
+              {.oneshot = true, .pitch = pitchAdjust == 0 ? 1 : pitchAdjust});
 }
 
 void QelSoundPlayer::StopSound(const AudioClip& clip) {
@@ -119,7 +120,8 @@ Ref<AudioSource> QelSoundPlayer::PlaySound(Ref<SceneObject> object, const AudioC
 }
 
 Ref<AudioSource> QelSoundPlayer::PlaySound(const AudioClip& clip, SoundOptions options) {
-    return PlaySound(options.oneshot ? GetOrAdd(defaultAudioSource) : GetAvailableSource(clip, GetObject()), clip, options);
+    return PlaySound(options.oneshot ? GetOrAdd(defaultAudioSource) : GetAvailableSource(clip, GetObject()), clip,
+                     options);
 }
 
 Ref<AudioSource> QelSoundPlayer::PlayGUISound(const AudioClip& clip, SoundOptions options) {

@@ -15,7 +15,8 @@ protected:
     const AudioClip b = MakeClip("b");
     const Ref<QelSoundPlayer> player = Build(R"({"class": "QelSoundPlayer", "genericSoundList": ["a", "a"],
         "enableSoundArrayList": true, "soundArrayList": [{"sounds": []}, {"sounds": ["b"]}], "expLoopSound": "b",
-        "sfxPitchGroupList": [{}]})")->GetComponent<QelSoundPlayer>();
+        "sfxPitchGroupList": [{}]})")
+                                           ->GetComponent<QelSoundPlayer>();
 };
 
 TEST_F(QelSoundPlayerTest, AClipStartsOnceAFrameAndTwentyPlayAtMost) {
@@ -151,8 +152,11 @@ TEST_F(QelSoundPlayerTest, TheManagerFadesOneWayAtATimeAndThenPlaysWhatFollows) 
     RunFrames(65);
     EXPECT_EQ(source->GetVolume(), 1);
 
-    manager->FadeOutAndPlay(
-        {.audioSourceToFade = source, .fadeTime = 0.5, .audioSourceToPlay = source, .audioClip = b, .musicVolume = 0.75});
+    manager->FadeOutAndPlay({.audioSourceToFade = source,
+                             .fadeTime = 0.5,
+                             .audioSourceToPlay = source,
+                             .audioClip = b,
+                             .musicVolume = 0.75});
     RunFrames(28);
     EXPECT_EQ(GetPlaying(), Names{"a"});
     RunFrames(6);

@@ -11,7 +11,8 @@ protected:
     using Names = std::vector<std::string>;
 
     static AudioClip MakeClip(const std::string& name) {
-        EXPECT_TRUE(WriteFileAtomically(UserFolder::Locate("sounds/" + name + ".json"), R"({"seconds": 1, "peak": 1})"));
+        EXPECT_TRUE(
+            WriteFileAtomically(UserFolder::Locate("sounds/" + name + ".json"), R"({"seconds": 1, "peak": 1})"));
         return AudioClip::Load(name);
     }
 

@@ -13,7 +13,6 @@ public:
         void Describe(Fields& f);
     };
 
-    Bar() { SetFillMethod(FillMethod::Bar); }
     void Describe(Fields& f) override;
 
 protected:

@@ -56,7 +56,7 @@ TEST(ImageShapeTest, FillsAndFits) {
 
 TEST(ImageShapeTest, CornersKeepTheirSizeAndStitchesRepeat) {
     const CanvasMesh plate = BuildMesh({}, "shapes/plate-gold", {{0, 0}, {500, 80}});
-    EXPECT_EQ(plate.GetQuads().front().corners[2].position, Vec2(26 - 6, 33 - 6));
+    EXPECT_EQ(plate.GetQuads().front().corners[2].position, Vec2(26 - 6, 29 - 6));
 
     const auto countQuads = [](float width) {
         return BuildMesh({}, "shapes/strap", {{0, 0}, {width, 64}}).GetQuads().size();

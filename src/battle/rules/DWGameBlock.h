@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/board/core/PZGameBlock.h"
 
 /// A gem of a battle: plain, or a power gem that goes off when it is hit.
@@ -12,21 +14,24 @@ public:
         GemType clearedColor = GemType::None;
     };
 
-    /// The end of turn, counted from the start of the level, after which it was made.
+    /// How many turns had ended when it was made.
     int madeAfterTurn = 0;
+    bool isPowerGemTriggered = false;
 
     /// Null for an obstacle, an item or no piece.
     static DWGameBlock* From(PZGameBlock* block);
     static PowerEffectType GetPowerEffectType(GemType gemType);
 
     Combination GetPower() const;
-    void SetPower(Combination combination);
+    void SetPower(Combination power) { combination = power; }
 
+    /// Matches beside it do not hurt it.
+    bool CanBeDestroyed(const Hit& hit) const override;
+    void CancelDestruction() override;
     void OnPlaced() override;
     /// A line gem that has lain for two turns points the other way in every turn.
     void OnBeginTurn() override;
 
 private:
-    bool isCombined = false;
-    Combination combination;
+    std::optional<Combination> combination;
 };

@@ -11,7 +11,7 @@ class DWGameBoard : public PZGameBoard {
 public:
     static constexpr std::array<int, 3> defaultStarScores{10000, 20000, 30000};
 
-    DWGameBoard(PZGame& game, const LevelBoardDef& level, const BoardTimeline& timeline, uint64_t seed);
+    DWGameBoard(PZGame& game, const LevelBoardDef& level, BoardTimeline& timeline, uint64_t seed);
     using PZGameBoard::Build;
     void CopyFrom(const DWGameBoard& original);
 

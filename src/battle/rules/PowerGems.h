@@ -4,6 +4,8 @@
 #include "battle/rules/DWGameBlock.h"
 #include "engine/routines/Routine.h"
 
+class BoardRandom;
+
 /// How power gems are born from large matches, what several of them make together, and where that reaches. The clears
 /// themselves are in `PowerClears`.
 namespace PowerGems {
@@ -11,8 +13,9 @@ namespace PowerGems {
 /// What a match of that many plain gems leaves: `None`, `Power_ClearLine` for either line gem, the area gem or the
 /// colour's clear.
 GemType GetBornGemType(GemType color, int matchCount);
+GemType ChooseLineGem(BoardRandom& random);
 /// Gives the match's power gem to its tapped cell, if it earns one.
-void GiveBirth(PZGame& game, const GemMatch& match, CellSet allMatched);
+void GiveBirth(PZGame& game, GemMatch& match, CellSet allMatched);
 /// Puts the gem in place of the cell's piece, unless that cannot be destroyed.
 PZGameBlock* SpawnPowerGem(PZGame& game, GemType gemType, CellIndex cell);
 /// `noCell` when none of them will do. Neither cell of the last move is chosen.
@@ -21,8 +24,8 @@ CellIndex ChooseRandomGridCellForRainbowGem(PZGame& game, CellSet candidates);
 
 /// The gem that leads a match of power gems; null for a match without one.
 DWGameBlock* GetDominantGem(const PZGame& game, const GemMatch& match);
-/// What the power gems in these cells make together. The last colour clear decides the colour.
-DWGameBlock::Combination GetPowerEffectType(const PZGame& game, const GemMatch& match);
+/// What the power gems of a match make together. The last colour clear decides the colour.
+DWGameBlock::Combination GetPowerEffectType(const GemMatch& match);
 /// The cells that `power` reaches from `cell`.
 CellSet GetPowerGemTargets(const PZGame& game, DWGameBlock::Combination power, CellIndex cell);
 /// Hands the power of all gems of the match to the one that leads it.

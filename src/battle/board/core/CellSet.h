@@ -1,6 +1,7 @@
 #pragma once
 
 #include <bit>
+#include <concepts>
 #include <cstdint>
 
 /// The place of a cell: ten times its row plus its column, whatever the size of the board. Row 0 is the top row.
@@ -97,12 +98,22 @@ public:
         return reached;
     }
 
+    template <std::predicate<CellIndex> Test>
+    constexpr CellSet Where(Test test) const {
+        CellSet passed;
+        for (const CellIndex cell : *this) {
+            if (test(cell)) passed |= Of(cell);
+        }
+        return passed;
+    }
+
     constexpr CellSet operator|(CellSet other) const { return CellSet(bits | other.bits); }
     constexpr CellSet operator&(CellSet other) const { return CellSet(bits & other.bits); }
     constexpr CellSet operator-(CellSet other) const { return CellSet(bits & ~other.bits); }
     constexpr CellSet& operator|=(CellSet other) { return *this = *this | other; }
     constexpr CellSet& operator&=(CellSet other) { return *this = *this & other; }
     constexpr CellSet& operator-=(CellSet other) { return *this = *this - other; }
+    constexpr CellSet& operator^=(CellSet other) { return *this = CellSet(bits ^ other.bits); }
     bool operator==(const CellSet&) const = default;
 
     constexpr Iterator begin() const { return Iterator(bits); }

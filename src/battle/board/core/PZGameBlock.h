@@ -63,6 +63,8 @@ public:
     /// power gems.
     virtual bool DestroyBlock(const Hit& hit);
     virtual bool CanBeDestroyed(const Hit&) const { return true; }
+    /// Its end was under way and does not come after all.
+    virtual void CancelDestruction();
     void ChangeGemType(GemType type);
 
     virtual BoardLook GetLook() const;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <initializer_list>
 #include <span>
 #include <vector>
 
@@ -34,8 +33,10 @@ public:
     SharedCounters shared;
     /// Whose turn it is: 0 the user, 1 the opponent.
     int currentPlayerIndex = 0;
+    /// Unlike the turn count of the game, no power-up changes it.
+    int endedTurnCount = 0;
 
-    PZGameBoard(PZGame& game, const LevelBoardDef& level, const BoardTimeline& timeline, uint64_t seed);
+    PZGameBoard(PZGame& game, const LevelBoardDef& level, BoardTimeline& timeline, uint64_t seed);
     PZGameBoard(const PZGameBoard&) = delete;
 
     const LevelBoardDef& GetLevel() const { return level; }
@@ -88,7 +89,7 @@ public:
     PZGameBlock* SpawnBlock(GemType gemType, CellIndex cell);
     /// Takes a piece away without a hit: nothing is told and nothing is counted.
     void RemoveBlock(PZGameBlock& block);
-    /// Moves all at once. Each goes to a cell that is empty or that one of them leaves.
+    /// Moves all at once. Each goes to a cell that is empty or that one of them leaves. Nothing falls meanwhile.
     void MoveBlocks(std::span<const Move> moves, BoardChange::Motion motion, float seconds);
     void SwapBlocks(CellIndex a, CellIndex b, BoardChange::Motion motion, float seconds);
     /// Lays a tile in place of the cell's own; with `from` it flies in from that cell.
@@ -117,6 +118,8 @@ public:
     CellSet GetModifiedGems(GemModifier modifier, int ownerPlayerIndex = -1) const;
     /// How many pieces of that template have been made in this level.
     int GetSpawnCount(std::string_view templateName) const;
+    /// When the last piece in these cells comes to rest.
+    double GetRestTime(CellSet where) const;
     bool AreAnyBlocksInMotion(CellSet where) const;
     /// Whether such a blow would do anything in one of these cells.
     bool CanDestroyAnythingIn(CellSet where, DestroyType destroyType) const;
@@ -136,23 +139,27 @@ private:
     friend class Tile;
 
     PZGameBlock& CreateBlock(const BlockTemplate& form);
+    /// By its colour, not from a spawner's list: it may come with a multiplier. Null without such a template.
+    PZGameBlock* CreateGem(GemType gemType);
+    PZGameBlock* SpawnBlock(PZGameBlock& block, CellIndex cell, CellIndex from);
     /// Puts a new piece on the board, unseen.
     void AddBlock(PZGameBlock& block, CellIndex cell);
     void Retire(PZGameBlock& block);
     void Place(PZGameBlock& block, CellIndex cell);
     void Lift(PZGameBlock& block);
+    void ToggleSets(const PZGameBlock& block, PZGameBlock* occupant);
     Tile& AddTile(const TileTemplate& form, CellIndex cell);
     void RefreshTileSets(CellIndex cell);
     void BuildTile(const TileTemplate& form, CellIndex cell, const JsonObject& keys);
     void BuildBlock(const BlockTemplate& form, CellIndex cell, const JsonObject& keys);
 
     const LevelBoardDef& level;
-    const BoardTimeline& timeline;
+    BoardTimeline& timeline;
     BlockPool pool;
     std::array<PZGameGridCell, cellIndexCount> cells;
     std::vector<BoardChange> record;
     BlockSerial lastSerial = 0;
-    unsigned revision = 0;
+    unsigned revision = 1;
     double restTime = 0;
     bool hasModifiers = false;
 

@@ -36,7 +36,7 @@ private:
     CellIndex FindCellBelow(const BlockTemplate& form, CellIndex cell, CellSet free) const;
     CellIndex FindCellAside(const BlockTemplate& form, CellIndex cell, CellSet free) const;
     void RecordFall(PZGameBlock& block, CellIndex from, CellIndex to);
-    double Land(PZGameBlock& block, CellIndex cell);
+    void Land(PZGameBlock& block, CellIndex cell);
 
     PZGameBoard& board;
     bool allowDiagonalDropping;

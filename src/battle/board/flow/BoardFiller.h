@@ -35,12 +35,12 @@ private:
     bool Fill(CellSet free, Occasion occasion);
     void FillUnseen(CellSet free, Occasion occasion);
     PZGameBlock* CreateBlock(const PZGameBlockSpawner::Request& request, Occasion occasion);
-    PZGameBlock* CreateGem(GemType gemType);
     PZGameBlock* CreateRespawn(const PZGameBlockSpawner::Request& request);
     PZGameBlock* CreateFromSpawner(const PZGameBlockSpawner::Request& request);
     void EnsureMatch(CellSet fresh);
     void ForcePotentialMatch();
-    void ShowAll(CellSet cells);
+    void DropInAll(CellSet cells);
+    void ShowTiles();
 
     PZGame& game;
     PZGameBoard& board;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -26,7 +27,6 @@ private:
         /// Oldest first.
         std::vector<int> ids;
         int lastId = 0;
-        int releases = 0;
     };
 
     std::shared_ptr<Holders> holders;
@@ -39,18 +39,23 @@ class BoardTimeline {
 public:
     static constexpr double ticksPerSecond = 1024;
     /// The first tick that is not before `time`.
-    static double RoundUp(double time);
+    static double RoundUp(double time) {
+        constexpr double tolerance = 1e-6;  // a routine wakes that much early
+        const double ticks = (time - tolerance) * ticksPerSecond;
+        const auto whole = static_cast<int64_t>(ticks);
+        return static_cast<double>(whole + (whole < ticks)) / ticksPerSecond;
+    }
 
     BoardTimeline();
 
     double GetTime() const { return now; }
     void StartRoutine(Routine routine);
-    bool HasRoutines() const;
+    bool HasRoutines() const { return !scheduler.IsIdle(); }
 
     BoardToken TakeToken();
     /// As if a token were held for that long.
-    void HoldFor(float seconds);
-    void HoldUntil(double time);
+    void HoldFor(float seconds) { HoldUntil(now + RoundUp(seconds)); }
+    void HoldUntil(double time) { heldUntil = std::max(heldUntil, time); }
     bool IsHeld() const { return !holders->ids.empty() || now < heldUntil; }
     /// Stops all routines and makes all tokens void.
     void Reset();
@@ -59,8 +64,8 @@ public:
     double GetNextEventTime() const;
     /// Sets the clock to a later tick and runs nothing.
     void SetTime(double time);
-    /// Runs the routines that are due, and those that their end sets free.
-    void RunRoutines();
+    /// Gives a turn to the routines that are due; false when there was none.
+    bool RunRoutines() { return scheduler.Resume(); }
 
 private:
     Clock clock;

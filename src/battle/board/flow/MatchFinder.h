@@ -38,10 +38,11 @@ public:
     void FindPossibleMoves(std::vector<PossibleMove>& moves) const;
 
 private:
+    CellSet GetMatchableCells() const;
+    CellSet FindMatchedCellsAfterSwap(CellIndex a, CellIndex b) const;
     void FindTaps(std::vector<PossibleMove>& moves) const;
     void FindTapsWithRainbows(std::vector<PossibleMove>& moves) const;
     void FindSwaps(std::vector<PossibleMove>& moves) const;
-    void AddTap(CellSet group, std::vector<PossibleMove>& moves) const;
 
     const PZGameBoard& board;
     GameMode gameMode;

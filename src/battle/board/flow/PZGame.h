@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <memory>
 #include <span>
 
@@ -59,7 +58,8 @@ public:
         BattleHooks* hooks = nullptr;
     };
 
-    /// The record, entry by entry in order, at the end of `Advance` and `RunToEnd`.
+    /// The record, entry by entry in order, at the end of `Advance` and `RunToEnd`. A listener must not destroy the
+    /// game.
     Event<const BoardChange&> changed;
 
     /// Throws when an obstacle or a tile cannot read its keys.
@@ -111,6 +111,8 @@ public:
     void AddExtraMoves(int count) { extraMoves += count; }
     /// -1 without a limit.
     int GetMovesLeft() const;
+    /// The two cells of the last swap, or the last tapped cell twice.
+    std::array<CellIndex, 2> GetSwappedGridCells() const { return swappedGridCells; }
     int GetCascadeCount() const { return cascadeCount; }
     /// `Open` while a move is still being played out.
     Ending GetEnding() const;
@@ -160,11 +162,12 @@ private:
     PZGame(std::shared_ptr<const LevelBoardDef> level, Options options, std::nullptr_t unbuilt);
 
     void RunUntil(double time);
-    void RunWhatIsDue();
+    bool IsBusy() const;
     void PublishChanges();
     bool UpdatePuzzleState();
     void EnterState(PuzzleState state);
     void OnDropBlocksDone();
+    void EnterNextState();
     void EndTurn();
     void NextTurn();
     void StopEverything();
@@ -173,11 +176,13 @@ private:
 
     MoveResult Refuse(CellIndex cell, MoveResult result);
     void OnMatchMade();
+    bool IsStillFalling(const GemMatch& match) const;
     void OnDestroyMatch(GemMatch& match, CellSet allMatched);
     void DestroyGemMatch(GemMatch& match);
     void DestroyBottomDestroyedBlocks();
     static Routine DestroyExistingMatches(PZGame* game);
-    void OnBlockDestroyed(PZGameBlock& block, const Hit& hit, BoardChange::Kind kind);
+    void OnBlockDestroyed(PZGameBlock& block, const Hit& hit);
+    int CountAsDestroyed(const PZGameBlock& block, const Hit& hit);
     void ProcessAdjacentMatches(CellIndex cell, const Hit& hit);
 
     std::shared_ptr<const LevelBoardDef> level;
@@ -195,13 +200,14 @@ private:
     int turnCount = -1;
     int extraMoves = 0;
     int cascadeCount = 0;
+    bool isTurnEnding = false;
     double leftOverTime = 0;
     std::array<CellIndex, 2> swappedGridCells{noCell, noCell};
 
-    std::deque<GemMatch> matches;
+    std::vector<std::unique_ptr<GemMatch>> matches;
     size_t usedMatchCount = 0;
     std::vector<GemMatch*> matchList;
-    std::vector<BoardChange> publishing;
+    std::vector<BoardChange> spareRecord;
     mutable std::vector<PossibleMove> possibleMoves;
     mutable unsigned possibleMovesRevision = 0;
 };

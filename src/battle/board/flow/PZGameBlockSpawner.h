@@ -4,7 +4,11 @@
 
 #include "battle/board/level/SpawnInfo.h"
 
+class BattleEffects;
+class BoardRandom;
 class PZGame;
+class PZGameBoard;
+class SpawnLimits;
 
 /// Chooses the pieces that come into one column: from the level's list and the pieces of the goal that is being
 /// assembled, by weight or in order, within the level's limits.
@@ -17,6 +21,9 @@ public:
         /// The cells that it may cover.
         CellSet free;
         bool isInitialFill;
+
+        /// The top left cell that such a piece would have; `noCell` when it does not fit.
+        CellIndex FindHome(const PZGameBoard& board, const BlockTemplate& form) const;
     };
 
     explicit PZGameBlockSpawner(const SpawnerDef& def);
@@ -31,9 +38,10 @@ private:
     };
 
     void ListCandidates(const PZGame& game, int column);
-    void RaiseSpawnRates(const PZGame& game);
-    void ApplyLimits(const PZGame& game, bool isInitialFill);
-    const SpawnInfo* PickByWeight(PZGame& game) const;
+    void RaiseSpawnRates(const BattleEffects& effects);
+    void ApplyLimits(const SpawnLimits& limits);
+    int GetTotalWeight() const;
+    const SpawnInfo* PickByWeight(BoardRandom& random) const;
 
     const SpawnerDef* def;
     /// No entry depends on where or when it lands.

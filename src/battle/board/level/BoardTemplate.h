@@ -22,6 +22,7 @@ struct BoardTemplate {
     /// Its "picture" with "{hits}", "{color}", "{pose}" and "{links}" filled in. The hits are kept between 1 and
     /// "pictureHits"; no colour is "none", the usual pose is "usualPose" or else "idle".
     std::string GetPicture(const BoardLook& look) const;
+    Weaknesses ReadWeaknesses() const;
 
 protected:
     void ReadSize(std::string_view widthKey, std::string_view heightKey);

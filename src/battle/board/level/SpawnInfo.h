@@ -5,6 +5,8 @@
 
 #include "battle/board/level/BlockTemplate.h"
 
+class BoardContent;
+
 /// One kind of piece that a column can bring forth.
 struct SpawnInfo {
     const BlockTemplate* blockTemplate = nullptr;
@@ -14,6 +16,9 @@ struct SpawnInfo {
     /// Where it may land, counted from 1 at the top; below 1 there is no limit.
     int minSpawnRow = -1;
     int maxSpawnRow = -1;
+
+    /// The numbered entries of a level file's list. One whose path names nothing has no template.
+    static std::vector<SpawnInfo> ReadList(const JsonObject& list, const BoardContent& content);
 };
 
 enum class SpawnOrderType { Random, Sequential };

@@ -1,0 +1,12 @@
+#include "battle/rules/DWGameBlockItem.h"
+
+#include "core/json/TextValues.h"
+
+void DWGameBlockItem::ProcessSpawnParams(std::string_view spawnParams) {
+    spawnItemIndex = QZUtils::TryParseInvariant<int>(spawnParams).value_or(-1);
+}
+
+bool DWGameBlockItem::CanBeDestroyed(const Hit& hit) const {
+    return hit.type == DestroyType::LineOrAreaClear || hit.type == DestroyType::AdjacentMatch_Orthogonal ||
+           hit.type == DestroyType::PowerGem || hit.type == DestroyType::Ability || hit.type == DestroyType::SpaceRocket;
+}

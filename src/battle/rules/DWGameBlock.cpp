@@ -33,7 +33,9 @@ void DWGameBlock::CancelDestruction() {
     combination.reset();
 }
 
-void DWGameBlock::OnPlaced() { madeAfterTurn = GetBoard().endedTurnCount; }
+void DWGameBlock::OnPlaced() {
+    madeAfterTurn = GetBoard().endedTurnCount;
+}
 
 void DWGameBlock::OnBeginTurn() {
     if (!IsLineGem(GetGemType()) || GetBoard().endedTurnCount - madeAfterTurn < turnsBeforeFlipping) return;

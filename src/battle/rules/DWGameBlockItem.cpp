@@ -8,5 +8,6 @@ void DWGameBlockItem::ProcessSpawnParams(std::string_view spawnParams) {
 
 bool DWGameBlockItem::CanBeDestroyed(const Hit& hit) const {
     return hit.type == DestroyType::LineOrAreaClear || hit.type == DestroyType::AdjacentMatch_Orthogonal ||
-           hit.type == DestroyType::PowerGem || hit.type == DestroyType::Ability || hit.type == DestroyType::SpaceRocket;
+           hit.type == DestroyType::PowerGem || hit.type == DestroyType::Ability ||
+           hit.type == DestroyType::SpaceRocket;
 }

@@ -40,7 +40,9 @@ int DWGameBoard::GetStarCount(std::array<int, 3> ofLevelRow) const {
     return static_cast<int>(missed - thresholds.begin());
 }
 
-std::span<const GoalInfo> DWGameBoard::GetGoals() const { return GetLevel().goals; }
+std::span<const GoalInfo> DWGameBoard::GetGoals() const {
+    return GetLevel().goals;
+}
 
 bool DWGameBoard::AreAllGoalsCompleted() const {
     if (!GetLevel().useGoals || GetGoals().empty()) return false;

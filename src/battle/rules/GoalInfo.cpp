@@ -52,7 +52,8 @@ GoalInfo ReadGoal(const JsonObject& keys, int index, const BoardContent& content
 
 std::vector<GoalInfo> GoalInfo::DeserializeGoals(const JsonObject& keys, const BoardContent& content) {
     const int count = QZUtils::LoadInt(keys, "goalCount", 0);
-    if (count < 0 || count > mostGoals) throw FieldError(FieldError::Kind::OutOfRange, "goalCount", std::to_string(count));
+    if (count < 0 || count > mostGoals)
+        throw FieldError(FieldError::Kind::OutOfRange, "goalCount", std::to_string(count));
     std::vector<GoalInfo> goals;
     for (int index = 0; index < count; ++index) goals.push_back(ReadGoal(keys, index, content));
     return goals;

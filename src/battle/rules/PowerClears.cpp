@@ -158,7 +158,8 @@ Routine SetOffInTurn(PZGame* game, const std::vector<PZGameBlock*>* gems, GemMat
         if (!block->IsInPlay() || !IsPowerGem(block->GetGemType())) continue;
         co_await Seconds(game->GetTimes().pop);
         game->DropBlocks();
-        const CellSet reach = PowerGems::GetPowerGemTargets(*game, DWGameBlock::From(block)->GetPower(), block->GetCell());
+        const CellSet reach =
+            PowerGems::GetPowerGemTargets(*game, DWGameBlock::From(block)->GetPower(), block->GetCell());
         co_await PZGame::WaitForRest(game, reach);
         if (!block->IsInPlay()) continue;
         game->DestroyBlockDirectional(block->GetCell(), {DestroyType::LineOrAreaClear, match});

@@ -4,7 +4,9 @@
 
 namespace {
 
-bool IsKnown(ObstacleType type) { return static_cast<unsigned>(type) < obstacleTypeCount; }
+bool IsKnown(ObstacleType type) {
+    return static_cast<unsigned>(type) < obstacleTypeCount;
+}
 
 std::string_view GetComboName(PowerEffectType effect) {
     switch (effect) {
@@ -43,7 +45,9 @@ void BoardTallies::AddBlockTally(GemType gemType, ObstacleType obstacleType, int
     destroyedThisTurn.Add(gemType, obstacleType, count);
 }
 
-void BoardTallies::AddTileTally(std::string_view tileName) { ++destroyedTiles[std::string(tileName)]; }
+void BoardTallies::AddTileTally(std::string_view tileName) {
+    ++destroyedTiles[std::string(tileName)];
+}
 
 void BoardTallies::AddPowerCombo(PowerEffectType effect) {
     const std::string_view name = GetComboName(effect);

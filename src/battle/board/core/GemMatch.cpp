@@ -5,7 +5,9 @@
 #include "battle/board/core/PZGameBlock.h"
 #include "battle/board/tables/GemModifierData.h"
 
-int GemMatch::GemInfo::GetMultiplier() const { return !modifier || GetModifierFor(0) ? multiplier : 1; }
+int GemMatch::GemInfo::GetMultiplier() const {
+    return !modifier || GetModifierFor(0) ? multiplier : 1;
+}
 
 const AppliedModifier* GemMatch::GemInfo::GetModifierFor(int playerIndex) const {
     return modifier && modifier->data->AffectsPlayer(playerIndex, ownerPlayerIndex) ? modifier.get() : nullptr;
@@ -47,7 +49,9 @@ std::vector<GemType> GemMatch::GetUniqueGemTypes() const {
     return types;
 }
 
-bool GemMatch::ContainsGemType(GemType gemType) const { return std::ranges::count(gems, gemType, &GemInfo::gemType) > 0; }
+bool GemMatch::ContainsGemType(GemType gemType) const {
+    return std::ranges::count(gems, gemType, &GemInfo::gemType) > 0;
+}
 
 bool GemMatch::ContainsGemModifier(GemModifier modifier, int ownerPlayerIndex) const {
     return std::ranges::any_of(gems, [&](const GemInfo& gem) {
@@ -62,7 +66,8 @@ int GemMatch::GetGemCount(GemType gemType, GemModifier modifier, int ownerPlayer
         if (gemType != GemType::None && !DoBlockColorsMatch(gem.gemType, gemType)) continue;
         if (modifier != GemModifier::None) {
             if (!gem.modifier || gem.modifier->kind != modifier) continue;
-            if (ownerPlayerIndex >= 0 && gem.ownerPlayerIndex >= 0 && gem.ownerPlayerIndex != ownerPlayerIndex) continue;
+            if (ownerPlayerIndex >= 0 && gem.ownerPlayerIndex >= 0 && gem.ownerPlayerIndex != ownerPlayerIndex)
+                continue;
         }
         count += gem.GetMultiplier();
     }

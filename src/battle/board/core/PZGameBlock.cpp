@@ -38,9 +38,13 @@ bool PZGameBlock::MatchesType(GemType type, ObstacleType obstacleType) const {
     return gemType == type && (type != GemType::Obstacle || GetObstacleType() == obstacleType);
 }
 
-bool PZGameBlock::IsInMotion() const { return restTime > GetBoard().GetTime(); }
+bool PZGameBlock::IsInMotion() const {
+    return restTime > GetBoard().GetTime();
+}
 
-DWGameBoard& PZGameBlock::GetBoard() const { return game->GetBoard(); }
+DWGameBoard& PZGameBlock::GetBoard() const {
+    return game->GetBoard();
+}
 
 bool PZGameBlock::DestroyBlock(const Hit& hit) {
     if (!isOnBoard || !GetBoard().cells[cell].AllowDestroyBlock(hit)) return false;
@@ -87,7 +91,8 @@ bool PZGameBlock::SetGemModifier(GemModifier kind, BoxedValue param1, BoxedValue
     if (modifier) counter = startingCounter;
     modifier = nullptr;
     if (kind != GemModifier::None) {
-        AppliedModifier applied{kind, GemModifierDataManager::Find(kind), std::move(param1), std::move(param2)};
+        AppliedModifier applied{kind, GemModifierDataManager::GetDataByModifier(kind), std::move(param1),
+                                std::move(param2)};
         counter = NormalizeModifier(applied, counter);
         modifier = std::make_shared<const AppliedModifier>(std::move(applied));
     }
@@ -99,7 +104,7 @@ bool PZGameBlock::SetGemModifier(GemModifier kind, BoxedValue param1, BoxedValue
 
 bool PZGameBlock::CanReceiveGemModifier(GemModifier kind) const {
     if (kind == GemModifier::None) return true;
-    const GemModifierData* data = GemModifierDataManager::Find(kind);
+    const GemModifierData* data = GemModifierDataManager::GetDataByModifier(kind);
     return data && data->IsValidGemType(gemType);
 }
 

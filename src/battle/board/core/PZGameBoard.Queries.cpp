@@ -68,7 +68,8 @@ CellSet PZGameBoard::FindBlocks(GemType gemType, ObstacleType obstacleType) cons
     if (IsPowerGem(gemType)) return GetCellsOf(gemType);
     CellSet found;
     for (int slot = 0; slot < gemSlotCount; ++slot) {
-        if (DoBlockColorsMatch(GetGemTypeOfSlot(slot), gemType, BlockColorMatchType::MatchAll)) found |= byGemSlot[slot];
+        if (DoBlockColorsMatch(GetGemTypeOfSlot(slot), gemType, BlockColorMatchType::MatchAll))
+            found |= byGemSlot[slot];
     }
     return found;
 }
@@ -96,7 +97,7 @@ int PZGameBoard::GetSpawnCount(std::string_view templateName) const {
 
 double PZGameBoard::GetRestTime(CellSet where) const {
     double latest = 0;
-    for (const CellIndex cell : where & occupied) latest = std::max(latest, GetBlock(cell)->GetRestTime());
+    for (const CellIndex cell : where& occupied) latest = std::max(latest, GetBlock(cell)->GetRestTime());
     return latest;
 }
 
@@ -105,7 +106,7 @@ bool PZGameBoard::AreAnyBlocksInMotion(CellSet where) const {
 }
 
 bool PZGameBoard::CanDestroyAnythingIn(CellSet where, DestroyType destroyType) const {
-    for (const CellIndex cell : where & allCells) {
+    for (const CellIndex cell : where& allCells) {
         if (cells[cell].AllowDestroyGridCell(destroyType) || cells[cell].AllowDestroyBlock({destroyType})) return true;
     }
     return false;

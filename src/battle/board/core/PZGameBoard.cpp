@@ -6,7 +6,9 @@ namespace {
 
 constexpr int turnsPerMultiplierStep = 5;
 
-void Assign(CellSet& set, CellSet cells, bool isMember) { set = isMember ? set | cells : set - cells; }
+void Assign(CellSet& set, CellSet cells, bool isMember) {
+    set = isMember ? set | cells : set - cells;
+}
 
 }  // namespace
 
@@ -20,9 +22,13 @@ PZGameBoard::PZGameBoard(PZGame& game, const LevelBoardDef& level, BoardTimeline
     }
 }
 
-const BoardContent& PZGameBoard::GetContent() const { return *level.content; }
+const BoardContent& PZGameBoard::GetContent() const {
+    return *level.content;
+}
 
-double PZGameBoard::GetTime() const { return timeline.GetTime(); }
+double PZGameBoard::GetTime() const {
+    return timeline.GetTime();
+}
 
 void PZGameBoard::Build() {
     for (const CellIndex cell : allCells) {

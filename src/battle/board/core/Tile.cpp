@@ -3,7 +3,9 @@
 #include "battle/board/flow/PZGame.h"
 #include "core/json/FieldReaders.h"
 
-DWGameBoard& Tile::GetBoard() const { return game->GetBoard(); }
+DWGameBoard& Tile::GetBoard() const {
+    return game->GetBoard();
+}
 
 void Tile::ApplyDamage(int amount, const Hit& hit) {
     if (currCounter <= 0) return;
@@ -31,16 +33,22 @@ bool Tile::TakeHit(const Hit& hit) {
     return true;
 }
 
-bool Tile::AllowDestroyGridCell(DestroyType type) const { return currCounter > 0 && weaknesses.Allow({type}); }
+bool Tile::AllowDestroyGridCell(DestroyType type) const {
+    return currCounter > 0 && weaknesses.Allow({type});
+}
 
 bool Tile::IsWornBy(const PZGameBlock& block) const {
     const bool isGem = IsColoredGem(block.GetGemType()) || IsPowerGem(block.GetGemType());
     return destroyedByDestroyedBlock && currCounter > 0 && (isGem || !destroyedByColoredGemsOnly);
 }
 
-BoardLook Tile::GetLook() const { return {.form = form, .counter = currCounter, .startingCounter = startingCounter}; }
+BoardLook Tile::GetLook() const {
+    return {.form = form, .counter = currCounter, .startingCounter = startingCounter};
+}
 
-void Tile::ShowChange() { GetBoard().Record(BoardChange::Kind::TileChanged, cell).look = GetLook(); }
+void Tile::ShowChange() {
+    GetBoard().Record(BoardChange::Kind::TileChanged, cell).look = GetLook();
+}
 
 void Tile::ReadTemplate(const JsonObject& keys, const BoardContent&) {
     weaknesses = form->ReadWeaknesses();

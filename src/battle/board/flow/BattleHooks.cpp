@@ -2,7 +2,9 @@
 
 #include "battle/board/flow/PZGame.h"
 
-int BattleHooks::GetPlayerTurnCount(const PZGame& game) const { return game.GetBoard().endedTurnCount; }
+int BattleHooks::GetPlayerTurnCount(const PZGame& game) const {
+    return game.GetBoard().endedTurnCount;
+}
 
 void BattleHooks::OnReady(PZGame& game) {
     if (game.GetEnding() == PZGame::Ending::Open) game.BeginPuzzleGameplay();

@@ -26,7 +26,9 @@ void BoardFiller::FillFirstTime() {
     DropInAll(board.GetHomeCells());
 }
 
-bool BoardFiller::Refill() { return Fill(GetReachableCells({}) - board.GetUnspawnableCells(), Occasion::Refill); }
+bool BoardFiller::Refill() {
+    return Fill(GetReachableCells({}) - board.GetUnspawnableCells(), Occasion::Refill);
+}
 
 void BoardFiller::ReplaceColoredGems() {
     const CellSet gems = board.GetColoredGems();
@@ -97,7 +99,8 @@ PZGameBlock* BoardFiller::CreateFromSpawner(const PZGameBlockSpawner::Request& r
     const SpawnInfo* info = spawners[column].GetNextSpawn(game, request);
     if (!info) return nullptr;
 
-    const bool mayDrop = IsColoredGem(info->blockTemplate->gemType) && !board.GetLevel().spawners[column].disableItemDrops;
+    const bool mayDrop =
+        IsColoredGem(info->blockTemplate->gemType) && !board.GetLevel().spawners[column].disableItemDrops;
     const std::optional<BattleHooks::ItemDrop> drop = mayDrop ? game.GetHooks().CheckForItemDrop() : std::nullopt;
     if (drop && drop->blockTemplate && !drop->blockTemplate->IsLarge()) {
         PZGameBlock& item = board.CreateBlock(*drop->blockTemplate);
@@ -121,7 +124,8 @@ void BoardFiller::EnsureMatch(CellSet fresh) {
 void BoardFiller::ForcePotentialMatch() {
     const GemType forced = std::exchange(game.GetScript().forcePotentialMatchGemType, GemType::None);
     if (!IsColoredGem(forced) || game.GetPossibleMoves().empty()) return;
-    const PZGameBlock* first = board.GetBlock((game.GetPossibleMoves().front().cells & board.GetColoredGems()).GetFirst());
+    const PZGameBlock* first =
+        board.GetBlock((game.GetPossibleMoves().front().cells & board.GetColoredGems()).GetFirst());
     if (!first) return;
     const GemType found = first->GetGemType();
     const CellSet wereForced = board.GetCellsOf(forced);

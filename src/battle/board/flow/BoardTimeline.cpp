@@ -18,7 +18,9 @@ void BoardToken::Release() {
 
 BoardTimeline::BoardTimeline() : holders(std::make_shared<BoardToken::Holders>()), scheduler(clock) {}
 
-void BoardTimeline::StartRoutine(Routine routine) { scheduler.Start(std::move(routine)); }
+void BoardTimeline::StartRoutine(Routine routine) {
+    scheduler.Start(std::move(routine));
+}
 
 BoardToken BoardTimeline::TakeToken() {
     BoardToken token;

@@ -9,7 +9,9 @@ namespace {
 constexpr std::array matchingTypes = {GemType::Black,  GemType::Red,    GemType::Blue,  GemType::Green,
                                       GemType::Yellow, GemType::Purple, GemType::White, GemType::Loot};
 
-CellSet FindPairs(CellSet gems) { return gems & gems.GetNeighbors(); }
+CellSet FindPairs(CellSet gems) {
+    return gems & gems.GetNeighbors();
+}
 
 CellSet FindLines(CellSet gems) {
     const CellSet across = gems & gems.MovedLeft() & gems.MovedRight();
@@ -88,9 +90,13 @@ private:
 
 }  // namespace
 
-CellSet MatchFinder::FindMatchedCells() const { return FindMatchedCellsAfterSwap(noCell, noCell); }
+CellSet MatchFinder::FindMatchedCells() const {
+    return FindMatchedCellsAfterSwap(noCell, noCell);
+}
 
-bool MatchFinder::WouldSwapMatch(CellIndex a, CellIndex b) const { return !FindMatchedCellsAfterSwap(a, b).IsEmpty(); }
+bool MatchFinder::WouldSwapMatch(CellIndex a, CellIndex b) const {
+    return !FindMatchedCellsAfterSwap(a, b).IsEmpty();
+}
 
 bool MatchFinder::FindMatch(CellIndex cell, GemMatch& match) const {
     const CellSet gems = (board.GetHomeCells() - board.GetNonGems()) & GetMatchableCells();
@@ -103,7 +109,8 @@ bool MatchFinder::FindTappedMatch(CellIndex cell, GemMatch& match) const {
     const PZGameBlock* block = board.GetBlock(cell);
     if (!block || !GetMatchableCells().Contains(cell)) return false;
     if (board.GetCellsOf(GemType::Rainbow).IsEmpty()) {
-        const CellSet alike = IsPowerGem(block->GetGemType()) ? board.GetPowerGems() : board.GetCellsOf(block->GetGemType());
+        const CellSet alike =
+            IsPowerGem(block->GetGemType()) ? board.GetPowerGems() : board.GetCellsOf(block->GetGemType());
         return FindMatch(CellSet::Of(cell).Flood(alike & GetMatchableCells()).GetFirst(), match);
     }
 

@@ -49,8 +49,8 @@ void PZGame::OnDestroyMatch(GemMatch& match, CellSet allMatched) {
 
     const GemType gemType = match.GetGemType();
     const CellIndex tapped = match.GetTappedGridCell();
-    BoardChange& change =
-        board.Record(BoardChange::Kind::Matched, match.GetCells().Contains(tapped) ? tapped : match.GetCells().GetFirst());
+    BoardChange& change = board.Record(BoardChange::Kind::Matched,
+                                       match.GetCells().Contains(tapped) ? tapped : match.GetCells().GetFirst());
     change.value = match.origMatchCount;
     change.look.gemType = gemType;
     if (IsPowerGem(gemType)) return PowerGems::SetupPowerEffectTypes(*this, match);

@@ -37,7 +37,8 @@ PZGame::PZGame(std::shared_ptr<const LevelBoardDef> level, Options options, std:
       dropper(board, options.allowDiagonalDropping),
       filler(*this, board) {}
 
-PZGame::PZGame(std::shared_ptr<const LevelBoardDef> level, Options options) : PZGame(std::move(level), options, nullptr) {
+PZGame::PZGame(std::shared_ptr<const LevelBoardDef> level, Options options)
+    : PZGame(std::move(level), options, nullptr) {
     board.Build();
 }
 
@@ -50,7 +51,9 @@ PZGame::PZGame(const PZGame& original, uint64_t seed)
     extraMoves = original.extraMoves;
 }
 
-PZGame::~PZGame() { timeline.Reset(); }
+PZGame::~PZGame() {
+    timeline.Reset();
+}
 
 void PZGame::StartGame() {
     if (puzzleState != PuzzleState::None) return;
@@ -85,7 +88,9 @@ void PZGame::RunToEnd() {
     PublishChanges();
 }
 
-bool PZGame::IsSettled() const { return !IsBusy() && board.GetRestTime() <= timeline.GetTime(); }
+bool PZGame::IsSettled() const {
+    return !IsBusy() && board.GetRestTime() <= timeline.GetTime();
+}
 
 bool PZGame::IsBusy() const {
     const bool isWaiting = puzzleState == PuzzleState::None || puzzleState == PuzzleState::Ready ||
@@ -175,7 +180,9 @@ void PZGame::OnDropBlocksDone() {
     puzzleState = PuzzleState::BottomDestroy;
 }
 
-void PZGame::EnterNextState() { EnterState(std::exchange(nextStateAfterDropBlocks, PuzzleState::None)); }
+void PZGame::EnterNextState() {
+    EnterState(std::exchange(nextStateAfterDropBlocks, PuzzleState::None));
+}
 
 void PZGame::BeginPuzzleGameplay() {
     if (!IsReady()) return;
@@ -223,7 +230,8 @@ Routine PZGame::ProcessEndOfTurnEffects(PZGame* game, std::vector<PZGameBlock*> 
     const BoardToken token = game->TakeToken();
     game->board.random.Shuffle(blocks);
     for (int round = 0; round < mostEffectRetries; ++round) {
-        std::erase_if(blocks, [](PZGameBlock* block) { return !block->IsOnBoard() || block->ProcessEndOfTurnEffect(); });
+        std::erase_if(blocks,
+                      [](PZGameBlock* block) { return !block->IsOnBoard() || block->ProcessEndOfTurnEffect(); });
         if (blocks.empty()) break;
         co_await Seconds(effectRetryTime);
     }

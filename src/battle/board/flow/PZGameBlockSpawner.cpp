@@ -10,7 +10,9 @@ namespace {
 /// Keeps the sum of all weights far from overflowing.
 constexpr float heaviestWeight = 1'000'000;
 
-int ToWeight(float weight) { return static_cast<int>(std::clamp(weight, 0.f, heaviestWeight)); }
+int ToWeight(float weight) {
+    return static_cast<int>(std::clamp(weight, 0.f, heaviestWeight));
+}
 
 bool IsPlain(const SpawnInfo& info) {
     return info.blockTemplate && !info.blockTemplate->IsLarge() && !info.disableSpawnDuringInitialFill &&
@@ -41,11 +43,13 @@ const SpawnInfo* PZGameBlockSpawner::GetNextSpawn(PZGame& game, const Request& r
     if (def->spawnOrder == SpawnOrderType::Sequential) {
         if (++currIndex >= std::ssize(candidates)) currIndex = 0;
         const SpawnInfo* next = candidates[currIndex].info;
-        return next->blockTemplate && request.FindHome(game.GetBoard(), *next->blockTemplate) != noCell ? next : nullptr;
+        return next->blockTemplate && request.FindHome(game.GetBoard(), *next->blockTemplate) != noCell ? next
+                                                                                                        : nullptr;
     }
 
     if (!isPlain || candidates.size() > def->spawnList.size()) {
-        std::erase_if(candidates, [&](Candidate each) { return !ValidateSpawnInfo(game.GetBoard(), *each.info, request); });
+        std::erase_if(candidates,
+                      [&](Candidate each) { return !ValidateSpawnInfo(game.GetBoard(), *each.info, request); });
     }
     const BattleEffects* effects = game.GetHooks().GetBattleEffects();
     if (effects) RaiseSpawnRates(*effects);

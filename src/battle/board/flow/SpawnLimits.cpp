@@ -9,7 +9,9 @@ namespace {
 
 constexpr int unlimited = -1;
 
-bool HasReached(int count, int maximum) { return maximum >= 0 && count >= maximum; }
+bool HasReached(int count, int maximum) {
+    return maximum >= 0 && count >= maximum;
+}
 
 /// What the pieces that cannot be broken bring forth.
 template <class CountOf>

@@ -99,9 +99,13 @@ void BoardContent::ReadTables() {
     }
 }
 
-const BlockTemplate* BoardContent::FindBlockTemplate(std::string_view path) const { return FindByName(blocks, path); }
+const BlockTemplate* BoardContent::FindBlockTemplate(std::string_view path) const {
+    return FindByName(blocks, path);
+}
 
-const TileTemplate* BoardContent::FindTileTemplate(std::string_view path) const { return FindByName(tiles, path); }
+const TileTemplate* BoardContent::FindTileTemplate(std::string_view path) const {
+    return FindByName(tiles, path);
+}
 
 const BlockTemplate* BoardContent::FindGemTemplate(GemType gemType) const {
     const BlockTemplate* form = gems[GetGemSlot(gemType)];

@@ -5,9 +5,9 @@
 
 #include "battle/board/level/BoardContent.h"
 #include "core/json/EnumReaders.h"
-#include "core/util/Files.h"
 #include "engine/base/Log.h"
 #include "engine/files/AtomicFile.h"
+#include "engine/files/ReadFile.h"
 
 namespace {
 
@@ -52,7 +52,8 @@ void ReadStartingPieces(LevelBoardDef& level) {
     CellSet covered;
     for (const CellIndex cell : all) {
         LevelBoardDef::Cell& def = level.cells[cell];
-        const BlockTemplate* form = level.content->FindBlockTemplate(QZUtils::LoadString(def.keys, "_objectprefab", ""));
+        const BlockTemplate* form =
+            level.content->FindBlockTemplate(QZUtils::LoadString(def.keys, "_objectprefab", ""));
         if (!form) continue;
         const CellSet room = (form->canBePlacedInOutsideCell ? all : inside) - covered;
         if (room.Contains(form->shape.MovedTo(cell))) {
@@ -151,7 +152,9 @@ void ReadBattleKeys(LevelBoardDef& level) {
     level.goals = GoalInfo::DeserializeGoals(keys, *level.content);
     level.maxMoves = QZUtils::LoadInt(keys, "maxMoves");
     level.maxJellySpawnsPerTurn = QZUtils::LoadInt(keys, "maxJellySpawnsPerTurn", 1);
-    const auto readStar = [&](int star) { return QZUtils::LoadInt(keys, fmt::format("overrideStarScores{}", star), 0); };
+    const auto readStar = [&](int star) {
+        return QZUtils::LoadInt(keys, fmt::format("overrideStarScores{}", star), 0);
+    };
     const std::array starScores = {readStar(0), readStar(1), readStar(2)};
     if (QZUtils::LoadBool(keys, "useOverrideStarScores", false)) level.overrideStarScores = starScores;
 }
@@ -176,14 +179,18 @@ std::shared_ptr<const LevelBoardDef> LevelBoardDef::Deserialize(std::string_view
 
 std::shared_ptr<const LevelBoardDef> LevelBoardDef::LoadFromFile(const std::filesystem::path& path,
                                                                  const BoardContent& content) {
-    const std::optional<std::string> text = READFILE(path);
+    const std::optional<std::string> text = ReadWholeFile(path);
     if (!text) Throw("The level {} cannot be opened", path.string());
     return Deserialize(*text, content);
 }
 
-std::string LevelBoardDef::Serialize() const { return WriteJson(keys); }
+std::string LevelBoardDef::Serialize() const {
+    return WriteJson(keys);
+}
 
-bool LevelBoardDef::SaveToFile(const std::filesystem::path& path) const { return WriteFileAtomically(path, Serialize()); }
+bool LevelBoardDef::SaveToFile(const std::filesystem::path& path) const {
+    return WriteFileAtomically(path, Serialize());
+}
 
 std::vector<GemType> LevelBoardDef::GetUsedColorGemTypes() const {
     std::vector<GemType> colors;
@@ -200,8 +207,8 @@ bool LevelBoardDef::HasSpawner(GemType gemType, ObstacleType obstacleType) const
     const SpawnLimitInfo wanted{gemType, obstacleType};
     return std::ranges::any_of(spawners, [&](const SpawnerDef& spawner) {
         return spawner.spawningEnabled && std::ranges::any_of(spawner.spawnList, [&](const SpawnInfo& info) {
-            const BlockTemplate* form = info.blockTemplate;
-            return form && info.weight > 0 && wanted.Concerns(form->gemType, form->obstacleType);
-        });
+                   const BlockTemplate* form = info.blockTemplate;
+                   return form && info.weight > 0 && wanted.Concerns(form->gemType, form->obstacleType);
+               });
     });
 }

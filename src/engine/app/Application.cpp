@@ -9,6 +9,8 @@
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/GlContext.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/input/SdlInput.h"
+#include "engine/robot/Robot.h"
 #include "engine/rendering/ScenePainter.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/World.h"
@@ -53,6 +55,7 @@ void Application::DeclareOptions() {
                     [this](std::string_view text) { options.size = ParseSize(text); });
     commandLine.AddFlag("--headless", "no window, steps of 1/60 s; fails if an error was logged", options.headless);
     commandLine.Add("--frames", "N", "stop after N frames (headless: 60 if not given)", options.frames);
+    commandLine.Add("--script", "FILE", "let the robot play this script, then stop", options.script);
     commandLine.Add("--picture", "FILE.png", "write a picture of the last frame", options.picture);
     commandLine.Add("--strip", "N", "the picture shows N frames side by side, from the last one on", options.strip);
     commandLine.Add("--strip-step", "N", "frames from one of those to the next (3)", options.stripStep);
@@ -103,7 +106,7 @@ void Application::RunWorld(const std::function<void()>& start) {
     const World world;
     start();
     lastFrameStart = std::chrono::steady_clock::now();
-    RunFrames();
+    options.script.empty() ? RunFrames() : PlayScript();
     if (!options.picture.empty()) TakeStrip(options.strip, options.stripStep).SavePng(options.picture);
     Lifecycle::TellAll(&Component::OnProgramQuitting);
 }
@@ -111,6 +114,35 @@ void Application::RunWorld(const std::function<void()>& start) {
 void Application::RunFrames() {
     const int limit = options.frames == 0 && options.headless ? defaultHeadlessFrames : options.frames;
     for (int64_t frame = 0; !isQuitting && (limit == 0 || frame < limit); ++frame) RunFrame();
+}
+
+// A script's pictures go below the user's temporary folder unless their paths are absolute.
+void Application::PlayScript() {
+    const auto takePath = [](ScriptLine& line) {
+        const auto path = std::filesystem::temp_directory_path() / "slambuckle-pictures" / line.TakeWord("the file");
+        std::filesystem::create_directories(path.parent_path());
+        Log::Info("Picture: {}", path.string());
+        return path.string();
+    };
+    Robot::AddCommand("picture", [=, this](Robot&, ScriptLine& line) { TakePicture().SavePng(takePath(line)); });
+    Robot::AddCommand("strip", [=, this](Robot&, ScriptLine& line) {
+        const std::string path = takePath(line);
+        const int count = CommandLine::ParseCount(line.TakeWord("the count"));
+        const int step = line.TakeIf("every") ? CommandLine::ParseCount(line.TakeWord("the step")) : options.stripStep;
+        TakeStrip(count, step).SavePng(path);
+    });
+
+    Robot robot([this] {
+        if (isQuitting) Throw("the program has quit");
+        RunFrame();
+    });
+    robot.waitsForWallClock = true;
+    try {
+        robot.PlayFile(options.script);
+    } catch (const std::exception&) {
+        if (!options.picture.empty()) TakePicture().SavePng(options.picture);
+        throw;
+    }
 }
 
 void Application::Quit() {
@@ -149,6 +181,7 @@ double Application::WaitForNextFrame() {
 void Application::HandleEvents() {
     SDL_Event event;
     while (isPaused && !isQuitting ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
+        HandleSdlEvent(event);
         if (event.type == SDL_QUIT) Quit();
         if (event.type == SDL_WINDOWEVENT) {
             MeasureWindow();

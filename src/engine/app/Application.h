@@ -51,6 +51,7 @@ private:
         std::string profile;
         /// 0 while it was not given.
         int frames = 0;
+        std::string script;
         std::string picture;
         std::string sound;
         int strip = 1;
@@ -63,6 +64,7 @@ private:
     void OpenSpeakers();
     void RunFrames();
     void RunWindowFrame();
+    void PlayScript();
     void HandleEvents();
     void SetPaused(bool shouldPause);
     double WaitForNextFrame();

@@ -2,6 +2,8 @@
 
 #include "engine/animation/AnimationDriver.h"
 #include "engine/app/MainThread.h"
+#include "engine/base/Guard.h"
+#include "engine/input/InputModule.h"
 #include "engine/layout/Layout.h"
 #include "engine/routines/FrameBudget.h"
 #include "engine/scene/Lifecycle.h"
@@ -20,7 +22,7 @@ void RunFrame(double realSeconds, const std::function<void()>& draw) {
     Completion::DeliverDropped();
     MainThread::RunPosted();
 
-    // Input
+    Guarded(nullptr, "Input", [] { GetInputModule().Process(); });
 
     lifecycle.RunFirstFrameHooks();
     World::RunPhysicsSteps();

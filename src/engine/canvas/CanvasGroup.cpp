@@ -33,3 +33,10 @@ void CanvasGroup::SetAlpha(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
     if (std::exchange(alpha, value) != value) GetObject().MarkChanged();
 }
+
+void CanvasGroup::SetInteractable(bool value) {
+    if (std::exchange(interactable, value) == value) return;
+    for (auto* listener : GetObject().GetComponentsInChildren<ICanvasGroupListener>(Inactive::Skip)) {
+        listener->OnCanvasGroupChanged();
+    }
+}

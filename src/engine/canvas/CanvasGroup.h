@@ -2,6 +2,12 @@
 
 #include "engine/scene/Component.h"
 
+/// A component below a `CanvasGroup` that hears when the group allows or forbids interaction.
+class ICanvasGroupListener {
+public:
+    virtual void OnCanvasGroupChanged() = 0;
+};
+
 /// Fades everything below its object at once, lets pointers pass through it, or switches its widgets off.
 class CanvasGroup final : public Component {
 public:
@@ -14,7 +20,7 @@ public:
     bool BlocksRaycasts() const { return blocksRaycasts; }
     void SetBlocksRaycasts(bool value) { blocksRaycasts = value; }
     bool IsInteractable() const { return interactable; }
-    void SetInteractable(bool value) { interactable = value; }
+    void SetInteractable(bool value);
 
     void OnEnable() override { GetObject().MarkChanged(); }
     void OnDisable() override { GetObject().MarkChanged(); }

@@ -30,15 +30,21 @@ JsonDocument WithIndex(JsonView node, int index) {
     return JsonDocument::Parse(text);
 }
 
+bool IsFree(FieldPlace link) {
+    return !std::get<Ref<Object>>(link.type->GetValue(link.address));
+}
+
+/// Links that are set stay so: an id inside a widget passes the widget's own parts by.
 /// An id that names a list of links takes its first free place.
 FieldPlace FindLink(Component& component, std::string_view id) {
     const FieldPlace place = FindField(component, id);
-    if (!place || place.type->kind == FieldType::Kind::Link) return place;
+    if (!place) return {};
+    if (place.type->kind == FieldType::Kind::Link) return IsFree(place) ? place : FieldPlace();
     const FieldType* element = place.type->GetElementType();
     if (!element || element->kind != FieldType::Kind::Link) return {};
     for (size_t i = 0;; ++i) {
         const FieldPlace link = place.type->GetElement(place.address, i);
-        if (!link || !std::get<Ref<Object>>(element->GetValue(link.address))) return link;
+        if (!link || IsFree(link)) return link;
     }
 }
 
@@ -81,7 +87,7 @@ SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::st
 
 JsonView TemplateNode::Take(std::string_view key) {
     const auto found = std::ranges::find(keys, key, &Key::name);
-    if (found == keys.end()) return {};
+    if (found == keys.end() || found->isTaken) return {};
     found->isTaken = true;
     return found->value;
 }
@@ -102,8 +108,14 @@ void TemplateNode::Use(std::string_view path) {
     if (object.GetName().empty()) object.SetName(prototype.GetName());
 }
 
+SceneObject& TemplateNode::BuildChild(JsonView json, SceneObject& parent) {
+    SceneObject& child = Lifecycle::CreateDormant("", parent);
+    tree.Add(child).Build(json);
+    return child;
+}
+
 void TemplateNode::BuildChildren(JsonView nodes, SceneObject& parent) {
-    const auto build = [&](JsonView json) { tree.Add(Lifecycle::CreateDormant("", parent)).Build(json); };
+    const auto build = [&](JsonView json) { BuildChild(json, parent); };
     for (const JsonView json : nodes.GetElements()) {
         const JsonView repeat = json["repeat"];
         if (!repeat) build(json);

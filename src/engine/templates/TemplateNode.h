@@ -17,13 +17,14 @@ public:
     static SceneObject& BuildTree(JsonView json, SceneObject& parent, std::string_view defaultName);
 
     SceneObject& GetObject() const { return object; }
-    /// The value of a further key, from the node or its styles, which is then not read as a field.
+    /// The value of a further key, from the node or its styles, which is then not read as a field. It is given once.
     JsonView Take(std::string_view key);
     bool Has(std::string_view key) const;
     /// Gives the node those keys of a theme's style that it does not have yet.
     void AddStyle(std::string_view name);
     /// Gives the object the components, children, place and, unless it has one, the name of another template.
     void Use(std::string_view path);
+    SceneObject& BuildChild(JsonView json, SceneObject& parent);
     /// `nodes` is an array. They go below `parent`, which is the node's object or lies in it.
     void BuildChildren(JsonView nodes, SceneObject& parent);
     void BuildChildren(JsonView nodes) { BuildChildren(nodes, object); }

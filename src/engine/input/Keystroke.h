@@ -25,7 +25,8 @@ enum class Key {
     Paste
 };
 
-ENUM_NAMES(Key, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut, Paste);
+ENUM_NAMES(Key, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut,
+           Paste);
 
 /// A key that went down or repeats, or a piece of typed text.
 struct Keystroke {

@@ -119,8 +119,7 @@ void Plate::Arrange() {
     const bool isAtLeft = !caption->GetText().empty();
     const Vec2 iconAnchor(isAtLeft ? 0 : 0.5f, 0.5f);
     icon->SetEnabled(hasIcon);
-    icon->GetRect().Place(iconAnchor, iconAnchor, {isAtLeft ? plainMargin + iconSize / 2 : 0, 0},
-                                      Vec2(iconSize));
+    icon->GetRect().Place(iconAnchor, iconAnchor, {isAtLeft ? plainMargin + iconSize / 2 : 0, 0}, Vec2(iconSize));
 
     hasRoomForRivets = size.x >= narrowestWithRivets && !(hasIcon && isAtLeft);
     const float margin = hasRoomForRivets ? marginWithRivets : plainMargin;

@@ -93,7 +93,8 @@ TEST_F(WidgetsTest, AButtonInAGroupThatIsOffTurnsGreyShakesAndTellsItsRefusal) {
 
 TEST_F(WidgetsTest, ABareButtonShowsItsStateAsTintAndSprite) {
     const auto image = Show(R"({"name": "Tile", "button": true, "image": "icons/home", "targetGraphic": ".",
-        "colors.pressed": "#000", "sprites.disabled": "icons/lock"})")->GetComponent<Image>();
+        "colors.pressed": "#000", "sprites.disabled": "icons/lock"})")
+                           ->GetComponent<Image>();
     Play("press Tile");
     EXPECT_EQ(image->GetTint(), Color::Black());
     image->GetComponent<Button>()->SetInteractable(false);
@@ -147,7 +148,8 @@ TEST_F(WidgetsTest, AnEditEndsByEnterOrATapElsewhereAndTheBackKeyTakesItBack) {
 }
 
 TEST_F(WidgetsTest, AFieldConcealsPasswordsFiltersNumbersAndKeepsItsCaretInView) {
-    const auto field = Show(R"({"input": "", "box": [120, 56], "contentType": "Password"})")->GetComponent<InputField>();
+    const auto field =
+        Show(R"({"input": "", "box": [120, 56], "contentType": "Password"})")->GetComponent<InputField>();
     Play("tap input \n type -1a-2 \n expect text input *****");
     field->SetContentType(InputField::ContentType::IntegerNumber);
     Play("expect text input -12 \n type 34567890123");
@@ -167,7 +169,8 @@ TEST_F(WidgetsTest, ADropdownPicksFromItsListAndClosesWithoutAChange) {
 
 TEST_F(WidgetsTest, AListScrollsUnderItsButtonsWithoutClickingThem) {
     const auto view = Show(R"j({"name": "List", "box": [300, 300], "scroll": {"col": [
-        {"repeat": 20, "name": "Row", "button": "$i", "on": "OnNumber($i)"}]}})j")->GetComponent<ScrollView>();
+        {"repeat": 20, "name": "Row", "button": "$i", "on": "OnNumber($i)"}]}})j")
+                          ->GetComponent<ScrollView>();
     Play("drag Row[3] by 0 120 \n wait 0.2");
     EXPECT_NEAR(view->GetOffset().y, 120, 1);
     Play("flick List by 0 100 in 0.1 \n tap 320 569");

@@ -34,7 +34,7 @@ void Figure::Describe(Fields& f) {
 void Figure::OnCreate() {
     renderer = GetObject().GetOrAddComponent<ClayRenderer>();
     if (!startPose.empty()) pose = FigureAsset::LoadFile(file)->GetPose(startPose);
-    SetModel(modelName);
+    if (!modelName.empty()) SetModel(modelName);
 }
 
 void Figure::SetModel(std::string name) {
@@ -88,6 +88,10 @@ SceneObject& Figure::GetActingBone(std::string_view name) const {
     return mirrored ? *bones[skeleton.bones[skeleton.Get(name)].twin] : GetBone(name);
 }
 
+Vec3 Figure::GetRootPlace() const {
+    return bones.at(0)->GetTransform().GetPosition();
+}
+
 void Figure::SetPose(std::string_view name) {
     pose = FigureAsset::LoadFile(file)->GetPose(name);
     ShowPose();
@@ -98,9 +102,10 @@ void Figure::BeginClip(size_t layer, const AnimationClip* clip, std::span<const 
     layers[layer] = {};
     if (!clip || clip->steps.empty()) return;
 
-    const Skeleton& skeleton = GetModel().skeleton;
+    const std::shared_ptr<const FigureFile> poses = FigureAsset::LoadFile(file);
+    const Skeleton& skeleton = poses->GetSkeleton();
     auto& [sequence, moved] = layers[layer];
-    sequence.emplace(*clip, pose, asset->GetFile(), skeleton);
+    sequence.emplace(*clip, pose, *poses);
     for (const std::string& name : boneNames) moved.set(skeleton.Get(name));
     for (int bone = 1; bone < skeleton.GetCount(); ++bone) {
         if (moved[skeleton.bones[bone].parent]) moved.set(bone);
@@ -120,6 +125,7 @@ void Figure::SampleClip(size_t layer, float time, float blend) {
 }
 
 void Figure::ShowPose() {
+    if (!asset) return;
     const ClayModel& model = GetModel();
     Pose shown = mirrored ? pose.GetMirrored(model.skeleton) : pose;
     const float flying = 1 - shown.onSoles - shown.onBody;

@@ -20,6 +20,7 @@ public:
 
     const std::string& GetModelName() const { return modelName; }
     /// Another member of the file's cast takes over in mid-move, with new bones. Throws if there is none of that name.
+    /// A template may leave the model out; until one is set, the figure is hidden.
     void SetModel(std::string name);
     const ClayModel& GetModel() const;
     /// The name by which players know it.
@@ -39,6 +40,8 @@ public:
     void SetMirrored(bool value) { mirrored = value; }
     /// In flying poses it is as high as a figure of this scale would be, such as the one that lifts it.
     void SetFlightScale(std::optional<float> scale) { flightScale = scale; }
+    /// Of the root bone, in the world.
+    Vec3 GetRootPlace() const;
     /// How far its lowest point is above the floor.
     float GetClearance() const { return clearance; }
 

@@ -5,10 +5,10 @@
 #include "engine/clay/Prints.h"
 
 FigureFile::FigureFile(std::string fileText, std::string_view source)
-    : text(std::move(fileText)), document(JsonDocument::Parse(text, source)) {
-    const Skeleton skeleton = ReadSkeleton(document.GetRoot());
-    for (const auto& [name, json] : document.GetRoot()["poses"].GetMembers())
-        poses.emplace(name, ReadPose(json, skeleton));
+    : text(std::move(fileText)),
+      document(JsonDocument::Parse(text, source)),
+      skeleton(ReadSkeleton(document.GetRoot())) {
+    for (const auto& [name, json] : document.GetRoot()["poses"].GetMembers()) poses.emplace(name, ReadPose(json));
 }
 
 std::vector<std::string> FigureFile::GetCast() const {
@@ -37,7 +37,7 @@ JsonView FigureFile::GetFigure(std::string_view name) const {
     return figure;
 }
 
-Pose FigureFile::ReadPose(JsonView json, const Skeleton& skeleton) const {
+Pose FigureFile::ReadPose(JsonView json) const {
     Pose pose;
     pose.ReadTurns(json, skeleton);
     pose.offset = json["at"].AsVec3(pose.offset);

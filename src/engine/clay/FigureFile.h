@@ -18,6 +18,8 @@ public:
     std::vector<std::string> GetCast() const;
     /// What the bones' objects are called before the bone's own name.
     std::string_view GetBonePrefix() const { return document.GetRoot()["bonePrefix"].AsText(""); }
+    /// In the ordinary build.
+    const Skeleton& GetSkeleton() const { return skeleton; }
     const Pose& GetPose(std::string_view name) const;
 
     /// The name by which players know the figure.
@@ -27,9 +29,10 @@ public:
 
 private:
     JsonView GetFigure(std::string_view name) const;
-    Pose ReadPose(JsonView json, const Skeleton& skeleton) const;
+    Pose ReadPose(JsonView json) const;
 
     std::string text;
     JsonDocument document;
+    Skeleton skeleton;
     std::map<std::string, Pose, std::less<>> poses;
 };

@@ -11,14 +11,13 @@ glm::mat3 MakeSquash(float scale, Vec3 direction) {
 
 }  // namespace
 
-PoseSequence::PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file,
-                           const Skeleton& skeleton)
+PoseSequence::PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file)
     : start(start), loopLength(clip.loops ? clip.length : 0) {
     float time = 0;
     for (const ClipStep& step : clip.steps) {
         Pose pose = file.GetPose(step.pose);
         pose.offset += step.move;
-        pose = (steps.empty() ? start : steps.back().pose).GetBlended(pose, step.share, skeleton);
+        pose = (steps.empty() ? start : steps.back().pose).GetBlended(pose, step.share, file.GetSkeleton());
         pose.squash = MakeSquash(step.squash, step.squashDirection);
         steps.push_back({pose, time, step.reach, step.ease});
         time += step.reach + step.hold;

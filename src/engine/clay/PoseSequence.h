@@ -11,7 +11,7 @@ class FigureFile;
 class PoseSequence {
 public:
     /// Throws for a pose that the file does not have.
-    PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file, const Skeleton& skeleton);
+    PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file);
 
     /// Below 1, `blend` holds the result back towards the start.
     Pose Sample(float time, float blend, const Skeleton& skeleton) const;

@@ -46,7 +46,7 @@ std::string DrawEye(JsonView shapes, JsonView eyes, JsonView expression) {
     const std::string_view lid = shapes["lids"][kind].AsText("");
     const bool isOpen = static_cast<bool>(expression["pupil"]);
     if (eyes["lamp"]) return Replace(shape, isOpen ? "#fff" : ink, eyes["lamp"].AsText()) + Replace(lid, "LID", ink);
-    if (!isOpen) return Replace(shape, ink, eyes["shut"].AsText(ink));
+    if (!isOpen) return std::string(shape);
     if (eyes["bare"].AsBool(false)) return DrawPupil(expression);
     return std::string(shape) + DrawPupil(expression) + Replace(lid, "LID", eyes["lid"].AsText());
 }

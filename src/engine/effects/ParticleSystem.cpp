@@ -8,6 +8,9 @@ COMPONENT(ParticleSystem);
 
 namespace {
 
+/// Seen from its edge, a fluttering particle keeps this share of its height; a thinner one would flicker.
+constexpr float thinnest = 0.3f;
+
 /// Every play looks different, and every run of the program the same.
 struct Seeds {
     unsigned next = 0;
@@ -55,6 +58,6 @@ CanvasMesh::Corners ParticleSystem::GetCorners(const Particle& particle, Vec2 ce
         alignToMotion ? std::atan2(particle.velocity.y, particle.velocity.x) : glm::radians(particle.angle);
     const Vec2 right = Vec2(std::cos(turn), std::sin(turn)) * particle.size * GetFactor(sizeOverLife, particle) / 2.0f;
     Vec2 up = Vec2(-right.y, right.x) * (sprite->GetSize().y / sprite->GetSize().x);
-    if (flutter > 0) up *= std::cos(turn + glm::two_pi<float>() * flutter * particle.age);
+    if (flutter > 0) up *= std::max(std::abs(std::cos(turn + glm::two_pi<float>() * flutter * particle.age)), thinnest);
     return {center - right - up, center - right + up, center + right + up, center + right - up};
 }

@@ -39,7 +39,7 @@ Vertex OnBall(Vec2 place) {
 }  // namespace
 
 void ReadField(JsonView json, std::shared_ptr<Mesh>& mesh) {
-    constexpr uint32_t ballCells = 32;
+    constexpr uint32_t ballCells = 48;
     const std::string_view name = json.AsText();
     if (name != "Ball" && name != "Quad") Throw("There is no shape {}", name);
     mesh = name == "Ball" ? MakeSurface(ballCells, OnBall) : MakeSurface(1, OnQuad);

@@ -2,6 +2,7 @@
 
 #include "engine/robot/Robot.h"
 #include "engine/robot/Things.h"
+#include "engine/sound/AudioMixer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 
@@ -77,5 +78,16 @@ Robot::Check Value(ScriptLine& line) {
     });
 }
 ROBOT_CONDITION("value", Value);
+
+Robot::Check Heard(ScriptLine& line) {
+    return [name = line.TakeWord("the sound")] {
+        const AudioMixer& mixer = AudioMixer::Get();
+        const bool heard = std::ranges::any_of(mixer.GetVoices(), [&](const std::shared_ptr<Voice>& voice) {
+            return voice->playing && voice->clip.GetName() == name && voice->volume * mixer.GetGain(voice->group) > 0;
+        });
+        return heard ? "" : name + " is not heard";
+    };
+}
+ROBOT_CONDITION("heard", Heard);
 
 }  // namespace

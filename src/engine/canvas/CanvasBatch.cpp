@@ -14,10 +14,6 @@ constexpr int indicesPerQuad = 6;
 /// The red effect is the grey one in this colour.
 constexpr Color redEffect{1, 0.3f, 0.3f, 1};
 
-uint8_t ToByte(float share) {
-    return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f);
-}
-
 std::span<const uint32_t> GetQuadIndices(size_t quadCount) {
     static std::vector<uint32_t> indices;
     for (size_t quad = indices.size() / indicesPerQuad; quad < quadCount; ++quad) {
@@ -77,21 +73,26 @@ void CanvasBatch::Add(Graphic& graphic, const Mat4& toWorld, float alpha, const 
     const Vec3 right = toWorld[0];
     const Vec3 up = toWorld[1];
     const Vec3 origin = toWorld[3];
-    const uint8_t grey = ToByte(graphic.GetEffect() != PictureEffect::None);
-    const uint8_t flash = ToByte(graphic.GetFlash());
-    const uint8_t covers = ToByte(!graphic.IsAdditive());
+    Vertex vertex{};
+    vertex.grey = graphic.GetEffect() == PictureEffect::None ? 0 : UINT8_MAX;
+    vertex.flash = std::clamp(graphic.GetFlash(), 0.0f, 1.0f) * UINT8_MAX;
+    std::optional<Color> packedColor;  // most corners have the colour of the one before
     uploaded = false;
     for (const CanvasQuad& quad : quads.GetQuads()) {
         Call& call = GetCallFor(quad, clip, graphic.GetMaterial());
-        call.hasEffects |= grey || flash;
+        call.hasEffects |= vertex.grey || vertex.flash;
         ++call.quadCount;
         for (const CanvasVertex& corner : quad.corners) {
-            const Color color = corner.color * tint;
-            const uint8_t opacity = ToByte(color.a);
-            const Pixel light{ToByte(color.r * color.a), ToByte(color.g * color.a), ToByte(color.b * color.a),
-                              static_cast<uint8_t>(opacity & covers)};
-            vertices.push_back({origin + right * corner.position.x + up * corner.position.y, corner.uv, light,
-                                quad.threshold, grey, flash, opacity, 0});
+            if (packedColor != corner.color) {
+                packedColor = corner.color;
+                vertex.color = Pixel::From(corner.color * tint);
+                vertex.opacity = vertex.color.a;
+                if (graphic.IsAdditive()) vertex.color.a = 0;
+            }
+            Vertex& added = vertices.emplace_back(vertex);
+            added.position = origin + right * corner.position.x + up * corner.position.y;
+            added.uv = corner.uv;
+            added.threshold = quad.threshold;
         }
     }
 }

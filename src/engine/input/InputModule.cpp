@@ -80,7 +80,9 @@ void InputModule::ProcessMouse() {
     event.delta = *position - event.position;
     event.position = *position;
     event.wheel = GetInput().GetWheel();
-    event.hit = FindFrontHit(*position);
+    const uint64_t revision = World::GetRoot().GetRevision();
+    const bool sceneChanged = std::exchange(revisionUnderMouse, revision) != revision;
+    if (sceneChanged || event.delta != Vec2(0)) event.hit = FindFrontHit(*position);
     Hover(mouse, event.hit);
     if (event.wheel != Vec2(0)) SendEvent(FindHandler<IWheelHandler>(event.hit), &IWheelHandler::OnWheel, event);
 }

@@ -59,6 +59,8 @@ private:
 
     std::list<Pointer> fingers;
     Pointer mouse{.event{.pointerId = PointerEvent::mouseId}};
+    /// A mouse that rests over a still scene is not tested again.
+    uint64_t revisionUnderMouse = 0;
     Ref<SceneObject> selected;
     std::string lastPressedName;
     PointerEvent lastPress;

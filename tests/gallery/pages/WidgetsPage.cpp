@@ -8,7 +8,7 @@ public:
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, status, lockedButton);
-        ACTIONS(f, Say, OnUnlock, OnVolume, OnName, OnSort, OnRound);
+        ACTIONS(f, Say, OnUnlock, OnVolume, OnName, OnSort, OnSeat);
     }
 
 private:
@@ -17,7 +17,7 @@ private:
     void OnVolume(int volume) { Say(fmt::format("The crowd roars at {} %", volume)); }
     void OnName(std::string name) { Say(fmt::format("In the red corner: {}!", name)); }
     void OnSort(int index) { Say(fmt::format("Order number {}", index + 1)); }
-    void OnRound(int index) { Say(fmt::format("Round {}", index)); }
+    void OnSeat(int number) { Say(fmt::format("Seat {} is yours", number)); }
 
     Ref<Label> status;
     Ref<Selectable> lockedButton;

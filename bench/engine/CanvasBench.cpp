@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasBatch.h"
+#include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
@@ -37,6 +38,7 @@ FIGURES(StillScreen) {
     Canvas& canvas = BuildScreen(R"("anchor": "fill", "cell": [60, 20], "grid")", R"(
         {"repeat": 500, "button": "Fight", "style": "teal"},
         {"repeat": 250, "label": "Level $i"}, {"repeat": 250, "image": "gems/red"})");
+    GetInput().ReportMouse(Vec2(320, 600));
     const auto changedFrame = [&] {
         canvas.GetObject().MarkChanged();
         RunFrameOf(canvas);

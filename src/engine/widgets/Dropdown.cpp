@@ -2,12 +2,12 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/DropdownList.h"
+#include "engine/widgets/Plate.h"
 
 void Dropdown::Describe(Fields& f) {
     Selectable::Describe(f);
-    FIELDS(f, options, value, caption, listTemplate);
+    FIELDS(f, options, value, plate, listTemplate);
 }
 COMPONENT(Dropdown);
 
@@ -27,7 +27,7 @@ void Dropdown::SetValue(int index) {
 
 void Dropdown::SetValueWithoutNotify(int index) {
     value = std::max(std::min(index, static_cast<int>(options.size()) - 1), 0);
-    caption->SetTemplateText(options.empty() ? "" : options[value]);
+    plate->SetCaption(options.empty() ? "" : options[value]);
 }
 
 void Dropdown::OnDisable() {

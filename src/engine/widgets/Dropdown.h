@@ -4,7 +4,7 @@
 #include "engine/widgets/Selectable.h"
 
 class DropdownList;
-class Label;
+class Plate;
 
 /// Shows one of several options, and all of them in a list when it is tapped. Its action and its event get the
 /// index of the new one.
@@ -30,7 +30,7 @@ private:
 
     std::vector<std::string> options;
     int value = 0;
-    Ref<Label> caption;
+    Ref<Plate> plate;
     TemplateRef<DropdownList> listTemplate;
 
     Ref<DropdownList> list;

@@ -10,8 +10,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/Dropdown.h"
+#include "engine/widgets/Plate.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 
@@ -47,7 +47,7 @@ void DropdownList::OnKeystroke(const Keystroke& keystroke) {
 
 void DropdownList::AddRow(Ref<Dropdown> dropdown, int index) {
     const Ref<Toggle> row = rowTemplate.Instantiate(rows->content->GetObject());
-    row->GetComponentInChildren<Label>()->SetTemplateText(dropdown->GetOptions()[index]);
+    row->GetComponentInChildren<Plate>()->SetCaption(dropdown->GetOptions()[index]);
     row->SetOnWithoutNotify(index == dropdown->GetValue());
     row->onValueChanged.Connect(this, [this, dropdown, index](bool) {
         Close();

@@ -72,7 +72,7 @@ void Plate::SetStyle(std::string_view style) {
 }
 
 void Plate::SetCaption(std::string_view text) {
-    caption->SetText(text);
+    caption->SetTemplateText(text);
     OnRectChanged();
 }
 

@@ -30,7 +30,7 @@ public:
 
     /// Changes its rank: "gold", "teal", "paper", "green" or "red".
     void SetStyle(std::string_view style);
-    /// As it is given; empty for none.
+    /// A key that begins with "!!" is translated. Empty for none.
     void SetCaption(std::string_view text);
     void SetIcon(SpritePtr sprite);
 

@@ -13,11 +13,11 @@ namespace {
 
 float GetDistanceFromMiddle(BodySize size) {
     switch (size) {
-    case BodySize::Small: return 118;
-    case BodySize::Medium: return 128;
+    case BodySize::Small: return 128;
+    case BodySize::Medium: return 140;
     case BodySize::Large: break;
     }
-    return 140;
+    return 154;
 }
 
 }  // namespace

@@ -10,8 +10,11 @@
 
 namespace {
 
+constexpr const char* castFile = "art/wrestlers/figures-3d.json";
 constexpr std::array bout{"Punch", "Hook", "Kick", "Punch", "Throw"};
 constexpr float breathSeconds = 0.45f;
+/// A hook has landed, and its victim still reels.
+constexpr float blowSeconds = 0.3f;
 constexpr float cheerSeconds = 3.4f;
 /// After a tap the two wait this long for another before they go on by themselves.
 constexpr float patienceSeconds = 5;
@@ -30,8 +33,11 @@ public:
     }
 
     void OnCreate() override {
-        const auto file = FigureAsset::LoadFile("art/wrestlers/figures-3d.json");
-        for (const std::string& name : file->GetCast()) AddTile(name, file->GetTitle(name));
+        const auto file = FigureAsset::LoadFile(castFile);
+        for (const std::string& name : file->GetCast()) {
+            AddTile(name, file->GetTitle(name));
+            cast.push_back(FigureAsset::Load(castFile, name));
+        }
     }
 
     void OnFirstFrame() override {
@@ -44,8 +50,8 @@ private:
     void AddTile(const std::string& name, std::string_view title) {
         const Ref<Button> button = tile.Instantiate(tiles);
         button->GetObject().SetName(name);
-        button->GetComponentInChildren<Image>()->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
-        button->GetComponentInChildren<Label>()->SetText(std::string(title));
+        button->GetObject().FindByName("portrait")->GetComponent<Image>()->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
+        button->GetObject().FindByName("title")->GetComponent<Label>()->SetText(std::string(title));
         button->onClick.Connect(this, [this, name] { Enter(GetChosenSide(), name); });
     }
 
@@ -88,7 +94,7 @@ private:
 
     Routine Finish(RingSide winner) {
         ring->GetWrestler(winner).Perform("Hook");
-        co_await Until([this, winner] { return !ring->GetWrestler(winner).IsBusy(); });
+        co_await Seconds(blowSeconds);
         ring->GetWrestler(GetOther(winner)).Perform(winner == RingSide::Left ? "Defeat" : "Submit");
         co_await Seconds(breathSeconds);
         ring->GetWrestler(winner).Perform("Victory");
@@ -102,6 +108,8 @@ private:
     TemplateRef<Button> tile;
     Ref<SceneObject> tiles;
 
+    /// Held, so that whoever is called steps in without a gap.
+    std::vector<std::shared_ptr<FigureAsset>> cast;
     RoutineHandle show;
 };
 COMPONENT(RingPage);

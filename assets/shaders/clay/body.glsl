@@ -23,7 +23,7 @@ void main() {
     vec3 normal = normalize(turn * normalAndFold.xyz);
     vec4 behind = projectBehind(place, 22.);
     float lit = dot(normalize(turn * calmNormalAndShade.xyz), towardsLight) - .35 * calmNormalAndShade.w;
-    vLighting = vec3(lit, normal.x + .3 * normal.y, behind.z / behind.w * .5 + .5);
+    vLighting = vec3(lit, (normal.x + .3 * normal.y) * (1. - lightAndCloth.w), behind.z / behind.w * .5 + .5);
     vLines = lines;
     vPrint = print;
     vLight = lightAndCloth.rgb;

@@ -9,7 +9,7 @@ void main() {
     mat3 turn;
     vec3 place = placeInView(turn);
     vec2 outwards = normalize(turn * normalAndFold.xyz).xy;
-    gl_Position = projectBehind(place, 6. + 24. * max(normalAndFold.w, .7 * (1. - boneWeights.x)));
+    gl_Position = projectBehind(place, 6. + 24. * normalAndFold.w);
     gl_Position.xy += outwards / max(length(outwards), .35) * outline * pixelsPerUnit * 2. / viewport.zw * gl_Position.w;
 }
 #endif

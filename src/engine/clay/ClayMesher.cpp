@@ -52,7 +52,8 @@ public:
                 AddLine(vertex);
             }
             vertex.soft = part.soft * Saturate((glm::distance(vertex.position, model.headCenter) - 40) / 60);
-            isHidden.push_back(MeetOtherParts(vertex));
+            // The rings of a tube are too far apart to carry a line, or to tell what is covered.
+            isHidden.push_back(!part.isTubes && MeetOtherParts(vertex));
         }
         AddVisibleTriangles(surface, isHidden, figure);
     }
@@ -130,7 +131,7 @@ private:
             const bool slides = other.rigidBone != part.rigidBone;
             isHidden |= distance < -(slides ? hiddenInJoint : isOnTop ? hiddenUnder : hiddenInside);
         }
-        return isHidden && !part.isTubes;
+        return isHidden;
     }
 
     static void AddVisibleTriangles(const ClayMesh& surface, const std::vector<bool>& isHidden, ClayMesh& figure) {

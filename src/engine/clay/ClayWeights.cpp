@@ -41,7 +41,9 @@ public:
         return shares;
     }
 
-    void HandToHelpers(Shares& shares) const {
+    /// Returns how much they got.
+    float HandToHelpers(Shares& shares) const {
+        float handed = 0;
         for (int helper = 0; helper < skeleton.GetCount(); ++helper) {
             const int leader = skeleton.bones[helper].leader;
             if (leader == Skeleton::none || parents[leader] == Skeleton::none) continue;
@@ -49,7 +51,9 @@ public:
             shares[leader] -= common;
             shares[parents[leader]] -= common;
             shares[helper] = 2 * common;
+            handed += shares[helper];
         }
+        return handed;
     }
 
 private:
@@ -95,7 +99,8 @@ void BindToBones(ClayMesh& surface, const ClayPart& part, const ClayModel& model
     const Flesh flesh(part, model);
     for (ClayVertex& vertex : surface.vertices) {
         Shares shares = flesh.GetShares(vertex.position);
-        flesh.HandToHelpers(shares);
+        // A joint is a fold as soon as it bends.
+        vertex.fold = flesh.HandToHelpers(shares) / 2;
         KeepStrongest(shares, vertex);
     }
 }

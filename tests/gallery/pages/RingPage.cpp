@@ -50,7 +50,10 @@ private:
     void AddTile(const std::string& name, std::string_view title) {
         const Ref<Button> button = tile.Instantiate(tiles);
         button->GetObject().SetName(name);
-        button->GetObject().FindByName("portrait")->GetComponent<Image>()->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
+        button->GetObject()
+            .FindByName("portrait")
+            ->GetComponent<Image>()
+            ->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
         button->GetObject().FindByName("title")->GetComponent<Label>()->SetText(std::string(title));
         button->onClick.Connect(this, [this, name] { Enter(GetChosenSide(), name); });
     }

@@ -7,7 +7,10 @@
 
 namespace {
 
+std::atomic<int> errorCount = 0;
+
 void WriteToTerminal(Log::Level level, std::string_view text) {
+    if (level == Log::Level::Error) ++errorCount;
     constexpr const char* prefixes[] = {"", "warning: ", "error: "};
     fmt::print(stderr, "{}{}\n", prefixes[static_cast<int>(level)], text);
 }
@@ -22,12 +25,9 @@ Output& GetOutput() {
     return output;
 }
 
-std::atomic<int> errorCount = 0;
-
 }  // namespace
 
 void Log::Write(Level level, std::string_view text) {
-    if (level == Level::Error) ++errorCount;
     const std::lock_guard lock(GetOutput().mutex);
     GetOutput().sink(level, text);
 }

@@ -29,6 +29,7 @@ public:
 
     /// Sends all lines to `sink` in place of the terminal and returns the sink that had them before.
     static Sink Redirect(Sink sink);
+    /// Of the errors that reached the terminal.
     static int GetErrorCount();
 };
 

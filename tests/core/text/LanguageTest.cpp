@@ -4,6 +4,10 @@
 #include "core/text/LanguageSheets.h"
 #include "core/text/LocalizationData.h"
 #include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/files/Assets.h"
+#include "engine/files/AtomicFile.h"
+#include "engine/files/TemporaryFolder.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/TextLanguage.h"
 #include "support/LogCapture.h"
@@ -61,6 +65,18 @@ TEST_F(LanguageTest, SwitchReachesLabelsAndComponentsUnlessRefused) {
     EXPECT_EQ(WorldService<TextLanguage>().GetCode(), "ja");
     EXPECT_EQ(WorldService<TextLanguage>().Translate("!!LANG_NAME_DE"), "ドイツ語");
     EXPECT_EQ(name.GetLocalized(), "German");
+}
+
+TEST_F(LanguageTest, LetteredPictureFollowsWhereTheLanguageHasItsOwn) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(WriteFileAtomically(folder.GetPath() / "art/localized/DE/logo.svg", Assets::ReadText("art/logo.svg")));
+    const Hold root = Assets::AddRoot(folder.GetPath());
+    const auto image = Build(R"({"image": "logo", "class": "LocalizedAsset"})")->GetComponent<Image>();
+
+    Language::SwitchLanguage(DE);
+    EXPECT_EQ(image->GetShownSprite()->GetName(), "localized/DE/logo");
+    Language::SwitchLanguage(JA);
+    EXPECT_EQ(image->GetShownSprite()->GetName(), "logo");
 }
 
 TEST_F(LanguageTest, StartUpTakesTheFirstWishThatCanBeMet) {

@@ -25,11 +25,16 @@ private:
     static void Remove(Component& component);
 };
 
-/// The oldest component in the scene, active or not, that is a `T`.
-template <std::derived_from<Component> T>
-Ref<T> FindFirst() {
+/// The oldest component in the scene, active or not, that is a `T`, which may be an interface.
+template <class T>
+Found<T> FindFirst() {
     const LiveComponents::List& list = LiveComponents::Of<T>();
-    return list.empty() ? Ref<T>() : Ref<T>::FromId(list.front()->GetId());
+    if (list.empty()) return nullptr;
+    if constexpr (std::is_base_of_v<Component, T>) {
+        return static_cast<T*>(list.front());
+    } else {
+        return dynamic_cast<T*>(list.front());
+    }
 }
 
 template <class T>

@@ -1,0 +1,36 @@
+#include "mail/notices/UIScreenNoticeNode.h"
+
+#include "core/json/FieldReaders.h"
+#include "ui/framework/screens/UIManager.h"
+
+NOTICE_KIND(UIScreenNoticeNode);
+
+void UIScreenNoticeNode::CreateUIScreenNotice(std::string screenName, ScreenInfo info, Completion done,
+                                              std::string templateName) {
+    const auto node = std::make_shared<UIScreenNoticeNode>(templateName.empty() ? screenName : templateName, info);
+    node->PopulateAndContinue({.ID = GetNoticeID(screenName), .onNoticeComplete = std::move(done)});
+}
+
+std::string UIScreenNoticeNode::GetNoticeID(std::string_view screenName) {
+    return std::string(screenName) + "_Display";
+}
+
+bool UIScreenNoticeNode::VerifyShowNotice() {
+    UIManager::Instance()->QueuePush(templateName, info, true);
+    return HasScreens();
+}
+
+bool UIScreenNoticeNode::LetsScreensIn() const {
+    const Ref<UIScreen> screen = UIManager::Instance()->GetScreen(templateName);
+    return screen && !screen->IsClosing();
+}
+
+void UIScreenNoticeNode::WriteOwnKeys(JsonObject& json) const {
+    json["UIPrefabName"] = templateName;
+    json["ScreenInfoDict"] = info.ToJson();
+}
+
+void UIScreenNoticeNode::ReadOwnKeys(const JsonObject& json) {
+    templateName = QZUtils::LoadString(json, "UIPrefabName", "");
+    if (const JsonObject* saved = QZUtils::TryLoadDict(json, "ScreenInfoDict")) info = ScreenInfo::FromJson(*saved);
+}

@@ -1,0 +1,49 @@
+#include "ui/framework/input/BackButtonManager.h"
+
+#include "core/tables/LoadingManager.h"
+#include "engine/input/Input.h"
+#include "engine/templates/Fields.h"
+#include "ui/framework/input/InputLock.h"
+
+COMPONENT(BackButtonManager);
+COMPONENT(BackButtonEnableDisable);
+
+void BackButtonManager::AddBackCall(Callback<> action) {
+    std::erase_if(backCalls, std::logical_not());
+    if (std::ranges::count(backCalls, action) == 0) backCalls.push_back(std::move(action));
+}
+
+bool BackButtonManager::CanProcess() {
+    const Ref<LoadingManager> tables = LoadingManager::Instance();
+    if (InputLock::IsLocked() || (tables && tables->IsBusy())) return false;
+    return std::ranges::none_of(FindAll<IBackKeyGuard>(), &IBackKeyGuard::BlocksBackKey);
+}
+
+void BackButtonManager::OnFrame() {
+    if (!GetInput().WasKeyPressed(Key::Back) || !CanProcess()) return;
+    std::erase_if(backCalls, std::logical_not());
+    if (backCalls.empty()) return nothingToGoBackFrom.Raise();
+    backCalls.back()();
+}
+
+void BackButtonEnableDisable::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, on);
+}
+
+void BackButtonEnableDisable::OnEnable() {
+    if (const auto manager = BackButtonManager::Instance()) {
+        manager->AddBackCall({this, &BackButtonEnableDisable::OnBackButtonCallback});
+    }
+}
+
+void BackButtonEnableDisable::OnDisable() {
+    if (const auto manager = BackButtonManager::Instance()) {
+        manager->RemoveBackCall({this, &BackButtonEnableDisable::OnBackButtonCallback});
+    }
+}
+
+void BackButtonEnableDisable::OnBackButtonCallback() {
+    onBackButton.Raise();
+    on.Invoke(GetObject());
+}

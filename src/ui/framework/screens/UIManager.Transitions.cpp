@@ -1,0 +1,194 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/rendering/Camera.h"
+#include "engine/templates/Templates.h"
+#include "ui/framework/input/BackButtonManager.h"
+#include "ui/framework/screens/FrontEndCameraController.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+constexpr std::string_view superstarHubName = "frontEnd_roster_ss";
+
+void SetTakesBackKey(UIScreen& screen, bool takes) {
+    const Ref<BackButtonManager> backKey = BackButtonManager::Instance();
+    if (!backKey) return;
+    backKey->RemoveBackCall({&screen, &UIScreen::Back});
+    if (takes) backKey->AddBackCall({&screen, &UIScreen::Back});
+}
+
+bool MustMakeWay(const UIScreen& top, const UIScreen& next) {
+    const bool isKept = next.keepUnderlyingScreen && !top.overlayPopup;
+    return &top.GetClass() != &next.GetClass() && top.outroTween && top.tweenAutomatically && !top.preventTweens &&
+           !top.IsClosing() && !isKept;
+}
+
+void AnnounceOpening(std::string_view shortName) {
+    if (ITitleBar* titleBar = FindFirst<ITitleBar>()) titleBar->HideTitleBarFor(shortName);
+    for (IScreenObserver* observer : FindAll<IScreenObserver>()) observer->OnScreenOpening(shortName);
+}
+
+void UseFrontEndCamera(UIScreen& screen) {
+    const Ref<Canvas> canvas = screen.GetComponent<Canvas>();
+    const Ref<FrontEndCameraController> holder = FrontEndCameraController::Instance();
+    const Ref<Camera> camera = holder ? holder->GetFrontEndUICam() : nullptr;
+    if (!canvas || !camera) return;
+    canvas->SetCamera(camera);
+    screen.GetObject().SetLayerOfSubtree(camera->GetObject().GetLayer());
+}
+
+void SortAbove(UIScreen& screen, const UIScreen& below) {
+    const Ref<Canvas> canvas = screen.GetComponent<Canvas>();
+    const Ref<Canvas> canvasBelow = below.GetComponent<Canvas>();
+    if (!canvas || !canvasBelow) return;
+    canvas->SetSortingOrder(std::max(canvas->GetSortingOrder(), canvasBelow->GetSortingOrder() + 1));
+}
+
+}  // namespace
+
+// A screen that fails costs its own request: the stack stays usable.
+Routine UIManager::CarryOutNextRequest() {
+    const auto request = std::make_shared<Request>(std::move(queue.front()));
+    queue.pop_front();
+    isScreenBusy = true;
+    const Hold busy([this] { isScreenBusy = false; });
+    if (request->IsPop()) {
+        co_await Pop(request->screenToPop, request->overlapTransition);
+        co_return;
+    }
+    try {
+        co_await Push(request);
+    } catch (...) {
+        LogFailure(this, "Pushing " + request->shortName);
+        GiveUpPush(*request);
+    }
+}
+
+Routine UIManager::Push(std::shared_ptr<Request> request) {
+    const Ref<UIScreen> previousTop = TopScreen();
+    AnnounceOpening(request->shortName);
+    if (previousTop && MustMakeWay(*previousTop, *UITemplates::GetTemplateComponent<UIScreen>(request->shortName))) {
+        co_await previousTop->MakeWay();
+    }
+
+    const Ref<UIScreen> screen = Prepare(*request);
+    PutOnTop(*screen, *request);
+    co_await screen->PushRoutine(request->info);
+    if (screen) FinishPush(*screen, previousTop);
+}
+
+Ref<UIScreen> UIManager::Create(std::string_view shortName) {
+    const Ref<UIScreen> screen = Instantiate(*UITemplates::GetTemplateComponent<UIScreen>(shortName));
+    std::erase_if(cache, std::logical_not());
+    cache.push_back(screen);
+    screen->templateShortName = shortName;
+    UseFrontEndCamera(*screen);
+    screen->Setup();
+    screen->hasBeenSetup = true;
+    return screen;
+}
+
+Ref<UIScreen> UIManager::Prepare(const Request& request) {
+    const Ref<UIScreen> screen = FindCached(*request.screenClass);
+    if (!screen) return Create(request.shortName);
+    screen->templateShortName = request.shortName;
+    screen->isClosing = false;
+    if (screen == TopScreen()) return screen;
+
+    screen->GetObject().SetActive(true);
+    const bool startsAfresh = screen->overlayPopup || request.shortName == superstarHubName;
+    if (startsAfresh && IsRepeatScreen(request.shortName)) {
+        screen->Setup();
+    } else {
+        screen->preventTweens = true;
+        screen->OnFocus();
+    }
+    screen->preventTweens = false;
+    return screen;
+}
+
+void UIManager::PutOnTop(UIScreen& screen, Request& request) {
+    for (const Stacked& entry : stack) {
+        if (entry.screen && entry.screen != &screen) SortAbove(screen, *entry.screen);
+    }
+    onScreenPushed.Raise(screen);
+
+    Stacked entry = TakeOffStack(screen);
+    entry.claims.push_back(std::move(request.claim));
+    stack.insert(stack.begin(), std::move(entry));
+    if (request.shortName != mainMenuRootName) history.Record(request.shortName, request.info);
+    SetTakesBackKey(screen, true);
+}
+
+void UIManager::FinishPush(UIScreen& screen, Ref<UIScreen> previousTop) {
+    isScreenBusy = false;
+    const bool wasOnTop = previousTop == &screen;
+    if (previousTop && !wasOnTop) previousTop->OnLostFocus();
+    for (int i = 1; i < GetScreenCount() && !screen.overlayPopup; ++i) {
+        if (const Ref<UIScreen> covered = GetScreen(i)) covered->OnHideByOtherScreen();
+    }
+    ShowScreensFrom(0);
+    onScreenPostPushed.Raise(screen);
+    onScreenPostUpdate.Raise(screen);
+    if (!wasOnTop) screen.PostPush();
+}
+
+void UIManager::GiveUpPush(const Request& request) {
+    if (const Ref<UIScreen> screen = FindCached(*request.screenClass)) {
+        if (IndexOf(screen) >= 0) history.ForgetOnly(request.shortName);
+        const Stacked left = TakeOffStack(screen);
+        Destroy(screen->GetObject());
+    }
+    ShowScreensFrom(0);
+    if (const Ref<UIScreen> top = TopScreen()) top->OnFocus();
+}
+
+Routine UIManager::Pop(Ref<UIScreen> screen, bool overlapTransition) {
+    if (!screen || IndexOf(screen) < 0) co_return;
+    SetTakesBackKey(*screen, false);
+    if (screen == GetNonOverlayPopupTopScreen()) ShowScreensFrom(IndexOf(screen) + 1);
+    try {
+        co_await screen->PopRoutine();
+    } catch (...) {
+        LogFailure(screen.Get(), "PopRoutine");
+    }
+    if (screen) onScreenPopped.Raise(*screen);
+    if (screen) RemoveFromStack(*screen, !overlapTransition);
+}
+
+void UIManager::RemoveFromStack(UIScreen& screen, bool refocus) {
+    const bool wasOnTop = TopScreen() == &screen;
+    const Stacked left = TakeOffStack(screen);  // its notice ends with this call, when the stack is in order again
+    const bool isWantedAgain = std::ranges::count(queue, &screen.GetClass(), &Request::screenClass) > 0;
+    if (screen.destroyOnPop && !isWantedAgain) {
+        Destroy(screen.GetObject());
+    } else {
+        screen.GetObject().SetActive(false);
+    }
+
+    if (wasOnTop) {
+        history.ForgetDownTo(screen.GetTemplateShortName());
+    } else {
+        history.ForgetOnly(screen.GetTemplateShortName());
+    }
+    if (const Ref<UIScreen> top = TopScreen(); top && wasOnTop && queue.empty()) {
+        const ScreenHistory::Entries& visited = history.GetEntries();
+        if (!visited.empty() && visited.back().screenShortName != top->GetTemplateShortName()) {
+            QueuePush(visited.back().screenShortName, visited.back().info, true);
+        } else if (refocus) {
+            top->OnFocus();
+        }
+    }
+    onScreenPostUpdate.Raise(screen);
+}
+
+/// Down to the first screen that covers all below it.
+void UIManager::ShowScreensFrom(int index) const {
+    for (; index < GetScreenCount(); ++index) {
+        const Ref<UIScreen> screen = GetScreen(index);
+        if (!screen) continue;
+        screen->OnShowByOtherScreen();
+        if (!screen->overlayPopup) return;
+    }
+}

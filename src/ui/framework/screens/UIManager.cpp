@@ -1,0 +1,154 @@
+#include "ui/framework/screens/UIManager.h"
+
+#include "mail/notices/GameNoticeManager.h"
+#include "mail/notices/UIScreenNoticeNode.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/UITemplates.h"
+
+COMPONENT(UIManager);
+
+void UIManager::QueuePush(std::string_view shortName, ScreenInfo info, bool calledByGNM) {
+    if (shortName.empty()) return;
+    const Ref<UIScreen> prototype = UITemplates::GetTemplateComponent<UIScreen>(shortName);
+    if (!prototype) Throw("Can't find prefab {}, check the prefabs json file.", shortName);
+
+    const Ref<GameNoticeManager> notices = GameNoticeManager::Instance();
+    if (notices && !calledByGNM && !notices->LetsScreenIn(shortName)) {
+        return UIScreenNoticeNode::CreateUIScreenNotice(std::string(shortName), info);
+    }
+    queue.push_back({.screenClass = &prototype->GetClass(),
+                     .shortName = std::string(shortName),
+                     .info = info,
+                     .claim = notices ? notices->ClaimScreen(shortName) : Hold()});
+    onScreenQueued.Raise(prototype->GetClass(), false);
+}
+
+Ref<UIScreen> UIManager::QueuePop(bool overlapTransition) {
+    const auto next = std::ranges::find_if(stack, [](const Stacked& entry) { return entry.screen && !entry.popIsQueued; });
+    if (next == stack.end()) return nullptr;
+    const Ref<UIScreen> screen = next->screen;
+    QueuePopOf(*screen, overlapTransition);
+    return screen;
+}
+
+bool UIManager::QueuePopOf(UIScreen& screen, bool overlapTransition) {
+    const int index = IndexOf(screen);
+    if (index < 0 || std::exchange(stack[index].popIsQueued, true)) return false;
+    screen.preventTweens = true;
+    screen.isClosing = true;
+    queue.push_back({.screenClass = &screen.GetClass(), .screenToPop = screen, .overlapTransition = overlapTransition});
+    onScreenQueued.Raise(screen.GetClass(), true);
+    return true;
+}
+
+Ref<UIScreen> UIManager::QueuePopThrough(Ref<UIScreen> screen) {
+    QueuePopAbove(screen);
+    return screen && QueuePopOf(*screen) ? screen : nullptr;
+}
+
+void UIManager::QueuePopAbove(Ref<UIScreen> screen) {
+    for (int i = 0; i < IndexOf(screen); ++i) {
+        if (const Ref<UIScreen> above = GetScreen(i)) QueuePopOf(*above);
+    }
+    if (screen && screen->GetTemplateShortName() == mainMenuRootName) history.Clear();
+}
+
+void UIManager::QueuePopToClearStack() {
+    while (QueuePop()) continue;
+}
+
+void UIManager::ForceClearQueue() {
+    const std::deque<Request> dropped = std::exchange(queue, {});
+    StopRecoverPreviousScreens();
+    StopAllRoutines();
+    for (Stacked& entry : stack) {
+        if (!std::exchange(entry.popIsQueued, false) || !entry.screen) continue;
+        entry.screen->isClosing = entry.screen->preventTweens = false;
+    }
+}
+
+// The notices go first: otherwise each screen that leaves would start the next one in the dying scene.
+void UIManager::ClearStackImmediate(NextScene scene) {
+    if (const auto notices = GameNoticeManager::Instance()) notices->ClearAll();
+    if (scene == NextScene::Battle) history.SaveForBattle();
+    history.Clear();
+    queue.clear();
+    StopRoutine("CarryOutNextRequest");
+    for (const Stacked& entry : std::exchange(stack, {})) {
+        if (entry.screen) onScreenPopped.Raise(*entry.screen);
+        if (entry.screen) Destroy(entry.screen->GetObject());
+    }
+    cache.clear();
+}
+
+void UIManager::WarmupScreen(std::string_view shortName) {
+    const Ref<UIScreen> prototype = UITemplates::GetTemplateComponent<UIScreen>(shortName);
+    if (!prototype) return;
+    Ref<UIScreen> screen = FindCached(prototype->GetClass());
+    if (!screen) {
+        screen = Create(shortName);
+        screen->GetObject().SetActive(false);
+    }
+    screen->destroyOnPop = false;
+}
+
+Ref<UIScreen> UIManager::GetScreen(int index) const {
+    return index >= 0 && index < GetScreenCount() ? stack[index].screen : nullptr;
+}
+
+Ref<UIScreen> UIManager::UnderTargetScreen(std::string_view shortName) const {
+    const int index = IndexOf(shortName);
+    return index < 0 ? nullptr : GetScreen(index + 1);
+}
+
+Ref<UIScreen> UIManager::GetNonOverlayPopupTopScreen() const {
+    for (const Stacked& entry : stack) {
+        if (entry.screen && !entry.screen->overlayPopup) return entry.screen;
+    }
+    return nullptr;
+}
+
+void UIManager::DisplayCurrentScreen(bool show) {
+    IHomeScreen* home = FindFirst<IHomeScreen>();
+    if (!home) return;
+    if (!TopScreen() || IsOnTop(mainMenuRootName)) return home->SetHomeShown(show);
+    TopScreen()->GetObject().SetActive(show);
+}
+
+void UIManager::OnFrame() {
+    for (int i = GetScreenCount() - 1; i >= 0; --i) {
+        const bool wasDestroyedFromOutside = i < GetScreenCount() && !stack[i].screen;
+        if (wasDestroyedFromOutside) TakeOffStack(stack[i].screen);
+    }
+    if (!isScreenBusy && !queue.empty()) StartRoutine(CarryOutNextRequest());
+    for (int i = 0; i < GetScreenCount(); ++i) {
+        if (UIScreen* screen = stack[i].screen.Get()) Guarded(screen, "ManagedUpdate", [&] { screen->ManagedUpdate(); });
+    }
+}
+
+int UIManager::IndexOf(std::string_view shortName) const {
+    for (int i = 0; i < GetScreenCount(); ++i) {
+        if (stack[i].screen && stack[i].screen->GetTemplateShortName() == shortName) return i;
+    }
+    return -1;
+}
+
+int UIManager::IndexOf(Ref<UIScreen> screen) const {
+    const auto found = std::ranges::find(stack, screen, &Stacked::screen);
+    return found == stack.end() ? -1 : static_cast<int>(found - stack.begin());
+}
+
+Ref<UIScreen> UIManager::FindCached(const ComponentClass& screenClass) const {
+    for (const Ref<UIScreen> screen : cache) {
+        if (screen && &screen->GetClass() == &screenClass) return screen;
+    }
+    return nullptr;
+}
+
+UIManager::Stacked UIManager::TakeOffStack(Ref<UIScreen> screen) {
+    const int index = IndexOf(screen);
+    if (index < 0) return {screen};
+    Stacked entry = std::move(stack[index]);
+    stack.erase(stack.begin() + index);
+    return entry;
+}

@@ -1,0 +1,124 @@
+#include "ui/framework/screens/UITemplates.h"
+
+#include "engine/base/Guard.h"
+#include "engine/files/Assets.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Templates.h"
+#include "mail/gates/FeatureGateManager.h"
+
+namespace {
+
+constexpr std::string_view listFile = "Prefabs/prefabs_ui.json";
+
+auto& GetRegistry() {
+    static std::map<std::string_view, UITemplates::Registration> registrations;
+    return registrations;
+}
+
+std::string GetDefaultPath(std::string_view shortName) {
+    return fmt::format("screens/{}", shortName);
+}
+
+/// The rows of the list file.
+class TemplateList {
+public:
+    struct GatedPath {
+        std::string gate;
+        std::string path;
+    };
+    struct Row {
+        std::string path;
+        std::string title;
+        std::vector<GatedPath> gatedPaths;
+    };
+
+    TemplateList() {
+        const JsonDocument file = Assets::ReadJson(listFile);
+        for (const JsonView row : file.GetRoot().GetElements()) {
+            Guarded(nullptr, fmt::format("The row {} of {}", row.Serialize(), listFile), [&] { Add(row); });
+        }
+    }
+
+    static const Row* Find(std::string_view shortName) {
+        const auto& rows = WorldService<TemplateList>().rows;
+        const auto found = rows.find(shortName);
+        return found == rows.end() ? nullptr : &found->second;
+    }
+
+private:
+    void Add(JsonView json) {
+        std::string shortName;
+        Row row;
+        for (const auto& [key, value] : json.GetMembers()) {
+            if (key == "title") {
+                row.title = value.AsText();
+            } else if (key != "gate") {
+                shortName = key;
+                row.path = value.AsText();
+            } else if (!shortName.empty()) {
+                row.gatedPaths = ReadGates(value);
+            }
+        }
+        if (shortName.empty()) Throw("It names no screen");
+        if (!rows.emplace(shortName, std::move(row)).second) Throw("{} is listed already", shortName);
+    }
+
+    static std::vector<GatedPath> ReadGates(JsonView json) {
+        std::vector<GatedPath> gatedPaths;
+        for (const JsonView gates : json.GetElements()) {
+            for (const auto& [gate, path] : gates.GetMembers()) {
+                gatedPaths.push_back({std::string(gate), std::string(path.AsText())});
+            }
+        }
+        return gatedPaths;
+    }
+
+    std::map<std::string, Row, std::less<>> rows;
+};
+
+}  // namespace
+
+bool UITemplates::Register(Registration registration) {
+    if (!GetRegistry().emplace(registration.shortName, registration).second) {
+        Throw("Two screens are named {}", registration.shortName);
+    }
+    ComponentClass::Register(*registration.componentClass);
+    return Templates::AddGenerator(GetDefaultPath(registration.shortName), [registration] {
+        return JsonDocument::Parse(fmt::format(R"({{"canvas": 0, "class": "{}"}})", registration.componentClass->name));
+    });
+}
+
+std::vector<UITemplates::Registration> UITemplates::GetRegistrations() {
+    std::vector<Registration> registrations;
+    for (const auto& [shortName, registration] : GetRegistry()) registrations.push_back(registration);
+    return registrations;
+}
+
+Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
+    const std::string path = GetPath(shortName);
+    return path.empty() ? nullptr : Templates::Find(path);
+}
+
+std::string UITemplates::GetPath(std::string_view shortName) {
+    const TemplateList::Row* row = TemplateList::Find(shortName);
+    if (!row) return GetRegistry().contains(shortName) ? GetDefaultPath(shortName) : "";
+    std::string path = row->path;
+    for (const auto& gated : row->gatedPaths) {
+        if (!gated.path.empty() && FeatureGateManager::IsFeatureActive(gated.gate)) path = gated.path;
+    }
+    return path;
+}
+
+std::string UITemplates::GetTitle(std::string_view shortName) {
+    const TemplateList::Row* row = TemplateList::Find(shortName);
+    return row ? row->title : "";
+}
+
+Routine UITemplates::PreloadTemplate(std::string shortName) {
+    co_await NextFrame();
+    GetTemplate(shortName);
+}
+
+void UITemplates::RemoveTemplate(std::string_view shortName) {
+    Destroy(GetTemplate(shortName));
+}

@@ -35,6 +35,11 @@ void RaycastColliders(Vec2 screenPoint, std::vector<ColliderHit>& hits) {
     std::ranges::sort(hits, {}, &ColliderHit::order);
 }
 
+bool IsFilteredOut(Ref<SceneObject> object) {
+    const IHitFilter* filter = object->GetComponentInParents<IHitFilter>();
+    return filter && !filter->AcceptsHits();
+}
+
 }  // namespace
 
 const std::vector<Ref<SceneObject>>& FindHits(Vec2 screenPoint) {
@@ -46,6 +51,7 @@ const std::vector<Ref<SceneObject>>& FindHits(Vec2 screenPoint) {
     RaycastColliders(screenPoint, colliders);
     for (const CanvasHit& hit : graphics) all.push_back(hit.graphic->GetObject());
     for (const ColliderHit& hit : colliders) all.push_back(hit.object);
+    std::erase_if(all, IsFilteredOut);
     return all;
 }
 

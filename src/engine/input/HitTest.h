@@ -8,6 +8,12 @@
 
 class SceneObject;
 
+/// A component that can keep pointers off its object and all below it. The nearest one decides.
+class IHitFilter {
+public:
+    virtual bool AcceptsHits() const = 0;
+};
+
 /// What lies under a screen point, front first: the graphics of all canvases, then colliders. The list is good until
 /// the next call.
 const std::vector<Ref<SceneObject>>& FindHits(Vec2 screenPoint);

@@ -74,6 +74,6 @@ private:
 };
 
 /// Lets saved notices of this class be read back.
-#define NOTICE_KIND(Class)                                                               \
-    [[maybe_unused]] static const bool Class##IsAKind = BasicNoticeNode::RegisterKind( \
-        #Class, []() -> BasicNoticeNode::Pointer { return std::make_shared<Class>(); })
+#define NOTICE_KIND(Class)                              \
+    [[maybe_unused]] static const bool Class##IsAKind = \
+        BasicNoticeNode::RegisterKind(#Class, []() -> BasicNoticeNode::Pointer { return std::make_shared<Class>(); })

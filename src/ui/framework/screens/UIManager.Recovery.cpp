@@ -1,8 +1,8 @@
+#include "ui/framework/screens/UIManager.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
-#include "ui/framework/screens/UIManager.h"
 
 namespace {
 

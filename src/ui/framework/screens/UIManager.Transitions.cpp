@@ -1,10 +1,10 @@
+#include "ui/framework/screens/UIManager.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/rendering/Camera.h"
 #include "engine/templates/Templates.h"
 #include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/screens/FrontEndCameraController.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
-#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "ui/framework/screens/UIManager.h"
 
+#include "engine/base/Log.h"
 #include "mail/notices/GameNoticeManager.h"
 #include "mail/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
@@ -24,7 +25,8 @@ void UIManager::QueuePush(std::string_view shortName, ScreenInfo info, bool call
 }
 
 Ref<UIScreen> UIManager::QueuePop(bool overlapTransition) {
-    const auto next = std::ranges::find_if(stack, [](const Stacked& entry) { return entry.screen && !entry.popIsQueued; });
+    const auto next =
+        std::ranges::find_if(stack, [](const Stacked& entry) { return entry.screen && !entry.popIsQueued; });
     if (next == stack.end()) return nullptr;
     const Ref<UIScreen> screen = next->screen;
     QueuePopOf(*screen, overlapTransition);
@@ -122,7 +124,8 @@ void UIManager::OnFrame() {
     }
     if (!isScreenBusy && !queue.empty()) StartRoutine(CarryOutNextRequest());
     for (int i = 0; i < GetScreenCount(); ++i) {
-        if (UIScreen* screen = stack[i].screen.Get()) Guarded(screen, "ManagedUpdate", [&] { screen->ManagedUpdate(); });
+        if (UIScreen* screen = stack[i].screen.Get())
+            Guarded(screen, "ManagedUpdate", [&] { screen->ManagedUpdate(); });
     }
 }
 

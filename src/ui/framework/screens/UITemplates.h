@@ -41,6 +41,6 @@ public:
 /// A third argument names a function that makes sample parameters.
 #define SCREEN(shortName, Class, ...) SCREEN_ON_LINE(__LINE__, shortName, Class, __VA_ARGS__)
 #define SCREEN_ON_LINE(line, ...) SCREEN_NAMED(line, __VA_ARGS__)
-#define SCREEN_NAMED(line, shortName, Class, ...)                  \
+#define SCREEN_NAMED(line, shortName, Class, ...)                    \
     [[maybe_unused]] static const bool screenOnLine##line##IsKnown = \
         UITemplates::Register({shortName, &ComponentClass::Of<Class>(), __VA_ARGS__})

@@ -61,7 +61,7 @@ Routine UIManager::CarryOutNextRequest() {
         co_await Push(request);
     } catch (...) {
         LogFailure(this, "Pushing " + request->shortName);
-        GiveUpPush(*request);
+        Discard(FindCached(*request->screenClass));
     }
 }
 
@@ -115,6 +115,7 @@ void UIManager::PutOnTop(UIScreen& screen, Request& request) {
     onScreenPushed.Raise(screen);
 
     Stacked entry = TakeOffStack(screen);
+    entry.shortName = request.shortName;
     entry.claims.push_back(std::move(request.claim));
     stack.insert(stack.begin(), std::move(entry));
     if (request.shortName != mainMenuRootName) history.Record(request.shortName, request.info);
@@ -134,12 +135,11 @@ void UIManager::FinishPush(UIScreen& screen, Ref<UIScreen> previousTop) {
     if (!wasOnTop) screen.PostPush();
 }
 
-void UIManager::GiveUpPush(const Request& request) {
-    if (const Ref<UIScreen> screen = FindCached(*request.screenClass)) {
-        if (IndexOf(screen) >= 0) history.ForgetOnly(request.shortName);
-        const Stacked left = TakeOffStack(screen);
-        Destroy(screen->GetObject());
-    }
+/// Gets rid of a screen that cannot be popped in the usual way, and gives the player the one below.
+void UIManager::Discard(Ref<UIScreen> screen) {
+    const Stacked left = TakeOffStack(screen);
+    history.ForgetOnly(left.shortName);
+    if (screen) Destroy(screen->GetObject());
     ShowScreensFrom(0);
     if (const Ref<UIScreen> top = TopScreen()) top->OnFocus();
 }

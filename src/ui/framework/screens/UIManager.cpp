@@ -118,10 +118,8 @@ void UIManager::DisplayCurrentScreen(bool show) {
 }
 
 void UIManager::OnFrame() {
-    for (int i = GetScreenCount() - 1; i >= 0; --i) {
-        const bool wasDestroyedFromOutside = i < GetScreenCount() && !stack[i].screen;
-        if (wasDestroyedFromOutside) TakeOffStack(stack[i].screen);
-    }
+    const auto destroyedFromOutside = std::ranges::find_if(stack, std::logical_not(), &Stacked::screen);
+    if (destroyedFromOutside != stack.end()) Discard(destroyedFromOutside->screen);
     if (!isScreenBusy && !queue.empty()) StartRoutine(CarryOutNextRequest());
     for (int i = 0; i < GetScreenCount(); ++i) {
         if (UIScreen* screen = stack[i].screen.Get())
@@ -130,10 +128,8 @@ void UIManager::OnFrame() {
 }
 
 int UIManager::IndexOf(std::string_view shortName) const {
-    for (int i = 0; i < GetScreenCount(); ++i) {
-        if (stack[i].screen && stack[i].screen->GetTemplateShortName() == shortName) return i;
-    }
-    return -1;
+    const auto found = std::ranges::find(stack, shortName, &Stacked::shortName);
+    return found == stack.end() ? -1 : static_cast<int>(found - stack.begin());
 }
 
 int UIManager::IndexOf(Ref<UIScreen> screen) const {

@@ -107,6 +107,7 @@ private:
     };
     struct Stacked {
         Ref<UIScreen> screen;
+        std::string shortName;
         bool popIsQueued = false;
         std::vector<Hold> claims;
     };
@@ -127,7 +128,7 @@ private:
     Ref<UIScreen> Prepare(const Request& request);
     void PutOnTop(UIScreen& screen, Request& request);
     void FinishPush(UIScreen& screen, Ref<UIScreen> previousTop);
-    void GiveUpPush(const Request& request);
+    void Discard(Ref<UIScreen> screen);
     void RemoveFromStack(UIScreen& screen, bool refocus);
     void ShowScreensFrom(int index) const;
 

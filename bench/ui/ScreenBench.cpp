@@ -42,7 +42,12 @@ FIGURES(PushingACachedScreen) {
     const double baseline = MeasurePushAndPop() * 1e3;
     UIManager::Instance()->WarmupScreen("bench_busy");
     const double milliseconds = MeasurePushAndPop() * 1e3;
-    Figure{"push and pop of a cached screen of 60 rows", milliseconds, "ms", "made anew each time", baseline,
-           "under 1 ms", milliseconds < 1}
+    Figure{"push and pop of a cached screen of 60 rows",
+           milliseconds,
+           "ms",
+           "made anew each time",
+           baseline,
+           "under 1 ms",
+           milliseconds < 1}
         .Print();
 }

@@ -47,7 +47,7 @@ TEST(LayersTest, IncludesPointDownOnly) {
         {"the board's rules need no scene", "battle/(board|rules)/.*", "battle/board/view/.*",
          "(engine/(base|routines|files)|core|battle/(board|rules))/.*", "-"},
     };
-    for (const fs::path entry : fs::recursive_directory_iterator(GetSourceFolder())) {
+    for (const fs::path& entry : fs::recursive_directory_iterator(GetSourceFolder())) {
         const std::string file = entry.lexically_relative(GetSourceFolder());
         Paths included;
         if (fs::is_regular_file(entry)) CollectIncludes(file, included);

@@ -2,9 +2,12 @@
 
 #include <pugixml.hpp>
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <iterator>
 #include <sstream>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/files/Assets.h"
@@ -45,6 +48,38 @@ SpriteSlices ReadSlices(const std::filesystem::path& asset) {
     return {{cuts[0], cuts[3]}, {cuts[2], cuts[1]}, entry["outside"].AsFloat(0), entry["tiled"].AsBool(false)};
 }
 
+bool NamesAny(const pugi::xml_attribute& words, const std::vector<std::string>& states) {
+    std::istringstream list(words.value());
+    for (std::string word; list >> word;) {
+        if (std::ranges::count(states, word) > 0) return true;
+    }
+    return false;
+}
+
+void KeepLayersOf(const std::vector<std::string>& states, pugi::xml_node parent) {
+    for (pugi::xml_node next = parent.first_child(); next;) {
+        pugi::xml_node layer = std::exchange(next, next.next_sibling());
+        const pugi::xml_attribute when = layer.attribute("data-when");
+        if ((when && !NamesAny(when, states)) || NamesAny(layer.attribute("data-unless"), states)) {
+            parent.remove_child(layer);
+            continue;
+        }
+        if (when) layer.remove_attribute("display");
+        KeepLayersOf(states, layer);
+    }
+}
+
+/// The drawing with only the layers that belong to these states, which are words between spaces.
+std::string ChooseStates(const std::string& svgText, std::string_view states) {
+    pugi::xml_document document;
+    document.load_string(svgText.c_str());
+    std::istringstream words{std::string(states)};
+    KeepLayersOf({std::istream_iterator<std::string>(words), {}}, document);
+    std::ostringstream chosen;
+    document.save(chosen, "", pugi::format_raw);
+    return chosen.str();
+}
+
 SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
     if (!bytes.starts_with("\x89PNG")) return std::make_shared<Sprite>(std::move(name), std::move(bytes), slices);
     const auto texture = std::make_shared<Texture>(Bitmap::FromPng(bytes), /*mipmaps=*/true);
@@ -56,10 +91,13 @@ SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
 SpritePtr Sprite::Find(std::string_view name) {
     static std::map<std::string, SpritePtr, std::less<>> loaded;
     if (const auto known = loaded.find(name); known != loaded.end()) return known->second;
+    const size_t mark = name.find('#');
     for (const char* extension : {"svg", "png"}) {
-        const std::string asset = fmt::format("art/{}.{}", name, extension);
+        const std::string asset = fmt::format("art/{}.{}", name.substr(0, mark), extension);
         if (!Assets::Find(asset)) continue;
-        const SpritePtr sprite = Decode(std::string(name), Assets::ReadText(asset), ReadSlices(asset));
+        std::string bytes = Assets::ReadText(asset);
+        if (mark != name.npos) bytes = ChooseStates(bytes, name.substr(mark + 1));
+        const SpritePtr sprite = Decode(std::string(name), std::move(bytes), ReadSlices(asset));
         loaded.emplace(name, sprite);
         return sprite;
     }

@@ -29,7 +29,9 @@ struct SpriteSlices {
 /// as sharp as its size on the display needs.
 class Sprite {
 public:
-    /// "icons/home" is the asset art/icons/home.svg or .png. Empty if there is none.
+    /// "icons/home" is the asset art/icons/home.svg or .png. Empty if there is none. States of a drawing follow a
+    /// "#": "obstacles/vase#red hits2" has the elements whose `data-when` names one of these words, and lacks those
+    /// whose `data-unless` does.
     static SpritePtr Find(std::string_view name);
     /// Like `Find`, but a missing picture is an error in the log.
     static SpritePtr Load(std::string_view name);

@@ -29,7 +29,7 @@ struct BoardLook {
     int16_t degrees = 0;
     /// The sides on which it joins one of its kind.
     uint8_t links = 0;
-    /// For what is made of coloured parts: their `GemType` values, ended by 0.
+    /// For what is made of coloured parts: the `GemType` value at each place, 0 where none is left.
     std::array<uint8_t, 9> partColors{};
 
     bool operator==(const BoardLook&) const = default;

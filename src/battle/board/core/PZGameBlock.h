@@ -99,6 +99,8 @@ public:
     virtual void OnBeginTurn() {}
     virtual void OnMatchMade() {}
     virtual void OnFell() {}
+    /// A rotator has carried it a quarter turn clockwise.
+    virtual void OnTurned() {}
     /// Called before the tallies and goals have counted `block`.
     virtual void OnAnyBlockDestroyed(const PZGameBlock& /*block*/, const Hit&) {}
     /// The turn count has not gone up yet.

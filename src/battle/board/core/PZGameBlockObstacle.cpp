@@ -1,5 +1,7 @@
 #include "battle/board/core/PZGameBlockObstacle.h"
 
+#include <utility>
+
 #include "battle/rules/DWGameBoard.h"
 
 void PZGameBlockObstacle::ReadTemplate(const JsonObject& keys, const BoardContent& content) {
@@ -27,6 +29,5 @@ BoardLook PZGameBlockObstacle::GetLook() const {
 }
 
 void PZGameBlockObstacle::Pose(const char* name) {
-    pose = name;
-    ShowChange();
+    if (std::exchange(pose, name) != name) ShowChange();
 }

@@ -4,16 +4,50 @@
 
 #include "core/json/EnumReaders.h"
 
-std::string BoardTemplate::GetPicture(const BoardLook& look) const {
-    std::string picture = QZUtils::LoadString(keys, "picture", "");
-    if (picture.find('{') == std::string::npos) return picture;
+namespace {
 
+constexpr int chargeSteps = 8;
+
+int GetCharge(const BoardLook& look) {
+    if (look.startingCounter < 1) return chargeSteps;
+    return static_cast<int>(chargeSteps * int64_t{look.startingCounter - look.counter} / look.startingCounter);
+}
+
+std::string NameLinks(const BoardLook& look) {
+    const auto name = [&](BoardLook::Link link, const char* word) { return look.links & link ? word : ""; };
+    return fmt::format("{}{}{}{}", name(BoardLook::Up, "up "), name(BoardLook::Down, "down "),
+                       name(BoardLook::Left, "left "), name(BoardLook::Right, "right "));
+}
+
+std::string NameParts(const BoardLook& look) {
+    std::string names;
+    for (size_t place = 0; place < look.partColors.size(); ++place) {
+        const GemType color{look.partColors[place]};
+        if (color != GemType::None) names += fmt::format("{}{} ", ToLower(GetEnumName(color)), place);
+    }
+    return names;
+}
+
+}  // namespace
+
+std::string BoardTemplate::GetPicture(const BoardLook& look) const {
+    return GetPicture(look, QZUtils::LoadString(keys, "picture", ""));
+}
+
+std::string BoardTemplate::GetPicture(const BoardLook& look, std::string pattern) const {
+    if (pattern.find('{') == std::string::npos) return pattern;
+
+    const auto fillIn = [&](std::string_view name, const std::string& value) {
+        pattern = ReplaceAll(std::move(pattern), name, value);
+    };
     const int mostHits = std::max(QZUtils::LoadInt(keys, "pictureHits", 1), 1);
-    picture = ReplaceAll(std::move(picture), "{hits}", std::to_string(std::clamp(look.counter, 1, mostHits)));
-    picture = ReplaceAll(std::move(picture), "{color}", ToLower(GetEnumName(look.color)));
-    picture = ReplaceAll(std::move(picture), "{links}", std::to_string(look.links));
-    const std::string pose = look.pose ? look.pose : QZUtils::LoadString(keys, "usualPose", "idle");
-    return ReplaceAll(std::move(picture), "{pose}", pose);
+    fillIn("{hits}", std::to_string(std::clamp(look.counter, 1, mostHits)));
+    fillIn("{charge}", std::to_string(GetCharge(look)));
+    fillIn("{color}", ToLower(GetEnumName(look.color)));
+    fillIn("{pose}", look.pose ? look.pose : QZUtils::LoadString(keys, "usualPose", "idle"));
+    fillIn("{links}", NameLinks(look));
+    fillIn("{parts}", NameParts(look));
+    return pattern;
 }
 
 Weaknesses BoardTemplate::ReadWeaknesses() const {

@@ -19,9 +19,12 @@ struct BoardTemplate {
     int points = 0;
 
     bool IsLarge() const { return width > 1 || height > 1; }
-    /// Its "picture" with "{hits}", "{color}", "{pose}" and "{links}" filled in. The hits are kept between 1 and
-    /// "pictureHits"; no colour is "none", the usual pose is "usualPose" or else "idle".
+    /// Its "picture" for that look.
     std::string GetPicture(const BoardLook& look) const;
+    /// `pattern` with the look filled in: {hits} from 1 to "pictureHits", {charge} the eighths of its hits that it
+    /// has taken, {color} or "none", {pose} or "usualPose" or "idle", {links} such as "up left", {parts} such as
+    /// "red0 blue2".
+    std::string GetPicture(const BoardLook& look, std::string pattern) const;
     Weaknesses ReadWeaknesses() const;
 
 protected:

@@ -69,17 +69,6 @@ void KeepLayersOf(const std::vector<std::string>& states, pugi::xml_node parent)
     }
 }
 
-/// The drawing with only the layers that belong to these states, which are words between spaces.
-std::string ChooseStates(const std::string& svgText, std::string_view states) {
-    pugi::xml_document document;
-    document.load_string(svgText.c_str());
-    std::istringstream words{std::string(states)};
-    KeepLayersOf({std::istream_iterator<std::string>(words), {}}, document);
-    std::ostringstream chosen;
-    document.save(chosen, "", pugi::format_raw);
-    return chosen.str();
-}
-
 SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
     if (!bytes.starts_with("\x89PNG")) return std::make_shared<Sprite>(std::move(name), std::move(bytes), slices);
     const auto texture = std::make_shared<Texture>(Bitmap::FromPng(bytes), /*mipmaps=*/true);
@@ -102,6 +91,16 @@ SpritePtr Sprite::Find(std::string_view name) {
         return sprite;
     }
     return nullptr;
+}
+
+std::string Sprite::ChooseStates(const std::string& svgText, std::string_view states) {
+    pugi::xml_document document;
+    document.load_string(svgText.c_str());
+    std::istringstream words{std::string(states)};
+    KeepLayersOf({std::istream_iterator<std::string>(words), {}}, document);
+    std::ostringstream chosen;
+    document.save(chosen, "", pugi::format_raw | pugi::format_no_declaration);
+    return chosen.str();
 }
 
 SpritePtr Sprite::Load(std::string_view name) {

@@ -30,8 +30,7 @@ struct SpriteSlices {
 class Sprite {
 public:
     /// "icons/home" is the asset art/icons/home.svg or .png. Empty if there is none. States of a drawing follow a
-    /// "#": "obstacles/vase#red hits2" has the elements whose `data-when` names one of these words, and lacks those
-    /// whose `data-unless` does.
+    /// "#", as in "obstacles/vase#red hits2".
     static SpritePtr Find(std::string_view name);
     /// Like `Find`, but a missing picture is an error in the log.
     static SpritePtr Load(std::string_view name);
@@ -39,6 +38,9 @@ public:
     static SpritePtr FromFile(const std::string& path);
     /// One canvas unit for each pixel. The texture holds premultiplied colours.
     static SpritePtr FromTexture(std::shared_ptr<Texture> texture, std::string name = {});
+    /// Keeps an element with `data-when` only if that names one of the words in `states`, and drops one whose
+    /// `data-unless` does.
+    static std::string ChooseStates(const std::string& svgText, std::string_view states);
     /// For plain coloured shapes.
     static TexturePatch GetWhitePatch();
 

@@ -97,3 +97,12 @@ TEST(SpriteAtlasTest, PicturesNeverOverlapAndAFullPageIsFollowedByAnother) {
 }
 
 }  // namespace
+
+TEST(SpriteTest, ShowsOnlyTheLayersOfItsStates) {
+    const std::string drawing = R"(<svg><a data-when="hits1 hits2" display="none"><b data-unless="open"/></a>)"
+                                R"(<c data-when="hits3"/><d data-unless="hits12"/></svg>)";
+    EXPECT_EQ(Sprite::ChooseStates(drawing, "hits2  open"),
+              R"(<svg><a data-when="hits1 hits2"/><d data-unless="hits12"/></svg>)");
+    EXPECT_EQ(Sprite::ChooseStates(drawing, "hits12"), "<svg/>");
+    EXPECT_NE(Sprite::Load("obstacles/crate#hits1"), Sprite::Load("obstacles/crate#hits2"));
+}

@@ -47,7 +47,8 @@ class PZGameBlockMovingObstacle : public PZGameBlockObstacle {
 
         const CellSet loose = board.GetColoredGems() - board.GetImmovableCells();
         const CellIndex target = board.random.PickCell(GetSteps(GetNextMovement(), GetCell()) & loose);
-        if (target != noCell) board.SwapBlocks(GetCell(), target, BoardChange::Motion::Step, GetGame().GetTimes().slide);
+        if (target != noCell)
+            board.SwapBlocks(GetCell(), target, BoardChange::Motion::Step, GetGame().GetTimes().slide);
         return true;
     }
 

@@ -14,7 +14,8 @@ class PZGameBlockObstacleBirdhouse : public PZGameBlockObstacle {
     bool DestroyBlock(const Hit& hit) override {
         const bool isDestroyed = PZGameBlockObstacle::DestroyBlock(hit);
         DWGameBoard& board = GetBoard();
-        if (!board.shared.birdhousesDestroyed && board.IsGoalCompleted(board.FindGoal(GetGemType(), GetObstacleType()))) {
+        if (!board.shared.birdhousesDestroyed &&
+            board.IsGoalCompleted(board.FindGoal(GetGemType(), GetObstacleType()))) {
             board.shared.birdhousesDestroyed = true;
             HitAllBirdhouses(hit.silent);
         }

@@ -11,7 +11,9 @@ class PZGameBlockObstacleFish : public PZGameBlockObstacle {
         bubble = ObstacleKeys::LoadTileTemplate(keys, "spawnedTileTemplate", content);
     }
 
-    int GetTileSpawnCount(std::string_view tileName) const override { return bubble && bubble->name == tileName ? -1 : 0; }
+    int GetTileSpawnCount(std::string_view tileName) const override {
+        return bubble && bubble->name == tileName ? -1 : 0;
+    }
 
     void OnPlaced() override { ShowWhetherSpent(); }
     void OnBeginTurn() override { ShowWhetherSpent(); }

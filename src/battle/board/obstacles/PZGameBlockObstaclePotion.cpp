@@ -43,7 +43,9 @@ bool PZGameBlockObstaclePotion::ProcessEndOfTurnEffect() {
 bool PZGameBlockObstaclePotion::OnObstacleDamage(const Hit&) {
     if (!isLovePotion) return true;
     PZGameBoard& board = GetBoard();
-    const auto getPotion = [&](CellIndex cell) { return dynamic_cast<PZGameBlockObstaclePotion*>(board.GetBlock(cell)); };
+    const auto getPotion = [&](CellIndex cell) {
+        return dynamic_cast<PZGameBlockObstaclePotion*>(board.GetBlock(cell));
+    };
     CellSet regular =
         board.GetNonGems().Where([&](CellIndex cell) { return getPotion(cell) && !getPotion(cell)->isLovePotion; });
     for (int converted = 0; converted < MiscParams::LovePotionConvertCount() && !regular.IsEmpty(); ++converted) {

@@ -27,6 +27,11 @@ SpriteAtlas& GetAtlas() {
     return atlas;
 }
 
+auto& GetLoaded() {
+    static std::map<std::string, SpritePtr, std::less<>> loaded;
+    return loaded;
+}
+
 /// A drawing's canvas units are those of its view box.
 Vec2 MeasureInUnits(const std::string& svgText) {
     pugi::xml_document document;
@@ -78,7 +83,7 @@ SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
 }  // namespace
 
 SpritePtr Sprite::Find(std::string_view name) {
-    static std::map<std::string, SpritePtr, std::less<>> loaded;
+    auto& loaded = GetLoaded();
     if (const auto known = loaded.find(name); known != loaded.end()) return known->second;
     const size_t mark = name.find('#');
     for (const char* extension : {"svg", "png"}) {
@@ -122,6 +127,13 @@ SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name
     return std::make_shared<Sprite>(std::move(name), std::move(texture), SpriteSlices{});
 }
 
+void Sprite::ReleaseUnused() {
+    const auto hasOwnTexture = [](const auto& raster) { return raster.second.uv.size == Vec2(1); };
+    for (const auto& [name, sprite] : GetLoaded()) {
+        if (sprite.use_count() == 1) std::erase_if(sprite->rasters, hasOwnTexture);
+    }
+}
+
 TexturePatch Sprite::GetWhitePatch() {
     static const StoredPicture white = GetAtlas().Add(Bitmap(Int2(1), Pixel::From(Color::White())));
     return white.GetPatch();
@@ -148,6 +160,10 @@ TexturePatch Sprite::GetPatch(Vec2 shownSize) const {
         raster = rasters.emplace(sharpness, GetAtlas().Add(pixels)).first;
     }
     return raster->second.GetPatch();
+}
+
+std::shared_ptr<Texture> Sprite::MakeTexture() const {
+    return texture ? texture : std::make_shared<Texture>(Bitmap::FromSvg(svgText), /*mipmaps=*/true);
 }
 
 void ReadField(JsonView json, SpritePtr& sprite) {

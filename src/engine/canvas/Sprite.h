@@ -43,6 +43,8 @@ public:
     static std::string ChooseStates(const std::string& svgText, std::string_view states);
     /// For plain coloured shapes.
     static TexturePatch GetWhitePatch();
+    /// Frees the large pixels of drawings that nobody holds. Small ones stay, as their pages are shared.
+    static void ReleaseUnused();
 
     Sprite(std::string name, std::string svgText, SpriteSlices slices);
     Sprite(std::string name, std::shared_ptr<Texture> texture, SpriteSlices slices);
@@ -53,6 +55,8 @@ public:
     const SpriteSlices& GetSlices() const { return slices; }
     /// Pixels for showing the whole picture at `shownSize` canvas units; they live as long as the sprite.
     TexturePatch GetPatch(Vec2 shownSize) const;
+    /// The whole picture at its own size, in a texture that it shares with no other picture.
+    std::shared_ptr<Texture> MakeTexture() const;
 
 private:
     std::string name;

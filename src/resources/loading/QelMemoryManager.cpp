@@ -1,0 +1,18 @@
+#include "resources/loading/QelMemoryManager.h"
+
+#include "resources/loading/QelResourceManager.h"
+
+namespace {
+
+Routine UnloadUnusedAssets(Ref<QelResourceManager> resources) {
+    co_await NextFrame();  // what was destroyed in this frame lets go of its pictures at the frame's end
+    co_await Until([resources] { return !resources || resources->GetCurrentlyLoadingCount() == 0; });
+    if (IBundleSource* bundles = FindFirst<IBundleSource>()) bundles->UnloadQueuedAssetBundles();
+    Sprite::ReleaseUnused();
+}
+
+}  // namespace
+
+void QelMemoryManager::UnloadUnusedAssetsAsync() {
+    if (!IsBusy()) unloading = StartRoutine(UnloadUnusedAssets(QelResourceManager::FindInstance()));
+}

@@ -1,0 +1,103 @@
+#include "engine/canvas/Image.h"
+#include "engine/canvas/RawImage.h"
+#include "engine/graphics/Material.h"
+#include "engine/scene/World.h"
+#include "resources/loading/LoadingODLScript.h"
+#include "resources/loading/QelResourceManager.h"
+#include "resources/quality/QelLODManager.h"
+
+namespace {
+
+bool Shows(const Image& image, std::string_view path) {
+    if (!image.IsEnabled() || !image.GetSprite()) return false;
+    const std::string& name = image.GetSprite()->GetName();
+    return name == path || (QelLODManager::IsLowEndDevice() && name == QelResourceManager::GetResourceName(path, true));
+}
+
+Routine FadeIn(Ref<Graphic> image, float seconds) {
+    for (float passed = 0; passed < seconds && image && image->IsEnabled();) {
+        image->SetAlpha(passed / seconds);
+        co_await NextFrame();
+        passed += World::GetClock().GetRealFrameTime();
+    }
+    if (image) image->SetAlpha(1);
+}
+
+}  // namespace
+
+int QelResourceManager::LoadOnDemandLooseTextureToImage(std::string path, Ref<Image> image, PictureOptions options) {
+    if (image && Shows(*image, path)) {
+        RemoveOdlLoadingIcon(image);
+        return 0;
+    }
+    return LoadPicture(std::move(path), image, std::move(options), [image](const SpritePtr& picture) {
+        if (image) image->SetSprite(picture);
+    });
+}
+
+int QelResourceManager::LoadOnDemandLooseTextureResourceToRawImage(std::string path, Ref<RawImage> image,
+                                                                   PictureOptions options) {
+    return LoadPicture(std::move(path), image, std::move(options), [image](const SpritePtr& picture) {
+        if (image) image->SetTexture(picture->MakeTexture());
+    });
+}
+
+int QelResourceManager::LoadOnDemandLooseTextureToMaterial(std::string path, std::shared_ptr<Material> material,
+                                                           PictureOptions options) {
+    return LoadPicture(std::move(path), nullptr, std::move(options),
+                       [material](const SpritePtr& picture) { material->Set("mainTexture", picture->MakeTexture()); });
+}
+
+bool QelResourceManager::IsODLLoading(std::string_view path, Ref<Graphic> image) const {
+    const auto found = odlInProgress.find(image.GetId());
+    return found != odlInProgress.end() && found->second.spritePath == path;
+}
+
+void QelResourceManager::RemoveOdlLoadingIcon(Ref<Graphic> image) {
+    const auto found = odlInProgress.find(image.GetId());
+    if (found != odlInProgress.end()) StopLoadResourceRoutine(found->second.trackingId, true);
+}
+
+void QelResourceManager::StartImageFadeinSequence(Graphic& image, float seconds) {
+    image.GetObject().SetActive(true);
+    StartRoutine(FadeIn(image, seconds));
+}
+
+int QelResourceManager::LoadPicture(std::string path, Ref<Graphic> image, PictureOptions options,
+                                    PictureSetter setPicture) {
+    const Ref<LoadingODLScript> loadingIcon = image ? HideWhileLoading(*image) : nullptr;
+    const auto show = [this, image, options, setPicture](SpritePtr picture) {
+        ForgetPicture(image.GetId());
+        if (picture) setPicture(picture);
+        if (picture && image) {
+            image->SetEnabled(true);
+            if (options.fadeInTime > 0) StartImageFadeinSequence(*image, options.fadeInTime);
+            image->GetObject().SetActive(true);
+        }
+        options.loaded(picture);
+    };
+    const int loadId = StartLoadResourceRoutine<SpritePtr>(MakeLooseRequest(path, options.retryOnError), {this, show});
+    if (image) odlInProgress[image.GetId()] = {std::move(path), loadId, loadingIcon};
+    return loadId;
+}
+
+/// Stops the load that was under way into the image, and takes over its waiting plate.
+Ref<LoadingODLScript> QelResourceManager::HideWhileLoading(Graphic& image) {
+    image.SetEnabled(false);
+    if (const auto older = odlInProgress.extract(image.GetId())) {
+        StopLoadResourceRoutine(older.mapped().trackingId, true);
+        if (older.mapped().loadingIcon) return older.mapped().loadingIcon;
+    }
+    return LoadingODLScript::Create(image.GetObject());
+}
+
+void QelResourceManager::ForgetPicture(ObjectId image) {
+    const auto entry = odlInProgress.extract(image);
+    if (entry && entry.mapped().loadingIcon) entry.mapped().loadingIcon->FadeAndDestroy();
+}
+
+void QelResourceManager::ForgetPictureOfLoad(int loadId) {
+    const auto found =
+        std::ranges::find(odlInProgress, loadId, [](const auto& entry) { return entry.second.trackingId; });
+    if (found != odlInProgress.end()) ForgetPicture(found->first);
+}

@@ -1,9 +1,9 @@
+#include "resources/loading/QelResourceManager.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
 #include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "resources/loading/LoadingODLScript.h"
-#include "resources/loading/QelResourceManager.h"
 #include "resources/quality/QelLODManager.h"
 
 namespace {

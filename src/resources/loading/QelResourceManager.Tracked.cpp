@@ -1,10 +1,10 @@
+#include "resources/loading/QelResourceManager.h"
 #include "core/events/QelDebug.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/Guard.h"
 #include "engine/sound/AudioClip.h"
 #include "resources/loading/IAlertService.h"
 #include "resources/loading/QelMemoryManager.h"
-#include "resources/loading/QelResourceManager.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/util/Strings.h"
+#include "engine/base/Log.h"
 #include "engine/files/Assets.h"
 #include "engine/files/Preferences.h"
 #include "engine/scene/World.h"

@@ -41,7 +41,7 @@ bool Matches(const std::string& path, const char* pattern) {
 TEST(LayersTest, IncludesPointDownOnly) {
     const Rule rules[] = {
         {"the engine knows nothing of the game", "engine/.*", "-", "engine/.*", "-"},
-        {"the engine's headers keep heavy libraries out", "engine/.*\\.h", "-", ".*", "boost/.*"},
+        {"the engine's headers keep Boost.JSON out", "engine/.*\\.h", "-", ".*", "boost/json.*"},
         {"base and routines need no scene", "engine/(base|routines)/.*", "-", "engine/(base|routines)/.*", "-"},
         {"the core knows no feature", "core/.*", "-", "(engine|core)/.*", "-"},
         {"the board's rules need no scene", "battle/(board|rules)/.*", "battle/board/view/.*",

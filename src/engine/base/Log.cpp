@@ -34,7 +34,7 @@ void Log::Write(Level level, std::string_view text) {
 
 Log::Sink Log::Redirect(Sink sink) {
     const std::lock_guard lock(GetOutput().mutex);
-    return std::exchange(GetOutput().sink, std::move(sink));
+    return std::exchange(GetOutput().sink, sink ? std::move(sink) : WriteToTerminal);
 }
 
 int Log::GetErrorCount() {

@@ -27,7 +27,7 @@ public:
     }
     static void Write(Level level, std::string_view text);
 
-    /// Sends all lines to `sink` in place of the terminal and returns the sink that had them before.
+    /// Sends all lines to `sink`, or without one to the terminal, and returns the sink that had them before.
     static Sink Redirect(Sink sink);
     /// Of the errors that reached the terminal.
     static int GetErrorCount();

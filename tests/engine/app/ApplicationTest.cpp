@@ -21,7 +21,7 @@ struct Quitter : Component {
 };
 
 int RunHeadless(std::vector<const char*> arguments, const std::function<void()>& start) {
-    Log::Redirect([](Log::Level, std::string_view text) { fmt::print(stderr, "{}\n", text); });
+    Log::Redirect(nullptr);
     arguments.insert(arguments.begin(), {"program", "--headless"});
     return Application({"Test", "art/side-curtain.svg"}).Run(arguments.size(), arguments.data(), start);
 }

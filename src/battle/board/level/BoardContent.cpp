@@ -64,6 +64,7 @@ BoardTimes ReadTimes() {
         .trailFlight = read("trailFlight"),
         .colorSpin = read("colorSpin"),
         .chainPause = read("chainPause"),
+        .abilityStep = read("abilityStep"),
         .boardCharge = read("boardCharge"),
         .boardStep = read("boardStep"),
         .shuffleBanner = read("shuffleBanner"),

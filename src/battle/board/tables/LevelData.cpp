@@ -1,0 +1,140 @@
+#include "battle/board/tables/LevelData.h"
+
+#include <fmt/core.h>
+
+#include <limits>
+
+#include "battle/board/tables/LevelSequenceData.h"
+#include "core/params/MiscParams.h"
+#include "core/tables/ContentFolder.h"
+#include "engine/files/ReadFile.h"
+
+TABLE(LevelDataManager);
+
+namespace {
+
+/// Such as "levels/".
+constexpr size_t levelFolderLength = 7;
+
+std::vector<std::string> WithoutEmpty(std::vector<std::string> pieces) {
+    std::erase(pieces, "");
+    return pieces;
+}
+
+std::vector<int> ParseRecommendedSlots(std::string_view text) {
+    std::vector<int> slots;
+    for (const std::string& piece : Split(text, ',')) {
+        if (const int number = QZUtils::ParseInvariantDefault<int>(piece); number > 0) slots.push_back(number - 1);
+    }
+    return slots;
+}
+
+std::vector<const SpawnItemsData*> ParseSpawnItems(std::string_view text) {
+    const SpawnItemsDataManager& table = SpawnItemsDataManager::Instance();
+    std::vector<const SpawnItemsData*> groups;
+    for (const std::string& id : Split(text, ',')) {
+        groups.push_back(table.GetData(table.ContainsKey(id) ? id : MiscParams::DefaultSpawnTable(), AllowNull));
+    }
+    return groups;
+}
+
+}  // namespace
+
+void LevelData::Populate(const JsonObject& row) {
+    ID = QZUtils::LoadString(row, "id", "");
+    LevelFile = QZUtils::LoadString(row, "LevelFile", "");
+    ForceToMainMenu = QZUtils::LoadBool(row, "ForceToMainMenu", false);
+    Difficulty = static_cast<LevelDifficultyEnum>(QZUtils::LoadInt(row, "Difficulty", 0));
+    AwardHighlight = QZUtils::LoadInt(row, "AwardHighlight", -1);
+    BlockTrialCharacter = QZUtils::LoadBool(row, "BlockTrialCharacter", false);
+    ReadLists(row);
+}
+
+void LevelData::ReadLists(const JsonObject& row) {
+    const auto read = [&](std::string_view key, auto take) {
+        if (const std::string text = QZUtils::LoadString(row, key, ""); !text.empty()) take(text);
+    };
+    read("LevelAwards", [&](auto text) { ParseAwards(text); });
+    read("CharacterSlot1", [&](auto text) { CharacterSlots[0] = SplitTrimmed(text, ','); });
+    read("CharacterSlot2", [&](auto text) { CharacterSlots[1] = SplitTrimmed(text, ','); });
+    read("RecommendedCharacters", [&](auto text) { RecommendedSlots = ParseRecommendedSlots(text); });
+    read("BlockedCharacters", [&](auto text) { BlockedCharactersList = WithoutEmpty(SplitTrimmed(text, ',')); });
+    read("SpawnItems", [&](auto text) { LevelSpawnItems = ParseSpawnItems(text); });
+    read("Unlocks", [&](auto text) { ConsumableUnlocks = WithoutEmpty(Split(text, ',')); });
+    for (size_t star = 0; star < StarScores.size(); ++star) {
+        if (const int score = QZUtils::LoadInt(row, fmt::format("StarScore{}", star + 1), 0)) StarScores[star] = score;
+    }
+}
+
+void LevelData::ParseAwards(std::string_view text) {
+    Awards.clear();
+    int position = 0;
+    for (const std::string& piece : WithoutEmpty(Split(ReplaceAll(std::string(text), " ", ","), ','))) {
+        const std::vector<std::string> parts = WithoutEmpty(Split(piece, ':'));
+        const bool isHighlight = position++ == AwardHighlight;
+        if (parts.empty()) continue;
+        if (isHighlight) HighlightAward = parts[0];
+        const int amount = parts.size() > 1 ? QZUtils::TryParseInvariant<int>(parts[1]).value_or(1) : 1;
+        const auto known = std::ranges::find(Awards, parts[0], &Award::rewardTableId);
+        if (known == Awards.end()) {
+            Awards.push_back({parts[0], amount});
+        } else {
+            known->amount += amount;
+        }
+    }
+}
+
+void LevelData::SetLevelIndex(int index) {
+    LevelIndex = index;
+    LevelName = std::to_string(index + 1);
+}
+
+bool LevelData::IsCharacterSuggested(std::string_view characterID) const {
+    return IsInSlot(0, characterID) || IsInSlot(1, characterID);
+}
+
+bool LevelData::IsCharacterRecommended(std::string_view characterID) const {
+    return std::ranges::any_of(RecommendedSlots, [&](int slot) { return IsInSlot(slot, characterID); });
+}
+
+// A slot that offers a choice of superstars suggests none of them in particular.
+bool LevelData::IsInSlot(int slot, std::string_view characterID) const {
+    return slot < std::ssize(CharacterSlots) && CharacterSlots[slot].size() == 1 && CharacterSlots[slot][0] == characterID;
+}
+
+std::string LevelArchive::GetCachedLevelJson(std::string_view entryName) const {
+    const std::filesystem::path fileName = std::filesystem::path(entryName).filename();
+    if (fileName.extension() != ".json") return {};
+    return ReadWholeFile(ContentFolder::Demo().GetRoot() / "levels" / fileName).value_or("");
+}
+
+LevelDataManager::LevelDataManager() : DataManager("db_Levels.json") { AddDependency(SpawnItemsDataManager::Instance()); }
+
+std::optional<std::string> LevelDataManager::LoadLevelJson(std::string_view levelPath, const LevelArchive& archive) {
+    if (levelPath.size() <= levelFolderLength) return std::nullopt;
+    std::string text = archive.GetCachedLevelJson(levelPath.substr(levelFolderLength));
+    return text.empty() ? std::nullopt : std::optional(std::move(text));
+}
+
+int LevelDataManager::GetLevelToUnlock(std::string_view itemId) const {
+    const auto found = unlockLevels.find(itemId);
+    return found == unlockLevels.end() ? std::numeric_limits<int>::max() : found->second;
+}
+
+const LevelData* LevelDataManager::GetLevelDataWithToC(const LevelProgress& progress) const {
+    const LevelSequenceDataManager& sequences = LevelSequenceDataManager::Instance();
+    if (!sequences.IsTournamentOfChampionsActive(progress)) return GetData(progress.currentLevel);
+    const LevelSequenceGroupData* group =
+        sequences.GetLevelSequenceData(MiscParams::TournamentOfChampsLevelSequenceGroupID());
+    return group && group->IsActive() ? group->GetLevel(progress.currentToCLevel) : nullptr;
+}
+
+void LevelDataManager::PostLoad() {
+    int index = 0;
+    for (const LevelData* level : GetDatabase()) {
+        Edit(level).SetLevelIndex(index++);
+        const std::optional<int> number = QZUtils::TryParseInvariant<int>(ReplaceAll(ToLower(level->ID), "level", ""));
+        if (!number) continue;
+        for (const std::string& itemId : level->ConsumableUnlocks) unlockLevels.try_emplace(itemId, *number);
+    }
+}

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+
+#include "battle/board/tables/SpawnItemsData.h"
+#include "engine/base/EnumNames.h"
+
+enum class LevelDifficultyEnum { Normal, Hard, SuperHard };
+ENUM_NAMES(LevelDifficultyEnum, Normal, Hard, SuperHard);
+
+/// One level: its board file, star scores and rewards, and the superstars that it suggests or blocks. Reward tables,
+/// superstar groups and consumables are named by their ids.
+class LevelData : public LoadableData {
+public:
+    struct Award {
+        std::string rewardTableId;
+        int amount = 1;
+    };
+
+    /// Its place in its table or sequence from 0, and the same from 1 as a text.
+    int LevelIndex = 0;
+    std::string LevelName;
+    std::string LevelFile;
+    std::array<int, 3> StarScores{};
+    std::vector<Award> Awards;
+    /// The reward table whose top reward is shown as the bonus; empty for none.
+    std::string HighlightAward;
+    /// The suggested superstars of the two line-up slots.
+    std::array<std::vector<std::string>, 2> CharacterSlots;
+    /// From 0.
+    std::vector<int> RecommendedSlots;
+    std::vector<std::string> BlockedCharactersList;
+    std::vector<const SpawnItemsData*> LevelSpawnItems;
+    std::vector<std::string> ConsumableUnlocks;
+    bool ForceToMainMenu = false;
+    LevelDifficultyEnum Difficulty = LevelDifficultyEnum::Normal;
+    int AwardHighlight = -1;
+    bool BlockTrialCharacter = false;
+
+    void Populate(const JsonObject& row) override;
+    void SetLevelIndex(int index);
+
+    bool IsCharacterSuggested(std::string_view characterID) const;
+    bool IsCharacterRecommended(std::string_view characterID) const;
+
+protected:
+    /// Reads the columns that hold lists and scores. One that is empty leaves what the level has.
+    void ReadLists(const JsonObject& row);
+
+private:
+    void ParseAwards(std::string_view text);
+    bool IsInSlot(int slot, std::string_view characterID) const;
+};
+
+/// Where the texts of the board files come from. As it stands it reads the project's `content/levels/`.
+class LevelArchive {
+public:
+    virtual ~LevelArchive() = default;
+    /// Empty when there is no such entry.
+    virtual std::string GetCachedLevelJson(std::string_view entryName) const;
+};
+
+/// How far the player has got, for the questions that depend on it.
+struct LevelProgress {
+    /// Both from 0.
+    int currentLevel = 0;
+    int currentToCLevel = 0;
+    bool isTournamentOfChampionsEnabled = false;
+};
+
+/// The levels in the order in which they are played.
+class LevelDataManager : public DataManager<LevelDataManager, LevelData> {
+public:
+    LevelDataManager();
+
+    /// None when the archive lacks it.
+    static std::optional<std::string> LoadLevelJson(std::string_view levelPath, const LevelArchive& archive = {});
+
+    int GetLevelCount() const { return GetDataCount(); }
+    /// The number, from 1, of the first level that unlocks the item; the largest int when none does.
+    int GetLevelToUnlock(std::string_view itemId) const;
+    bool AtEndOfContent(const LevelProgress& progress) const { return progress.currentLevel >= GetLevelCount(); }
+    /// The level that the player plays next, in the tournament of champions too; null when there is none.
+    const LevelData* GetLevelDataWithToC(const LevelProgress& progress) const;
+
+private:
+    void PostLoad() override;
+    void OnUnload() override { unlockLevels.clear(); }
+
+    StringMap<int> unlockLevels;
+};

@@ -9,9 +9,9 @@ namespace {
 constexpr int width = 7;
 constexpr int height = 9;
 constexpr int colorCount = 5;
-/// As in a level. A fresh board then follows, so that obstacles do not die out; making it is part of the figure.
-constexpr int movesPerGame = 40;
-constexpr int gamesPerRound = 25;
+constexpr int movesPerRound = 2000;
+/// Obstacles die out, so their board starts afresh as often as a level does. That is part of its figure.
+constexpr int movesPerLevel = 25;
 
 /// Nothing but colours in an array: find the groups, clear one, drop, refill.
 class BareBoard {
@@ -110,13 +110,13 @@ bool PlayRandomMove(PZGame& game, BoardRandom& player) {
     return true;
 }
 
-double MeasureMovesPerSecond(const JsonObject& keys, const BoardContent& content, PZGame::Options options) {
+double MeasureMovesPerSecond(const JsonObject& keys, const BoardContent& content, PZGame::Options options, int movesPerGame = movesPerRound) {
     const auto level = LevelBoardDef::Deserialize(WriteJson(keys), content);
     int moves = 0;
     const double seconds = MeasureSeconds([&] {
         BoardRandom player(1);
         moves = 0;
-        for (options.seed = 0; options.seed < gamesPerRound; ++options.seed) {
+        for (options.seed = 0; moves < movesPerRound; ++options.seed) {
             PZGame game(level, options);
             game.StartGame();
             game.RunToEnd();
@@ -141,5 +141,5 @@ FIGURES(BoardMoves) {
     Print("Board: swap mode with cascades",
           MeasureMovesPerSecond(MakePlainLevel(), content, {.gameMode = GameMode::Swap2ToMatch3}), baseline, 100'000);
     Print("Board: 14 obstacles, tiles, rotator, diagonal falls",
-          MeasureMovesPerSecond(MakeObstacleLevel(content), content, {.allowDiagonalDropping = true}), baseline, 50'000);
+          MeasureMovesPerSecond(MakeObstacleLevel(content), content, {.allowDiagonalDropping = true}, movesPerLevel), baseline, 50'000);
 }

@@ -5,6 +5,8 @@
 namespace {
 
 constexpr int turnsPerMultiplierStep = 5;
+/// Copying this is three times as fast as the string instruction that zeroes a new one.
+constexpr BoardChange blankChange;
 
 void Assign(CellSet& set, CellSet cells, bool isMember) {
     set = isMember ? set | cells : set - cells;
@@ -147,7 +149,7 @@ Tile& PZGameBoard::LayTile(const TileTemplate& form, CellIndex cell, CellIndex f
 }
 
 BoardChange& PZGameBoard::Record(BoardChange::Kind kind, CellIndex from, float seconds) {
-    BoardChange& change = record.emplace_back();
+    BoardChange& change = record.emplace_back(blankChange);
     change.kind = kind;
     change.from = from;
     change.time = change.endTime = timeline.GetTime();

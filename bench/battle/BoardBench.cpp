@@ -80,8 +80,9 @@ double MeasureBaseline() {
 }
 
 JsonObject MakePlainLevel() {
-    return {{"gridWidth", width}, {"gridHeight", height}, {"hiddenRowCount", 0}, {"topRow", 0}, {"maxMoves", -1},
-            {"useGoals", true},   {"goalCount", 1},       {"goal0_gemType", "Red"}, {"goal0_gemCount", 1'000'000}};
+    return {{"gridWidth", width}, {"gridHeight", height},   {"hiddenRowCount", 0},
+            {"topRow", 0},        {"maxMoves", -1},         {"useGoals", true},
+            {"goalCount", 1},     {"goal0_gemType", "Red"}, {"goal0_gemCount", 1'000'000}};
 }
 
 JsonObject MakeObstacleLevel(const BoardContent& content) {
@@ -92,9 +93,9 @@ JsonObject MakeObstacleLevel(const BoardContent& content) {
         level[fmt::format("gridcell{}{}", GetRow(cell) * width + GetColumn(cell), key)] = name;
     };
     const std::pair<const char*, const char*> obstacles[] = {
-        {"A9", "Crate"}, {"G9", "Crate"}, {"D7", "Crate"}, {"B8", "Coconut"}, {"F8", "Vase"}, {"A6", "Mole"},
-        {"G6", "Mole"}, {"C9", "Oyster"}, {"E9", "Barrel"}, {"D9", "Jelly"}, {"B3", "Balloon"}, {"F3", "Balloon"},
-        {"D1", "RubberDuck"}, {"G2", "MagicHat"}};
+        {"A9", "Crate"},   {"G9", "Crate"},   {"D7", "Crate"},      {"B8", "Coconut"}, {"F8", "Vase"},
+        {"A6", "Mole"},    {"G6", "Mole"},    {"C9", "Oyster"},     {"E9", "Barrel"},  {"D9", "Jelly"},
+        {"B3", "Balloon"}, {"F3", "Balloon"}, {"D1", "RubberDuck"}, {"G2", "MagicHat"}};
     for (const auto& [cell, kind] : obstacles) put(cell, "_objectprefab", fmt::format("Block_{}", kind));
     for (const char* cell : {"A2", "B5", "F5", "E2"}) put(cell, "_prefab", "GridCell_Bubble");
     for (const char* cell : {"B7", "F7"}) put(cell, "_prefab", "GridCell_Cage");
@@ -110,7 +111,8 @@ bool PlayRandomMove(PZGame& game, BoardRandom& player) {
     return true;
 }
 
-double MeasureMovesPerSecond(const JsonObject& keys, const BoardContent& content, PZGame::Options options, int movesPerGame = movesPerRound) {
+double MeasureMovesPerSecond(const JsonObject& keys, const BoardContent& content, PZGame::Options options,
+                             int movesPerGame = movesPerRound) {
     const auto level = LevelBoardDef::Deserialize(WriteJson(keys), content);
     int moves = 0;
     const double seconds = MeasureSeconds([&] {
@@ -137,9 +139,11 @@ void Print(std::string_view name, double movesPerSecond, double baseline, double
 FIGURES(BoardMoves) {
     const BoardContent content;
     const double baseline = MeasureBaseline();
-    Print("Board: gems and power gems", MeasureMovesPerSecond(MakePlainLevel(), content, {}), baseline, 200'000, 1. / 3);
+    Print("Board: gems and power gems", MeasureMovesPerSecond(MakePlainLevel(), content, {}), baseline, 200'000,
+          1. / 3);
     Print("Board: swap mode with cascades",
           MeasureMovesPerSecond(MakePlainLevel(), content, {.gameMode = GameMode::Swap2ToMatch3}), baseline, 100'000);
     Print("Board: 14 obstacles, tiles, rotator, diagonal falls",
-          MeasureMovesPerSecond(MakeObstacleLevel(content), content, {.allowDiagonalDropping = true}, movesPerLevel), baseline, 50'000);
+          MeasureMovesPerSecond(MakeObstacleLevel(content), content, {.allowDiagonalDropping = true}, movesPerLevel),
+          baseline, 50'000);
 }

@@ -10,7 +10,9 @@ void GemOperations::DestroyGems(CellSet cells) {
     });
 }
 
-void GemOperations::DestroyRandomGems(int count, GemType gemType) { DestroyGems(PickRandom(GetGems(gemType), count)); }
+void GemOperations::DestroyRandomGems(int count, GemType gemType) {
+    DestroyGems(PickRandom(GetGems(gemType), count));
+}
 
 void GemOperations::DestroyModifiedGems(int count, GemModifier modifier) {
     DestroyGems(PickRandom(game.GetBoard().GetModifiedGems(modifier), count));
@@ -79,7 +81,9 @@ void GemOperations::ModifyGemsInColumns(int startingColumn, int columnCount, con
     ModifyGems(CellSet::OfArea(startingColumn, 0, columnCount, maxGridSize), mark);
 }
 
-void GemOperations::ModifyAllGemsOfColor(GemType gemType, const Mark& mark) { ModifyGems(GetGems(gemType), mark); }
+void GemOperations::ModifyAllGemsOfColor(GemType gemType, const Mark& mark) {
+    ModifyGems(GetGems(gemType), mark);
+}
 
 void GemOperations::StealRandomGems(int ownerPlayerIndex, int count, GemType gemType, GemModifier modifier) {
     PZGameBoard& board = game.GetBoard();
@@ -105,7 +109,9 @@ void GemOperations::AddToCountdownGems(AffectedPlayer whose, int count) {
 
 void GemOperations::ProcessCountdownSubmissionGems() {
     const PZGameBoard& board = game.GetBoard();
-    const auto countsDown = [&](CellIndex cell) { return board.GetBlock(cell)->GetModifier()->param2 == BoxedValue(true); };
+    const auto countsDown = [&](CellIndex cell) {
+        return board.GetBlock(cell)->GetModifier()->param2 == BoxedValue(true);
+    };
     AddToCounters(board.GetModifiedGems(GemModifier::Submission).Where(countsDown), -1);
 }
 

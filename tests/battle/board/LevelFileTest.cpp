@@ -13,7 +13,10 @@ protected:
 };
 
 TEST_F(LevelFileTest, TheSizeIsClampedAndCellsAreCountedInIt) {
-    keys = {{"gridWidth", 12}, {"gridHeight", "2"}, {"gridcell10_canContainBlock", "0"}, {"gridcell11_canContainBlock", false},
+    keys = {{"gridWidth", 12},
+            {"gridHeight", "2"},
+            {"gridcell10_canContainBlock", "0"},
+            {"gridcell11_canContainBlock", false},
             {"gridcell99_objectprefab", 5}};
     const auto level = Read();
     EXPECT_EQ(level->GetCells(), CellSet::OfArea(0, 0, 9, 3));
@@ -50,7 +53,7 @@ TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {
 }
 
 TEST_F(LevelFileTest, ASavedLevelReadsBackWhole) {
-    const auto path = std::filesystem::path(testing::TempDir()) / fmt::format("level-{}.json", getpid());
+    const auto path = std::filesystem::temp_directory_path() / fmt::format("level-{}.json", getpid());
     const auto level = Read({"R#.", "._.", "..*"});
     ASSERT_TRUE(level->SaveToFile(path));
     EXPECT_EQ(LevelBoardDef::LoadFromFile(path, GetTestContent())->keys, level->keys);

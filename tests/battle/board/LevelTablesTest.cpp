@@ -43,7 +43,8 @@ TEST_F(LevelTablesTest, ALevelReadsItsLists) {
     EXPECT_TRUE(level.IsCharacterSuggested("Oma"));
     EXPECT_FALSE(level.IsCharacterRecommended("Oma"));
     EXPECT_TRUE(level.IsCharacterRecommended("Yeti"));
-    EXPECT_THAT((std::array{levels.GetLevelToUnlock("Chair"), levels.GetLevelToUnlock("Ladder"), levels.GetLevelToUnlock("Belt")}),
+    EXPECT_THAT((std::array{levels.GetLevelToUnlock("Chair"), levels.GetLevelToUnlock("Ladder"),
+                            levels.GetLevelToUnlock("Belt")}),
                 ElementsAre(7, 8, 2147483647));
 }
 

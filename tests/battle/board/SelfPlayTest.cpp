@@ -22,7 +22,8 @@ std::vector<std::string> ListDemoLevels() {
 std::string Describe(const PZGame& game) {
     const DWGameBoard& board = game.GetBoard();
     std::string text = fmt::format("turn {} state {}", game.GetTurnCount(), static_cast<int>(game.GetPuzzleState()));
-    for (int goal = 0; goal < std::ssize(board.GetGoals()); ++goal) text += fmt::format(" {}", board.GetRemainingCount(goal));
+    for (int goal = 0; goal < std::ssize(board.GetGoals()); ++goal)
+        text += fmt::format(" {}", board.GetRemainingCount(goal));
     const auto add = [&](CellIndex cell, const BoardLook& look) {
         text += fmt::format(" {}:{}/{}/{}", cell, look.form->name, look.counter, GetFlags(look.color));
         if (look.pose) text += look.pose;
@@ -66,7 +67,8 @@ public:
             covered |= block.GetCells();
         }
         ASSERT_EQ(covered, board.GetOccupiedCells());
-        const CellSet floating = (board.GetColoredGems() - board.GetImmovableCells()).MovedDown() & board.GetEmptyCells();
+        const CellSet floating =
+            (board.GetColoredGems() - board.GetImmovableCells()).MovedDown() & board.GetEmptyCells();
         ASSERT_TRUE(floating.IsEmpty());
     }
 
@@ -102,8 +104,8 @@ protected:
         return {seed % 4 == 1 ? GameMode::Swap2ToMatch3 : GameMode::Tap1ToMatch2, seed, seed % 4 == 2};
     }
 
-    const std::shared_ptr<const LevelBoardDef> level =
-        LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / "levels" / (GetParam() + ".json"), GetTestContent());
+    const std::shared_ptr<const LevelBoardDef> level = LevelBoardDef::LoadFromFile(
+        ContentFolder::Demo().GetRoot() / "levels" / (GetParam() + ".json"), GetTestContent());
 };
 
 TEST_P(SelfPlayTest, EveryMoveEndsAndTheRecordTellsTheWholeBoard) {
@@ -174,7 +176,8 @@ class MoveListTest : public BoardFixture {};
 
 TEST_F(MoveListTest, ListsExactlyTheMovesThatTryingEveryOneFinds) {
     legend['n'] = {{"_prefab", "Test_Net"}};
-    Spawn({"Block_Red", "Block_Red", "Block_Blue", "Block_Blue", "Block_Green", "Block_Yellow", "Block_Black", "Test_Box"});
+    Spawn({"Block_Red", "Block_Red", "Block_Blue", "Block_Blue", "Block_Green", "Block_Yellow", "Block_Black",
+           "Test_Box"});
     for (options.seed = 0; options.seed < 12; ++options.seed) {
         if (options.seed == 6) Spawn({"Block_Rainbow"});
         const bool swaps = options.seed % 2;
@@ -189,7 +192,8 @@ TEST_F(MoveListTest, ListsExactlyTheMovesThatTryingEveryOneFinds) {
             for (const CellIndex cell : swaps ? CellSet() : move.cells) listed.insert({cell, cell});
         }
         for (const CellIndex from : Board().GetCells()) {
-            for (const CellIndex to : swaps ? CellSet::Of(from).GetNeighbors() & Board().GetCells() : CellSet::Of(from)) {
+            for (const CellIndex to :
+                 swaps ? CellSet::Of(from).GetNeighbors() & Board().GetCells() : CellSet::Of(from)) {
                 const PZGame::MoveResult result = game->CopyForLookAhead(0)->PlayMove({{}, from, to});
                 if (result == PZGame::MoveResult::Played) working.insert(std::minmax(from, to));
             }

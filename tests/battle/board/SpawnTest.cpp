@@ -48,8 +48,10 @@ TEST_F(SpawnTest, ListsAreFollowedInOrderOrByWeightWithinTheirRows) {
     keys["spawner0_spawningEnabled"] = keys["spawner1_spawningEnabled"] = keys["spawner2_spawningEnabled"] = true;
     keys["spawner0_spawnOrder"] = "Sequential";
     keys["spawner0_spawnList"] = {{"spawnBlockPrefab0", "Block_Red"}, {"spawnBlockPrefab1", "Block_Blue"}};
-    keys["spawner1_spawnList"] = {{"spawnBlockPrefab0", "Block_Green"}, {"maxSpawnRow0", 1},
-                                  {"spawnBlockPrefab1", "Block_White"}, {"minSpawnRow1", 2}};
+    keys["spawner1_spawnList"] = {{"spawnBlockPrefab0", "Block_Green"},
+                                  {"maxSpawnRow0", 1},
+                                  {"spawnBlockPrefab1", "Block_White"},
+                                  {"minSpawnRow1", 2}};
     keys["spawner2_spawnList"] = {{"spawnBlockPrefab0", "Block_Black"}, {"spawnWeight0", 0},
                                   {"spawnBlockPrefab1", "Nothing"},     {"spawnBlockPrefab2", "Block_Yellow"},
                                   {"spawnBlockPrefab3", "Block_Red"},   {"disableSpawnDuringInitialFill3", true}};

@@ -40,7 +40,10 @@ protected:
 TEST_F(GemOperationsTest, EveryOperationActsAndEndsItsMove) {
     const std::vector<std::pair<std::function<void(GemOperations)>, Picture>> cases = {
         {[](GemOperations it) { it.DestroyRandomGems(9, GemType::Red); }, {"..B", "BGG", "YY|"}},
-        {[](GemOperations it) { it.DestroyGemsInColumns(std::array{0, 7}); }, {".GB", ".RG", ".Y|"}},
+        {[](GemOperations it) {
+             it.DestroyGemsInColumns(std::array{0, 7});
+         },
+         {".GB", ".RG", ".Y|"}},
         {[](GemOperations it) { it.DestroyGemsInRows(std::array{2}); }, {"...", "RG.", "BR."}},
         {[](GemOperations it) { it.SwapGemColor(GemType::Blue, GemType::White); }, {"RGW", "WRG", "YY|"}},
         {[](GemOperations it) { it.DestroyModifiedGems(3, GemModifier::Trap); }, {"RGB", "BRG", "YY|"}},
@@ -76,7 +79,8 @@ TEST_F(GemOperationsTest, ModifiersLieOnlyOnTheirGemsAndCountForTheirOwner) {
     Tap("A1");
     const GemMatch& match = *game->GetMatchList()[0];
     EXPECT_EQ(match.GetGemCount(), 3 + 1 + 1);
-    EXPECT_THAT((std::array{match.CalculateDamage(0), match.CalculateDamage(1), match.CalculateDamage(2)}), ElementsAre(3, 1, 0));
+    EXPECT_THAT((std::array{match.CalculateDamage(0), match.CalculateDamage(1), match.CalculateDamage(2)}),
+                ElementsAre(3, 1, 0));
     EXPECT_EQ(match.CalculateHealing(2), 40);
 }
 
@@ -122,12 +126,13 @@ TEST_F(GemOperationsTest, AModifierIsDescribedAndPictured) {
     Start({"RRR", "GBG", "YYP"});
     BlockAt("A1")->SetGemModifier(GemModifier::Immobile, "Slam", GemType::Red, 0);
     const auto describe = [&](const char* text) {
-        return GemModifierData::ParseDescription(*BlockAt("A1"), text, [](auto script, auto value) {
-            return fmt::format("{}.{}", script, value);
-        });
+        return GemModifierData::ParseDescription(
+            *BlockAt("A1"), text, [](auto script, auto value) { return fmt::format("{}.{}", script, value); });
     };
-    EXPECT_EQ(describe("<GemModifierParam2> x<Counter> <GetTriggerScriptParam(GemModifierParam1, val2)>!"), "Fist x1 Slam.val2!");
-    EXPECT_EQ(describe("<GetTriggerScriptParam(a)>"), "[GetTriggerScriptParam error - too few parameters (requires 2)]");
+    EXPECT_EQ(describe("<GemModifierParam2> x<Counter> <GetTriggerScriptParam(GemModifierParam1, val2)>!"),
+              "Fist x1 Slam.val2!");
+    EXPECT_EQ(describe("<GetTriggerScriptParam(a)>"),
+              "[GetTriggerScriptParam error - too few parameters (requires 2)]");
 
     const GemModifierData& multiplier = *GemModifierDataManager::GetDataByModifier(GemModifier::Multiplier);
     EXPECT_EQ(multiplier.GetTexturePath(0, 3), "UI/x3");

@@ -11,7 +11,8 @@ protected:
     void SetGoals(const std::vector<JsonObject>& goals) {
         keys = {{"useGoals", true}, {"goalCount", goals.size()}};
         for (size_t index = 0; index < goals.size(); ++index) {
-            for (const auto& [key, value] : goals[index]) keys[fmt::format("goal{}_{}", index, std::string(key))] = value;
+            for (const auto& [key, value] : goals[index])
+                keys[fmt::format("goal{}_{}", index, std::string(key))] = value;
         }
     }
 };
@@ -55,8 +56,9 @@ TEST_F(GoalTest, OnlyPiecesThatAGoalStillNeedsFlyToIt) {
 }
 
 TEST_F(GoalTest, PiecesAreAssembledInOrderAndSpawnedForIt) {
-    const JsonObject pieces = {{"spawnBlockPrefab0", "Block_Blue"}, {"spawnWeight0", 1}, {"activeWeightScale0", 1e6},
-                               {"columns0", "b, 2"}, {"spawnBlockPrefab1", "Block_Red"}, {"spawnWeight1", 0}};
+    const JsonObject pieces = {{"spawnBlockPrefab0", "Block_Blue"}, {"spawnWeight0", 1},
+                               {"activeWeightScale0", 1e6},         {"columns0", "b, 2"},
+                               {"spawnBlockPrefab1", "Block_Red"},  {"spawnWeight1", 0}};
     SetGoals({{{"goalType", "AssemblePieces"}, {"assembledPieces", pieces}}});
     Spawn({"Block_White"});
     Start({"RRR", "GYP", "RRK"});

@@ -128,7 +128,7 @@ private:
     CellIndex cell = noCell;
     bool isOnBoard = false;
     bool isShown = false;
-    float fallStartRow = 0;
+    int fallStartRow = 0;
     double fallStartTime = 0;
     double landingTime = 0;
     double restTime = 0;

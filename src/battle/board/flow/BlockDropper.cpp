@@ -9,7 +9,25 @@
 #include "battle/board/level/BoardTimes.h"
 #include "battle/board/level/LevelBoardDef.h"
 
+namespace {
+
+/// By the rows that a piece falls. None starts further above the board than that.
+const auto fallTimes = [] {
+    std::array<double, 64> times;
+    for (size_t rows = 0; rows < times.size(); ++rows) {
+        times[rows] = BoardTimeline::RoundUp(std::sqrt(2 * static_cast<double>(rows) / fallGravity));
+    }
+    return times;
+}();
+
+}  // namespace
+
 void BlockDropper::DropBlocks() {
+    // Only slides and large pieces can wait for what a later column does.
+    if (!allowDiagonalDropping && board.GetNonGems().IsEmpty()) {
+        RunPass(Pass::Any);
+        return;
+    }
     for (bool hasMoved = true; hasMoved;) {
         hasMoved = RunPass(Pass::Any);
         if (allowDiagonalDropping && RunPass(Pass::DiagonalOnly)) hasMoved = true;
@@ -20,17 +38,17 @@ void BlockDropper::DropIn(PZGameBlock& block) {
     const int column = GetColumn(block.cell);
     const int width = block.form->width;
     const double now = board.GetTime();
-    auto ceiling = static_cast<float>(board.GetLevel().topRow);
+    int ceiling = board.GetLevel().topRow;
     for (int x = column; x < column + width; ++x) {
-        const auto seconds = static_cast<float>(now - lastEntries[x].startTime);
-        ceiling = std::min(ceiling, lastEntries[x].startRow + fallGravity * seconds * seconds / 2);
+        const double seconds = std::min(now - lastEntries[x].startTime, fallTimes.back());
+        ceiling = std::min(ceiling, lastEntries[x].startRow + static_cast<int>(fallGravity * seconds * seconds / 2));
     }
-    const float startRow = ceiling - static_cast<float>(block.form->height);
+    const int startRow = ceiling - block.form->height;
     std::fill_n(&lastEntries[column], width, Fall{startRow, now});
     DropIn(block, startRow);
 }
 
-void BlockDropper::DropIn(PZGameBlock& block, float startRow) {
+void BlockDropper::DropIn(PZGameBlock& block, int startRow) {
     block.isShown = true;
     block.fallStartRow = startRow;
     block.fallStartTime = board.GetTime();
@@ -38,7 +56,7 @@ void BlockDropper::DropIn(PZGameBlock& block, float startRow) {
     BoardChange& change = board.Record(BoardChange::Kind::Entered, block);
     change.from = noCell;
     change.to = block.cell;
-    change.startRow = startRow;
+    change.startRow = static_cast<float>(startRow);
     change.endTime = block.landingTime;
 }
 
@@ -121,7 +139,7 @@ CellIndex BlockDropper::FindCellAside(const BlockTemplate& form, CellIndex cell,
 
 void BlockDropper::RecordFall(PZGameBlock& block, CellIndex from, CellIndex to) {
     if (block.landingTime <= board.GetTime()) {
-        block.fallStartRow = static_cast<float>(GetRow(from));
+        block.fallStartRow = GetRow(from);
         block.fallStartTime = board.GetTime();
     }
     Land(block, to);
@@ -132,8 +150,8 @@ void BlockDropper::RecordFall(PZGameBlock& block, CellIndex from, CellIndex to) 
 }
 
 void BlockDropper::Land(PZGameBlock& block, CellIndex cell) {
-    const float rows = static_cast<float>(GetRow(cell)) - block.fallStartRow;
-    double time = block.fallStartTime + BoardTimeline::RoundUp(std::sqrt(2 * rows / fallGravity));
+    const size_t rows = std::min<size_t>(GetRow(cell) - block.fallStartRow, fallTimes.size() - 1);
+    double time = block.fallStartTime + fallTimes[rows];
     const CellIndex below = cell + block.form->height * rowStride;
     if (board.GetOccupiedCells().Contains(below)) time = std::max(time, board.GetBlock(below)->landingTime);
     block.landingTime = std::max(block.landingTime, time);

@@ -19,13 +19,13 @@ public:
     void DropBlocks();
     /// Shows a new piece falling in from above its column, behind those that came before it.
     void DropIn(PZGameBlock& block);
-    void DropIn(PZGameBlock& block, float startRow);
+    void DropIn(PZGameBlock& block, int startRow);
     /// The obstacles that are collected at the bottom and have got there.
     CellSet GetBottomDestroyedBlocks() const;
 
 private:
     struct Fall {
-        float startRow = 0;
+        int startRow = 0;
         double startTime = -1000;
     };
 

@@ -136,7 +136,7 @@ void BoardFiller::ForcePotentialMatch() {
 void BoardFiller::DropInAll(CellSet cells) {
     const int boardHeight = board.GetLevel().gridHeight - board.GetLevel().topRow;
     for (CellIndex cell = cells.GetLast(); cell != noCell; cell = cells.GetLast()) {
-        game.GetDropper().DropIn(*board.GetBlock(cell), static_cast<float>(GetRow(cell) - boardHeight));
+        game.GetDropper().DropIn(*board.GetBlock(cell), GetRow(cell) - boardHeight);
         cells -= CellSet::Of(cell);
     }
 }

@@ -28,7 +28,7 @@ void AddGroups(CellSet gems, std::vector<PossibleMove>& moves) {
     while (!gems.IsEmpty()) {
         const CellIndex first = gems.GetFirst();
         const CellSet group = CellSet::Of(first).Flood(gems);
-        moves.push_back({group, first, first});
+        moves.emplace_back(group, first, first);
         gems -= group;
     }
 }
@@ -161,7 +161,7 @@ void MatchFinder::FindTapsWithRainbows(std::vector<PossibleMove>& moves) const {
     for (const CellIndex start : FindMatchedCells()) {
         match.Clear();
         if (found.Contains(start) || !FindMatch(start, match)) continue;
-        moves.push_back({match.GetCells(), start, start});
+        moves.emplace_back(match.GetCells(), start, start);
         found |= match.GetCells();
     }
 }
@@ -177,7 +177,7 @@ void MatchFinder::FindSwaps(std::vector<PossibleMove>& moves) const {
             for (const CellIndex to : (targets & swappable & matchable) - alike) {
                 const CellSet from = CellSet::Of(to + offset);
                 const CellSet lines = FindLines((gems - from) | CellSet::Of(to));
-                moves.push_back({(CellSet::Of(to).Flood(lines) - CellSet::Of(to)) | from, to + offset, to});
+                moves.emplace_back((CellSet::Of(to).Flood(lines) - CellSet::Of(to)) | from, to + offset, to);
             }
         };
 

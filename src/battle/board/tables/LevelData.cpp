@@ -99,7 +99,8 @@ bool LevelData::IsCharacterRecommended(std::string_view characterID) const {
 
 // A slot that offers a choice of superstars suggests none of them in particular.
 bool LevelData::IsInSlot(int slot, std::string_view characterID) const {
-    return slot < std::ssize(CharacterSlots) && CharacterSlots[slot].size() == 1 && CharacterSlots[slot][0] == characterID;
+    return slot < std::ssize(CharacterSlots) && CharacterSlots[slot].size() == 1 &&
+           CharacterSlots[slot][0] == characterID;
 }
 
 std::string LevelArchive::GetCachedLevelJson(std::string_view entryName) const {
@@ -108,7 +109,9 @@ std::string LevelArchive::GetCachedLevelJson(std::string_view entryName) const {
     return ReadWholeFile(ContentFolder::Demo().GetRoot() / "levels" / fileName).value_or("");
 }
 
-LevelDataManager::LevelDataManager() : DataManager("db_Levels.json") { AddDependency(SpawnItemsDataManager::Instance()); }
+LevelDataManager::LevelDataManager() : DataManager("db_Levels.json") {
+    AddDependency(SpawnItemsDataManager::Instance());
+}
 
 std::optional<std::string> LevelDataManager::LoadLevelJson(std::string_view levelPath, const LevelArchive& archive) {
     if (levelPath.size() <= levelFolderLength) return std::nullopt;

@@ -9,7 +9,8 @@ void SpawnItemsData::Populate(const JsonObject& row) {
     DropPct = QZUtils::LoadFloat(row, "a0");
     for (int number = 1; row.contains(fmt::format("e{}", number)); ++number) {
         std::string reward = QZUtils::LoadString(row, fmt::format("e{}", number));
-        if (!reward.empty()) SpawnItems.push_back({std::move(reward), QZUtils::LoadInt(row, fmt::format("f{}", number), 1)});
+        if (!reward.empty())
+            SpawnItems.push_back({std::move(reward), QZUtils::LoadInt(row, fmt::format("f{}", number), 1)});
     }
 }
 

@@ -107,6 +107,10 @@ LayoutSize Layout::Measure(SceneObject& object, Axis axis) {
     const float ownSize = object.FindRect() ? object.FindRect()->GetOwnSize()[axis] : 0;
     if (fitter && fitter->Fits(axis)) {
         offer({.flexible = 0}, ILayoutElement::ownSizePriority);
+        if (const float most = fitter->GetMaxSize(axis); most >= 0) {
+            min.value = std::min(min.value, most);
+            preferred.value = std::min(preferred.value, most);
+        }
     } else if (ownSize > 0) {
         offer({ownSize, ownSize, 0}, ILayoutElement::ownSizePriority);
     }

@@ -8,7 +8,7 @@ COMPONENT(SizeFitter);
 
 void SizeFitter::Describe(Fields& f) {
     LayoutController::Describe(f);
-    FIELDS(f, fitWidth, fitHeight);
+    FIELDS(f, fitWidth, fitHeight, maxWidth, maxHeight);
 }
 
 void SizeFitter::SetFits(Axis axis, bool value) {

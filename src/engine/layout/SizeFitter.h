@@ -9,6 +9,8 @@ public:
 
     bool Fits(Axis axis) const { return axis == Horizontal ? fitWidth : fitHeight; }
     void SetFits(Axis axis, bool value);
+    /// Content that prefers more does not get it. Negative for no limit.
+    float GetMaxSize(Axis axis) const { return axis == Horizontal ? maxWidth : maxHeight; }
 
     void Arrange(Axis axis) override;
     void OnParentChanged() override { MarkDirty(); }
@@ -16,4 +18,6 @@ public:
 private:
     bool fitWidth = false;
     bool fitHeight = false;
+    float maxWidth = -1;
+    float maxHeight = -1;
 };

@@ -1,0 +1,36 @@
+#include "ui/framework/menus/UiBadgeImage.h"
+
+#include "core/events/GlobalEvent.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/LiveComponents.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+void UiBadgeImage::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, badgeType, badgeTween, badgeText);
+}
+COMPONENT(UiBadgeImage);
+
+void UiBadgeImage::OnFirstFrame() {
+    GlobalEvent::AddListener("CHECK_BADGES", this, [this](const EventInfo&) { RefreshBadge(); });
+    RefreshBadge();
+}
+
+void UiBadgeImage::SetBadgeType(BadgeTabType type) {
+    if (std::exchange(badgeType, type) != type) RefreshBadge();
+}
+
+void UiBadgeImage::RefreshBadge() {
+    const ICompendiumBadges* compendium = FindFirst<ICompendiumBadges>();
+    const bool hasBadge = compendium && compendium->HasBadge(badgeType);
+    GetComponent<Image>()->SetEnabled(hasBadge);
+    if (badgeText) badgeText->SetEnabled(hasBadge);
+    if (hasBadge) return PlayBadgeTween();
+    if (badgeTween) badgeTween->StopAndReset();
+}
+
+void UiBadgeImage::PlayBadgeTween() {
+    if (badgeTween) badgeTween->Play();
+}

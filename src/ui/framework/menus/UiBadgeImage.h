@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/EnumNames.h"
+#include "engine/scene/Component.h"
+
+class Label;
+class UITweenController;
+
+enum class BadgeTabType { Any, Quests, Friends, NeverUsedFriends, None };
+ENUM_NAMES(BadgeTabType, Any, Quests, Friends, NeverUsedFriends, None);
+
+/// The compendium, as its badges see it. It raises the global event "CHECK_BADGES" when an answer changes.
+class ICompendiumBadges {
+public:
+    virtual bool HasBadge(BadgeTabType type) const = 0;
+};
+
+/// Shows the image beside it, and a text, while a tab of the compendium has news.
+class UiBadgeImage : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnFirstFrame() override;
+
+    BadgeTabType GetBadgeType() const { return badgeType; }
+    void SetBadgeType(BadgeTabType type);
+    void RefreshBadge();
+    void PlayBadgeTween();
+
+private:
+    BadgeTabType badgeType = BadgeTabType::Any;
+    Ref<UITweenController> badgeTween;
+    Ref<Label> badgeText;
+};

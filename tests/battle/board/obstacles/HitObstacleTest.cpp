@@ -59,7 +59,8 @@ TEST_F(HitObstacleTest, EachBottleBreaksToItsOwnColourAndKeepsItsPlace) {
     Strike("A2", Beside(Red));
     EXPECT_EQ(GetPicture("A2"), "obstacles/soda-bottles#blue1 red2 ");
 
-    const std::optional<int> aimedAt = static_cast<PZGameBlockObstacleSodaBottles*>(BlockAt("A2"))->GetTargetBottleForAbility();
+    const std::optional<int> aimedAt =
+        static_cast<PZGameBlockObstacleSodaBottles*>(BlockAt("A2"))->GetTargetBottleForAbility();
     Strike("A2", abilityHit);
     EXPECT_THAT(GetPicture("A2"), testing::EndsWith(aimedAt == 1 ? "#red2 " : "#blue1 "));
     Strike("A2", powerHit);

@@ -22,11 +22,11 @@ TEST_F(TurnObstacleTest, SomeCanOnlyBeTakenAtTheRightTime) {
         bool isTaken;
     };
     const std::vector<Case> cases = {
-        {"Block_Mole", "m", false},         {"Block_Mole", "mm", true},        {"Block_Mole", "m|m", true},
-        {"Block_Mole", "m||m", false},      {"Block_Mole", "am", true},        {"Block_Mole", "a|m", false},
-        {"Block_Oyster", "m", false},       {"Block_Oyster", "mm", true},      {"Block_Oyster", "m|m", true},
-        {"Block_Oyster", "m||m", false},    {"Block_Oyster", "m||m|m", true},  {"Block_IcedPenguin", "m||m", false},
-        {"Block_Safe", "mm", false},        {"Block_Safe", "|m", true},        {"Block_Safe", "||m", false},
+        {"Block_Mole", "m", false},      {"Block_Mole", "mm", true},       {"Block_Mole", "m|m", true},
+        {"Block_Mole", "m||m", false},   {"Block_Mole", "am", true},       {"Block_Mole", "a|m", false},
+        {"Block_Oyster", "m", false},    {"Block_Oyster", "mm", true},     {"Block_Oyster", "m|m", true},
+        {"Block_Oyster", "m||m", false}, {"Block_Oyster", "m||m|m", true}, {"Block_IcedPenguin", "m||m", false},
+        {"Block_Safe", "mm", false},     {"Block_Safe", "|m", true},       {"Block_Safe", "||m", false},
         {"Block_Safe", "a", true},
     };
     for (const auto& [templateName, story, isTaken] : cases) {
@@ -128,7 +128,7 @@ TEST_F(TurnObstacleTest, APotionAnswersToTheColourOfTheTurn) {
 
 TEST_F(TurnObstacleTest, ALovePotionTurnsOthersAndAllKeepItsColour) {
     const TextTables tables;
-    MiscParams::Instance().LoadText(R"([{"LovePotionConvertCount": "2"}])");
+    MiscParams::Instance().LoadText(R"([{"Parameter": "LovePotionConvertCount", "Value": 2}])");
     Define('p', "Block_Potion", {{"_BlockObstaclePotion_possibleGemColors", {{"possibleGemColor0", "Blue"}}}});
     Define('l', "Block_Potion", {{"_BlockObstaclePotion_isLovePotion", true}});
     Start({"......", "......", "lpppRR"});

@@ -1,28 +1,6 @@
 // Everything on a canvas. PICTURES, GLYPHS and EFFECTS say what the quads of one draw call need.
-// A graphic's own material reads the same attributes, `viewProjection` and `pictures`.
 
-#ifdef VERTEX
-uniform mat4 viewProjection;
-
-layout(location = 0) in vec3 position;
-layout(location = 1) in vec2 cornerUv;
-layout(location = 2) in vec4 cornerColor;  // premultiplied; its alpha is 0 where light is added
-layout(location = 3) in float cornerThreshold;
-layout(location = 4) in vec4 cornerEffects;  // grey, flash, opacity
-
-out vec2 uv;
-out vec4 color;
-flat out float threshold;
-flat out vec3 effects;
-
-void main() {
-    uv = cornerUv;
-    color = cornerColor;
-    threshold = cornerThreshold;
-    effects = cornerEffects.xyz;
-    gl_Position = viewProjection * vec4(position, 1.0);
-}
-#endif
+#include "canvas-vertex.glsl"
 
 #ifdef FRAGMENT
 uniform sampler2D pictures;

@@ -1,5 +1,7 @@
 #include "engine/text/Label.h"
 
+#include <unicode/uchar.h>
+
 #include "engine/layout/Layout.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -29,7 +31,7 @@ Label::Label() : inkColor(Theme::GetColor("ink")) {
 void Label::Describe(Fields& f) {
     Graphic::Describe(f);
     FIELDS(f, text, localize, richText, font, language, fontSize, minFontSize, autoSize, wrap, overflow, align);
-    FIELDS(f, lineSpacing, fixedDigits, inkColor, edge, block, slant);
+    FIELDS(f, allCaps, lineSpacing, fixedDigits, inkColor, edge, block, slant);
 }
 COMPONENT(Label);
 
@@ -185,5 +187,6 @@ TextLayoutOptions Label::GetLayoutOptions() {
 std::shared_ptr<const ShapedText> Label::Shape(std::string_view source) const {
     const std::string& code = language.empty() ? WorldService<TextLanguage>().GetCode() : language;
     RichText parsed = richText ? RichText::Parse(source, fontSize) : RichText::Plain(source, fontSize);
+    if (allCaps) std::ranges::transform(parsed.characters, parsed.characters.begin(), u_toupper);
     return std::make_shared<ShapedText>(std::move(parsed), ShapingOptions{font, code, fixedDigits});
 }

@@ -74,6 +74,7 @@ private:
     std::string text;
     bool localize = true;
     bool richText = true;
+    bool allCaps = false;
     std::string font = "display";
     /// For a text in another language than the current one.
     std::string language;

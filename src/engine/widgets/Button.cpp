@@ -3,7 +3,10 @@
 COMPONENT(Button);
 
 void Button::OnPointerClick(PointerEvent&) {
-    if (!Accept()) return;
+    if (Accept()) Click();
+}
+
+void Button::Click() {
     onClick.Raise();
     CallAction();
 }

@@ -8,4 +8,8 @@ public:
     Event<> onClick;
 
     void OnPointerClick(PointerEvent& event) override;
+
+protected:
+    /// Tells the listeners and calls the action.
+    void Click();
 };

@@ -20,11 +20,6 @@ bool FitsInteger(std::string_view text, size_t place, char32_t character) {
     return (character >= U'0' && character <= U'9') || (character == U'-' && place == 0);
 }
 
-/// One star for each byte, so that places in the text and in the label are the same.
-std::string Conceal(std::string_view text) {
-    return std::string(text.size(), '*');
-}
-
 }  // namespace
 
 void InputField::Describe(Fields& f) {
@@ -157,7 +152,8 @@ void InputField::MoveCaretByLines(float lines, bool selecting) {
 }
 
 void InputField::MoveCaretTo(Vec2 labelPoint, bool selecting) {
-    editor.MoveCaret(textLabel->FindCaret(labelPoint), selecting);
+    const size_t shownPlace = textLabel->FindCaret(labelPoint);
+    editor.MoveCaret(starPlaces.empty() ? shownPlace : starPlaces[shownPlace], selecting);
 }
 
 void InputField::Commit() {
@@ -183,7 +179,8 @@ void InputField::EndEdit(bool cancelled) {
 }
 
 void InputField::Show() {
-    textLabel->SetText(contentType == ContentType::Password ? Conceal(text) : text);
+    starPlaces = contentType == ContentType::Password ? editor.GetLetterBoundaries() : std::vector<size_t>();
+    textLabel->SetText(starPlaces.empty() ? text : std::string(starPlaces.size() - 1, '*'));
     placeholder->SetEnabled(text.empty());
     if (focusMark) focusMark->SetActive(isFocused);
     selection->SetRects(isFocused ? GetSelectionRects() : std::vector<Rect>());
@@ -198,6 +195,7 @@ void InputField::Show() {
 }
 
 Rect InputField::GetCaretRect(size_t place) const {
+    if (!starPlaces.empty()) place = std::ranges::lower_bound(starPlaces, place) - starPlaces.begin();
     const Rect line = textLabel->GetCaret(place);
     return {line.min - Vec2(caretWidth / 2, 0), {caretWidth, line.size.y}};
 }

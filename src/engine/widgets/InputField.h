@@ -76,6 +76,8 @@ private:
     Ref<SceneObject> focusMark;
 
     TextEditor editor;
+    /// For a password: the place in the text of each star, and of the end.
+    std::vector<size_t> starPlaces;
     bool isFocused = false;
     std::string textBeforeEdit;
     RoutineHandle blinking;

@@ -33,13 +33,14 @@ public:
     /// A key that begins with "!!" is translated. Empty for none.
     void SetCaption(std::string_view text);
     void SetIcon(SpritePtr sprite);
+    /// What it wears in the widget's present state.
+    const PlateDress& GetDress() const;
 
     void OnCreate() override;
     void OnEnable() override { Rest(); }
     void OnRectChanged() override;
 
 private:
-    const PlateDress& GetDress() const;
     void Arrange();
     void Dress();
     void Rest();

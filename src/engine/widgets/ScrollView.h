@@ -2,7 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/input/PointerEvent.h"
-#include "engine/scene/Component.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/widgets/ScrollAxis.h"
 
 /// Moves a content that is larger than its viewport: by finger, with a glide and elastic ends, and by wheel.

@@ -70,6 +70,12 @@ void TextEditor::EraseForward() {
     EraseSelection();
 }
 
+std::vector<size_t> TextEditor::GetLetterBoundaries() const {
+    std::vector<size_t> places{0};
+    while (places.back() < text.size()) places.push_back(FindLetterBoundary(text, places.back(), Side::After));
+    return places;
+}
+
 void TextEditor::MoveCaret(size_t place, bool selecting) {
     caret = std::min(place, text.size());
     while (caret > 0 && U8_IS_TRAIL(text[caret])) --caret;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// A text with a caret and a selection, as an input field edits it. Places are byte offsets into UTF-8; the caret
 /// steps over whole letters with their marks.
@@ -27,6 +28,8 @@ public:
     void EraseBackward();
     void EraseForward();
 
+    /// The places at which the caret can stand, from 0 to the end.
+    std::vector<size_t> GetLetterBoundaries() const;
     size_t GetCaret() const { return caret; }
     void MoveCaret(size_t place, bool selecting);
     void MoveLeft(bool selecting);

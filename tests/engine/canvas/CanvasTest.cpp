@@ -3,7 +3,12 @@
 #include "engine/canvas/CanvasBatch.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/RawImage.h"
+#include "engine/files/TemporaryFolder.h"
 #include "engine/graphics/Display.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/ScenePainter.h"
 #include "engine/scene/RectTransform.h"
@@ -13,6 +18,16 @@
 namespace {
 
 const Vec2 screenCenter = Display::unitSize / 2.0f;
+
+/// Red and green above, blue and half-transparent white below.
+Bitmap MakeQuarters() {
+    const Int2 quarter(8);
+    Bitmap bitmap(quarter * 2, {128, 128, 128, 128});
+    bitmap.Paste(Bitmap(quarter, {255, 0, 0, 255}), {0, 0});
+    bitmap.Paste(Bitmap(quarter, {0, 255, 0, 255}), {quarter.x, 0});
+    bitmap.Paste(Bitmap(quarter, {0, 0, 255, 255}), {0, quarter.y});
+    return bitmap;
+}
 
 class CanvasTest : public SceneTest {
 protected:
@@ -37,6 +52,13 @@ protected:
         const Pixel pixel = picture.At(Int2(screenCenter.x + world.x, screenCenter.y - world.y));
         EXPECT_LT(glm::distance(Vec3(pixel.r, pixel.g, pixel.b), color), 4)
             << fmt::format("drawn: {} {} {}", pixel.r, pixel.g, pixel.b);
+    }
+
+    static void ExpectQuarters(float reach) {
+        ExpectDrawn({-reach, reach}, {255, 0, 0});
+        ExpectDrawn({reach, reach}, {0, 255, 0});
+        ExpectDrawn({-reach, -reach}, {0, 0, 255});
+        ExpectDrawn({reach, -reach}, Vec3(128));
     }
 };
 
@@ -96,6 +118,58 @@ TEST_F(CanvasTest, DrawsColoursEffectsAndClips) {
         ExpectDrawn({20, 0}, color);
         Destroy(screen);
     }
+}
+
+TEST_F(CanvasTest, DrawsATextureOrAPartOfItTheRightWayUp) {
+    const auto image = BuildScreen(R"({"class": "RawImage", "box": 100})")->GetComponentInChildren<RawImage>();
+    ExpectDrawn({25, 25}, Vec3(0));
+    Bitmap flipped = MakeQuarters();
+    flipped.FlipRows();
+    const auto bottomUp = std::make_shared<Texture>(flipped.GetSize(), Texture::Settings{.bottomUp = true});
+    bottomUp->Write(flipped);
+    for (const auto& texture : {std::make_shared<Texture>(MakeQuarters()), bottomUp}) {
+        image->SetTexture(texture);
+        image->SetUvRect({{0, 0}, {1, 1}});
+        ExpectQuarters(25);
+        image->SetUvRect({{0.5f, 0.5f}, {0.5f, 0.5f}});
+        ExpectDrawn({-25, -25}, {0, 255, 0});
+    }
+}
+
+TEST_F(CanvasTest, DrawsAPngLargerAndSmallerThanItIs) {
+    const TemporaryFolder folder;
+    MakeQuarters().SavePng(folder.GetPath() / "quarters.png");
+    const auto image = BuildScreen(R"({"name": "a", "image": "", "box": 100})")->FindByName("a")->GetComponent<Image>();
+    image->SetSprite(Sprite::FromFile(folder.GetPath() / "quarters.png"));
+    ExpectQuarters(25);
+    image->GetRect().SetSize(Vec2(8));
+    ExpectQuarters(2);
+}
+
+TEST_F(CanvasTest, AMaterialDrawsOnlyItsOwnGraphic) {
+    const Ref<SceneObject> screen = BuildScreen(R"(
+        {"image": "", "box": 50, "at": [-100, 0], "color": "#00f"},
+        {"name": "own", "image": "", "box": 50, "color": "#ffffff80"},
+        {"image": "", "box": 50, "at": [100, 0], "color": "#00f"})");
+    const auto material = std::make_shared<Material>(std::make_shared<Shader>("dyed", Shader::ReadSource("canvas-vertex.glsl") + R"(
+        #ifdef FRAGMENT
+        uniform sampler2D pictures;
+        uniform sampler2D pattern;
+        uniform vec4 dye;
+        in vec2 uv;
+        in vec4 color;
+        out vec4 result;
+        void main() { result = texture(pictures, uv) * texture(pattern, uv) * color * dye; }
+        #endif
+    )"));
+    material->Set("pattern", std::make_shared<Texture>(Bitmap(Int2(1), {255, 255, 0, 255})));
+    material->Set("dye", Color{1, 0, 1, 1});
+    screen->FindByName("own")->GetComponent<Image>()->SetMaterial(material);
+    ExpectDrawn({0, 0}, {128, 0, 0});
+    ExpectDrawn({-100, 0}, {0, 0, 255});
+    ExpectDrawn({100, 0}, {0, 0, 255});
+    material->Set("dye", Color{0, 1, 1, 1});
+    ExpectDrawn({0, 0}, {0, 128, 0});
 }
 
 TEST_F(CanvasTest, ShowsEveryChangeInTheNextPicture) {

@@ -68,6 +68,11 @@ TEST_F(LabelTest, AllInkLiesUnderAllFacesAndPicturesKeepTheirColours) {
     EXPECT_EQ(quads[6].threshold, 0);
 }
 
+TEST_F(LabelTest, AllCapsSparesTheTags) {
+    EXPECT_EQ(BuildLabel(R"({"label": "<color=gold>kö</color>", "allCaps": true})")->GetPreferredWidth(),
+              BuildLabel(R"({"label": "KÖ"})")->GetPreferredWidth());
+}
+
 TEST_F(LabelTest, ArabicStaysUpright) {
     for (const auto& [text, leans] : {std::pair{"W", true}, {"م", false}}) {
         const Ref<Label> label = BuildLabel(fmt::format(R"({{"label": "{}", "style": "title"}})", text));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/input/HitTest.h"
 #include "engine/canvas/Image.h"
 #include "engine/input/Input.h"
 #include "engine/robot/Things.h"
@@ -145,6 +146,15 @@ TEST_F(WidgetsTest, AnEditEndsByEnterOrATapElsewhereAndTheBackKeyTakesItBack) {
             tap 10 10)");
     EXPECT_THAT(TakeHeard(), ElementsAre("<b>An", "Xb>An"));
     EXPECT_THAT(cancelled, ElementsAre(false, true, false));
+}
+
+TEST_F(WidgetsTest, APasswordHasAStarAndACaretPlaceForEachLetter) {
+    const auto field = Show(R"({"input": "", "contentType": "Password"})")->GetComponent<InputField>();
+    Play("tap input \n type ä力e\u0301x \n expect text input **** \n wait 0.5");
+    const Ref<Label> label = GetThing("textLabel").GetComponent<Label>();
+    robot.Press(*LocalToScreenPoint(label->GetObject(), Vec3(label->GetCaret(2).GetCenter(), 0)));
+    Play("release \n key Backspace \n expect text input ***");
+    EXPECT_EQ(field->GetText(), "äe\u0301x");
 }
 
 TEST_F(WidgetsTest, AFieldConcealsPasswordsFiltersNumbersAndKeepsItsCaretInView) {

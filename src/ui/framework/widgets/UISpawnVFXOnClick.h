@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/templates/TemplateRef.h"
+
+class UITweenController;
+
+/// For the component that shows effects above the screens.
+class IEffectCanvas {
+public:
+    /// Copies `effect` to the spawn point, or without one to the canvas's usual place.
+    virtual Ref<SceneObject> SpawnVFX(SceneObject& effect, Ref<SceneObject> spawnPoint) = 0;
+
+protected:
+    ~IEffectCanvas() = default;
+};
+
+/// Plays an effect when its action `OnClick` is called, or when a set of tweens plays.
+class UISpawnVFXOnClick : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnCreate() override;
+
+    void OnClick() { Trigger(); }
+    void Trigger();
+
+private:
+    TemplateRef<> vfxTemplate;
+    Ref<SceneObject> spawnPoint;
+    /// Keeps the effect below the spawn point, as in a scene without an effect canvas.
+    bool useUICanvas = false;
+    Ref<UITweenController> playsWith;
+};

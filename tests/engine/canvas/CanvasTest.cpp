@@ -7,9 +7,9 @@
 #include "engine/files/TemporaryFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
-#include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/ScenePainter.h"
 #include "engine/scene/RectTransform.h"
 #include "support/SceneTest.h"
@@ -151,7 +151,8 @@ TEST_F(CanvasTest, AMaterialDrawsOnlyItsOwnGraphic) {
         {"image": "", "box": 50, "at": [-100, 0], "color": "#00f"},
         {"name": "own", "image": "", "box": 50, "color": "#ffffff80"},
         {"image": "", "box": 50, "at": [100, 0], "color": "#00f"})");
-    const auto material = std::make_shared<Material>(std::make_shared<Shader>("dyed", Shader::ReadSource("canvas-vertex.glsl") + R"(
+    const auto material =
+        std::make_shared<Material>(std::make_shared<Shader>("dyed", Shader::ReadSource("canvas-vertex.glsl") + R"(
         #ifdef FRAGMENT
         uniform sampler2D pictures;
         uniform sampler2D pattern;

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/input/HitTest.h"
 #include "engine/canvas/Image.h"
+#include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 #include "engine/robot/Things.h"
 #include "engine/scene/RectTransform.h"

@@ -93,7 +93,8 @@ private:
             SceneObject& object = tile->GetObject();
             object.SetName(star.name);
             object.FindByName("portrait")->GetComponent<Image>()->SetSprite(GetPortrait(star));
-            object.FindByName("piece")->GetComponent<Image>()->SetSprite(Sprite::Load(fmt::format("gems/{}", star.piece)));
+            object.FindByName("piece")->GetComponent<Image>()->SetSprite(
+                Sprite::Load(fmt::format("gems/{}", star.piece)));
             object.GetComponentInChildren<Label>()->SetText(star.name);
             tile->wentBackToList.Connect(this, &ButtonsPage::Shelve);
         }

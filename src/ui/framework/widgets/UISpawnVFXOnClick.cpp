@@ -22,7 +22,8 @@ void UISpawnVFXOnClick::Trigger() {
     IEffectCanvas* canvas = FindFirst<IEffectCanvas>();
     if (!prototype || (!canvas && !spawnPoint)) return;
 
-    const Ref<SceneObject> effect = canvas ? canvas->SpawnVFX(*prototype, spawnPoint) : Instantiate(*prototype, spawnPoint);
+    const Ref<SceneObject> effect =
+        canvas ? canvas->SpawnVFX(*prototype, spawnPoint) : Instantiate(*prototype, spawnPoint);
     if (!effect || !spawnPoint) return;
     if (useUICanvas) effect->SetParent(spawnPoint, Keep::WorldPose);
     Transform& transform = effect->GetTransform();

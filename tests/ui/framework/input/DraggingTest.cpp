@@ -50,7 +50,8 @@ protected:
         tile = GetThing("tile").GetComponent<TileDragHandler>();
         tile->wentBackToList.Connect(screen.Get(), [this](auto) { log += "list "; });
         tile->wentBackToSlot.Connect(screen.Get(), [this](auto) { log += "slot "; });
-        GetThing("shelf").GetComponent<AuxBeginDrag>()->onBeginDrag.Connect(screen.Get(), [this](auto&) { log += "scroll "; });
+        GetThing("shelf").GetComponent<AuxBeginDrag>()->onBeginDrag.Connect(screen.Get(),
+                                                                            [this](auto&) { log += "scroll "; });
         const auto take = [this](Ref<SceneObject> slot, Ref<SceneObject> dropped) {
             log += "drop ";
             dropped->SetParent(slot);

@@ -45,7 +45,8 @@ protected:
     /// It notes T for a tap, D for a double tap, H for a hold and R for a refusal.
     Ref<SceneObject> ShowGestureButton(std::string_view keys) {
         return Show(fmt::format(R"json({{"name": "b", "image": "", "box": 200, "components": ["GestureLog"], {},
-            "on": "Note(T)", "onDoubleTap": "Note(D)", "onHold": "Note(H)", "onRefused": "Note(R)"}})json", keys));
+            "on": "Note(T)", "onDoubleTap": "Note(D)", "onHold": "Note(H)", "onRefused": "Note(R)"}})json",
+                                keys));
     }
 
     template <class T>
@@ -90,8 +91,8 @@ TEST_F(ButtonsTest, APressThatMeetsTheClosedGateNeverBecomesAHold) {
 }
 
 TEST_F(ButtonsTest, APressScalesFromTheRestScalesAndAlwaysGivesThemBack) {
-    const auto scaler =
-        Show(R"({"name": "b", "button": true, "box": 200, "scale": 2, "class": "UIButtonScale"})")->GetComponent<UIButtonScale>();
+    const auto scaler = Show(R"({"name": "b", "button": true, "box": 200, "scale": 2, "class": "UIButtonScale"})")
+                            ->GetComponent<UIButtonScale>();
     Transform& poster = Show(R"({"scale": 3})")->GetTransform();
     const auto expectScales = [&](float own, float other) {
         EXPECT_FLOAT_EQ(scaler->GetTransform().GetLocalScale().x, own);
@@ -153,7 +154,8 @@ TEST_F(ButtonsTest, APurchaseButtonShowsWhatItWasToldBeforeItExisted) {
 
 TEST_F(ButtonsTest, ACurrencyIconStillOnItsWayGivesWayToALaterChoice) {
     Show(R"({"class": "TestCurrencies"})");
-    const auto spawner = Show(R"({"use": "ui/purchase-button", "currencyId": "coin"})")->GetComponent<UIButtonArtSpawner>();
+    const auto spawner =
+        Show(R"({"use": "ui/purchase-button", "currencyId": "coin"})")->GetComponent<UIButtonArtSpawner>();
     const Ref<Image> icon = Get<Image>("purchaseIcon");
     ASSERT_TRUE(RunUntil([&] { return icon->GetSprite() == Sprite::Load("currency/coin"); }));
 

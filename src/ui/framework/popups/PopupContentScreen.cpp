@@ -1,0 +1,74 @@
+#include "ui/framework/popups/PopupContentScreen.h"
+
+#include "engine/layout/LayoutElement.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/templates/Fields.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(PopupContentScreen);
+
+void PopupContentScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, frameRoot, contentRoot, showCloseButton, theme, isWarning, useFrameTweens, titleString);
+}
+
+void PopupContentScreen::OnCreate() {
+    UIScreen::OnCreate();
+    if (!frameRoot) frameRoot = SceneObject::Create("frameRoot", GetObject());
+    SetContentOff();
+}
+
+void PopupContentScreen::PostPush() {
+    if (!popupFrame) {
+        popupFrame = PopupFrameController::CreatePopupScreenFrame(
+            *this, *frameRoot, contentRoot, titleString, showCloseButton,
+            PopupFrameController::GetThemeTemplateName(theme));
+    }
+    ShowTitle();
+    if (contentRoot) contentRoot->SetActive(true);
+    isFocused = true;
+    UIScreen::PostPush();
+}
+
+Routine PopupContentScreen::MakeWay() {
+    PlayFocusLostTween();
+    co_return;
+}
+
+void PopupContentScreen::OnFocus() {
+    preventTweens = true;
+    UIScreen::OnFocus();
+    preventTweens = false;
+    PlayOnFocusTween();
+}
+
+void PopupContentScreen::PlayOnFocusTween() {
+    if (!std::exchange(isFocused, true) && popupFrame) popupFrame->onFocusTween->Play();
+}
+
+void PopupContentScreen::PlayFocusLostTween() {
+    if (std::exchange(isFocused, false) && popupFrame) popupFrame->focusLostTween->Play();
+}
+
+void PopupContentScreen::SetTitle(std::string newTitle, bool asWarning, bool titleActive) {
+    titleString = std::move(newTitle);
+    isWarning = asWarning;
+    showsTitle = titleActive;
+    ShowTitle();
+}
+
+void PopupContentScreen::ShowTitle() {
+    if (!popupFrame) return;
+    popupFrame->ChangeTitleText(showsTitle ? titleString : "");
+    popupFrame->warningBG->SetActive(isWarning);
+}
+
+void PopupContentScreen::SetFlexContent(bool isFlex) {
+    if (!popupFrame) return;
+    SceneObject& slot = *popupFrame->contentRoot;
+    slot.GetOrAddComponent<LayoutElement>()->SetMin(Vertical, isFlex ? -1 : slot.GetRect().GetSize().y);
+}
+
+void PopupContentScreen::SetContentOff() {
+    if (contentRoot) contentRoot->SetActive(false);
+}

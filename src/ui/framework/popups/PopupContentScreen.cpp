@@ -20,9 +20,9 @@ void PopupContentScreen::OnCreate() {
 
 void PopupContentScreen::PostPush() {
     if (!popupFrame) {
-        popupFrame = PopupFrameController::CreatePopupScreenFrame(
-            *this, *frameRoot, contentRoot, titleString, showCloseButton,
-            PopupFrameController::GetThemeTemplateName(theme));
+        popupFrame =
+            PopupFrameController::CreatePopupScreenFrame(*this, *frameRoot, contentRoot, titleString, showCloseButton,
+                                                         PopupFrameController::GetThemeTemplateName(theme));
     }
     ShowTitle();
     if (contentRoot) contentRoot->SetActive(true);
@@ -43,11 +43,11 @@ void PopupContentScreen::OnFocus() {
 }
 
 void PopupContentScreen::PlayOnFocusTween() {
-    if (!std::exchange(isFocused, true) && popupFrame) popupFrame->onFocusTween->Play();
+    if (!std::exchange(isFocused, true) && popupFrame) popupFrame->onFocusTween->Play({}, false);
 }
 
 void PopupContentScreen::PlayFocusLostTween() {
-    if (std::exchange(isFocused, false) && popupFrame) popupFrame->focusLostTween->Play();
+    if (std::exchange(isFocused, false) && popupFrame) popupFrame->focusLostTween->Play({}, false);
 }
 
 void PopupContentScreen::SetTitle(std::string newTitle, bool asWarning, bool titleActive) {

@@ -3,7 +3,7 @@
 #include "ui/framework/popups/PopupFrameController.h"
 #include "ui/framework/screens/UIScreen.h"
 
-/// Base of the dialogs on the screen stack. Its template holds only `contentRoot`, made for paper and at most 504
+/// Base of the dialogs on the screen stack. Its template holds only `contentRoot`, made for paper and at most 480
 /// wide; a frame is put around that in `PostPush`.
 class PopupContentScreen : public UIScreen {
 public:

@@ -119,9 +119,9 @@ void PopupFrameController::SetShowCloseButton(bool shown) {
     buttonClose->GetObject().SetActive(shown);
 }
 
-void PopupFrameController::ShowButton(Button& button, bool shown, std::string_view caption) {
-    button.GetObject().SetActive(shown);
-    button.GetComponentInChildren<Plate>()->SetCaption(caption);
+void PopupFrameController::ShowButton(Ref<Button> button, bool shown, std::string_view caption) {
+    button->GetObject().SetActive(shown);
+    button->GetComponentInChildren<Plate>()->SetCaption(caption);
 }
 
 void PopupFrameController::PopulateOkButton(std::string_view buttonText) {

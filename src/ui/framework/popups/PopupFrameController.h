@@ -52,7 +52,7 @@ public:
     void ChangeTitleText(std::string_view title);
     void SetShowCloseButton(bool shown);
     /// Switches one of the four plates on with this caption, or off.
-    static void ShowButton(Button& button, bool shown, std::string_view caption);
+    static void ShowButton(Ref<Button> button, bool shown, std::string_view caption);
     void PopulateOkButton(std::string_view buttonText);
     void PopulatePurchaseButton(std::string_view buttonText, std::string_view itemCost,
                                 std::string_view currencySpritePath, float overrideScaleFactor = 1);

@@ -1,0 +1,83 @@
+#include "battle/board/view/BlockView.h"
+
+#include "battle/board/level/BoardTemplate.h"
+#include "battle/board/view/BoardGeometry.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+
+COMPONENT(BlockView);
+
+namespace {
+
+constexpr float heldScale = 1.12f;
+constexpr float swellPerSecond = 3;
+constexpr float breathDepth = 0.05f;
+constexpr double breathRadiansPerSecond = 4.5;
+constexpr double haloDegreesPerSecond = 70;
+
+}  // namespace
+
+void BlockView::Describe(Fields& f) {
+    LookView::Describe(f);
+    FIELDS(f, preview, halo);
+}
+
+void BlockView::Begin(const BoardChange& change) {
+    serial = change.piece;
+    motion.Rest(change.to);
+    isHeld = false;
+    restingScale = shownScale = 1;
+    shownTime = change.time;
+    SetLook(change.look);
+    Play({});
+    SetPreview(nullptr, change.time);
+    SetCombining(false);
+}
+
+void BlockView::SetPreview(const BoardTemplate* powerGem, double time) {
+    if (std::exchange(previewedGem, powerGem) == powerGem) return;
+    preview->GetObject().SetActive(powerGem != nullptr);
+    if (!powerGem) return;
+    preview->SetSprite(Sprite::Load(powerGem->GetPicture({})));
+    previewGesture = Gesture::Start(Gesture::Kind::Appear, time);
+}
+
+void BlockView::SetCombining(bool isCombining) {
+    halo->GetObject().SetActive(isCombining);
+}
+
+bool BlockView::Animate(const BoardGeometry& geometry, double time, float lowestRow) {
+    place = motion.GetPlace(time);
+    const bool hasLanded = motion.IsFalling() && time >= motion.GetEndTime();
+    if (hasLanded) {
+        if (!IsGesturing(time) && !IsLeaving()) Play(Gesture::Kind::Land, motion.GetEndTime());
+        motion.Rest(motion.GetCell());
+    }
+    if (motion.IsFalling()) place.y = std::min(place.y, lowestRow);
+
+    const float step = swellPerSecond * static_cast<float>(time - std::exchange(shownTime, time));
+    shownScale += std::clamp(restingScale * (isHeld ? heldScale : 1) - shownScale, -step, step);
+    Pose(geometry, place, shownScale * GetBreath(time), time);
+
+    const float coverage = motion.IsFalling() ? geometry.GetCoverage(place) : 1;
+    image->SetAlpha(coverage * coverage);
+    AnimateSigns(time, coverage * coverage);
+    return hasLanded;
+}
+
+float BlockView::GetBreath(double time) const {
+    if (!IsPowerGem(GetLook().gemType)) return 1;
+    return 1 + breathDepth * static_cast<float>(std::sin(time * breathRadiansPerSecond + serial));
+}
+
+void BlockView::AnimateSigns(double time, float alpha) {
+    if (previewedGem) {
+        preview->SetAlpha(alpha);
+        preview->GetTransform().SetLocalScale(Vec3(previewGesture.GetPose(time).scale, 1));
+    }
+    if (halo->IsActiveAndEnabled()) {
+        halo->SetAlpha(alpha);
+        halo->GetTransform().SetLocalEulerAngles({0, 0, std::fmod(time * haloDegreesPerSecond, 360)});
+    }
+}

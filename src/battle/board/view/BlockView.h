@@ -1,0 +1,48 @@
+#pragma once
+
+#include "battle/board/view/BlockMotion.h"
+#include "battle/board/view/LookView.h"
+
+/// Shows one piece: it falls, glides, lands and bursts as the record says, and wears the sign of the power gem that
+/// its group would make. Views are pooled; `Begin` makes one show another piece.
+class BlockView : public LookView {
+public:
+    void Describe(Fields& f) override;
+
+    /// From the entry with which the piece came onto the board.
+    void Begin(const BoardChange& change);
+    BlockSerial GetSerial() const { return serial; }
+    BlockMotion& GetMotion() { return motion; }
+
+    /// It swells under the finger.
+    void SetHeld(bool value) { isHeld = value; }
+    /// A piece on a tile may be smaller.
+    void SetRestingScale(float value) { restingScale = value; }
+    /// The power gem that its group would make; null for none.
+    void SetPreview(const BoardTemplate* powerGem, double time);
+    const BoardTemplate* GetPreview() const { return previewedGem; }
+    /// Rays turn behind a power gem that touches another.
+    void SetCombining(bool isCombining);
+
+    /// While it falls, it stays above `lowestRow`. True at the moment of its landing.
+    bool Animate(const BoardGeometry& geometry, double time, float lowestRow);
+    /// Where it was last shown.
+    Vec2 GetPlace() const { return place; }
+
+private:
+    float GetBreath(double time) const;
+    void AnimateSigns(double time, float alpha);
+
+    Ref<Image> preview;
+    Ref<Image> halo;
+
+    BlockSerial serial = 0;
+    BlockMotion motion;
+    Vec2 place{0};
+    bool isHeld = false;
+    float restingScale = 1;
+    float shownScale = 1;
+    double shownTime = 0;
+    const BoardTemplate* previewedGem = nullptr;
+    Gesture previewGesture;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "battle/board/core/BoardChange.h"
+#include "engine/base/Callback.h"
+#include "engine/input/PointerEvent.h"
+#include "engine/scene/Component.h"
+
+class BoardView;
+
+/// Turns one finger on the board into taps, swaps, or the choice of a cell. A move that comes a moment too early waits
+/// for the board, as long as its piece stays where it was.
+class BoardInput : public Component, public IPressHandler, public IClickHandler, public IDragHandler {
+public:
+    /// Before the view, so that a move that had to wait is seen in the frame in which it is played.
+    static constexpr int executionOrder = -1;
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+    /// The next tap on a cell that an ability may hit goes to `chosen` in place of making a move.
+    void SelectGridCell(Callback<CellIndex> chosen) { selectGridCellCallback = std::move(chosen); }
+    /// With `callCallback`, whoever asked hears `noCell`.
+    void CancelSelectGridCell(bool callCallback);
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+
+private:
+    struct QueuedMove {
+        CellIndex from;
+        CellIndex to;
+        BlockSerial piece;
+        double lastChance;
+    };
+
+    CellIndex FindCell(Vec2 screenPoint) const;
+    bool IsSwapping() const;
+    void Tap(CellIndex cell);
+    void Queue(CellIndex from, CellIndex to);
+    void PlayQueuedMove();
+    void Hold(CellIndex cell);
+    void LetGo();
+    void Reset();
+
+    Ref<BoardView> view;
+    /// The finger that came down last; others are ignored.
+    int pointerId = 0;
+    CellIndex pressedCell = noCell;
+    std::vector<BlockSerial> heldPieces;
+    std::optional<QueuedMove> queuedMove;
+    Callback<CellIndex> selectGridCellCallback;
+};

@@ -1,0 +1,114 @@
+#include "battle/board/view/BoardSounds.h"
+
+#include "battle/board/flow/PZGame.h"
+#include "battle/board/view/BoardView.h"
+#include "core/json/FieldReaders.h"
+#include "core/util/QelRandom.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "resources/audio/QelSoundPlayer.h"
+
+COMPONENT(BoardSounds);
+
+namespace {
+
+constexpr double leastPopGap = 0.03;
+constexpr double leastLandingGap = 0.07;
+constexpr size_t octaveCount = 2;
+constexpr float landingPitchSpread = 0.07f;
+
+void Play(const AudioClip& clip, float pitch = 1) {
+    if (const Ref<QelSoundPlayer> player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(clip, pitch);
+}
+
+void PlayNamed(const JsonObject* keys, std::string_view key) {
+    if (keys && keys->contains(key)) Play(AudioClip::Load(QZUtils::LoadString(*keys, key)));
+}
+
+/// True at most once in `gap` seconds.
+bool TakeTurn(double& lastTime, double gap) {
+    const double now = World::GetClock().GetTime();
+    if (now < lastTime + gap) return false;
+    lastTime = now;
+    return true;
+}
+
+}  // namespace
+
+void BoardSounds::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, popSounds, landSound, refusalSound, swapSound, swapBackSound, shuffleSound);
+    FIELDS(f, birthSound, lineSound, areaSound, colorSound, slamSound);
+}
+
+void BoardSounds::OnCreate() {
+    view = GetComponent<BoardView>();
+    view->shown.Connect(this, &BoardSounds::OnShown);
+    view->piecesLanded.Connect(this, &BoardSounds::OnPiecesLanded);
+}
+
+void BoardSounds::OnShown(const BoardChange& change) {
+    using enum BoardChange::Kind;
+    switch (change.kind) {
+    case Matched:
+        nextNote = static_cast<size_t>(view->GetGame().GetCascadeCount());
+        PlayPop();
+        break;
+    case Appeared:
+        if (IsPowerGem(change.look.gemType)) Play(birthSound);
+        break;
+    case Destroyed:
+    case TileDestroyed:
+        PlayPop();
+        PlayHit(change);
+        break;
+    case Damaged:
+    case TileDamaged: PlayHit(change); break;
+    case Moved: PlayGlide(change); break;
+    case Shaken: Play(refusalSound); break;
+    case PowerCharging:
+        if (change.effect >= PowerEffectType::ClearColor) Play(colorSound);
+        break;
+    case PowerFired: PlayPower(change); break;
+    case Effect: PlayNamed(change.look.form->FindEffect(change.look.pose), "sound"); break;
+    default: break;
+    }
+}
+
+void BoardSounds::OnPiecesLanded() {
+    if (!TakeTurn(lastLandingTime, leastLandingGap)) return;
+    Play(landSound, QelRandom::GetValue(1 - landingPitchSpread, 1 + landingPitchSpread));
+}
+
+void BoardSounds::PlayPop() {
+    if (!TakeTurn(lastPopTime, leastPopGap)) return;
+    const size_t count = popSounds.size();
+    // At the top of the scale, the last octave is climbed again.
+    const size_t octave = std::min(nextNote / count, octaveCount - 1);
+    Play(popSounds[nextNote++ % count], static_cast<float>(1 << octave));
+}
+
+void BoardSounds::PlayHit(const BoardChange& change) {
+    if (change.cause != DestroyType::None) PlayNamed(&change.look.form->keys, "hitSound");
+}
+
+void BoardSounds::PlayGlide(const BoardChange& change) {
+    if (change.endTime == change.time) return;
+    if (change.motion == BoardChange::Motion::Shuffle) return Play(shuffleSound);
+    Play(view->GetGame().GetPuzzleState() == PZGame::PuzzleState::InvalidMove_UndoSwap ? swapBackSound : swapSound);
+}
+
+void BoardSounds::PlayPower(const BoardChange& change) {
+    using enum PowerEffectType;
+    switch (change.effect) {
+    case ClearArea3x3: return Play(areaSound);
+    case ClearArea7x7:
+    case ClearBoard:
+        Play(slamSound);
+        return Play(areaSound, 0.5f);
+    case ClearColor:
+    case ColorIntoLineClear:
+    case ColorIntoAreaClear: return Play(birthSound);
+    default: return Play(lineSound);
+    }
+}

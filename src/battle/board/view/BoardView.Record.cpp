@@ -1,0 +1,131 @@
+#include "battle/board/flow/PZGame.h"
+#include "battle/board/view/BlockView.h"
+#include "battle/board/view/BoardView.h"
+#include "battle/board/view/CellView.h"
+#include "core/json/FieldReaders.h"
+
+namespace {
+
+using Kind = BoardChange::Kind;
+
+constexpr float spreadSecondsPerCell = 0.03f;
+/// Any later, and the pieces from above would fall into those that have yet to burst.
+constexpr float longestSpread = 0.12f;
+/// Gems that make a power gem fly to its cell, and it is born as they arrive.
+constexpr float gatherSeconds = 0.16f;
+constexpr float birthDelay = 0.11f;
+
+bool IsColorEffect(PowerEffectType effect) {
+    return effect >= PowerEffectType::ClearColor;
+}
+
+}  // namespace
+
+void BoardView::Play(const BoardChange& change) {
+    if (change.kind == Kind::Matched) {
+        const bool spreads = game->GetGameMode() == GameMode::Tap1ToMatch2 && !IsPowerGem(change.look.gemType);
+        lastTap = spreads ? std::optional(change) : std::nullopt;
+    }
+
+    if (change.kind == Kind::Entered || change.kind == Kind::Appeared) {
+        AddPiece(change);
+    } else if (const Ref<BlockView> view = FindBlockView(change.piece)) {
+        PlayOnPiece(change, *view);
+    } else {
+        PlayOnTile(change);
+    }
+
+    BoardChange& waiting = waitingChanges.emplace_back(change);
+    if (change.kind == Kind::Destroyed || change.kind == Kind::Collected) {
+        waiting.time = GetPopTime(change) + Gesture::squashSeconds;
+    }
+}
+
+double BoardView::GetPopTime(const BoardChange& change) const {
+    // A blast leaves no time for a squash.
+    if (!lastTap || lastTap->time != change.time) return change.time - Gesture::squashSeconds;
+    const float cells = std::sqrt(static_cast<float>(GetDistanceSquared(change.from, lastTap->from)));
+    return change.time + std::min(cells * spreadSecondsPerCell, longestSpread);
+}
+
+void BoardView::AddPiece(const BoardChange& change) {
+    if (sparePieces.empty()) sparePieces.push_back(blockTemplate.Instantiate(pieceLayer));
+    BlockView& view = *pieces.emplace_back(sparePieces.back());
+    sparePieces.pop_back();
+    view.GetObject().SetActive(true);
+    view.Begin(change);
+    if (change.kind == Kind::Entered) {
+        view.GetMotion().Fall(Vec2(GetColumn(change.to), change.startRow), change.to, change.time, change.endTime);
+        return;
+    }
+    view.GetObject().SetAsLastSibling();
+    if (change.from != noCell) view.GetMotion().Glide(change, geometry.GetMiddlePlace());
+    view.Play(Gesture::Kind::Appear, change.time + (IsPowerGem(change.look.gemType) ? birthDelay : 0));
+}
+
+void BoardView::PlayOnPiece(const BoardChange& change, BlockView& view) {
+    switch (change.kind) {
+    case Kind::Fell:
+        view.GetMotion().Fall(BoardGeometry::GetPlace(change.from), change.to, change.time, change.endTime);
+        break;
+    case Kind::Moved: view.GetMotion().Glide(change, geometry.GetMiddlePlace()); break;
+    case Kind::Changed:
+        view.SetLook(change.look);
+        if (!view.IsGesturing(change.time)) view.Play(Gesture::Kind::Bump, change.time);
+        break;
+    case Kind::Damaged:
+        view.SetLook(change.look);
+        view.Play(change.cause == DestroyType::None ? Gesture::Kind::Bump : Gesture::Kind::Dent, change.time);
+        break;
+    case Kind::Shaken: view.Play(Gesture::Kind::Wiggle, change.time); break;
+    case Kind::PowerCharging:
+        view.GetObject().SetAsLastSibling();
+        view.Play({IsColorEffect(change.effect) ? Gesture::Kind::Spin : Gesture::Kind::Charge, change.time,
+                   static_cast<float>(change.endTime - change.time)});
+        break;
+    case Kind::Destroyed:
+    case Kind::Removed: RemovePiece(change, view); break;
+    default: break;
+    }
+}
+
+void BoardView::RemovePiece(const BoardChange& change, BlockView& view) {
+    if (change.kind == Kind::Removed) return view.Play(Gesture::Kind::Vanish, change.time);
+    view.GetObject().SetAsLastSibling();
+    if (change.to == noCell) return view.Play(Gesture::Kind::Pop, GetPopTime(change));
+
+    BoardChange gathering = change;
+    gathering.endTime = change.time + gatherSeconds;
+    view.GetMotion().Glide(gathering, geometry.GetMiddlePlace());
+    view.Play({Gesture::Kind::Vanish, change.time + gatherSeconds / 2, gatherSeconds / 2});
+}
+
+void BoardView::PlayOnTile(const BoardChange& change) {
+    if (change.kind == Kind::TileLaid) return LayTile(change);
+    if (!change.look.form) return;
+    const Ref<CellView> view = FindCellView(change.from, change.look.form->IsLarge());
+    if (!view || view->GetLook().form != change.look.form) return;
+    switch (change.kind) {
+    case Kind::TileChanged: view->SetLook(change.look); break;
+    case Kind::TileDamaged:
+        view->SetLook(change.look);
+        view->Play(Gesture::Kind::Dent, change.time);
+        break;
+    case Kind::TileDestroyed: view->Play(Gesture::Kind::Pop, change.time - Gesture::squashSeconds); break;
+    case Kind::Effect:
+        if (!change.look.form->IsLarge()) break;
+        view->Play({Gesture::Kind::QuarterTurn, change.time, static_cast<float>(change.endTime - change.time)});
+        break;
+    default: break;
+    }
+}
+
+void BoardView::LayTile(const BoardChange& change) {
+    const BoardTemplate& form = *change.look.form;
+    if (const Ref<CellView> old = FindCellView(change.to, form.IsLarge())) {
+        old->Play(Gesture::Kind::Vanish, change.endTime);
+    }
+    const bool isOver = QZUtils::LoadString(form.keys, "layer", "under") == "over";
+    tiles.push_back(cellTemplate.Instantiate(isOver ? overLayer : underLayer));
+    tiles.back()->Begin(change);
+}

@@ -1,0 +1,55 @@
+#include "battle/board/view/Flight.h"
+
+#include "battle/board/view/Gesture.h"
+#include "core/motion/Numerics.h"
+#include "engine/canvas/Image.h"
+#include "engine/effects/Effect.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+
+COMPONENT(Flight);
+
+void Flight::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, image, trail);
+}
+
+void Flight::Launch(SpritePtr sprite, const Course& newCourse, Callback<> onArrival) {
+    course = newCourse;
+    arrived = std::move(onArrival);
+    image->SetSprite(std::move(sprite));
+    image->GetRect().SetSize(course.size);
+    Pose();
+}
+
+void Flight::SetTrailColor(Color color) {
+    if (trail) trail->SetColor(color);
+}
+
+void Flight::OnFrame() {
+    if (!image) {
+        if (!trail) Destroy(GetObject());
+        return;
+    }
+    age += World::GetClock().GetFrameTime();
+    Pose();
+    if (age < course.seconds) return;
+    Destroy(image->GetObject());
+    if (trail) trail->Stop();
+    arrived();
+}
+
+Vec2 Flight::GetPoint(float share) const {
+    const Vec2 control = (course.from + course.to) / 2.f + course.bend;
+    return EngineUtils::QuadraticCurveLerp(Vec3(course.from, 0), Vec3(control, 0), Vec3(course.to, 0), share);
+}
+
+void Flight::Pose() {
+    const float share = std::pow(Gesture::GetShare(age, 0, course.seconds), course.acceleration);
+    const Vec2 heading = course.to - course.from + course.bend * (2 - 4 * share);
+    const float degrees = course.noseFirst ? glm::degrees(std::atan2(-heading.x, heading.y)) : course.degrees;
+    GetTransform().SetPosition(Vec3(GetPoint(share), 0));
+    image->GetTransform().SetLocalScale(Vec3(glm::mix(1.f, course.endScale, share)));
+    image->GetTransform().SetLocalEulerAngles({0, 0, degrees});
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/base/Callback.h"
+#include "engine/base/Color.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/scene/Component.h"
+
+class Effect;
+class Image;
+
+/// A picture that flies along a curve, with the trail that its template gives it, and is gone when it has arrived: a
+/// belt, a missile, a piece on its way to a goal.
+class Flight : public Component {
+public:
+    /// Points are in the world.
+    struct Course {
+        Vec2 from{0};
+        Vec2 to{0};
+        /// From the middle of the straight way to the point that bends it.
+        Vec2 bend{0};
+        float seconds = 1;
+        /// 1 is an even speed, 2 starts slowly.
+        float acceleration = 1;
+        Vec2 size{0};
+        float endScale = 1;
+        float degrees = 0;
+        /// The picture's upper side leads.
+        bool noseFirst = false;
+    };
+
+    void Describe(Fields& f) override;
+    void OnFrame() override;
+
+    void Launch(SpritePtr sprite, const Course& newCourse, Callback<> onArrival = {});
+    void SetTrailColor(Color color);
+
+private:
+    Vec2 GetPoint(float share) const;
+    void Pose();
+
+    Ref<Image> image;
+    Ref<Effect> trail;
+
+    Course course;
+    Callback<> arrived;
+    float age = 0;
+};

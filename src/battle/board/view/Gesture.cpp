@@ -1,0 +1,96 @@
+#include "battle/board/view/Gesture.h"
+
+#include <numbers>
+
+namespace {
+
+using Kind = Gesture::Kind;
+
+constexpr float pi = std::numbers::pi_v<float>;
+constexpr float popSeconds = 0.2f;
+
+float GetUsualSeconds(Kind kind) {
+    switch (kind) {
+    case Kind::None: return 0;
+    case Kind::Wiggle: return 0.4f;
+    case Kind::Hop: return 0.7f;
+    case Kind::Pop: return popSeconds;
+    case Kind::Vanish: return 0.15f;
+    default: return 0.28f;
+    }
+}
+
+/// Swings so many times to both sides while it dies away.
+float Swing(float share, float count) {
+    return std::sin(2 * pi * count * share) * (1 - share);
+}
+
+/// Flatter and wider, with its feet where they were.
+GesturePose Squash(float amount) {
+    return {.offset = {0, -amount * 0.42f}, .scale = {1 + amount * 0.8f, 1 - amount}};
+}
+
+GesturePose Hop(float share) {
+    const float height = std::abs(std::sin(2 * pi * share));
+    GesturePose pose = Squash(0.1f * std::sin(pi * share) * (1 - 2 * height));
+    pose.offset.y += 0.2f * height;
+    return pose;
+}
+
+GesturePose Pop(float share) {
+    constexpr float burst = Gesture::squashSeconds / popSeconds;
+    if (share < burst) return Squash(0.25f * std::sqrt(share / burst));
+    const float gone = (share - burst) / (1 - burst);
+    return {.scale = Vec2(1.25f * (1 - gone * gone)), .flash = 1 - gone / 2};
+}
+
+/// Overshoots by a third.
+GesturePose Appear(float share) {
+    const float left = 1 - share;
+    return {.scale = Vec2(1 + left * left * (3.5f - 4.5f * left)), .flash = left * left};
+}
+
+GesturePose Charge(float share, float seconds) {
+    constexpr float tremblesPerSecond = 14;
+    const float tremble = std::sin(2 * pi * tremblesPerSecond * share * seconds);
+    const float swell = 0.35f + 0.6f * std::min(seconds, 1.f);
+    return {.scale = Vec2(1 + swell * std::sqrt(share)), .degrees = 16 * tremble, .flash = 0.6f * share * share};
+}
+
+GesturePose Spin(float share, float seconds) {
+    const float turns = 2 * seconds * share * share;
+    return {.scale = Vec2(1 + 0.6f * std::min(share * 4, 1.f)), .degrees = -360 * turns, .flash = std::pow(share, 8.f)};
+}
+
+}  // namespace
+
+Gesture Gesture::Start(Kind kind, double time) {
+    return {kind, time, GetUsualSeconds(kind)};
+}
+
+float Gesture::GetShare(double time, double startTime, double seconds) {
+    return seconds > 0 ? static_cast<float>(std::clamp((time - startTime) / seconds, 0.0, 1.0)) : 1;
+}
+
+GesturePose Gesture::GetPose(double time) const {
+    const float share = GetShare(time, startTime, seconds);
+    if (share == 1 && kind < Kind::Pop) return {};
+    switch (kind) {
+    case Kind::None: return {};
+    case Kind::Land: return Squash(0.16f * Swing(std::pow(share, 0.75f), 1));
+    case Kind::Wiggle: return {.degrees = 20 * Swing(share, 3)};
+    case Kind::Hop: return Hop(share);
+    case Kind::Dent:
+        return {.scale = Vec2(1 - 0.2f * Swing(share, 1)),
+                .degrees = 9 * Swing(share, 2),
+                .flash = std::max(0.8f - 3 * share, 0.f)};
+    case Kind::Bump: return {.scale = Vec2(1 + 0.26f * Swing(std::sqrt(share), 1))};
+    case Kind::Appear: return Appear(share);
+    case Kind::Charge: return Charge(share, seconds);
+    case Kind::Spin: return Spin(share, seconds);
+    case Kind::QuarterTurn: return {.degrees = -90 * glm::smoothstep(0.f, 1.f, share)};
+    case Kind::Pop: return Pop(share);
+    case Kind::Vanish: return {.scale = Vec2(1 - share * share)};
+    }
+    return {};
+}

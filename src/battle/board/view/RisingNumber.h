@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/board/view/Gesture.h"
+#include "engine/scene/Component.h"
+
+class Label;
+
+/// The points of a move, over the place where they were won. It grows while more come in, then rises and fades.
+class RisingNumber : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnLateFrame() override;
+
+    void Add(int morePoints);
+    /// False once it has begun to fade.
+    bool TakesMore() const;
+
+private:
+    Ref<Label> label;
+
+    int points = 0;
+    int shownPoints = 0;
+    double lastAddTime = 0;
+    Gesture gesture;
+};

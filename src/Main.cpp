@@ -1,7 +1,20 @@
+#include "battle/board/view/demo/DemoGame.h"
+#include "core/tables/ContentFolder.h"
+#include "core/tables/Tables.h"
+#include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
-#include "engine/scene/Scenes.h"
+#include "engine/templates/Templates.h"
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
-    return application.Run(argc, argv, [] { Scenes::Load("start"); });
+    std::string board;
+    int seed = 0;
+    application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
+                                     [&](std::string_view name) { board = DemoBoards::FindName(name); });
+    application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
+    return application.Run(argc, argv, [&] {
+        if (seed != 0) QelRandom::SetSeed(seed);
+        Tables::LoadAll(ContentFolder::Demo());
+        Instantiate<DemoGame>("board/demo-game")->Start(board, seed != 0 ? seed : QelRandom::GetBits());
+    });
 }

@@ -50,6 +50,11 @@ std::string BoardTemplate::GetPicture(const BoardLook& look, std::string pattern
     return pattern;
 }
 
+const JsonObject* BoardTemplate::FindEffect(std::string_view effect) const {
+    const JsonObject* effects = QZUtils::TryLoadDict(keys, "effects");
+    return effects ? QZUtils::TryLoadDict(*effects, effect) : nullptr;
+}
+
 Weaknesses BoardTemplate::ReadWeaknesses() const {
     Weaknesses read;
     const auto readFlag = [&](std::string_view key, bool& flag) { flag = QZUtils::LoadBool(keys, key, flag); };

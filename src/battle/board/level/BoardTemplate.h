@@ -25,6 +25,8 @@ struct BoardTemplate {
     /// has taken, {color} or "none", {pose} or "usualPose" or "idle", {links} such as "up left", {parts} such as
     /// "red0 blue2".
     std::string GetPicture(const BoardLook& look, std::string pattern) const;
+    /// How one of its "effects" looks and sounds; null when it does not say.
+    const JsonObject* FindEffect(std::string_view effect) const;
     Weaknesses ReadWeaknesses() const;
 
 protected:

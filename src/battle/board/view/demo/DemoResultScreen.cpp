@@ -1,0 +1,80 @@
+#include "battle/board/view/demo/DemoResultScreen.h"
+
+#include "battle/board/view/Gesture.h"
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/effects/Effect.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Plate.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "ui/framework/screens/UITemplates.h"
+
+SCREEN("board_result", DemoResultScreen);
+
+namespace {
+
+constexpr float starGap = 0.32f;
+constexpr float countSeconds = 0.6f;
+/// Stars ring a major chord.
+constexpr std::array starPitches{1.f, 1.26f, 1.5f};
+
+}  // namespace
+
+void DemoResultScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, title, hero, stars, caption, number, next, cannons, starSound);
+    ACTIONS(f, OnClickNext);
+}
+
+Routine DemoResultScreen::PushRoutine(ScreenInfo info) {
+    result = info.TryGet<Result>("Result");
+    title->SetText(result.title);
+    hero->SetSprite(Sprite::Load(result.picture));
+    caption->SetTemplateText(result.caption);
+    next->GetComponentInChildren<Plate>()->SetCaption(result.buttonCaption);
+    StartRoutine(Celebrate());
+    StartRoutine(CountUp());
+    co_await UIScreen::PushRoutine(info);
+}
+
+void DemoResultScreen::OnClickNext() {
+    if (IsClosing()) return;
+    CloseScreen();
+    result.goOn();
+}
+
+Routine DemoResultScreen::Celebrate() {
+    StartRoutine(Appear(hero->GetTransform()));
+    for (const Ref<SceneObject> cannon : cannons) Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
+    for (size_t i = 0; i < stars.size() && std::cmp_less(i, result.stars); ++i) {
+        co_await Seconds(starGap);
+        StartRoutine(Appear(stars[i]));
+        Effect::Spawn("power-born", stars[i]->GetObject().GetParent(), stars[i]->GetPosition());
+        if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(starSound, starPitches[i]);
+    }
+}
+
+Routine DemoResultScreen::CountUp() {
+    const Clock& clock = World::GetClock();
+    const double start = clock.GetTime();
+    for (float share = 0; share < 1;) {
+        share = Gesture::GetShare(clock.GetTime(), start, countSeconds);
+        number->SetText(QelLocalization::GetFormattedNumber(std::lround(result.number * static_cast<double>(share))));
+        co_await NextFrame();
+    }
+}
+
+Routine DemoResultScreen::Appear(Ref<Transform> thing) {
+    const Clock& clock = World::GetClock();
+    const Gesture gesture = Gesture::Start(Gesture::Kind::Appear, clock.GetTime());
+    thing->GetObject().SetActive(true);
+    while (!gesture.IsOver(clock.GetTime())) {
+        thing->SetLocalScale(Vec3(gesture.GetPose(clock.GetTime()).scale, 1));
+        co_await NextFrame();
+    }
+    thing->SetLocalScale(Vec3(1));
+}

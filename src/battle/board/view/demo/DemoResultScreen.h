@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/sound/AudioClip.h"
+#include "ui/framework/screens/UIScreen.h"
+
+class Button;
+class Image;
+class Label;
+class Transform;
+
+/// A win on the stage: the hero in the light, stars that come one by one, a number that counts up, and confetti.
+/// Its parameter "Result" says what was won.
+class DemoResultScreen : public UIScreen {
+public:
+    struct Result {
+        std::string title;
+        std::string picture = "logo";
+        int stars = 0;
+        /// These two may be text keys.
+        std::string caption;
+        int number = 0;
+        std::string buttonCaption;
+        Callback<> goOn;
+    };
+
+    void Describe(Fields& f) override;
+    Routine PushRoutine(ScreenInfo info) override;
+    void Back() override { OnClickNext(); }
+
+private:
+    void OnClickNext();
+    Routine Celebrate();
+    Routine CountUp();
+    Routine Appear(Ref<Transform> thing);
+
+    Ref<Label> title;
+    Ref<Image> hero;
+    std::array<Ref<Transform>, 3> stars;
+    Ref<Label> caption;
+    Ref<Label> number;
+    Ref<Button> next;
+    /// Confetti is shot from these.
+    std::vector<Ref<SceneObject>> cannons;
+    AudioClip starSound;
+
+    Result result;
+};

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "battle/board/core/CellSet.h"
+#include "engine/base/EnumNames.h"
 
 class GemMatch;
 class PZGameBoard;
@@ -11,6 +12,7 @@ enum class GameMode {
     Swap2ToMatch3,  ///< swap two neighbours to make a line of three
     Tap1ToMatch2,   ///< tap a group of two or more
 };
+ENUM_NAMES(GameMode, Swap2ToMatch3, Tap1ToMatch2);
 
 /// A move that the player can make: tap `from`, or swap the piece at `from` with that at `to`.
 struct PossibleMove {

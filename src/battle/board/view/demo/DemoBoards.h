@@ -6,6 +6,8 @@
 /// each. It is a world service, so that its templates outlive every game.
 class DemoBoards {
 public:
+    static constexpr int mostStars = 3;
+
     struct Board {
         /// Of its file, without the ending.
         std::string name;

@@ -18,7 +18,6 @@ COMPONENT(DemoGame);
 namespace {
 
 constexpr int battlePlayList = 1;
-constexpr int starsOfBoard = 3;
 constexpr float announcementSeconds = 1.4f;
 /// From the last blow until the result is shown.
 constexpr float cheerSeconds = 0.9f;
@@ -109,8 +108,8 @@ void DemoGame::ShowFinale() {
     const DemoResultScreen::Result result{
         .title = QelLocalization::Get("!!BOARD_FINALE"),
         .picture = "logo",
-        .stars = starsOfBoard,
-        .caption = GetTextWithNumber("!!BOARD_ALL_STARS", starsOfBoard * GetBoards().size()),
+        .stars = DemoBoards::mostStars,
+        .caption = GetTextWithNumber("!!BOARD_ALL_STARS", DemoBoards::mostStars * GetBoards().size()),
         .number = stars,
         .buttonCaption = "!!BOARD_ONCE_MORE",
         .goOn = {this, [this] { OpenBoard(0); }}};

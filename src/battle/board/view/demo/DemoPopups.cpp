@@ -1,0 +1,90 @@
+#include "battle/board/view/demo/DemoPopups.h"
+
+#include "battle/board/view/BoardView.h"
+#include "battle/board/view/demo/DemoBoards.h"
+#include "battle/board/view/hud/GoalCard.h"
+#include "engine/ornaments/Stars.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Plate.h"
+#include "engine/widgets/Slider.h"
+#include "resources/audio/QelMusicController.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+SCREEN("board_pause", DemoPausePopup);
+SCREEN("board_lost", DemoLostPopup);
+SCREEN("board_choice", DemoBoardsPopup);
+
+void DemoPopup::Describe(Fields& f) {
+    PopupContentScreen::Describe(f);
+    ACTIONS(f, OnClickRetry, OnClickChoose);
+}
+
+void DemoPopup::OpenBoard(size_t index) {
+    if (IsClosing()) return;
+    CloseScreen();
+    GetInfoParam().TryGet<Callback<size_t>>("OpenBoard")(index);
+}
+
+void DemoPopup::OnClickChoose() {
+    const Callback<size_t> openBoard(this, &DemoPopup::OpenBoard);
+    UIManager::Instance()->QueuePush("board_choice", ScreenInfo().Add("Board", GetBoardIndex()).Add("OpenBoard", openBoard));
+}
+
+void DemoPausePopup::Describe(Fields& f) {
+    DemoPopup::Describe(f);
+    FIELDS(f, music, sounds);
+    ACTIONS(f, OnMusicVolume, OnSoundVolume);
+}
+
+void DemoPausePopup::Setup() {
+    music->SetValueWithoutNotify(QelMusicController::GetVolumeInSetting());
+    sounds->SetValueWithoutNotify(QelSoundPlayer::GetVolumeInSetting());
+}
+
+void DemoPausePopup::OnMusicVolume(float volume) {
+    QelMusicController::SetMusicVolume(volume);
+}
+
+void DemoPausePopup::OnSoundVolume(float volume) {
+    QelSoundPlayer::SetVolumeInSetting(volume);
+}
+
+void DemoLostPopup::Describe(Fields& f) {
+    DemoPopup::Describe(f);
+    FIELDS(f, cardList, cardTemplate);
+}
+
+Routine DemoLostPopup::PushRoutine(ScreenInfo info) {
+    if (info.KeyExists("Title")) SetTitle(info.Get<std::string>("Title"));
+    const auto view = info.TryGet<Ref<BoardView>>("View");
+    for (int goal = 0; view && goal < std::ssize(view->GetGame().GetBoard().GetGoals()); ++goal) {
+        const Ref<GoalCard> card = cardTemplate.Instantiate(cardList);
+        card->SetPicture(GoalCard::GetPicture(view->GetGame(), goal));
+        card->SetRemaining(view->GetGame().GetBoard().GetRemainingCount(goal));
+    }
+    co_await DemoPopup::PushRoutine(info);
+}
+
+void DemoBoardsPopup::Describe(Fields& f) {
+    DemoPopup::Describe(f);
+    FIELDS(f, rows, rowTemplate);
+}
+
+Routine DemoBoardsPopup::PushRoutine(ScreenInfo info) {
+    const std::vector<DemoBoards::Board>& boards = WorldService<DemoBoards>().GetAll();
+    for (size_t index = 0; index < boards.size(); ++index) {
+        const Ref<SceneObject> row = rowTemplate.Instantiate(rows);
+        row->SetName(boards[index].name);
+        row->FindByName("Number")->GetComponent<Label>()->SetText(std::to_string(index + 1));
+        row->FindByName("Title")->GetComponent<Label>()->SetTemplateText(boards[index].GetTitle());
+        row->GetComponentInChildren<Stars>()->SetStars(boards[index].GetBestStars(), DemoBoards::mostStars);
+        if (index == info.TryGet<size_t>("Board")) row->GetComponentInChildren<Plate>()->SetStyle("gold");
+        row->GetComponent<Button>()->onClick.Connect(this, [this, index] { OpenBoard(index); });
+    }
+    co_await DemoPopup::PushRoutine(info);
+}

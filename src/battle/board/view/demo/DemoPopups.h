@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/templates/TemplateRef.h"
+#include "ui/framework/popups/PopupContentScreen.h"
+
+class GoalCard;
+class Slider;
+
+/// Base of the popups over a demo board. "Board" is that board's index, and "OpenBoard" hears which one the player
+/// wants to play.
+class DemoPopup : public PopupContentScreen {
+public:
+    void Describe(Fields& f) override;
+
+protected:
+    size_t GetBoardIndex() const { return GetInfoParam().TryGet<size_t>("Board"); }
+    /// Closes this popup too.
+    void OpenBoard(size_t index);
+    void OnClickRetry() { OpenBoard(GetBoardIndex()); }
+
+private:
+    void OnClickChoose();
+};
+
+/// Stops the game, and has the volumes.
+class DemoPausePopup : public DemoPopup {
+public:
+    void Describe(Fields& f) override;
+    void Setup() override;
+
+private:
+    void OnMusicVolume(float volume);
+    void OnSoundVolume(float volume);
+
+    Ref<Slider> music;
+    Ref<Slider> sounds;
+};
+
+/// Shows what was missing on the board of "View", and offers another try.
+class DemoLostPopup : public DemoPopup {
+public:
+    void Describe(Fields& f) override;
+    Routine PushRoutine(ScreenInfo info) override;
+    void Back() override { OnClickRetry(); }
+
+private:
+    Ref<SceneObject> cardList;
+    TemplateRef<GoalCard> cardTemplate;
+};
+
+/// All boards with their names and the stars won on them.
+class DemoBoardsPopup : public DemoPopup {
+public:
+    void Describe(Fields& f) override;
+    Routine PushRoutine(ScreenInfo info) override;
+
+private:
+    Ref<SceneObject> rows;
+    TemplateRef<> rowTemplate;
+};

@@ -1,0 +1,179 @@
+#include "battle/board/view/BoardView.h"
+
+#include "battle/BoardFixture.h"
+#include "battle/board/view/BlockView.h"
+#include "battle/board/view/BoardInput.h"
+#include "battle/board/view/demo/DemoBoards.h"
+#include "battle/board/view/hud/GoalCard.h"
+#include "core/tables/ContentFolder.h"
+#include "engine/app/Frame.h"
+#include "engine/robot/Robot.h"
+#include "engine/scene/World.h"
+#include "support/TextTables.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+namespace {
+
+/// A board with its HUD on a screen, and a finger to play it.
+class BoardViewTest : public BoardFixture {
+protected:
+    BoardViewTest() {
+        options.hooks = nullptr;
+        Tables::LoadAll(ContentFolder::Demo());
+        const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [
+            {"name": "Board", "use": "board/board", "at": [0, -250]}, {"use": "board/level-hud", "view": "Board"}]})");
+        view = Templates::Build(screen.GetRoot())->GetComponentInChildren<BoardView>();
+    }
+
+    void Show(const Picture& picture) {
+        const auto level = LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), GetTestContent());
+        view->Show(std::make_shared<PZGame>(level, options));
+        Play("frames 1 \n wait settled");
+    }
+    void Play(std::string_view script) { robot.Play(script); }
+    BlockView& ViewAt(std::string_view cell) const { return *view->FindBlockViewAt(At(cell)); }
+    int GetTurnCount() const { return view->GetGame().GetTurnCount(); }
+
+    TextTables tables;
+    World world;
+    Ref<BoardView> view;
+    double frameTime = 1.0 / 60;
+    Robot robot{[this] { RunFrame(frameTime); }};
+};
+
+TEST_F(BoardViewTest, AGroupBurstsOutwardsFromTheFinger) {
+    Show({"BBYG", "GYGY", "RRRR"});
+    std::vector<CellIndex> bursts;
+    std::set<uint64_t> frames;
+    view->shown.Connect(this, [&](const BoardChange& change) {
+        if (change.kind != BoardChange::Kind::Destroyed) return;
+        bursts.push_back(change.from);
+        frames.insert(World::GetClock().GetFrame());
+    });
+    Play("tap-cell D3");
+    EXPECT_EQ(view->FindBlockViewAt(At("A3")), nullptr) << "the tap is played in the frame of its release";
+    Play("wait settled");
+    EXPECT_THAT(bursts, ElementsAre(At("D3"), At("C3"), At("B3"), At("A3")));
+    EXPECT_EQ(frames.size(), 4);
+}
+
+TEST_F(BoardViewTest, AFastPieceNeverRunsIntoASlowOneBelowIt) {
+    Show({"BYY", "RGB", "RBG", "RGB", "RBG", "GYB", "PGY", "PBG"});
+    const Ref<BlockView> fast = ViewAt("A1");
+    const Ref<BlockView> slow = ViewAt("A6");
+    Play("tap-cell A3 \n wait 0.4 \n tap-cell A8 now");
+    while (!view->IsSettled()) {
+        robot.RunFrame();
+        ASSERT_GE(slow->GetPlace().y - fast->GetPlace().y, 0.999f);
+    }
+    EXPECT_EQ(fast->GetPlace(), Vec2(0, 6));
+}
+
+TEST_F(BoardViewTest, AHastyTapWaitsForTheBoardUnlessItsPieceMovesAway) {
+    const Picture picture{"GGYP", "YBPY", "RRBB"};
+    Show(picture);
+    Play("tap-cell A3 \n tap-cell D3 now \n wait 1");
+    EXPECT_EQ(GetTurnCount(), 2);
+
+    Show(picture);
+    Play("tap-cell A3 \n tap-cell A1 now \n wait 1");
+    EXPECT_EQ(GetTurnCount(), 1);
+}
+
+TEST_F(BoardViewTest, AFingerThatSlipsStillTapsButOneThatLeavesTheCellDoesNot) {
+    Show({"GGY", "RRB", "YBY"});
+    Play("drag Board by -70 0 \n wait 0.5");
+    EXPECT_EQ(GetTurnCount(), 0);
+    Play("drag Board by -25 0 \n wait 0.5");
+    EXPECT_EQ(GetTurnCount(), 1);
+}
+
+TEST_F(BoardViewTest, ADragSwapsAndOnlyALineCostsAMove) {
+    options.gameMode = GameMode::Swap2ToMatch3;
+    Show({"GYGG", "YBRY", "RRBP"});
+    const Ref<BlockView> dragged = ViewAt("A2");
+    Play("tap-cell A3 \n swap-cells A2 B2 \n frames 2");
+    EXPECT_GT(dragged->GetPlace().x, 0);
+    Play("wait settled");
+    EXPECT_EQ(dragged->GetPlace(), Vec2(0, 1));
+    EXPECT_EQ(GetTurnCount(), 0);
+
+    Play("swap-cells C2 C3 \n wait settled");
+    EXPECT_EQ(GetTurnCount(), 1);
+}
+
+TEST_F(BoardViewTest, AChosenCellGoesToWhoAskedAndMakesNoMove) {
+    Show({"GGY", "RRB", "YBY"});
+    std::vector<CellIndex> chosen;
+    const Callback<CellIndex> choose(this, [&](CellIndex cell) { chosen.push_back(cell); });
+    view->GetComponent<BoardInput>()->SelectGridCell(choose);
+    Play("tap-cell A2 \n wait 0.5");
+    EXPECT_EQ(GetTurnCount(), 0);
+
+    view->GetComponent<BoardInput>()->SelectGridCell(choose);
+    Show({"GGY", "RRB", "YBY"});
+    Play("tap-cell A2 \n wait 0.5");
+    EXPECT_EQ(GetTurnCount(), 1);
+    EXPECT_THAT(chosen, ElementsAre(At("A2"), noCell));
+}
+
+TEST_F(BoardViewTest, GroupsWearThePowerGemThatTheyWouldMake) {
+    Show({"YYYYPKWKW", "RRRRRKWPK", "BBBBBBBWP", "GGGGGGGGG"});
+    const auto getPreview = [&](std::string_view cell) {
+        return ViewAt(cell).GetPreview() ? ViewAt(cell).GetPreview()->name : "";
+    };
+    EXPECT_EQ(getPreview("A1"), "");
+    EXPECT_EQ(getPreview("E2"), "Block_Power_ClearHorizontal");
+    EXPECT_EQ(getPreview("A3"), "Block_Power_ClearArea");
+    EXPECT_EQ(getPreview("I4"), "Block_Power_ClearGreen");
+
+    Play("tap-cell A3 \n wait settled");
+    EXPECT_EQ(getPreview("E3"), "") << "the power gem has split the red row";
+}
+
+TEST_F(BoardViewTest, OnlyAMoveHopsAndOnlyAfterIdleSeconds) {
+    Show({"GBY", "RRB", "YBY"});
+    Play("wait 3 \n tap-cell A1 \n wait 4.5");
+    EXPECT_FALSE(ViewAt("A2").IsGesturing(view->GetGame().GetTime()));
+    Play("wait 0.7");
+    EXPECT_TRUE(ViewAt("A2").IsGesturing(view->GetGame().GetTime()));
+    EXPECT_FALSE(ViewAt("A1").IsGesturing(view->GetGame().GetTime()));
+}
+
+TEST_F(BoardViewTest, AGoalCountsAPieceWhenItArrives) {
+    keys = {{"useGoals", true}, {"goalCount", 1}, {"goal0_goalType", "ClearPieces"}, {"goal0_gemType", "Red"}, {"goal0_gemCount", 5}};
+    Show({"GGY", "RRR", "YBY"});
+    std::vector<int> counts{FindFirst<GoalCard>()->GetRemaining()};
+    Play("tap-cell A2 \n wait 0.4");
+    counts.push_back(FindFirst<GoalCard>()->GetRemaining());
+    Play("wait 0.5");
+    counts.push_back(FindFirst<GoalCard>()->GetRemaining());
+    EXPECT_THAT(counts, ElementsAre(5, 5, 2));
+}
+
+TEST_F(BoardViewTest, APictureThatDiffersIsFound) {
+    Show({"GGY", "RRB", "YBY"});
+    EXPECT_EQ(view->FindDifference(), "");
+    ViewAt("C2").SetLook(ViewAt("A1").GetLook());
+    EXPECT_EQ(view->FindDifference(), "the piece in C2");
+}
+
+TEST_F(BoardViewTest, EveryDemoBoardEndsAsItsPictureEvenWithSlowFrames) {
+    frameTime = 0.09;
+    for (const DemoBoards::Board& board : WorldService<DemoBoards>().GetAll()) {
+        SCOPED_TRACE(board.name);
+        view->Show(board.MakeGame(1));
+        Play("play-moves 6 \n wait settled within 60");
+        EXPECT_EQ(view->FindDifference(), "");
+    }
+}
+
+TEST(DemoBoards, ABoardAnswersToItsNumberOrItsNameAndAWrongNameListsThem) {
+    for (const char* name : {"3", "03", "tag-teams", "03-tag-teams"}) EXPECT_EQ(DemoBoards::FindName(name), "03-tag-teams");
+    EXPECT_THAT([] { DemoBoards::FindName("../tag"); }, ThrowsMessage<std::exception>(HasSubstr("01-opening-bell")));
+}
+
+}  // namespace

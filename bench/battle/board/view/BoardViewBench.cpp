@@ -38,14 +38,21 @@ FIGURES(BoardInMotion) {
                                                    [](const PossibleMove& move) { return move.cells.GetCount(); }));
                 }
                 RunFrame(frameTime, [&] {
-                    for (const Ref<Canvas> canvas : canvases) benchmark::DoNotOptimize(canvas->GetBatch().GetQuadCount());
+                    for (const Ref<Canvas> canvas : canvases)
+                        benchmark::DoNotOptimize(canvas->GetBatch().GetQuadCount());
                 });
             }
         };
         return MeasureSeconds(runRound) * 1000 / framesInARound;
     };
     const double moving = measureFrame(true);
-    Figure{"frame of a 9 x 9 board, played without a pause", moving, "ms", "at rest", measureFrame(false), "under 1 ms", moving < 1}
+    Figure{"frame of a 9 x 9 board, played without a pause",
+           moving,
+           "ms",
+           "at rest",
+           measureFrame(false),
+           "under 1 ms",
+           moving < 1}
         .Print();
     Tables::UnloadAll();
 }

@@ -46,7 +46,8 @@ void BoardEffects::OnShown(const BoardChange& change) {
     switch (change.kind) {
     case Matched: number = {}; break;
     case Appeared:
-        if (IsPowerGem(change.look.gemType)) Spawn("power-born", view->GetWorldPoint(BoardGeometry::GetPlace(change.to)));
+        if (IsPowerGem(change.look.gemType))
+            Spawn("power-born", view->GetWorldPoint(BoardGeometry::GetPlace(change.to)));
         break;
     case Destroyed:
     case TileDestroyed:
@@ -152,7 +153,8 @@ void BoardEffects::ShootRay(const BoardChange& change) {
 void BoardEffects::PlayOwnEffect(const BoardChange& change) {
     const JsonObject* keys = change.look.form->FindEffect(change.look.pose);
     if (!keys || !keys->contains("picture") || change.to == noCell) return;
-    const SpritePtr sprite = Sprite::Load(change.look.form->GetPicture(change.look, QZUtils::LoadString(*keys, "picture")));
+    const SpritePtr sprite =
+        Sprite::Load(change.look.form->GetPicture(change.look, QZUtils::LoadString(*keys, "picture")));
     if (!sprite) return;
 
     const float cellSize = view->GetGeometry().GetCellSize();

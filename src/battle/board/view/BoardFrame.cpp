@@ -32,7 +32,9 @@ Rect BoardFrame::GetSquare(CellIndex cell) const {
 }
 
 void BoardFrame::AddBand(CanvasMesh& mesh, const Band& band, CellIndex cell) const {
-    const auto isOpen = [&](Int2 side) { return !geometry.GetInsideCells().Contains(OffsetCell(cell, side.x, -side.y)); };
+    const auto isOpen = [&](Int2 side) {
+        return !geometry.GetInsideCells().Contains(OffsetCell(cell, side.x, -side.y));
+    };
     const Vec2 center = GetSquare(cell).GetCenter() + Vec2(0, band.lift);
     const float half = geometry.GetCellSize() / 2;
     for (const Int2 side : {Int2(1, 0), Int2(0, 1), Int2(-1, 0), Int2(0, -1)}) {

@@ -73,7 +73,8 @@ void BoardInput::OnEndDrag(PointerEvent& event) {
 
 void BoardInput::OnDrag(PointerEvent& event) {
     if (event.pointerId != pointerId || pressedCell == noCell || !IsSwapping()) return;
-    const Vec2 way = ScreenToLocalPoint(GetObject(), event.position) - ScreenToLocalPoint(GetObject(), event.pressPosition);
+    const Vec2 way =
+        ScreenToLocalPoint(GetObject(), event.position) - ScreenToLocalPoint(GetObject(), event.pressPosition);
     if (glm::length(way) < swapDragDistance * view->GetGeometry().GetCellSize()) return;
     const Int2 step = std::abs(way.x) > std::abs(way.y) ? Vec2(glm::sign(way.x), 0) : Vec2(0, -glm::sign(way.y));
     const CellIndex from = std::exchange(pressedCell, noCell);

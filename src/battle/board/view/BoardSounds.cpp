@@ -103,9 +103,7 @@ void BoardSounds::PlayPower(const BoardChange& change) {
     switch (change.effect) {
     case ClearArea3x3: return Play(areaSound);
     case ClearArea7x7:
-    case ClearBoard:
-        Play(slamSound);
-        return Play(areaSound, 0.5f);
+    case ClearBoard: Play(slamSound); return Play(areaSound, 0.5f);
     case ClearColor:
     case ColorIntoLineClear:
     case ColorIntoAreaClear: return Play(birthSound);

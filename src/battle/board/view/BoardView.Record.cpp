@@ -1,6 +1,6 @@
+#include "battle/board/view/BoardView.h"
 #include "battle/board/flow/PZGame.h"
 #include "battle/board/view/BlockView.h"
-#include "battle/board/view/BoardView.h"
 #include "battle/board/view/CellView.h"
 #include "core/json/FieldReaders.h"
 

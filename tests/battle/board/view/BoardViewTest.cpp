@@ -144,7 +144,11 @@ TEST_F(BoardViewTest, OnlyAMoveHopsAndOnlyAfterIdleSeconds) {
 }
 
 TEST_F(BoardViewTest, AGoalCountsAPieceWhenItArrives) {
-    keys = {{"useGoals", true}, {"goalCount", 1}, {"goal0_goalType", "ClearPieces"}, {"goal0_gemType", "Red"}, {"goal0_gemCount", 5}};
+    keys = {{"useGoals", true},
+            {"goalCount", 1},
+            {"goal0_goalType", "ClearPieces"},
+            {"goal0_gemType", "Red"},
+            {"goal0_gemCount", 5}};
     Show({"GGY", "RRR", "YBY"});
     std::vector<int> counts{FindFirst<GoalCard>()->GetRemaining()};
     Play("tap-cell A2 \n wait 0.4");
@@ -172,7 +176,8 @@ TEST_F(BoardViewTest, EveryDemoBoardEndsAsItsPictureEvenWithSlowFrames) {
 }
 
 TEST(DemoBoards, ABoardAnswersToItsNumberOrItsNameAndAWrongNameListsThem) {
-    for (const char* name : {"3", "03", "tag-teams", "03-tag-teams"}) EXPECT_EQ(DemoBoards::FindName(name), "03-tag-teams");
+    for (const char* name : {"3", "03", "tag-teams", "03-tag-teams"})
+        EXPECT_EQ(DemoBoards::FindName(name), "03-tag-teams");
     EXPECT_THAT([] { DemoBoards::FindName("../tag"); }, ThrowsMessage<std::exception>(HasSubstr("01-opening-bell")));
 }
 

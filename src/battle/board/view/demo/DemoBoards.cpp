@@ -57,9 +57,10 @@ std::string DemoBoards::Board::GetHint() const {
 }
 
 std::shared_ptr<PZGame> DemoBoards::Board::MakeGame(uint64_t seed) const {
-    const PZGame::Options options{.gameMode = QZUtils::LoadEnum(level->keys, "gameMode", GameMode::Tap1ToMatch2),
-                                  .seed = seed,
-                                  .allowDiagonalDropping = QZUtils::LoadBool(level->keys, "allowDiagonalDropping", false)};
+    const PZGame::Options options{
+        .gameMode = QZUtils::LoadEnum(level->keys, "gameMode", GameMode::Tap1ToMatch2),
+        .seed = seed,
+        .allowDiagonalDropping = QZUtils::LoadBool(level->keys, "allowDiagonalDropping", false)};
     return std::make_shared<PZGame>(level, options);
 }
 

@@ -32,7 +32,8 @@ void DemoPopup::OpenBoard(size_t index) {
 
 void DemoPopup::OnClickChoose() {
     const Callback<size_t> openBoard(this, &DemoPopup::OpenBoard);
-    UIManager::Instance()->QueuePush("board_choice", ScreenInfo().Add("Board", GetBoardIndex()).Add("OpenBoard", openBoard));
+    UIManager::Instance()->QueuePush("board_choice",
+                                     ScreenInfo().Add("Board", GetBoardIndex()).Add("OpenBoard", openBoard));
 }
 
 void DemoPausePopup::Describe(Fields& f) {

@@ -49,12 +49,14 @@ void DemoResultScreen::OnClickNext() {
 
 Routine DemoResultScreen::Celebrate() {
     StartRoutine(Appear(hero->GetTransform()));
-    for (const Ref<SceneObject> cannon : cannons) Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
+    for (const Ref<SceneObject> cannon : cannons)
+        Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
     for (size_t i = 0; i < stars.size() && std::cmp_less(i, result.stars); ++i) {
         co_await Seconds(starGap);
         StartRoutine(Appear(stars[i]));
         Effect::Spawn("power-born", stars[i]->GetObject().GetParent(), stars[i]->GetPosition());
-        if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(starSound, starPitches[i]);
+        if (const auto player = QelSoundPlayer::Instance())
+            player->PlayOneShotWithPitchControl(starSound, starPitches[i]);
     }
 }
 

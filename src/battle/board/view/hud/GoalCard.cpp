@@ -42,7 +42,8 @@ std::string GetPictureName(const DWGameBoard& board, int goalIndex) {
     case GoalType::AssemblePieces: {
         if (goal.assembledPieces.empty()) break;
         const int last = static_cast<int>(goal.assembledPieces.size()) - 1;
-        return GetPictureOf(goal.assembledPieces[std::min(board.GetCurrentAssembledPieceIndex(goalIndex), last)].blockTemplate);
+        return GetPictureOf(
+            goal.assembledPieces[std::min(board.GetCurrentAssembledPieceIndex(goalIndex), last)].blockTemplate);
     }
     case GoalType::ScorePoints: break;
     }

@@ -87,8 +87,9 @@ void LevelHud::Collect(const BoardChange& change) {
         .size = Vec2(view->GetGeometry().GetCellSize()),
         .endScale = 0.65f};
     ++goal.piecesInFlight;
-    flightTemplate.Instantiate(flightLayer)
-        ->Launch(sprite, course, {this, [this, index = change.value] { OnPieceArrived(index); }});
+    flightTemplate.Instantiate(flightLayer)->Launch(sprite, course, {this, [this, index = change.value] {
+                                                                         OnPieceArrived(index);
+                                                                     }});
 }
 
 void LevelHud::OnPieceArrived(int goalIndex) {

@@ -56,7 +56,8 @@ float ScoreBar::GetFill() const {
     float filledParts = 0;
     int start = 0;
     for (const int end : starScores) {
-        filledParts += std::clamp(static_cast<float>(shownScore - start) / static_cast<float>(std::max(end - start, 1)), 0.f, 1.f);
+        filledParts +=
+            std::clamp(static_cast<float>(shownScore - start) / static_cast<float>(std::max(end - start, 1)), 0.f, 1.f);
         start = end;
     }
     return filledParts / static_cast<float>(starScores.size());

@@ -36,7 +36,7 @@ uniform vec4 paintLight;
 uniform vec4 paintDark;
 uniform highp sampler2DArray prints;  // the chest, then the faces
 uniform float face;
-#ifndef PLAIN
+#ifndef RIMLESS
 uniform highp sampler2DShadow depthTexture;
 #endif
 out vec4 result;
@@ -60,9 +60,11 @@ void main() {
     float lit = clamp((vLighting.x - .2) / max(1.2 * fwidth(vLighting.x), 1e-4) + .5, 0., 1.);
     vec3 color = isPainted ? mix(paintDark.rgb, paintLight.rgb, lit) : mix(vDark, vLight, lit);
 
-#ifndef PLAIN
+#ifndef RIMLESS
     vec2 neighbour = (gl_FragCoord.xy - viewport.xy + vec2(3.8, 1.1) * pixelsPerUnit) / viewport.zw;
     color = mix(color, rimColor, texture(depthTexture, vec3(neighbour, vLighting.z)) * smoothstep(0., .25, vLighting.y));
+#endif
+#ifndef PLAIN
     vec4 printed = texture(prints, vec3(vPrint.xy, vPrint.w * (face + 1.)), -.8) * vPrint.z;
     color = color * (1. - printed.a) + printed.rgb;
 #endif

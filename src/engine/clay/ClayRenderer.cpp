@@ -1,8 +1,10 @@
 #include "engine/clay/ClayRenderer.h"
 
 #include "engine/clay/FigureAsset.h"
+#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 
 namespace {
 
@@ -12,7 +14,7 @@ constexpr float propOutline = 3.8f;
 }  // namespace
 
 void ClayRenderer::Show(const FigureAsset& asset, bool isProp) {
-    const auto body = std::make_shared<Material>(Shader::Load(isProp ? "clay/plain" : "clay/body"));
+    const auto body = std::make_shared<Material>(Shader::Load(isProp ? "clay/plain" : "clay/rimless"));
     body->Set("prints", asset.GetPrints());
     const Tones paint = asset.GetModel().paint ? asset.GetModel().paint->tones : Tones();
     body->Set("paintLight", paint.light);
@@ -25,7 +27,16 @@ void ClayRenderer::Show(const FigureAsset& asset, bool isProp) {
 
     SetMesh(asset.GetMesh());
     SetMaterials({body, hull});
-    SetDepthMaterial(isProp ? nullptr : std::make_shared<Material>(Shader::Load("clay/depth")));
+    SetDepthMaterial(nullptr);
+    isFigure = !isProp;
+    FitRim();
+}
+
+void ClayRenderer::FitRim() {
+    const bool hasRim = isFigure && allowsRim && WorldService<RenderQuality>().rimLight;
+    if (hasRim == UsesDepthTexture()) return;
+    EditMaterial().SetShader(Shader::Load(hasRim ? "clay/body" : "clay/rimless"));
+    SetDepthMaterial(hasRim ? std::make_shared<Material>(Shader::Load("clay/depth")) : nullptr);
 }
 
 void ClayRenderer::SetUniforms(Shader& shader, const DrawContext& context) {

@@ -11,6 +11,10 @@ public:
     /// A prop has a thinner line, and neither rim nor prints.
     void Show(const FigureAsset& asset, bool isProp);
 
+    void OnLateFrame() override { FitRim(); }
+
+    /// Off, he has no rim whatever the `RenderQuality`.
+    bool allowsRim = true;
     /// In the object's space, after the bones.
     Mat4 squash{1};
     /// How far the soft parts trail behind.
@@ -19,4 +23,9 @@ public:
 
 protected:
     void SetUniforms(Shader& shader, const DrawContext& context) override;
+
+private:
+    void FitRim();
+
+    bool isFigure = false;
 };

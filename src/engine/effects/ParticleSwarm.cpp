@@ -41,12 +41,13 @@ void ParticleSwarm::Emit(float seconds, Vec3 origin) {
 
     if (std::exchange(burstIsDue, false)) {
         lastOrigin = origin;
+        const int burst = std::ceil(settings.burst * density);
         // Each gets a slice of the spread, so that a burst is never lopsided.
-        for (int i = 0; i < settings.burst; ++i) Add(origin, (i + Draw({0.15f, 0.85f})) / settings.burst);
+        for (int i = 0; i < burst; ++i) Add(origin, (i + Draw({0.15f, 0.85f})) / burst);
     }
 
     const float until = settings.loop ? time : std::min(time, settings.duration);
-    owed += settings.rate * rateFactor * (until - before);
+    owed += settings.rate * rateFactor * density * (until - before);
     // A fast emitter leaves them along its way, not in one clump for each frame.
     for (; owed >= 1; --owed) Add(glm::mix(lastOrigin, origin, Draw({0, 1})), Draw({0, 1}));
 

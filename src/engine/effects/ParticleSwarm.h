@@ -62,6 +62,8 @@ public:
     ParticleSettings settings;
     // These apply to particles that are born from now on.
     Color startColor;
+    /// The share of bursts and rate that is born; a burst never shrinks to nothing.
+    float density = 1;
     float rateFactor = 1;
     float speedFactor = 1;
     float sizeFactor = 1;

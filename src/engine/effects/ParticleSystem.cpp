@@ -1,5 +1,6 @@
 #include "engine/effects/ParticleSystem.h"
 
+#include "engine/graphics/RenderQuality.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -39,6 +40,7 @@ void ParticleSystem::Clear() {
 }
 
 void ParticleSystem::Advance(float seconds) {
+    swarm.density = WorldService<RenderQuality>().particleShare;
     swarm.Advance(seconds, GetTransform().GetPosition());
 }
 

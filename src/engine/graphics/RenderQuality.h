@@ -6,6 +6,8 @@ struct RenderQuality {
     bool smoothEdges = true;
     /// The sharpness of camera views, as a share of the display's.
     float viewResolution = 1;
+    /// Whether figures have their cool rim, for which they are drawn once more.
+    bool rimLight = true;
     /// The share of their particles that effects give off.
     float particleShare = 1;
 };

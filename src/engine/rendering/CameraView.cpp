@@ -2,12 +2,20 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Display.h"
+#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/Camera.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 
 COMPONENT(CameraView);
+
+namespace {
+
+constexpr float fewestPixels = 2;
+
+}  // namespace
 
 void CameraView::Describe(Fields& f) {
     RawImage::Describe(f);
@@ -40,9 +48,13 @@ void CameraView::OnRectChanged() {
 
 void CameraView::FitCamera() {
     if (!camera) return;
-    const Int2 pixels = glm::max(glm::round(GetRect().GetSize() * Display::GetPixelsPerUnit()), 1.0f);
-    if (!camera->target || camera->target->GetSize() != pixels) {
-        camera->target = std::make_shared<RenderTexture>(pixels, RenderTexture::Settings{.samples = samples});
+    const RenderQuality& quality = WorldService<RenderQuality>();
+    const float pixelsPerUnit = Display::GetPixelsPerUnit() * std::min(resolution, quality.viewResolution);
+    const Int2 pixels = glm::max(glm::round(GetRect().GetSize() * pixelsPerUnit), fewestPixels);
+    const int wantedSamples = quality.smoothEdges ? samples : 1;
+    if (!camera->target || camera->target->GetSize() != pixels || targetSamples != wantedSamples) {
+        camera->target = std::make_shared<RenderTexture>(pixels, RenderTexture::Settings{.samples = wantedSamples});
+        targetSamples = wantedSamples;
     }
     SetTexture(camera->target->GetTexture());
 

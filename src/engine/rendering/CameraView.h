@@ -10,7 +10,10 @@ class CameraView : public RawImage {
 public:
     void Describe(Fields& f) override;
 
+    Ref<Camera> GetCamera() const { return camera; }
     void SetCamera(Ref<Camera> value);
+    /// Makes this view less sharp than the `RenderQuality` allows: a share of the display's pixels each way.
+    void SetResolution(float share) { resolution = share; }
 
     void OnEnable() override;
     void OnDisable() override;
@@ -22,4 +25,7 @@ private:
 
     Ref<Camera> camera;
     int samples = 4;
+
+    float resolution = 1;
+    int targetSamples = 0;
 };

@@ -4,6 +4,8 @@
 #include "engine/files/Preferences.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "resources/loading/QelMemoryManager.h"
+#include "resources/loading/QelResourceManager.h"
 
 COMPONENT(QelMusicController);
 
@@ -46,7 +48,7 @@ void QelMusicController::OnCreate() {
 
 void QelMusicController::OnFrame() {
     if (placeholderIsDue && playPlaceHolderMusic && !IsStartUpMusicPlaying()) LoadPlaceholder();
-    if (musicPlaying && !playPlaceHolderMusic && !audioSource->IsPlaying() && !loading.IsActive()) AdvancePlayList();
+    if (musicPlaying && !playPlaceHolderMusic && !audioSource->IsPlaying() && !IsLoading()) AdvancePlayList();
 }
 
 void QelMusicController::OnProgramResumed() {
@@ -92,7 +94,7 @@ void QelMusicController::StartPlayListMusic(int playListIndex, bool rotatePlayli
 
 void QelMusicController::PlayMusic(const AudioClip& clip) {
     if (!clip) return;
-    loading.Stop();
+    StopLoading();
     placeholderIsDue = false;
     StartClip(clip);
 }
@@ -129,7 +131,7 @@ void QelMusicController::RestartMusic() {
 }
 
 void QelMusicController::StopMusicImmediately() {
-    if (!musicPlaying || !audioSource->IsPlaying() || loading.IsActive()) return;
+    if (!musicPlaying || !audioSource->IsPlaying() || IsLoading()) return;
     audioSource->Stop();
     musicPlaying = false;
 }
@@ -184,16 +186,23 @@ void QelMusicController::LoadAndPlay(std::string_view track) {
 
 void QelMusicController::Load(std::string_view track, ClipLoaded loaded) {
     placeholderIsDue = false;
-    loading.Stop();
-    loading = StartRoutine(LoadTrack(fmt::format("BGM/{}", track), std::move(loaded)));
+    StopLoading();
+    const std::string path = fmt::format("BGM/{}", track);
+    const auto arrived = [path, loaded](AudioClip clip) {
+        if (!clip) Log::Warning("There is no music \"{}\"", path);
+        loaded(clip);
+        QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
+    };
+    loadId = QelResourceManager::Instance()->StartLoadResourceRoutine<AudioClip>(
+        QelResourceManager::MakeLooseRequest(path), {this, arrived});
 }
 
-Routine QelMusicController::LoadTrack(std::string path, ClipLoaded loaded) {
-    const AudioClip clip = AudioClip::Load(path);
-    if (!clip) Log::Warning("There is no music \"{}\"", path);
-    co_await NextFrame();
-    co_await Until([&clip] { return !clip.IsBeingPrepared(); });
-    loaded(clip);
+bool QelMusicController::IsLoading() const {
+    return QelResourceManager::Instance()->IsLoading(loadId);
+}
+
+void QelMusicController::StopLoading() {
+    QelResourceManager::Instance()->StopLoadResourceRoutine(loadId, false);
 }
 
 void QelMusicController::StartClip(const AudioClip& clip) {
@@ -204,7 +213,7 @@ void QelMusicController::StartClip(const AudioClip& clip) {
 }
 
 bool QelMusicController::CanStartAgain() const {
-    return audioSource->GetClip() && !audioSource->IsPlaying() && !loading.IsActive();
+    return audioSource->GetClip() && !audioSource->IsPlaying() && !IsLoading();
 }
 
 PlayList* QelMusicController::FindPlayList(int index) {

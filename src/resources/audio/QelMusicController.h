@@ -79,7 +79,8 @@ private:
     void AdvancePlayList();
     void LoadAndPlay(std::string_view track);
     void Load(std::string_view track, ClipLoaded loaded);
-    Routine LoadTrack(std::string path, ClipLoaded loaded);
+    bool IsLoading() const;
+    void StopLoading();
     void StartClip(const AudioClip& clip);
     bool CanStartAgain() const;
     PlayList* FindPlayList(int index);
@@ -98,6 +99,6 @@ private:
     bool placeholderIsDue = true;
     /// Cleared by a stop and by the victory music, after which silence is meant.
     bool musicPlaying = true;
-    RoutineHandle loading;
+    int loadId = 0;
     RoutineHandle fading;
 };

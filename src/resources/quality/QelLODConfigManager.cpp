@@ -25,7 +25,7 @@ std::vector<QelLODConfig> MakeConfigs() {
          .assetBundleVariant = "low",
          .maximumRamMB = 1024,
          .maxScreenWidth = 512,
-         .rendering = {.smoothEdges = false, .viewResolution = 0.75f, .particleShare = 0.4f}},
+         .rendering = {.smoothEdges = false, .viewResolution = 0.75f, .rimLight = false, .particleShare = 0.4f}},
     };
 }
 

@@ -2,6 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/rendering/Camera.h"
 #include "engine/templates/Templates.h"
+#include "resources/quality/QelLODManager.h"
 #include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/screens/FrontEndCameraController.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
@@ -72,9 +73,15 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
         co_await previousTop->MakeWay();
     }
 
+    Hold waitIndicator;
+    if (QelLODManager::IsLowEndDevice()) {  // making the screen may stall: the indicator is drawn first
+        if (IWaitIndicator* indicator = FindFirst<IWaitIndicator>()) waitIndicator = indicator->ShowInstant();
+        co_await NextFrame();
+    }
     const Ref<UIScreen> screen = Prepare(*request);
     PutOnTop(*screen, *request);
     co_await screen->PushRoutine(request->info);
+    waitIndicator.Release();
     if (screen) FinishPush(*screen, previousTop);
 }
 

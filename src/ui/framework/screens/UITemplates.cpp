@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "mail/gates/FeatureGateManager.h"
+#include "resources/loading/QelResourceManager.h"
 
 namespace {
 
@@ -96,7 +97,7 @@ std::vector<UITemplates::Registration> UITemplates::GetRegistrations() {
 
 Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
     const std::string path = GetPath(shortName);
-    return path.empty() ? nullptr : Templates::Find(path);
+    return path.empty() ? nullptr : QelResourceManager::LoadResource<Ref<SceneObject>>(path);
 }
 
 std::string UITemplates::GetPath(std::string_view shortName) {

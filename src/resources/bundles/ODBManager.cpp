@@ -1,0 +1,38 @@
+#include "resources/bundles/ODBManager.h"
+
+#include "resources/bundles/AnimationPackage.h"
+#include "resources/loading/QelResourceManager.h"
+
+COMPONENT(ODBManager);
+
+namespace {
+
+/// A package in a template is only read, so its prototype serves and no copy is made.
+Ref<AnimationPackage> FindPackage(const ODBPackageInfo& info) {
+    if (info.pkgType != ODBPackageType::LEAFNODE && info.pkgType != ODBPackageType::GENERIC_ANIM) {
+        const auto prototype =
+            QelResourceManager::LoadResource<Ref<SceneObject>>(fmt::format("AnimPackage/{0}/{0}", info.animPackageName));
+        return prototype ? prototype->GetComponent<AnimationPackage>() : nullptr;
+    }
+    if (!info.wrestlerObj) return nullptr;
+    for (const Ref<AnimationPackage> package : info.wrestlerObj->GetComponents<AnimationPackage>()) {
+        if (package->GetPackageType() == info.pkgType) return package;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void ODBManager::LoadODBPackageFromResource(Ref<Animator> character, Ref<Animator> camera, const ODBPackageInfo& info) {
+    const Ref<AnimationPackage> package = FindPackage(info);
+    if (!package) return;
+    if (character) package->LoadAnimationPackage(*character, info.playerType, false);
+    if (camera) package->LoadAnimationPackage(*camera, info.playerType, true);
+    info.applied(*package);
+}
+
+Routine ODBManager::LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info) {
+    const BundleRequest bundle{.name = info.bundleName, .type = AssetBundleType::OnDemandBundle};
+    co_await Answer([&bundle](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(bundle, loaded); });
+    LoadODBPackageFromResource(character, camera, info);
+}

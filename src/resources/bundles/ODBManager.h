@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "resources/bundles/ODBPackageInfo.h"
+
+class Animator;
+
+/// Loads a character's package of animations and puts its clips into his animator, and into the fight camera's if
+/// one is given. A package that cannot be had leaves both as they are.
+class ODBManager : public Singleton<ODBManager> {
+public:
+    void LoadODBPackageFromResource(Ref<Animator> character, Ref<Animator> camera, const ODBPackageInfo& info);
+    /// Waits for the package's bundle first.
+    Routine LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info);
+};

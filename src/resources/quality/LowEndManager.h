@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+class Camera;
+
+/// Lightens a battle's scene and its characters for a low-end device, beyond what the tier does to all drawing.
+class LowEndManager : public Component {
+public:
+    /// The scene's own, made if there is none.
+    static Ref<LowEndManager> Instance();
+
+    /// Once: switches off all particle systems, and all lights without "main" in their name.
+    void Init();
+    void InitDelayed(float seconds);
+
+    /// Without a camera, takes the first. One that has a resolution keeps it.
+    static void SetResolution(float quality, Ref<Camera> camera = {});
+    /// Gives the figures in `wrestler` the cheap shader, if the device is low-end or `forceLow` is set.
+    static void FixShadersInWrestler(SceneObject& wrestler, bool forceLow);
+
+private:
+    bool active = false;
+};

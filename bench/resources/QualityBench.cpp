@@ -1,0 +1,43 @@
+#include <ctime>
+
+#include "Figure.h"
+#include "engine/app/Frame.h"
+#include "engine/clay/ClayRenderer.h"
+#include "engine/graphics/Gl.h"
+#include "engine/graphics/GlContext.h"
+#include "engine/rendering/Camera.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Templates.h"
+#include "resources/quality/QelLODManager.h"
+
+namespace {
+
+/// Processor time of all threads, because a software renderer draws on several.
+double MeasureRingMilliseconds(Camera& camera, bool isLow) {
+    constexpr int frames = 60;
+    QelLODManager::SetLowEndForced(isLow);
+    RunFrame(1.0 / 60);
+    camera.Render();
+    glFinish();
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < frames; ++i) {
+        camera.Render();
+        glFinish();
+    }
+    return 1000.0 * (std::clock() - start) / CLOCKS_PER_SEC / frames;
+}
+
+}  // namespace
+
+FIGURES(RingByTier) {
+    const GlContext window({.title = "", .size = {640, 1138}, .offscreen = true});
+    const World world;
+    const JsonDocument ring = JsonDocument::Parse(R"({"use": "battle/ring", "leftModel": "oma", "rightModel": "robot"})");
+    Templates::Build(ring.GetRoot());
+    const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
+    while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
+
+    const double high = MeasureRingMilliseconds(*FindFirst<Camera>(), false);
+    const double low = MeasureRingMilliseconds(*FindFirst<Camera>(), true);
+    Figure{"ring with two wrestlers, low tier", low, "ms", "high tier", high, "at most 2/3", low <= high * 2 / 3}.Print();
+}

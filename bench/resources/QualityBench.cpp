@@ -32,12 +32,14 @@ double MeasureRingMilliseconds(Camera& camera, bool isLow) {
 FIGURES(RingByTier) {
     const GlContext window({.title = "", .size = {640, 1138}, .offscreen = true});
     const World world;
-    const JsonDocument ring = JsonDocument::Parse(R"({"use": "battle/ring", "leftModel": "oma", "rightModel": "robot"})");
+    const JsonDocument ring =
+        JsonDocument::Parse(R"({"use": "battle/ring", "leftModel": "oma", "rightModel": "robot"})");
     Templates::Build(ring.GetRoot());
     const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
     while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
 
     const double high = MeasureRingMilliseconds(*FindFirst<Camera>(), false);
     const double low = MeasureRingMilliseconds(*FindFirst<Camera>(), true);
-    Figure{"ring with two wrestlers, low tier", low, "ms", "high tier", high, "at most 2/3", low <= high * 2 / 3}.Print();
+    Figure{"ring with two wrestlers, low tier", low, "ms", "high tier", high, "at most 2/3", low <= high * 2 / 3}
+        .Print();
 }

@@ -10,8 +10,8 @@ namespace {
 /// A package in a template is only read, so its prototype serves and no copy is made.
 Ref<AnimationPackage> FindPackage(const ODBPackageInfo& info) {
     if (info.pkgType != ODBPackageType::LEAFNODE && info.pkgType != ODBPackageType::GENERIC_ANIM) {
-        const auto prototype =
-            QelResourceManager::LoadResource<Ref<SceneObject>>(fmt::format("AnimPackage/{0}/{0}", info.animPackageName));
+        const auto prototype = QelResourceManager::LoadResource<Ref<SceneObject>>(
+            fmt::format("AnimPackage/{0}/{0}", info.animPackageName));
         return prototype ? prototype->GetComponent<AnimationPackage>() : nullptr;
     }
     if (!info.wrestlerObj) return nullptr;

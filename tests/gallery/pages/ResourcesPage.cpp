@@ -72,11 +72,13 @@ private:
         for (int section = 0; section < 4; ++section) AddIcon(shared.GetInventorySectionIcon(section));
         for (const int state : {0, 1, 2, 3, 6}) AddIcon(shared.GetGearStateIcon(state));
         for (int type = 0; type < 2; ++type) AddIcon(shared.GetFactionMileStoneIconSprite(type));
-        for (const SpritePtr& single : {shared.iconMissionMenu, shared.goldLootIcon, shared.noTierContainerTemplateTexture,
-                                        shared.mapStarFilledSprite, shared.mapStarEmptySprite}) {
+        for (const SpritePtr& single :
+             {shared.iconMissionMenu, shared.goldLootIcon, shared.noTierContainerTemplateTexture,
+              shared.mapStarFilledSprite, shared.mapStarEmptySprite}) {
             AddIcon(single);
         }
-        for (const char* picture : {"class-wheel", "mystery", "feud-trophy", "league-bronze", "league-steel", "league-gold"}) {
+        for (const char* picture :
+             {"class-wheel", "mystery", "feud-trophy", "league-bronze", "league-steel", "league-gold"}) {
             AddIcon(Sprite::Load(fmt::format("UI/Misc/{}", picture)));
         }
         AddIcon(gems.GetIconGemSprite(GemType::Red, IconGemSpriteType::ColorClear));

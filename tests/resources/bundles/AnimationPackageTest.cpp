@@ -53,7 +53,8 @@ TEST_F(AnimationPackageTest, ClipsGoToTheCharacterAndToHisSideOfTheCamera) {
         "genericSets": [{"clipNameToMap": "unknown", "clip": "wrestler/kick"}]})");
     for (const char* slot : {"old_P1", "old_P2"}) camera->SetOverride(slot, AnimationClip::Load("wrestler/hit"));
 
-    packages.LoadODBPackageFromResource(character, camera, {.pkgType = ODBPackageType::LEAFNODE, .wrestlerObj = wrestler});
+    packages.LoadODBPackageFromResource(character, camera,
+                                        {.pkgType = ODBPackageType::LEAFNODE, .wrestlerObj = wrestler});
     EXPECT_EQ(GetOverridden(*character), Names{"strike_Char"});
     EXPECT_EQ(GetOverridden(*camera), (Names{"old_P1", "strike_Cam_P2"}));
 }
@@ -62,7 +63,8 @@ TEST_F(AnimationPackageTest, APackageWaitsForItsBundleAndAMissingOneChangesNothi
     FakeBundleSource& server = AddServer();
     for (const auto& [name, overridden] : {std::pair("Nobody", Names{}), {"Brawler", Names{"punch"}}}) {
         const RoutineHandle load = World::StartRoutine(packages.LoadODBPackageCo(
-            character, nullptr, {.pkgType = ODBPackageType::DW_ANIM, .animPackageName = name, .bundleName = "odb/anim"}));
+            character, nullptr,
+            {.pkgType = ODBPackageType::DW_ANIM, .animPackageName = name, .bundleName = "odb/anim"}));
         RunFrames(3);
         EXPECT_TRUE(load.IsActive());
         server.FinishDownloads(Outcome::Done);

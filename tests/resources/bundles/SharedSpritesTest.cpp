@@ -13,8 +13,16 @@ using SharedSpritesTest = ResourceTest;
 
 TEST_F(SharedSpritesTest, TheTwoHoldersCountGemsDifferently) {
     const std::tuple<GemType, int, int> cases[] = {
-        {Black, 0, 0}, {White, 6, 6}, {Power_ClearVertical, 7, 7}, {Power_ClearWhite, 16, 16}, {Loot, 7, 6},
-        {Rainbow, 7, 6}, {Item, -1, 17}, {Chest, -1, 18}, {Obstacle, -1, 6}, {None, -1, 6},
+        {Black, 0, 0},
+        {White, 6, 6},
+        {Power_ClearVertical, 7, 7},
+        {Power_ClearWhite, 16, 16},
+        {Loot, 7, 6},
+        {Rainbow, 7, 6},
+        {Item, -1, 17},
+        {Chest, -1, 18},
+        {Obstacle, -1, 6},
+        {None, -1, 6},
     };
     for (const auto& [type, holderWide, board] : cases) {
         EXPECT_EQ(SharedSpritesHolder::GetGemTypeIndex(type, true), holderWide) << GetEnumName(type);

@@ -19,8 +19,9 @@ TEST_F(TemplateCopiesTest, ATemplateTakesThePlaceAndTheNameOfWhatStoodThere) {
 }
 
 TEST_F(TemplateCopiesTest, APoolHandsOutEachIdleCopyOnce) {
-    PoolManager& pool = *Build(R"({"class": "PoolManager", "preload": [{"count": 5}, {"source": "ui/medal", "count": 1}]})")
-                             ->GetComponent<PoolManager>();
+    PoolManager& pool =
+        *Build(R"({"class": "PoolManager", "preload": [{"count": 5}, {"source": "ui/medal", "count": 1}]})")
+             ->GetComponent<PoolManager>();
     SceneObject& medal = Templates::Get("ui/medal");
     SceneObject& parent = *SceneObject::Create("Parent");
     RunFrames(3);

@@ -47,7 +47,8 @@ TEST_F(QualityTest, ABadRowOfTheDeviceListCostsOnlyThatRow) {
 }
 
 TEST_F(QualityTest, SavedOptionsHoldFromTheFirstQuestionOn) {
-    for (const auto& [key, value] : {std::pair("forceLowEndDevice", 1), {"forcingLODLevel", 1}, {"forcingLODLevel", 9}}) {
+    for (const auto& [key, value] :
+         {std::pair("forceLowEndDevice", 1), {"forcingLODLevel", 1}, {"forcingLODLevel", 9}}) {
         Preferences::DeleteAll();
         Preferences::SetInt(key, value);
         EXPECT_TRUE(QelLODManager::IsLowEndDevice()) << key;
@@ -60,7 +61,9 @@ TEST_F(QualityTest, TheLowTierDrawsLessAndCanBeLeftAgain) {
     Build(R"({"use": "battle/ring", "box": [640, 400], "leftModel": "robot"})");
     const Ref<ParticleSystem> sparks =
         Build(R"({"class": "ParticleSystem", "burst": 10})")->GetComponent<ParticleSystem>();
-    const auto hasRim = [] { return std::ranges::any_of(FindAll<ClayRenderer>(), [](auto clay) { return clay->UsesDepthTexture(); }); };
+    const auto hasRim = [] {
+        return std::ranges::any_of(FindAll<ClayRenderer>(), [](auto clay) { return clay->UsesDepthTexture(); });
+    };
     ASSERT_TRUE(Eventually([&] { return RunFrames(), hasRim(); }));
 
     for (const bool isLow : {true, false}) {
@@ -105,7 +108,8 @@ TEST_F(QualityTest, ACameraOfTheScreenIsShownScaledUpAtItsFirstResolution) {
 TEST_F(QualityTest, HeavyObjectsGoOnALowEndDeviceOnly) {
     for (const bool isLow : {false, true}) {
         QelLODManager::SetLowEndForced(isLow);
-        const Ref<SceneObject> set = Build(R"({"children": [{"name": "Fog"}, {"name": "Crowd"}, {"name": "Cape", "active": false}],
+        const Ref<SceneObject> set =
+            Build(R"({"children": [{"name": "Fog"}, {"name": "Crowd"}, {"name": "Cape", "active": false}],
             "components": [{"class": "HideLowrezObjectScript", "objectsToHide": ["Fog"]},
                            {"class": "HideLowrezObjectScript", "objectsToHide": ["Crowd"], "shouldDestroy": true},
                            {"class": "HideWrestlerMeshForLowRez", "meshToHide": ["Cape"]}]})");

@@ -6,6 +6,7 @@
 #include "mail/notices/FunctionNoticeNode.h"
 #include "mail/notices/GameNoticeManager.h"
 #include "mail/notices/UIScreenNoticeNode.h"
+#include "resources/quality/QelLODManager.h"
 #include "support/LogCapture.h"
 #include "support/SceneTest.h"
 #include "ui/framework/input/BackButtonManager.h"
@@ -75,8 +76,12 @@ struct Step : BasicNoticeNode {
 
 struct FakeIndicator : Component, IWaitIndicator {
     bool isDark = false;
+    bool isShown = false;
 
-    Hold ShowInstant() override { return {}; }
+    Hold ShowInstant() override {
+        isShown = true;
+        return Hold([this] { isShown = false; });
+    }
     Hold ShowDarkPanelWithoutInputLock() override {
         isDark = true;
         return Hold([this] { isDark = false; });
@@ -366,6 +371,17 @@ TEST_F(ScreenStackTest, PersistingNoticeIsReadBackByItsType) {
     json["Type"] = "NoSuchKind";
     EXPECT_EQ(BasicNoticeNode::Deserialize(json), nullptr);
     EXPECT_THAT(AddStep("passing")->Serialize(), IsEmpty());
+}
+
+TEST_F(ScreenStackTest, ALowEndDeviceShowsTheIndicatorBeforeItMakesAScreen) {
+    const Ref<FakeIndicator> indicator = SceneObject::Create("Indicator")->AddComponent<FakeIndicator>();
+    QelLODManager::SetLowEndForced(true);
+    Screens().QueuePush("mail");
+    ASSERT_TRUE(RunUntil([&] { return indicator->isShown; }));
+    EXPECT_THAT(trace, IsEmpty());
+    Settle();
+    EXPECT_THAT(trace, Contains("mail push"));
+    EXPECT_FALSE(indicator->isShown);
 }
 
 }  // namespace

@@ -93,7 +93,7 @@ JsonObject MakeObstacleLevel(const BoardContent& content) {
         level[fmt::format("gridcell{}{}", GetRow(cell) * width + GetColumn(cell), key)] = name;
     };
     const std::pair<const char*, const char*> obstacles[] = {
-        {"A9", "Crate"},   {"G9", "Crate"},   {"D7", "Crate"},      {"B8", "Coconut"}, {"F8", "Vase"},
+        {"A9", "Crate"},   {"G9", "Crate"},   {"D7", "Crate"},      {"B8", "Coconut"}, {"F8", "Vase_Red"},
         {"A6", "Mole"},    {"G6", "Mole"},    {"C9", "Oyster"},     {"E9", "Barrel"},  {"D9", "Jelly"},
         {"B3", "Balloon"}, {"F3", "Balloon"}, {"D1", "RubberDuck"}, {"G2", "MagicHat"}};
     for (const auto& [cell, kind] : obstacles) put(cell, "_objectprefab", fmt::format("Block_{}", kind));

@@ -1,4 +1,5 @@
 #include "battle/BoardFixture.h"
+#include "battle/board/flow/BoardShuffler.h"
 
 namespace {
 
@@ -34,6 +35,13 @@ TEST_F(TurnTest, ABoardThatNoShuffleHelpsIsStuck) {
     game->RunToEnd();
     EXPECT_EQ(game->GetEnding(), PZGame::Ending::Stuck);
     EXPECT_TRUE(game->IsSettled());
+}
+
+TEST_F(TurnTest, ABoardCanBeLeftWithoutAMoveOnPurpose) {
+    Start({"RR*", "Y#K", "WBG"});
+    BoardShuffler::MakeNoPotentialMatches(*game);
+    EXPECT_THAT(Draw(), ElementsAre("RYB", "Y#R", "BRY"));
+    EXPECT_TRUE(game->GetPossibleMoves().empty());
 }
 
 TEST_F(TurnTest, AReshuffleReplacesOnlyTheColoredGems) {

@@ -60,3 +60,11 @@ void BoardShuffler::RandomizeBlocks(PZGame& game) {
     PZGameBoard& board = game.GetBoard();
     board.MoveBlocks(Permute(board, board.GetSwappableCells()), BoardChange::Motion::Shuffle, game.GetTimes().shuffle);
 }
+
+void BoardShuffler::MakeNoPotentialMatches(PZGame& game) {
+    constexpr std::array pattern = {GemType::Red, GemType::Yellow, GemType::Blue};
+    PZGameBoard& board = game.GetBoard();
+    for (const CellIndex cell : board.GetInsideCells()) {
+        board.SpawnBlock(pattern[(GetRow(cell) + GetColumn(cell)) % pattern.size()], cell);
+    }
+}

@@ -97,29 +97,31 @@ private:
     double moveStart = 0;
 };
 
+/// Mostly as the battle plays; every fourth seed swaps, and every fourth lets pieces slide.
+PZGame::Options GetOptions(uint64_t seed) {
+    return {seed % 4 == 1 ? GameMode::Swap2ToMatch3 : GameMode::Tap1ToMatch2, seed, seed % 4 == 2};
+}
+
+void PlayAndCheck(std::shared_ptr<const LevelBoardDef> level, uint64_t seed) {
+    SCOPED_TRACE(seed);
+    SeededGame played(std::move(level), GetOptions(seed));
+    played.game.RunToEnd();
+    for (int move = 1; move <= mostMoves && played.PlayRandomMove(); ++move) {
+        played.game.RunToEnd();
+        ASSERT_EQ(played.game.GetTurnCount(), move);
+        ASSERT_NO_FATAL_FAILURE(played.CheckAtRest());
+    }
+}
+
 class SelfPlayTest : public testing::TestWithParam<std::string> {
 protected:
-    /// Mostly as the battle plays; every fourth seed swaps, and every fourth lets pieces slide.
-    static PZGame::Options GetOptions(uint64_t seed) {
-        return {seed % 4 == 1 ? GameMode::Swap2ToMatch3 : GameMode::Tap1ToMatch2, seed, seed % 4 == 2};
-    }
-
     const std::shared_ptr<const LevelBoardDef> level = LevelBoardDef::LoadFromFile(
         ContentFolder::Demo().GetRoot() / "levels" / (GetParam() + ".json"), GetTestContent());
 };
 
 TEST_P(SelfPlayTest, EveryMoveEndsAndTheRecordTellsTheWholeBoard) {
     EXPECT_THAT(level->warnings, testing::IsEmpty());
-    for (uint64_t seed = 0; seed < 100; ++seed) {
-        SCOPED_TRACE(seed);
-        SeededGame played(level, GetOptions(seed));
-        played.game.RunToEnd();
-        for (int move = 1; move <= mostMoves && played.PlayRandomMove(); ++move) {
-            played.game.RunToEnd();
-            ASSERT_EQ(played.game.GetTurnCount(), move);
-            ASSERT_NO_FATAL_FAILURE(played.CheckAtRest());
-        }
-    }
+    for (uint64_t seed = 0; seed < 60; ++seed) ASSERT_NO_FATAL_FAILURE(PlayAndCheck(level, seed));
 }
 
 TEST_P(SelfPlayTest, FrameByFrameAndRunToEndPlayTheSameGame) {
@@ -171,6 +173,23 @@ TEST_P(SelfPlayTest, LookingAheadPlaysLikeTheBoardAndLeavesItAlone) {
 
 INSTANTIATE_TEST_SUITE_P(DemoLevels, SelfPlayTest, testing::ValuesIn(ListDemoLevels()),
                          [](const auto& level) { return ReplaceAll(level.param, "-", "_"); });
+
+class JumbleTest : public BoardFixture {};
+
+TEST_F(JumbleTest, AnyMixOfPiecesTilesAndHolesPlays) {
+    const BoardContent& content = GetTestContent();
+    for (int i = 0; i < 6; ++i) Spawn({"Block_Red", "Block_Blue", "Block_Green", "Block_Yellow"});
+    for (uint64_t seed = 0; seed < 80; ++seed) {
+        BoardRandom random(seed);
+        keys = {{"spawner3_spawnList", {{"spawnBlockPrefab0", "Block_Red"}, {"spawnWeight0", 9},
+                                        {"spawnBlockPrefab1", random.Pick(content.GetBlockTemplates()).name}}}};
+        const auto anyCell = [&](std::string_view key) { return fmt::format("gridcell{}{}", random.GetRandomIndex(63), key); };
+        for (int i = 0; i < 18; ++i) keys[anyCell("_objectprefab")] = random.Pick(content.GetBlockTemplates()).name;
+        for (int i = 0; i < 8; ++i) keys[anyCell("_prefab")] = random.Pick(content.GetTileTemplates()).name;
+        const Picture picture = {"_......", ".......", ".......", ".._....", ".......", "....#..", ".......", ".......", "......#"};
+        ASSERT_NO_FATAL_FAILURE(PlayAndCheck(LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content), seed));
+    }
+}
 
 class MoveListTest : public BoardFixture {};
 

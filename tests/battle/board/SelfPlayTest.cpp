@@ -181,12 +181,17 @@ TEST_F(JumbleTest, AnyMixOfPiecesTilesAndHolesPlays) {
     for (int i = 0; i < 6; ++i) Spawn({"Block_Red", "Block_Blue", "Block_Green", "Block_Yellow"});
     for (uint64_t seed = 0; seed < 80; ++seed) {
         BoardRandom random(seed);
-        keys = {{"spawner3_spawnList", {{"spawnBlockPrefab0", "Block_Red"}, {"spawnWeight0", 9},
-                                        {"spawnBlockPrefab1", random.Pick(content.GetBlockTemplates()).name}}}};
-        const auto anyCell = [&](std::string_view key) { return fmt::format("gridcell{}{}", random.GetRandomIndex(63), key); };
+        keys = {{"spawner3_spawnList",
+                 {{"spawnBlockPrefab0", "Block_Red"},
+                  {"spawnWeight0", 9},
+                  {"spawnBlockPrefab1", random.Pick(content.GetBlockTemplates()).name}}}};
+        const auto anyCell = [&](std::string_view key) {
+            return fmt::format("gridcell{}{}", random.GetRandomIndex(63), key);
+        };
         for (int i = 0; i < 18; ++i) keys[anyCell("_objectprefab")] = random.Pick(content.GetBlockTemplates()).name;
         for (int i = 0; i < 8; ++i) keys[anyCell("_prefab")] = random.Pick(content.GetTileTemplates()).name;
-        const Picture picture = {"_......", ".......", ".......", ".._....", ".......", "....#..", ".......", ".......", "......#"};
+        const Picture picture = {"_......", ".......", ".......", ".._....", ".......",
+                                 "....#..", ".......", ".......", "......#"};
         ASSERT_NO_FATAL_FAILURE(PlayAndCheck(LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content), seed));
     }
 }

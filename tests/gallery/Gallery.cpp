@@ -6,6 +6,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
+#include "ui/framework/input/BackButtonManager.h"
 
 COMPONENT(Gallery);
 
@@ -38,7 +39,7 @@ void Gallery::OnCreate() {
 }
 
 void Gallery::OnFrame() {
-    if (GetInput().WasKeyPressed(Key::Back)) OpenMenu();
+    if (GetInput().WasKeyPressed(Key::Back) && !BackButtonManager::Instance()) OpenMenu();
 }
 
 void Gallery::OpenPage(std::string name) {

@@ -5,6 +5,7 @@
 
 class DropdownList;
 class Plate;
+class Toggle;
 
 /// Shows one of several options, and all of them in a list when it is tapped. Its action and its event get the
 /// index of the new one.
@@ -19,14 +20,21 @@ public:
     void SetValue(int index);
     void SetValueWithoutNotify(int index);
 
+    void Close();
+
+    /// For several choices: a tap on a row then neither closes the list nor sets the value.
+    bool staysOpen = false;
     Event<int> onValueChanged;
+    /// A row was tapped, also the chosen one.
+    Event<int> picked;
+    /// The moment to dress a row: when the list opens, and after each pick while it stays open.
+    Event<Toggle&, int> rowShown;
 
     void OnCreate() override { SetValueWithoutNotify(value); }
     void OnDisable() override;
     void OnPointerClick(PointerEvent& event) override;
 
 private:
-    void Close();
 
     std::vector<std::string> options;
     int value = 0;

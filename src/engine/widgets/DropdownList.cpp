@@ -49,10 +49,18 @@ void DropdownList::AddRow(Ref<Dropdown> dropdown, int index) {
     const Ref<Toggle> row = rowTemplate.Instantiate(rows->content->GetObject());
     row->GetComponentInChildren<Plate>()->SetCaption(dropdown->GetOptions()[index]);
     row->SetOnWithoutNotify(index == dropdown->GetValue());
-    row->onValueChanged.Connect(this, [this, dropdown, index](bool) {
+    row->onValueChanged.Connect(this, [this, dropdown, index](bool) { Pick(dropdown, index); });
+    dropdown->rowShown.Raise(*row, index);
+}
+
+void DropdownList::Pick(Ref<Dropdown> dropdown, int index) {
+    const auto toggles = GetObject().GetComponentsInChildren<Toggle>();
+    if (!dropdown->staysOpen) {
         Close();
         dropdown->SetValue(index);
-    });
+    }
+    if (dropdown) dropdown->picked.Raise(index);
+    for (int i = 0; i < std::ssize(toggles) && toggles[i]; ++i) dropdown->rowShown.Raise(*toggles[i], i);
 }
 
 // As wide as the button and at most as high as the template has it; above the button if there is no room below.

@@ -21,6 +21,7 @@ public:
 
 private:
     void AddRow(Ref<Dropdown> dropdown, int index);
+    void Pick(Ref<Dropdown> dropdown, int index);
     void PlaceDrawer(const RectTransform& button);
     Routine Unfold();
 

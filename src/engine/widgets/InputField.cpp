@@ -53,7 +53,7 @@ void InputField::SetContentType(ContentType value) {
 }
 
 void InputField::SetPlaceholder(std::string_view value) {
-    placeholder->SetText(value);
+    placeholder->SetTemplateText(value);
 }
 
 void InputField::Focus() {

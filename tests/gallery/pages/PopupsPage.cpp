@@ -1,6 +1,17 @@
+#include "core/tables/ContentFolder.h"
+#include "core/tables/Tables.h"
 #include "core/text/Language.h"
+#include "core/text/LocalizationData.h"
+#include "core/time/ServerClock.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/popups/BannerController.h"
+#include "ui/framework/popups/DropDownControllerScript.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/popups/ToastController.h"
+#include "ui/framework/popups/UIToolTipController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -19,16 +30,98 @@ public:
 };
 SCREEN("gallery_popup", GalleryPopup);
 
-/// A plate for everything that pops up.
-class PopupsPage : public Component {
+/// A plate for everything that pops up. It stands in for the player's wallet and missions, and toasts each answer.
+class PopupsPage : public Component, public IWallet, public IMissionTexts {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        ACTIONS(f, OpenFrame);
+        FIELDS(f, sorting, filter);
+        ACTIONS(f, OpenFrame, ShowMessage, ShowPrompt, ShowWarning, AskName, AskFaction, Buy, BuyTooMuch, BreakIn);
+        ACTIONS(f, ShowHelp, ShowMission, ShowUnlock, ShowTip, ShowCountdown, ShowMenu, ShowNotice, ShowBanner, Speak);
     }
-    void OnCreate() override { Language::ReloadLanguage(); }
+
+    void OnCreate() override {
+        Tables::Load(LocalizationDataManager::Instance(), ContentFolder::Demo());
+        Language::ReloadLanguage();
+    }
+
+    void OnFirstFrame() override {
+        sorting->DefineDropDownDataItem({.index = 0, .textA = "By level", .isSelected = true});
+        sorting->DefineDropDownDataItem({.index = 1, .textA = "By name", .textB = "A to Z"});
+        sorting->DefineDropDownDataItem({.index = 2, .textA = "New ones", .stackCount = 3});
+        int index = 0;
+        for (const char* name : {"Chairs", "Ladders", "Tables"}) {
+            filter->DefineDropDownDataItem({.index = index++, .textA = name, .showCheckbox = true});
+        }
+        filter->onSelectIndex.Connect(this, [this](int i) { filter->SetSelectedFlag(i, !filter->GetFilters()[i]); });
+    }
 
 private:
+    int GetHardCurrency() const override { return 320; }
+    int GetSoftCurrency() const override { return 450; }
+    std::optional<std::string> FindCurrencyIcon(std::string_view) const override { return "currency/diamond"; }
+    void OfferIfAffordable(int, std::string_view) override {}
+    std::optional<std::string> FindMissionDescription(std::string_view) const override { return "Land ten slams"; }
+
+    static SimplePopupController& Popups() { return *SimplePopupController::Instance(); }
+    static PopupButtonCallback Toast(std::string text) { return [text] { ToastController::ShowSimpleText(text); }; }
+    static void Greet() { ToastController::ShowSimpleText("Welcome, " + Popups().GetInputValue() + "!"); }
+
+    void Speak(bool german) { Language::SwitchLanguage(german ? LanguageCode::DE : LanguageCode::EN); }
     void OpenFrame(int theme) { UIManager::Instance()->QueuePush("gallery_popup", ScreenInfo().Add("Theme", theme)); }
+    void ShowMessage() { Popups().ShowMessage("Ring closed", "The mat is being mopped. Come back in a minute."); }
+    void ShowPrompt() { Popups().ShowPrompt("Rematch?", "He says that you got lucky.", Toast("Ding ding!")); }
+    void ShowWarning() {
+        Popups().ShowWarning({.title = "Sell a legend?",
+                              .body = "Granny Slam will leave your show for good, and she will take her knitting.",
+                              .positiveCallback = Toast("She slammed the door.")});
+    }
+    void AskName() {
+        Popups().ShowInputNoCancel(
+            {.title = "Your ring name", .positiveCallback = Greet, .primaryInputConfig = {.characterLimit = 16}});
+    }
+    void AskFaction() {
+        Popups().ShowInput({.title = "Found a faction",
+                            .positiveCallback = Greet,
+                            .primaryInputConfig = {.hint = "Name"},
+                            .secondaryInputConfig = InputFieldConfig{.hint = "Battle cry"}});
+    }
+    void Buy() {
+        Popups().ShowHardCurrencyPurchasePrompt({.confirmMsg = "Heal the whole team for <val1>?",
+                                                 .cost = 50,
+                                                 .confirmCallback = Toast("Good as new."),
+                                                 .confirmTitle = "Doctor's orders"});
+    }
+    void BuyTooMuch() { Popups().ShowNotEnoughSoftCurrency("A golden chair costs <val1>.", 9000, true, "Too dear"); }
+    Routine BreakIn() {
+        ShowPrompt();
+        co_await Seconds(1);
+        Popups().ShowServerErrorMessage("Connection lost", "Somebody tripped over the cable.");
+    }
+
+    void ShowHelp() { ToastController::ShowAllianceHelpReceived(); }
+    void ShowMission() { ToastController::ShowMissionProgress("slams", 7, 10); }
+    void ShowUnlock() { ToastController::ShowSurvivorUnlocked("El Cometa", "wrestlers/comet-portrait"); }
+    void ShowTip(Ref<SceneObject> target) {
+        UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::Auto};
+        UIToolTipController::Instance()->Show(*target, config, "Hits every rival and takes a fifth of their strength.");
+    }
+    void ShowCountdown(Ref<SceneObject> target) {
+        UIToolTipController::Config config{.timeout = 5};
+        const DateTime end = QZUtils::ServerTimeUtc() + std::chrono::seconds(90);
+        UIToolTipController::Instance()->Show(*target, config, "Double coins!", -1, end);
+    }
+    void ShowMenu(Ref<SceneObject> target) {
+        using enum NewButtonContext::ButtonColor;
+        Popups().ShowNewContext(target->GetTransform().GetPosition(), {{"Challenge", Toast("Challenged."), Gold},
+                                                                      {"Visit", Toast("Nobody home.")},
+                                                                      {.title = "Promote", .disabled = true},
+                                                                      {"Throw out", Toast("Over the top rope!"), Red}});
+    }
+    void ShowNotice() { Popups().ShowNotice({620, 0}, "Opens at level 12", 2); }
+    void ShowBanner() { BannerController::CreateAndShowBanner(GetObject(), "Level up!", 1.2f); }
+
+    Ref<DropDownControllerScript> sorting;
+    Ref<DropDownFilterControllerScript> filter;
 };
 COMPONENT(PopupsPage);

@@ -13,6 +13,13 @@ void BackButtonManager::AddBackCall(Callback<> action) {
     if (std::ranges::count(backCalls, action) == 0) backCalls.push_back(std::move(action));
 }
 
+void BackButtonManager::SetTakesBackKey(Callback<> action, bool takes) {
+    const Ref<BackButtonManager> manager = Instance();
+    if (!manager) return;
+    manager->RemoveBackCall(action);
+    if (takes) manager->AddBackCall(std::move(action));
+}
+
 bool BackButtonManager::CanProcess() {
     const Ref<LoadingManager> tables = LoadingManager::Instance();
     if (InputLock::IsLocked() || (tables && tables->IsBusy())) return false;
@@ -32,15 +39,11 @@ void BackButtonEnableDisable::Describe(Fields& f) {
 }
 
 void BackButtonEnableDisable::OnEnable() {
-    if (const auto manager = BackButtonManager::Instance()) {
-        manager->AddBackCall({this, &BackButtonEnableDisable::OnBackButtonCallback});
-    }
+    BackButtonManager::SetTakesBackKey({this, &BackButtonEnableDisable::OnBackButtonCallback}, true);
 }
 
 void BackButtonEnableDisable::OnDisable() {
-    if (const auto manager = BackButtonManager::Instance()) {
-        manager->RemoveBackCall({this, &BackButtonEnableDisable::OnBackButtonCallback});
-    }
+    BackButtonManager::SetTakesBackKey({this, &BackButtonEnableDisable::OnBackButtonCallback}, false);
 }
 
 void BackButtonEnableDisable::OnBackButtonCallback() {

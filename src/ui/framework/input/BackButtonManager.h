@@ -19,6 +19,8 @@ public:
     /// An action that is there already keeps its place. One whose owner is gone drops out by itself.
     void AddBackCall(Callback<> action);
     void RemoveBackCall(const Callback<>& action) { std::erase(backCalls, action); }
+    /// Makes it the latest action of the scene's manager, if there is one, or removes it.
+    static void SetTakesBackKey(Callback<> action, bool takes);
     static bool CanProcess();
 
     void OnFrame() override;

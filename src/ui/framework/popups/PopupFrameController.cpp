@@ -1,13 +1,13 @@
 #include "ui/framework/popups/PopupFrameController.h"
 
 #include "engine/canvas/Image.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
+#include "resources/loading/QelResourceManager.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -132,6 +132,6 @@ void PopupFrameController::PopulatePurchaseButton(std::string_view buttonText, s
                                                   std::string_view currencySpritePath, float overrideScaleFactor) {
     purchaseText->SetTemplateText(buttonText);
     purchaseCost->SetText(itemCost);
-    currencyIcon->SetSprite(Sprite::Load(currencySpritePath));
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(std::string(currencySpritePath), currencyIcon);
     buttonPurchase->GetTransform().SetLocalScale({overrideScaleFactor, overrideScaleFactor, 1});
 }

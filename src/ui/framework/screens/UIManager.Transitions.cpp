@@ -13,10 +13,7 @@ namespace {
 constexpr std::string_view superstarHubName = "frontEnd_roster_ss";
 
 void SetTakesBackKey(UIScreen& screen, bool takes) {
-    const Ref<BackButtonManager> backKey = BackButtonManager::Instance();
-    if (!backKey) return;
-    backKey->RemoveBackCall({&screen, &UIScreen::Back});
-    if (takes) backKey->AddBackCall({&screen, &UIScreen::Back});
+    BackButtonManager::SetTakesBackKey({&screen, &UIScreen::Back}, takes);
 }
 
 bool MustMakeWay(const UIScreen& top, const UIScreen& next) {

@@ -1,0 +1,92 @@
+#include "ui/framework/popups/ModalPopupView.h"
+
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/Toggle.h"
+#include "ui/framework/popups/PopupData.h"
+#include "ui/framework/popups/PopupFrameController.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SubmitInputField.h"
+
+COMPONENT(ModalPopupView);
+
+namespace {
+
+char32_t RefuseEmoji(std::string_view, size_t, char32_t character) {
+    constexpr char32_t lastOfBasicPlane = 0xFFFF;
+    return character > lastOfBasicPlane ? 0 : character;
+}
+
+void PopulateField(InputField& field, bool shown, const InputFieldConfig& config) {
+    field.GetObject().SetActive(shown);
+    field.SetCharacterLimit(config.characterLimit);
+    field.SetText(config.defaultText);
+    field.SetPlaceholder(config.hint);
+}
+
+std::string_view GetYesText(const PopupData& popup) {
+    if (!popup.buttonText.empty()) return popup.buttonText;
+    if (popup.type == PopupType::Prompt) return "!!YES";
+    return popup.type == PopupType::Warning ? "!!CONTINUE" : "!!BUTTON_OK";
+}
+
+std::string_view GetNoText(const PopupData& popup) {
+    if (!popup.noButtonText.empty()) return popup.noButtonText;
+    return popup.type == PopupType::Prompt ? "!!NO" : "!!BUTTON_CANCEL";
+}
+
+std::optional<std::string> FindPriceIcon(const PopupData& popup) {
+    const IWallet* wallet = FindFirst<IWallet>();
+    if (popup.type != PopupType::Prompt || !popup.cost || !wallet) return std::nullopt;
+    return wallet->FindCurrencyIcon(popup.cost->currencyID);
+}
+
+}  // namespace
+
+void ModalPopupView::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, contentRoot, body, inputField, secondaryInputField, toggleButton);
+}
+
+void ModalPopupView::OnCreate() {
+    frame = PopupFrameController::CreatePopupFrame(GetObject(), contentRoot, "", false, "frontEnd_popupFrame");
+    inputField->validator = secondaryInputField->validator = RefuseEmoji;
+    toggleButton->onValueChanged.Connect(this, [this](bool isOn) { toggled.Raise(isOn); });
+    inputField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, [this] { confirmed.Raise(); });
+    secondaryInputField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
+                                                                                  &ModalPopupView::FocusFirstField);
+}
+
+void ModalPopupView::Populate(const PopupData& popup) {
+    frame->ChangeTitleText(popup.title);
+    frame->warningBG->SetActive(popup.type == PopupType::Warning);
+    frame->SetShowCloseButton(popup.showClose && !popup.TakesText());
+    body->GetObject().SetActive(!popup.TakesText() && !popup.body.empty());
+    body->SetTemplateText(popup.body);
+    PopulateField(*inputField, popup.TakesText(), popup.primaryInputConfig);
+    PopulateField(*secondaryInputField, popup.type == PopupType::Input && popup.secondaryInputConfig,
+                  popup.secondaryInputConfig.value_or(InputFieldConfig()));
+    toggleButton->GetObject().SetActive(popup.type == PopupType::Warning);
+    toggleButton->SetOnWithoutNotify(false);
+    PopulateButtons(popup);
+}
+
+void ModalPopupView::PopulateButtons(const PopupData& popup) {
+    const std::optional<std::string> priceIcon = FindPriceIcon(popup);
+    PopupFrameController::ShowButton(frame->buttonOK, popup.HasOneButton(), GetYesText(popup));
+    PopupFrameController::ShowButton(frame->buttonYes, !popup.HasOneButton() && !priceIcon, GetYesText(popup));
+    PopupFrameController::ShowButton(frame->buttonNo, !popup.HasOneButton(), GetNoText(popup));
+    frame->buttonPurchase->GetObject().SetActive(priceIcon.has_value());
+    if (priceIcon) frame->PopulatePurchaseButton(GetYesText(popup), std::to_string(popup.cost->amount), *priceIcon);
+}
+
+void ModalPopupView::KeepTypedTexts(PopupData& popup) const {
+    popup.primaryInputConfig.defaultText = inputField->GetText();
+    if (popup.secondaryInputConfig) popup.secondaryInputConfig->defaultText = secondaryInputField->GetText();
+}
+
+void ModalPopupView::FocusFirstField() {
+    inputField->Focus();
+}

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <deque>
+
+#include "core/Singleton.h"
+#include "engine/templates/TemplateRef.h"
+#include "resources/loading/IAlertService.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/popups/ContextMenu.h"
+#include "ui/framework/popups/PopupData.h"
+
+class ModalPopupView;
+class TimedNotice;
+
+/// The scene's modal popups, one at a time: by priority, then in their order. A button's callback runs once the popup
+/// has gone and the next one is on its way. docs/popups.md has the states.
+class SimplePopupController : public Singleton<SimplePopupController>, public IAlertService {
+public:
+    /// Names a popup for `RemovePopup`.
+    using Handle = std::weak_ptr<const PopupData>;
+
+    struct HardCurrencyPurchase {
+        /// "<val1>" stands for the price.
+        std::string confirmMsg;
+        std::string insufficientActionMsg;
+        int cost = 0;
+        PopupButtonCallback confirmCallback;
+        std::string confirmTitle;
+        /// Passed on to the store's offer.
+        std::any promptContext;
+        std::string costCurrencyID;
+        std::string buttonYes;
+        std::string buttonNo;
+    };
+    struct SoftCurrencyPurchase {
+        /// In both messages "<val1>" stands for the price.
+        std::string confirmMsg;
+        std::string insufficientString;
+        int cost = 0;
+        PopupButtonCallback confirmCallback;
+        bool takeToStore = true;
+        std::string confirmTitle;
+        std::string insufficientTitle;
+    };
+
+    void Describe(Fields& f) override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    /// Drops all popups; none of their callbacks runs.
+    void OnDisable() override;
+
+    Handle ShowMessage(PopupData popup) { return Show(PopupType::Message, std::move(popup)); }
+    Handle ShowMessage(std::string title, std::string body, PopupButtonCallback callback = {});
+    /// Not before the next frame.
+    Handle QueueMessage(PopupData popup);
+    Handle ShowPrompt(PopupData popup) { return Show(PopupType::Prompt, std::move(popup)); }
+    Handle ShowPrompt(std::string title, std::string body, PopupButtonCallback yes, PopupButtonCallback no = {});
+    Handle ShowInput(PopupData popup) { return Show(PopupType::Input, std::move(popup)); }
+    Handle ShowInputNoCancel(PopupData popup) { return Show(PopupType::InputNoCancel, std::move(popup)); }
+    Handle ShowWarning(PopupData popup) { return Show(PopupType::Warning, std::move(popup)); }
+    /// Runs none of its callbacks. False if it is neither up nor waiting.
+    bool RemovePopup(const Handle& handle);
+
+    /// Until the last popup has faded out.
+    bool IsActive() const { return state != State::Free; }
+    /// While a popup comes in.
+    bool IsShowing() const { return state == State::Showing; }
+    /// Null while the frame is free.
+    const PopupData* GetCurrentPopupData() const { return current.get(); }
+    PopupPriority GetPopupPriority() const { return current ? current->priority : PopupPriority::None; }
+    /// What stood in the fields of the input popup that was answered last.
+    const std::string& GetInputValue() const { return inputValue; }
+    const std::string& GetSecondaryInputValue() const { return secondaryInputValue; }
+
+    void OnClickYes();
+    void OnClickNo() { Dismiss(&PopupData::negativeCallback); }
+    void OnClickClose() { Dismiss(&PopupData::closeCallback); }
+    /// While locked, the positive button tells why that menu is locked. A `menuType` of 0 keeps the menu.
+    void LockOKButton(bool isLocked, int menuType = 0);
+    /// Frees the popup's buttons from the tutorial's lock.
+    void RemoveTutorialObjects();
+    static void PlayErrorSound();
+
+    // SimplePopupController.Presets.cpp
+    void ShowServerErrorMessage(std::string title, std::string body, PopupButtonCallback callback = {},
+                                std::string buttonText = "!!BUTTON_RETURN");
+    void ShowAlert(std::string title, std::string body, std::string buttonText, Completion closed) override;
+    void ShowBlockChatPrompt(PopupButtonCallback block, PopupButtonCallback report);
+    void ShowMessageAfterTutorial(std::string title, std::string body, bool playErrorSound,
+                                  PopupButtonCallback callback = {});
+    void ShowPromptAfterTutorial(std::string title, std::string body, PopupButtonCallback yes,
+                                 PopupButtonCallback no = {});
+    void ShowHardCurrencyPurchasePrompt(HardCurrencyPurchase purchase);
+    void ShowSoftCurrencyPurchasePrompt(SoftCurrencyPurchase purchase);
+    void ShowNotEnoughHardCurrency(std::string_view message, int cost, bool takeToBank, std::string title);
+    void ShowNotEnoughSoftCurrency(std::string_view message, int cost, bool takeToBank, std::string title);
+    void ShowNotEnoughTokens(std::string_view message, int cost, int balance, std::string_view name, std::string title);
+    void ShowNotEnoughLives();
+    void ShowInfoPopup(std::string titleKey, std::string bodyKey);
+    /// When the player has been to the store, offers the activation or promotion that he can now pay for.
+    void StartStorePurchaseObserverForCharacterActivate(int activatePromoteMode, std::string wrestlerID);
+    static void OpenStoreToHardCurrency();
+    static void OpenStoreToSoftCurrency();
+    /// From the compendium to the play menu.
+    static void OpenPlayGame();
+
+    // These stand apart from the queue. The menus open at a point of the world, the notice at one of the screen.
+    void ShowContext(Vec3 position, NewButtonContext first, NewButtonContext second);
+    void ShowNewContext(Vec3 position, std::vector<NewButtonContext> entries);
+    void ShowNotice(Vec2 screenPoint, std::string_view text, float seconds);
+
+private:
+    enum class State { Free, Showing, Shown, Hiding };
+    using Record = std::shared_ptr<PopupData>;
+
+    Handle Show(PopupType type, PopupData popup);
+    Handle Enqueue(PopupType type, PopupData popup);
+    void RaisePopUp();
+    Routine RaiseNextFrame();
+    void Present(Record popup);
+    Routine Appear();
+    /// `choice` is null for no callback.
+    void Dismiss(PopupButtonCallback PopupData::*choice);
+    Routine Disappear(PopupButtonCallback chosen);
+    void FreeFrame();
+    void CreateView();
+    void SetTakesBackKey(bool takes);
+    void ProcessBackButton();
+    void OfferToQuit();
+
+    void ShowNotEnough(PopupData offer, bool takeToBank);
+    Routine ShowAfterTutorial(PopupType type, PopupData popup, bool playErrorSound);
+    Routine ObserveStore(int activatePromoteMode, std::string wrestlerID);
+
+    TemplateRef<ModalPopupView> viewTemplate;
+    Ref<ContextMenu> contextMenu;
+    Ref<TimedNotice> notice;
+
+    /// Made for the first popup.
+    Ref<ModalPopupView> view;
+    State state = State::Free;
+    /// Null exactly while the state is `Free`.
+    Record current;
+    std::deque<Record> waiting;
+    RoutineHandle appearing;
+    RoutineHandle storePurchaseObserver;
+    std::optional<InputLock::Bypass> bypass;
+    std::string inputValue;
+    std::string secondaryInputValue;
+    bool isOKButtonLocked = false;
+    int lockedMenu = 0;
+};

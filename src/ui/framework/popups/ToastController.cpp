@@ -1,0 +1,196 @@
+#include "ui/framework/popups/ToastController.h"
+
+#include "core/text/QelLocalization.h"
+#include "core/util/Strings.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "resources/loading/QelResourceManager.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(ToastController);
+
+namespace {
+
+constexpr std::string_view missionsLink = "grindle://dat.Action.missions";
+
+bool LeadsAnywhere(std::string_view link) {
+    return link == missionsLink || link == "grindle://dat.Action.alliance" ||
+           link == "grindle://dat.Action.inventory" || link.find("grindle://dat.Action.rbe") != link.npos;
+}
+
+bool IsInFirstTutorial() {
+    const ITutorial* tutorial = FindFirst<ITutorial>();
+    return tutorial && !tutorial->IsFTUEComplete();
+}
+
+void ShowText(Label& label, std::string_view text) {
+    label.GetObject().SetActive(!text.empty());
+    label.SetText(text);
+}
+
+}  // namespace
+
+void ToastController::Config::Describe(Fields& f) {
+    FIELDS(f, id, icon, iconScale, titleTextRef, descTextRef, descTextMultiRef, extraDelay, isLow);
+}
+
+void ToastController::Describe(Fields& f) {
+    Singleton::Describe(f);
+    FIELDS(f, configs, idleDelay, root, iconImage, portraitImage, title, description, progress, goButtonRoot);
+    FIELDS(f, showTween, hideTween, showLowTween, hideLowTween);
+    ACTIONS(f, OnClickToast);
+}
+
+void ToastController::ShowSimpleText(std::string text, std::string onClickDeepLinkUri) {
+    ShowInScene(
+        {.configName = "SimpleText", .text = std::move(text), .onClickDeepLinkUri = std::move(onClickDeepLinkUri)});
+}
+
+void ToastController::ShowSurvivorUnlocked(std::string_view name, std::string portrait) {
+    ShowInScene({.configName = "SurvivorUnlocked",
+                 .text = ReplaceAll(QelLocalization::Get("!!TOAST_SURVIVOR_UNLOCK_DESC"), "<val1>", name),
+                 .portrait = std::move(portrait),
+                 .onClickDeepLinkUri = "grindle://dat.Action.survivorStoryLeague"});
+}
+
+void ToastController::ShowMissionProgress(std::string_view missionID, int progress, int target) {
+    const IMissionTexts* missions = FindFirst<IMissionTexts>();
+    const auto text = missions ? missions->FindMissionDescription(missionID) : std::nullopt;
+    if (!text) return;
+    ShowInScene({.configName = "MissionProgress",
+                 .text = *text,
+                 .progress = QueueItem::Progress{progress, target},
+                 .onClickDeepLinkUri = std::string(missionsLink)});
+}
+
+void ToastController::ShowInScene(QueueItem item) {
+    if (const auto controller = Instance()) controller->Show(std::move(item));
+}
+
+void ToastController::Show(QueueItem item) {
+    if (!IsActiveAndEnabled() || !FindConfig(item.configName) || Merge(item)) return;
+    queue.push_back(std::move(item));
+    EnsurePlaying();
+}
+
+const ToastController::Config* ToastController::FindConfig(std::string_view id) const {
+    const auto found = std::ranges::find(configs, id, &Config::id);
+    return found == configs.end() ? nullptr : &*found;
+}
+
+// A mission's toast merges only with a waiting one that it overtakes.
+bool ToastController::Merge(const QueueItem& item) {
+    const auto takesIn = [&item](const QueueItem& other) {
+        if (other.configName != item.configName || other.text != item.text) return false;
+        return !item.progress || (other.progress && other.progress->done < item.progress->done);
+    };
+    if (current && !item.progress && takesIn(*current)) {
+        ++current->quantity;
+        RefreshQuantity();
+        return true;
+    }
+    const auto waiting = std::ranges::find_if(queue, takesIn);
+    if (waiting == queue.end()) return false;
+    ++waiting->quantity;
+    waiting->progress = item.progress;
+    return true;
+}
+
+void ToastController::Stop(std::string_view configName) {
+    const auto isMeant = [&](const QueueItem& item) { return configName.empty() || item.configName == configName; };
+    std::erase_if(queue, isMeant);
+    if (!configName.empty() && !(current && isMeant(*current))) return;
+    playing.Stop();
+    current.reset();
+    for (const auto tween : {showTween, hideTween, showLowTween, hideLowTween}) tween->End();
+    root->SetActive(false);
+    EnsurePlaying();
+}
+
+Hold ToastController::Block() {
+    ++blockCount;
+    return Hold(Callback<>(this, [this] { --blockCount; }));
+}
+
+bool ToastController::CanShow() {
+    return !InputLock::IsLocked() && std::ranges::none_of(FindAll<IToastGuard>(), &IToastGuard::BlocksToasts);
+}
+
+void ToastController::EnsurePlaying() {
+    if (!queue.empty() && !playing.IsActive()) playing = StartRoutine(PlayQueue());
+}
+
+Routine ToastController::PlayQueue() {
+    while (!queue.empty()) {
+        if (blockCount > 0 || !CanShow()) {
+            co_await NextFrame();
+        } else if (IsInFirstTutorial()) {
+            queue.clear();
+        } else {
+            current = std::move(queue.front());
+            queue.pop_front();
+            co_await PlayCurrent();
+        }
+    }
+}
+
+Routine ToastController::PlayCurrent() {
+    const Config& config = *FindConfig(current->configName);
+    const Ref<UITweenController> show = config.isLow ? showLowTween : showTween;
+    const Ref<UITweenController> hide = config.isLow ? hideLowTween : hideTween;
+    root->SetActive(true);
+    ApplyConfig();
+    co_await show->PlayAndWait();
+    for (float idle = 0; idle < idleDelay + config.extraDelay;) {
+        co_await NextFrame();
+        idle = CanShow() ? idle + World::GetClock().GetFrameTime() : 0;
+    }
+    current.reset();
+    co_await hide->PlayAndWait();
+    root->SetActive(false);
+}
+
+void ToastController::ApplyConfig() {
+    const Config& config = *FindConfig(current->configName);
+    const bool hasLink = LeadsAnywhere(current->onClickDeepLinkUri);
+    root->GetComponent<CanvasGroup>()->SetBlocksRaycasts(hasLink);
+    goButtonRoot->SetActive(hasLink);
+
+    iconImage->GetObject().SetActive(config.icon && current->portrait.empty());
+    iconImage->SetSprite(config.icon);
+    iconImage->GetTransform().SetLocalScale({config.iconScale, config.iconScale, 1});
+    portraitImage->GetObject().SetActive(!current->portrait.empty());
+    if (!current->portrait.empty()) {
+        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(current->portrait, portraitImage);
+    }
+
+    ShowText(*title, QelLocalization::Get(config.titleTextRef));
+    progress->GetObject().SetActive(current->progress.has_value());
+    if (const auto steps = current->progress) {
+        const auto text = ReplaceAll(QelLocalization::Get(config.descTextRef), "<progress>", std::to_string(steps->done));
+        progress->SetText(ReplaceAll(text, "<target>", std::to_string(steps->target)));
+    }
+    RefreshQuantity();
+}
+
+void ToastController::RefreshQuantity() {
+    const Config& config = *FindConfig(current->configName);
+    if (current->quantity > 1 && !config.descTextMultiRef.empty()) {
+        const std::string count = std::to_string(current->quantity);
+        return ShowText(*description, ReplaceAll(QelLocalization::Get(config.descTextMultiRef), "{0}", count));
+    }
+    ShowText(*description, QelLocalization::Get(current->text.empty() ? config.descTextRef : current->text));
+}
+
+void ToastController::OnClickToast() {
+    const IMenuButtons* menus = FindFirst<IMenuButtons>();
+    IDeepLinkRouter* router = FindFirst<IDeepLinkRouter>();
+    if (!current || !router || (menus && menus->IsExpandLocked())) return;
+    const std::string link = current->onClickDeepLinkUri;
+    if (!router->IsTargetOpen(link)) router->HandleOnDeepLinkRequested(link);
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/base/Completion.h"
+#include "support/PlayTest.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SimplePopupController.h"
+
+/// Stands in for all features around the popups, and writes down what they are asked to do.
+struct FakeNeighbours : Component, ITutorial, IWallet, IStoreEntrance, IMenuButtons, IDeepLinkRouter, IMissionTexts {
+    bool IsAnyTutorialActive() const override { return isInTutorial; }
+    bool IsFTUEComplete() const override { return !isInTutorial; }
+    void KeepTappable(SceneObject&) override {}
+    int GetHardCurrency() const override { return 50; }
+    int GetSoftCurrency() const override { return 100; }
+    std::optional<std::string> FindCurrencyIcon(std::string_view id) const override {
+        return id == "hard" ? std::optional("currency/diamond") : std::nullopt;
+    }
+    void OfferIfAffordable(int, std::string_view id) override { Note("offer", id); }
+    bool IsStoreOpen() const override { return isStoreOpen; }
+    void ShowStore(std::string_view tab) override { Note("store", tab); }
+    void ShowCashPackOffer(int missing, std::string, std::function<void()>, std::any) override {
+        Note("pack", missing);
+    }
+    bool IsExpandLocked() const override { return false; }
+    void HandleOnClickLockedMenu(int menuType) override { Note("locked", menuType); }
+    void OnClickPlayButton() override { Note("play", ""); }
+    bool IsTargetOpen(std::string_view) const override { return isTargetOpen; }
+    void HandleOnDeepLinkRequested(std::string_view link) override { Note("link", link); }
+    std::optional<std::string> FindMissionDescription(std::string_view id) const override {
+        return id == "unknown" ? std::nullopt : std::optional<std::string>(id);
+    }
+
+    template <class Detail>
+    void Note(std::string_view what, const Detail& detail) {
+        asked += fmt::format("{} {};", what, detail);
+    }
+
+    bool isInTutorial = false;
+    bool isStoreOpen = false;
+    bool isTargetOpen = false;
+    std::string asked;
+};
+
+/// A scene with the services and their neighbours.
+class PopupTest : public PlayTest {
+protected:
+    /// A callback that adds a word to `heard`.
+    PopupButtonCallback Say(std::string word) {
+        return [this, word] { heard += word + ";"; };
+    }
+    std::string GetShownTitle() const { return popups->IsActive() ? popups->GetCurrentPopupData()->title : "none"; }
+
+    std::string heard;
+    Ref<SceneObject> services = Build(R"({"use": "ui/services"})");
+    Ref<FakeNeighbours> neighbours = services->AddComponent<FakeNeighbours>();
+    Ref<SimplePopupController> popups = SimplePopupController::Instance();
+};

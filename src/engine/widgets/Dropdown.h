@@ -35,7 +35,6 @@ public:
     void OnPointerClick(PointerEvent& event) override;
 
 private:
-
     std::vector<std::string> options;
     int value = 0;
     Ref<Plate> plate;

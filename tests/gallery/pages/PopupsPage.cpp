@@ -14,6 +14,7 @@
 #include "ui/framework/popups/UIToolTipController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 /// A popup screen in the frame that its parameters name.
 class GalleryPopup : public PopupContentScreen {
@@ -31,13 +32,14 @@ public:
 SCREEN("gallery_popup", GalleryPopup);
 
 /// A plate for everything that pops up. It stands in for the player's wallet and missions, and toasts each answer.
-class PopupsPage : public Component, public IWallet, public IMissionTexts {
+class PopupsPage : public Component, public IWallet, public ICurrencyIcons, public IMissionTexts {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, sorting, filter);
         ACTIONS(f, OpenFrame, ShowMessage, ShowPrompt, ShowWarning, AskName, AskFaction, Buy, BuyTooMuch, BreakIn);
         ACTIONS(f, ShowHelp, ShowMission, ShowUnlock, ShowTip, ShowCountdown, ShowMenu, ShowNotice, ShowBanner, Speak);
+        ACTIONS(f, ShowWordy, ShowBlock);
     }
 
     void OnCreate() override {
@@ -59,12 +61,14 @@ public:
 private:
     int GetHardCurrency() const override { return 320; }
     int GetSoftCurrency() const override { return 450; }
-    std::optional<std::string> FindCurrencyIcon(std::string_view) const override { return "currency/diamond"; }
+    std::string GetIconTexture(std::string_view) const override { return "currency/diamond"; }
     void OfferIfAffordable(int, std::string_view) override {}
     std::optional<std::string> FindMissionDescription(std::string_view) const override { return "Land ten slams"; }
 
     static SimplePopupController& Popups() { return *SimplePopupController::Instance(); }
-    static PopupButtonCallback Toast(std::string text) { return [text] { ToastController::ShowSimpleText(text); }; }
+    static PopupButtonCallback Toast(std::string text) {
+        return [text] { ToastController::ShowSimpleText(text); };
+    }
     static void Greet() { ToastController::ShowSimpleText("Welcome, " + Popups().GetInputValue() + "!"); }
 
     void Speak(bool german) { Language::SwitchLanguage(german ? LanguageCode::DE : LanguageCode::EN); }
@@ -93,6 +97,18 @@ private:
                                                  .confirmTitle = "Doctor's orders"});
     }
     void BuyTooMuch() { Popups().ShowNotEnoughSoftCurrency("A golden chair costs <val1>.", 9000, true, "Too dear"); }
+    void ShowBlock() { Popups().ShowBlockChatPrompt(Toast("Blocked."), Toast("Reported.")); }
+    void ShowWordy() {
+        std::string smallPrint;
+        for (int i = 1; i <= 14; ++i)
+            smallPrint += fmt::format("Rule {}: chairs are for sitting on, and tables for eating. ", i);
+        Popups().ShowPrompt({.title = "The complete house rules of this old theatre",
+                             .body = smallPrint,
+                             .buttonText = "Jetzt freischalten",
+                             .noButtonText = "Vielleicht ein andermal",
+                             .showClose = true,
+                             .cost = PopupData::Cost{"hard", 12500}});
+    }
     Routine BreakIn() {
         ShowPrompt();
         co_await Seconds(1);
@@ -113,10 +129,11 @@ private:
     }
     void ShowMenu(Ref<SceneObject> target) {
         using enum NewButtonContext::ButtonColor;
-        Popups().ShowNewContext(target->GetTransform().GetPosition(), {{"Challenge", Toast("Challenged."), Gold},
-                                                                      {"Visit", Toast("Nobody home.")},
-                                                                      {.title = "Promote", .disabled = true},
-                                                                      {"Throw out", Toast("Over the top rope!"), Red}});
+        Popups().ShowNewContext(target->GetTransform().GetPosition(),
+                                {{"Challenge", Toast("Challenged."), Gold},
+                                 {"Visit", Toast("Nobody home.")},
+                                 {.title = "Promote", .disabled = true},
+                                 {"Throw out", Toast("Over the top rope!"), Red}});
     }
     void ShowNotice() { Popups().ShowNotice({620, 0}, "Opens at level 12", 2); }
     void ShowBanner() { BannerController::CreateAndShowBanner(GetObject(), "Level up!", 1.2f); }

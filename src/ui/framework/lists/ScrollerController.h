@@ -2,12 +2,7 @@
 
 #include "engine/templates/TemplateRef.h"
 #include "ui/framework/lists/ListView.h"
-
-/// The tutorial, as lists see it: while the first one runs, they stand still at their first entry.
-class IFirstTutorial {
-public:
-    virtual bool IsFirstTutorialComplete() const = 0;
-};
+#include "ui/framework/screens/IFirstTutorial.h"
 
 /// A screen's list whose cells are all of one template and size: `{"use": "ui/list"}`. The screen hands it records
 /// with `SetData` and calls `Reset`; each record fills the cell that comes to show it.

@@ -4,10 +4,10 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
-#include "engine/text/Label.h"
 #include "engine/widgets/Dropdown.h"
 #include "engine/widgets/Plate.h"
 #include "engine/widgets/Toggle.h"
+#include "ui/framework/menus/StackBubble.h"
 
 COMPONENT(DropDownControllerScript);
 COMPONENT(DropDownFilterControllerScript);
@@ -20,11 +20,9 @@ std::string GetCaption(const DropDownData& row) {
 }
 
 void ShowBadge(SceneObject& object, int count) {
-    Destroy(object.FindByPath("Badge"));
-    if (count <= 0) return;
-    const Ref<SceneObject> badge = Instantiate("ui/badge", object);
-    badge->SetName("Badge");
-    badge->GetComponentInChildren<Label>()->SetText(std::to_string(count));
+    Ref<StackBubbleSpawner> badge = object.GetComponentInChildren<StackBubbleSpawner>();
+    if (!badge && count > 0) badge = Instantiate<StackBubbleSpawner>("ui/badge-spot", object);
+    if (badge) badge->SetCount(count);
 }
 
 }  // namespace

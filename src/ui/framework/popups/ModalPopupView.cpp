@@ -1,5 +1,6 @@
 #include "ui/framework/popups/ModalPopupView.h"
 
+#include "engine/scene/LiveComponents.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -7,8 +8,8 @@
 #include "engine/widgets/Toggle.h"
 #include "ui/framework/popups/PopupData.h"
 #include "ui/framework/popups/PopupFrameController.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SubmitInputField.h"
+#include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 COMPONENT(ModalPopupView);
 
@@ -37,10 +38,11 @@ std::string_view GetNoText(const PopupData& popup) {
     return popup.type == PopupType::Prompt ? "!!NO" : "!!BUTTON_CANCEL";
 }
 
-std::optional<std::string> FindPriceIcon(const PopupData& popup) {
-    const IWallet* wallet = FindFirst<IWallet>();
-    if (popup.type != PopupType::Prompt || !popup.cost || !wallet) return std::nullopt;
-    return wallet->FindCurrencyIcon(popup.cost->currencyID);
+/// Empty unless the popup has a price in a known currency.
+std::string FindPriceIcon(const PopupData& popup) {
+    const ICurrencyIcons* icons = FindFirst<ICurrencyIcons>();
+    if (popup.type != PopupType::Prompt || !popup.cost || !icons) return "";
+    return icons->GetIconTexture(popup.cost->currencyID);
 }
 
 }  // namespace
@@ -74,12 +76,13 @@ void ModalPopupView::Populate(const PopupData& popup) {
 }
 
 void ModalPopupView::PopulateButtons(const PopupData& popup) {
-    const std::optional<std::string> priceIcon = FindPriceIcon(popup);
+    const std::string priceIcon = FindPriceIcon(popup);
+    const bool hasPrice = !priceIcon.empty();
     PopupFrameController::ShowButton(frame->buttonOK, popup.HasOneButton(), GetYesText(popup));
-    PopupFrameController::ShowButton(frame->buttonYes, !popup.HasOneButton() && !priceIcon, GetYesText(popup));
+    PopupFrameController::ShowButton(frame->buttonYes, !popup.HasOneButton() && !hasPrice, GetYesText(popup));
     PopupFrameController::ShowButton(frame->buttonNo, !popup.HasOneButton(), GetNoText(popup));
-    frame->buttonPurchase->GetObject().SetActive(priceIcon.has_value());
-    if (priceIcon) frame->PopulatePurchaseButton(GetYesText(popup), std::to_string(popup.cost->amount), *priceIcon);
+    frame->buttonPurchase->GetObject().SetActive(hasPrice);
+    if (hasPrice) frame->PopulatePurchaseButton(GetYesText(popup), std::to_string(popup.cost->amount), priceIcon);
 }
 
 void ModalPopupView::KeepTypedTexts(PopupData& popup) const {

@@ -6,7 +6,10 @@
 #include <string>
 #include <string_view>
 
+#include "engine/scene/LiveComponents.h"
+
 class SceneObject;
+enum class MenuType;
 
 // What popups and toasts ask of the features around them. A feature's component derives from one of these and is
 // found in the scene; where there is none, the step is skipped.
@@ -14,7 +17,6 @@ class SceneObject;
 class ITutorial {
 public:
     virtual bool IsAnyTutorialActive() const = 0;
-    virtual bool IsFTUEComplete() const = 0;
     /// A running step leaves this object usable.
     virtual void KeepTappable(SceneObject& object) = 0;
 };
@@ -23,8 +25,6 @@ class IWallet {
 public:
     virtual int GetHardCurrency() const = 0;
     virtual int GetSoftCurrency() const = 0;
-    /// Nothing for an unknown currency.
-    virtual std::optional<std::string> FindCurrencyIcon(std::string_view currencyID) const = 0;
     /// Queues the offer to activate or promote a superstar, if the player owns him and can pay for it.
     virtual void OfferIfAffordable(int activatePromoteMode, std::string_view wrestlerID) = 0;
 };
@@ -42,7 +42,7 @@ public:
 class IMenuButtons {
 public:
     virtual bool IsExpandLocked() const = 0;
-    virtual void HandleOnClickLockedMenu(int menuType) = 0;
+    virtual void HandleOnClickLockedMenu(MenuType menu) = 0;
     virtual void OnClickPlayButton() = 0;
 };
 

@@ -1,7 +1,7 @@
+#include "ui/framework/popups/SimplePopupController.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
 #include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

@@ -128,7 +128,7 @@ Routine SimplePopupController::Appear() {
 }
 
 void SimplePopupController::OnClickYes() {
-    if (isOKButtonLocked && lockedMenu != 0) {
+    if (isOKButtonLocked && lockedMenu != MenuType::None) {
         if (IMenuButtons* menus = FindFirst<IMenuButtons>()) menus->HandleOnClickLockedMenu(lockedMenu);
         return;
     }
@@ -195,9 +195,9 @@ void SimplePopupController::OfferToQuit() {
     ShowPrompt("!!QUIT_GAME_TITLE", "!!QUIT_GAME_MESSAGE", Application::Quit);
 }
 
-void SimplePopupController::LockOKButton(bool isLocked, int menuType) {
+void SimplePopupController::LockOKButton(bool isLocked, MenuType menu) {
     isOKButtonLocked = isLocked;
-    if (menuType != 0) lockedMenu = menuType;
+    if (menu != MenuType::None) lockedMenu = menu;
 }
 
 void SimplePopupController::RemoveTutorialObjects() {

@@ -6,6 +6,7 @@
 #include "engine/templates/TemplateRef.h"
 #include "resources/loading/IAlertService.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/ContextMenu.h"
 #include "ui/framework/popups/PopupData.h"
 
@@ -75,8 +76,8 @@ public:
     void OnClickYes();
     void OnClickNo() { Dismiss(&PopupData::negativeCallback); }
     void OnClickClose() { Dismiss(&PopupData::closeCallback); }
-    /// While locked, the positive button tells why that menu is locked. A `menuType` of 0 keeps the menu.
-    void LockOKButton(bool isLocked, int menuType = 0);
+    /// While locked, the positive button tells why that menu is locked. `None` keeps the menu.
+    void LockOKButton(bool isLocked, MenuType menu = MenuType::None);
     /// Frees the popup's buttons from the tutorial's lock.
     void RemoveTutorialObjects();
     static void PlayErrorSound();
@@ -148,5 +149,5 @@ private:
     std::string inputValue;
     std::string secondaryInputValue;
     bool isOKButtonLocked = false;
-    int lockedMenu = 0;
+    MenuType lockedMenu = MenuType::None;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 class Button;

@@ -10,6 +10,7 @@
 #include "engine/text/Label.h"
 #include "resources/loading/QelResourceManager.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/screens/IFirstTutorial.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(ToastController);
@@ -24,8 +25,8 @@ bool LeadsAnywhere(std::string_view link) {
 }
 
 bool IsInFirstTutorial() {
-    const ITutorial* tutorial = FindFirst<ITutorial>();
-    return tutorial && !tutorial->IsFTUEComplete();
+    const IFirstTutorial* tutorial = FindFirst<IFirstTutorial>();
+    return tutorial && !tutorial->IsFirstTutorialComplete();
 }
 
 void ShowText(Label& label, std::string_view text) {
@@ -172,7 +173,8 @@ void ToastController::ApplyConfig() {
     ShowText(*title, QelLocalization::Get(config.titleTextRef));
     progress->GetObject().SetActive(current->progress.has_value());
     if (const auto steps = current->progress) {
-        const auto text = ReplaceAll(QelLocalization::Get(config.descTextRef), "<progress>", std::to_string(steps->done));
+        const auto text =
+            ReplaceAll(QelLocalization::Get(config.descTextRef), "<progress>", std::to_string(steps->done));
         progress->SetText(ReplaceAll(text, "<target>", std::to_string(steps->target)));
     }
     RefreshQuantity();

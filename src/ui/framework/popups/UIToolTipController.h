@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "core/time/DateTime.h"
 #include "engine/base/EnumNames.h"
+#include "engine/base/Math.h"
 
 class Label;
 class ScreenInfo;

@@ -26,8 +26,8 @@ struct Keyboard : Component, IOnScreenKeyboard {
 
 TEST_F(OverlaysTest, ATipPointsAwayFromTheMiddleAndStaysOnTheScreen) {
     const std::tuple<UIToolTipController::TailDirection, Vec2, UIToolTipController::TailDirection> cases[] = {
-        {Auto, {-290, 0}, Left},    {Auto, {290, 450}, Right},  {Auto, {-250, 540}, Up},
-        {Auto, {250, -540}, Down},  {AutoUpDown, {0, 0}, Down}, {AutoLeftRight, {10, 0}, Right}};
+        {Auto, {-290, 0}, Left},   {Auto, {290, 450}, Right},  {Auto, {-250, 540}, Up},
+        {Auto, {250, -540}, Down}, {AutoUpDown, {0, 0}, Down}, {AutoLeftRight, {10, 0}, Right}};
     for (const auto& [wish, place, direction] : cases) {
         UIToolTipController::Config config{.tailDirection = wish};
         tips->Show(Vec3(place, 0), config, "Enough words for several lines on a small piece of paper.");
@@ -106,14 +106,17 @@ TEST_F(OverlaysTest, APopupSlidesAboveTheKeyboardAndBack) {
 
 TEST_F(OverlaysTest, ADropDownChoosesOneRowAndAFilterMany) {
     const auto build = [this](std::string_view name, std::string_view className, int x) {
-        const auto node = fmt::format(R"({{"name": "{}", "dropdown": [], "class": "{}", "at": [{}, 0]}})", name, className, x);
+        const auto node =
+            fmt::format(R"({{"name": "{}", "dropdown": [], "class": "{}", "at": [{}, 0]}})", name, className, x);
         const auto script = Show(node)->GetComponent<DropDownControllerScript>();
         for (int i = 0; i < 3; ++i) {
             script->DefineDropDownDataItem({i, fmt::format("key{}", i), fmt::format("Row{}", i)});
         }
         return script;
     };
-    build("Sort", "DropDownControllerScript", -150)->onSelectKey.Connect(popups.Get(), [this](auto key) { heard += key; });
+    build("Sort", "DropDownControllerScript", -150)->onSelectKey.Connect(popups.Get(), [this](auto key) {
+        heard += key;
+    });
     Play("tap Sort \n tap Option[2] \n expect gone Option \n expect text Sort Row2");
     EXPECT_EQ(heard, "key2");
 

@@ -4,17 +4,25 @@
 #include "support/PlayTest.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/IFirstTutorial.h"
+#include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 /// Stands in for all features around the popups, and writes down what they are asked to do.
-struct FakeNeighbours : Component, ITutorial, IWallet, IStoreEntrance, IMenuButtons, IDeepLinkRouter, IMissionTexts {
+struct FakeNeighbours : Component,
+                        ITutorial,
+                        IFirstTutorial,
+                        IWallet,
+                        ICurrencyIcons,
+                        IStoreEntrance,
+                        IMenuButtons,
+                        IDeepLinkRouter,
+                        IMissionTexts {
     bool IsAnyTutorialActive() const override { return isInTutorial; }
-    bool IsFTUEComplete() const override { return !isInTutorial; }
+    bool IsFirstTutorialComplete() const override { return !isInTutorial; }
     void KeepTappable(SceneObject&) override {}
     int GetHardCurrency() const override { return 50; }
     int GetSoftCurrency() const override { return 100; }
-    std::optional<std::string> FindCurrencyIcon(std::string_view id) const override {
-        return id == "hard" ? std::optional("currency/diamond") : std::nullopt;
-    }
+    std::string GetIconTexture(std::string_view id) const override { return id == "hard" ? "currency/diamond" : ""; }
     void OfferIfAffordable(int, std::string_view id) override { Note("offer", id); }
     bool IsStoreOpen() const override { return isStoreOpen; }
     void ShowStore(std::string_view tab) override { Note("store", tab); }
@@ -22,7 +30,7 @@ struct FakeNeighbours : Component, ITutorial, IWallet, IStoreEntrance, IMenuButt
         Note("pack", missing);
     }
     bool IsExpandLocked() const override { return false; }
-    void HandleOnClickLockedMenu(int menuType) override { Note("locked", menuType); }
+    void HandleOnClickLockedMenu(MenuType menu) override { Note("locked", GetEnumName(menu)); }
     void OnClickPlayButton() override { Note("play", ""); }
     bool IsTargetOpen(std::string_view) const override { return isTargetOpen; }
     void HandleOnDeepLinkRequested(std::string_view link) override { Note("link", link); }

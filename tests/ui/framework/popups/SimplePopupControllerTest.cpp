@@ -124,16 +124,17 @@ TEST_F(SimplePopupControllerTest, AQueuedMessageComesNextFrameAndOneThatWasSwitc
     EXPECT_FALSE(popups->IsActive());
     RunSeconds(0.3);
     EXPECT_EQ(GetShownTitle(), "first");
-    services->FindByName("ModalPopupView")->SetActive(false);
+    services->FindByName("Modal")->SetActive(false);
     RunFrames(2);
     EXPECT_EQ(GetShownTitle(), "second");
 }
 
 TEST_F(SimplePopupControllerTest, AWarningReportsItsToggleAndALockedButtonSaysWhy) {
-    popups->ShowWarning({.positiveCallback = Say("yes"), .toggleCallback = [this](bool on) { heard += on ? "1" : "0"; }});
-    popups->LockOKButton(true, 4);
+    popups->ShowWarning(
+        {.positiveCallback = Say("yes"), .toggleCallback = [this](bool on) { heard += on ? "1" : "0"; }});
+    popups->LockOKButton(true, MenuType::Store);
     Play("tap toggleButton \n tap buttonYes \n wait 0.3");
-    EXPECT_EQ(neighbours->asked, "locked 4;");
+    EXPECT_EQ(neighbours->asked, "locked Store;");
     popups->LockOKButton(false);
     Play("tap buttonYes \n wait 0.3");
     popups->ShowWarning({});

@@ -98,6 +98,7 @@ public:
     void ShowNotEnoughTokens(std::string_view message, int cost, int balance, std::string_view name, std::string title);
     void ShowNotEnoughLives();
     void ShowInfoPopup(std::string titleKey, std::string bodyKey);
+    void ShowInfoPopupTest() { ShowInfoPopup("title", "body"); }
     /// When the player has been to the store, offers the activation or promotion that he can now pay for.
     void StartStorePurchaseObserverForCharacterActivate(int activatePromoteMode, std::string wrestlerID);
     static void OpenStoreToHardCurrency();

@@ -16,6 +16,7 @@
 #include "engine/text/Label.h"
 #include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Tweens.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(UIToolTipController);
@@ -42,6 +43,18 @@ TailDirection Resolve(TailDirection wish, Vec2 place) {
 
 Vec2 ToVector(TailDirection direction) {
     return {(direction == Right) - (direction == Left), (direction == Up) - (direction == Down)};
+}
+
+template <class Tween>
+void CopyAndPlay(const UITweenController& tweens, SceneObject& target) {
+    const Tween& original = *tweens.GetComponent<Tween>();
+    Destroy(target.GetComponent<Tween>());
+    const Ref<Tween> copy = target.AddComponent<Tween>();
+    copy->duration = original.duration;
+    copy->animationCurve = original.animationCurve;
+    copy->from = original.from;
+    copy->to = original.to;
+    copy->PlayForward();
 }
 
 }  // namespace
@@ -153,6 +166,12 @@ void UIToolTipController::OnClickClose() {
     timeout.Stop();
     BackButtonManager::SetTakesBackKey({this, &UIToolTipController::OnClickClose}, false);
     hideTween->PlayWithCallback({this, &UIToolTipController::Cleanup});
+}
+
+void UIToolTipController::CopyAndPlayTweenController(const UITweenController& tweens, SceneObject& target) {
+    target.SetActive(true);
+    CopyAndPlay<TweenColor>(tweens, target);
+    CopyAndPlay<TweenAlpha>(tweens, target);
 }
 
 void UIToolTipController::Cleanup() {

@@ -50,6 +50,9 @@ public:
     void ShowTemplate(Vec3 position, Config& config, SceneObject& prototype, const ScreenInfo& info);
     void OnClickClose();
 
+    /// Plays copies of a set's colour tween and alpha tween on another object. Throws unless the set has both.
+    static void CopyAndPlayTweenController(const UITweenController& tweens, SceneObject& target);
+
     bool IsActive() const { return root->IsActiveInHierarchy(); }
     TailDirection GetTailDirection() const { return tailDirection; }
 

@@ -1,6 +1,7 @@
 #include "engine/scene/RectTransform.h"
 #include "ui/framework/popups/BannerController.h"
 #include "ui/framework/popups/DropDownControllerScript.h"
+#include "ui/framework/popups/InternalPopup.h"
 #include "ui/framework/popups/PopupTest.h"
 #include "ui/framework/popups/UIToolTipController.h"
 #include "ui/framework/screens/ScreenInfo.h"
@@ -53,6 +54,18 @@ TEST_F(OverlaysTest, ATipClosesAndTakesItsContentAlong) {
     EXPECT_EQ(services->FindByName("TipPaper")->GetRect().GetSize().x, 308);
     Play("tap 10 10 \n wait gone TipPaper");
     EXPECT_FALSE(services->FindByName("Card"));
+}
+
+TEST_F(OverlaysTest, APressTipLastsAsLongAsThePressAndAnInternalPopupIsToggled) {
+    Show(R"({"name": "Gem", "image": "", "box": [80, 80], "class": "ToolTipPop", "children": [
+        {"id": "toolTipObject", "name": "Balloon", "groupAlpha": 1},
+        {"id": "showTween", "style": "balloonIn"}, {"id": "hideTween", "style": "balloonOut"}]})");
+    Play("expect gone Balloon \n press Gem \n wait 1 \n expect exists Balloon \n release \n wait gone Balloon");
+
+    const auto inner = Show(R"({"name": "Inner", "class": "InternalPopup"})")->GetComponent<InternalPopup>();
+    Play("expect gone Inner");
+    inner->OnToggle();
+    Play("frames 2 \n expect exists Inner");
 }
 
 TEST_F(OverlaysTest, AMenuRunsOneEntryOrNone) {

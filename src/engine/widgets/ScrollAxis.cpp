@@ -13,6 +13,8 @@ constexpr float velocityFollowRate = 25;
 
 constexpr float restingSpeed = 4;
 constexpr float restingDistance = 0.1f;
+/// Far down a very long list, floats cannot tell places apart that are nearer than this share of the offset.
+constexpr float coarseness = 1e-6f;
 constexpr float stretchiness = 0.55f;
 
 /// How far content follows a finger that pulls it beyond an end: never as far as the view is long.
@@ -93,7 +95,8 @@ void ScrollAxis::SpringBack(float seconds) {
     const float decay = std::exp(-springRate * seconds);
     offset = end + (distance + drive * seconds) * decay;
     velocity = (velocity - springRate * drive * seconds) * decay;
-    if (std::abs(offset - end) > restingDistance || std::abs(velocity) > restingSpeed) return;
+    const float nearEnough = std::max(restingDistance, end * coarseness);
+    if (std::abs(offset - end) > nearEnough || std::abs(velocity) > restingSpeed) return;
     offset = end;
     velocity = 0;
 }

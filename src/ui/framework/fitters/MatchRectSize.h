@@ -9,7 +9,7 @@ public:
     /// Its own when empty.
     Ref<RectTransform> slaveRect;
     Ref<RectTransform> masterRect;
-    /// Negative for no limit on that axis.
+    /// Negative for no limit on that axis. A template gives them under "set", as `minSize` is also a word.
     Vec2 minSize{-1};
     Vec2 maxSize{-1};
 

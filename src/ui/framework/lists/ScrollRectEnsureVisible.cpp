@@ -1,5 +1,6 @@
 #include "ui/framework/lists/ScrollRectEnsureVisible.h"
 
+#include "engine/layout/Layout.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
@@ -53,6 +54,7 @@ Routine ScrollRectEnsureVisible::Follow(Ref<RectTransform> target, Ref<UITweenCo
 }
 
 Vec2 ScrollRectEnsureVisible::GetOffsetFor(const RectTransform& target) const {
+    Layout::Update();
     const auto findCentre = [this](const RectTransform& rect) {
         const Vec3 world = rect.GetTransform().TransformPoint(Vec3(rect.GetLocalRect().GetCenter(), 0));
         return Vec2(view->GetViewport().GetTransform().InverseTransformPoint(world));

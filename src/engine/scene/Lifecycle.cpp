@@ -112,13 +112,15 @@ void Lifecycle::Create(Components components) {
 }
 
 void Lifecycle::RefreshActivity(SceneObject& root) {
-    Components affected;
+    Components affected = std::exchange(spareList, {});  // taken, since a hook may switch another object
     UpdateActivityFlags(root, affected);
     SortByExecutionOrder(affected);
     for (Component* component : affected) {
         RefreshRunning(*component);
         if (!component->object->isActiveInHierarchy) component->routines.EndAll(RoutineState::OwnerGone);
     }
+    affected.clear();
+    spareList = std::move(affected);
 }
 
 void Lifecycle::UpdateActivityFlags(SceneObject& object, Components& affected) {

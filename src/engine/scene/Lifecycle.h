@@ -63,6 +63,7 @@ private:
     std::unique_ptr<SceneObject> sceneRoot;
     std::unique_ptr<SceneObject> prototypeRoot;
     Components awaitingFirstFrame;
+    Components spareList;  // empty; its room lets objects be switched on and off without allocating
     HookList physicsStepList;
     HookList frameList;
     HookList lateFrameList;

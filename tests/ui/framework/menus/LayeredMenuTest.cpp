@@ -38,7 +38,7 @@ struct MenuListener : Component {
 class LayeredMenuTest : public PlayTest {
 protected:
     LayeredMenuTest() {
-        Build(R"({"use": "ui/services"})");
+        Build(R"({"components": ["BackButtonManager", "GameNoticeManager"]})");
         for (const MenuType type : {Home, Store, News, Gacha, Inventory}) {
             bar->menus[type] = Show(fmt::format(R"({{"class": "MenuBaseScript", "type": "{}", "children": [
                 {{"name": "Menu_Root", "groupAlpha": 1, "active": false}},

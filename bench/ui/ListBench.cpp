@@ -73,12 +73,20 @@ double CountScrollAllocations(int frames, bool changesTexts) {
 FIGURES(LongList) {
     const double frame = MeasureFrameMs(10'000);
     const double shortFrame = MeasureFrameMs(100);
-    Figure{"a frame of scrolling 10,000 rows", frame, "ms", "100 rows", shortFrame, "under 0.5 ms", frame < 0.5}.Print();
+    Figure{"a frame of scrolling 10,000 rows", frame, "ms", "100 rows", shortFrame, "under 0.5 ms", frame < 0.5}
+        .Print();
 
     constexpr int frames = 1000;
     const double allocations = CountScrollAllocations(frames, false);
     const double withTexts = CountScrollAllocations(frames, true);
-    Figure{"scrolling by 500 of 10,000 rows", allocations, "allocations", "each row shaping a new text", withTexts, "none", allocations == 0}.Print();
+    Figure{"scrolling by 500 of 10,000 rows",
+           allocations,
+           "allocations",
+           "each row shaping a new text",
+           withTexts,
+           "none",
+           allocations == 0}
+        .Print();
 
     World world;
     Ranking ranking(10'000, false);
@@ -86,5 +94,7 @@ FIGURES(LongList) {
     ranking.Scroll(frames);
     const double bound = ranking.boundRows;
     const double cameIntoView = frames * unitsPerFrame / rowPitch;
-    Figure{"rows bound meanwhile", bound, "rows", "rows that came into view", cameIntoView, "no others", bound <= cameIntoView}.Print();
+    Figure{"rows bound meanwhile", bound, "rows", "rows that came into view", cameIntoView, "no others",
+           bound <= cameIntoView}
+        .Print();
 }

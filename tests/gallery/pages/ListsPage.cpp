@@ -25,10 +25,14 @@ struct Wrestler {
 
 constexpr auto cast = std::to_array<Wrestler>({
     {"mothwing", "Mothwing", "blue", "Who left the spotlight on? I could not leave the building all night."},
-    {"oma", "Oma Avalanche", "purple", "You look thin. Come here, I have a cake and a suplex for you, and you will finish both before you leave this ring."},
+    {"oma", "Oma Avalanche", "purple",
+     "You look thin. Come here, I have a cake and a suplex for you, and you will finish both before you leave this "
+     "ring."},
     {"lobster", "Count Lobster", "red", "En garde."},
     {"owl", "Overnight Owl", "black", "The match is at noon? I forfeit."},
-    {"chef", "Chef Calamity", "green", "Tonight's menu: knuckle soup, a pressed shoulder of challenger on a bed of canvas, and to finish, a light nap. No substitutions."},
+    {"chef", "Chef Calamity", "green",
+     "Tonight's menu: knuckle soup, a pressed shoulder of challenger on a bed of canvas, and to finish, a light nap. "
+     "No substitutions."},
     {"boogie", "Boogie Bombast", "yellow", "Five, six, seven, eight... why does the referee always stop at three?"},
     {"yeti", "Lost Yeti", "white", "Is this the way to the mountain?"},
     {"comet", "Pocket Comet", "yellow", "Down here! DOWN HERE!"},
@@ -103,7 +107,8 @@ public:
         score->SetText(EngineUtils::GroupDigits(90'210 - 9 * place));
 
         highlight->SetActive(isPlayer);
-        for (const Ref<Label> label : {rank, ringName, score}) label->SetColor(Theme::GetColor(isPlayer ? "ink" : "paper"));
+        for (const Ref<Label> label : {rank, ringName, score})
+            label->SetColor(Theme::GetColor(isPlayer ? "ink" : "paper"));
         home->SetColor(Theme::GetColor(isPlayer ? "inkSoft" : "mint"));
         if (place <= 3) rank->SetColor(Theme::GetColor("gold"));
     }
@@ -130,7 +135,8 @@ protected:
     /// Adds a record whose cell, of the named template, `fill` fills.
     void Add(std::string_view templateName, std::function<void(SceneObject& cell)> fill) {
         const auto record = std::make_shared<Record>(templateName);
-        record->dataPopulateCallback.Connect(this, [fill](ScrollerTileCellView& cell, ScrollerDataBase&) { fill(cell.GetObject()); });
+        record->dataPopulateCallback.Connect(
+            this, [fill](ScrollerTileCellView& cell, ScrollerDataBase&) { fill(cell.GetObject()); });
         records.push_back(record);
     }
 
@@ -206,7 +212,8 @@ public:
             FindPart<Image>(tile, "frame").SetSprite(Sprite::Load(fmt::format("shapes/frame-{}", stars)));
             FindPart<Image>(tile, "piece").SetSprite(Sprite::Load(fmt::format("gems/{}", wrestler.piece)));
             FindPart<Stars>(tile, "stars").SetStars(stars, stars);
-            FindPart<Label>(tile, "caption").SetText(std::to_string(1 + (count - first - column) * stars * 12 / (count + 1)));
+            FindPart<Label>(tile, "caption")
+                .SetText(std::to_string(1 + (count - first - column) * stars * 12 / (count + 1)));
         }
     }
 
@@ -263,7 +270,8 @@ private:
     }
 
     void Reply() {
-        constexpr std::array replies{"Save it for the ring.", "I have wrestled folding chairs with more fight in them, and one of those won."};
+        constexpr std::array replies{"Save it for the ring.",
+                                     "I have wrestled folding chairs with more fight in them, and one of those won."};
         Add("gallery_own_line", [text = replies[ownLines++ % replies.size()]](SceneObject& cell) {
             FindPart<Label>(cell, "text").SetText(text);
         });

@@ -39,7 +39,8 @@ TEST_F(FittersTest, ASizeIsFollowedWithinItsLimits) {
         {R"("maxSize": [-1, 20])", {500, 20}},
     };
     for (const auto& [limits, size] : cases) {
-        const auto follower = Show(fmt::format(R"({{"class": "MatchRectSize", "set": {{"masterRect": "Master", {}}}}})", limits));
+        const auto follower =
+            Show(fmt::format(R"({{"class": "MatchRectSize", "set": {{"masterRect": "Master", {}}}}})", limits));
         RunFrames();
         EXPECT_EQ(follower->GetRect().GetSize(), size) << limits;
     }

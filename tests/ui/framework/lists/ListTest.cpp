@@ -37,7 +37,8 @@ protected:
     }
 
     void ShowRows(int count, std::string_view moreKeys = "") {
-        ShowList(fmt::format(R"("use": "ui/list", "tileSize": [150, 100], "cellViewTemplate": {{"label": ""}}, {})", moreKeys));
+        ShowList(fmt::format(R"("use": "ui/list", "tileSize": [150, 100], "cellViewTemplate": {{"label": ""}}, {})",
+                             moreKeys));
         for (int i = 0; i < count; ++i) Add("", std::to_string(i));
         Reload();
     }
@@ -46,10 +47,11 @@ protected:
         const auto line = std::make_shared<Line>();
         line->templateName = std::move(templateName);
         line->text = std::move(text);
-        line->dataPopulateCallback.Connect(screen.Get(), [&line = *line](ScrollerTileCellView& cell, ScrollerDataBase&) {
-            ++line.timesBound;
-            cell.GetComponentInChildren<Label>()->SetText(line.text);
-        });
+        line->dataPopulateCallback.Connect(screen.Get(),
+                                           [&line = *line](ScrollerTileCellView& cell, ScrollerDataBase&) {
+                                               ++line.timesBound;
+                                               cell.GetComponentInChildren<Label>()->SetText(line.text);
+                                           });
         records.push_back(line);
         return *line;
     }
@@ -61,7 +63,8 @@ protected:
 
     std::vector<std::string> GetShown() const {
         std::vector<std::string> texts;
-        for (const auto cell : list->GetActiveCells()) texts.push_back(cell->GetComponentInChildren<Label>()->GetText());
+        for (const auto cell : list->GetActiveCells())
+            texts.push_back(cell->GetComponentInChildren<Label>()->GetText());
         return texts;
     }
 

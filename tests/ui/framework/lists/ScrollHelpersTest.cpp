@@ -17,7 +17,8 @@ TEST_F(ScrollHelpersTest, ACarouselKeepsNeighboursAroundTheNearestCell) {
     const auto loop = Show(R"({"class": "ScrollLoopController", "horizontal": true, "movementType": "Unrestricted",
         "box": 100, "cellSize": 90, "spacing": 10, "scroll": {"box": 100, "children": [
           {"id": "objs", "name": "0", "at": [0, 0]}, {"id": "objs", "name": "1", "at": [100, 0]},
-          {"id": "objs", "name": "2", "at": [200, 0]}]}})")->GetComponent<ScrollLoopController>();
+          {"id": "objs", "name": "2", "at": [200, 0]}]}})")
+                          ->GetComponent<ScrollLoopController>();
     const Ref<ScrollView> view = loop->GetComponent<ScrollView>();
     loop->Init();
     const float start = GetCentre("0").x;
@@ -39,7 +40,8 @@ TEST_F(ScrollHelpersTest, ACarouselKeepsNeighboursAroundTheNearestCell) {
 
 TEST_F(ScrollHelpersTest, AnItemIsCentredAsFarAsTheEndsAllow) {
     const auto helper = Show(R"({"class": "ScrollRectEnsureVisible", "box": 300,
-        "scroll": {"col": [{"repeat": 10, "name": "Row$i", "box": 100}]}})")->GetComponent<ScrollRectEnsureVisible>();
+        "scroll": {"col": [{"repeat": 10, "name": "Row$i", "box": 100}]}})")
+                            ->GetComponent<ScrollRectEnsureVisible>();
     const std::pair<const char*, float> cases[] = {{"Row5", 0}, {"Row5", 0}, {"Row9", -100}, {"Row0", 100}};
     for (const auto& [row, y] : cases) {
         helper->CenterOnItem(Find(row));
@@ -48,7 +50,8 @@ TEST_F(ScrollHelpersTest, AnItemIsCentredAsFarAsTheEndsAllow) {
     }
 
     const auto grow = Show(R"({"style": "tweens", "components": [
-        {"class": "TweenHeight", "target": "Row3", "from": 100, "to": 260, "duration": 0.5}]})")->GetComponent<UITweenController>();
+        {"class": "TweenHeight", "target": "Row3", "from": 100, "to": 260, "duration": 0.5}]})")
+                          ->GetComponent<UITweenController>();
     grow->Play();
     helper->CenterOnItem(Find("Row4"), grow);
     RunSeconds(0.8);

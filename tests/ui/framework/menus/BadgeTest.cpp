@@ -17,7 +17,9 @@ protected:
         const bool isShown = spawner->GetComponentInChildren<CanvasGroup>()->GetAlpha() > 0;
         return isShown ? spawner->GetComponentInChildren<Label>()->GetText() : "";
     }
-    bool Plays(std::string_view tween) { return screen->FindByName(tween)->GetComponent<UITweenController>()->IsPlaying(); }
+    bool Plays(std::string_view tween) {
+        return screen->FindByName(tween)->GetComponent<UITweenController>()->IsPlaying();
+    }
 
     Ref<StackBubbleSpawner> spawner = Show(R"({"use": "ui/badge-spot"})")->GetComponent<StackBubbleSpawner>();
 };

@@ -43,7 +43,8 @@ protected:
             bar->menus[type] = Show(fmt::format(R"({{"class": "MenuBaseScript", "type": "{}", "children": [
                 {{"name": "Menu_Root", "groupAlpha": 1, "active": false}},
                 {{"id": "showTweens", "style": "menuShow"}}, {{"id": "hideTweens", "style": "menuHide"}}]}})",
-                GetEnumName(type)))->GetComponent<MenuBaseScript>();
+                                                GetEnumName(type)))
+                                   ->GetComponent<MenuBaseScript>();
         }
     }
 

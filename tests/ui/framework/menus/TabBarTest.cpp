@@ -13,7 +13,9 @@ std::vector<std::string> trace;
 }  // namespace
 
 class TracedTab : public UITabScreen {
-    void Populate(const ScreenInfo& info) override { trace.push_back("populate " + (from = info.Get<std::string>("From"))); }
+    void Populate(const ScreenInfo& info) override {
+        trace.push_back("populate " + (from = info.Get<std::string>("From")));
+    }
     void Cleanup() override { trace.push_back("cleanup " + from); }
 
     std::string from;
@@ -40,7 +42,9 @@ protected:
         bar = Show(fmt::format(R"({{"use": "ui/tab-bar", "tabScreenParent": "Screen", "tabs": [
             {{"tabInstanceName": "A", "tabLocString": "First", "tabScreenTemplateName": "test_tab_a"}},
             {{"tabInstanceName": "B", "tabScreenTemplateName": "test_tab_b"}},
-            {{"tabInstanceName": "Locked", "isEnables": false}}], {}}})", keys))->GetComponent<UITabManager>();
+            {{"tabInstanceName": "Locked", "isEnables": false}}], {}}})",
+                               keys))
+                  ->GetComponent<UITabManager>();
         bar->SetDataProvider(owner);
         bar->onTabShown.Connect(owner.Get(), [](int index) { trace.push_back(fmt::format("show {}", index)); });
         bar->onTabHidden.Connect(owner.Get(), [](int index) { trace.push_back(fmt::format("hide {}", index)); });
@@ -66,7 +70,10 @@ TEST_F(TabBarTest, ClicksOpenCloseAndTell) {
         {R"("ignoreTabClick": true, "dontFireEventsOnLoad": true)", "tap B", {"populate a"}, 0},
         {R"("tabSwitchingMethod": "persistentEvent")", "tap B \n tap B", {"show 0", "hide 0", "show 1"}, 1},
         {R"("tabSwitchingMethod": "persistentEvent", "dontFireEventsOnLoad": true)", "tap B", {"hide 0", "show 1"}, 1},
-        {R"("tabSwitchingMethod": "persistentEvent", "allowNoTabOn": true)", "tap A \n tap A", {"show 0", "hide 0"}, -1},
+        {R"("tabSwitchingMethod": "persistentEvent", "allowNoTabOn": true)",
+         "tap A \n tap A",
+         {"show 0", "hide 0"},
+         -1},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(fmt::format("{} / {}", each.keys, each.taps));

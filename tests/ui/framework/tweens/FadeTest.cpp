@@ -50,7 +50,8 @@ TEST_F(FadeTest, AFadeTurnsRoundWhereItIsAndYieldsToASwitch) {
 TEST_F(FadeTest, TheLastWishWinsOverATweenUnderWay) {
     const auto visibility = Show(R"({"class": "TweenVisibility", "children": [
         {"id": "target", "name": "content", "groupAlpha": 1},
-        {"id": "showTween", "style": "screenIntro"}, {"id": "hideTween", "style": "screenOutro"}]})")->GetComponent<TweenVisibility>();
+        {"id": "showTween", "style": "screenIntro"}, {"id": "hideTween", "style": "screenOutro"}]})")
+                                ->GetComponent<TweenVisibility>();
     visibility->SetVisible(false);
     visibility->SetVisible(true);
     Play("wait 0.3 \n expect value content alpha 1");
@@ -59,7 +60,8 @@ TEST_F(FadeTest, TheLastWishWinsOverATweenUnderWay) {
 }
 
 TEST_F(FadeTest, AGroupFollowsItsToggle) {
-    Show(R"({"name": "Switch", "toggle": "On", "class": "ToggleCanvasGroups", "children": [{"id": "canvasGroup", "groupAlpha": 1}]})");
+    Show(
+        R"({"name": "Switch", "toggle": "On", "class": "ToggleCanvasGroups", "children": [{"id": "canvasGroup", "groupAlpha": 1}]})");
     Play("frames 1 \n expect value canvasGroup alpha 0 \n tap Switch \n wait 0.1");
     Play("expect value canvasGroup alpha between 0.2 0.8 \n wait value canvasGroup alpha 1");
 }

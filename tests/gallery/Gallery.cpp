@@ -1,12 +1,10 @@
 #include "gallery/Gallery.h"
 
 #include "engine/files/Assets.h"
-#include "engine/input/Input.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "ui/framework/input/BackButtonManager.h"
 
 COMPONENT(Gallery);
 
@@ -38,16 +36,12 @@ void Gallery::OnCreate() {
     OpenMenu();
 }
 
-void Gallery::OnFrame() {
-    if (GetInput().WasKeyPressed(Key::Back) && !BackButtonManager::Instance()) OpenMenu();
-}
-
 void Gallery::OpenPage(std::string name) {
     stage->DestroyChildren();
+    back->SetActive(true);  // before the page comes, which may want the back key for itself
     Instantiate("gallery/pages/" + name, stage);
     title->SetText(ToTitle(name));
     menu->SetActive(false);
-    back->SetActive(true);
 }
 
 void Gallery::OpenMenu() {

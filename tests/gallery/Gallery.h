@@ -16,7 +16,6 @@ public:
     void OpenMenu();
 
     void OnCreate() override;
-    void OnFrame() override;
 
 private:
     Ref<SceneObject> stage;

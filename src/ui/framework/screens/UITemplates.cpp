@@ -6,6 +6,7 @@
 #include "engine/templates/Templates.h"
 #include "mail/gates/FeatureGateManager.h"
 #include "resources/loading/QelResourceManager.h"
+#include "ui/framework/layout/AutoLayout.h"
 
 namespace {
 
@@ -84,9 +85,16 @@ bool UITemplates::Register(Registration registration) {
         Throw("Two screens are named {}", registration.shortName);
     }
     ComponentClass::Register(*registration.componentClass);
-    return Templates::AddGenerator(GetDefaultPath(registration.shortName), [registration] {
-        return JsonDocument::Parse(fmt::format(R"({{"canvas": 0, "class": "{}"}})", registration.componentClass->name));
-    });
+    const auto generate = [name = registration.shortName] { return JsonDocument::Parse(AutoLayout::Write(name)); };
+    Templates::AddGenerator(fmt::format("auto/{}", registration.shortName), generate);
+    return Templates::AddGenerator(GetDefaultPath(registration.shortName), generate);
+}
+
+const UITemplates::Registration* UITemplates::FindRegistration(const ComponentClass* componentClass) {
+    for (const auto& [shortName, registration] : GetRegistry()) {
+        if (registration.componentClass == componentClass) return &registration;
+    }
+    return nullptr;
 }
 
 std::vector<UITemplates::Registration> UITemplates::GetRegistrations() {

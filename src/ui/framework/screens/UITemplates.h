@@ -5,7 +5,8 @@
 
 /// Finds the template of a screen or a widget by its short name. A name comes from a `SCREEN` line, whose template is
 /// "screens/<short name>", or from a row of "Prefabs/prefabs_ui.json", which can also give it a title, another path,
-/// and paths for feature gates.
+/// and paths for feature gates. A `SCREEN` line without a file gets the automatic layout, which is also the template
+/// "auto/<short name>".
 class UITemplates {
 public:
     struct Registration {
@@ -18,6 +19,8 @@ public:
     static bool Register(Registration registration);
     /// Sorted by short name.
     static std::vector<Registration> GetRegistrations();
+    /// The first for this class; null when it has no `SCREEN` line.
+    static const Registration* FindRegistration(const ComponentClass* componentClass);
 
     /// The prototype; empty for an unknown name.
     static Ref<SceneObject> GetTemplate(std::string_view shortName);

@@ -4,6 +4,7 @@
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
 #include "engine/templates/Templates.h"
+#include "ui/framework/layout/AutoLayout.h"
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
@@ -12,6 +13,7 @@ int main(int argc, char** argv) {
     application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
                                      [&](std::string_view name) { board = DemoBoards::FindName(name); });
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
+    AutoLayout::AddDumpOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
         if (seed != 0) QelRandom::SetSeed(seed);
         Tables::LoadAll(ContentFolder::Demo());

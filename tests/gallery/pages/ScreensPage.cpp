@@ -1,3 +1,5 @@
+#include "core/tables/ContentFolder.h"
+#include "core/tables/Tables.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
@@ -13,6 +15,7 @@ public:
     }
 
     void OnCreate() override {
+        Tables::LoadAll(ContentFolder::Demo());
         for (const UITemplates::Registration& registration : UITemplates::GetRegistrations()) {
             const bool isScreen = static_cast<bool>(UITemplates::GetTemplateComponent<UIScreen>(registration.shortName));
             const Ref<Button> button = plate.Instantiate(isScreen ? screens : widgets);

@@ -192,10 +192,11 @@ TEST_F(AutoLayoutTest, EveryRowOfTheListMakesWhatItIsFor) {
     for (const JsonView row : rows.GetRoot().GetElements()) {
         const std::string_view className = row["for"].AsText();
         SCOPED_TRACE(className);
-        const FieldNode node = FindFieldNode(className, Stem(row["when"].AsText("thing"))).value();
+        FieldNode node = FindFieldNode(className, Stem(row["when"].AsText("thing"))).value();
+        if (node.zone == Zone::Plate && !node.json.contains("use")) node.json["button"] = "";
         const Ref<SceneObject> made = Show(fmt::format(R"({{"name": "Room", "col": [{}]}})", WriteJson(node.json)));
         const ComponentClass* wanted = ComponentClass::Find(className);
-        if (!wanted || node.zone == Zone::Plate || wanted == &ComponentClass::Of<Image>()) continue;
+        if (!wanted || wanted == &ComponentClass::Of<Image>()) continue;
         EXPECT_TRUE(std::ranges::any_of(made->GetChildren()[0]->GetAllComponents(),
                                         [&](const auto& component) { return &component->GetClass() == wanted; }));
     }

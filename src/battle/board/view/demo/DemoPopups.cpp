@@ -12,12 +12,14 @@
 #include "engine/widgets/Slider.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
+#include "ui/framework/layout/Gaps.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 SCREEN("board_pause", DemoPausePopup);
 SCREEN("board_lost", DemoLostPopup);
 SCREEN("board_choice", DemoBoardsPopup);
+MAY_BE_LEFT_OUT(DemoBoardsPopup, OnClickRetry, OnClickChoose);
 
 void DemoPopup::Describe(Fields& f) {
     PopupContentScreen::Describe(f);

@@ -1,5 +1,6 @@
 #include "gallery/Gallery.h"
 
+#include "core/text/Language.h"
 #include "engine/files/Assets.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -26,6 +27,7 @@ void Gallery::Describe(Fields& f) {
 }
 
 void Gallery::OnCreate() {
+    Language::ReloadLanguage();
     for (const std::filesystem::path file : Assets::List("templates/gallery/pages", ".json")) {
         const std::string name = file.stem();
         const Ref<Button> button = plate.Instantiate(plates);

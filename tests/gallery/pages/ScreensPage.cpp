@@ -17,7 +17,8 @@ public:
     void OnCreate() override {
         Tables::LoadAll(ContentFolder::Demo());
         for (const UITemplates::Registration& registration : UITemplates::GetRegistrations()) {
-            const bool isScreen = static_cast<bool>(UITemplates::GetTemplateComponent<UIScreen>(registration.shortName));
+            const bool isScreen =
+                static_cast<bool>(UITemplates::GetTemplateComponent<UIScreen>(registration.shortName));
             const Ref<Button> button = plate.Instantiate(isScreen ? screens : widgets);
             button->GetObject().SetName(fmt::format("open-{}", registration.shortName));
             button->GetComponentInChildren<Plate>()->SetCaption(registration.shortName);

@@ -84,15 +84,17 @@ JsonObject MakeStrap(std::vector<Piece>& pieces, std::string_view title) {
 /// The parts, as one "content" that the intro and the outro move, and those two.
 JsonArray WithIntroAndOutro(JsonArray parts, const Sections& sections, bool startsHidden) {
     sections.AddUnseenTo(parts);
-    return {JsonObject{{"name", "content"}, {"anchor", "fill"}, {"groupAlpha", startsHidden ? 0 : 1}, {"children", parts}},
-            JsonObject{{"id", "introTween"}, {"style", "screenIntro"}},
-            JsonObject{{"id", "outroTween"}, {"style", "screenOutro"}}};
+    return {
+        JsonObject{{"name", "content"}, {"anchor", "fill"}, {"groupAlpha", startsHidden ? 0 : 1}, {"children", parts}},
+        JsonObject{{"id", "introTween"}, {"style", "screenIntro"}},
+        JsonObject{{"id", "outroTween"}, {"style", "screenOutro"}}};
 }
 
 void FrameScreen(JsonObject& root, const UIScreen& screen, std::vector<Piece> pieces, std::string_view title) {
     const JsonObject strap = MakeStrap(pieces, title);
     const Sections sections(std::move(pieces), screenWidth, true);
-    const JsonObject body{{"style", screen.hideTopBottomBar ? "tallScreenBody" : "screenBody"}, {"col", MakeBody(sections)}};
+    const JsonObject body{{"style", screen.hideTopBottomBar ? "tallScreenBody" : "screenBody"},
+                          {"col", MakeBody(sections)}};
     JsonArray children = WithIntroAndOutro({body, strap}, sections, screen.tweenAutomatically);
     children.insert(children.begin(), JsonObject{{"style", screen.overlayPopup ? "veil" : "wall"}});
     root["canvas"] = 0;
@@ -100,7 +102,9 @@ void FrameScreen(JsonObject& root, const UIScreen& screen, std::vector<Piece> pi
 }
 
 void FramePopup(JsonObject& root, const PopupContentScreen& popup, std::vector<Piece> pieces, std::string_view title) {
-    const auto closes = [](const Piece& piece) { return piece.zone == Zone::Plate && piece.stem.Mentions("close back"); };
+    const auto closes = [](const Piece& piece) {
+        return piece.zone == Zone::Plate && piece.stem.Mentions("close back");
+    };
     if (std::ranges::none_of(pieces, closes)) root["showCloseButton"] = true;
     if (popup.titleString.empty()) root["titleString"] = title;
 

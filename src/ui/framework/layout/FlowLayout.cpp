@@ -46,7 +46,8 @@ void FlowLayout::Arrange(Axis axis) {
     size_t line = 0;
     for (const Item& item : items) {
         if (item.line != line) top += lineSizes[line++].y + GetSpacing().y;
-        const Vec2 start(Align(Horizontal, lineSizes[line].x) + item.start, top + (lineSizes[line].y - item.size.y) / 2);
+        const Vec2 start(Align(Horizontal, lineSizes[line].x) + item.start,
+                         top + (lineSizes[line].y - item.size.y) / 2);
         PlaceChild(*item.object, axis, start[axis], item.size[axis]);
     }
 }

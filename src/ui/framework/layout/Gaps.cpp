@@ -90,7 +90,8 @@ std::vector<Gap> Gaps::FindFields(Component& component) {
 std::vector<Action> Gaps::FindActions(Component& component) {
     std::vector<Caller> callers = FindCallers(component.GetObject());
     VisitFields(component, [&](FieldPlace place) {
-        const Ref<SceneObject> copied = place.type->kind == Kind::Template ? GetTarget(place).As<SceneObject>() : nullptr;
+        const Ref<SceneObject> copied =
+            place.type->kind == Kind::Template ? GetTarget(place).As<SceneObject>() : nullptr;
         if (copied) std::ranges::move(FindCallers(*copied), std::back_inserter(callers));
     });
 

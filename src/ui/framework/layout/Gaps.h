@@ -45,6 +45,6 @@ public:
 
 /// Names fields and actions that a class and those derived from it can do without. They get no automatic place, and
 /// may stay empty: `MAY_BE_LEFT_OUT(GachaDetail, lootTable, OnClickOdds);`
-#define MAY_BE_LEFT_OUT(Class, ...)                                \
+#define MAY_BE_LEFT_OUT(Class, ...)                                      \
     [[maybe_unused]] static const bool Class##MayLeaveOut = Gaps::Allow( \
         [](const Component& component) { return dynamic_cast<const Class*>(&component) != nullptr; }, #__VA_ARGS__)

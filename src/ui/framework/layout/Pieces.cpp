@@ -129,23 +129,21 @@ Pieces::Pieces(Component& component) {
 
 void Pieces::Add(const Gap& gap, std::vector<Piece>& pieces) {
     switch (gap.type->kind) {
-        case FieldType::Kind::List:
-            for (const Gap& element : gap.inner) Add(element, pieces);
-            return;
-        case FieldType::Kind::Record:
-            pieces.push_back({Stem(gap.name), Zone::Tile, {{"name", gap.path}}, gap.name, gap.index, {}});
-            for (const Gap& member : gap.inner) Add(member, pieces.back().inner);
-            return;
-        case FieldType::Kind::Value:
-            settings[gap.path] = placeholderSprites[gap.index.value_or(0) % placeholderSprites.size()];
-            return;
-        case FieldType::Kind::Template:
-            settings[gap.path] = MakeTemplate(gap);
-            return;
-        case FieldType::Kind::Link:
-            if (std::optional<FieldNode> made = MakeLinkedNode(gap)) {
-                pieces.push_back({Stem(gap.name), made->zone, std::move(made->json), gap.name, gap.index, {}});
-            }
+    case FieldType::Kind::List:
+        for (const Gap& element : gap.inner) Add(element, pieces);
+        return;
+    case FieldType::Kind::Record:
+        pieces.push_back({Stem(gap.name), Zone::Tile, {{"name", gap.path}}, gap.name, gap.index, {}});
+        for (const Gap& member : gap.inner) Add(member, pieces.back().inner);
+        return;
+    case FieldType::Kind::Value:
+        settings[gap.path] = placeholderSprites[gap.index.value_or(0) % placeholderSprites.size()];
+        return;
+    case FieldType::Kind::Template: settings[gap.path] = MakeTemplate(gap); return;
+    case FieldType::Kind::Link:
+        if (std::optional<FieldNode> made = MakeLinkedNode(gap)) {
+            pieces.push_back({Stem(gap.name), made->zone, std::move(made->json), gap.name, gap.index, {}});
+        }
     }
 }
 
@@ -165,7 +163,8 @@ void Pieces::Bind(const Action& action) {
         MakeCaller(piece, WriteCall(action, piece));
     }
     // Plates stand in the order of their actions.
-    std::ranges::stable_partition(all, [&](const Piece& piece) { return piece.zone != Zone::Plate || piece.stem != stem; });
+    std::ranges::stable_partition(all,
+                                  [&](const Piece& piece) { return piece.zone != Zone::Plate || piece.stem != stem; });
 }
 
 void Pieces::AddPiecesFor(const Action& action) {

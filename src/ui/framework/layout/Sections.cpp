@@ -20,7 +20,8 @@ constexpr int textHeight = 36;
 
 constexpr std::string_view wordsOfPaper = "back cancel close exit filter help info later no skip sort";
 constexpr std::string_view wordsOfDanger = "delete forfeit kick leave quit remove reset sell";
-constexpr std::string_view wordsOfNextStep = "accept buy claim collect confirm continue fight go next ok play start yes";
+constexpr std::string_view wordsOfNextStep =
+    "accept buy claim collect confirm continue fight go next ok play start yes";
 
 std::string_view GetPlainStyle(const Piece& plate) {
     if (plate.stem.Mentions(wordsOfDanger)) return "red";
@@ -114,21 +115,19 @@ Sections::Sections(std::vector<Piece> pieces, float width, bool leads) {
 
     for (Piece& piece : pieces) {
         switch (piece.zone) {
-            case Zone::Group:
-                piece.node["col"] = Sections(std::move(piece.inner), width, false).column;
-                [[fallthrough]];
-            case Zone::Text:
-            case Zone::Control: column.push_back(std::move(piece.node)); break;
-            case Zone::Tile:
-                if (!piece.inner.empty()) FillTile(piece.node, std::move(piece.inner));
-                [[fallthrough]];
-            case Zone::Picture: AddToShelf(column, std::move(piece.node)); break;
-            case Zone::Plate:
-                if (&piece != nextStep) plates.push_back(MakePlate(piece, GetPlainStyle(piece), plateWidth));
-                break;
-            case Zone::Tabs: tabs.push_back(std::move(piece.node)); break;
-            case Zone::List: lists.push_back(std::move(piece.node)); break;
-            case Zone::Unseen: unseen.push_back(std::move(piece.node)); break;
+        case Zone::Group: piece.node["col"] = Sections(std::move(piece.inner), width, false).column; [[fallthrough]];
+        case Zone::Text:
+        case Zone::Control: column.push_back(std::move(piece.node)); break;
+        case Zone::Tile:
+            if (!piece.inner.empty()) FillTile(piece.node, std::move(piece.inner));
+            [[fallthrough]];
+        case Zone::Picture: AddToShelf(column, std::move(piece.node)); break;
+        case Zone::Plate:
+            if (&piece != nextStep) plates.push_back(MakePlate(piece, GetPlainStyle(piece), plateWidth));
+            break;
+        case Zone::Tabs: tabs.push_back(std::move(piece.node)); break;
+        case Zone::List: lists.push_back(std::move(piece.node)); break;
+        case Zone::Unseen: unseen.push_back(std::move(piece.node)); break;
         }
     }
     if (nextStep) plates.push_back(MakePlate(*nextStep, "gold", plateWidth));
@@ -147,7 +146,8 @@ JsonObject Sections::MakeRoom() const {
 
 void Sections::AddUnseenTo(JsonArray& children) const {
     if (unseen.empty()) return;
-    children.push_back(JsonObject{{"name", "Unseen"}, {"anchor", "fill"}, {"ignoreLayout", true}, {"children", unseen}});
+    children.push_back(
+        JsonObject{{"name", "Unseen"}, {"anchor", "fill"}, {"ignoreLayout", true}, {"children", unseen}});
 }
 
 void Sections::FillTile(JsonObject& node, std::vector<Piece> pieces) {

@@ -7,7 +7,8 @@
 namespace {
 
 constexpr std::string_view fillers =
-    "m val value on click clicked pressed tap tapped changed button buttons btn object obj root text label image toggle";
+    "m val value on click clicked pressed tap tapped changed button buttons btn object obj root text label image "
+    "toggle";
 
 bool IsAmong(std::string_view word, std::string_view candidates) {
     while (!candidates.empty()) {

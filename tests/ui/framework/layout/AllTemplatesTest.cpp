@@ -4,6 +4,7 @@
 
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
+#include "core/text/Language.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/Display.h"
@@ -19,7 +20,6 @@
 #include "engine/widgets/Selectable.h"
 #include "support/PlayTest.h"
 #include "support/TestWindow.h"
-#include "support/TextTables.h"
 #include "ui/framework/input/QelTouchInputModule.h"
 #include "ui/framework/layout/Gaps.h"
 #include "ui/framework/layout/SampleScreens.h"
@@ -76,7 +76,8 @@ private:
     static Pixel Average(const Bitmap& picture, Int2 corner) {
         const auto mean = [&](uint8_t Pixel::*part) {
             int sum = 0;
-            for (const Int2 offset : {Int2(0, 0), Int2(1, 0), Int2(0, 1), Int2(1, 1)}) sum += picture.At(corner + offset).*part;
+            for (const Int2 offset : {Int2(0, 0), Int2(1, 0), Int2(0, 1), Int2(1, 1)})
+                sum += picture.At(corner + offset).*part;
             return static_cast<uint8_t>(sum / 4);
         };
         return {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b), 255};
@@ -87,6 +88,11 @@ private:
 
 class AllTemplatesTest : public PlayTest {
 protected:
+    void TearDown() override {
+        Tables::UnloadAll();
+        Language::ReloadLanguage();
+    }
+
     static bool Settle() {
         RunFrames();
         const bool settled = RunUntil(std::not_fn(QelTouchInputModule::IsInputBlocked));
@@ -110,8 +116,10 @@ protected:
         for (const Caller& caller : Gaps::FindCallers(component.GetObject())) {
             if (!caller.object) continue;
             const std::string& action = caller.call.GetName();
-            EXPECT_TRUE(caller.call.FindTarget(*caller.object)) << caller.object->GetPath() << " calls the unknown " << action;
-            if (caller.object->GetComponent<Selectable>() && !isInReach[action]) isInReach[action] = Reach(*caller.object);
+            EXPECT_TRUE(caller.call.FindTarget(*caller.object))
+                << caller.object->GetPath() << " calls the unknown " << action;
+            if (caller.object->GetComponent<Selectable>() && !isInReach[action])
+                isInReach[action] = Reach(*caller.object);
         }
         for (const auto& [action, reached] : isInReach) EXPECT_TRUE(reached) << "No room for a thumb on " << action;
     }
@@ -140,22 +148,22 @@ protected:
     /// Looks at the middle first. A backdrop is covered there, but free near its corners.
     static bool HasRoomForThumb(SceneObject& widget) {
         const Vec2 toCorner = glm::max(widget.GetRect().GetSize() - HitArea::leastSize, 0.0f) / 2.0f;
-        return std::ranges::any_of(nineWays, [&](Vec2 way) { return FitsThumbAt(widget, GetMiddle(widget) + way * toCorner); });
+        return std::ranges::any_of(nineWays,
+                                   [&](Vec2 way) { return FitsThumbAt(widget, GetMiddle(widget) + way * toCorner); });
     }
 
     static bool FitsThumbAt(SceneObject& widget, Vec2 middle) {
         constexpr float reach = HitArea::leastSize / 2 - 0.5f;
         return std::ranges::all_of(nineWays, [&](Vec2 way) {
             const Vec2 point = middle + way * reach;
-            const Ref<SceneObject> hit = Rect{Vec2(0), Display::unitSize}.Contains(point) ? FindFrontHit(point) : nullptr;
+            const Ref<SceneObject> hit =
+                Rect{Vec2(0), Display::unitSize}.Contains(point) ? FindFrontHit(point) : nullptr;
             return hit && hit->GetComponentInParents<Selectable>() == widget.GetComponent<Selectable>();
         });
     }
 
     static inline const std::vector<Vec2> nineWays = {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, 0},
                                                       {1, 0}, {-1, 1},  {0, 1},  {1, 1}};
-
-    TextTables tables;
 };
 
 TEST_F(AllTemplatesTest, EveryOneOpensIsCompleteCanBeClickedAndCloses) {

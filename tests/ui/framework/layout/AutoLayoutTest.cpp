@@ -68,9 +68,7 @@ namespace {
 
 class AutoLayoutTest : public PlayTest {
 protected:
-    AutoLayoutTest() {
-        Build(R"({"use": "ui/services"})");
-    }
+    AutoLayoutTest() { Build(R"({"use": "ui/services"})"); }
 
     static Ref<ShopScreen> OpenShop() {
         UIManager::Instance()->QueuePush("test_shop");
@@ -176,7 +174,8 @@ TEST_F(AutoLayoutTest, TheWordAutoPlacesOnlyWhatAFileLeftOut) {
 }
 
 TEST_F(AutoLayoutTest, AFileCanStartFromTheAutomaticLayout) {
-    const Ref<ShopScreen> shop = Build(R"({"use": "auto/test_shop", "bodyText.text": "Sale"})")->GetComponent<ShopScreen>();
+    const Ref<ShopScreen> shop =
+        Build(R"({"use": "auto/test_shop", "bodyText.text": "Sale"})")->GetComponent<ShopScreen>();
     EXPECT_EQ(shop->bodyText->GetText(), "Sale");
 }
 

@@ -17,12 +17,8 @@ struct Wrestler {
     const char* id;
     const char* name;
 };
-constexpr std::array<Wrestler, 6> cast = {{{"lobster", "Lobster"},
-                                           {"oma", "Oma"},
-                                           {"yeti", "Yeti"},
-                                           {"diva", "Diva"},
-                                           {"chef", "Chef"},
-                                           {"robot", "Robot"}}};
+constexpr std::array<Wrestler, 6> cast = {
+    {{"lobster", "Lobster"}, {"oma", "Oma"}, {"yeti", "Yeti"}, {"diva", "Diva"}, {"chef", "Chef"}, {"robot", "Robot"}}};
 
 SpritePtr LoadPortrait(const Wrestler& wrestler) {
     return Sprite::Load(fmt::format("wrestlers/{}-portrait", wrestler.id));
@@ -46,9 +42,7 @@ public:
     }
 
 private:
-    void OnClickTile() {
-        UIManager::Instance()->QueuePush("sample_rematch", ScreenInfo().Add("Rival", wrestler.name));
-    }
+    void OnClickTile() { UIManager::Instance()->QueuePush("sample_rematch", ScreenInfo().Add("Rival", wrestler.name)); }
 
     Ref<Image> face;
     Ref<Label> nameLabel;
@@ -115,9 +109,10 @@ private:
         ScrollerController::Records records;
         for (const Wrestler& partner : cast) {
             records.push_back(std::make_shared<ScrollerDataBase>());
-            records.back()->dataPopulateCallback.Connect(this, [&partner](ScrollerTileCellView& cell, ScrollerDataBase&) {
-                cell.GetComponent<SparringTile>()->Show(partner);
-            });
+            records.back()->dataPopulateCallback.Connect(this,
+                                                         [&partner](ScrollerTileCellView& cell, ScrollerDataBase&) {
+                                                             cell.GetComponent<SparringTile>()->Show(partner);
+                                                         });
         }
         partnerList->SetCellViewTemplate(*partnerTile.FindPrototype());
         partnerList->SetTileSize({0, 140});

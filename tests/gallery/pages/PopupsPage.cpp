@@ -42,10 +42,7 @@ public:
         ACTIONS(f, ShowWordy, ShowBlock);
     }
 
-    void OnCreate() override {
-        Tables::Load(LocalizationDataManager::Instance(), ContentFolder::Demo());
-        Language::ReloadLanguage();
-    }
+    void OnCreate() override { Tables::Load(LocalizationDataManager::Instance(), ContentFolder::Demo()); }
 
     void OnFirstFrame() override {
         sorting->DefineDropDownDataItem({.index = 0, .textA = "By level", .isSelected = true});

@@ -53,7 +53,7 @@ JsonArray MakeBody(const Sections& sections) {
     }
     JsonObject room = sections.MakeRoom();
     room["flex"] = 1;
-    if (!sections.lists.empty() || !sections.tabs.empty()) room["box"] = JsonArray{0, leastRoom};
+    if (!sections.lists.empty() || !sections.tabs.empty()) room["minSize"] = JsonArray{-1, leastRoom};
     body.push_back(std::move(room));
     if (!sections.plates.empty()) body.push_back(sections.MakeFootBar());
     return body;

@@ -55,10 +55,10 @@ JsonArray MakeFace(const Piece& plate, std::string_view labelStyle) {
 
 JsonObject MakePlate(const Piece& piece, std::string_view style, int width) {
     JsonObject node = piece.node;
+    node["box"] = JsonArray{width, node.contains("box") ? node["box"].at(1) : plateHeight};
     if (!piece.IsPlainPlate()) return node;
     node["button"] = piece.inner.empty() ? piece.GetCaption() : "";
     node["style"] = style;
-    node["box"] = JsonArray{width, plateHeight};
     if (piece.inner.empty()) return node;
     const JsonArray face = MakeFace(piece, style == "gold" || style == "paper" ? "button" : "buttonLight");
     node["children"].emplace_array().push_back(

@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
 #include "support/PlayTest.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/layout/FieldNodes.h"
@@ -34,6 +35,7 @@ struct ShopScreen : UIScreen {
     std::vector<Ref<Button>> slotButtons;
     std::array<Ref<SceneObject>, 5> marks;
     Ref<PricePanel> panel;
+    Ref<ScrollView> stock;
     Ref<UITweenController> shake;
     Ref<Transform> spawnPoint;
     Ref<Camera> uiCamera;
@@ -44,7 +46,7 @@ struct ShopScreen : UIScreen {
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
         FIELDS(f, titleText, bodyText, offerTimeText, buyText, footnote, offerIcon, offerRoot, buttonBuyObject);
-        FIELDS(f, slotButtons, marks, panel, shake, spawnPoint, uiCamera, glow, icons);
+        FIELDS(f, slotButtons, marks, panel, stock, shake, spawnPoint, uiCamera, glow, icons);
         ACTIONS(f, OnClickHelp, OnClickBuy, OnClickSlot, OnStockChanged);
     }
     void OnClickHelp() { heard.push_back("help"); }
@@ -151,6 +153,7 @@ TEST_F(AutoLayoutTest, WhatIsEmptyOrSwitchedOffTakesNoRoom) {
     EXPECT_EQ(measureAfter([&] { shop->bodyText->SetText(""); }), empty);
 
     measureAfter([&] { shop->bodyText->SetText(std::string(100, '\n') + "The small print"); });
+    EXPECT_GE(shop->stock->GetRect().GetSize().y, 300) << "A long text must leave room for the list";
     Play("tap buttonBuyObject");
 
     for (const Ref<Button> slot : shop->slotButtons) slot->GetObject().SetActive(false);

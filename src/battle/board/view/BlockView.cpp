@@ -2,6 +2,7 @@
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -12,6 +13,9 @@ namespace {
 
 constexpr float heldScale = 1.12f;
 constexpr float swellPerSecond = 3;
+/// A piece fades while it is above the board or falls through a gap.
+constexpr float unseenCoverage = 0.25f;
+constexpr float seenCoverage = 0.75f;
 constexpr float breathDepth = 0.05f;
 constexpr double breathRadiansPerSecond = 4.5;
 constexpr double haloDegreesPerSecond = 70;
@@ -20,7 +24,7 @@ constexpr double haloDegreesPerSecond = 70;
 
 void BlockView::Describe(Fields& f) {
     LookView::Describe(f);
-    FIELDS(f, preview, halo);
+    FIELDS(f, sign, preview, halo);
 }
 
 void BlockView::Begin(const BoardChange& change) {
@@ -37,7 +41,7 @@ void BlockView::Begin(const BoardChange& change) {
 
 void BlockView::SetPreview(const BoardTemplate* powerGem, double time) {
     if (std::exchange(previewedGem, powerGem) == powerGem) return;
-    preview->GetObject().SetActive(powerGem != nullptr);
+    sign->GetObject().SetActive(powerGem != nullptr);
     if (!powerGem) return;
     preview->SetSprite(Sprite::Load(powerGem->GetPicture({})));
     previewGesture = Gesture::Start(Gesture::Kind::Appear, time);
@@ -60,9 +64,9 @@ bool BlockView::Animate(const BoardGeometry& geometry, double time, float lowest
     shownScale += std::clamp(restingScale * (isHeld ? heldScale : 1) - shownScale, -step, step);
     Pose(geometry, place, shownScale * GetBreath(time), time);
 
-    const float coverage = motion.IsFalling() ? geometry.GetCoverage(place) : 1;
-    image->SetAlpha(coverage * coverage);
-    AnimateSigns(time, coverage * coverage);
+    const float alpha = motion.IsFalling() ? glm::smoothstep(unseenCoverage, seenCoverage, geometry.GetCoverage(place)) : 1;
+    image->SetAlpha(alpha);
+    AnimateSigns(time, alpha);
     return hasLanded;
 }
 
@@ -73,8 +77,8 @@ float BlockView::GetBreath(double time) const {
 
 void BlockView::AnimateSigns(double time, float alpha) {
     if (previewedGem) {
-        preview->SetAlpha(alpha);
-        preview->GetTransform().SetLocalScale(Vec3(previewGesture.GetPose(time).scale, 1));
+        sign->SetAlpha(alpha);
+        sign->GetTransform().SetLocalScale(Vec3(previewGesture.GetPose(time).scale, 1));
     }
     if (halo->IsActiveAndEnabled()) {
         halo->SetAlpha(alpha);

@@ -3,6 +3,8 @@
 #include "battle/board/view/BlockMotion.h"
 #include "battle/board/view/LookView.h"
 
+class CanvasGroup;
+
 /// Shows one piece: it falls, glides, lands and bursts as the record says, and wears the sign of the power gem that
 /// its group would make. Views are pooled; `Begin` makes one show another piece.
 class BlockView : public LookView {
@@ -33,6 +35,7 @@ private:
     float GetBreath(double time) const;
     void AnimateSigns(double time, float alpha);
 
+    Ref<CanvasGroup> sign;
     Ref<Image> preview;
     Ref<Image> halo;
 

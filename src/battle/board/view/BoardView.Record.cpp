@@ -27,23 +27,29 @@ void BoardView::Play(const BoardChange& change) {
         lastTap = spreads ? std::optional(change) : std::nullopt;
     }
 
-    if (change.kind == Kind::Entered || change.kind == Kind::Appeared) {
-        AddPiece(change);
-    } else if (const Ref<BlockView> view = FindBlockView(change.piece)) {
-        PlayOnPiece(change, *view);
-    } else {
-        PlayOnTile(change);
-    }
+    Tell(change);
 
-    BoardChange& waiting = waitingChanges.emplace_back(change);
-    if (change.kind == Kind::Destroyed || change.kind == Kind::Collected) {
-        waiting.time = GetPopTime(change) + Gesture::squashSeconds;
+    if (change.kind == Kind::Entered || change.kind == Kind::Appeared) return AddPiece(change);
+    if (const Ref<BlockView> view = FindBlockView(change.piece)) return PlayOnPiece(change, *view);
+    PlayOnTile(change);
+}
+
+void BoardView::Tell(BoardChange change) {
+    const bool hasGathered = IsOfLastTap(change) && lastTap->to != noCell && IsColoredGem(change.look.gemType);
+    if (change.kind == Kind::Collected && hasGathered) {
+        change.from = lastTap->to;
+        change.time += gatherSeconds;
+    } else if (change.kind == Kind::Collected || change.kind == Kind::Destroyed) {
+        change.time = GetPopTime(change) + Gesture::squashSeconds;
+        // A power gem that was merged into another ends there.
+        if (const Ref<BlockView> view = FindBlockView(change.piece)) change.from = view->GetMotion().GetCell();
     }
+    waitingChanges.push_back(change);
 }
 
 double BoardView::GetPopTime(const BoardChange& change) const {
     // A blast leaves no time for a squash.
-    if (!lastTap || lastTap->time != change.time) return change.time - Gesture::squashSeconds;
+    if (!IsOfLastTap(change)) return change.time - Gesture::squashSeconds;
     const float cells = std::sqrt(static_cast<float>(GetDistanceSquared(change.from, lastTap->from)));
     return change.time + std::min(cells * spreadSecondsPerCell, longestSpread);
 }
@@ -94,6 +100,7 @@ void BoardView::RemovePiece(const BoardChange& change, BlockView& view) {
     view.GetObject().SetAsLastSibling();
     if (change.to == noCell) return view.Play(Gesture::Kind::Pop, GetPopTime(change));
 
+    if (lastTap) lastTap->to = change.to;
     BoardChange gathering = change;
     gathering.endTime = change.time + gatherSeconds;
     view.GetMotion().Glide(gathering, geometry.GetMiddlePlace());

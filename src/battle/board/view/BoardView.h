@@ -59,6 +59,9 @@ private:
     void RemovePiece(const BoardChange& change, BlockView& view);
     void LayTile(const BoardChange& change);
     Ref<CellView> FindCellView(CellIndex cell, bool isGroup) const;
+    /// Queues it for `shown`, with the time and the place at which it will be seen.
+    void Tell(BoardChange change);
+    bool IsOfLastTap(const BoardChange& change) const { return lastTap && lastTap->time == change.time; }
     double GetPopTime(const BoardChange& change) const;
     void RaiseDueChanges();
     void AnimateTiles();
@@ -83,7 +86,7 @@ private:
     std::array<float, cellIndexCount> pieceScales{};
     /// With the times at which they will be seen.
     std::vector<BoardChange> waitingChanges;
-    /// The last tap on a group of plain gems.
+    /// The last tap on a group of plain gems; `to` is where they gather into a power gem.
     std::optional<BoardChange> lastTap;
     float shakeStrength = 0;
     double shakeTime = 0;

@@ -59,7 +59,8 @@ GesturePose Charge(float share, float seconds) {
 
 GesturePose Spin(float share, float seconds) {
     const float turns = 2 * seconds * share * share;
-    return {.scale = Vec2(1 + 0.6f * std::min(share * 4, 1.f)), .degrees = -360 * turns, .flash = std::pow(share, 8.f)};
+    const float swell = 0.4f * std::min(share * 4, 1.f) + 0.5f * seconds * share * share;
+    return {.scale = Vec2(1 + swell), .degrees = -360 * turns, .flash = std::pow(share, 8.f)};
 }
 
 }  // namespace

@@ -3,12 +3,14 @@
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/demo/DemoBoards.h"
 #include "battle/board/view/hud/GoalCard.h"
+#include "engine/layout/Layout.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
@@ -75,7 +77,7 @@ Routine DemoLostPopup::PushRoutine(ScreenInfo info) {
 
 void DemoBoardsPopup::Describe(Fields& f) {
     DemoPopup::Describe(f);
-    FIELDS(f, rows, rowTemplate);
+    FIELDS(f, list, rows, rowTemplate);
 }
 
 Routine DemoBoardsPopup::PushRoutine(ScreenInfo info) {
@@ -90,4 +92,11 @@ Routine DemoBoardsPopup::PushRoutine(ScreenInfo info) {
         row->GetComponent<Button>()->onClick.Connect(this, [this, index] { OpenBoard(index); });
     }
     co_await DemoPopup::PushRoutine(info);
+}
+
+void DemoBoardsPopup::PostPush() {
+    DemoPopup::PostPush();
+    Layout::RebuildNow(*rows);
+    const size_t lastRow = std::max<size_t>(rows->GetChildren().size(), 2) - 1;
+    list->SetNormalizedPosition({0, 1 - static_cast<float>(GetBoardIndex()) / static_cast<float>(lastRow)});
 }

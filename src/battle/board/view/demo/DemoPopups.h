@@ -4,6 +4,7 @@
 #include "ui/framework/popups/PopupContentScreen.h"
 
 class GoalCard;
+class ScrollView;
 class Slider;
 
 /// Base of the popups over a demo board. "Board" is that board's index, and "OpenBoard" hears which one the player
@@ -53,8 +54,11 @@ class DemoBoardsPopup : public DemoPopup {
 public:
     void Describe(Fields& f) override;
     Routine PushRoutine(ScreenInfo info) override;
+    /// Scrolls to the board that is being played.
+    void PostPush() override;
 
 private:
+    Ref<ScrollView> list;
     Ref<SceneObject> rows;
     TemplateRef<> rowTemplate;
 };

@@ -24,6 +24,7 @@ constexpr float flightSeconds = 0.45f;
 constexpr float flightStagger = 0.035f;
 constexpr int mostStaggered = 12;
 constexpr Vec2 flightBend{-170, -130};
+constexpr float flightSize = 56;
 constexpr float bendScatter = 50;
 
 }  // namespace
@@ -83,9 +84,9 @@ void LevelHud::Collect(const BoardChange& change) {
         .to = goal.card->GetTarget(),
         .bend = flightBend + Vec2(QelRandom::GetValue(-bendScatter, bendScatter), 0),
         .seconds = flightSeconds + flightStagger * static_cast<float>(std::min(goal.piecesInFlight, mostStaggered)),
-        .acceleration = 1.6f,
-        .size = Vec2(view->GetGeometry().GetCellSize()),
-        .endScale = 0.65f};
+        .acceleration = 1.3f,
+        .size = Vec2(flightSize),
+        .endScale = 0.8f};
     ++goal.piecesInFlight;
     flightTemplate.Instantiate(flightLayer)->Launch(sprite, course, {this, [this, index = change.value] {
                                                                          OnPieceArrived(index);

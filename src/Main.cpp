@@ -8,7 +8,7 @@
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
-    std::string board;
+    std::string board = "1";
     int seed = 0;
     application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
                                      [&](std::string_view name) { board = DemoBoards::FindName(name); });
@@ -17,6 +17,6 @@ int main(int argc, char** argv) {
     return application.Run(argc, argv, [&] {
         if (seed != 0) QelRandom::SetSeed(seed);
         Tables::LoadAll(ContentFolder::Demo());
-        Instantiate<DemoGame>("board/demo-game")->Start(board, seed != 0 ? seed : QelRandom::GetBits());
+        Instantiate<DemoGame>("board/demo-game")->Start(board);
     });
 }

@@ -23,7 +23,8 @@ FIGURES(BoardInMotion) {
     content.ReadTables();
     const auto level = LevelBoardDef::Deserialize(
         R"({"gridWidth": 9, "gridHeight": 9, "hiddenRowCount": 0, "topRow": 0, "maxMoves": -1})", content);
-    const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [{"use": "board/board"}]})");
+    const JsonDocument screen =
+        JsonDocument::Parse(R"({"canvas": 0, "children": [{"use": "ui/shared-sprites"}, {"use": "board/board"}]})");
     const Ref<BoardView> view = Templates::Build(screen.GetRoot())->GetComponentInChildren<BoardView>();
     view->Show(std::make_shared<PZGame>(level, PZGame::Options{.seed = 1}));
     PZGame& game = view->GetGame();

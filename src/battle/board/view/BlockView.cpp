@@ -6,6 +6,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
 
 COMPONENT(BlockView);
 
@@ -24,7 +25,7 @@ constexpr double haloDegreesPerSecond = 70;
 
 void BlockView::Describe(Fields& f) {
     LookView::Describe(f);
-    FIELDS(f, sign, preview, halo);
+    FIELDS(f, sign, preview, halo, counterBadge);
 }
 
 void BlockView::Begin(const BoardChange& change) {
@@ -37,6 +38,13 @@ void BlockView::Begin(const BoardChange& change) {
     Play({});
     SetPreview(nullptr, change.time);
     SetCombining(false);
+}
+
+void BlockView::SetLook(const BoardLook& value) {
+    LookView::SetLook(value);
+    const bool showsCounter = value.modifier != GemModifier::None && value.counter > 1;
+    counterBadge->SetActive(showsCounter);
+    if (showsCounter) counterBadge->GetComponentInChildren<Label>()->SetText(std::to_string(value.counter));
 }
 
 void BlockView::SetPreview(const BoardTemplate* powerGem, double time) {
@@ -64,7 +72,8 @@ bool BlockView::Animate(const BoardGeometry& geometry, double time, float lowest
     shownScale += std::clamp(restingScale * (isHeld ? heldScale : 1) - shownScale, -step, step);
     Pose(geometry, place, shownScale * GetBreath(time), time);
 
-    const float alpha = motion.IsFalling() ? glm::smoothstep(unseenCoverage, seenCoverage, geometry.GetCoverage(place)) : 1;
+    const float alpha =
+        motion.IsFalling() ? glm::smoothstep(unseenCoverage, seenCoverage, geometry.GetCoverage(place)) : 1;
     image->SetAlpha(alpha);
     AnimateSigns(time, alpha);
     return hasLanded;

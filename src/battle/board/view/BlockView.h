@@ -13,6 +13,8 @@ public:
 
     /// From the entry with which the piece came onto the board.
     void Begin(const BoardChange& change);
+    /// A gem whose modifier has a strength above 1 shows that number.
+    void SetLook(const BoardLook& value) override;
     BlockSerial GetSerial() const { return serial; }
     BlockMotion& GetMotion() { return motion; }
 
@@ -38,6 +40,7 @@ private:
     Ref<CanvasGroup> sign;
     Ref<Image> preview;
     Ref<Image> halo;
+    Ref<SceneObject> counterBadge;
 
     BlockSerial serial = 0;
     BlockMotion motion;

@@ -7,6 +7,7 @@
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
+#include "resources/bundles/SharedSpritesHolderDW.h"
 
 COMPONENT(BoardEffects);
 
@@ -28,7 +29,7 @@ float GetSeconds(const BoardChange& change) {
 
 void BoardEffects::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, effectLayer, numberLayer, gemTints, powerTint, beltSprite, raySprite);
+    FIELDS(f, effectLayer, numberLayer, powerTint, beltSprite, raySprite);
     FIELDS(f, beltTemplate, rayTemplate, missileTemplate, numberTemplate);
 }
 
@@ -76,7 +77,7 @@ Ref<Effect> BoardEffects::Spawn(std::string_view effect, Vec2 point, float scale
 Color BoardEffects::GetColor(const BoardLook& look) const {
     if (const auto debris = Color::FromHex(QZUtils::LoadString(look.form->keys, "debris", ""))) return *debris;
     const GemType color = IsColorClearGem(look.gemType) ? GetClearedColor(look.gemType) : look.gemType;
-    return IsColoredGem(color) ? gemTints[GetGemSlot(color)] : powerTint;
+    return IsColoredGem(color) ? SharedSpritesHolderDW::Instance()->GetGemColor(color) : powerTint;
 }
 
 void BoardEffects::Burst(const BoardChange& change) {

@@ -29,8 +29,6 @@ private:
 
     Ref<SceneObject> effectLayer;
     Ref<SceneObject> numberLayer;
-    /// In the order of `gemColors`.
-    std::array<Color, gemColors.size()> gemTints;
     Color powerTint;
     TemplateRef<Flight> beltTemplate;
     TemplateRef<Flight> rayTemplate;

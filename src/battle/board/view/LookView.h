@@ -13,7 +13,7 @@ public:
     void Describe(Fields& f) override;
 
     const BoardLook& GetLook() const { return look; }
-    void SetLook(const BoardLook& value);
+    virtual void SetLook(const BoardLook& value);
     void Play(Gesture value) { gesture = value; }
     void Play(Gesture::Kind kind, double time) { gesture = Gesture::Start(kind, time); }
     /// It is making its last gesture, and the board no longer has it.

@@ -23,13 +23,14 @@ protected:
     BoardViewTest() {
         options.hooks = nullptr;
         Tables::LoadAll(ContentFolder::Demo());
-        const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [
+        content.ReadTables();
+        const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [{"use": "ui/shared-sprites"},
             {"name": "Board", "use": "board/board", "at": [0, -250]}, {"use": "board/level-hud", "view": "Board"}]})");
         view = Templates::Build(screen.GetRoot())->GetComponentInChildren<BoardView>();
     }
 
     void Show(const Picture& picture) {
-        const auto level = LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), GetTestContent());
+        const auto level = LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content);
         view->Show(std::make_shared<PZGame>(level, options));
         Play("frames 1 \n wait settled");
     }
@@ -38,6 +39,7 @@ protected:
     int GetTurnCount() const { return view->GetGame().GetTurnCount(); }
 
     TextTables tables;
+    BoardContent content;
     World world;
     Ref<BoardView> view;
     double frameTime = 1.0 / 60;
@@ -132,6 +134,15 @@ TEST_F(BoardViewTest, GroupsWearThePowerGemThatTheyWouldMake) {
 
     Play("tap-cell A3 \n wait settled");
     EXPECT_EQ(getPreview("E3"), "") << "the power gem has split the red row";
+}
+
+TEST_F(BoardViewTest, AModifiedGemShowsItsStrengthAndTheNextPieceOnItsViewDoesNot) {
+    Spawn({"Block_Blue"});
+    Show({"GBY", "RRB", "YBY"});
+    view->GetGame().GetBoard().GetBlock(At("A2"))->SetGemModifier(GemModifier::Countdown, 3);
+    Play(
+        "frames 1 \n expect text counterBadge 3 \n tap-cell A2 \n tap-cell B1 \n wait settled \n expect gone "
+        "counterBadge");
 }
 
 TEST_F(BoardViewTest, OnlyAMoveHopsAndOnlyAfterIdleSeconds) {

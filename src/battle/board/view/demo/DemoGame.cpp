@@ -6,7 +6,9 @@
 #include "battle/board/view/hud/Announcer.h"
 #include "battle/board/view/hud/LevelHud.h"
 #include "core/text/QelLocalization.h"
+#include "core/util/QelRandom.h"
 #include "core/util/Strings.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -19,8 +21,8 @@ namespace {
 
 constexpr int battlePlayList = 1;
 constexpr float announcementSeconds = 1.4f;
-/// From the last blow until the result is shown.
-constexpr float cheerSeconds = 0.9f;
+/// A tap skips the finish in the ring, but not one that was still meant for the board.
+constexpr float unskippableSeconds = 0.7f;
 
 const std::vector<DemoBoards::Board>& GetBoards() {
     return WorldService<DemoBoards>().GetAll();
@@ -28,6 +30,17 @@ const std::vector<DemoBoards::Board>& GetBoards() {
 
 std::string GetTextWithNumber(std::string_view key, size_t number) {
     return ReplaceAll(QelLocalization::Get(key), "<number>", std::to_string(number));
+}
+
+DemoResultScreen::Result MakeFinale() {
+    int stars = 0;
+    for (const DemoBoards::Board& board : GetBoards()) stars += board.GetBestStars();
+    return {.title = QelLocalization::Get("!!BOARD_FINALE"),
+            .picture = "logo",
+            .stars = DemoBoards::mostStars,
+            .caption = GetTextWithNumber("!!BOARD_ALL_STARS", DemoBoards::mostStars * GetBoards().size()),
+            .number = stars,
+            .buttonCaption = "!!BOARD_ONCE_MORE"};
 }
 
 const char* GetAnnouncement(PZGame::Ending ending) {
@@ -40,13 +53,13 @@ const char* GetAnnouncement(PZGame::Ending ending) {
 void DemoGame::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, view, hud, ringShow, announcer, title, hint);
-    ACTIONS(f, OnClickPause);
+    ACTIONS(f, Start, OnClickPause);
 }
 
-void DemoGame::Start(std::string_view boardName, uint64_t firstSeed) {
-    nextSeed = firstSeed;
-    const auto found = std::ranges::find(GetBoards(), boardName, &DemoBoards::Board::name);
-    OpenBoard(found == GetBoards().end() ? 0 : static_cast<size_t>(found - GetBoards().begin()));
+void DemoGame::Start(std::string boardName) {
+    const auto found = std::ranges::find(GetBoards(), DemoBoards::FindName(boardName), &DemoBoards::Board::name);
+    if (found == GetBoards().end()) Throw("The board {} cannot be played", boardName);
+    OpenBoard(static_cast<size_t>(found - GetBoards().begin()));
 }
 
 const DemoBoards::Board& DemoGame::GetBoard() const {
@@ -55,8 +68,9 @@ const DemoBoards::Board& DemoGame::GetBoard() const {
 
 void DemoGame::OpenBoard(size_t index) {
     playing.Stop();
+    finish.Stop();
     boardIndex = index;
-    view->Show(GetBoard().MakeGame(nextSeed++));
+    view->Show(GetBoard().MakeGame(QelRandom::GetBits()));
     title->SetText(fmt::format("<color=gold>{}</color>  {}", index + 1, QelLocalization::Get(GetBoard().GetTitle())));
     hint->SetTemplateText(GetBoard().GetHint());
     ringShow->BeginBout(index);
@@ -80,9 +94,9 @@ Routine DemoGame::PlayBoard() {
     const PZGame::Ending ending = view->GetGame().GetEnding();
     const bool isWon = ending == PZGame::Ending::Won;
     announcer->Announce(GetAnnouncement(ending), announcementSeconds);
-    co_await ringShow->Finish(isWon);
-    co_await Seconds(cheerSeconds);
-    QelMusicController::Instance()->PlayVictoryMusic(isWon);
+    finish = StartRoutine(ringShow->Finish(isWon));
+    co_await Seconds(unskippableSeconds);
+    co_await Until([this] { return !finish.IsActive() || !GetInput().GetTouches().empty(); });
     isWon ? ShowWin() : ShowLoss();
 }
 
@@ -90,34 +104,21 @@ void DemoGame::ShowWin() {
     const DWGameBoard& board = view->GetGame().GetBoard();
     const int stars = std::max(board.GetStarCount(), 1);
     GetBoard().SaveStars(stars);
-    const bool isLast = boardIndex + 1 == GetBoards().size();
-    const DemoResultScreen::Result result{
-        .title = GetTextWithNumber("!!BOARD_WON", boardIndex + 1),
-        .picture = "wrestlers/" + ringShow->GetHero(),
-        .stars = stars,
-        .caption = "!!BOARD_SCORE",
-        .number = board.GetScore(),
-        .buttonCaption = isLast ? "!!BOARD_TO_FINALE" : "!!BOARD_NEXT",
-        .goOn = {this, [this, isLast] { isLast ? ShowFinale() : OpenBoard(boardIndex + 1); }}};
-    UIManager::Instance()->QueuePush("board_result", ScreenInfo().Add("Result", result));
-}
-
-void DemoGame::ShowFinale() {
-    int stars = 0;
-    for (const DemoBoards::Board& board : GetBoards()) stars += board.GetBestStars();
-    const DemoResultScreen::Result result{
-        .title = QelLocalization::Get("!!BOARD_FINALE"),
-        .picture = "logo",
-        .stars = DemoBoards::mostStars,
-        .caption = GetTextWithNumber("!!BOARD_ALL_STARS", DemoBoards::mostStars * GetBoards().size()),
-        .number = stars,
-        .buttonCaption = "!!BOARD_ONCE_MORE",
-        .goOn = {this, [this] { OpenBoard(0); }}};
-    QelMusicController::Instance()->PlayVictoryMusic(true);
-    UIManager::Instance()->QueuePush("board_result", ScreenInfo().Add("Result", result));
+    const size_t nextIndex = (boardIndex + 1) % GetBoards().size();
+    std::deque<DemoResultScreen::Result> results{
+        {.title = GetTextWithNumber("!!BOARD_WON", boardIndex + 1),
+         .picture = "wrestlers/" + ringShow->GetHero(),
+         .stars = stars,
+         .caption = "!!BOARD_SCORE",
+         .number = board.GetScore(),
+         .buttonCaption = nextIndex == 0 ? "!!BOARD_TO_FINALE" : "!!BOARD_NEXT"}};
+    if (nextIndex == 0) results.push_back(MakeFinale());
+    const Callback<> goOn(this, [this, nextIndex] { OpenBoard(nextIndex); });
+    UIManager::Instance()->QueuePush("board_result", ScreenInfo().Add("Results", results).Add("GoOn", goOn));
 }
 
 void DemoGame::ShowLoss() {
+    QelMusicController::Instance()->PlayVictoryMusic(false);
     ScreenInfo info = MakeChoiceInfo();
     info.Add("Title", GetAnnouncement(view->GetGame().GetEnding())).Add("View", view);
     UIManager::Instance()->QueuePush("board_lost", info);

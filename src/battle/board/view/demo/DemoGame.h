@@ -17,16 +17,15 @@ public:
     void Describe(Fields& f) override;
     void OnFrame() override;
 
-    /// An empty name is the first board. Every further attempt takes the next seed.
-    void Start(std::string_view boardName, uint64_t firstSeed);
-    void OpenBoard(size_t index);
+    /// By its number or its name. The pieces are dealt by `QelRandom`.
+    void Start(std::string boardName);
 
 private:
+    void OpenBoard(size_t index);
     const DemoBoards::Board& GetBoard() const;
     void OnClickPause();
     Routine PlayBoard();
     void ShowWin();
-    void ShowFinale();
     void ShowLoss();
     /// For screens that can open this board again, or another.
     ScreenInfo MakeChoiceInfo();
@@ -39,6 +38,6 @@ private:
     Ref<Label> hint;
 
     size_t boardIndex = 0;
-    uint64_t nextSeed = 0;
     RoutineHandle playing;
+    RoutineHandle finish;
 };

@@ -23,11 +23,6 @@ SCREEN("board_lost", DemoLostPopup);
 SCREEN("board_choice", DemoBoardsPopup);
 MAY_BE_LEFT_OUT(DemoBoardsPopup, OnClickRetry, OnClickChoose);
 
-void DemoPopup::Describe(Fields& f) {
-    PopupContentScreen::Describe(f);
-    ACTIONS(f, OnClickRetry, OnClickChoose);
-}
-
 void DemoPopup::OpenBoard(size_t index) {
     if (IsClosing()) return;
     CloseScreen();
@@ -43,7 +38,7 @@ void DemoPopup::OnClickChoose() {
 void DemoPausePopup::Describe(Fields& f) {
     DemoPopup::Describe(f);
     FIELDS(f, music, sounds);
-    ACTIONS(f, OnMusicVolume, OnSoundVolume);
+    ACTIONS(f, OnClickRetry, OnClickChoose, OnMusicVolume, OnSoundVolume);
 }
 
 void DemoPausePopup::Setup() {
@@ -62,6 +57,7 @@ void DemoPausePopup::OnSoundVolume(float volume) {
 void DemoLostPopup::Describe(Fields& f) {
     DemoPopup::Describe(f);
     FIELDS(f, cardList, cardTemplate);
+    ACTIONS(f, OnClickRetry, OnClickChoose);
 }
 
 Routine DemoLostPopup::PushRoutine(ScreenInfo info) {

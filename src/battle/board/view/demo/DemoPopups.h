@@ -10,16 +10,11 @@ class Slider;
 /// Base of the popups over a demo board. "Board" is that board's index, and "OpenBoard" hears which one the player
 /// wants to play.
 class DemoPopup : public PopupContentScreen {
-public:
-    void Describe(Fields& f) override;
-
 protected:
     size_t GetBoardIndex() const { return GetInfoParam().TryGet<size_t>("Board"); }
     /// Closes this popup too.
     void OpenBoard(size_t index);
     void OnClickRetry() { OpenBoard(GetBoardIndex()); }
-
-private:
     void OnClickChoose();
 };
 

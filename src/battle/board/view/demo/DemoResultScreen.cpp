@@ -10,6 +10,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
+#include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -31,27 +32,38 @@ void DemoResultScreen::Describe(Fields& f) {
 }
 
 Routine DemoResultScreen::PushRoutine(ScreenInfo info) {
-    result = info.TryGet<Result>("Result");
-    title->SetText(result.title);
-    hero->SetSprite(Sprite::Load(result.picture));
-    caption->SetTemplateText(result.caption);
-    next->GetComponentInChildren<Plate>()->SetCaption(result.buttonCaption);
-    StartRoutine(Celebrate());
-    StartRoutine(CountUp());
+    results = info.TryGet<std::deque<Result>>("Results");
+    if (!results.empty()) Show(results.front());
     co_await UIScreen::PushRoutine(info);
 }
 
 void DemoResultScreen::OnClickNext() {
     if (IsClosing()) return;
+    if (results.size() > 1) {
+        results.pop_front();
+        return Show(results.front());
+    }
     CloseScreen();
-    result.goOn();
+    GetInfoParam().TryGet<Callback<>>("GoOn")();
 }
 
-Routine DemoResultScreen::Celebrate() {
-    StartRoutine(Appear(hero->GetTransform()));
+void DemoResultScreen::Show(const Result& result) {
+    title->SetText(result.title);
+    hero->SetSprite(Sprite::Load(result.picture));
+    caption->SetTemplateText(result.caption);
+    next->GetComponentInChildren<Plate>()->SetCaption(result.buttonCaption);
     for (const Ref<SceneObject> cannon : cannons)
         Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
-    for (size_t i = 0; i < stars.size() && std::cmp_less(i, result.stars); ++i) {
+    if (const auto music = QelMusicController::Instance()) music->PlayVictoryMusic(true);
+    StopAllRoutines();
+    StartRoutine(Appear(hero->GetTransform()));
+    StartRoutine(ShowStars(result.stars));
+    StartRoutine(CountUp(result.number));
+}
+
+Routine DemoResultScreen::ShowStars(int count) {
+    for (const Ref<Transform> star : stars) star->GetObject().SetActive(false);
+    for (size_t i = 0; i < stars.size() && std::cmp_less(i, count); ++i) {
         co_await Seconds(starGap);
         StartRoutine(Appear(stars[i]));
         Effect::Spawn("power-born", stars[i]->GetObject().GetParent(), stars[i]->GetPosition());
@@ -60,12 +72,12 @@ Routine DemoResultScreen::Celebrate() {
     }
 }
 
-Routine DemoResultScreen::CountUp() {
+Routine DemoResultScreen::CountUp(int total) {
     const Clock& clock = World::GetClock();
     const double start = clock.GetTime();
     for (float share = 0; share < 1;) {
         share = Gesture::GetShare(clock.GetTime(), start, countSeconds);
-        number->SetText(QelLocalization::GetFormattedNumber(std::lround(result.number * static_cast<double>(share))));
+        number->SetText(QelLocalization::GetFormattedNumber(std::lround(total * static_cast<double>(share))));
         co_await NextFrame();
     }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/sound/AudioClip.h"
 #include "ui/framework/screens/UIScreen.h"
 
@@ -9,18 +11,17 @@ class Label;
 class Transform;
 
 /// A win on the stage: the hero in the light, stars that come one by one, a number that counts up, and confetti.
-/// Its parameter "Result" says what was won.
+/// It shows its parameter "Results" one after the other, and then calls "GoOn".
 class DemoResultScreen : public UIScreen {
 public:
     struct Result {
         std::string title;
-        std::string picture = "logo";
+        std::string picture;
         int stars = 0;
         /// These two may be text keys.
         std::string caption;
         int number = 0;
         std::string buttonCaption;
-        Callback<> goOn;
     };
 
     void Describe(Fields& f) override;
@@ -29,8 +30,9 @@ public:
 
 private:
     void OnClickNext();
-    Routine Celebrate();
-    Routine CountUp();
+    void Show(const Result& result);
+    Routine ShowStars(int count);
+    Routine CountUp(int total);
     Routine Appear(Ref<Transform> thing);
 
     Ref<Label> title;
@@ -43,5 +45,5 @@ private:
     std::vector<Ref<SceneObject>> cannons;
     AudioClip starSound;
 
-    Result result;
+    std::deque<Result> results;
 };

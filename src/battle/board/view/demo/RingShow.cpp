@@ -4,6 +4,7 @@
 #include "battle/rules/PowerGems.h"
 #include "battle/scene/Ring.h"
 #include "battle/scene/RingWrestler.h"
+#include "engine/clay/FigureAsset.h"
 #include "engine/templates/Fields.h"
 #include "resources/audio/QelSoundPlayer.h"
 
@@ -12,6 +13,7 @@ COMPONENT(RingShow);
 namespace {
 
 constexpr int smallestPunchedGroup = 4;
+constexpr float cheerSeconds = 1.1f;
 
 void Play(const AudioClip& clip) {
     if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(clip);
@@ -25,21 +27,28 @@ bool IsCombination(PowerEffectType effect) {
 
 void RingShow::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, view, ring, cast, bellSound, gaspSound, cheerSound);
+    FIELDS(f, view, ring, castFile, cast, bellSound, gaspSound, cheerSound);
 }
 
 void RingShow::OnCreate() {
     view->shown.Connect(this, &RingShow::OnShown);
 }
 
+std::array<std::string, 2> RingShow::GetPair(size_t bout) const {
+    // Each time through the cast, the pairs shift by one.
+    const size_t first = 2 * bout + 2 * bout / cast.size();
+    return {cast[first % cast.size()], cast[(first + 1) % cast.size()]};
+}
+
 void RingShow::BeginBout(size_t bout) {
     nextBlow = nullptr;
-    // The second time through the cast, they change sides.
-    const size_t first = 2 * bout + 2 * bout / cast.size();
-    hero = cast[first % cast.size()];
-    ring->SetWrestler(RingSide::Left, hero);
-    ring->SetWrestler(RingSide::Right, cast[(first + 1) % cast.size()]);
-    for (const RingSide side : {RingSide::Left, RingSide::Right}) ring->GetWrestler(side).Perform("Guard");
+    hero = GetPair(bout).front();
+    for (const RingSide side : {RingSide::Left, RingSide::Right}) {
+        const auto index = static_cast<size_t>(side);
+        ring->SetWrestler(side, GetPair(bout)[index]);
+        ring->GetWrestler(side).Perform("Guard");
+        nextPair[index] = FigureAsset::Load(castFile, GetPair(bout + 1)[index]);
+    }
     Play(bellSound);
 }
 
@@ -68,4 +77,5 @@ Routine RingShow::Finish(bool heroWins) {
     winner->Perform("Victory");
     loser->Perform("Defeat");
     Play(heroWins ? cheerSound : gaspSound);
+    co_await Seconds(cheerSeconds);
 }

@@ -4,6 +4,7 @@
 #include "engine/sound/AudioClip.h"
 
 class BoardView;
+class FigureAsset;
 class Ring;
 struct BoardChange;
 
@@ -18,20 +19,24 @@ public:
     /// Each bout has its own pair of wrestlers.
     void BeginBout(size_t bout);
     const std::string& GetHero() const { return hero; }
-    /// The last blow; it is over when the winner cheers.
+    /// The last blow, and the winner's cheer.
     Routine Finish(bool heroWins);
 
 private:
+    std::array<std::string, 2> GetPair(size_t bout) const;
     void OnShown(const BoardChange& change);
 
     Ref<BoardView> view;
     Ref<Ring> ring;
+    std::string castFile;
     std::vector<std::string> cast;
     AudioClip bellSound;
     AudioClip gaspSound;
     AudioClip cheerSound;
 
     std::string hero;
+    /// Meshed while this bout lasts.
+    std::array<std::shared_ptr<FigureAsset>, 2> nextPair;
     /// The blow that is struck as soon as the ring is free.
     const char* nextBlow = nullptr;
 };

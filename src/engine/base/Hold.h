@@ -17,9 +17,8 @@ public:
     ~Hold() { Release(); }
 
     explicit operator bool() const { return undo != nullptr; }
-    void Release() {
-        if (undo) std::exchange(undo, nullptr)();
-    }
+    /// This mostly runs inside a destructor, so what the undoing throws is logged.
+    void Release();
 
 private:
     std::function<void()> undo;

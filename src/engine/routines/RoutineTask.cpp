@@ -123,7 +123,7 @@ bool RoutineTask::GoesOnAtOnce() {
     if (waitKind == Wait::Kind::Nothing) return true;
     if (waitKind != Wait::Kind::Condition && waitKind != Wait::Kind::Routine) return !clock;
     if (PollWait()) return true;
-    if (clock || !IsActive()) return false;
+    if (clock) return false;
     error = std::make_exception_ptr(std::runtime_error("An immediate routine cannot wait for " + DescribeWait()));
     return true;
 }
@@ -142,13 +142,21 @@ bool RoutineTask::IsDue(Scheduler::Moment moment) {
     }
 }
 
+// The condition lies in the innermost frame, and asking it may stop this very task.
 bool RoutineTask::PollWait() {
+    bool isOver = true;
+    isBusy = true;
     try {
-        if (!wait->IsOver()) return false;
+        isOver = wait->IsOver();
     } catch (...) {
         error = std::current_exception();
+    }
+    isBusy = false;
+    if (!IsActive() || hasEndedFrames) {
+        Unwind();
         return true;
     }
+    if (!isOver) return false;
     if (waitKind != Wait::Kind::Routine) return true;
 
     const RoutineHandle::End& end = GetEndWait();

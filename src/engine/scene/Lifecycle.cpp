@@ -1,6 +1,7 @@
 #include "engine/scene/Lifecycle.h"
 
 #include <algorithm>
+#include <boost/container/small_vector.hpp>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -14,6 +15,12 @@ namespace {
 bool IsPartOfObject(const Component& component) {
     const SceneObject& object = component.GetObject();
     return &component == &object.GetTransform() || &component == object.FindRect();
+}
+
+Component* FindYoungestAlive(const SceneObject& object) {
+    const auto components = object.GetAllComponents();
+    const auto found = std::ranges::find_if(components.rbegin(), components.rend(), &Component::IsAlive);
+    return found == components.rend() ? nullptr : found->get();
 }
 
 }  // namespace
@@ -48,7 +55,7 @@ Component& Lifecycle::AddDormant(SceneObject& object, const ComponentClass& comp
 
 void Lifecycle::CopyInto(SceneObject& original, SceneObject& target) {
     CopiedPairs pairs;
-    CopyStructure(original, target, pairs);
+    CopyStructure(original, target, target, pairs);
     for (const auto& [from, to] : pairs) from->GetClass().GetFields().Copy(to, from);
     for (const auto& [from, to] : pairs) {
         ObjectTable::ClearCopy(from->GetId());
@@ -60,12 +67,15 @@ void Lifecycle::CopyInto(SceneObject& original, SceneObject& target) {
     });
 }
 
-void Lifecycle::CopyStructure(SceneObject& original, SceneObject& target, CopiedPairs& pairs) {
+// `wholeCopy` may lie inside its own original, and is no part of it.
+void Lifecycle::CopyStructure(SceneObject& original, SceneObject& target, const SceneObject& wholeCopy,
+                              CopiedPairs& pairs) {
     ObjectTable::SetCopy(original.GetId(), target.GetId());
     target.tag = original.tag;
     target.layer = original.layer;
     target.isActiveSelf = original.isActiveSelf;
     for (const auto& component : original.components) {
+        if (!component->IsAlive()) continue;
         Component* copy = target.transform;
         if (component.get() == original.rect) copy = &target.GetRect();
         if (!IsPartOfObject(*component)) copy = &AddDormant(target, component->GetClass());
@@ -73,8 +83,7 @@ void Lifecycle::CopyStructure(SceneObject& original, SceneObject& target, Copied
         pairs.emplace_back(component.get(), copy);
     }
     for (const auto& child : original.children) {
-        const bool isTheCopyItself = child->isInScene != original.isInScene;  // cloned into its own original
-        if (!isTheCopyItself) CopyStructure(*child, CreateDormant(child->name, target), pairs);
+        if (child.get() != &wholeCopy) CopyStructure(*child, CreateDormant(child->name, target), wholeCopy, pairs);
     }
 }
 
@@ -151,15 +160,7 @@ void Lifecycle::Destroy(SceneObject& object) {
 
     SceneObject& parent = *object.parent;
     destroyedObjects.push_back(object.Detach());
-    std::vector<SceneObject*> subtree;
-    object.ForEachInSubtree([&](SceneObject& part) {
-        part.isBeingDestroyed = true;
-        subtree.push_back(&part);
-    });
-    for (SceneObject* part : subtree) {
-        for (size_t i = part->components.size(); i-- > 0;) Retire(*part->components[i]);
-        part->Retire();
-    }
+    Retire(object);
     Tell(parent, &Component::OnChildrenChanged);
 }
 
@@ -176,11 +177,20 @@ void Lifecycle::Destroy(Component& component) {
     component.object->MarkChanged();
 }
 
+// Retiring a component ends its routines, whose holds may still add to the tree or take something out of it.
+void Lifecycle::Retire(SceneObject& object) {
+    object.isBeingDestroyed = true;
+    while (Component* component = FindYoungestAlive(object)) Retire(*component);
+    object.Retire();
+    for (const Ref<SceneObject> child : object.CopyChildren()) {
+        if (child && child->parent == &object) Retire(*child);
+    }
+}
+
 void Lifecycle::Retire(Component& component) {
     component.isBeingDestroyed = true;
     Get().RefreshRunning(component);
     component.routines.EndAll(RoutineState::OwnerGone);
-    if (!component.IsAlive()) return;
     if (component.stage != Component::Stage::Dormant) LiveComponents::Remove(component);
     component.Retire();
 }
@@ -196,23 +206,31 @@ void Lifecycle::RunOnRemove(Component& component) {
     }
 }
 
+// A destructor may destroy something more.
 void Lifecycle::RemoveDestroyed() {
-    if (destroyedObjects.empty() && destroyedComponents.empty()) return;
+    while (!destroyedObjects.empty() || !destroyedComponents.empty()) {
+        RunOnRemoveOfDestroyed();
+        ForgetRemoved();
+        const auto freedLast = std::exchange(destroyedObjects, {});
+        const auto freedFirst = std::exchange(destroyedComponents, {});
+    }
+}
+
+void Lifecycle::RunOnRemoveOfDestroyed() {
     size_t objects = 0;
     size_t components = 0;
     while (objects < destroyedObjects.size() || components < destroyedComponents.size()) {
         while (components < destroyedComponents.size()) RunOnRemove(*destroyedComponents[components++]);
         while (objects < destroyedObjects.size()) RunOnRemove(*destroyedObjects[objects++]);
     }
+}
 
+void Lifecycle::ForgetRemoved() {
     const auto isRemoved = [](const Component* component) { return component->stage == Component::Stage::Removed; };
     std::erase_if(awaitingFirstFrame, isRemoved);
     for (HookList* list : {&physicsStepList, &frameList, &lateFrameList}) {
         for (auto& [order, members] : *list) std::erase_if(members, isRemoved);
     }
-    // Taken out first: a destructor may destroy something more.
-    const auto freedComponents = std::exchange(destroyedComponents, {});
-    const auto freedObjects = std::exchange(destroyedObjects, {});
 }
 
 void Lifecycle::RunFirstFrameHooks() {
@@ -257,16 +275,20 @@ void Lifecycle::RunHookList(const HookList& list, Hook hook) {
 }
 
 void Lifecycle::Tell(SceneObject& object, Hook hook) {
-    for (size_t i = 0; i < object.components.size(); ++i) {
-        Component& component = *object.components[i];
-        if (component.stage >= Component::Stage::Created && component.IsAlive()) Call(component, hook);
+    constexpr size_t usualCount = 8;
+    boost::container::small_vector<Component*, usualCount> present;  // a hook may destroy any of them
+    for (const auto& component : object.components) {
+        if (!IsPartOfObject(*component)) present.push_back(component.get());
     }
+    for (Component* component : present) Tell(*component, hook);
 }
 
 void Lifecycle::TellSubtree(SceneObject& root, Hook hook) {
-    for (Component* component : CollectComponents(root)) {
-        if (component->stage >= Component::Stage::Created && component->IsAlive()) Call(*component, hook);
-    }
+    for (Component* component : CollectComponents(root)) Tell(*component, hook);
+}
+
+void Lifecycle::Tell(Component& component, Hook hook) {
+    if (component.stage >= Component::Stage::Created && component.IsAlive()) Call(component, hook);
 }
 
 void Lifecycle::TellAll(Hook hook) {

@@ -50,15 +50,20 @@ private:
     using CopiedPairs = std::vector<std::pair<Component*, Component*>>;
 
     static std::unique_ptr<SceneObject> CreateHiddenRoot(bool isInScene);
-    static void CopyStructure(SceneObject& original, SceneObject& target, CopiedPairs& pairs);
+    static void CopyStructure(SceneObject& original, SceneObject& target, const SceneObject& wholeCopy,
+                              CopiedPairs& pairs);
     static Components CollectComponents(SceneObject& root);
     static void UpdateActivityFlags(SceneObject& object, Components& affected);
     static void SortByExecutionOrder(Components& components);
     static void Call(Component& component, Hook hook);
+    static void Tell(Component& component, Hook hook);
+    static void Retire(SceneObject& object);
     static void Retire(Component& component);
     static void RunHookList(const HookList& list, Hook hook);
     void Create(Components components);
     void JoinHookLists(Component& component);
+    void RunOnRemoveOfDestroyed();
+    void ForgetRemoved();
 
     std::unique_ptr<SceneObject> sceneRoot;
     std::unique_ptr<SceneObject> prototypeRoot;

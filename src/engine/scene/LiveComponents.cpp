@@ -36,10 +36,11 @@ void LiveComponents::Add(Component& component) {
     for (const size_t i : GetListsOf(component)) GetLists()[i].members.push_back(&component);
 }
 
-// From the back: what goes is mostly young.
+// From the back: what goes is mostly young. It may be gone already, if it destroyed its object on its way out.
 void LiveComponents::Remove(Component& component) {
     for (const size_t i : GetListsOf(component)) {
         List& members = GetLists()[i].members;
-        members.erase(std::find(members.rbegin(), members.rend(), &component).base() - 1);
+        const auto found = std::find(members.rbegin(), members.rend(), &component);
+        if (found != members.rend()) members.erase(found.base() - 1);
     }
 }

@@ -86,8 +86,11 @@ void RectTransform::Refresh() {
     if (std::exchange(localRect, resized) == resized) return;
     SceneObject& object = GetObject();
     object.MarkChanged();
-    for (size_t i = 0; i < object.GetChildren().size(); ++i) {
-        if (RectTransform* child = object.GetChildren()[i]->FindRect()) child->Refresh();
+    for (size_t i = 0; i < object.GetChildren().size();) {
+        const SceneObject* child = object.GetChildren()[i].get();
+        if (child->FindRect()) child->FindRect()->Refresh();
+        const bool keptItsPlace = i < object.GetChildren().size() && object.GetChildren()[i].get() == child;
+        i = keptItsPlace ? i + 1 : 0;  // a hook changed the children; those that are done cost little
     }
     Lifecycle::Tell(object, &Component::OnRectChanged);
 }

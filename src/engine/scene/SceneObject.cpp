@@ -39,7 +39,7 @@ void SceneObject::SetLayerOfSubtree(int newLayer) {
 }
 
 RectTransform& SceneObject::GetRect() {
-    if (!rect) AddComponent<RectTransform>();
+    if (!rect) Lifecycle::AddDormant(*this, ComponentClass::Of<RectTransform>());
     return *rect;
 }
 
@@ -57,8 +57,8 @@ Ref<SceneObject> SceneObject::GetParent() const {
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
     SceneObject& target = newParent ? *newParent : Lifecycle::Get().GetSceneRoot();
-    if (&target == parent) return;
-    if (!parent) Throw("{} was destroyed and cannot be moved", name);
+    if (!IsAlive()) Throw("{} was destroyed and cannot be moved", name);
+    if (&target == parent || isBeingDestroyed) return;
     if (target.IsInside(*this)) Throw("{} cannot become a part of itself", GetPath());
     if (isInScene && !target.isInScene) Throw("{} cannot leave the scene", GetPath());
 
@@ -152,6 +152,7 @@ Ref<SceneObject> SceneObject::FindByTag(std::string_view wanted, Inactive inacti
 }
 
 Ref<Component> SceneObject::AddComponent(const ComponentClass& componentClass) {
+    if (!IsAlive()) Throw("{} was destroyed and takes no {}", name, componentClass.name);
     Component& component = Lifecycle::AddDormant(*this, componentClass);
     const Ref added = component;
     if (isInScene) Lifecycle::Get().Wake(component);

@@ -10,6 +10,28 @@ struct World::State {
     Ref<SceneObject> persistentParent;
     uint64_t physicsSteps = 0;
     std::vector<std::function<void()>> serviceEnds;
+
+    /// Tells whether nothing new was made meanwhile.
+    bool EndObjectsAndRoutines() {
+        SceneObject& scene = lifecycle.GetSceneRoot();
+        SceneObject& prototypes = lifecycle.GetPrototypeRoot();
+        scene.DestroyChildren();
+        prototypes.DestroyChildren();
+        scheduler.StopAll();
+        lifecycle.RemoveDestroyed();
+        Completion::ForgetDropped();
+        lifecycle.RemoveDestroyed();
+        return scene.GetChildren().empty() && prototypes.GetChildren().empty() && scheduler.IsIdle();
+    }
+
+    /// False when none was left.
+    bool EndYoungestService() {
+        if (serviceEnds.empty()) return false;
+        const std::function<void()> end = std::move(serviceEnds.back());
+        serviceEnds.pop_back();
+        end();
+        return true;
+    }
 };
 
 namespace {
@@ -26,23 +48,10 @@ World::World() {
 
 // Whatever ends here may make something new, which then has to end too.
 World::~World() {
-    Lifecycle& lifecycle = state->lifecycle;
     do {
-        GetRoot().DestroyChildren();
-        lifecycle.GetPrototypeRoot().DestroyChildren();
-        state->scheduler.StopAll();
-        lifecycle.RemoveDestroyed();
-        if (!state->serviceEnds.empty()) {
-            const auto endYoungest = std::move(state->serviceEnds.back());
-            state->serviceEnds.pop_back();
-            endYoungest();
-        }
-    } while (!state->serviceEnds.empty() || !GetRoot().GetChildren().empty());
-    state->scheduler.StopAll();
-    lifecycle.RemoveDestroyed();
+        while (!state->EndObjectsAndRoutines()) continue;
+    } while (state->EndYoungestService());
     current = nullptr;
-    state.reset();
-    Completion::ForgetDropped();
 }
 
 bool World::Exists() {

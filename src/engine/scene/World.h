@@ -46,8 +46,9 @@ template <class T>
 T& WorldService() {
     static T* service = nullptr;
     if (!service) {
-        service = new T;
+        std::unique_ptr<T> made(new T);
         World::AddService([] { delete std::exchange(service, nullptr); });
+        service = made.release();
     }
     return *service;
 }

@@ -76,6 +76,7 @@ SceneObject& Templates::BuildPrototype(JsonView node, std::string_view path) {
 }
 
 Ref<SceneObject> Instantiate(SceneObject& original, Ref<SceneObject> parent) {
+    if (!original.IsAlive()) Throw("{} was destroyed and cannot be cloned", original.GetName());
     SceneObject& copy = Lifecycle::CreateDormant(original.GetName(), GetParentOrRoot(parent));
     Lifecycle::CopyInto(original, copy);
     return Wake(copy);

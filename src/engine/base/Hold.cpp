@@ -1,0 +1,7 @@
+#include "engine/base/Hold.h"
+
+#include "engine/base/Guard.h"
+
+void Hold::Release() {
+    if (undo) Guarded(nullptr, "Letting go of a hold", std::exchange(undo, nullptr));
+}

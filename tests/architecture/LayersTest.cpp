@@ -26,17 +26,20 @@ void CollectIncludes(const std::string& file, Paths& included) {
     }
 }
 
-struct Rule {
-    std::string_view says;
-    const char* files;
-    const char* exceptFiles;
-    const char* ourHeadersAllowed;
-    const char* libraryHeadersForbidden;
+struct Pattern {
+    Pattern(const char* regex) : matcher(testing::MatchesRegex(regex)) {}
+    bool Matches(const std::string& path) const { return matcher.Matches(path); }
+
+    testing::Matcher<const std::string&> matcher;
 };
 
-bool Matches(const std::string& path, const char* pattern) {
-    return testing::Value(path, testing::MatchesRegex(pattern));
-}
+struct Rule {
+    std::string_view says;
+    Pattern files;
+    Pattern exceptFiles;
+    Pattern ourHeadersAllowed;
+    Pattern libraryHeadersForbidden;
+};
 
 TEST(LayersTest, IncludesPointDownOnly) {
     const Rule rules[] = {
@@ -52,11 +55,11 @@ TEST(LayersTest, IncludesPointDownOnly) {
         Paths included;
         if (fs::is_regular_file(entry)) CollectIncludes(file, included);
         for (const Rule& rule : rules) {
-            if (!Matches(file, rule.files) || Matches(file, rule.exceptFiles)) continue;
+            if (!rule.files.Matches(file) || rule.exceptFiles.Matches(file)) continue;
             for (const std::string& header : included) {
                 const bool allowed = fs::is_regular_file(GetSourceFolder() / header)
-                                         ? Matches(header, rule.ourHeadersAllowed)
-                                         : !Matches(header, rule.libraryHeadersForbidden);
+                                         ? rule.ourHeadersAllowed.Matches(header)
+                                         : !rule.libraryHeadersForbidden.Matches(header);
                 EXPECT_TRUE(allowed) << file << " reaches " << header << ", but " << rule.says;
             }
         }

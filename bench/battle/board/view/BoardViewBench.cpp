@@ -47,6 +47,7 @@ FIGURES(BoardInMotion) {
         return MeasureSeconds(runRound) * 1000 / framesInARound;
     };
     const double moving = measureFrame(true);
+    if (game.GetEnding() != PZGame::Ending::Open || game.GetTurnCount() < 1) Throw("The board was not in motion");
     Figure{"frame of a 9 x 9 board, played without a pause",
            moving,
            "ms",

@@ -1,6 +1,8 @@
 #include "battle/board/view/demo/DemoGame.h"
 
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/demo/DemoPopups.h"
+#include "battle/board/view/hud/GoalCard.h"
 #include "battle/board/view/demo/DemoResultScreen.h"
 #include "battle/board/view/demo/RingShow.h"
 #include "battle/board/view/hud/Announcer.h"
@@ -119,8 +121,12 @@ void DemoGame::ShowWin() {
 
 void DemoGame::ShowLoss() {
     QelMusicController::Instance()->PlayVictoryMusic(false);
-    ScreenInfo info = MakeChoiceInfo();
-    info.Add("Title", GetAnnouncement(view->GetGame().GetEnding())).Add("View", view);
+    const PZGame& game = view->GetGame();
+    std::vector<DemoLostPopup::Goal> goals;
+    for (int index = 0; index < std::ssize(game.GetBoard().GetGoals()); ++index) {
+        goals.push_back({GoalCard::GetPicture(game, index), game.GetBoard().GetRemainingCount(index)});
+    }
+    const ScreenInfo info = MakeChoiceInfo().Add("Title", GetAnnouncement(game.GetEnding())).Add("Goals", goals);
     UIManager::Instance()->QueuePush("board_lost", info);
 }
 

@@ -1,6 +1,5 @@
 #include "battle/board/view/demo/DemoPopups.h"
 
-#include "battle/board/view/BoardView.h"
 #include "battle/board/view/demo/DemoBoards.h"
 #include "battle/board/view/hud/GoalCard.h"
 #include "engine/layout/Layout.h"
@@ -14,14 +13,21 @@
 #include "engine/widgets/Slider.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
-#include "ui/framework/layout/Gaps.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
+namespace {
+
+ScreenInfo MakeSampleLoss() {
+    const std::vector<DemoLostPopup::Goal> goals{{Sprite::Load("gems/red"), 0}, {Sprite::Load("gems/blue"), 7}};
+    return ScreenInfo().Add("Goals", goals);
+}
+
+}  // namespace
+
 SCREEN("board_pause", DemoPausePopup);
-SCREEN("board_lost", DemoLostPopup);
+SCREEN("board_lost", DemoLostPopup, MakeSampleLoss);
 SCREEN("board_choice", DemoBoardsPopup);
-MAY_BE_LEFT_OUT(DemoBoardsPopup, OnClickRetry, OnClickChoose);
 
 void DemoPopup::OpenBoard(size_t index) {
     if (IsClosing()) return;
@@ -62,11 +68,10 @@ void DemoLostPopup::Describe(Fields& f) {
 
 Routine DemoLostPopup::PushRoutine(ScreenInfo info) {
     if (info.KeyExists("Title")) SetTitle(info.Get<std::string>("Title"));
-    const auto view = info.TryGet<Ref<BoardView>>("View");
-    for (int goal = 0; view && goal < std::ssize(view->GetGame().GetBoard().GetGoals()); ++goal) {
+    for (const Goal& goal : info.TryGet<std::vector<Goal>>("Goals")) {
         const Ref<GoalCard> card = cardTemplate.Instantiate(cardList);
-        card->SetPicture(GoalCard::GetPicture(view->GetGame(), goal));
-        card->SetRemaining(view->GetGame().GetBoard().GetRemainingCount(goal));
+        card->SetPicture(goal.picture);
+        card->SetRemaining(goal.remaining);
     }
     co_await DemoPopup::PushRoutine(info);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Sprite.h"
 #include "engine/templates/TemplateRef.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 
@@ -32,9 +33,14 @@ private:
     Ref<Slider> sounds;
 };
 
-/// Shows what was missing on the board of "View", and offers another try.
+/// Shows how far the "Goals" have got, and offers another try. "Title" says why the board is lost.
 class DemoLostPopup : public DemoPopup {
 public:
+    struct Goal {
+        SpritePtr picture;
+        int remaining = 0;
+    };
+
     void Describe(Fields& f) override;
     Routine PushRoutine(ScreenInfo info) override;
     void Back() override { OnClickRetry(); }

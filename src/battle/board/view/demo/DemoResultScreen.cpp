@@ -14,8 +14,6 @@
 #include "resources/audio/QelSoundPlayer.h"
 #include "ui/framework/screens/UITemplates.h"
 
-SCREEN("board_result", DemoResultScreen);
-
 namespace {
 
 constexpr float starGap = 0.32f;
@@ -23,7 +21,14 @@ constexpr float countSeconds = 0.6f;
 /// Stars ring a major chord.
 constexpr std::array starPitches{1.f, 1.26f, 1.5f};
 
+ScreenInfo MakeSample() {
+    const DemoResultScreen::Result result{"Level 12 won!", "wrestlers/comet", 2, "!!BOARD_SCORE", 48250, "!!BOARD_NEXT"};
+    return ScreenInfo().Add("Results", std::deque{result});
+}
+
 }  // namespace
+
+SCREEN("board_result", DemoResultScreen, MakeSample);
 
 void DemoResultScreen::Describe(Fields& f) {
     UIScreen::Describe(f);

@@ -2,10 +2,10 @@
 
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/demo/DemoPopups.h"
-#include "battle/board/view/hud/GoalCard.h"
 #include "battle/board/view/demo/DemoResultScreen.h"
 #include "battle/board/view/demo/RingShow.h"
 #include "battle/board/view/hud/Announcer.h"
+#include "battle/board/view/hud/GoalCard.h"
 #include "battle/board/view/hud/LevelHud.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/QelRandom.h"
@@ -54,7 +54,7 @@ const char* GetAnnouncement(PZGame::Ending ending) {
 
 void DemoGame::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, view, hud, ringShow, announcer, title, hint);
+    FIELDS(f, stage, view, hud, ringShow, announcer, title, hint);
     ACTIONS(f, Start, OnClickPause);
 }
 
@@ -72,6 +72,7 @@ void DemoGame::OpenBoard(size_t index) {
     playing.Stop();
     finish.Stop();
     boardIndex = index;
+    stage->SetActive(true);
     view->Show(GetBoard().MakeGame(QelRandom::GetBits()));
     title->SetText(fmt::format("<color=gold>{}</color>  {}", index + 1, QelLocalization::Get(GetBoard().GetTitle())));
     hint->SetTemplateText(GetBoard().GetHint());
@@ -81,7 +82,10 @@ void DemoGame::OpenBoard(size_t index) {
 }
 
 void DemoGame::OnFrame() {
-    view->isPaused = UIManager::Instance()->GetScreenCount() > 0;
+    const UIManager& screens = *UIManager::Instance();
+    view->isPaused = screens.GetScreenCount() > 0;
+    const Ref<UIScreen> cover = screens.GetNonOverlayPopupTopScreen();
+    stage->SetActive(!cover || cover->IsClosing() || !screens.IsScreenTransitionIdle());
 }
 
 void DemoGame::OnClickPause() {

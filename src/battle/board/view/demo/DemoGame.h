@@ -30,6 +30,8 @@ private:
     /// For screens that can open this board again, or another.
     ScreenInfo MakeChoiceInfo();
 
+    /// All that is seen; it is not drawn behind a screen that covers it.
+    Ref<SceneObject> stage;
     Ref<BoardView> view;
     Ref<LevelHud> hud;
     Ref<RingShow> ringShow;

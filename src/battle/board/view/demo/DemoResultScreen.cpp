@@ -22,7 +22,8 @@ constexpr float countSeconds = 0.6f;
 constexpr std::array starPitches{1.f, 1.26f, 1.5f};
 
 ScreenInfo MakeSample() {
-    const DemoResultScreen::Result result{"Level 12 won!", "wrestlers/comet", 2, "!!BOARD_SCORE", 48250, "!!BOARD_NEXT"};
+    const DemoResultScreen::Result result{"Level 12 won!", "wrestlers/comet", 2, "!!BOARD_SCORE",
+                                          48250,           "!!BOARD_NEXT"};
     return ScreenInfo().Add("Results", std::deque{result});
 }
 

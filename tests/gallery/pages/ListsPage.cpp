@@ -11,6 +11,7 @@
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Visibility.h"
+#include "ui/framework/menus/IBottomBar.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ T& FindPart(SceneObject& cell, std::string_view name) {
 }  // namespace
 
 /// Tabs over three kinds of list. It also stands in for the bottom bar's locked notice.
-class ListsPage : public Component, public IUITabController, public ILockedMenuNotice {
+class ListsPage : public Component, public IUITabController, public IBottomBar {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);

@@ -5,12 +5,13 @@
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/lists/ScrollLoopController.h"
 #include "ui/framework/lists/ScrollRectEnsureVisible.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/MenuBaseScript.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/tweens/CanvasFader.h"
 
 /// Scroll helpers, fades and badges around a small tree of layered menus, for which it plays the bottom bar.
-class MenusPage : public Component, public IMenuBar {
+class MenusPage : public Component, public IBottomBar {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);

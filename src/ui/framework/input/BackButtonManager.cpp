@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
 
 COMPONENT(BackButtonManager);
 COMPONENT(BackButtonEnableDisable);
@@ -22,7 +23,8 @@ void BackButtonManager::SetTakesBackKey(Callback<> action, bool takes) {
 
 bool BackButtonManager::CanProcess() {
     const Ref<LoadingManager> tables = LoadingManager::Instance();
-    if (InputLock::IsLocked() || (tables && tables->IsBusy())) return false;
+    const IWaitIndicator* indicator = FindFirst<IWaitIndicator>();
+    if (InputLock::IsLocked() || (tables && tables->IsBusy()) || (indicator && indicator->IsShown())) return false;
     return std::ranges::none_of(FindAll<IBackKeyGuard>(), &IBackKeyGuard::BlocksBackKey);
 }
 

@@ -4,7 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/templates/Calls.h"
 
-/// A component that switches the back key off for a while: a loading screen, a tutorial, the wait indicator.
+/// A component that switches the back key off for a while: a loading screen, a tutorial.
 class IBackKeyGuard {
 public:
     virtual bool BlocksBackKey() const = 0;

@@ -1,8 +1,9 @@
 #include "ui/framework/lists/ScrollerController.h"
 
-#include "engine/scene/LiveComponents.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/UITemplates.h"
 
 void ScrollerController::Describe(Fields& f) {
@@ -20,8 +21,7 @@ void ScrollerController::Reset(bool keepPosition) {
     if (!hasData) return;
     myScroller->SetDataSource(this);
     myScroller->ReloadData(keepPosition);
-    const IFirstTutorial* tutorial = FindFirst<IFirstTutorial>();
-    if (tutorial && !tutorial->IsFirstTutorialComplete()) myScroller->LockAt(0);
+    if (!Neighbour<ITutorial>().IsFirstTutorialComplete()) myScroller->LockAt(0);
 }
 
 void ScrollerController::SetCellViewTemplate(SceneObject& prototype) {

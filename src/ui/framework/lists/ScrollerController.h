@@ -2,7 +2,6 @@
 
 #include "engine/templates/TemplateRef.h"
 #include "ui/framework/lists/ListView.h"
-#include "ui/framework/screens/IFirstTutorial.h"
 
 /// A screen's list whose cells are all of one template and size: `{"use": "ui/list"}`. The screen hands it records
 /// with `SetData` and calls `Reset`; each record fills the cell that comes to show it.

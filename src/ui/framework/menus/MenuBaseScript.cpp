@@ -1,11 +1,12 @@
 #include "ui/framework/menus/MenuBaseScript.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/scene/LiveComponents.h"
 #include "engine/templates/Calls.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "ui/framework/input/BackButtonManager.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 namespace {
@@ -18,10 +19,6 @@ constexpr std::array menusWithoutBackAction{MenuType::Home,
                                             MenuType::Alliance_Chat_InBottomMenu,
                                             MenuType::PVECylinderMap,
                                             MenuType::Roster_SS};
-
-class NoMenuBar : public IMenuBar {
-    Ref<MenuBaseScript> GetMenuBase(MenuType) override { return nullptr; }
-};
 
 MenuType ParseMenu(std::string_view name) {
     return ParseEnum<MenuType>(name).value_or(MenuType::Main);
@@ -45,12 +42,6 @@ bool Contains(const std::vector<Ref<MenuBaseScript>>& menus, Ref<MenuBaseScript>
 
 }  // namespace
 
-IMenuBar& IMenuBar::Get() {
-    static NoMenuBar none;
-    IMenuBar* bar = FindFirst<IMenuBar>();
-    return bar ? *bar : none;
-}
-
 void MenuBaseScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, type, root, showTweens, hideTweens, parentType, currentMenu, currentTabMenu, inheritedCount,
@@ -73,7 +64,7 @@ void MenuBaseScript::ShowMenuWithLayerDepth(int depth) {
     if (depth < 0) return;
     if (!IsRootShown()) {
         ForceShow();
-        if (!showTweens.empty()) IMenuBar::Get().AddMenuToActiveMenuList(*this);
+        if (!showTweens.empty()) Neighbour<IBottomBar>().AddMenuToActiveMenuList(*this);
         Tell(GetObject(), "MenuShowFunc");
         for (const Ref<SceneObject> child : GetObject().CopyChildren()) Tell(child, "MenuShowFunc");
     }
@@ -82,7 +73,7 @@ void MenuBaseScript::ShowMenuWithLayerDepth(int depth) {
         return;
     }
     const bool hasTab = !tabMenus.empty() && currentTabMenu != MenuType::None;
-    const Ref<MenuBaseScript> tab = hasTab ? IMenuBar::Get().GetMenuBase(currentTabMenu) : nullptr;
+    const Ref<MenuBaseScript> tab = hasTab ? Neighbour<IBottomBar>().GetMenuBase(currentTabMenu) : nullptr;
     if (tab) tab->ShowTabMenu();
     BecomeLeaf(tab ? tab->type : type);
 }
@@ -90,7 +81,7 @@ void MenuBaseScript::ShowMenuWithLayerDepth(int depth) {
 void MenuBaseScript::ShowMenuWithLayerDepthForceTween(int depth) {
     MarkShown();
     if (depth < 0) return;
-    if (depth == 0 && type == MenuType::Main) IMenuBar::Get().ShowBottomMenuButtons();
+    if (depth == 0 && type == MenuType::Main) Neighbour<IBottomBar>().ShowBottomMenuButtons();
     ForceShow();
     Tell(GetObject(), "MenuShowFunc");
     if (depth == 0) return BecomeLeaf(type);
@@ -99,7 +90,7 @@ void MenuBaseScript::ShowMenuWithLayerDepthForceTween(int depth) {
 
 void MenuBaseScript::ShowTabMenu() {
     if (IsActive()) return;
-    const Ref<MenuBaseScript> parent = IMenuBar::Get().GetMenuBase(parentType);
+    const Ref<MenuBaseScript> parent = Neighbour<IBottomBar>().GetMenuBase(parentType);
     if (parent && !parent->tabMenus.empty()) {
         for (const Ref<MenuBaseScript> sibling : std::vector(parent->tabMenus)) {
             if (sibling && sibling->IsActive()) sibling->Hide();
@@ -117,8 +108,8 @@ void MenuBaseScript::MarkShown() {
 }
 
 void MenuBaseScript::BecomeLeaf(MenuType recorded) const {
-    IMenuBar::Get().SetMenuHistory(recorded);
-    if (forceHideBottomMenu) IMenuBar::Get().HideMenuIfShowing();
+    Neighbour<IBottomBar>().SetMenuHistory(recorded);
+    if (forceHideBottomMenu) Neighbour<IBottomBar>().HideMenuIfShowing();
 }
 
 void MenuBaseScript::HideWithCallback(Callback<> callback) {
@@ -158,7 +149,7 @@ void MenuBaseScript::ForceHide() {
 }
 
 bool MenuBaseScript::AddSubMenu(MenuType child, bool childAutoHides) {
-    const Ref<MenuBaseScript> menu = IMenuBar::Get().GetMenuBase(child);
+    const Ref<MenuBaseScript> menu = Neighbour<IBottomBar>().GetMenuBase(child);
     if (!menu || Contains(subMenus, menu)) return false;
     if (subMenus.empty() || currentMenu == MenuType::None) currentMenu = child;
     menu->autoHide = childAutoHides;
@@ -168,11 +159,11 @@ bool MenuBaseScript::AddSubMenu(MenuType child, bool childAutoHides) {
 }
 
 bool MenuBaseScript::RemoveSubMenu(MenuType child) {
-    return std::erase(subMenus, IMenuBar::Get().GetMenuBase(child)) > 0;
+    return std::erase(subMenus, Neighbour<IBottomBar>().GetMenuBase(child)) > 0;
 }
 
 bool MenuBaseScript::AddTabMenu(MenuType child, bool setAsDefaultTab) {
-    const Ref<MenuBaseScript> menu = IMenuBar::Get().GetMenuBase(child);
+    const Ref<MenuBaseScript> menu = Neighbour<IBottomBar>().GetMenuBase(child);
     if (!menu || Contains(tabMenus, menu)) return false;
     if (setAsDefaultTab) currentTabMenu = child;
     menu->isTab = true;
@@ -182,7 +173,7 @@ bool MenuBaseScript::AddTabMenu(MenuType child, bool setAsDefaultTab) {
 }
 
 bool MenuBaseScript::RemoveTabMenu(MenuType child) {
-    const Ref<MenuBaseScript> menu = IMenuBar::Get().GetMenuBase(child);
+    const Ref<MenuBaseScript> menu = Neighbour<IBottomBar>().GetMenuBase(child);
     if (!menu || std::erase(tabMenus, menu) == 0) return false;
     menu->isTab = false;
     return true;
@@ -236,36 +227,36 @@ void MenuBaseScript::OnBackButton() {
 }
 
 void MenuBaseScript::SetMenuHistory(std::string name) {
-    if (const auto menu = ParseEnum<MenuType>(name)) IMenuBar::Get().SetMenuHistory(*menu);
+    if (const auto menu = ParseEnum<MenuType>(name)) Neighbour<IBottomBar>().SetMenuHistory(*menu);
 }
 
 void MenuBaseScript::ShowSingleMenuAndHideCurrentMenu(std::string name) {
-    IMenuBar::Get().ShowSingleMenu(ParseMenu(name), true, false);
+    Neighbour<IBottomBar>().ShowSingleMenu(ParseMenu(name), true, false);
 }
 
 void MenuBaseScript::ShowSingleMenuOverlapOnExistingMenu(std::string name) {
-    IMenuBar::Get().ShowSingleMenu(ParseMenu(name), false, false);
+    Neighbour<IBottomBar>().ShowSingleMenu(ParseMenu(name), false, false);
     EnableRaycaster(true);
 }
 
 void MenuBaseScript::ShowSingleTabMenu(std::string name) {
-    IMenuBar::Get().ShowTabMenu(ParseMenu(name));
+    Neighbour<IBottomBar>().ShowTabMenu(ParseMenu(name));
 }
 
 void MenuBaseScript::ShowIndependentMenu(std::string name) {
-    IMenuBar::Get().ShowIndependentMenu(ParseMenu(name));
+    Neighbour<IBottomBar>().ShowIndependentMenu(ParseMenu(name));
 }
 
 void MenuBaseScript::OnClickButton(std::string name) {
-    IMenuBar::Get().OnClickButton(ParseMenu(name));
+    Neighbour<IBottomBar>().OnClickButton(ParseMenu(name));
 }
 
 void MenuBaseScript::BackToAboveLayerMenu() {
-    IMenuBar::Get().BackToAboveLayerMenu();
+    Neighbour<IBottomBar>().BackToAboveLayerMenu();
 }
 
 void MenuBaseScript::BackToPreviousMenu() {
-    IMenuBar::Get().BackToPreviousMenu();
+    Neighbour<IBottomBar>().BackToPreviousMenu();
 }
 
 void MenuButtonObject::Describe(Fields& f) {

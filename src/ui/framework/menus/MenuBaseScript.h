@@ -5,34 +5,10 @@
 #include "ui/framework/menus/MenuType.h"
 
 class Button;
-class MenuBaseScript;
 class UITweenController;
 
-/// The bottom bar, which owns the tree of menus and decides which of them show.
-class IMenuBar {
-public:
-    /// Empty for a type that has no menu object.
-    virtual Ref<MenuBaseScript> GetMenuBase(MenuType type) = 0;
-
-    virtual void AddMenuToActiveMenuList(MenuBaseScript&) {}
-    virtual void SetMenuHistory(MenuType) {}
-    virtual void ShowBottomMenuButtons() {}
-    virtual void HideMenuIfShowing() {}
-
-    virtual void OnClickButton(MenuType) {}
-    virtual void ShowSingleMenu(MenuType, bool /*hideCurrentMenu*/, bool /*ignoreInputLock*/) {}
-    virtual void ShowTabMenu(MenuType) {}
-    virtual void ShowIndependentMenu(MenuType) {}
-    virtual void HideMenu(MenuType) {}
-    virtual void BackToAboveLayerMenu() {}
-    virtual void BackToPreviousMenu() {}
-
-    /// The one in the scene, or else one that has no menus and does nothing.
-    static IMenuBar& Get();
-};
-
-/// One menu in the bar's tree, with its sub-menus and tabs. Showing it shows its current sub-menus down to a depth,
-/// hiding it hides all below it. Components on its object hear of that through the actions "MenuInitializeFunc",
+/// One menu in the bottom bar's tree, with its sub-menus and tabs. Showing it shows its current sub-menus down to a
+/// depth, hiding it hides all below it. Components on its object hear of that through the actions "MenuInitializeFunc",
 /// "MenuShowFunc" and "MenuHideFunc", if they have them.
 class MenuBaseScript : public Component {
 public:

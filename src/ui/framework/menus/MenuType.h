@@ -1,29 +1,10 @@
 #pragma once
 
-#include "engine/base/EnumNames.h"
+#include "core/util/NamedEnum.h"
 
 // clang-format off
 /// Every menu of the front end. Tables and links name them, by name or by number, so the order stays.
-enum class MenuType {
-    None, Home, FightModal, Roster, Poster, Gacha, Alliance, More, Stats, Moves, Train, Move_Upgrade, QuestLevelMenu,
-    QuestMap, Prep, Chat, Store, News, Main, Poster_Info, PVPHub, PVPOffensiveSS, PVPMultiplayerMatchMaking,
-    PVPLeaderboardReward, PVPLeaderboard, PVPTopPlayers, PVPMilestoneReward, PVPBattleLog, PVPDefensiveSS, PVELeague,
-    PVEMap, PVEVSScreen, Wrestler_Evo, RosterTile, No_Alliance, Alliance_Search, Alliance_Create, Alliance_Main,
-    Alliance_ChooseLogo, Alliance_ChooseBoost, Alliance_BottomMenu, Alliance_Roster, Alliance_BattleLog,
-    Alliance_Chat, Alliance_Settings, Alliance_Top, WrestlerSelectBanner, Move_Upgrade_PvE, Move_Upgrade_PvP,
-    PVPVSScreen, Roster_View, Poster_Detail, Sort_RosterInFullView, Sort_Poster, Sort_RosterInBanner, Social_Connect,
-    Move_Upgrade_OffensiveSS, Move_Management, Move_Management_PvE, Move_Management_PvP, Move_Management_OffensiveSS,
-    Move_Management_DefensiveSS, Move_Upgrade_DefensiveSS, Mailbox, Alliance_ChooseLogo_FromAllianceCreate,
-    Alliance_Chat_InBottomMenu, Alliance_Chat_World_InBottomMenu, Alliance_Chat_Alliance_InBottomMenu,
-    Alliance_Chat_Private_InBottomMenu, Alliance_Chat_Room_InBottomMenu, MailboxViewMessage, MailboxRewardEarned,
-    PVECircuitSelect, PVECircuitSelect_Missions, PVETourSelect, PVETourSelect_Missions, PVECylinderMap,
-    PVECylinderMap_Missions, Gacha_Result, PVEVSScreen_Mission, Move_Management_PvE_Mission, Move_Upgrade_PvE_Mission,
-    Blocked_Users, PVECylinderMap_Mission_NoTour, PVEVSScreen_Mission_NoTour, Move_Management_PvE_Mission_NoTour,
-    Move_Upgrade_PvE_Mission_NoTour, Roster_Default, Roster_SS, Roster_SS_Detail, Roster_Move_Default,
-    Roster_Move_Equip, Roster_Move_Upgrade, Inventory, Missions, RBEEvent, RBEEvent_Detail, RBEEvent_Rewards,
-    FightCard, FightCardHub, Compendium, Quests, Menu_Count
-};
-ENUM_NAMES(MenuType,
+NAMED_ENUM(MenuType,
     None, Home, FightModal, Roster, Poster, Gacha, Alliance, More, Stats, Moves, Train, Move_Upgrade, QuestLevelMenu,
     QuestMap, Prep, Chat, Store, News, Main, Poster_Info, PVPHub, PVPOffensiveSS, PVPMultiplayerMatchMaking,
     PVPLeaderboardReward, PVPLeaderboard, PVPTopPlayers, PVPMilestoneReward, PVPBattleLog, PVPDefensiveSS, PVELeague,

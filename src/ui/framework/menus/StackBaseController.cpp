@@ -1,14 +1,15 @@
 #include "ui/framework/menus/StackBaseController.h"
 
-#include "ui/framework/menus/MenuBaseScript.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/Neighbour.h"
 
 Routine StackBaseController::PushRoutine(ScreenInfo info) {
     type = info.Get<MenuType>("MenuType");
-    IMenuBar::Get().ShowSingleMenu(type, false, true);
+    Neighbour<IBottomBar>().ShowSingleMenu(type, false, true);
     co_await UIScreen::PushRoutine(info);
 }
 
 Routine StackBaseController::PopRoutine() {
-    IMenuBar::Get().HideMenu(type);
+    Neighbour<IBottomBar>().HideMenu(type);
     co_await UIScreen::PopRoutine();
 }

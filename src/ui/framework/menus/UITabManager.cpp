@@ -2,10 +2,11 @@
 
 #include "core/text/QelLocalization.h"
 #include "engine/routines/Waits.h"
-#include "engine/scene/LiveComponents.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -24,10 +25,8 @@ Ref<T> Create(std::string_view shortName, Ref<SceneObject> parent) {
 }
 
 void ShowLockedNotice() {
-    ILockedMenuNotice* notice = FindFirst<ILockedMenuNotice>();
-    if (!notice) return;
-    notice->HandleOnClickLockedMenu(QelLocalization::Get("!!ROSTER_SEC_COMING_SOON"), lockedNoticeRise,
-                                    lockedNoticeSeconds);
+    const std::string text = QelLocalization::Get("!!ROSTER_SEC_COMING_SOON");
+    Neighbour<IBottomBar>().HandleOnClickLockedMenu(text, lockedNoticeRise, lockedNoticeSeconds);
 }
 
 }  // namespace

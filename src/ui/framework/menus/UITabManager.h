@@ -18,12 +18,6 @@ public:
     virtual void OnTabChanged() {}
 };
 
-/// The bottom bar, which tells the player near his finger why something does not open.
-class ILockedMenuNotice {
-public:
-    virtual void HandleOnClickLockedMenu(std::string_view text, float yOffset, float seconds) = 0;
-};
-
 /// A row of tab buttons: `{"use": "ui/tab-bar", "tabs": [...]}`. It either shows one `UITabScreen` at a time, or
 /// leaves the content to its screen and only tells which tab is shown and which is hidden.
 class UITabManager : public Component {

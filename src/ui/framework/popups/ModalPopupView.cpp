@@ -8,7 +8,7 @@
 #include "engine/widgets/Toggle.h"
 #include "ui/framework/popups/PopupData.h"
 #include "ui/framework/popups/PopupFrameController.h"
-#include "ui/framework/popups/SubmitInputField.h"
+#include "ui/framework/widgets/SubmitInputField.h"
 #include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 COMPONENT(ModalPopupView);

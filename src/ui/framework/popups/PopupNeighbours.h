@@ -8,18 +8,8 @@
 
 #include "engine/scene/LiveComponents.h"
 
-class SceneObject;
-enum class MenuType;
-
 // What popups and toasts ask of the features around them. A feature's component derives from one of these and is
 // found in the scene; where there is none, the step is skipped.
-
-class ITutorial {
-public:
-    virtual bool IsAnyTutorialActive() const = 0;
-    /// A running step leaves this object usable.
-    virtual void KeepTappable(SceneObject& object) = 0;
-};
 
 class IWallet {
 public:
@@ -37,13 +27,6 @@ public:
     /// `onBought` may be empty.
     virtual void ShowCashPackOffer(int missing, std::string actionText, std::function<void()> onBought,
                                    std::any promptContext) = 0;
-};
-
-class IMenuButtons {
-public:
-    virtual bool IsExpandLocked() const = 0;
-    virtual void HandleOnClickLockedMenu(MenuType menu) = 0;
-    virtual void OnClickPlayButton() = 0;
 };
 
 /// Present while a battle runs.
@@ -64,12 +47,6 @@ class IMissionTexts {
 public:
     /// Nothing for an unknown mission.
     virtual std::optional<std::string> FindMissionDescription(std::string_view missionID) const = 0;
-};
-
-/// Keeps toasts waiting, as the wait indicator does while it shows. Every one in the scene is asked.
-class IToastGuard {
-public:
-    virtual bool BlocksToasts() const = 0;
 };
 
 /// Present on devices that have one.

@@ -1,7 +1,10 @@
 #include "ui/framework/popups/SimplePopupController.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -34,11 +37,6 @@ PopupData OfferToPlay(std::string title, std::string body, std::string buttonTex
             .positiveCallback = SimplePopupController::OpenPlayGame,
             .buttonText = std::move(buttonText),
             .noButtonText = "!!BUTTON_CANCEL"};
-}
-
-bool IsTutorialActive() {
-    const ITutorial* tutorial = FindFirst<ITutorial>();
-    return tutorial && tutorial->IsAnyTutorialActive();
 }
 
 bool IsStoreOpen() {
@@ -86,7 +84,7 @@ void SimplePopupController::ShowPromptAfterTutorial(std::string title, std::stri
 
 // This wait and the store's last as long as the player likes, so they are no matter for the log.
 Routine SimplePopupController::ShowAfterTutorial(PopupType type, PopupData popup, bool playErrorSound) {
-    while (IsTutorialActive()) co_await NextFrame();
+    while (Neighbour<ITutorial>().IsAnyTutorialActive()) co_await NextFrame();
     if (playErrorSound) PlayErrorSound();
     Show(type, std::move(popup));
 }
@@ -181,8 +179,6 @@ void SimplePopupController::OpenStoreToSoftCurrency() {
 void SimplePopupController::OpenPlayGame() {
     const Ref<UIScreen> compendium = UIManager::Instance()->GetScreen("frontEnd_compendium");
     if (!compendium) return;
-    ScreenInfo(compendium->GetInfoParam()).AddPopRoutineCallback([] {
-        if (IMenuButtons* menus = FindFirst<IMenuButtons>()) menus->OnClickPlayButton();
-    });
+    ScreenInfo(compendium->GetInfoParam()).AddPopRoutineCallback([] { Neighbour<IBottomBar>().OnClickPlayButton(); });
     compendium->CloseScreen();
 }

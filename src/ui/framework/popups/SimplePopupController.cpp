@@ -5,10 +5,13 @@
 #include "engine/widgets/Button.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "ui/framework/input/BackButtonManager.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/overlays/TimedNotice.h"
 #include "ui/framework/popups/ModalPopupView.h"
 #include "ui/framework/popups/PopupFrameController.h"
 #include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/popups/TimedNotice.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(SimplePopupController);
@@ -116,7 +119,7 @@ Routine SimplePopupController::Appear() {
     state = State::Showing;
     const PopupFrameController& frame = view->GetFrame();
     if (current->type == PopupType::InputNoCancel) {
-        if (ITutorial* tutorial = FindFirst<ITutorial>()) tutorial->KeepTappable(frame.buttonOK->GetObject());
+        Neighbour<ITutorial>().KeepTappable(frame.buttonOK->GetObject());
         const InputLock::Hold lock;
         frame.showPopupTween->Play();
         co_await RealSeconds(noCancelLockSeconds);
@@ -129,8 +132,7 @@ Routine SimplePopupController::Appear() {
 
 void SimplePopupController::OnClickYes() {
     if (isOKButtonLocked && lockedMenu != MenuType::None) {
-        if (IMenuButtons* menus = FindFirst<IMenuButtons>()) menus->HandleOnClickLockedMenu(lockedMenu);
-        return;
+        return Neighbour<IBottomBar>().HandleOnClickLockedMenu(lockedMenu);
     }
     Dismiss(&PopupData::positiveCallback);
 }

@@ -7,7 +7,7 @@
 #include "resources/loading/IAlertService.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/MenuType.h"
-#include "ui/framework/popups/ContextMenu.h"
+#include "ui/framework/overlays/ContextMenu.h"
 #include "ui/framework/popups/PopupData.h"
 
 class ModalPopupView;
@@ -98,7 +98,6 @@ public:
     void ShowNotEnoughTokens(std::string_view message, int cost, int balance, std::string_view name, std::string title);
     void ShowNotEnoughLives();
     void ShowInfoPopup(std::string titleKey, std::string bodyKey);
-    void ShowInfoPopupTest() { ShowInfoPopup("title", "body"); }
     /// When the player has been to the store, offers the activation or promotion that he can now pay for.
     void StartStorePurchaseObserverForCharacterActivate(int activatePromoteMode, std::string wrestlerID);
     static void OpenStoreToHardCurrency();

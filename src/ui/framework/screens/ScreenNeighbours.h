@@ -21,13 +21,6 @@ public:
     virtual void OnClickHome() = 0;
 };
 
-class IBottomBar {
-public:
-    /// A screen has closed and is about to be popped.
-    virtual void HandleBackButtonTransition() = 0;
-    virtual bool IsAnimationActiveForCurrentFocusedMenu() const = 0;
-};
-
 class IHomeScreen {
 public:
     virtual void SetHomeShown(bool shown) = 0;
@@ -35,6 +28,8 @@ public:
 
 class IWaitIndicator {
 public:
+    /// Also while only its dark panel shows.
+    virtual bool IsShown() const = 0;
     virtual Hold ShowInstant() = 0;
     virtual Hold ShowDarkPanelWithoutInputLock() = 0;
 };

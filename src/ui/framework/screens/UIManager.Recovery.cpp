@@ -2,6 +2,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
 namespace {
@@ -10,8 +12,7 @@ constexpr double secondsToWaitForScreen = 5;
 constexpr std::string_view storeDetailName = "frontEnd_store_detail";
 
 bool IsFrontEndCalm() {
-    const IBottomBar* bottomBar = FindFirst<IBottomBar>();
-    return !InputLock::IsLocked() && !(bottomBar && bottomBar->IsAnimationActiveForCurrentFocusedMenu());
+    return !InputLock::IsLocked() && !Neighbour<IBottomBar>().IsAnimationActiveForCurrentFocusedMenu();
 }
 
 /// Waits until that screen has settled on top, but not for ever.

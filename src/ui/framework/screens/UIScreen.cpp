@@ -2,6 +2,8 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -118,7 +120,7 @@ void UIScreen::Close() {
     isClosing = true;
     const Ref<UIManager> manager = UIManager::FindInstance();
     if (!manager || !manager->QueuePopOf(*this)) return;
-    if (IBottomBar* bottomBar = FindFirst<IBottomBar>()) bottomBar->HandleBackButtonTransition();
+    Neighbour<IBottomBar>().HandleBackButtonTransition();
 }
 
 void UIScreen::SetFocusRootState(bool shown) {

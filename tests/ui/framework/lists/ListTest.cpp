@@ -5,6 +5,7 @@
 #include "support/LogCapture.h"
 #include "support/PlayTest.h"
 #include "ui/framework/lists/MultiViewScrollerController.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 
 using testing::ElementsAre;
@@ -24,7 +25,7 @@ struct Line : MultiViewScrollerData {
     std::string_view GetTemplateName() const override { return templateName; }
 };
 
-struct Tutorial : Component, IFirstTutorial {
+struct Tutorial : Component, ITutorial {
     bool isComplete = false;
     bool IsFirstTutorialComplete() const override { return isComplete; }
 };

@@ -1,5 +1,6 @@
 #include "engine/templates/Fields.h"
 #include "support/PlayTest.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/MenuBaseScript.h"
 #include "ui/framework/menus/StackBaseController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -14,7 +15,7 @@ namespace {
 struct MenuHost : StackBaseController {};
 SCREEN("test_menu_host", MenuHost);
 
-struct FakeBar : Component, IMenuBar {
+struct FakeBar : Component, IBottomBar {
     std::map<MenuType, Ref<MenuBaseScript>> menus;
     std::vector<MenuType> history;
     int backs = 0;

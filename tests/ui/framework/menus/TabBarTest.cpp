@@ -1,5 +1,6 @@
 #include "engine/files/Assets.h"
 #include "support/PlayTest.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -25,7 +26,7 @@ SCREEN("test_tab_b", TracedTab);
 
 namespace {
 
-struct TabOwner : Component, IUITabController, ILockedMenuNotice {
+struct TabOwner : Component, IUITabController, IBottomBar {
     bool allows = true;
 
     ScreenInfo GetScreenInfo(std::string_view name) override { return ScreenInfo().Add("From", name.substr(9)); }

@@ -2,24 +2,23 @@
 
 #include "engine/base/Completion.h"
 #include "support/PlayTest.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/IFirstTutorial.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 /// Stands in for all features around the popups, and writes down what they are asked to do.
 struct FakeNeighbours : Component,
                         ITutorial,
-                        IFirstTutorial,
                         IWallet,
                         ICurrencyIcons,
                         IStoreEntrance,
-                        IMenuButtons,
+                        IBottomBar,
                         IDeepLinkRouter,
                         IMissionTexts {
     bool IsAnyTutorialActive() const override { return isInTutorial; }
     bool IsFirstTutorialComplete() const override { return !isInTutorial; }
-    void KeepTappable(SceneObject&) override {}
     int GetHardCurrency() const override { return 50; }
     int GetSoftCurrency() const override { return 100; }
     std::string GetIconTexture(std::string_view id) const override { return id == "hard" ? "currency/diamond" : ""; }
@@ -29,7 +28,6 @@ struct FakeNeighbours : Component,
     void ShowCashPackOffer(int missing, std::string, std::function<void()>, std::any) override {
         Note("pack", missing);
     }
-    bool IsExpandLocked() const override { return false; }
     void HandleOnClickLockedMenu(MenuType menu) override { Note("locked", GetEnumName(menu)); }
     void OnClickPlayButton() override { Note("play", ""); }
     bool IsTargetOpen(std::string_view) const override { return isTargetOpen; }

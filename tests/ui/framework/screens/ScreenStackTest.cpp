@@ -78,6 +78,8 @@ struct FakeIndicator : Component, IWaitIndicator {
     bool isDark = false;
     bool isShown = false;
 
+    bool IsShown() const override { return isDark || isShown; }
+
     Hold ShowInstant() override {
         isShown = true;
         return Hold([this] { isShown = false; });

@@ -1,11 +1,11 @@
-#include "ui/framework/popups/TimedNotice.h"
+#include "ui/framework/overlays/TimedNotice.h"
 
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "ui/framework/popups/KeepOnScreen.h"
+#include "ui/framework/overlays/KeepOnScreen.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(TimedNotice);

@@ -1,4 +1,4 @@
-#include "ui/framework/popups/SubmitInputField.h"
+#include "ui/framework/widgets/SubmitInputField.h"
 
 #include "engine/input/HitTest.h"
 #include "engine/scene/RectTransform.h"

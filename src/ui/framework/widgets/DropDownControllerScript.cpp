@@ -1,4 +1,4 @@
-#include "ui/framework/popups/DropDownControllerScript.h"
+#include "ui/framework/widgets/DropDownControllerScript.h"
 
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Sprite.h"

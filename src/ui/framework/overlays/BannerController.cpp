@@ -1,4 +1,4 @@
-#include "ui/framework/popups/BannerController.h"
+#include "ui/framework/overlays/BannerController.h"
 
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"

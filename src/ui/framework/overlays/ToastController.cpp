@@ -1,4 +1,4 @@
-#include "ui/framework/popups/ToastController.h"
+#include "ui/framework/overlays/ToastController.h"
 
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
@@ -9,8 +9,11 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/loading/QelResourceManager.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/screens/IFirstTutorial.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Neighbour.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(ToastController);
@@ -22,11 +25,6 @@ constexpr std::string_view missionsLink = "grindle://dat.Action.missions";
 bool LeadsAnywhere(std::string_view link) {
     return link == missionsLink || link == "grindle://dat.Action.alliance" ||
            link == "grindle://dat.Action.inventory" || link.find("grindle://dat.Action.rbe") != link.npos;
-}
-
-bool IsInFirstTutorial() {
-    const IFirstTutorial* tutorial = FindFirst<IFirstTutorial>();
-    return tutorial && !tutorial->IsFirstTutorialComplete();
 }
 
 void ShowText(Label& label, std::string_view text) {
@@ -119,7 +117,8 @@ Hold ToastController::Block() {
 }
 
 bool ToastController::CanShow() {
-    return !InputLock::IsLocked() && std::ranges::none_of(FindAll<IToastGuard>(), &IToastGuard::BlocksToasts);
+    const IWaitIndicator* indicator = FindFirst<IWaitIndicator>();
+    return !InputLock::IsLocked() && !(indicator && indicator->IsShown());
 }
 
 void ToastController::EnsurePlaying() {
@@ -130,7 +129,7 @@ Routine ToastController::PlayQueue() {
     while (!queue.empty()) {
         if (blockCount > 0 || !CanShow()) {
             co_await NextFrame();
-        } else if (IsInFirstTutorial()) {
+        } else if (!Neighbour<ITutorial>().IsFirstTutorialComplete()) {
             queue.clear();
         } else {
             current = std::move(queue.front());
@@ -190,9 +189,8 @@ void ToastController::RefreshQuantity() {
 }
 
 void ToastController::OnClickToast() {
-    const IMenuButtons* menus = FindFirst<IMenuButtons>();
     IDeepLinkRouter* router = FindFirst<IDeepLinkRouter>();
-    if (!current || !router || (menus && menus->IsExpandLocked())) return;
+    if (!current || !router || Neighbour<IBottomBar>().IsExpandLocked()) return;
     const std::string link = current->onClickDeepLinkUri;
     if (!router->IsTargetOpen(link)) router->HandleOnDeepLinkRequested(link);
 }

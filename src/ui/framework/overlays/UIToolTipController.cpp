@@ -1,4 +1,4 @@
-#include "ui/framework/popups/UIToolTipController.h"
+#include "ui/framework/overlays/UIToolTipController.h"
 
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/popups/ContextMenu.h"
+#include "ui/framework/overlays/ContextMenu.h"
 
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
@@ -6,7 +6,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
 #include "ui/framework/input/BackButtonManager.h"
-#include "ui/framework/popups/KeepOnScreen.h"
+#include "ui/framework/overlays/KeepOnScreen.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(ContextMenu);

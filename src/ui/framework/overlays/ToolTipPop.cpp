@@ -1,4 +1,4 @@
-#include "ui/framework/popups/ToolTipPop.h"
+#include "ui/framework/overlays/ToolTipPop.h"
 
 #include "engine/templates/Fields.h"
 #include "ui/framework/tweens/UITweenController.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/popups/KeepOnScreen.h"
+#include "ui/framework/overlays/KeepOnScreen.h"
 
 #include "engine/graphics/Display.h"
 #include "engine/layout/Layout.h"

@@ -1,10 +1,10 @@
 #include "engine/scene/RectTransform.h"
-#include "ui/framework/popups/BannerController.h"
-#include "ui/framework/popups/DropDownControllerScript.h"
+#include "ui/framework/overlays/BannerController.h"
+#include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/popups/InternalPopup.h"
 #include "ui/framework/popups/PopupTest.h"
-#include "ui/framework/popups/UIToolTipController.h"
 #include "ui/framework/screens/ScreenInfo.h"
+#include "ui/framework/widgets/DropDownControllerScript.h"
 
 namespace {
 

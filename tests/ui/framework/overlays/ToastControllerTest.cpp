@@ -1,4 +1,4 @@
-#include "ui/framework/popups/ToastController.h"
+#include "ui/framework/overlays/ToastController.h"
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/text/Label.h"

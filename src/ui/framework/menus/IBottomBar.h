@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/base/Ref.h"
+
+class MenuBaseScript;
+enum class MenuType;
+
+/// The front end's bottom bar, which owns the tree of menus and decides which of them show. The defaults are those of
+/// a scene without one.
+class IBottomBar {
+public:
+    /// Empty for a type that has no menu object.
+    virtual Ref<MenuBaseScript> GetMenuBase(MenuType) { return nullptr; }
+    virtual bool IsAnimationActiveForCurrentFocusedMenu() const { return false; }
+    /// It refuses to change the menu.
+    virtual bool IsExpandLocked() const { return false; }
+
+    virtual void AddMenuToActiveMenuList(MenuBaseScript&) {}
+    virtual void SetMenuHistory(MenuType) {}
+    virtual void ShowBottomMenuButtons() {}
+    virtual void HideMenuIfShowing() {}
+    virtual void OnClickButton(MenuType) {}
+    virtual void OnClickPlayButton() {}
+    virtual void ShowSingleMenu(MenuType, bool /*hideCurrentMenu*/, bool /*ignoreInputLock*/) {}
+    virtual void ShowTabMenu(MenuType) {}
+    virtual void ShowIndependentMenu(MenuType) {}
+    virtual void HideMenu(MenuType) {}
+    virtual void BackToAboveLayerMenu() {}
+    virtual void BackToPreviousMenu() {}
+    /// A screen has closed and is about to be popped.
+    virtual void HandleBackButtonTransition() {}
+
+    /// Both tell the player, near his finger, why something does not open.
+    virtual void HandleOnClickLockedMenu(MenuType) {}
+    virtual void HandleOnClickLockedMenu(std::string_view /*text*/, float /*yOffset*/, float /*seconds*/) {}
+};

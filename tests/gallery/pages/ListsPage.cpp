@@ -8,10 +8,10 @@
 #include "engine/templates/Theme.h"
 #include "engine/text/Label.h"
 #include "ui/framework/lists/ScrollerController.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Visibility.h"
-#include "ui/framework/menus/IBottomBar.h"
 
 namespace {
 

@@ -93,10 +93,14 @@ void DemoGame::OnClickPause() {
     if (!isOver) UIManager::Instance()->QueuePush("board_pause", MakeChoiceInfo());
 }
 
+bool DemoGame::HasPlayedOut() const {
+    if (view->isPaused || view->GetGame().GetEnding() == PZGame::Ending::Open) return false;
+    return view->IsSettled() && !hud->IsCollecting();
+}
+
 Routine DemoGame::PlayBoard() {
-    while (view->GetGame().GetEnding() == PZGame::Ending::Open || !view->IsSettled() || hud->IsCollecting()) {
-        co_await NextFrame();
-    }
+    // Not `Until`: a board takes minutes, and the log need not hear of that.
+    while (!HasPlayedOut()) co_await NextFrame();
     const PZGame::Ending ending = view->GetGame().GetEnding();
     const bool isWon = ending == PZGame::Ending::Won;
     announcer->Announce(GetAnnouncement(ending), announcementSeconds);

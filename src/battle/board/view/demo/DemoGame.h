@@ -24,6 +24,7 @@ private:
     void OpenBoard(size_t index);
     const DemoBoards::Board& GetBoard() const;
     void OnClickPause();
+    bool HasPlayedOut() const;
     Routine PlayBoard();
     void ShowWin();
     void ShowLoss();

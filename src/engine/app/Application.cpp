@@ -4,6 +4,7 @@
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/files/Preferences.h"
 #include "engine/files/UserFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Gl.h"
@@ -194,6 +195,7 @@ void Application::SetPaused(bool shouldPause) {
     if (std::exchange(isPaused, shouldPause) == shouldPause) return;
     if (speakers) speakers->SetPaused(isPaused);
     Lifecycle::TellAll(isPaused ? &Component::OnProgramPaused : &Component::OnProgramResumed);
+    if (isPaused) Preferences::Save();  // no frame runs that would save them, and the program may never resume
 }
 
 void Application::MeasureWindow() {

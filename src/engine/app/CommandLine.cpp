@@ -1,8 +1,8 @@
 #include "engine/app/CommandLine.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/ParseNumber.h"
 
-#include <charconv>
 
 void CommandLine::AddFlag(std::string name, std::string help, bool& target) {
     Add(std::move(name), "", std::move(help), [&target](std::string_view) { target = true; });
@@ -45,10 +45,7 @@ std::string CommandLine::GetHelp() const {
 }
 
 int CommandLine::ParseCount(std::string_view text) {
-    int count = 0;
-    const char* end = text.data() + text.size();
-    if (std::from_chars(text.data(), end, count).ptr != end || count < 1) {
-        Throw("\"{}\" is not a whole number from 1 on", text);
-    }
+    const int count = ParseNumber<int>(text).value_or(0);
+    if (count < 1) Throw("\"{}\" is not a whole number from 1 on", text);
     return count;
 }

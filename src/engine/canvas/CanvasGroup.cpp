@@ -35,7 +35,15 @@ void CanvasGroup::SetAlpha(float value) {
 }
 
 void CanvasGroup::SetInteractable(bool value) {
-    if (std::exchange(interactable, value) == value) return;
+    if (std::exchange(interactable, value) != value) TellListeners();
+}
+
+void CanvasGroup::OnSwitched() {
+    GetObject().MarkChanged();
+    if (!interactable && GetObject().IsActiveInHierarchy()) TellListeners();
+}
+
+void CanvasGroup::TellListeners() {
     for (auto* listener : GetObject().GetComponentsInChildren<ICanvasGroupListener>(Inactive::Skip)) {
         listener->OnCanvasGroupChanged();
     }

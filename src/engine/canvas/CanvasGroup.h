@@ -22,10 +22,13 @@ public:
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);
 
-    void OnEnable() override { GetObject().MarkChanged(); }
-    void OnDisable() override { GetObject().MarkChanged(); }
+    void OnEnable() override { OnSwitched(); }
+    void OnDisable() override { OnSwitched(); }
 
 private:
+    void OnSwitched();
+    void TellListeners();
+
     float alpha = 1;
     bool blocksRaycasts = true;
     bool interactable = true;

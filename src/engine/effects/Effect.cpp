@@ -34,8 +34,8 @@ void Effect::Stop() {
     }
 }
 
-bool Effect::IsAlive() const {
-    return std::ranges::any_of(emitters, [](Ref<Emitter> emitter) { return emitter && emitter->IsAlive(); });
+bool Effect::IsPlaying() const {
+    return std::ranges::any_of(emitters, [](Ref<Emitter> emitter) { return emitter && emitter->IsPlaying(); });
 }
 
 void Effect::SetColor(Color color) {
@@ -45,5 +45,5 @@ void Effect::SetColor(Color color) {
 }
 
 void Effect::OnFrame() {
-    if (destroyWhenDone && !IsAlive()) Destroy(GetObject());
+    if (destroyWhenDone && !IsPlaying()) Destroy(GetObject());
 }

@@ -19,7 +19,7 @@ public:
     void Play();
     /// What was given off lives out its time.
     void Stop();
-    bool IsAlive() const;
+    bool IsPlaying() const;
     /// For the emitters with `takesColor`.
     void SetColor(Color color);
 

@@ -20,7 +20,7 @@ void Emitter::OnDisable() {
 }
 
 void Emitter::OnLateFrame() {
-    if (!IsAlive()) return;
+    if (!IsPlaying()) return;
     const Clock& clock = World::GetClock();
     Advance(realTime ? clock.GetRealFrameTime() : clock.GetFrameTime());
     MarkMeshDirty();

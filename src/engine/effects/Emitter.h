@@ -15,7 +15,7 @@ public:
     /// Gives off nothing more; what is there lives out its time.
     virtual void Stop() = 0;
     virtual void Clear() = 0;
-    virtual bool IsAlive() const = 0;
+    virtual bool IsPlaying() const = 0;
     /// Tints what is given off from now on.
     virtual void SetStartColor(Color value) = 0;
     /// Whether the colour of an `Effect` is meant for it.

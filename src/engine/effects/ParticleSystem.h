@@ -12,7 +12,7 @@ public:
     void Play() override;
     void Stop() override { swarm.StopEmitting(); }
     void Clear() override;
-    bool IsAlive() const override { return swarm.IsEmitting() || !swarm.GetParticles().empty(); }
+    bool IsPlaying() const override { return swarm.IsEmitting() || !swarm.GetParticles().empty(); }
     void SetStartColor(Color value) override { swarm.startColor = value; }
     /// For its settings, its factors and its particles.
     ParticleSwarm& GetSwarm() { return swarm; }

@@ -11,7 +11,7 @@ public:
     void Play() override { emitting = true; }
     void Stop() override { emitting = false; }
     void Clear() override;
-    bool IsAlive() const override { return emitting || !marks.empty(); }
+    bool IsPlaying() const override { return emitting || !marks.empty(); }
     void SetStartColor(Color value) override { startColor = value; }
 
 protected:

@@ -28,6 +28,12 @@ SceneObject& FindRoot(SceneObject& object) {
     return parent && FindEnabled<LayoutGroup>(*parent) ? FindRoot(*parent) : object;
 }
 
+void Enqueue(SceneObject& root) {
+    if (!root.GetComponent<LayoutController>()) return;
+    std::vector<Ref<SceneObject>>& waiting = WorldService<DirtyRoots>().waiting;
+    if (std::ranges::find(waiting, Ref(root)) == waiting.end()) waiting.push_back(root);
+}
+
 enum class Reach { Chain, Subtree };
 
 void Arrange(SceneObject& object, Axis axis, Reach reach) {
@@ -68,9 +74,11 @@ struct RankedWish {
 void Layout::MarkDirty(SceneObject& object) {
     if (!object.IsActiveInHierarchy()) return;
     SceneObject& root = FindRoot(object);
-    DirtyRoots& roots = WorldService<DirtyRoots>();
-    if (roots.inWork == &root || !root.GetComponent<LayoutController>()) return;
-    if (std::ranges::find(roots.waiting, Ref(root)) == roots.waiting.end()) roots.waiting.push_back(root);
+    if (WorldService<DirtyRoots>().inWork != &root) Enqueue(root);
+}
+
+void Layout::MarkDirtyAnyway(SceneObject& object) {
+    if (object.IsActiveInHierarchy()) Enqueue(FindRoot(object));
 }
 
 void Layout::RebuildNow(SceneObject& object) {
@@ -81,6 +89,7 @@ void Layout::Update() {
     // Laying out one root may resize another. Layouts that keep unsettling each other go on in the next frame.
     constexpr int mostRounds = 16;
     DirtyRoots& roots = WorldService<DirtyRoots>();
+    if (roots.inWork || !roots.due.empty()) return;
     for (int round = 0; round < mostRounds && !roots.waiting.empty(); ++round) {
         roots.due.swap(roots.waiting);
         for (const Ref<SceneObject> root : roots.due) {

@@ -5,6 +5,10 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 
+void LayoutController::OnChildrenChanged() {
+    Layout::MarkDirtyAnyway(GetObject());
+}
+
 void LayoutController::MarkDirty() {
     Layout::MarkDirty(GetObject());
 }

@@ -15,7 +15,7 @@ public:
     void OnEnable() override { MarkDirty(); }
     void OnDisable() override { MarkDirty(); }
     void OnRectChanged() override { MarkDirty(); }
-    void OnChildrenChanged() override { MarkDirty(); }
+    void OnChildrenChanged() override;
 
 protected:
     void MarkDirty();

@@ -1,9 +1,9 @@
 #include "engine/robot/ScriptLine.h"
 
-#include <charconv>
 #include <optional>
 
 #include "engine/base/Log.h"
+#include "engine/base/ParseNumber.h"
 
 namespace {
 
@@ -22,13 +22,6 @@ std::string TakeQuoted(std::string_view& rest) {
         text += escaped && rest[i] == 'n' ? '\n' : rest[i];
     }
     Throw("a quote is left open");
-}
-
-std::optional<float> ParseNumber(std::string_view word) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(word.begin(), word.end(), number);
-    if (error != std::errc() || end != word.end()) return std::nullopt;
-    return number;
 }
 
 }  // namespace
@@ -53,7 +46,7 @@ std::string ScriptLine::TakeWord(std::string_view what) {
 
 float ScriptLine::TakeNumber(std::string_view what) {
     const std::string word = TakeWord(what);
-    const std::optional<float> number = ParseNumber(word);
+    const std::optional<float> number = ParseNumber<float>(word);
     if (!number) Throw("{} must be a number, not \"{}\"", what, word);
     return *number;
 }
@@ -70,7 +63,7 @@ bool ScriptLine::TakeIf(std::string_view keyword) {
 }
 
 bool ScriptLine::HasNumberNext() const {
-    return !IsAtEnd() && !words[next].quoted && ParseNumber(words[next].text);
+    return !IsAtEnd() && !words[next].quoted && ParseNumber<float>(words[next].text);
 }
 
 void ScriptLine::ExpectEnd() const {

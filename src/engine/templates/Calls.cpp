@@ -1,8 +1,7 @@
 #include "engine/templates/Calls.h"
 
-#include <charconv>
-
 #include "engine/base/Guard.h"
+#include "engine/base/ParseNumber.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/templates/Fields.h"
 
@@ -16,14 +15,6 @@ bool CallIfKnown(Ref<Component> component, std::string_view name, const Argument
     const Action* action = component ? FindAction(*component, name) : nullptr;
     if (action) Guarded(component.Get(), name, [&] { action->invoke(*component, argument); });
     return action != nullptr;
-}
-
-template <class Number>
-std::optional<Number> ParseNumber(std::string_view text) {
-    Number number;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
 }
 
 }  // namespace

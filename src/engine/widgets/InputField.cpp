@@ -171,8 +171,8 @@ void InputField::Submit() {
 void InputField::EndEdit(bool cancelled) {
     if (!std::exchange(isFocused, false)) return;
     if (GetInputModule().GetSelected() == &GetObject()) GetInputModule().Select(nullptr);
-    if (cancelled) SetText(textBeforeEdit);
     Show();
+    if (cancelled) SetText(textBeforeEdit);
     const std::string result = text;
     onEndEdit.Raise(result, cancelled);
     if (!cancelled) CallAction(result);

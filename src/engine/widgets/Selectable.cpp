@@ -42,6 +42,11 @@ void Selectable::OnDisable() {
     Refresh();
 }
 
+// It may now lie in another canvas group.
+void Selectable::OnParentChanged() {
+    if (IsActiveAndEnabled()) Refresh();
+}
+
 void Selectable::OnPointerDown(PointerEvent&) {
     isPointerInside = isPointerDown = true;
     Refresh();

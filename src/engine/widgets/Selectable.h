@@ -46,6 +46,7 @@ public:
 
     void OnEnable() override { Refresh(); }
     void OnDisable() override;
+    void OnParentChanged() override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerEnter(PointerEvent& event) override;

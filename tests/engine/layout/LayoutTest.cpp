@@ -25,6 +25,13 @@ public:
 };
 COMPONENT(Paragraph);
 
+struct ResizeWatcher : Component {
+    std::function<void()> onResized;
+    void OnRectChanged() override {
+        if (onResized) std::exchange(onResized, nullptr)();
+    }
+};
+
 using LayoutTest = SceneTest;
 
 TEST_F(LayoutTest, PlacesChildren) {
@@ -104,6 +111,32 @@ TEST_F(LayoutTest, LeavesCleanGroupsAlone) {
     screen->GetRect().SetAnchoredPosition({0, 30});
     RunFrames(2);
     EXPECT_EQ(paragraph->timesMeasured, 0);
+}
+
+TEST_F(LayoutTest, AHookInsideALayoutMayAskForLayoutAndMakeMoreOfIt) {
+    constexpr std::string_view column = R"({"box": [100, 10], "col": [{"name": "cell", "box": [0, 10]}]})";
+    const Ref<SceneObject> first = Build(column), second = Build(column);
+    std::vector<Ref<SceneObject>> columns{first, second};
+    first->FindByName("cell")->AddComponent<ResizeWatcher>()->onResized = [&] {
+        for (int round = 0; round < 3; ++round) {
+            for (int i = 0; i < 5; ++i) columns.push_back(Build(column));
+            Layout::Update();
+        }
+    };
+    RunFrames();
+    for (const Ref<SceneObject> each : columns) EXPECT_EQ(GetPlace(*each, "cell"), Vec4(0, 0, 100, 10));
+}
+
+TEST_F(LayoutTest, PlacesAChildThatCameDuringTheLayout) {
+    const Ref<SceneObject> column =
+        Build(R"({"box": [100, 40], "col": [{"name": "cell", "flex": 1, "box": [100, 0]}]})");
+    RunFrames();
+    column->FindByName("cell")->AddComponent<ResizeWatcher>()->onResized = [&] {
+        Build(R"({"name": "late", "box": [0, 10]})", column);
+    };
+    column->GetRect().SetSize({100, 50});
+    RunFrames();
+    EXPECT_EQ(GetPlace(*column, "late"), Vec4(0, 40, 100, 10));
 }
 
 TEST_F(LayoutTest, MeasuresAHiddenCellAtOnce) {

@@ -92,6 +92,21 @@ TEST_F(WidgetsTest, AButtonInAGroupThatIsOffTurnsGreyShakesAndTellsItsRefusal) {
     EXPECT_THAT(TakeHeard(), ElementsAre("no", "buy"));
 }
 
+TEST_F(WidgetsTest, AButtonFollowsWhenItsGroupIsDisabledOrItIsMovedIntoOne) {
+    const auto shown = Show(R"({"children": [{"name": "Group", "groupAlpha": 1, "interactable": false},
+                                             {"name": "Buy", "button": "Buy"}]})");
+    const auto looksOff = [] {
+        return GetThing("PlateMetal").GetComponent<Image>()->GetSprite()->GetName() == "shapes/plate-off";
+    };
+    const auto group = shown->GetComponentInChildren<CanvasGroup>();
+    GetThing("Buy").SetParent(group->GetObject());
+    EXPECT_TRUE(looksOff());
+    for (const bool enabled : {false, true}) {
+        group->SetEnabled(enabled);
+        EXPECT_EQ(looksOff(), enabled);
+    }
+}
+
 TEST_F(WidgetsTest, ABareButtonShowsItsStateAsTintAndSprite) {
     const auto image = Show(R"({"name": "Tile", "button": true, "image": "icons/home", "targetGraphic": ".",
         "colors.pressed": "#000", "sprites.disabled": "icons/lock"})")
@@ -146,6 +161,13 @@ TEST_F(WidgetsTest, AnEditEndsByEnterOrATapElsewhereAndTheBackKeyTakesItBack) {
             tap 10 10)");
     EXPECT_THAT(TakeHeard(), ElementsAre("<b>An", "Xb>An"));
     EXPECT_THAT(cancelled, ElementsAre(false, true, false));
+}
+
+TEST_F(WidgetsTest, AFieldMayBeDestroyedByWhoeverHearsOfItsCancelledEdit) {
+    const auto field = Show(R"({"input": "Name"})")->GetComponent<InputField>();
+    Play("tap input \n type Ann");
+    field->onValueChanged.Connect(listener.Get(), [&](const std::string&) { Destroy(field->GetObject()); });
+    Play("key Back \n expect gone input");
 }
 
 TEST_F(WidgetsTest, APasswordHasAStarAndACaretPlaceForEachLetter) {

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 
-
 void CommandLine::AddFlag(std::string name, std::string help, bool& target) {
     Add(std::move(name), "", std::move(help), [&target](std::string_view) { target = true; });
 }

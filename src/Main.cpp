@@ -1,9 +1,9 @@
 #include "battle/board/view/demo/DemoGame.h"
 #include "core/tables/ContentFolder.h"
-#include "core/tables/Tables.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
 #include "engine/templates/Templates.h"
+#include "frontend/StartUp.h"
 #include "ui/framework/layout/AutoLayout.h"
 
 int main(int argc, char** argv) {
@@ -16,7 +16,8 @@ int main(int argc, char** argv) {
     AutoLayout::AddDumpOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
         if (seed != 0) QelRandom::SetSeed(seed);
-        Tables::LoadAll(ContentFolder::Demo());
-        Instantiate<DemoGame>("board/demo-game")->Start(board);
+        Instantiate<StartUp>("frontend/start-up")->Begin(std::make_shared<ContentFolder>(ContentFolder::Demo()), [&] {
+            Instantiate<DemoGame>("board/demo-game")->Start(board);
+        });
     });
 }

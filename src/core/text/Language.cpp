@@ -36,6 +36,10 @@ std::vector<LanguageCode> GetWishes(const LocalizationSettings& settings) {
     return wishes;
 }
 
+LanguageCode FindStartLanguage(const State& state) {
+    return Language::FindBestMatch(GetWishes(state.settings), state.available);
+}
+
 /// "PT_BR" gives "pt-BR".
 std::string ToLanguageTag(std::string_view code) {
     const std::vector<std::string> parts = Split(code, '_');
@@ -55,9 +59,7 @@ void Switch(State& state, LanguageCode code) {
 
 State& GetState() {
     static State state;
-    if (state.current == LanguageCode::N && !state.available.empty()) {
-        Switch(state, Language::FindBestMatch(GetWishes(state.settings), state.available));
-    }
+    if (state.current == LanguageCode::N && !state.available.empty()) Switch(state, FindStartLanguage(state));
     return state;
 }
 
@@ -95,6 +97,10 @@ const std::string* Language::Find(std::string_view key) {
     const StringMap<std::string>& texts = GetState().texts;
     const auto found = texts.find(key);
     return found == texts.end() ? nullptr : &found->second;
+}
+
+LanguageCode Language::FindStartLanguage() {
+    return ::FindStartLanguage(GetState());
 }
 
 LanguageCode Language::FindBestMatch(const std::vector<LanguageCode>& wishes,

@@ -27,6 +27,8 @@ public:
     /// Null for a key without a text. Good until the next switch.
     static const std::string* Find(std::string_view key);
 
+    /// The one in which the next launch would start.
+    static LanguageCode FindStartLanguage();
     /// The first of `wishes` that is among `available`, itself or as its usual regional variant; else the first
     /// that is available.
     static LanguageCode FindBestMatch(const std::vector<LanguageCode>& wishes,

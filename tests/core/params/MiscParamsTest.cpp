@@ -79,6 +79,7 @@ TEST_F(MiscParamsTest, BadRowIsReportedAndTheOthersHold) {
 TEST_F(MiscParamsTest, ContradictingSeriesFailTheTable) {
     const LogCapture log;
     EXPECT_THROW(Load({{"DifficultyTypeMax", 0}}), TableError);
+    EXPECT_THROW(Load({{"TrainerSlotsMax", -1}}), TableError);
     EXPECT_THROW(Load({{"PowerMax_FromLevel_1Star", 100}}), TableError);
 }
 

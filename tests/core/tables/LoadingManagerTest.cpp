@@ -99,6 +99,17 @@ TEST_F(LoadingManagerTest, MissingRequiredTableEndsInTheDataError) {
     EXPECT_EQ(outcome, Outcome::Failed);
 }
 
+TEST_F(LoadingManagerTest, SourceThatCannotBeReadEndsInTheDataError) {
+    struct DamagedArchive : TableSource {
+        std::optional<std::string> ReadTable(std::string_view) const override { Throw("bad checksum"); }
+    };
+    const LogCapture log;
+    loader->LoadAll(std::make_shared<DamagedArchive>(), NoteOutcome());
+    ASSERT_TRUE(RunToOutcome());
+    EXPECT_EQ(outcome, Outcome::Failed);
+    EXPECT_THAT(steps, ElementsAre("DATA ERROR|Failed to Parse\nBlueprints/db_Gates.json|Restart"));
+}
+
 TEST_F(LoadingManagerTest, InterruptedLoadTellsItsCaller) {
     loader->LoadAll(source, NoteOutcome());
     RunFrames(1);

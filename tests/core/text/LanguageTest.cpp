@@ -88,6 +88,13 @@ TEST_F(LanguageTest, StartUpTakesTheFirstWishThatCanBeMet) {
     static_assert(int(DE) == 37 && int(JA) == 109 && int(PT_BR) == 148 && int(RU) == 154 && int(ZU) == 204);
 }
 
+TEST_F(LanguageTest, OnlyThePlayersOwnChoiceIsRemembered) {
+    Language::ChooseLanguage(JA);
+    Language::SwitchLanguage(DE);
+    EXPECT_FALSE(Language::ChooseLanguage(ZU));
+    EXPECT_EQ(Language::FindStartLanguage(), JA);
+}
+
 TEST_F(LanguageTest, NumbersFollowTheLanguage) {
     const std::tuple<LanguageCode, int, const char*> cases[] = {
         {EN, 1, "1st"}, {EN, 13, "13th"},       {EN, 22, "22nd"},           {EN, 111, "111th"}, {EN, 1003, "1,003rd"},

@@ -42,6 +42,15 @@ class Witness : public StateBehaviour {
 };
 STATE_BEHAVIOUR(Witness);
 
+class Opener : public Component {
+public:
+    void OnCreate() override {
+        GetComponent<Animator>()->SetTrigger("Open");
+        EXPECT_TRUE(GetComponent<Animator>()->GetBool("Open"));
+    }
+};
+COMPONENT(Opener);
+
 constexpr std::string_view door = R"({"class": "Animator", "controller": {
     "clips": {
         "slide": {"tracks": [{"property": "position", "x": [[0, 0], [1, 60]]}],
@@ -104,6 +113,22 @@ TEST_F(AnimatorTest, AClipRunsAtTheModelsSpeedAndBlendsIntoTheNext) {
     EXPECT_THAT(heard, ElementsAre("half"));
 }
 
+TEST_F(AnimatorTest, WhatIsSetWhileTheModelIsBeingCreatedCounts) {
+    const Ref<SceneObject> opened = Build(R"({"components": ["Opener"],)" + std::string(door.substr(1)));
+    RunFrames();
+    EXPECT_EQ(opened->GetComponent<Animator>()->GetState().name, "slide");
+}
+
+TEST_F(AnimatorTest, ASpeedFromADivisionByZeroDoesNotHangALoop) {
+    animator->Play("tick");
+    for (const float speed : {INFINITY, NAN}) {
+        animator->SetSpeed(speed);
+        ASSERT_TRUE(std::isfinite(animator->GetSpeed()));
+        RunFrames();
+    }
+    EXPECT_EQ(animator->GetSpeed(), 0);
+}
+
 TEST_F(AnimatorTest, ALongFrameLosesNoEventOfALoop) {
     animator->SetSpeed(15);
     animator->Play("tick");
@@ -154,7 +179,7 @@ TEST_F(AnimatorTest, AnOverrideTakesTheSlotUntilItIsTakenBack) {
 }
 
 TEST_F(AnimatorTest, AControllerThatNamesWhatIsNotThereIsRefused) {
-    for (const char* state : {R"({"clip": "none"})", R"({"transitions": [{"to": "none"}]})",
+    for (const char* state : {R"({"clip": "none"})", R"({"behaviours": ["None"]})", R"({"speed": -1})", R"({"transitions": [{"to": "none"}]})",
                               R"({"transitions": [{"to": "a", "when": ["None"]}]})",
                               R"({"transitions": [{"to": "a", "when": ["N >"]}]})"}) {
         const auto text = fmt::format(R"({{"parameters": {{"N": 0}}, "layers": [{{"states": {{"a": {}}}}}]}})", state);

@@ -10,6 +10,7 @@
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/ScenePainter.h"
 #include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "support/SceneTest.h"
 #include "support/TestWindow.h"
@@ -19,6 +20,12 @@
 namespace {
 
 const std::string wrestlers = "art/wrestlers/figures-3d.json";
+
+class Caster : public Component {
+public:
+    void OnCreate() override { GetObject().GetComponentInChildren<Figure>()->SetModel("yeti"); }
+};
+COMPONENT(Caster);
 
 class FigureTest : public SceneTest {
 protected:
@@ -50,6 +57,12 @@ TEST_F(FigureTest, ItsBonesAreObjectsThatAreThereOnceAfterCopyAndChange) {
     }
     EXPECT_THROW(figure->SetModel("nobody"), std::exception);
     EXPECT_EQ(figure->GetModelName(), "yeti");
+}
+
+TEST_F(FigureTest, ItsParentMayChooseTheModelWhileBothAreBeingCreated) {
+    const Ref<SceneObject> stage =
+        Build(fmt::format(R"({{"class": "Caster", "children": [{{"class": "Figure", "file": "{}"}}]}})", wrestlers));
+    EXPECT_EQ(stage->GetComponentInChildren<Figure>()->GetModelName(), "yeti");
 }
 
 TEST_F(FigureTest, AClipReachesItsPoseOnTimeAndAMirroredFigureUsesTheOtherHand) {

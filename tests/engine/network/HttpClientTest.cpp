@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "LoopbackServer.h"
+#include "SlowNameServer.h"
 #include "support/Eventually.h"
 
 using namespace std::chrono_literals;
@@ -97,6 +98,15 @@ TEST_F(HttpClientTest, CallsEndWithTheirClient) {
     const HttpCall call = client->Send({.url = At("/silent"), .timeout = 1h});
     client.reset();
     EXPECT_EQ(call.GetResponse().failure, NetworkFailure::Broken);
+}
+
+TEST_F(HttpClientTest, AHangingNameLookUpHoldsUpNeitherOtherCallsNorTheEnd) {
+    const SlowNameServer names;
+    const std::string url = fmt::format("http://{}/", SlowNameServer::host);
+    EXPECT_EQ(Fetch({.url = url, .timeout = 500ms}).failure, NetworkFailure::TimedOut);
+    EXPECT_TRUE(Fetch({.url = At("/echo")}).IsSuccess());
+    client.reset();
+    EXPECT_TRUE(names.IsAsked());
 }
 
 }  // namespace

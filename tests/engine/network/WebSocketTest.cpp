@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "LoopbackServer.h"
+#include "SlowNameServer.h"
 #include "support/Eventually.h"
 
 using namespace std::chrono_literals;
@@ -69,6 +70,16 @@ TEST(WebSocketTest, DestroyingItHangsUp) {
     ASSERT_TRUE(Eventually([&] { return server.GetWaitingCount() == 1; }));
     socket.reset();
     EXPECT_TRUE(Eventually([&] { return server.GetWaitingCount() == 0; }));
+}
+
+TEST(WebSocketTest, AHangingNameLookUpDoesNotHoldUpItsOwner) {
+    const SlowNameServer names;
+    {
+        const WebSocket socket({.url = fmt::format("ws://{}/", SlowNameServer::host), .timeout = 100ms});
+        ASSERT_TRUE(Eventually([&] { return names.IsAsked(); }));
+        EXPECT_EQ(AwaitEnd(socket), NetworkFailure::TimedOut);
+    }
+    EXPECT_TRUE(names.IsAsked());
 }
 
 }  // namespace

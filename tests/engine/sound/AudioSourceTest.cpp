@@ -102,6 +102,23 @@ TEST_F(AudioSourceTest, APositionalSourceIsHeardFromItsSide) {
     EXPECT_GT(heard.y, heard.x * 3);
 }
 
+TEST_F(AudioSourceTest, ASoundThatBeganLateIsHeardToItsEndUnlessItIsStopped) {
+    const std::filesystem::path file = UserFolder::Locate("heard.wav");
+    const auto isHeardAfterASecond = [&](bool isStopped) {
+        const std::unique_ptr<Speakers> speakers = Speakers::OpenRecording(file);
+        const std::shared_ptr<Voice> voice = AudioMixer::Get().Play({.clip = tone, .time = 0.15f});
+        for (int frame = 0; frame < 58; ++frame) {
+            speakers->Play(AudioMixer::Get(), frameTime);
+            if (isStopped && frame == 40) voice->playing = false;
+            RunFrames();
+        }
+        const std::vector<int16_t> values = SoundFile::Open(file).Read().values;
+        return *std::max_element(values.end() - 1000, values.end()) > INT16_MAX / 8;
+    };
+    EXPECT_TRUE(isHeardAfterASecond(false));
+    EXPECT_FALSE(isHeardAfterASecond(true));
+}
+
 TEST_F(AudioSourceTest, AMissingOrBrokenClipPlaysNothing) {
     ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("sounds/broken.ogg"), "no sound"));
     const LogCapture log;

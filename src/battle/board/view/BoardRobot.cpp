@@ -20,7 +20,10 @@ BoardView& GetView() {
 }
 
 Robot::Check IsSettled(ScriptLine&) {
-    return [] { return GetView().IsSettled() && !GetView().isPaused ? "" : "The board is moving or paused"; };
+    return [] {
+        if (!FindFirst<BoardView>()) return "There is no board";
+        return GetView().IsSettled() && !GetView().isPaused ? "" : "The board is moving or paused";
+    };
 }
 
 void WaitForBoard(Robot& robot, ScriptLine& line) {

@@ -1,14 +1,9 @@
 #include "engine/network/Http.h"
 
 #include <algorithm>
-#include <cctype>
+#include <boost/algorithm/string/case_conv.hpp>
 
 namespace {
-
-std::string ToLowerCase(std::string text) {
-    for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-    return text;
-}
 
 bool IsOneLine(std::string_view text) {
     return std::ranges::none_of(text, [](char letter) { return letter == '\r' || letter == '\n' || letter == '\0'; });
@@ -16,13 +11,13 @@ bool IsOneLine(std::string_view text) {
 
 }  // namespace
 
-std::string HttpResponse::GetHeader(std::string name) const {
-    const auto found = headers.find(ToLowerCase(std::move(name)));
+std::string HttpResponse::GetHeader(const std::string& name) const {
+    const auto found = headers.find(boost::to_lower_copy(name));
     return found == headers.end() ? "" : found->second;
 }
 
-void HttpResponse::AddHeader(std::string name, std::string_view value) {
-    std::string& values = headers[ToLowerCase(std::move(name))];
+void HttpResponse::AddHeader(const std::string& name, std::string_view value) {
+    std::string& values = headers[boost::to_lower_copy(name)];
     if (!values.empty()) values += ", ";
     values += value;
 }

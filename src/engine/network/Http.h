@@ -37,9 +37,9 @@ struct HttpResponse {
     bool IsSuccess() const { return status / 100 == 2; }
     bool IsNotModified() const { return status == 304; }
     /// Whatever the case of the name; empty if there is no such header.
-    std::string GetHeader(std::string name) const;
+    std::string GetHeader(const std::string& name) const;
     std::string GetEntityTag() const { return GetHeader("ETag"); }
-    void AddHeader(std::string name, std::string_view value);
+    void AddHeader(const std::string& name, std::string_view value);
 };
 
 /// False if a name or value holds a line break, with which it could pass for further headers.

@@ -52,6 +52,8 @@ public:
         Set(CURLOPT_COOKIEFILE, "");
         Set(CURLOPT_ACCEPT_ENCODING, "");
         Set(CURLOPT_NOSIGNAL, 1L);
+        // Else ending a call would wait for its name look-up, and all other calls with it.
+        Set(CURLOPT_QUICK_EXIT, 1L);
         Set(CURLOPT_TIMEOUT_MS, std::max(1L, long(request.timeout.count())));
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Receive);
         Set(CURLOPT_WRITEDATA, this);

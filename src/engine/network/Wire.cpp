@@ -2,22 +2,64 @@
 
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/ssl.hpp>
+#include <mutex>
 #include <optional>
+#include <thread>
 
 namespace ssl = boost::asio::ssl;
 using boost::asio::ip::tcp;
 using boost::system::error_code;
 
+namespace {
+
+/// Asks the system for a host's addresses. That cannot be cancelled and may take half a minute, so it runs on a
+/// thread that nobody waits for. The answer comes through the context, unless this is destroyed first.
+class NameLookUp {
+public:
+    using Answer = std::function<void(error_code, const tcp::resolver::results_type&)>;
+
+    NameLookUp(boost::asio::io_context& context, const std::string& host, const std::string& port, Answer answer) {
+        asker->answer = [&context, answer](error_code error, const tcp::resolver::results_type& found) {
+            boost::asio::post(context, std::bind_front(answer, error, found));
+        };
+        std::thread(Run, asker, host, port).detach();
+    }
+    NameLookUp(const NameLookUp&) = delete;
+
+    ~NameLookUp() {
+        const std::lock_guard lock(asker->mutex);
+        asker->answer = nullptr;
+    }
+
+private:
+    struct Asker {
+        std::mutex mutex;
+        Answer answer;
+    };
+
+    static void Run(std::shared_ptr<Asker> asker, std::string host, std::string port) {
+        boost::asio::io_context own;
+        error_code error;
+        const tcp::resolver::results_type found = tcp::resolver(own).resolve(host, port, error);
+        const std::lock_guard lock(asker->mutex);
+        if (asker->answer) asker->answer(error, found);
+    }
+
+    const std::shared_ptr<Asker> asker = std::make_shared<Asker>();
+};
+
+}  // namespace
+
 struct Wire::Sockets {
-    tcp::resolver resolver;
     tcp::socket plain;
+    std::optional<NameLookUp> lookUp;
     std::optional<ssl::context> trust;
     std::optional<ssl::stream<tcp::socket&>> secure;
 };
 
-Wire::Wire(boost::asio::io_context& context)
-    : context(context), sockets(new Sockets{tcp::resolver(context), tcp::socket(context)}) {}
+Wire::Wire(boost::asio::io_context& context) : context(context), sockets(new Sockets{tcp::socket(context)}) {}
 
 Wire::~Wire() = default;
 
@@ -40,7 +82,7 @@ void Wire::Connect(const std::string& host, const std::string& port, Connected c
         if (error) return connected(NetworkFailure::Unreachable, error.message());
         Greet(connected);
     };
-    sockets->resolver.async_resolve(host, port, [this, reached](error_code error, tcp::resolver::results_type found) {
+    sockets->lookUp.emplace(context, host, port, [this, reached](error_code error, const auto& found) {
         if (error) return reached(error, {});
         boost::asio::async_connect(sockets->plain, found, reached);
     });

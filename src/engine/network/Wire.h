@@ -21,6 +21,7 @@ public:
     /// Called before `Connect`. The server must then prove to be `host`, by one of the system's authorities or,
     /// if a file is given, by one in that file.
     void UseTls(const std::string& host, const std::filesystem::path& trustedCertificates);
+    /// The caller keeps the context running meanwhile, with its own time limit.
     void Connect(const std::string& host, const std::string& port, Connected connected);
 
     executor_type get_executor() { return context.get_executor(); }

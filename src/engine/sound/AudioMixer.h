@@ -26,6 +26,8 @@ struct Voice {
     float time = 0;
     /// Cleared by the mixer at the clip's end, or by the owner to stop it.
     bool playing = true;
+
+    bool WasStopped() const { return !playing && time < clip.GetLength(); }
 };
 
 /// Knows what is playing and how loud. It keeps time by the engine's clock, so that sounds last as long without

@@ -36,6 +36,12 @@ float GetTrebleGain(float cutoff) {
     return 1 / std::hypot(1.f, std::pow(lowPassReference / std::max(cutoff, 1.f), 2.f));
 }
 
+bool IsSounding(ALuint source) {
+    ALint state = AL_STOPPED;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    return state == AL_PLAYING;
+}
+
 }  // namespace
 
 std::unique_ptr<Speakers> Speakers::OpenSoundCard() {
@@ -109,7 +115,8 @@ void Speakers::Start(const std::shared_ptr<Voice>& voice, const AudioMixer& mixe
 void Speakers::Adjust(const Channel& channel, const AudioMixer& mixer) const {
     const Voice& voice = *channel.voice;
     const float pan = std::clamp(voice.pan, -1.f, 1.f);
-    alSourcef(channel.source, AL_GAIN, voice.playing ? std::max(voice.volume, 0.f) * mixer.GetGain(voice.group) : 0);
+    alSourcef(channel.source, AL_GAIN,
+              voice.WasStopped() ? 0 : std::max(voice.volume, 0.f) * mixer.GetGain(voice.group));
     alSourcef(channel.source, AL_PITCH, std::max(voice.pitch, 0.f));
     alSource3f(channel.source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
     alSourcei(channel.source, AL_LOOPING, voice.loop);
@@ -130,7 +137,9 @@ unsigned Speakers::GetBuffer(const std::shared_ptr<const Samples>& samples) {
 
 void Speakers::Sweep(float seconds) {
     for (Channel& channel : channels) {
-        if (!channel.voice->playing) channel.silentSeconds += seconds;
+        // The sound card lags behind the mixer, so a voice that came to its end there may still be ringing here.
+        const Voice& voice = *channel.voice;
+        if (voice.WasStopped() || (!voice.playing && !IsSounding(channel.source))) channel.silentSeconds += seconds;
     }
     std::erase_if(channels, [](const Channel& channel) {
         const bool over = channel.silentSeconds > turnDownSeconds;

@@ -44,6 +44,12 @@ void AnimationDriver::Describe(Fields& f) {
     FIELDS(f, speed, usesRealTime);
 }
 
+void AnimationDriver::SetSpeed(float value) {
+    // A loop tells the events of every round that it passes, and at an endless speed that would never end.
+    constexpr float highestSpeed = 1000;
+    speed = value > 0 ? std::min(value, highestSpeed) : 0;
+}
+
 void AnimationDriver::Tell() {
     const Ref<AnimationDriver> self = this;
     for (const ClipPlayback::HeldEvent& event : reached) {
@@ -68,9 +74,10 @@ void AnimationDriver::Show() {
     ClipTarget* target = GetComponent<ClipTarget>();
     if (target && target->IsHidden()) return;
     for (size_t layer = 0; layer < playbacks.size(); ++layer) {
-        if (!playbacks[layer].GetClip()) continue;
-        if (target) target->SampleClip(layer, playbacks[layer].GetTime(), playbacks[layer].GetBlend());
-        playbacks[layer].MoveObjects();
+        const ClipPlayback& playback = playbacks[layer];
+        if (playback.weight == 0) continue;
+        if (target) target->SampleClip(layer, playback.GetTime(), playback.GetBlend(), playback.weight);
+        playback.MoveObjects();
     }
     if (target) target->ShowPose();
 }

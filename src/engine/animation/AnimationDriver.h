@@ -17,7 +17,7 @@ public:
 
     float GetSpeed() const { return speed; }
     /// At 0 the model stands frozen, but still answers to what it is asked to play.
-    void SetSpeed(float value) { speed = std::max(value, 0.0f); }
+    void SetSpeed(float value);
 
     /// For those who need all of an event's values.
     Event<const ClipEvent&> clipEventReached;
@@ -32,6 +32,7 @@ protected:
     void StopClips();
     void AdvanceClip(size_t layer, float seconds) { playbacks.at(layer).Advance(seconds, reached); }
     const ClipPlayback& GetPlayback(size_t layer) const { return playbacks.at(layer); }
+    void SetClipWeight(size_t layer, float weight) { playbacks.at(layer).weight = weight; }
     /// Does nothing while the figure is hidden.
     void Show();
 

@@ -16,9 +16,11 @@ void Animator::SetController(std::shared_ptr<const AnimatorController> value) {
     layers.clear();
     values.clear();
     controller = std::move(value);
-    if (!controller) return;
+    StartLayers();
+}
 
-    for (const auto& parameter : controller->parameters) values.push_back(parameter.start);
+void Animator::StartLayers() {
+    if (!controller || !layers.empty()) return;
     for (size_t layer = 0; layer < controller->layers.size(); ++layer) {
         LayerRun run;
         for (const auto& state : controller->layers[layer].states) {
@@ -27,6 +29,7 @@ void Animator::SetController(std::shared_ptr<const AnimatorController> value) {
         }
         layers.push_back(std::move(run));
         StartCurrentClip(layer, 0);
+        SetLayerWeight(layer, controller->layers[layer].weight);
         Notify(layer, &StateBehaviour::OnEnter);
     }
     Show();
@@ -40,11 +43,16 @@ std::optional<size_t> Animator::FindParameter(std::string_view name) const {
 
 double Animator::GetValue(std::string_view name) const {
     const std::optional<size_t> parameter = FindParameter(name);
-    return parameter ? values.at(*parameter) : 0;
+    return parameter ? GetValue(*parameter) : 0;
+}
+
+double Animator::GetValue(size_t parameter) const {
+    const auto set = values.find(parameter);
+    return set == values.end() ? controller->parameters[parameter].start : set->second;
 }
 
 void Animator::SetValue(std::string_view name, double value) {
-    if (const std::optional<size_t> parameter = FindParameter(name)) values.at(*parameter) = value;
+    if (const std::optional<size_t> parameter = FindParameter(name)) values[*parameter] = value;
 }
 
 std::shared_ptr<const AnimationClip> Animator::GetClip(std::string_view slot) const {
@@ -62,6 +70,7 @@ void Animator::SetOverride(std::string_view slot, std::shared_ptr<const Animatio
 }
 
 void Animator::Play(std::string_view state, size_t layer, float blendSeconds) {
+    StartLayers();
     const auto found = layer < layers.size() ? controller->layers[layer].FindState(state) : std::nullopt;
     if (!found) return Log::Warning("{} has no state {} in layer {}", GetLogName(), state, layer);
     Change(layer, *found, blendSeconds);
@@ -72,6 +81,12 @@ AnimatorStateInfo Animator::GetState(size_t layer) const {
     if (layer >= layers.size()) return {};
     const ClipPlayback& playback = GetPlayback(layer);
     return {GetCurrent(layer).name, layer, playback.GetClip() ? playback.GetClip()->length : 0, playback.GetProgress()};
+}
+
+void Animator::SetLayerWeight(size_t layer, float weight) {
+    StartLayers();
+    if (layer >= layers.size()) return Log::Warning("{} has no layer {}", GetLogName(), layer);
+    if (layer > 0) SetClipWeight(layer, std::clamp(weight, 0.0f, 1.0f));
 }
 
 const AnimatorController::State& Animator::GetCurrent(size_t layer) const {
@@ -97,7 +112,7 @@ void Animator::Advance(float seconds) {
 }
 
 const AnimatorController::Transition* Animator::FindTransition(size_t layer) const {
-    const auto isMet = [&](const auto& condition) { return condition.IsMet(values[condition.parameter]); };
+    const auto isMet = [&](const auto& condition) { return condition.IsMet(GetValue(condition.parameter)); };
     const auto isTrigger = [&](const auto& condition) { return controller->parameters[condition.parameter].isTrigger; };
     const auto isDue = [&](const AnimatorController::Transition& transition) {
         return GetPlayback(layer).GetProgress() >= transition.exitTime.value_or(0) &&

@@ -12,7 +12,7 @@ public:
     static constexpr int executionOrder = 100;
 
     void Describe(Fields& f) override;
-    void OnCreate() override { SetController(controller); }
+    void OnCreate() override { StartLayers(); }
 
     const std::shared_ptr<const AnimatorController>& GetController() const { return controller; }
     /// Starts afresh, but keeps the overrides.
@@ -39,6 +39,10 @@ public:
     /// Empty without a controller.
     AnimatorStateInfo GetState(size_t layer = 0) const;
 
+    /// How far a layer overrides those below it, from 0 to 1; that of the first is always 1. At 0 it runs unseen.
+    void SetLayerWeight(size_t layer, float weight);
+    float GetLayerWeight(size_t layer) const { return layer < layers.size() ? GetPlayback(layer).weight : 0; }
+
 protected:
     void Advance(float seconds) override;
     void Tell() override;
@@ -60,8 +64,11 @@ private:
         std::shared_ptr<const AnimatorController> controller;
     };
 
+    /// Unless they run already.
+    void StartLayers();
     std::optional<size_t> FindParameter(std::string_view name) const;
     double GetValue(std::string_view name) const;
+    double GetValue(size_t parameter) const;
     void SetValue(std::string_view name, double value);
     const AnimatorController::State& GetCurrent(size_t layer) const;
     const AnimatorController::Transition* FindTransition(size_t layer) const;
@@ -72,7 +79,8 @@ private:
     std::shared_ptr<const AnimatorController> controller;
 
     AnimatorController::Clips overrides;
-    std::vector<double> values;
+    /// Those that were set, by parameter. Others may set some before this is created.
+    std::map<size_t, double> values;
     std::vector<size_t> usedTriggers;
     std::vector<LayerRun> layers;
     std::vector<Notice> notices;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "engine/animation/StateBehaviour.h"
 #include "engine/base/Log.h"
 #include "engine/files/Assets.h"
 #include "engine/scene/World.h"
@@ -74,13 +75,23 @@ std::vector<AnimatorController::Transition> ReadTransitions(JsonView list, const
     return transitions;
 }
 
+/// Without its transitions, which name other states.
+AnimatorController::State ReadState(std::string_view name, JsonView json, const AnimatorController& controller) {
+    AnimatorController::State state{
+        .name = std::string(name),
+        .slot = std::string(json["clip"].AsText(controller.clips.contains(name) ? name : "")),
+        .speed = json["speed"].AsFloat(1),
+        .behaviours = ReadTexts(json["behaviours"])};
+    if (!state.slot.empty() && !controller.clips.contains(state.slot)) Throw("There is no clip \"{}\"", state.slot);
+    if (state.speed < 0) Throw("The state \"{}\" cannot run backwards", name);
+    for (const std::string& behaviour : state.behaviours) StateBehaviour::Create(behaviour);  // throws if unknown
+    return state;
+}
+
 AnimatorController::Layer ReadLayer(JsonView json, const AnimatorController& controller) {
-    AnimatorController::Layer layer{.bones = ReadTexts(json["bones"])};
+    AnimatorController::Layer layer{.bones = ReadTexts(json["bones"]), .weight = json["weight"].AsFloat(1)};
     for (const auto& [name, state] : json["states"].GetMembers()) {
-        const std::string slot(state["clip"].AsText(controller.clips.contains(name) ? name : ""));
-        layer.states.push_back(
-            {std::string(name), slot, state["speed"].AsFloat(1), {}, ReadTexts(state["behaviours"])});
-        if (!slot.empty() && !controller.clips.contains(slot)) Throw("There is no clip \"{}\"", slot);
+        layer.states.push_back(ReadState(name, state, controller));
     }
     if (layer.states.empty()) Throw("A layer needs a state");
     for (AnimatorController::State& state : layer.states) {

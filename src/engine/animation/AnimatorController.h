@@ -48,6 +48,8 @@ struct AnimatorController {
 
         /// With all that hangs on them. Empty for the whole figure.
         std::vector<std::string> bones;
+        /// At the start. That of the first layer is always 1.
+        float weight = 1;
         /// The layer starts in the first.
         std::vector<State> states;
         /// Tried before the state's own.

@@ -54,6 +54,7 @@ void ClipPlayback::Advance(float seconds, std::vector<HeldEvent>& reached) {
 }
 
 void ClipPlayback::MoveObjects() const {
+    const float share = GetBlend() * weight;
     for (size_t i = 0; i < moved.size(); ++i) {
         if (!moved[i].object) continue;
         const ClipTrack& track = clip->tracks[i];
@@ -62,7 +63,7 @@ void ClipPlayback::MoveObjects() const {
         Vec3 value = track.property == Property::Rotation ? moved[i].start : Get(*moved[i].object, track.property);
         for (int axis = 0; axis < Vec3::length(); ++axis) {
             const Curve& curve = track.curves[axis];
-            if (!curve.IsEmpty()) value[axis] = glm::mix(moved[i].start[axis], curve.Evaluate(clipTime), GetBlend());
+            if (!curve.IsEmpty()) value[axis] = glm::mix(moved[i].start[axis], curve.Evaluate(clipTime), share);
         }
         Set(*moved[i].object, track.property, value);
     }

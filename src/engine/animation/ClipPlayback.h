@@ -9,6 +9,9 @@ public:
     /// Events stay valid as long as this is held, whatever is played meanwhile.
     using HeldEvent = std::shared_ptr<const ClipEvent>;
 
+    /// How much of the motion shows, from 0 to 1. It outlasts the clip.
+    float weight = 1;
+
     /// `newClip` may be null: then only time passes.
     void Start(std::shared_ptr<const AnimationClip> newClip, float blendSeconds, SceneObject& object);
     /// Appends the events that it passes.

@@ -27,21 +27,20 @@ constexpr float capeWindPerLag = 0.02f;
 
 void Figure::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, file, modelName, startPose, mirrored, isProp);
+    FIELDS(f, file, modelName, startPose, mirrored, isProp, isPortrait);
     ACTIONS(f, SetModel, SetPose);
 }
 
 void Figure::OnCreate() {
-    renderer = GetObject().GetOrAddComponent<ClayRenderer>();
-    if (!startPose.empty()) pose = FigureAsset::LoadFile(file)->GetPose(startPose);
-    if (!modelName.empty()) SetModel(modelName);
+    if (!startPose.empty()) SetPose(startPose);
+    if (!modelName.empty() && !asset) SetModel(modelName);
 }
 
 void Figure::SetModel(std::string name) {
-    asset = FigureAsset::Load(file, name);
+    asset = FigureAsset::Load(file, name, isPortrait ? FigureDetail::Portrait : FigureDetail::Ring);
     modelName = std::move(name);
     isReady = false;
-    renderer->SetMesh(nullptr);
+    GetRenderer().SetMesh(nullptr);
     follower.reset();
     BuildBones();
     ShowPose();
@@ -75,7 +74,9 @@ std::string_view Figure::GetTitle() const {
     return FigureAsset::LoadFile(file)->GetTitle(modelName);
 }
 
-ClayRenderer& Figure::GetRenderer() const {
+ClayRenderer& Figure::GetRenderer() {
+    // On demand, because a parent that sets the figure up is created before it.
+    if (!renderer) renderer = GetObject().GetOrAddComponent<ClayRenderer>();
     return *renderer;
 }
 
@@ -93,7 +94,7 @@ Vec3 Figure::GetRootPlace() const {
 }
 
 void Figure::SetPose(std::string_view name) {
-    pose = FigureAsset::LoadFile(file)->GetPose(name);
+    pose = basePose = FigureAsset::LoadFile(file)->GetPose(name);
     ShowPose();
 }
 
@@ -112,15 +113,19 @@ void Figure::BeginClip(size_t layer, const AnimationClip* clip, std::span<const 
     }
 }
 
-void Figure::SampleClip(size_t layer, float time, float blend) {
-    if (layer >= layers.size() || !layers[layer].sequence) return;
+void Figure::SampleClip(size_t layer, float time, float blend, float weight) {
+    if (layer == 0) pose = basePose;
+    if (layer < layers.size() && layers[layer].sequence) ApplyLayer(layers[layer], time, blend, weight);
+    if (layer == 0) basePose = pose;
+}
+
+void Figure::ApplyLayer(const Layer& layer, float time, float blend, float weight) {
     const ClayModel& model = GetModel();
-    const auto& [sequence, moved] = layers[layer];
-    const Pose sampled = sequence->Sample(time, blend, model.skeleton);
-    if (moved.none()) pose = sampled;
-    if (model.head != Skeleton::none && moved[model.head]) pose.face = sampled.face;
+    const Pose sampled = pose.GetBlended(layer.sequence->Sample(time, blend, model.skeleton), weight, model.skeleton);
+    if (layer.bones.none()) pose = sampled;
+    if (model.head != Skeleton::none && layer.bones[model.head]) pose.face = sampled.face;
     for (int bone = 0; bone < model.skeleton.GetCount(); ++bone) {
-        if (moved[bone]) pose.turns[bone] = sampled.turns[bone];
+        if (layer.bones[bone]) pose.turns[bone] = sampled.turns[bone];
     }
 }
 

@@ -27,7 +27,7 @@ public:
     std::string_view GetTitle() const;
     /// Whether its mesh has arrived.
     bool IsReady() const { return isReady; }
-    ClayRenderer& GetRenderer() const;
+    ClayRenderer& GetRenderer();
 
     /// `name` is without the file's prefix. Throws if there is no such bone.
     SceneObject& GetBone(std::string_view name) const;
@@ -46,7 +46,7 @@ public:
     float GetClearance() const { return clearance; }
 
     void BeginClip(size_t layer, const AnimationClip* clip, std::span<const std::string> boneNames) override;
-    void SampleClip(size_t layer, float time, float blend) override;
+    void SampleClip(size_t layer, float time, float blend, float weight) override;
     void ShowPose() override;
     bool IsHidden() const override;
 
@@ -63,6 +63,7 @@ private:
     };
 
     void BuildBones();
+    void ApplyLayer(const Layer& layer, float time, float blend, float weight);
     void Trail(float seconds);
     Vec3 GetCameraPlace() const;
 
@@ -72,12 +73,16 @@ private:
     bool mirrored = false;
     /// Scenery: drawn with a thinner line and no rim.
     bool isProp = false;
+    /// Seen from close by: finer clay and sharper prints.
+    bool isPortrait = false;
 
     std::shared_ptr<FigureAsset> asset;
     Ref<ClayRenderer> renderer;
     Ref<SceneObject> rig;
     std::vector<Ref<SceneObject>> bones;
     bool isReady = false;
+    /// What the first layer or `SetPose` left, and what the other layers make of it.
+    Pose basePose;
     Pose pose;
     std::vector<Layer> layers;
     std::optional<float> flightScale;

@@ -12,12 +12,21 @@
 namespace {
 
 constexpr double patienceSeconds = 0.3;
-/// Makes prints of 288 pixels.
-constexpr float printSharpness = 3;
+
+struct Fineness {
+    std::string_view cacheSuffix;
+    float cellScale;
+    /// Pixels to a unit of the prints, which are 96 wide.
+    float printSharpness;
+};
+
+Fineness GetFineness(FigureDetail detail) {
+    return detail == FigureDetail::Portrait ? Fineness{"-portrait", 0.7f, 512.0f / 96} : Fineness{"", 1, 3};
+}
 
 struct LoadedFigures {
     std::map<std::string, std::shared_ptr<const FigureFile>> files;
-    std::map<std::pair<std::string, std::string>, std::weak_ptr<FigureAsset>> assets;
+    std::map<std::tuple<std::string, std::string, FigureDetail>, std::weak_ptr<FigureAsset>> assets;
 };
 
 /// As shaders/clay/common.glsl reads it.
@@ -37,20 +46,25 @@ std::shared_ptr<const FigureFile> FigureAsset::LoadFile(const std::string& path)
     return file;
 }
 
-std::shared_ptr<FigureAsset> FigureAsset::Load(const std::string& path, const std::string& name) {
-    std::weak_ptr<FigureAsset>& known = WorldService<LoadedFigures>().assets[{path, name}];
+std::shared_ptr<FigureAsset> FigureAsset::Load(const std::string& path, const std::string& name, FigureDetail detail) {
+    std::weak_ptr<FigureAsset>& known = WorldService<LoadedFigures>().assets[{path, name, detail}];
     std::shared_ptr<FigureAsset> asset = known.lock();
-    if (!asset) known = asset = std::make_shared<FigureAsset>(path, name);
+    if (!asset) known = asset = std::make_shared<FigureAsset>(path, name, detail);
     return asset;
 }
 
-FigureAsset::FigureAsset(const std::string& path, const std::string& name)
-    : file(LoadFile(path)), model(std::make_shared<ClayModel>(file->ReadModel(name))) {
+FigureAsset::FigureAsset(const std::string& path, const std::string& name, FigureDetail detail)
+    : file(LoadFile(path)), model(file->ReadModel(name)) {
     if (!GlContext::Exists()) return;
-    const ClayMeshCache cache(UserFolder::Locate(fmt::format("cache/{}/{}.mesh", path, name)), file->GetText());
-    making = Workers::Run([cache, model = model, drawings = file->GetPrints(name)] {
-        Made made{cache.ReadOrMake(*model), {}};
-        for (const std::string& drawing : drawings) made.prints.push_back(Bitmap::FromSvg(drawing, printSharpness));
+    const Fineness fineness = GetFineness(detail);
+    const std::string cacheFile = fmt::format("cache/{}/{}{}.mesh", path, name, fineness.cacheSuffix);
+    const ClayMeshCache cache(UserFolder::Locate(cacheFile), file->GetText());
+    making = Workers::Run([cache, fineness, clay = model, drawings = file->GetPrints(name)]() mutable {
+        for (ClayPart& part : clay.parts) part.cell *= fineness.cellScale;
+        Made made{cache.ReadOrMake(clay), {}};
+        for (const std::string& drawing : drawings) {
+            made.prints.push_back(Bitmap::FromSvg(drawing, fineness.printSharpness));
+        }
         return made;
     });
     dueTime = World::GetClock().GetRealTime() + patienceSeconds;

@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <boost/algorithm/string/replace.hpp>
+
 #include "engine/base/JsonView.h"
 
 namespace {
@@ -12,11 +14,7 @@ constexpr float drawnEyeRadius = 8;
 constexpr float usualBrowLength = 18;
 
 std::string Replace(std::string_view text, std::string_view word, std::string_view replacement) {
-    std::string result(text);
-    for (size_t at = result.find(word); at != std::string::npos; at = result.find(word, at + replacement.size())) {
-        result.replace(at, word.size(), replacement);
-    }
-    return result;
+    return boost::replace_all_copy(std::string(text), word, replacement);
 }
 
 std::string Frame(std::string_view content) {

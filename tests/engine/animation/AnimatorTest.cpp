@@ -21,7 +21,7 @@ public:
     void Do() { deed(); }
 
     void BeginClip(size_t, const AnimationClip*, std::span<const std::string>) override {}
-    void SampleClip(size_t, float, float) override {}
+    void SampleClip(size_t, float, float, float) override {}
     void ShowPose() override {}
     bool IsHidden() const override { return isHidden; }
 
@@ -179,9 +179,10 @@ TEST_F(AnimatorTest, AnOverrideTakesTheSlotUntilItIsTakenBack) {
 }
 
 TEST_F(AnimatorTest, AControllerThatNamesWhatIsNotThereIsRefused) {
-    for (const char* state : {R"({"clip": "none"})", R"({"behaviours": ["None"]})", R"({"speed": -1})", R"({"transitions": [{"to": "none"}]})",
-                              R"({"transitions": [{"to": "a", "when": ["None"]}]})",
-                              R"({"transitions": [{"to": "a", "when": ["N >"]}]})"}) {
+    for (const char* state :
+         {R"({"clip": "none"})", R"({"behaviours": ["None"]})", R"({"speed": -1})",
+          R"({"transitions": [{"to": "none"}]})", R"({"transitions": [{"to": "a", "when": ["None"]}]})",
+          R"({"transitions": [{"to": "a", "when": ["N >"]}]})"}) {
         const auto text = fmt::format(R"({{"parameters": {{"N": 0}}, "layers": [{{"states": {{"a": {}}}}}]}})", state);
         const JsonDocument document = JsonDocument::Parse(text);
         EXPECT_THROW(AnimatorController::Read(document.GetRoot()), std::exception) << state;

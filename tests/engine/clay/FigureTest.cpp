@@ -8,6 +8,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/RenderTexture.h"
+#include "engine/graphics/Texture.h"
 #include "engine/rendering/ScenePainter.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -84,6 +85,33 @@ TEST_F(FigureTest, ALaterLayerMovesOnlyItsBones) {
     EXPECT_EQ(GetTurn(figure, "R_Forearm"), GetPoseTurn("kneel", "R_Forearm"));
     figure->GetComponent<Animator>()->Play("free", 1);
     EXPECT_EQ(GetTurn(figure, "L_Forearm"), GetPoseTurn("kneel", "L_Forearm"));
+}
+
+TEST_F(FigureTest, ALayersWeightHoldsItsPoseBackFrameAfterFrame) {
+    const Ref<Figure> figure = BuildFigure(R"("components": [{"class": "Animator", "controller": {
+        "clips": {"flex": {"steps": [["flex", 0, 1]]}},
+        "layers": [{"states": {"still": {}}}, {"weight": 0, "states": {"flex": {}}}]}}])");
+    EXPECT_EQ(GetTurn(figure, "L_UpArm"), GetPoseTurn("guard", "L_UpArm"));
+
+    figure->GetComponent<Animator>()->SetLayerWeight(1, 0.5f);
+    RunFrames(30);
+    for (const char* end : {"guard", "flex"}) {
+        EXPECT_LT(std::abs(glm::dot(GetTurn(figure, "L_UpArm"), GetPoseTurn(end, "L_UpArm"))), 0.99f) << end;
+    }
+    figure->GetComponent<Animator>()->SetLayerWeight(1, 0);
+    RunFrames();
+    EXPECT_EQ(GetTurn(figure, "L_UpArm"), GetPoseTurn("guard", "L_UpArm"));
+}
+
+TEST_F(FigureTest, APortraitIsFinerAndIsKeptBesideTheOrdinaryModel) {
+    OpenTestWindow();
+    const Ref<Figure> ordinary = BuildFigure();
+    const Ref<Figure> portrait = BuildFigure(R"("isPortrait": true)");
+    ASSERT_TRUE(RunUntil([&] { return ordinary->IsReady() && portrait->IsReady(); }, 1));
+
+    EXPECT_EQ(FigureAsset::Load(wrestlers, "owl", FigureDetail::Portrait)->GetPrints()->GetSize(), Int2(512));
+    const std::filesystem::path cache = UserFolder::Locate("cache/" + wrestlers);
+    EXPECT_GT(file_size(cache / "owl-portrait.mesh"), file_size(cache / "owl.mesh") * 3 / 2);
 }
 
 TEST_F(FigureTest, ItIsDrawnInThreeCallsWithInkTwoTonesAndARim) {

@@ -25,7 +25,7 @@ void MiscParams::ParseRows(const JsonArray& jsonRows) {
 #include "core/params/MiscParamsKeys.inc"
 #undef PARAM
 
-    series = TuningSeries(tuningRows, plain.WrestlerRarityMax, plain.DifficultyTypeCount);
+    series = TuningSeries(tuningRows, plain.WrestlerRarityMax, plain.DifficultyTypeCount, plain.TrainerSlotsMax);
 }
 
 void MiscParams::OnUnload() {

@@ -14,8 +14,53 @@ public:
 
     static constexpr int RARITY_STAR_UI_COUNT = 6;
     static constexpr int MaxLevelUpCap = std::numeric_limits<int>::max();
+    static constexpr int MinLoadScreenSecs = 0;
+    // The battle's health countdown, in its present form, has no notches and takes no loot limit from here.
+    static constexpr int HealthCountdownPercentage = 0;
+    static constexpr int HealthCountdownMaxLootGems = 0;
 
     MiscParams();
+
+    static const std::vector<CoinBucket>& CoinBuckets() { return GetSeries().coinBuckets; }
+    /// For each price tier of extra moves, the number of earlier purchases from which it applies.
+    static const std::vector<int>& BuyMoveCounts() { return GetSeries().buyMoveCounts; }
+
+    // By rarity, from 1 at position 0. The highest int means "not available".
+    static const std::vector<int>& ResurrectCost() { return GetSeries().resurrectCost; }
+    static const std::vector<int>& ResurrectCostIncrease() { return GetSeries().resurrectCostIncrease; }
+    static const std::vector<int>& InjuryRecoveryCost() { return GetSeries().injuryRecoveryCost; }
+    static const std::vector<int>& InjuryMinute() { return GetSeries().injuryMinute; }
+    static const std::vector<MinMaxVal>& Power_RangeForCharacterLevel() { return GetSeries().powerFromLevel; }
+    static const std::vector<MinMaxVal>& Power_RangeForMove() { return GetSeries().powerFromMove; }
+
+    /// By trainer slot. No key raises any of them above 0.
+    static const std::vector<int>& TrainerSlotPlayerLevelRequirement() { return GetSeries().trainerSlotLevels; }
+
+    // By loot drop of a battle.
+    static const std::array<int, 3>& PVPFameDropReq() { return GetSeries().pvpFameDropReq; }
+    static const std::array<int, 3>& PVPFameDropBonuses() { return GetSeries().pvpFameDropBonuses; }
+    static const std::array<int, 3>& LootBoxHealBonus() { return GetSeries().lootBoxHealBonus; }
+
+    // By difficulty; the first is always offered.
+    static const std::vector<bool>& DifficultyAvailabilityPVEMain() { return GetSeries().difficultiesMain; }
+    static const std::vector<bool>& DifficultyAvailabilityPVEMission() { return GetSeries().difficultiesMission; }
+    static const std::vector<bool>& DifficultyAvailabilityPVEDaily() { return GetSeries().difficultiesDaily; }
+
+    // By colour: black, red, blue, green, yellow, purple. The other gem types have none.
+    static const TuningSeries::TextPerGemType& GrabBagID_TP_Upsell() { return GetSeries().trainingPointUpsells; }
+    static const TuningSeries::TextPerGemType& GrabBagID_Token_Upsell() { return GetSeries().tokenUpsells; }
+
+    static const TextList& FirstPlayableCharacters() { return GetSeries().firstPlayableCharacters; }
+    static const TextList& DefaultWeaponsR2() { return GetSeries().defaultWeaponsR2; }
+    /// The bonus of a cascade, from the second match at position 0.
+    static const std::vector<float>& ComboMultipliers() { return GetSeries().comboMultipliers; }
+    static DateTime FightCardTicketRestoreDate() { return GetSeries().ticketRestoreDate; }
+    static float SellPercentageofXP() { return GetSeries().sellShareOfXP; }
+    static float SellPercentageofTP() { return GetSeries().sellShareOfTP; }
+    static int SpecialQuestPreviewDays() { return SpecialQuestPreviewHours() * 24; }
+
+    /// For the keys that name items, rewards and store rows: the features that know those read them here.
+    static const TuningRows& GetRows() { return Instance().tuningRows; }
 
 #define PARAM(key, Name, Type, fallback) \
     static const Type& Name() {          \
@@ -23,92 +68,6 @@ public:
     }
 #include "core/params/MiscParamsKeys.inc"
 #undef PARAM
-
-    static const std::vector<CoinBucket>& CoinBuckets() {
-        return GetSeries().coinBuckets;
-    }
-    /// For each price tier of extra moves, the number of earlier purchases from which it applies.
-    static const std::vector<int>& BuyMoveCounts() {
-        return GetSeries().buyMoveCounts;
-    }
-
-    // By rarity, from 1 at position 0. The highest int means "not available".
-    static const std::vector<int>& ResurrectCost() {
-        return GetSeries().resurrectCost;
-    }
-    static const std::vector<int>& ResurrectCostIncrease() {
-        return GetSeries().resurrectCostIncrease;
-    }
-    static const std::vector<int>& InjuryRecoveryCost() {
-        return GetSeries().injuryRecoveryCost;
-    }
-    static const std::vector<int>& InjuryMinute() {
-        return GetSeries().injuryMinute;
-    }
-    static const std::vector<MinMaxVal>& Power_RangeForCharacterLevel() {
-        return GetSeries().powerFromLevel;
-    }
-    static const std::vector<MinMaxVal>& Power_RangeForMove() {
-        return GetSeries().powerFromMove;
-    }
-
-    // By loot drop of a battle.
-    static const std::array<int, 3>& PVPFameDropReq() {
-        return GetSeries().pvpFameDropReq;
-    }
-    static const std::array<int, 3>& PVPFameDropBonuses() {
-        return GetSeries().pvpFameDropBonuses;
-    }
-    static const std::array<int, 3>& LootBoxHealBonus() {
-        return GetSeries().lootBoxHealBonus;
-    }
-
-    // By difficulty; the first is always offered.
-    static const std::vector<bool>& DifficultyAvailabilityPVEMain() {
-        return GetSeries().difficultiesMain;
-    }
-    static const std::vector<bool>& DifficultyAvailabilityPVEMission() {
-        return GetSeries().difficultiesMission;
-    }
-    static const std::vector<bool>& DifficultyAvailabilityPVEDaily() {
-        return GetSeries().difficultiesDaily;
-    }
-
-    // By colour: black, red, blue, green, yellow, purple. The other gem types have none.
-    static const TuningSeries::TextPerGemType& GrabBagID_TP_Upsell() {
-        return GetSeries().trainingPointUpsells;
-    }
-    static const TuningSeries::TextPerGemType& GrabBagID_Token_Upsell() {
-        return GetSeries().tokenUpsells;
-    }
-
-    static const TextList& FirstPlayableCharacters() {
-        return GetSeries().firstPlayableCharacters;
-    }
-    static const TextList& DefaultWeaponsR2() {
-        return GetSeries().defaultWeaponsR2;
-    }
-    /// The bonus of a cascade, from the second match at position 0.
-    static const std::vector<float>& ComboMultipliers() {
-        return GetSeries().comboMultipliers;
-    }
-    static DateTime FightCardTicketRestoreDate() {
-        return GetSeries().ticketRestoreDate;
-    }
-    static float SellPercentageofXP() {
-        return GetSeries().sellShareOfXP;
-    }
-    static float SellPercentageofTP() {
-        return GetSeries().sellShareOfTP;
-    }
-    static int SpecialQuestPreviewDays() {
-        return SpecialQuestPreviewHours() * 24;
-    }
-
-    /// For the keys that name items, rewards and store rows: the features that know those read them here.
-    static const TuningRows& GetRows() {
-        return Instance().tuningRows;
-    }
 
 private:
     struct PlainValues {

@@ -117,7 +117,7 @@ float ReadPercent(const TuningRows& rows, std::string_view key) {
 
 }  // namespace
 
-TuningSeries::TuningSeries(const TuningRows& rows, int rarityCount, int difficultyCount)
+TuningSeries::TuningSeries(const TuningRows& rows, int rarityCount, int difficultyCount, int trainerSlotCount)
     : coinBuckets(ReadCoinBuckets(rows)),
       buyMoveCounts(ReadBuyMoveCounts(rows)),
       resurrectCost(ReadNumbered<int>(rows, "ResurrectCost_{}Star", rarityCount, notAvailable)),
@@ -139,6 +139,9 @@ TuningSeries::TuningSeries(const TuningRows& rows, int rarityCount, int difficul
       ticketRestoreDate(ParseTicketDate(rows.Read("TicketRestoreDate", ""))),
       sellShareOfXP(ReadPercent(rows, "SellPercentageofXP")),
       sellShareOfTP(ReadPercent(rows, "SellPercentageofTP")) {
+    if (trainerSlotCount < 0) Throw("key \"TrainerSlotsMax\": must not be negative");
+    trainerSlotLevels.resize(trainerSlotCount);
+
     const std::string weapons = rows.Read("DefaultWeaponsR2", "");
     if (!weapons.empty()) defaultWeaponsR2 = SplitTrimmed(weapons, ',');
 

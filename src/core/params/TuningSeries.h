@@ -25,7 +25,7 @@ struct TuningSeries {
 
     TuningSeries() = default;
     /// Throws when the keys of a series contradict each other.
-    TuningSeries(const TuningRows& rows, int rarityCount, int difficultyCount);
+    TuningSeries(const TuningRows& rows, int rarityCount, int difficultyCount, int trainerSlotCount);
 
     std::vector<CoinBucket> coinBuckets;
     std::vector<int> buyMoveCounts;
@@ -45,6 +45,7 @@ struct TuningSeries {
     std::vector<std::string> defaultWeaponsR2;
     std::vector<MinMaxVal> powerFromLevel;
     std::vector<MinMaxVal> powerFromMove;
+    std::vector<int> trainerSlotLevels;
     std::vector<float> comboMultipliers;
     DateTime ticketRestoreDate = zeroDateTime;
     float sellShareOfXP = 0;

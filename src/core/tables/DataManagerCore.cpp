@@ -43,7 +43,12 @@ std::string DataManagerCore::GetName() const {
 }
 
 void DataManagerCore::Load(const TableSource& source) {
-    const std::string text = source.ReadTable(fileName).value_or("");
+    std::string text;
+    try {
+        text = source.ReadTable(fileName).value_or("");
+    } catch (const std::exception& error) {
+        Fail(error);
+    }
     if (!text.empty() || options.required) LoadText(text);
 }
 
@@ -59,10 +64,14 @@ void DataManagerCore::LoadText(std::string_view json) {
         loaded = true;
         PostLoad();
     } catch (const std::exception& error) {
-        Unload();
-        Log::Error("{}: {}", fileName, error.what());
-        throw TableError("Failed to Parse\n" + GetFilePath());
+        Fail(error);
     }
+}
+
+void DataManagerCore::Fail(const std::exception& reason) {
+    Unload();
+    Log::Error("{}: {}", fileName, reason.what());
+    throw TableError("Failed to Parse\n" + GetFilePath());
 }
 
 void DataManagerCore::Unload() {

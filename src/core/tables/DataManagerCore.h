@@ -81,6 +81,7 @@ private:
     friend class DataManager;
 
     virtual void ForgetRows() = 0;
+    [[noreturn]] void Fail(const std::exception& reason);
     void SetParentOf(LoadableData& row) const { row.parent = this; }
     /// Takes the row over and indexes it, unless its id is empty or taken. `onIndexed` may still refuse it by throwing.
     void Adopt(std::unique_ptr<LoadableData> row, const std::function<void()>& onIndexed);

@@ -9,6 +9,6 @@ class TableSource {
 public:
     virtual ~TableSource() = default;
 
-    /// The text of a file such as "db_Gems.json"; none when the source does not hold it.
+    /// The text of a file such as "db_Gems.json"; none when the source does not hold it. Throws if it is damaged.
     virtual std::optional<std::string> ReadTable(std::string_view fileName) const = 0;
 };

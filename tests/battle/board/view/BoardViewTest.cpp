@@ -66,7 +66,7 @@ TEST_F(BoardViewTest, AFastPieceNeverRunsIntoASlowOneBelowIt) {
     Show({"BYY", "RGB", "RBG", "RGB", "RBG", "GYB", "PGY", "PBG"});
     const Ref<BlockView> fast = ViewAt("A1");
     const Ref<BlockView> slow = ViewAt("A6");
-    Play("tap-cell A3 \n wait 0.4 \n tap-cell A8 now");
+    Play("tap-cell A3 \n wait 0.25 \n tap-cell A8 now");
     while (!view->IsSettled()) {
         robot.RunFrame();
         ASSERT_GE(slow->GetPlace().y - fast->GetPlace().y, 0.999f);

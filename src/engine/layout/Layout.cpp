@@ -39,8 +39,11 @@ enum class Reach { Chain, Subtree };
 void Arrange(SceneObject& object, Axis axis, Reach reach) {
     if (auto* fitter = FindEnabled<SizeFitter>(object)) fitter->Arrange(axis);
     auto* group = FindEnabled<LayoutGroup>(object);
-    if (group) group->Arrange(axis);
     if (!group && reach == Reach::Chain) return;
+    if (group) {
+        group->Arrange(axis);
+        group->MoveChildren(axis);
+    }
     for (size_t i = 0; i < object.GetChildren().size(); ++i) {
         SceneObject& child = *object.GetChildren()[i];
         if (child.IsActiveSelf()) Arrange(child, axis, reach);

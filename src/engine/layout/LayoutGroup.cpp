@@ -49,12 +49,21 @@ float LayoutGroup::Align(Axis axis, float size) const {
 }
 
 void LayoutGroup::PlaceChild(SceneObject& child, Axis axis, float start, float size) {
-    RectTransform& rect = child.GetRect();
-    rect.DriveSize(axis, size);
     const Rect& area = GetRect().GetLocalRect();
     const float offset = padding[axis] + start;
-    const float lowEdge = axis == Horizontal ? area.min.x + offset : area.GetMax().y - offset - size;
-    Vec3 position = child.GetTransform().GetLocalPosition();
-    position[axis] = lowEdge + size * rect.GetPivot()[axis];
-    child.GetTransform().SetLocalPosition(position);
+    planned.push_back({child, axis == Horizontal ? area.min.x + offset : area.GetMax().y - offset - size, size});
+}
+
+void LayoutGroup::MoveChildren(Axis axis) {
+    std::vector<Place> places = std::exchange(planned, {});
+    for (const auto& [child, lowEdge, size] : places) {
+        if (!child || child->GetParent() != &GetObject()) continue;
+        RectTransform& rect = child->GetRect();
+        rect.DriveSize(axis, size);
+        Vec3 position = rect.GetTransform().GetLocalPosition();
+        position[axis] = lowEdge + size * rect.GetPivot()[axis];
+        rect.GetTransform().SetLocalPosition(position);
+    }
+    places.clear();
+    planned = std::move(places);  // for its memory
 }

@@ -35,6 +35,9 @@ public:
     /// Where the children go when room is left: 0,0 is the upper left corner, 1,1 the lower right.
     void SetChildAlignment(Vec2 value);
 
+    /// Carries out what `Arrange` has planned.
+    void MoveChildren(Axis axis);
+
 protected:
     /// Good until the next call.
     const std::vector<SceneObject*>& CollectChildren();
@@ -42,11 +45,19 @@ protected:
     float GetRoom(Axis axis) const;
     /// Where something of this size starts when it is aligned in the room.
     float Align(Axis axis, float size) const;
+    /// Only notes the place: resizing a child runs its hooks, which may do anything to this group.
     void PlaceChild(SceneObject& child, Axis axis, float start, float size);
 
 private:
+    struct Place {
+        Ref<SceneObject> child;
+        float lowEdge;
+        float size;
+    };
+
     Vec4 padding{0};
     Vec2 spacing{0};
     Vec2 childAlignment{0.5f};
     std::vector<SceneObject*> children;
+    std::vector<Place> planned;
 };

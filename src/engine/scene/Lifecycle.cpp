@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/container/small_vector.hpp>
+#include <ranges>
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -182,7 +183,9 @@ void Lifecycle::Retire(SceneObject& object) {
     object.isBeingDestroyed = true;
     while (Component* component = FindYoungestAlive(object)) Retire(*component);
     object.Retire();
-    for (const Ref<SceneObject> child : object.CopyChildren()) {
+    // The youngest first, which `LiveComponents` finds fastest.
+    const std::vector<Ref<SceneObject>> children = object.CopyChildren();
+    for (const Ref<SceneObject> child : children | std::views::reverse) {
         if (child && child->parent == &object) Retire(*child);
     }
 }

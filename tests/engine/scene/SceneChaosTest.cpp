@@ -1,5 +1,7 @@
 #include <random>
 
+#include "engine/layout/Layout.h"
+#include "engine/layout/LinearLayout.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Templates.h"
 #include "support/SceneTest.h"
@@ -69,7 +71,7 @@ void Chaos::Strike() {
     const Ref<Victim> other = victims[random() % victims.size()];
     SceneObject& object = victim->GetObject();
     SceneObject& place = other->GetObject();
-    switch (random() % 16) {
+    switch (random() % 19) {
     case 0: return Destroy(object);
     case 1: return Chance(2) ? DestroyNow(object) : DestroyNow(victim);
     case 2: return Destroy(victim);
@@ -84,6 +86,9 @@ void Chaos::Strike() {
         if (victim->IsActiveAndEnabled() && object.IsActiveInHierarchy()) victim->StartRoutine(victim->Linger(other));
         break;
     case 11: object.AddComponent<Victim>(); break;
+    case 12: object.GetOrAddComponent<VerticalLayout>(); break;
+    case 13: return Layout::RebuildNow(object.GetParent() ? *object.GetParent() : object);
+    case 14: return Layout::Update();
     default:
         if (World::GetRoot().GetComponentsInChildren<Component>().size() < enoughComponents)
             Instantiate(object, Chance(3) ? nullptr : &place);
@@ -107,7 +112,7 @@ using SceneChaosTest = SceneTest;
 
 TEST_F(SceneChaosTest, TheSceneStaysSoundWhateverHooksDo) {
     Chaos& chaos = WorldService<Chaos>();
-    constexpr int frames = 1000;
+    constexpr int frames = 1500;
     for (int frame = 0; frame < frames && !HasFailure(); ++frame) {
         chaos.operationsLeft = Chaos::operationsPerFrame;
         for (int i = 0; i < 5; ++i) chaos.Strike();

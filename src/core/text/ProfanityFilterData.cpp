@@ -17,7 +17,8 @@ icu::UnicodeString BuildPattern(const icu::UnicodeString& word) {
         hasWordCharacter |= u_isalnum(character) || character == '_';
         pattern += character == ' ' ? "\\s*" : fmt::format("\\x{{{:x}}}", character).c_str();
     }
-    return hasWordCharacter ? "\\w*" + pattern + "\\w*" : pattern;
+    // The letters before it are tried from a word's start only; from every letter, a long word would take seconds.
+    return hasWordCharacter ? "(?:(?<!\\w)\\w+)?" + pattern + "\\w*" : pattern;
 }
 
 /// The matcher keeps a reference to `text`.

@@ -15,6 +15,7 @@ TEST(ProfanityFilter, FindsAndMasksWholeWords) {
         const char* masked;
     } cases[] = {{" Darn darn DARN", "darn", " **** **** ****"},
                  {"oh, darnation!", "darn", "oh, *********!"},
+                 {"goshdarnit", "darn", "**********"},
                  {"da rn", "", "da rn"},
                  {"a BAD  word, badword", "bad word", "a *********, *******"},
                  {"you a$$", "a$$", "you ***"},
@@ -32,6 +33,15 @@ TEST(ProfanityFilter, BlankWordDoesNotRefuseEveryName) {
     filter.LoadText(R"([{"Index": "1", "BadWord": " "}, {"Index": "2"}])");
     EXPECT_FALSE(filter.ContainsProfanity("Ann"));
     EXPECT_EQ(log.errors.size(), 2u);
+}
+
+TEST(ProfanityFilter, OneVeryLongWordDoesNotStallTheSearch) {
+    ProfanityFilterDataManager filter;
+    filter.LoadText(R"([{"BadWord": "darn"}])");
+    const std::string word(30'000, 'd');
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(filter.ReplaceProfanity(word + " darn"), word + " ****");
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 }  // namespace

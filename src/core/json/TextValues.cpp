@@ -3,11 +3,11 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <limits>
 
 #include "core/util/Strings.h"
+#include "engine/base/ParseNumber.h"
 
 namespace {
 
@@ -31,10 +31,7 @@ bool IsDigit(char c) {
 template <class T>
 std::optional<T> ParseWholeText(std::string_view text) {
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    T number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
+    return ParseNumber<T>(text);
 }
 
 std::optional<double> ParseFraction(std::string_view text) {

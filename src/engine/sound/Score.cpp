@@ -1,9 +1,9 @@
 #include "engine/sound/Score.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "engine/base/Log.h"
+#include "engine/base/ParseNumber.h"
 
 namespace {
 
@@ -20,10 +20,9 @@ std::string_view TakeUpTo(std::string_view& text, char separator) {
 }
 
 float ReadNumber(std::string_view text) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-    if (error != std::errc() || end != text.end() || number < 0) Throw("\"{}\" is no length or octave", text);
-    return number;
+    const std::optional<float> number = ParseNumber<float>(text);
+    if (!number || *number < 0) Throw("\"{}\" is no length or octave", text);
+    return *number;
 }
 
 float ReadPitch(std::string_view name) {

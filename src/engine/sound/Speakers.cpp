@@ -119,7 +119,7 @@ void Speakers::Adjust(const Channel& channel, const AudioMixer& mixer) const {
               voice.WasStopped() ? 0 : std::max(voice.volume, 0.f) * mixer.GetGain(voice.group));
     alSourcef(channel.source, AL_PITCH, std::max(voice.pitch, 0.f));
     alSource3f(channel.source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
-    alSourcei(channel.source, AL_LOOPING, voice.loop);
+    alSourcei(channel.source, AL_LOOPING, voice.loop && voice.playing);
     alFilterf(lowPass, AL_LOWPASS_GAINHF, GetTrebleGain(mixer.GetCutoff(voice.group)));
     alSourcei(channel.source, AL_DIRECT_FILTER, ALint(lowPass));
 }

@@ -1,6 +1,8 @@
+#include "core/motion/ClipHolder.h"
 #include "core/motion/Numerics.h"
 #include "core/motion/QelSpring.h"
 #include "core/motion/Shake.h"
+#include "engine/animation/AnimationClip.h"
 #include "engine/scene/Transform.h"
 #include "support/SceneTest.h"
 
@@ -47,6 +49,14 @@ TEST_F(MotionTest, TickTowardsNeverOvershoots) {
     RunFrames(1);
     EXPECT_EQ(TickTowards(0, 1, 100), 1);
     EXPECT_FLOAT_EQ(TickTowards(5, 0, 600, -60), 4);
+}
+
+TEST_F(MotionTest, AHolderTakesClipsByNameOrWrittenInPlace) {
+    const auto holder = Build(R"({"class": "ClipHolder", "clips": ["wrestler/punch", {"length": 2}]})");
+    const auto& clips = holder->GetComponent<ClipHolder>()->clips;
+    ASSERT_EQ(clips.size(), 2u);
+    EXPECT_EQ(clips[0], AnimationClip::Load("wrestler/punch"));
+    EXPECT_EQ(clips[1]->length, 2);
 }
 
 TEST(Numerics, TiesGoToTheEvenNeighbour) {

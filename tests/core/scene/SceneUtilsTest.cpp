@@ -5,6 +5,7 @@
 #include "core/scene/RectUtils.h"
 #include "engine/app/Frame.h"
 #include "engine/canvas/Image.h"
+#include "engine/rendering/Camera.h"
 #include "support/SceneTest.h"
 
 using namespace EngineUtils;
@@ -45,6 +46,25 @@ TEST_F(SceneUtilsTest, RectanglesArePlacedMeasuredAndFitted) {
     EXPECT_EQ(tip->GetRect().GetSize(), Vec2(50, 25));
     FixImageAspect(image, {50, 50}, false);
     EXPECT_EQ(tip->GetRect().GetSize(), Vec2(100, 50));
+}
+
+TEST_F(SceneUtilsTest, CopiesGetAPoseAndANameOfTheirOwn) {
+    const Ref<SceneObject> tile = Build(R"({"at": [1, 2, 3], "scale": 2})");
+    const Ref<SceneObject> shelf = Build(R"({"at": [10, 0, 0]})");
+    std::vector copies{InstantiateAt(tile, shelf, {0, 5, 0}), InstantiateAt(nullptr, shelf)};
+    EXPECT_EQ(copies[0]->GetTransform().GetPosition(), Vec3(10, 5, 0));
+    EXPECT_EQ(copies[0]->GetTransform().GetLocalScale(), tile->GetTransform().GetLocalScale());
+    EXPECT_NE(InstantiateWithUniqueID(*tile, "Tile")->GetName(), InstantiateWithUniqueID(*tile, "Tile")->GetName());
+
+    ClearSceneObjectList(copies);
+    EXPECT_TRUE(copies.empty() && shelf->GetChildren().empty());
+}
+
+TEST_F(SceneUtilsTest, APointKeepsItsPlaceOnTheScreenFromCameraToCamera) {
+    const Ref<Camera> left = Build(R"({"class": "Camera", "at": [0, 0, 100]})")->GetComponent<Camera>();
+    const Ref<Camera> right = Build(R"({"class": "Camera", "at": [500, 0, 100]})")->GetComponent<Camera>();
+    EXPECT_LT(glm::distance(ConvertFromCameraCoordinates(right, left, {3, 4, 0}), Vec3(503, 4, 0)), 0.1f);
+    EXPECT_EQ(ConvertFromCameraCoordinates(right, nullptr, {3, 4, 0}), Vec3(3, 4, 0));
 }
 
 TEST_F(SceneUtilsTest, FrameRateIsReportedWithoutPausedFrames) {

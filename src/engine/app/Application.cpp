@@ -1,6 +1,7 @@
 #include "engine/app/Application.h"
 
 #include "engine/app/Frame.h"
+#include "engine/app/LowMemory.h"
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -184,6 +185,7 @@ void Application::HandleEvents() {
     while (isPaused && !isQuitting ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
         HandleSdlEvent(event);
         if (event.type == SDL_QUIT) Quit();
+        if (event.type == SDL_APP_LOWMEMORY) WorldService<LowMemory>().reported.Raise();
         if (event.type == SDL_WINDOWEVENT) {
             MeasureWindow();
             SetPaused(window->IsMinimized());

@@ -129,9 +129,12 @@ SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name
 
 void Sprite::ReleaseUnused() {
     const auto hasOwnTexture = [](const auto& raster) { return raster.second.uv.size == Vec2(1); };
-    for (const auto& [name, sprite] : GetLoaded()) {
-        if (sprite.use_count() == 1) std::erase_if(sprite->rasters, hasOwnTexture);
-    }
+    std::erase_if(GetLoaded(), [&](const auto& entry) {
+        const SpritePtr& sprite = entry.second;
+        if (sprite.use_count() > 1) return false;
+        std::erase_if(sprite->rasters, hasOwnTexture);
+        return sprite->rasters.empty();
+    });
 }
 
 TexturePatch Sprite::GetWhitePatch() {

@@ -43,7 +43,7 @@ public:
     static std::string ChooseStates(const std::string& svgText, std::string_view states);
     /// For plain coloured shapes.
     static TexturePatch GetWhitePatch();
-    /// Frees the large pixels of drawings that nobody holds. Small ones stay, as their pages are shared.
+    /// Frees the pictures that nobody holds. Small drawings stay, as their pages are shared.
     static void ReleaseUnused();
 
     Sprite(std::string name, std::string svgText, SpriteSlices slices);

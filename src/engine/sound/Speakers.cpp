@@ -45,8 +45,10 @@ bool IsSounding(ALuint source) {
 }  // namespace
 
 std::unique_ptr<Speakers> Speakers::OpenSoundCard() {
+    // A burst of effects is turned down in place of clipping, and headphones get the same plain stereo as speakers.
+    constexpr ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_HRTF_SOFT, ALC_FALSE, 0};
     ALCdevice* device = alcOpenDevice(nullptr);
-    if (ALCcontext* context = Activate(device, nullptr)) {
+    if (ALCcontext* context = Activate(device, wishes)) {
         return std::unique_ptr<Speakers>(new Speakers(device, context, std::nullopt));
     }
     Log::Warning("There is no sound card; the game will be silent");

@@ -7,6 +7,7 @@
 #include <unicode/utf16.h>
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/FontLibrary.h"
 
@@ -167,7 +168,10 @@ private:
 
     void AddUndrawn(const Run& run) {
         ShapedText::Cluster& cluster = AddCluster(run, run.begin, run.end);
-        if (!text.GetStyleAt(run.begin).sprite.empty()) cluster.advance = run.size * ShapedText::pictureSize;
+        if (const std::string& picture = text.GetStyleAt(run.begin).sprite; !picture.empty()) {
+            cluster.picture = Sprite::Load(picture);
+            cluster.advance = run.size * ShapedText::pictureSize;
+        }
         if (characters[run.begin] == u'\t') cluster.advance = run.size;
     }
 

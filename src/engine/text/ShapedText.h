@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "engine/text/RichText.h"
 
 class FontFace;
+class Sprite;
 
 struct ShapingOptions {
     std::string font;      ///< a name in the font list
@@ -33,6 +35,7 @@ struct ShapedText {
         size_t glyphCount = 0;
         size_t style = 0;
         const FontFace* face = nullptr;
+        std::shared_ptr<const Sprite> picture = {};
         float thickening = 0;  ///< outward, as a share of the size
         float advance = 0;
         uint8_t level = 0;  ///< of writing direction; odd is right to left

@@ -16,13 +16,11 @@ struct Coat {
     float drop = 0;
 };
 
-void AddPicture(const CharacterStyle& style, Vec2 pen, float size, CanvasMesh& mesh) {
-    const SpritePtr sprite = Sprite::Load(style.sprite);
-    if (!sprite) return;
+void AddPicture(const Sprite& sprite, float alpha, Vec2 pen, float size, CanvasMesh& mesh) {
     const float side = size * ShapedText::pictureSize;
-    const Vec2 shown = sprite->GetSize() * side / std::max(sprite->GetSize().x, sprite->GetSize().y);
+    const Vec2 shown = sprite.GetSize() * side / std::max(sprite.GetSize().x, sprite.GetSize().y);
     const Vec2 centre = pen + Vec2(side, size * TextLayout::capitalHeight) / 2.f;
-    mesh.Add(Rect{centre - shown / 2.f, shown}, sprite->GetPatch(shown), Color::White().WithAlpha(style.alpha));
+    mesh.Add(Rect{centre - shown / 2.f, shown}, sprite.GetPatch(shown), Color::White().WithAlpha(alpha));
 }
 
 void AddCluster(const TextDress& dress, const Coat& coat, const TextLayout::PlacedCluster& placed, float scale,
@@ -34,7 +32,7 @@ void AddCluster(const TextDress& dress, const Coat& coat, const TextLayout::Plac
     Color color = coat.isInk ? dress.ink.WithAlpha(dress.ink.a * faceColor.a) : faceColor;
     color.a *= style.alpha;
     if (color.a == 0) return;
-    if (!style.sprite.empty() && !coat.isInk) AddPicture(style, placed.pen, size, mesh);
+    if (cluster.picture && !coat.isInk) AddPicture(*cluster.picture, style.alpha, placed.pen, size, mesh);
 
     const float slant = cluster.IsRightToLeft() ? 0 : std::max(dress.slant, style.italic ? italicSlant : 0);
     const float shear = std::tan(glm::radians(slant));

@@ -97,6 +97,7 @@ void QelMusicController::PlayMusic(const AudioClip& clip) {
     StopLoading();
     placeholderIsDue = false;
     StartClip(clip);
+    QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
 }
 
 void QelMusicController::PlayVictoryMusic(bool win) {
@@ -111,9 +112,9 @@ void QelMusicController::PlayRecruitMusic() {
     LoadAndPlay(recruitTrack);
 }
 
-void QelMusicController::LoadRecruitMusicClip(ClipLoaded loaded) {
-    if (!loaded) loaded = [this](AudioClip clip) { StartClip(clip); };
-    Load(recruitTrack, std::move(loaded));
+void QelMusicController::LoadRecruitMusicClip(Callback<AudioClip> loaded) {
+    if (loaded) return Load(recruitTrack, loaded);
+    Load(recruitTrack, [this](AudioClip clip) { StartClip(clip); });
 }
 
 void QelMusicController::PlayTestMusic() {

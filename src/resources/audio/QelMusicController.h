@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "engine/base/Callback.h"
 #include "engine/sound/AudioSource.h"
 
 /// Tracks by their names in BGM/.
@@ -30,7 +31,6 @@ class QelMusicController : public Singleton<QelMusicController> {
 public:
     /// Ready before the music that plays when its scene is created.
     static constexpr int executionOrder = -10;
-    using ClipLoaded = std::function<void(AudioClip)>;
 
     void Describe(Fields& f) override;
     void OnCreate() override;
@@ -54,7 +54,7 @@ public:
     void PlayVictoryMusic(bool win);
     void PlayRecruitMusic();
     /// Hands the clip to `loaded`, unless a newer request comes first. Without a callback, plays it.
-    void LoadRecruitMusicClip(ClipLoaded loaded);
+    void LoadRecruitMusicClip(Callback<AudioClip> loaded = {});
     void PlayTestMusic();
 
     /// These fade the music's level, out and in; the track plays on unheard.
@@ -74,6 +74,8 @@ public:
     static void RandomizeStringArray(std::vector<std::string>& names);
 
 private:
+    using ClipLoaded = std::function<void(AudioClip)>;
+
     void LoadPlaceholder();
     void LoadCurrentTrack(bool loop);
     void AdvancePlayList();

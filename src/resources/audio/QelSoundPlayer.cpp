@@ -1,5 +1,6 @@
 #include "resources/audio/QelSoundPlayer.h"
 
+#include "core/util/ElementAt.h"
 #include "core/util/QelRandom.h"
 #include "engine/files/Preferences.h"
 #include "engine/scene/Scenes.h"
@@ -18,11 +19,6 @@ float ChoosePitch(bool random) {
     constexpr float lowest = 0.5f;
     constexpr float highest = 1.5f;
     return random ? QelRandom::GetValue(lowest, highest) : 1;
-}
-
-template <class List>
-bool HasIndex(const List& list, int index) {
-    return index >= 0 && index < std::ssize(list);
 }
 
 void StopWhereAssigned(const std::vector<Ref<AudioSource>>& sources, const AudioClip& clip) {
@@ -147,15 +143,13 @@ void QelSoundPlayer::PlayExpBarSound(bool trigger) {
 }
 
 void QelSoundPlayer::PlayIndexedGenericSound(int index, float pitchAdjust) {
-    if (enableSoundArrayList && HasIndex(soundArrayList, index) && !soundArrayList[index].sounds.empty()) {
-        PlayAnyOf(soundArrayList[index].sounds);
-    } else if (HasIndex(genericSoundList, index)) {
-        PlayOneShotWithPitchControl(genericSoundList[index], pitchAdjust);
-    }
+    const std::vector<AudioClip>& alternatives = ElementAt(soundArrayList, index).sounds;
+    if (enableSoundArrayList && !alternatives.empty()) return PlayAnyOf(alternatives);
+    PlayOneShotWithPitchControl(ElementAt(genericSoundList, index), pitchAdjust);
 }
 
 float QelSoundPlayer::GetSFXPitch(int index) {
-    if (!HasIndex(sfxPitchGroupList, index)) return 1;
+    if (index < 0 || index >= std::ssize(sfxPitchGroupList)) return 1;
     SFXPitchGroup& group = sfxPitchGroupList[index];
     if (group.pitch > group.pitchMax) group.ResetPitch();
     const float pitch = group.pitch;
@@ -173,7 +167,7 @@ void QelSoundPlayer::PackageSoundInit(const std::string& ssGroupId, std::vector<
 
 void QelSoundPlayer::PlayPackageSound(std::string_view ssGroupId, int nth) {
     const auto found = packageClips.find(ssGroupId);
-    if (found != packageClips.end()) PlayNth(found->second, nth);
+    if (found != packageClips.end()) PlayOneShot(ElementAt(found->second, nth));
 }
 
 void QelSoundPlayer::AbilityPackageSoundInit(PlayerType side, int abilityIndex, std::vector<AudioClip> clips) {
@@ -182,7 +176,7 @@ void QelSoundPlayer::AbilityPackageSoundInit(PlayerType side, int abilityIndex, 
 
 void QelSoundPlayer::PlayAbilitySoundFromPackage(PlayerType side, int abilityIndex, int nth) {
     const auto found = abilityClips.find({side, abilityIndex});
-    if (found != abilityClips.end()) PlayNth(found->second, nth);
+    if (found != abilityClips.end()) PlayOneShot(ElementAt(found->second, nth));
 }
 
 Ref<AudioSource> QelSoundPlayer::GetAvailableSource(const AudioClip& clip, SceneObject& object) {
@@ -199,8 +193,4 @@ Ref<AudioSource> QelSoundPlayer::GetOrAdd(Ref<AudioSource>& source) {
 
 void QelSoundPlayer::PlayAnyOf(const std::vector<AudioClip>& clips) {
     if (!clips.empty()) PlayOneShot(clips[QelRandom::GetRandomIndex(int(clips.size()))]);
-}
-
-void QelSoundPlayer::PlayNth(const std::vector<AudioClip>& clips, int nth) {
-    if (HasIndex(clips, nth)) PlayOneShot(clips[nth]);
 }

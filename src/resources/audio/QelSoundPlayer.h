@@ -90,7 +90,6 @@ private:
     Ref<AudioSource> GetAvailableSource(const AudioClip& clip, SceneObject& object);
     Ref<AudioSource> GetOrAdd(Ref<AudioSource>& source);
     void PlayAnyOf(const std::vector<AudioClip>& clips);
-    void PlayNth(const std::vector<AudioClip>& clips, int nth);
 
     AudioClip errorSound;
     AudioClip clickSound1;

@@ -1,7 +1,8 @@
 #include "resources/bundles/SharedSpritesHolder.h"
 
+#include "core/util/ElementAt.h"
 #include "engine/templates/Fields.h"
-#include "resources/bundles/ElementAt.h"
+#include "resources/loading/QelResourceManager.h"
 #include "resources/loading/QelTemplateManager.h"
 
 COMPONENT(SharedSpritesHolder);
@@ -9,6 +10,7 @@ COMPONENT(SharedSpritesHolder);
 namespace {
 
 constexpr int anyColorIndex = 7;
+constexpr std::string_view defaultArenaTexture = "Arena_Default_D";
 /// The order of the class icons.
 constexpr std::array classColors{GemType::Black,  GemType::Blue, GemType::Green,
                                  GemType::Purple, GemType::Red,  GemType::Yellow};
@@ -42,6 +44,10 @@ int SharedSpritesHolder::GetGemTypeIndex(GemType type, bool returnNegativeIfInva
     if (IsColoredGem(type) || IsPowerGem(type)) return GetGemSlot(type);
     const bool isValid = type == GemType::Loot || type == GemType::Rainbow;
     return isValid || !returnNegativeIfInvalid ? anyColorIndex : -1;
+}
+
+SpritePtr SharedSpritesHolder::GetCardFrame(GemType color) const {
+    return ElementAt(cardFrames, GetGemTypeIndex(color));
 }
 
 SpritePtr SharedSpritesHolder::GetClassIcon(GemType color) const {
@@ -96,6 +102,11 @@ Ref<SceneObject> SharedSpritesHolder::GetGemModifierInitiateFXTemplate(GemModifi
 
 Ref<SceneObject> SharedSpritesHolder::GetGemModifierIdleFXTemplate() const {
     return QelTemplateManager::FixTemplate(gemTypeIdleFXTemplate.FindPrototype());
+}
+
+void SharedSpritesHolder::LoadArenaTexture(std::string_view name, std::shared_ptr<Material> material) {
+    const std::string path = fmt::format("3D/Arena/{}", name.empty() ? defaultArenaTexture : name);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToMaterial(path, std::move(material));
 }
 
 SpritePtr SharedSpritesHolder::GetPowerupIcon(std::string_view id) const {

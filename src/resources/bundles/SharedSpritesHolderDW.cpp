@@ -1,7 +1,7 @@
 #include "resources/bundles/SharedSpritesHolderDW.h"
 
+#include "core/util/ElementAt.h"
 #include "engine/templates/Fields.h"
-#include "resources/bundles/ElementAt.h"
 #include "resources/bundles/SharedSpritesHolder.h"
 
 COMPONENT(SharedSpritesHolderDW);
@@ -16,8 +16,8 @@ constexpr int chestIndex = 18;
 
 void SharedSpritesHolderDW::Describe(Fields& f) {
     Singleton::Describe(f);
-    FIELDS(f, gemIcons, gemColors, gemSpritesIcon, gemSpritesIconLineClear, gemSpritesIconAreaClear,
-           gemSpritesIconColorClear, gemSpriteEmpty);
+    FIELDS(f, gemIcons, gemSpritesOutline, gemSpritesFill, gemColors, gemSpritesIcon, gemSpritesIconLineClear,
+           gemSpritesIconAreaClear, gemSpritesIconColorClear, gemSpriteEmpty);
 }
 
 int SharedSpritesHolderDW::GetGemTypeIndex(GemType type) {
@@ -28,6 +28,14 @@ int SharedSpritesHolderDW::GetGemTypeIndex(GemType type) {
 
 SpritePtr SharedSpritesHolderDW::GetGemSprite(GemType type) const {
     return ElementAt(gemIcons, SharedSpritesHolder::GetGemTypeIndex(type));
+}
+
+SpritePtr SharedSpritesHolderDW::GetGemOutlineIconSprite(GemType type) const {
+    return ElementAt(gemSpritesOutline, SharedSpritesHolder::GetGemTypeIndex(type));
+}
+
+SpritePtr SharedSpritesHolderDW::GetGemFillIconSprite(GemType type) const {
+    return ElementAt(gemSpritesFill, SharedSpritesHolder::GetGemTypeIndex(type));
 }
 
 SpritePtr SharedSpritesHolderDW::GetIconGemSprite(GemType type, IconGemSpriteType style) const {

@@ -18,6 +18,9 @@ public:
 
     /// By the index of `SharedSpritesHolder`, so Loot and Rainbow get the gem of any colour.
     SpritePtr GetGemSprite(GemType type) const;
+    /// A colour's shape alone, empty and full, for the gauge of a move.
+    SpritePtr GetGemOutlineIconSprite(GemType type) const;
+    SpritePtr GetGemFillIconSprite(GemType type) const;
     /// A gem as the power that it is about to become; the plain one where that style has no picture.
     SpritePtr GetIconGemSprite(GemType type, IconGemSpriteType style = IconGemSpriteType::Normal) const;
     SpritePtr GetObjectiveSprite(GemType type) const { return GetIconGemSprite(type); }
@@ -26,6 +29,8 @@ public:
 
 private:
     std::vector<SpritePtr> gemIcons;
+    std::vector<SpritePtr> gemSpritesOutline;
+    std::vector<SpritePtr> gemSpritesFill;
     std::vector<Color> gemColors;
     std::vector<SpritePtr> gemSpritesIcon;
     std::vector<SpritePtr> gemSpritesIconLineClear;

@@ -1,5 +1,7 @@
 #include "resources/loading/QelMemoryManager.h"
 
+#include "engine/app/LowMemory.h"
+#include "engine/scene/World.h"
 #include "resources/loading/QelResourceManager.h"
 
 namespace {
@@ -12,6 +14,11 @@ Routine UnloadUnusedAssets(Ref<QelResourceManager> resources) {
 }
 
 }  // namespace
+
+void QelMemoryManager::OnCreate() {
+    QelSingleton::OnCreate();
+    WorldService<LowMemory>().reported.Connect(this, &QelMemoryManager::UnloadUnusedAssetsAsync);
+}
 
 void QelMemoryManager::UnloadUnusedAssetsAsync() {
     if (!IsBusy()) unloading = StartRoutine(UnloadUnusedAssets(QelResourceManager::FindInstance()));

@@ -4,14 +4,26 @@
 #include "engine/graphics/Material.h"
 #include "engine/scene/World.h"
 #include "resources/loading/LoadingODLScript.h"
-#include "resources/quality/QelLODManager.h"
 
 namespace {
 
+/// Rides as the deleter on the pointer that an image is given, and so tells a picture that was asked for from the
+/// same picture as a template's placeholder.
+struct AskedFor {
+    std::string path;
+    SpritePtr picture;
+
+    void operator()(const Sprite*) { picture = nullptr; }
+};
+
+void Show(Image& image, const std::string& path, const SpritePtr& picture) {
+    image.SetSprite(nullptr);  // an image that has this picture already would keep its old pointer
+    image.SetSprite(SpritePtr(picture.get(), AskedFor{path, picture}));
+}
+
 bool Shows(const Image& image, std::string_view path) {
-    if (!image.IsEnabled() || !image.GetSprite()) return false;
-    const std::string& name = image.GetSprite()->GetName();
-    return name == path || (QelLODManager::IsLowEndDevice() && name == QelResourceManager::GetResourceName(path, true));
+    const AskedFor* shown = std::get_deleter<AskedFor>(image.GetSprite());
+    return image.IsEnabled() && shown && shown->path == path;
 }
 
 Routine FadeIn(Ref<Graphic> image, float seconds) {
@@ -30,8 +42,8 @@ int QelResourceManager::LoadOnDemandLooseTextureToImage(std::string path, Ref<Im
         RemoveOdlLoadingIcon(image);
         return 0;
     }
-    return LoadPicture(std::move(path), image, std::move(options), [image](const SpritePtr& picture) {
-        if (image) image->SetSprite(picture);
+    return LoadPicture(path, image, std::move(options), [image, path](const SpritePtr& picture) {
+        if (image) Show(*image, path, picture);
     });
 }
 

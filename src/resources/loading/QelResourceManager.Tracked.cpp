@@ -9,9 +9,8 @@
 namespace {
 
 bool IsMemoryBeingReleased() {
-    const Ref<QelMemoryManager> memory = QelMemoryManager::FindInstance();
     const IBundleSource* bundles = FindFirst<IBundleSource>();
-    return (memory && memory->IsBusy()) || (bundles && bundles->IsUnloading());
+    return QelMemoryManager::Instance()->IsBusy() || (bundles && bundles->IsUnloading());
 }
 
 Hold QueueUnloadAfterwards(std::string bundleName) {
@@ -46,7 +45,9 @@ int QelResourceManager::StartLoadResourceRoutine(ResourceRequest request, Callba
 
 template <class Asset>
 Routine QelResourceManager::LoadResourceRoutine(int loadId, ResourceRequest request, Callback<Asset> loaded) {
-    co_await WaitForTurn(loadId);
+    co_await NextFrame();  // the caller notes the id first
+    co_await Until([] { return !IsMemoryBeingReleased(); });
+    SetAtWork(loadId, true);
     Hold downloaded;
     if (NeedsDownload(request)) {
         if (request.unloadAssetBundle) downloaded = QueueUnloadAfterwards(request.bundle.name);
@@ -54,6 +55,7 @@ Routine QelResourceManager::LoadResourceRoutine(int loadId, ResourceRequest requ
     }
     Asset asset;
     Guarded(this, request.path, [&] { asset = LoadResource<Asset>(request.path); });
+    SetAtWork(loadId, false);
     co_await Until([&asset] { return IsReady(asset); });
     loads.erase(loadId);
     loaded(asset);
@@ -63,10 +65,8 @@ template int QelResourceManager::StartLoadResourceRoutine(ResourceRequest, Callb
 template int QelResourceManager::StartLoadResourceRoutine(ResourceRequest, Callback<AudioClip>);
 template int QelResourceManager::StartLoadResourceRoutine(ResourceRequest, Callback<Ref<SceneObject>>);
 
-Routine QelResourceManager::WaitForTurn(int loadId) {
-    co_await NextFrame();  // the caller notes the id first
-    co_await Until([] { return !IsMemoryBeingReleased(); });
-    if (const auto load = loads.find(loadId); load != loads.end()) load->second.doneWaiting = true;
+void QelResourceManager::SetAtWork(int loadId, bool isAtWork) {
+    if (const auto load = loads.find(loadId); load != loads.end()) load->second.isAtWork = isAtWork;
 }
 
 Routine QelResourceManager::EnumerateLoadResourceRoutine(int loadId) {
@@ -88,7 +88,7 @@ void QelResourceManager::ForceStopAllResourceRoutines(bool odlOnly) {
 
 int QelResourceManager::GetCurrentlyLoadingCount() const {
     return std::ranges::count_if(
-        loads, [](const auto& load) { return load.second.doneWaiting && load.second.routine.IsActive(); });
+        loads, [](const auto& load) { return load.second.isAtWork && load.second.routine.IsActive(); });
 }
 
 void QelResourceManager::LoadAssetBundle(BundleRequest bundle, Completion loaded) {

@@ -69,14 +69,14 @@ public:
     /// With `odlOnly`, a load that is not of a loose file goes on and calls back, but is no longer tracked.
     void StopLoadResourceRoutine(int loadId, bool odlOnly);
     void ForceStopAllResourceRoutines(bool odlOnly);
-    /// The loads that are at work, and no longer waiting for memory to be released.
+    /// The loads that are downloading or reading, and so must not lose their bundles.
     int GetCurrentlyLoadingCount() const;
     /// Loads a bundle and nothing from it. Fails where bundles are not in use.
     void LoadAssetBundle(BundleRequest bundle, Completion loaded);
 
     /// Hides the image, which may be empty, behind a waiting plate and fades the picture in when it has come; if there
     /// is none, the image stays hidden. A newer request for the image stops the older one. Gives the load's id, or 0
-    /// and no callback if the image shows that picture already.
+    /// and no callback if an earlier request has put that picture there.
     int LoadOnDemandLooseTextureToImage(std::string path, Ref<Image> image, PictureOptions options = {});
     int LoadOnDemandLooseTextureResourceToRawImage(std::string path, Ref<RawImage> image, PictureOptions options = {});
     /// The picture becomes the material's "mainTexture".
@@ -92,7 +92,7 @@ private:
     struct TrackedLoad {
         RoutineHandle routine;
         bool isODL = false;
-        bool doneWaiting = false;
+        bool isAtWork = false;
     };
     struct ODLImageData {
         std::string spritePath;
@@ -103,7 +103,7 @@ private:
 
     template <class Asset>
     Routine LoadResourceRoutine(int loadId, ResourceRequest request, Callback<Asset> loaded);
-    Routine WaitForTurn(int loadId);
+    void SetAtWork(int loadId, bool isAtWork);
     bool UsesBundles(AssetBundleType bundleType) const;
     bool NeedsDownload(const ResourceRequest& request) const;
     Routine DownloadAssetBundle(BundleRequest bundle, Completion loaded);

@@ -40,6 +40,17 @@ TEST_F(LabelTest, OnlyTheKeysOfTemplatesFollowTheLanguage) {
     EXPECT_EQ(fromCode->GetText(), "!!WIN");
 }
 
+TEST_F(LabelTest, AChangeOfLanguageChangesTheFontOfWhatIsShown) {
+    const Ref<Label> label = BuildLabel(R"({"label": "直", "box": [100, 100]})");
+    const auto getGlyphIn = [&](const std::string& code) {
+        Speak(code);
+        return label->GetMesh().GetQuads().back().corners[0].uv;
+    };
+    const Vec2 japanese = getGlyphIn("ja");
+    EXPECT_NE(getGlyphIn("zh-CN"), japanese);
+    EXPECT_EQ(getGlyphIn("ja"), japanese);
+}
+
 TEST_F(LabelTest, TheSameTextLeavesTheScreenStill) {
     const Ref<Label> label = BuildLabel(R"({"label": ""})");
     label->SetText("12");

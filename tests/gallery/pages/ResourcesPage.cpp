@@ -83,6 +83,11 @@ private:
         }
         AddIcon(gems.GetIconGemSprite(GemType::Red, IconGemSpriteType::ColorClear));
         AddIcon(gems.GetObjectiveSprite(GemType::Power_ClearVertical));
+        for (const GemType color : gemColors) AddIcon(gems.GetGemOutlineIconSprite(color));
+        for (const GemType color : gemColors) AddIcon(gems.GetGemFillIconSprite(color));
+        AddIcon(shared.GetCardFrame(GemType::Red));
+        AddIcon(shared.GetRarityStarSprite(1));
+        AddIcon(Sprite::Load("3D/Arena/Arena_Default_D"));
     }
 
     void AddIcon(SpritePtr sprite) { icon.Instantiate(icons)->SetSprite(std::move(sprite)); }

@@ -70,7 +70,7 @@ TEST_F(QelMusicControllerTest, WithoutRotationTheFirstTrackRepeats) {
 
 TEST_F(QelMusicControllerTest, TheNewestRequestWins) {
     const Ref<QelMusicController> music = Place();
-    music->LoadRecruitMusicClip([](AudioClip) { ADD_FAILURE(); });
+    music->LoadRecruitMusicClip({&*music, [](AudioClip) { ADD_FAILURE(); }});
     music->StartPlayListMusic(0, true);
     music->StartPlayListMusic(1, true);
     EXPECT_EQ(Listen(0.5), "c");
@@ -79,6 +79,19 @@ TEST_F(QelMusicControllerTest, TheNewestRequestWins) {
     music->PlayMusic(AudioClip::Load("BGM/b"));
     RunFrames(5);
     EXPECT_EQ(GetPlaying(), Names{"BGM/b"});
+}
+
+TEST_F(QelMusicControllerTest, TheRecruitsMusicGoesToWhoeverAskedIfHeIsStillThere) {
+    const Ref<QelMusicController> music = Place();
+    for (const bool staysThere : {true, false}) {
+        const Ref<SceneObject> asker = SceneObject::Create("Reveal");
+        std::string heard;
+        music->LoadRecruitMusicClip({&*asker, [&heard](AudioClip clip) { heard = clip.GetName(); }});
+        if (!staysThere) Destroy(asker);
+        RunFrames(5);
+        EXPECT_EQ(heard, staysThere ? "BGM/Music_01" : "");
+        EXPECT_EQ(GetPlaying(), Names{});
+    }
 }
 
 TEST_F(QelMusicControllerTest, MissingTracksLeaveTheMusicAloneAndAreNotTriedForEver) {

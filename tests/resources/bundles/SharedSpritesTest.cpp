@@ -1,4 +1,6 @@
 #include "core/tables/ContentFolder.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
 #include "resources/ResourceTest.h"
 #include "resources/bundles/BattleIconPreloader.h"
 #include "resources/bundles/ODLMiscData.h"
@@ -40,6 +42,10 @@ TEST_F(SharedSpritesTest, LookUpsFindTheShippedArtOrNothing) {
     const std::pair<SpritePtr, const char*> cases[] = {
         {shared.GetClassIcon(Red), "gems/red"},
         {shared.GetClassIcon(White), ""},
+        {shared.GetCardFrame(Red), "shapes/card#red"},
+        {shared.GetCardFrame(Purple), "shapes/card#purple"},
+        {shared.GetCardFrame(Loot), ""},
+        {shared.GetRarityStarSprite(1), "shapes/star-ruby"},
         {shared.GetRarityFrameSprite(0), "shapes/frame-1"},
         {shared.GetRarityFrameSprite(2), "shapes/frame-2"},
         {shared.GetRarityFrameSprite(9), "shapes/frame-5"},
@@ -50,6 +56,8 @@ TEST_F(SharedSpritesTest, LookUpsFindTheShippedArtOrNothing) {
         {shared.GetWrestlerPortrait("wrestlers/owl"), ""},
         {shared.GetPowerupIcon("Hammer"), "icons/craft"},
         {gems.GetGemSprite(Purple), "gems/purple"},
+        {gems.GetGemOutlineIconSprite(Yellow), "gems/yellow#outline"},
+        {gems.GetGemFillIconSprite(Loot), "gems/rainbow#fill"},
         {gems.GetIconGemSprite(Blue, IconGemSpriteType::ColorClear), "gems/power-color-blue"},
         {gems.GetIconGemSprite(Chest, IconGemSpriteType::LineClear), "loot/trunk"},
     };
@@ -57,6 +65,13 @@ TEST_F(SharedSpritesTest, LookUpsFindTheShippedArtOrNothing) {
     EXPECT_EQ(gems.GetGemColor(White), Color::White());
     EXPECT_NE(gems.GetGemColor(Rainbow), Color::White());
     EXPECT_TRUE(shared.GetGemModifierInitiateFXTemplate(GemModifier::Submission));
+}
+
+TEST_F(SharedSpritesTest, AnArenaWithoutAPictureOfItsOwnGetsTheDefault) {
+    const auto screens = std::make_shared<Material>(nullptr);
+    SharedSpritesHolder::LoadArenaTexture("", screens);
+    RunFrames(2);
+    EXPECT_EQ(screens->Get<std::shared_ptr<Texture>>("mainTexture")->GetSize(), Int2(512, 256));
 }
 
 TEST_F(SharedSpritesTest, EveryFixedPictureOfTheDemoExists) {

@@ -1,10 +1,14 @@
+#include "engine/app/LowMemory.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
+#include "engine/graphics/Bitmap.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
+#include "engine/text/Label.h"
 #include "resources/ResourceTest.h"
 #include "resources/loading/LoadingODLScript.h"
+#include "resources/loading/QelMemoryManager.h"
 
 namespace {
 
@@ -29,6 +33,15 @@ TEST_F(PicturesTest, APictureFadesInWhileTheGameIsPaused) {
     EXPECT_EQ(image->GetColor().a, 1);
     EXPECT_EQ(CountPlates(), 0u);
     EXPECT_FALSE(resources.IsODLLoading("gems/red", image));
+    EXPECT_EQ(Load("gems/red"), 0);
+}
+
+TEST_F(PicturesTest, APlaceholderFromTheTemplateDoesNotCountAsLoaded) {
+    image = Build(R"({"image": "gems/red", "active": false})")->GetComponent<Image>();
+    Load("gems/red");
+    RunFrames(2);
+    EXPECT_EQ(heard, Names{"gems/red"});
+    EXPECT_TRUE(image->IsActiveAndEnabled());
     EXPECT_EQ(Load("gems/red"), 0);
 }
 
@@ -92,6 +105,47 @@ TEST_F(PicturesTest, TheCallerHearsOfThePictureEvenWithoutAnImage) {
     Load("gems/blue");
     RunFrames(2);
     EXPECT_EQ(heard, (Names{"gems/red", "gems/blue"}));
+}
+
+TEST_F(PicturesTest, AReleaseFreesThePicturesThatNothingShows) {
+    for (const char* name : {"shown", "inline", "replaced"}) {
+        WriteAsset(fmt::format("art/{}.png", name), Bitmap(Int2(8)).ToPng());
+    }
+    const Ref<Label> label = Build(R"({"label": "<sprite=inline>", "box": [100, 100]})")->GetComponent<Label>();
+    ASSERT_FALSE(label->GetMesh().GetQuads().empty());
+    const std::weak_ptr inText = Sprite::Find("inline");
+    Load("replaced");
+    RunFrames(2);
+    const std::weak_ptr replaced = image->GetSprite()->MakeTexture();
+    Load("shown");
+    RunFrames(2);
+    const std::weak_ptr shown = image->GetSprite()->MakeTexture();
+
+    QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
+    RunFrames(3);
+    EXPECT_TRUE(replaced.expired());
+    EXPECT_FALSE(shown.expired());
+    EXPECT_FALSE(inText.expired());
+
+    Destroy(image->GetObject());
+    RunFrames();
+    WorldService<LowMemory>().reported.Raise();
+    RunFrames(3);
+    EXPECT_TRUE(shown.expired());
+}
+
+TEST_F(PicturesTest, AReleaseSparesDrawingsThatLieOnASharedPage) {
+    const auto draw = [](const char* name, float side) {
+        const SpritePtr sprite = Sprite::Load(name);
+        sprite->GetPatch(Vec2(side));
+        return std::weak_ptr(sprite);
+    };
+    const std::weak_ptr small = draw("gems/white", 32);
+    const std::weak_ptr large = draw("logo", 1000);
+    QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
+    RunFrames(3);
+    EXPECT_FALSE(small.expired());
+    EXPECT_TRUE(large.expired());
 }
 
 TEST_F(PicturesTest, TemplatesRawImagesAndMaterialsGetPicturesToo) {

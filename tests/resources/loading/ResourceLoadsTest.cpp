@@ -1,3 +1,4 @@
+#include "engine/sound/AudioClip.h"
 #include "resources/ResourceTest.h"
 #include "resources/loading/QelMemoryManager.h"
 #include "resources/loading/TempCache.h"
@@ -154,6 +155,16 @@ TEST_F(ResourceLoadsTest, LoadsAndTheReleaseOfMemoryWaitForEachOther) {
     RunFrames(4);
     EXPECT_EQ(server.unloadCount, 1);
     EXPECT_EQ(server.requested.size(), 2u);
+}
+
+TEST_F(ResourceLoadsTest, MusicThatIsBeingSynthesisedHoldsUpNoReleaseAndSoNoPicture) {
+    const Hold speakers = AudioClip::PrepareOnLoad();
+    resources.StartLoadResourceRoutine<AudioClip>({.path = "BGM/MX_Battle"}, {});
+    RunFrames(2);
+    QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
+    StartLoose("gems/red");
+    RunFrames(4);
+    EXPECT_EQ(heard, Names{"gems/red"});
 }
 
 TEST_F(ResourceLoadsTest, TheTemporaryCacheKeepsToItsFolder) {

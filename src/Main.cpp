@@ -4,6 +4,7 @@
 #include "engine/app/Application.h"
 #include "engine/templates/Templates.h"
 #include "frontend/StartUp.h"
+#include "resources/quality/QelLODConfigManager.h"
 #include "ui/framework/layout/AutoLayout.h"
 
 int main(int argc, char** argv) {
@@ -15,6 +16,7 @@ int main(int argc, char** argv) {
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
     AutoLayout::AddDumpOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
+        QelLODConfigManager::Instance();  // the tier is chosen before anything is loaded for it
         if (seed != 0) QelRandom::SetSeed(seed);
         Instantiate<StartUp>("frontend/start-up")->Begin(std::make_shared<ContentFolder>(ContentFolder::Demo()), [&] {
             Instantiate<DemoGame>("board/demo-game")->Start(board);

@@ -13,10 +13,17 @@
 namespace {
 
 /// Processor time of all threads, because a software renderer draws on several.
-double MeasureRingMilliseconds(Camera& camera, bool isLow) {
+double MeasureRingMilliseconds(bool isLow) {
     constexpr int frames = 60;
+    const World world;
     QelLODManager::SetLowEndForced(isLow);
-    RunFrame(1.0 / 60);
+    const JsonDocument ring =
+        JsonDocument::Parse(R"({"use": "battle/ring", "leftModel": "oma", "rightModel": "robot"})");
+    Templates::Build(ring.GetRoot());
+    const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
+    while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
+
+    Camera& camera = *FindFirst<Camera>();
     camera.Render();
     glFinish();
     const std::clock_t start = std::clock();
@@ -31,15 +38,8 @@ double MeasureRingMilliseconds(Camera& camera, bool isLow) {
 
 FIGURES(RingByTier) {
     const GlContext window({.title = "", .size = {640, 1138}, .offscreen = true});
-    const World world;
-    const JsonDocument ring =
-        JsonDocument::Parse(R"({"use": "battle/ring", "leftModel": "oma", "rightModel": "robot"})");
-    Templates::Build(ring.GetRoot());
-    const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
-    while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
-
-    const double high = MeasureRingMilliseconds(*FindFirst<Camera>(), false);
-    const double low = MeasureRingMilliseconds(*FindFirst<Camera>(), true);
+    const double high = MeasureRingMilliseconds(false);
+    const double low = MeasureRingMilliseconds(true);
     Figure{"ring with two wrestlers, low tier", low, "ms", "high tier", high, "at most 2/3", low <= high * 2 / 3}
         .Print();
 }

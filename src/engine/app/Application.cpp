@@ -29,6 +29,9 @@ constexpr double headlessFrameTime = 1.0 / 60;
 constexpr int defaultHeadlessFrames = 60;
 /// Keeps the loop from racing where the display does not pace it.
 constexpr std::chrono::microseconds shortestFrame{8000};
+/// Without a graphics card each frame is dear: 60 a second, and 30 once the player has looked on for a while.
+constexpr std::chrono::microseconds shortestSoftwareFrame{16600};
+constexpr std::chrono::seconds timeUntilIdle{10};
 /// After a longer stall the game goes on where it was; only real time has passed.
 constexpr double longestFrameTime = 0.25;
 constexpr int stripColumns = 6;
@@ -107,7 +110,7 @@ void Application::RunWorld(const std::function<void()>& start) {
     const Hold userFolder = OpenUserFolder();
     const World world;
     start();
-    lastFrameStart = std::chrono::steady_clock::now();
+    lastEventTime = lastFrameStart = std::chrono::steady_clock::now();
     options.script.empty() ? RunFrames() : PlayScript();
     if (!options.picture.empty()) TakeStrip(options.strip, options.stripStep).SavePng(options.picture);
     Lifecycle::TellAll(&Component::OnProgramQuitting);
@@ -174,8 +177,14 @@ void Application::RunWindowFrame() {
     });
 }
 
+std::chrono::microseconds Application::GetShortestFrame() const {
+    if (!GlContext::IsShownBySoftware()) return shortestFrame;
+    const bool isIdle = options.script.empty() && lastFrameStart - lastEventTime > timeUntilIdle;
+    return isIdle ? 2 * shortestSoftwareFrame : shortestSoftwareFrame;
+}
+
 double Application::WaitForNextFrame() {
-    std::this_thread::sleep_until(lastFrameStart + shortestFrame);
+    std::this_thread::sleep_until(lastFrameStart + GetShortestFrame());
     const auto now = std::chrono::steady_clock::now();
     return std::chrono::duration<double>(now - std::exchange(lastFrameStart, now)).count();
 }
@@ -183,6 +192,7 @@ double Application::WaitForNextFrame() {
 void Application::HandleEvents() {
     SDL_Event event;
     while (isPaused && !isQuitting ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
+        lastEventTime = lastFrameStart;
         HandleSdlEvent(event);
         if (event.type == SDL_QUIT) Quit();
         if (event.type == SDL_APP_LOWMEMORY) WorldService<LowMemory>().reported.Raise();

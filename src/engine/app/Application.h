@@ -67,6 +67,7 @@ private:
     void PlayScript();
     void HandleEvents();
     void SetPaused(bool shouldPause);
+    std::chrono::microseconds GetShortestFrame() const;
     double WaitForNextFrame();
     void MeasureWindow();
     void Draw();
@@ -79,4 +80,5 @@ private:
     std::unique_ptr<Speakers> speakers;
     bool isPaused = false;
     std::chrono::steady_clock::time_point lastFrameStart;
+    std::chrono::steady_clock::time_point lastEventTime;
 };

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/clay/ClayMesher.h"
+#include "engine/clay/ClayThinner.h"
 #include "engine/files/AtomicFile.h"
 
 namespace {
@@ -60,12 +61,13 @@ void Write(const std::filesystem::path& file, uint64_t key, const ClayMesh& mesh
 
 }  // namespace
 
-ClayMeshCache::ClayMeshCache(std::filesystem::path file, std::string_view description)
-    : file(std::move(file)), key(Hash(description) + clayMesherVersion) {}
+ClayMeshCache::ClayMeshCache(std::filesystem::path file, std::string_view description, float tolerance)
+    : file(std::move(file)), key(Hash(description) + std::hash<float>()(tolerance) + clayMesherVersion), tolerance(tolerance) {}
 
 ClayMesh ClayMeshCache::ReadOrMake(const ClayModel& model) const {
     if (std::optional<ClayMesh> kept = Read(file, key)) return std::move(*kept);
     ClayMesh mesh = MeshClay(model);
+    if (tolerance > 0) mesh = ThinClay(mesh, tolerance);
     Write(file, key, mesh);
     return mesh;
 }

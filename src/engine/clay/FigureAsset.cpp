@@ -6,6 +6,7 @@
 #include "engine/files/UserFolder.h"
 #include "engine/graphics/GlContext.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
 
@@ -58,7 +59,8 @@ FigureAsset::FigureAsset(const std::string& path, const std::string& name, Figur
     if (!GlContext::Exists()) return;
     const Fineness fineness = GetFineness(detail);
     const std::string cacheFile = fmt::format("cache/{}/{}{}.mesh", path, name, fineness.cacheSuffix);
-    const ClayMeshCache cache(UserFolder::Locate(cacheFile), file->GetText());
+    const float tolerance = detail == FigureDetail::Portrait ? 0 : WorldService<RenderQuality>().clayTolerance;
+    const ClayMeshCache cache(UserFolder::Locate(cacheFile), file->GetText(), tolerance);
     making = Workers::Run([cache, fineness, clay = model, drawings = file->GetPrints(name)]() mutable {
         for (ClayPart& part : clay.parts) part.cell *= fineness.cellScale;
         Made made{cache.ReadOrMake(clay), {}};

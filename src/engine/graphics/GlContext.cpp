@@ -10,7 +10,14 @@ namespace {
 
 constexpr float shareOfDesktop = 0.9f;
 constexpr Int2 smallestWindow{180, 320};
+constexpr std::array softwareRenderers{"llvmpipe", "softpipe", "Software", "SwiftShader"};
 bool exists = false;
+bool isShownBySoftware = false;
+
+bool HasSoftwareRenderer() {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return std::ranges::any_of(softwareRenderers, [&](const char* name) { return renderer.find(name) != renderer.npos; });
+}
 
 Int2 FitToDesktop() {
     SDL_Rect desktop;
@@ -30,10 +37,12 @@ GlContext::GlContext(const Settings& settings) {
         throw;
     }
     exists = true;
+    isShownBySoftware = !settings.offscreen && HasSoftwareRenderer();
 }
 
 GlContext::~GlContext() {
     exists = false;
+    isShownBySoftware = false;
     Close();
 }
 
@@ -74,6 +83,10 @@ void GlContext::Close() {
 
 bool GlContext::Exists() {
     return exists;
+}
+
+bool GlContext::IsShownBySoftware() {
+    return isShownBySoftware;
 }
 
 Int2 GlContext::GetPixelSize() const {

@@ -24,6 +24,8 @@ public:
     GlContext& operator=(const GlContext&) = delete;
 
     static bool Exists();
+    /// Whether a player watches a window that the processor has to draw, for want of a graphics card.
+    static bool IsShownBySoftware();
 
     Int2 GetPixelSize() const;
     /// Pixels for each unit of the window system's mouse positions.

@@ -48,13 +48,11 @@ void CameraView::OnRectChanged() {
 
 void CameraView::FitCamera() {
     if (!camera) return;
-    const RenderQuality& quality = WorldService<RenderQuality>();
-    const float pixelsPerUnit = Display::GetPixelsPerUnit() * std::min(resolution, quality.viewResolution);
+    camera->targetInterval = WorldService<RenderQuality>().viewInterval;
+    const float pixelsPerUnit = Display::GetPixelsPerUnit() * resolution;
     const Int2 pixels = glm::max(glm::round(GetRect().GetSize() * pixelsPerUnit), fewestPixels);
-    const int wantedSamples = quality.smoothEdges ? samples : 1;
-    if (!camera->target || camera->target->GetSize() != pixels || targetSamples != wantedSamples) {
-        camera->target = std::make_shared<RenderTexture>(pixels, RenderTexture::Settings{.samples = wantedSamples});
-        targetSamples = wantedSamples;
+    if (!camera->target || camera->target->GetSize() != pixels) {
+        camera->target = std::make_shared<RenderTexture>(pixels, RenderTexture::Settings{.samples = samples});
     }
     SetTexture(camera->target->GetTexture());
 

@@ -12,7 +12,7 @@ public:
 
     Ref<Camera> GetCamera() const { return camera; }
     void SetCamera(Ref<Camera> value);
-    /// Makes this view less sharp than the `RenderQuality` allows: a share of the display's pixels each way.
+    /// Makes this view less sharp: a share of the display's pixels each way.
     void SetResolution(float share) { resolution = share; }
 
     void OnEnable() override;
@@ -27,5 +27,4 @@ private:
     int samples = 4;
 
     float resolution = 1;
-    int targetSamples = 0;
 };

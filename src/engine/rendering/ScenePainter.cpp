@@ -84,7 +84,7 @@ void ScenePainter::CollectCameras() {
     };
     for (Component* component : LiveComponents::Of<Camera>()) {
         auto* camera = static_cast<Camera*>(component);
-        if (camera->IsActiveAndEnabled())
+        if (camera->IsActiveAndEnabled() && camera->TakeTurn())
             cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
     }
 }

@@ -25,7 +25,7 @@ std::vector<QelLODConfig> MakeConfigs() {
          .assetBundleVariant = "low",
          .maximumRamMB = 1024,
          .maxScreenWidth = 512,
-         .rendering = {.smoothEdges = false, .viewResolution = 0.75f, .rimLight = false, .particleShare = 0.4f}},
+         .rendering = {.viewInterval = 1.0f / 30, .clayTolerance = 0.7f, .rimLight = false, .particleShare = 0.4f}},
     };
 }
 
@@ -82,6 +82,7 @@ void QelLODConfigManager::ParseDeviceList(std::string_view json) {
 
 size_t QelLODConfigManager::DetectLevel() const {
     const DeviceInfo& device = WorldService<DeviceInfo>();
+    if (!device.hasGraphicsCard) return configs.size() - 1;
     for (size_t level = configs.size() - 1; level > 0; --level) {
         const QelLODConfig& config = configs[level];
         const bool isWeak = device.screenWidth <= config.maxScreenWidth || device.memoryMB <= config.maximumRamMB ||

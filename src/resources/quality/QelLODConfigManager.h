@@ -19,7 +19,7 @@ public:
     bool IsDeviceLowEnd() const { return DetectLevel() != 0; }
     bool IsHighCPU() const { return IsHighRez() && hasStrongGraphics; }
 
-    /// Chooses anew: by the saved options, else by the device lists, screen, memory and processor.
+    /// Chooses anew: by the saved options, else by the graphics card, device lists, screen, memory and processor.
     void SetCurrentLODConfig();
     /// An unknown name changes nothing.
     void ForceLODConfig(std::string_view configName);

@@ -24,6 +24,7 @@ TEST_F(QualityTest, AnyOneWeaknessMakesADeviceLowEnd) {
         {{.memoryMB = 1024}, true, false},
         {{.processorMHz = 2000}, true, false},
         {{.screenWidth = 513, .memoryMB = 1025, .processorMHz = 2001, .graphicsMemoryMB = 1024}, false, true},
+        {{.hasGraphicsCard = false}, true, false},
         {{.graphicsMemoryMB = 1023}, false, false},
     };
     for (const auto& [device, isLowEnd, isHighCPU] : cases) {
@@ -64,6 +65,11 @@ TEST_F(QualityTest, TheLowTierDrawsLessAndCanBeLeftAgain) {
     const auto hasRim = [] {
         return std::ranges::any_of(FindAll<ClayRenderer>(), [](auto clay) { return clay->UsesDepthTexture(); });
     };
+    const auto countViewTurns = [&](int frames) {
+        int turns = 0;
+        for (; frames > 0; --frames, RunFrames()) turns += FindFirst<Camera>()->TakeTurn();
+        return turns;
+    };
     ASSERT_TRUE(Eventually([&] { return RunFrames(), hasRim(); }));
 
     for (const bool isLow : {true, false}) {
@@ -71,7 +77,7 @@ TEST_F(QualityTest, TheLowTierDrawsLessAndCanBeLeftAgain) {
         sparks->Clear();
         sparks->Play();
         RunFrames(2);
-        EXPECT_EQ(FindFirst<Camera>()->target->GetSize(), isLow ? Int2(480, 300) : Int2(640, 400));
+        EXPECT_EQ(countViewTurns(6), isLow ? 3 : 6);
         EXPECT_EQ(sparks->GetSwarm().GetParticles().size(), isLow ? 4u : 10u);
         EXPECT_EQ(hasRim(), !isLow);
     }

@@ -30,8 +30,10 @@ void main() {
     vec4 texel = threshold > 0.0 ? glyph : picture;
 #elif GLYPHS
     vec4 texel = Glyph();
-#else
+#elif PICTURES
     vec4 texel = texture(pictures, uv);
+#else
+    vec4 texel = vec4(1.0);
 #endif
 
 #if EFFECTS

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
+#include <ranges>
 
 #include "engine/base/Guard.h"
 #include "engine/canvas/CanvasBatch.h"
 #include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Covers.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Mask.h"
 #include "engine/files/Assets.h"
@@ -74,6 +76,11 @@ void Walk(const Canvas& canvas, const SceneObject& object, Inherited inherited, 
     for (const auto& child : object.GetChildren()) {
         if (child->IsActiveSelf()) Walk(canvas, *child, inherited, enter, visit);
     }
+}
+
+Mat4 GetOverlayProjection() {
+    constexpr float depthRange = 10000;
+    return glm::ortho(-screenCenter.x, screenCenter.x, -screenCenter.y, screenCenter.y, -depthRange, depthRange);
 }
 
 int FindSortingLayer(std::string_view name) {
@@ -221,10 +228,27 @@ CanvasBatch& Canvas::GetBatch() {
     return *batch;
 }
 
+void Canvas::HideCoveredOverlays() {
+    Covers& covers = WorldService<Covers>();
+    covers.Clear();
+    for (Canvas* canvas : std::views::reverse(GetDrawingOrder())) {
+        if (canvas->GetCamera()) continue;
+        Guarded(canvas, "Drawing", [&] { canvas->GetBatch().HideBehind(covers, GetOverlayProjection(), Display::GetPictureRect()); });
+    }
+}
+
+bool Canvas::IsCovered(const Texture& texture) {
+    bool isCovered = false;
+    for (const Canvas* canvas : GetDrawingOrder()) {
+        const std::optional<bool> isHidden = canvas->batch ? canvas->batch->IsHidden(texture) : std::nullopt;
+        if (isHidden == false) return false;
+        isCovered |= isHidden == true;
+    }
+    return isCovered;
+}
+
 void Canvas::DrawOverlays(FaderSide side) {
-    constexpr float depthRange = 10000;
-    Draw({}, glm::ortho(-screenCenter.x, screenCenter.x, -screenCenter.y, screenCenter.y, -depthRange, depthRange),
-         side);
+    Draw({}, GetOverlayProjection(), side);
 }
 
 void Canvas::DrawFor(Camera& camera, FaderSide side) {

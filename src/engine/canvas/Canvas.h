@@ -10,6 +10,7 @@
 class Camera;
 class CanvasBatch;
 class Graphic;
+class Texture;
 
 /// The screen is drawn in two rounds, each with cameras first and overlays last. The veil of a fader is in the first.
 enum class FaderSide { Below, Above };
@@ -34,6 +35,10 @@ public:
     static Ref<Canvas> Of(const SceneObject& object);
     /// Appends the raycast targets of all canvases under a screen point, from front to back.
     static void Raycast(Vec2 screenPoint, std::vector<CanvasHit>& hits);
+    /// Before a frame is drawn: finds what big opaque graphics hide of the overlay canvases, which is then left out.
+    static void HideCoveredOverlays();
+    /// Whether canvases have the texture, but only where it is hidden.
+    static bool IsCovered(const Texture& texture);
     /// Both draw into the viewport that is set: the canvases without a camera, and those of one camera.
     static void DrawOverlays(FaderSide side);
     static void DrawFor(Camera& camera, FaderSide side);

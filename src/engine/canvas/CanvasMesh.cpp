@@ -33,6 +33,11 @@ void CanvasMesh::Add(const Rect& rect, const TexturePatch& patch, Color color) {
     Add(GetCorners(rect), patch, color);
 }
 
+void CanvasMesh::Clear() {
+    quads.clear();
+    opaqueRect = {};
+}
+
 Rect TransformBounds(const Mat4& matrix, const Rect& rect) {
     const Vec2 right = Vec2(matrix[0]);
     const Vec2 up = Vec2(matrix[1]);

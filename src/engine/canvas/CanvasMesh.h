@@ -13,6 +13,10 @@ class Texture;
 struct TexturePatch {
     Texture* texture = nullptr;
     Rect uv{{0, 0}, {1, 1}};
+    /// Known only of big pictures: that nothing shows through, or a part in which nothing is drawn, in shares from
+    /// the lower left corner.
+    bool isOpaque = false;
+    Rect hole{};
 
     /// All of a texture, the right way up.
     static TexturePatch Whole(Texture& texture);
@@ -44,16 +48,20 @@ public:
     void Add(const CanvasQuad& quad);
     void Add(const Corners& corners, const TexturePatch& patch, Color color, float threshold = 0);
     void Add(const Rect& rect, const TexturePatch& patch, Color color);
+    /// Promises that nothing shows through the quads inside `rect`, so that what is behind need not be drawn.
+    void SetOpaqueRect(const Rect& rect) { opaqueRect = rect; }
     /// Keeps its memory.
-    void Clear() { quads.clear(); }
+    void Clear();
 
     std::span<const CanvasQuad> GetQuads() const { return quads; }
     Rect GetBounds() const { return quads.empty() ? Rect{} : Rect{lowest, highest - lowest}; }
+    const Rect& GetOpaqueRect() const { return opaqueRect; }
 
 private:
     std::vector<CanvasQuad> quads;
     Vec2 lowest{0};
     Vec2 highest{0};
+    Rect opaqueRect;
 };
 
 /// The upright rectangle around `rect` after it was moved by `matrix`.

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/canvas/Covers.h"
+
 namespace {
 
 /// The part of `rect` that a straight fill covers.
@@ -132,7 +134,9 @@ void ImageShape::AddTo(CanvasMesh& mesh, const Sprite* sprite, const Rect& rect,
     const float amount = isBar ? 1 : fillAmount;
     if (frame.IsEmpty() || amount <= 0) return;
 
+    const bool isSolid = amount >= 1 && color.a >= 1;
     if (!sprite) {
+        if (isSolid) mesh.SetOpaqueRect(frame);
         CellWriter(mesh, Sprite::GetWhitePatch(), color, frame, fillMethod, amount).Add(frame, wholePicture);
     } else if (sprite->GetSlices().IsSliced()) {
         const Rect inked = frame.Grow(sprite->GetSlices().outside * sliceScale);
@@ -141,7 +145,11 @@ void ImageShape::AddTo(CanvasMesh& mesh, const Sprite* sprite, const Rect& rect,
     } else {
         const Rect picture = Fit(sprite->GetSize(), frame, fit);
         const Rect shown = picture.Intersect(frame);
-        CellWriter writer(mesh, sprite->GetPatch(picture.size), color, shown, fillMethod, amount);
-        writer.Add(shown, {(shown.min - picture.min) / picture.size, shown.size / picture.size});
+        const TexturePatch patch = sprite->GetPatch(picture.size);
+        if (isSolid && patch.isOpaque) mesh.SetOpaqueRect(shown);
+        CellWriter writer(mesh, patch, color, shown, fillMethod, amount);
+        for (const Rect& part : CutOut(shown, {picture.min + patch.hole.min * picture.size, patch.hole.size * picture.size})) {
+            writer.Add(part, {(part.min - picture.min) / picture.size, part.size / picture.size});
+        }
     }
 }

@@ -128,7 +128,7 @@ SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name
 }
 
 void Sprite::ReleaseUnused() {
-    const auto hasOwnTexture = [](const auto& raster) { return raster.second.uv.size == Vec2(1); };
+    const auto hasOwnTexture = [](const auto& raster) { return raster.second.patch.uv.size == Vec2(1); };
     std::erase_if(GetLoaded(), [&](const auto& entry) {
         const SpritePtr& sprite = entry.second;
         if (sprite.use_count() > 1) return false;
@@ -139,7 +139,7 @@ void Sprite::ReleaseUnused() {
 
 TexturePatch Sprite::GetWhitePatch() {
     static const StoredPicture white = GetAtlas().Add(Bitmap(Int2(1), Pixel::From(Color::White())));
-    return white.GetPatch();
+    return white.patch;
 }
 
 Sprite::Sprite(std::string name, std::string svgText, SpriteSlices slices)
@@ -162,7 +162,7 @@ TexturePatch Sprite::GetPatch(Vec2 shownSize) const {
         const Bitmap pixels = Bitmap::FromSvg(svgText, density * size.x / Bitmap::MeasureSvg(svgText).x);
         raster = rasters.emplace(sharpness, GetAtlas().Add(pixels)).first;
     }
-    return raster->second.GetPatch();
+    return raster->second.patch;
 }
 
 std::shared_ptr<Texture> Sprite::MakeTexture() const {

@@ -11,9 +11,7 @@ class Bitmap;
 /// A patch together with the texture that it lies in.
 struct StoredPicture {
     std::shared_ptr<Texture> texture;
-    Rect uv;
-
-    TexturePatch GetPatch() const { return {texture.get(), uv}; }
+    TexturePatch patch;
 };
 
 /// Packs small pictures into shared pages, so that a screen needs few draw calls. A big one gets its own texture.

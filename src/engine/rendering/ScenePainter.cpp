@@ -62,6 +62,7 @@ void Clear(const Camera& camera, const Rect& pixels) {
 }  // namespace
 
 void ScenePainter::PaintWindow() {
+    Canvas::HideCoveredOverlays();
     CollectCameras();
     for (const FaderSide side : {FaderSide::Below, FaderSide::Above}) {
         for (Camera* camera : cameras) {
@@ -84,7 +85,9 @@ void ScenePainter::CollectCameras() {
     };
     for (Component* component : LiveComponents::Of<Camera>()) {
         auto* camera = static_cast<Camera*>(component);
-        if (camera->IsActiveAndEnabled() && camera->TakeTurn())
+        if (!camera->IsActiveAndEnabled()) continue;
+        if (camera->target && Canvas::IsCovered(*camera->target->GetTexture())) continue;
+        if (camera->TakeTurn())
             cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
     }
 }

@@ -196,7 +196,42 @@ TEST_F(CanvasTest, KeepsEffectsInOneDrawCallAndLeavesOutWhatIsMasked) {
         {"mask": true, "box": 100, "children": [{"image": "gems/red", "at": [0, 200]}]}, {"image": "icons/home"})");
     const CanvasBatch& batch = screen->GetComponent<Canvas>()->GetBatch();
     EXPECT_EQ(batch.GetQuadCount(), 4);
-    EXPECT_EQ(batch.GetDrawCallCount(), 1);
+    EXPECT_EQ(batch.GetDrawCallCount(), 2) << "the big black ground has a call of its own";
+}
+
+TEST_F(CanvasTest, LeavesOutOnlyWhatABigOpaqueGraphicHides) {
+    const std::pair<const char*, bool> cases[] = {
+        {R"("image": "")", true},
+        {R"("image": "wall")", true},
+        {R"("image": "curtain")", false},
+        {R"("image": "", "color": ["ink", 0.99])", false},
+        {R"("image": "", "groupAlpha": 0.99)", false},
+        {R"("image": "", "additive": true)", false},
+        {R"("image": "", "fillAmount": 0.5)", false},
+        {R"("image": "", "turn": 45)", false},
+        {R"("image": "", "at": [2, 0])", false},
+        {R"("mask": true, "at": [2, 0], "children": [{"image": "", "box": 900}])", false},
+    };
+    const auto texture = std::make_shared<Texture>(MakeQuarters());
+    for (const auto& [cover, hides] : cases) {
+        const Ref<SceneObject> screen =
+            BuildScreen(fmt::format(R"({{"class": "RawImage", "box": 500}}, {{"canvas": 1, "box": 502, {}}})", cover));
+        screen->GetComponentInChildren<RawImage>()->SetTexture(texture);
+        Canvas::HideCoveredOverlays();
+        EXPECT_EQ(Canvas::IsCovered(*texture), hides) << cover;
+        Destroy(screen);
+    }
+}
+
+TEST_F(CanvasTest, WhatIsPartlyCoveredShowsOnAllSidesAndWholeOnceTheCoverIsGone) {
+    const Ref<SceneObject> screen = BuildScreen(R"({"image": "", "color": ["#f00", 0.5], "box": 400},
+        {"name": "cover", "canvas": 1, "image": "", "color": "#00f", "box": 300})");
+    for (const Vec2 beside : {Vec2(-151, 0), Vec2(150, 0), Vec2(0, 151), Vec2(0, -150), Vec2(150, 150)}) {
+        ExpectDrawn(beside, {128, 0, 0});
+    }
+    ExpectDrawn({0, 0}, {0, 0, 255});
+    Destroy(screen->FindByName("cover"));
+    ExpectDrawn({0, 0}, {128, 0, 0});
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/files/UserFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Mesh.h"
+#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Texture.h"
 #include "engine/rendering/ScenePainter.h"
@@ -127,6 +128,32 @@ TEST_F(FigureTest, ItIsDrawnInThreeCallsWithInkTwoTonesAndARim) {
     for (const char* tone : {"#22122b", "#b9744a", "#864a30", "#8ff0e4"}) {
         EXPECT_GT(std::ranges::count(picture.GetPixels(), Pixel::From(*Color::FromHex(tone))), 200) << tone;
     }
+}
+
+TEST_F(FigureTest, ThinnedItHasHalfTheTrianglesAndLooksTheSame) {
+    OpenTestWindow();
+    Build(R"({"class": "Camera", "at": [0, 200, 1400], "fieldOfView": 30, "nearClip": 500, "farClip": 2000})");
+    const auto draw = [&](float tolerance) {
+        WorldService<RenderQuality>().clayTolerance = tolerance;
+        const Ref<Figure> figure = BuildFigure(R"("turn": [0, 60, 0])");
+        EXPECT_TRUE(RunUntil([&] { return figure->IsReady(); }, 1));
+        WorldService<ScenePainter>().PaintWindow();
+        const int indexCount = figure->GetRenderer().GetMesh()->GetIndexCount();
+        Destroy(figure->GetObject());
+        RunFrames();
+        return std::pair(RenderTexture::ReadWindowPixels(Display::GetWindowSize()), indexCount);
+    };
+    const auto [whole, wholeCount] = draw(0);
+    const auto [thinned, thinnedCount] = draw(0.7f);
+    EXPECT_LT(thinnedCount, wholeCount / 2);
+
+    int drawn = 0;
+    int changed = 0;
+    for (size_t i = 0; i < whole.GetPixels().size(); ++i) {
+        drawn += whole.GetPixels()[i] != whole.GetPixels()[0];
+        changed += std::abs(whole.GetPixels()[i].g - thinned.GetPixels()[i].g) > 40;
+    }
+    EXPECT_LT(changed, drawn / 20);
 }
 
 TEST_F(FigureTest, AMeshComesFromDiskUnlessItsDescriptionChangedOrTheFileIsDamaged) {

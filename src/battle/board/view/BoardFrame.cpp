@@ -25,6 +25,9 @@ void BoardFrame::BuildMesh(CanvasMesh& mesh) {
     for (const CellIndex cell : geometry.GetInsideCells()) {
         mesh.Add(GetSquare(cell), Sprite::GetWhitePatch(), squareColors[(GetColumn(cell) + GetRow(cell)) % 2]);
     }
+    const Vec2 span = geometry.GetLastPlace() - geometry.GetFirstPlace() + 1.f;
+    const bool hasNoHoles = geometry.GetInsideCells().GetCount() == static_cast<int>(span.x * span.y);
+    if (hasNoHoles) mesh.SetOpaqueRect({-geometry.GetSize() / 2.f, geometry.GetSize()});
 }
 
 Rect BoardFrame::GetSquare(CellIndex cell) const {

@@ -80,7 +80,7 @@ void Camera::Render() {
 
 bool Camera::TakeTurn() {
     // Frames never come quite on time; one that is a little early must not double the wait.
-    constexpr double earliestShare = 0.8;
+    constexpr double earliestShare = 0.95;
     const double now = World::GetClock().GetRealTime();
     const bool hasPicture = target && target == lastTurnTarget.lock();
     if (hasPicture && now - lastTurnTime < targetInterval * earliestShare) return false;

@@ -89,9 +89,9 @@ TEST(SpriteAtlasTest, PicturesNeverOverlapAndAFullPageIsFollowedByAnother) {
     EXPECT_EQ(stored[0].texture, stored[1].texture);
     EXPECT_NE(stored.front().texture, stored.back().texture);
     for (const StoredPicture& a : stored) {
-        EXPECT_LT(std::max(a.uv.GetMax().x, a.uv.GetMax().y), 1);
+        EXPECT_LT(std::max(a.patch.uv.GetMax().x, a.patch.uv.GetMax().y), 1);
         for (const StoredPicture& b : stored) {
-            EXPECT_TRUE(&a == &b || a.texture != b.texture || a.uv.Intersect(b.uv).IsEmpty());
+            EXPECT_TRUE(&a == &b || a.texture != b.texture || a.patch.uv.Intersect(b.patch.uv).IsEmpty());
         }
     }
 }

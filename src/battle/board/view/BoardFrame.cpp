@@ -4,6 +4,16 @@
 
 COMPONENT(BoardFrame);
 
+namespace {
+
+constexpr std::array sides{Int2(1, 0), Int2(0, 1), Int2(-1, 0), Int2(0, -1)};
+
+Int2 GetNext(Int2 side) {
+    return {-side.y, side.x};
+}
+
+}  // namespace
+
 void BoardFrame::Band::Describe(Fields& f) {
     FIELDS(f, width, color, lift);
 }
@@ -19,8 +29,10 @@ void BoardFrame::SetGeometry(const BoardGeometry& value) {
 }
 
 void BoardFrame::BuildMesh(CanvasMesh& mesh) {
+    // Plain quads and discs are drawn by different shaders, so each kind is kept together.
     for (const Band& band : bands) {
-        for (const CellIndex cell : geometry.GetInsideCells()) AddBand(mesh, band, cell);
+        for (const CellIndex cell : geometry.GetInsideCells()) AddCorners(mesh, band, cell);
+        for (const CellIndex cell : geometry.GetInsideCells()) AddEdges(mesh, band, cell);
     }
     for (const CellIndex cell : geometry.GetInsideCells()) {
         mesh.Add(GetSquare(cell), Sprite::GetWhitePatch(), squareColors[(GetColumn(cell) + GetRow(cell)) % 2]);
@@ -34,19 +46,28 @@ Rect BoardFrame::GetSquare(CellIndex cell) const {
     return Rect{geometry.GetPoint(BoardGeometry::GetPlace(cell))}.Grow(geometry.GetCellSize() / 2);
 }
 
-void BoardFrame::AddBand(CanvasMesh& mesh, const Band& band, CellIndex cell) const {
-    const auto isOpen = [&](Int2 side) {
-        return !geometry.GetInsideCells().Contains(OffsetCell(cell, side.x, -side.y));
-    };
-    const Vec2 center = GetSquare(cell).GetCenter() + Vec2(0, band.lift);
-    const float half = geometry.GetCellSize() / 2;
-    for (const Int2 side : {Int2(1, 0), Int2(0, 1), Int2(-1, 0), Int2(0, -1)}) {
-        if (!isOpen(side)) continue;
-        const Int2 nextSide{-side.y, side.x};
-        const Vec2 corner = center + Vec2(side + nextSide) * half;
-        const Vec2 otherCorner = center + Vec2(side - nextSide) * half;
+bool BoardFrame::IsOpen(CellIndex cell, Int2 side) const {
+    return !geometry.GetInsideCells().Contains(OffsetCell(cell, side.x, -side.y));
+}
+
+Vec2 BoardFrame::GetCorner(const Band& band, CellIndex cell, Int2 direction) const {
+    return GetSquare(cell).GetCenter() + Vec2(0, band.lift) + Vec2(direction) * geometry.GetCellSize() / 2.f;
+}
+
+void BoardFrame::AddCorners(CanvasMesh& mesh, const Band& band, CellIndex cell) const {
+    for (const Int2 side : sides) {
+        if (!IsOpen(cell, side) || !IsOpen(cell, GetNext(side))) continue;
+        const Rect around = Rect{GetCorner(band, cell, side + GetNext(side))}.Grow(band.width);
+        mesh.Add(around, disc->GetPatch(around.size), band.color);
+    }
+}
+
+void BoardFrame::AddEdges(CanvasMesh& mesh, const Band& band, CellIndex cell) const {
+    for (const Int2 side : sides) {
+        if (!IsOpen(cell, side)) continue;
         const Vec2 across = Vec2(side) * band.width;
-        mesh.Add(Rect::FromCorners(corner - across, otherCorner + across), Sprite::GetWhitePatch(), band.color);
-        if (isOpen(nextSide)) mesh.Add(Rect{corner}.Grow(band.width), disc->GetPatch(Vec2(2 * band.width)), band.color);
+        const Vec2 from = GetCorner(band, cell, side + GetNext(side)) - across;
+        const Vec2 to = GetCorner(band, cell, side - GetNext(side)) + across;
+        mesh.Add(Rect::FromCorners(from, to), Sprite::GetWhitePatch(), band.color);
     }
 }

@@ -27,7 +27,10 @@ protected:
 
 private:
     Rect GetSquare(CellIndex cell) const;
-    void AddBand(CanvasMesh& mesh, const Band& band, CellIndex cell) const;
+    bool IsOpen(CellIndex cell, Int2 side) const;
+    Vec2 GetCorner(const Band& band, CellIndex cell, Int2 direction) const;
+    void AddCorners(CanvasMesh& mesh, const Band& band, CellIndex cell) const;
+    void AddEdges(CanvasMesh& mesh, const Band& band, CellIndex cell) const;
 
     std::vector<Band> bands;
     std::array<Color, 2> squareColors;

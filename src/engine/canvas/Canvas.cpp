@@ -233,7 +233,8 @@ void Canvas::HideCoveredOverlays() {
     covers.Clear();
     for (Canvas* canvas : std::views::reverse(GetDrawingOrder())) {
         if (canvas->GetCamera()) continue;
-        Guarded(canvas, "Drawing", [&] { canvas->GetBatch().HideBehind(covers, GetOverlayProjection(), Display::GetPictureRect()); });
+        Guarded(canvas, "Drawing",
+                [&] { canvas->GetBatch().HideBehind(covers, GetOverlayProjection(), Display::GetPictureRect()); });
     }
 }
 

@@ -121,7 +121,8 @@ void CanvasBatch::Add(Graphic& graphic, const Mat4& toWorld, float alpha, const 
         Call& call = GetCallFor(quad, clip, graphic.GetMaterial(), isBig);
         const bool isFirst = &quad == &quads.GetQuads().front();
         if (isFirst || call.quadCount == 0) call.bounds = Enclose(call.bounds, bounds);
-        if (isFirst && isBig && tint.a >= 1 && call.opaqueRect.IsEmpty()) call.opaqueRect = GetOpaqueRect(graphic, toWorld);
+        if (isFirst && isBig && tint.a >= 1 && call.opaqueRect.IsEmpty())
+            call.opaqueRect = GetOpaqueRect(graphic, toWorld);
         call.hasEffects |= vertex.grey || vertex.flash;
         ++call.quadCount;
         for (const CanvasVertex& corner : quad.corners) {

@@ -70,8 +70,8 @@ private:
         bool IsHidden() const { return uncovered && uncovered->count == 0; }
     };
 
-    Call& GetCallFor(const CanvasQuad& quad, const std::optional<Rect>& clip,
-                     const std::shared_ptr<Material>& material, bool isBig);
+    Call& GetCallFor(const CanvasQuad& quad, const std::optional<Rect>& clip, const std::shared_ptr<Material>& material,
+                     bool isBig);
     void Upload();
     void DrawQuads(const Call& call, const Mat4& viewProjection);
 

@@ -5,8 +5,7 @@ std::array<Rect, 4> CutOut(const Rect& rect, const Rect& hole) {
     if (inner.IsEmpty()) return {rect};
     const Vec2 before = inner.min - rect.min;
     const Vec2 after = rect.GetMax() - inner.GetMax();
-    return {Rect{rect.min, {rect.size.x, before.y}},
-            Rect{{rect.min.x, inner.GetMax().y}, {rect.size.x, after.y}},
+    return {Rect{rect.min, {rect.size.x, before.y}}, Rect{{rect.min.x, inner.GetMax().y}, {rect.size.x, after.y}},
             Rect{{rect.min.x, inner.min.y}, {before.x, inner.size.y}},
             Rect{{inner.GetMax().x, inner.min.y}, {after.x, inner.size.y}}};
 }

@@ -148,7 +148,8 @@ void ImageShape::AddTo(CanvasMesh& mesh, const Sprite* sprite, const Rect& rect,
         const TexturePatch patch = sprite->GetPatch(picture.size);
         if (isSolid && patch.isOpaque) mesh.SetOpaqueRect(shown);
         CellWriter writer(mesh, patch, color, shown, fillMethod, amount);
-        for (const Rect& part : CutOut(shown, {picture.min + patch.hole.min * picture.size, patch.hole.size * picture.size})) {
+        for (const Rect& part :
+             CutOut(shown, {picture.min + patch.hole.min * picture.size, patch.hole.size * picture.size})) {
             writer.Add(part, {(part.min - picture.min) / picture.size, part.size / picture.size});
         }
     }

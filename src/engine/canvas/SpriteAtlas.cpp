@@ -25,7 +25,8 @@ Bitmap AddMargin(const Bitmap& picture) {
 }
 
 bool IsClear(const Bitmap& picture, Int2 first, Int2 last) {
-    if (glm::any(glm::lessThan(first, Int2(0))) || glm::any(glm::greaterThanEqual(last, picture.GetSize()))) return false;
+    if (glm::any(glm::lessThan(first, Int2(0))) || glm::any(glm::greaterThanEqual(last, picture.GetSize())))
+        return false;
     for (int y = first.y; y <= last.y; ++y) {
         for (int x = first.x; x <= last.x; ++x) {
             if (picture.At({x, y}) != Pixel{}) return false;

@@ -62,7 +62,9 @@ void Write(const std::filesystem::path& file, uint64_t key, const ClayMesh& mesh
 }  // namespace
 
 ClayMeshCache::ClayMeshCache(std::filesystem::path file, std::string_view description, float tolerance)
-    : file(std::move(file)), key(Hash(description) + std::hash<float>()(tolerance) + clayMesherVersion), tolerance(tolerance) {}
+    : file(std::move(file)),
+      key(Hash(description) + std::hash<float>()(tolerance) + clayMesherVersion),
+      tolerance(tolerance) {}
 
 ClayMesh ClayMeshCache::ReadOrMake(const ClayModel& model) const {
     if (std::optional<ClayMesh> kept = Read(file, key)) return std::move(*kept);

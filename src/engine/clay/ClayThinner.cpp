@@ -60,7 +60,8 @@ struct Blend {
         float error = 0;
         for (int i = 0; i < wanted.bones.length() && wanted.weights[i] > 0; ++i) {
             const float bone = wanted.bones[i];
-            const Vec3 weights(GetWeight(*corners[0], bone), GetWeight(*corners[1], bone), GetWeight(*corners[2], bone));
+            const Vec3 weights(GetWeight(*corners[0], bone), GetWeight(*corners[1], bone),
+                               GetWeight(*corners[2], bone));
             error = std::max(error, std::abs(glm::dot(weights, shares) - GetWeight(wanted, bone)));
         }
         return error;
@@ -125,7 +126,9 @@ private:
     }
 
     float GetPlumpness(const Triangle& corners) const {
-        const auto side = [&](int from, int to) { return glm::distance(GetPlace(corners[from]), GetPlace(corners[to])); };
+        const auto side = [&](int from, int to) {
+            return glm::distance(GetPlace(corners[from]), GetPlace(corners[to]));
+        };
         const float longest = std::max({side(0, 1), side(1, 2), side(2, 0)});
         return glm::length(GetAreaNormal(corners)) / (longest * longest);
     }
@@ -138,7 +141,8 @@ private:
                 if (corner != vertex && std::ranges::count(neighbours, corner) == 0) neighbours.push_back(corner);
             }
         }
-        std::ranges::sort(neighbours, {}, [&](uint32_t other) { return glm::distance(GetPlace(other), GetPlace(vertex)); });
+        std::ranges::sort(neighbours, {},
+                          [&](uint32_t other) { return glm::distance(GetPlace(other), GetPlace(vertex)); });
         return neighbours;
     }
 

@@ -16,7 +16,8 @@ bool isShownBySoftware = false;
 
 bool HasSoftwareRenderer() {
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return std::ranges::any_of(softwareRenderers, [&](const char* name) { return renderer.find(name) != renderer.npos; });
+    return std::ranges::any_of(softwareRenderers,
+                               [&](const char* name) { return renderer.find(name) != renderer.npos; });
 }
 
 Int2 FitToDesktop() {

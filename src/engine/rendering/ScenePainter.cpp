@@ -87,8 +87,7 @@ void ScenePainter::CollectCameras() {
         auto* camera = static_cast<Camera*>(component);
         if (!camera->IsActiveAndEnabled()) continue;
         if (camera->target && Canvas::IsCovered(*camera->target->GetTexture())) continue;
-        if (camera->TakeTurn())
-            cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
+        if (camera->TakeTurn()) cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
     }
 }
 

@@ -138,7 +138,7 @@ TEST_F(FigureTest, ThinnedItHasHalfTheTrianglesAndLooksTheSame) {
         const Ref<Figure> figure = BuildFigure(R"("turn": [0, 60, 0])");
         EXPECT_TRUE(RunUntil([&] { return figure->IsReady(); }, 1));
         WorldService<ScenePainter>().PaintWindow();
-        const int indexCount = figure->GetRenderer().GetMesh()->GetIndexCount();
+        const int indexCount = FigureAsset::Load(wrestlers, "owl")->GetMesh()->GetIndexCount();
         Destroy(figure->GetObject());
         RunFrames();
         return std::pair(RenderTexture::ReadWindowPixels(Display::GetWindowSize()), indexCount);

@@ -24,7 +24,7 @@ protected:
 };
 
 TEST_F(HttpClientTest, SendsMethodHeadersAndBinaryBody) {
-    const std::string body = std::string("a\0b", 3) + std::string(200'000, 'x');
+    const std::string body = std::string("a\0b", 3).append(200'000, 'x');
     const HttpResponse response =
         Fetch({.url = At("/echo"), .method = "PUT", .headers = {{"X-Token", "secret"}}, .body = body});
     EXPECT_TRUE(response.IsSuccess());

@@ -2,27 +2,46 @@
 
 #include "battle/rules/DWGameBlockItem.h"
 
+namespace {
+
+/// Empty for a gem of no family.
+std::string_view GetFamilyName(GemType gemType) {
+    if (IsLineGem(gemType)) return "Power_ClearLine";
+    return IsColorClearGem(gemType) ? "Power_ClearColor" : "";
+}
+
+}  // namespace
+
 void BlastTallies::OnDestroyBlock(const PZGameBlock& block, bool silent) {
-    if (!silent && !isFrozen) blocks.Add(block.GetGemType(), block.GetObstacleType());
-    if (block.GetTemplate().blockType != BlockType::Item) return;
-    const int index = static_cast<const DWGameBlockItem&>(block).spawnItemIndex;
-    if (index >= 0) collectedSpawnItemIndices.push_back(index);
+    if (!silent && !isFrozen) AddBlastedBlockInfo(block);
+    const DWGameBlockItem* item = DWGameBlockItem::From(&block);
+    if (item && item->spawnItemIndex >= 0) collectedSpawnItemIndices.push_back(item->spawnItemIndex);
+}
+
+void BlastTallies::AddBlastedBlockInfo(const PZGameBlock& block) {
+    const GemType gemType = block.GetGemType();
+    blocks.Add(gemType, block.GetObstacleType());
+    if (!blockCounted.HasListeners()) return;
+    blockCounted.Raise(GetEnumName(gemType), block);
+    if (!GetFamilyName(gemType).empty()) blockCounted.Raise(GetFamilyName(gemType), block);
+    if (gemType == GemType::Obstacle) blockCounted.Raise(GetEnumName(block.GetObstacleType()), block);
 }
 
 void BlastTallies::AddBlastedCountInfo(int matchLength) {
-    if (!isFrozen) ++matchesByLength.at(matchLength);
+    if (isFrozen) return;
+    ++matchesByLength.at(matchLength);
+    matchCounted.Raise(matchLength);
 }
 
 std::map<std::string, int> BlastTallies::GetBlastedBlockInfo() const {
     std::map<std::string, int> counts;
     const auto add = [&](std::string_view key, int count) {
-        if (count > 0) counts[std::string(key)] += count;
+        if (count > 0 && !key.empty()) counts[std::string(key)] += count;
     };
     for (int slot = 0; slot < gemSlotCount; ++slot) {
         const GemType type = GetGemTypeOfSlot(slot);
         add(GetEnumName(type), blocks.GetExactly(type));
-        if (IsLineGem(type)) add("Power_ClearLine", blocks.GetExactly(type));
-        if (IsColorClearGem(type)) add("Power_ClearColor", blocks.GetExactly(type));
+        add(GetFamilyName(type), blocks.GetExactly(type));
     }
     for (int kind = 0; kind < obstacleTypeCount; ++kind) {
         add(GetEnumName(ObstacleType(kind)), blocks.Get(GemType::Obstacle, ObstacleType(kind)));

@@ -7,6 +7,7 @@
 
 #include "battle/board/core/BoardTallies.h"
 #include "battle/board/core/CellSet.h"
+#include "engine/base/Event.h"
 
 class PZGameBlock;
 
@@ -16,6 +17,9 @@ class BlastTallies {
 public:
     /// Pieces and matches are not counted meanwhile, as in the bonus stage.
     bool isFrozen = false;
+    /// For live events: each key of `GetBlastedBlockInfo` as it goes up by one, and the length of each match.
+    Event<std::string_view, const PZGameBlock&> blockCounted;
+    Event<int> matchCounted;
 
     void OnDestroyBlock(const PZGameBlock& block, bool silent);
     void AddBlastedCountInfo(int matchLength);
@@ -29,6 +33,8 @@ public:
     const std::vector<int>& GetCollectedSpawnItemIndices() const { return collectedSpawnItemIndices; }
 
 private:
+    void AddBlastedBlockInfo(const PZGameBlock& block);
+
     BlockTally blocks;
     std::array<int, cellIndexCount> matchesByLength{};
     std::array<int, powerEffectCount> powersUsed{};

@@ -24,12 +24,14 @@ DWGameBlock::Combination DWGameBlock::GetPower() const {
 }
 
 bool DWGameBlock::CanBeDestroyed(const Hit& hit) const {
-    return hit.type != DestroyType::AdjacentMatch_Orthogonal && hit.type != DestroyType::AdjacentMatch_Diagonal;
+    return !hit.IsAdjacentMatch();
 }
 
 void DWGameBlock::CancelDestruction() {
     PZGameBlock::CancelDestruction();
     isPowerGemTriggered = false;
+    // It may have been on its way to the finger.
+    if (combination && IsOnBoard()) GetBoard().SwapBlocks(GetCell(), GetCell(), BoardChange::Motion::Shuffle, 0);
     combination.reset();
 }
 

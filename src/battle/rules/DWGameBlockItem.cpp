@@ -2,6 +2,11 @@
 
 #include "core/json/TextValues.h"
 
+const DWGameBlockItem* DWGameBlockItem::From(const PZGameBlock* block) {
+    const bool isItem = block && block->GetTemplate().blockType == BlockType::Item;
+    return isItem ? static_cast<const DWGameBlockItem*>(block) : nullptr;
+}
+
 void DWGameBlockItem::ProcessSpawnParams(std::string_view spawnParams) {
     spawnItemIndex = QZUtils::TryParseInvariant<int>(spawnParams).value_or(-1);
 }

@@ -8,6 +8,9 @@ public:
     /// Its place among the level's spawn items, or -1.
     int spawnItemIndex = -1;
 
+    /// Null for a gem, an obstacle or no piece.
+    static const DWGameBlockItem* From(const PZGameBlock* block);
+
     void ProcessSpawnParams(std::string_view spawnParams) override;
     bool CanBeDestroyed(const Hit& hit) const override;
 };

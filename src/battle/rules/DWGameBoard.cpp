@@ -6,6 +6,7 @@
 #include "battle/board/core/PZGameBlockObstacle.h"
 #include "battle/board/flow/PZGame.h"
 #include "battle/rules/DWBattleEffect.h"
+#include "battle/rules/DWGameBlockItem.h"
 
 namespace {
 
@@ -108,6 +109,14 @@ int DWGameBoard::GetDestroyedPowerPieceCount(PowerPieceType type) const {
     return count;
 }
 
+int DWGameBoard::GetCharacterShardBlockCount() const {
+    const auto isShard = [&](CellIndex cell) {
+        const DWGameBlockItem* item = DWGameBlockItem::From(GetBlock(cell));
+        return item && game.GetHooks().IsCharacterShard(item->spawnItemIndex);
+    };
+    return GetNonGems().Where(isShard).GetCount();
+}
+
 bool DWGameBoard::IsAnObjective(const PZGameBlock& block, bool ignoreIfGoalComplete) const {
     const auto isAskedFor = [&](const PZGameBlock& piece) {
         return FindGoal(piece.GetGemType(), piece.GetObstacleType(), ignoreIfGoalComplete) >= 0;
@@ -146,6 +155,7 @@ int DWGameBoard::OnBlockDestroyed(const PZGameBlock& block, const Hit& hit) {
     if (hit.silent) return 0;
     if (block.GetTemplate().blockType == BlockType::Item) RecordCollected(-1, block.GetCell(), block.GetLook());
     AddBlockTally(block);
+    game.GetHooks().OnBlockDestroyed(block);
     return AddScore(block.GetTemplate().points);
 }
 

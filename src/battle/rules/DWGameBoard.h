@@ -33,6 +33,7 @@ public:
     int GetCurrentActiveAssemblePiecesGoal() const;
     int GetCurrentAssembledPieceIndex(int goalIndex) const { return assembledCounts[goalIndex]; }
     int GetDestroyedPowerPieceCount(PowerPieceType type) const;
+    int GetCharacterShardBlockCount() const;
     /// Whether a goal asks for it, or for a piece above it that must reach the bottom.
     bool IsAnObjective(const PZGameBlock& block, bool ignoreIfGoalComplete) const;
     bool IsAnObjective(const Tile& tile, bool ignoreIfGoalComplete) const;

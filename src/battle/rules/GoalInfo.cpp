@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "battle/board/tables/LevelData.h"
 #include "core/json/EnumReaders.h"
 
 namespace {
@@ -57,6 +58,14 @@ std::vector<GoalInfo> GoalInfo::DeserializeGoals(const JsonObject& keys, const B
     std::vector<GoalInfo> goals;
     for (int index = 0; index < count; ++index) goals.push_back(ReadGoal(keys, index, content));
     return goals;
+}
+
+std::vector<GoalInfo> GoalInfo::LoadGoalsFromLevel(const LevelData& level, const BoardContent& content,
+                                                   const LevelArchive& archive) {
+    const std::optional<JsonValue> json =
+        ParseJson(LevelDataManager::LoadLevelJson(level.LevelFile, archive).value_or(""));
+    if (!json || !json->is_object()) return {};
+    return DeserializeGoals(json->get_object(), content);
 }
 
 int GoalInfo::GetTargetCount() const {

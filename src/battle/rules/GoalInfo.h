@@ -6,6 +6,8 @@
 #include "battle/board/level/SpawnInfo.h"
 
 class BoardContent;
+class LevelArchive;
+class LevelData;
 
 enum class GoalType { ClearPieces, ScorePoints, UsePowerPieces, ClearTiles, AssemblePieces };
 ENUM_NAMES(GoalType, ClearPieces, ScorePoints, UsePowerPieces, ClearTiles, AssemblePieces);
@@ -41,6 +43,9 @@ struct GoalInfo {
 
     /// The goals of a level file. Throws for a bad value.
     static std::vector<GoalInfo> DeserializeGoals(const JsonObject& keys, const BoardContent& content);
+    /// For screens outside the battle. None when the archive has no readable file for the level.
+    static std::vector<GoalInfo> LoadGoalsFromLevel(const LevelData& level, const BoardContent& content,
+                                                    const LevelArchive& archive);
 
     /// The number that screens show; negative for "all".
     int GetTargetCount() const;

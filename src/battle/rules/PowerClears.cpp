@@ -120,14 +120,15 @@ Routine ClearWholeBoard(PZGame* game, DWGameBlock* gem, Hit hit) {
     }
 }
 
-/// Nearest first.
-std::vector<PZGameBlock*> FindColorTargets(PZGame& game, const DWGameBlock& gem) {
+/// Nearest to the finger first; when no tap set it off, nearest to the gem.
+std::vector<PZGameBlock*> FindColorTargets(PZGame& game, const DWGameBlock& gem, const GemMatch& match) {
+    const CellIndex center = match.GetTappedGridCell() == noCell ? gem.GetCell() : match.GetTappedGridCell();
     std::vector<PZGameBlock*> targets;
     for (const CellIndex cell : PowerGems::GetPowerGemTargets(game, gem.GetPower(), gem.GetCell())) {
         targets.push_back(game.GetBoard().GetBlock(cell));
     }
     std::ranges::sort(targets, {}, [&](const PZGameBlock* target) {
-        return std::pair(GetDistanceSquared(target->GetCell(), gem.GetCell()), target->GetCell());
+        return std::pair(GetDistanceSquared(target->GetCell(), center), target->GetCell());
     });
     return targets;
 }
@@ -152,27 +153,11 @@ void OnTrailArrived(PZGameBlock& target, PowerEffectType effect, const Hit& hit)
     if (target.respawnGemType == GemType::None) PowerGems::ConvertGem(target, made, hit.type);
 }
 
-/// One after the other, and the board falls between them.
-Routine SetOffInTurn(PZGame* game, const std::vector<PZGameBlock*>* gems, GemMatch* match, const BoardToken* token) {
-    for (PZGameBlock* block : *gems) {
-        if (!block->IsInPlay() || !IsPowerGem(block->GetGemType())) continue;
-        co_await Seconds(game->GetTimes().pop);
-        game->DropBlocks();
-        const CellSet reach =
-            PowerGems::GetPowerGemTargets(*game, DWGameBlock::From(block)->GetPower(), block->GetCell());
-        co_await PZGame::WaitForRest(game, reach);
-        if (!block->IsInPlay()) continue;
-        game->DestroyBlockDirectional(block->GetCell(), {DestroyType::LineOrAreaClear, match});
-        co_await Seconds(game->GetTimes().chainPause);
-        co_await Until([token] { return token->IsNewest(); });
-    }
-}
-
 Routine ClearOneColor(PZGame* game, DWGameBlock* gem, Hit hit) {
     const BoardToken token = game->TakeToken();
     const BoardTimes& times = game->GetTimes();
     const PowerEffectType effect = gem->GetPower().effect;
-    const std::vector<PZGameBlock*> targets = FindColorTargets(*game, *gem);
+    const std::vector<PZGameBlock*> targets = FindColorTargets(*game, *gem, *hit.match);
     const int count = static_cast<int>(targets.size());
 
     // At each beat one trail leaves, and the one that left a flight ago arrives.
@@ -188,7 +173,7 @@ Routine ClearOneColor(PZGame* game, DWGameBlock* gem, Hit hit) {
     }
     co_await Seconds(spinTime - trailsEnd);
     Fire(*gem, hit, 0);
-    co_await SetOffInTurn(game, &targets, hit.match, &token);
+    co_await PowerClears::SetOffInTurn(game, targets, hit.match);
 }
 
 }  // namespace
@@ -229,4 +214,31 @@ Routine PowerClears::SweepLine(PZGame* game, CellIndex start, PowerEffectType ef
         blast.HitCell(cell);
         co_await Seconds(times.sweepStep);
     }
+}
+
+Routine PowerClears::SetOffInTurn(PZGame* game, std::vector<PZGameBlock*> gems, GemMatch* match) {
+    const BoardToken token = game->TakeToken();
+    for (PZGameBlock* block : gems) {
+        if (!block->IsInPlay() || !IsPowerGem(block->GetGemType())) continue;
+        co_await Seconds(game->GetTimes().pop);
+        game->DropBlocks();
+        const CellSet reach =
+            PowerGems::GetPowerGemTargets(*game, DWGameBlock::From(block)->GetPower(), block->GetCell());
+        co_await PZGame::WaitForRest(game, reach);
+        if (!block->IsInPlay()) continue;
+        game->DestroyBlockDirectional(block->GetCell(), {DestroyType::LineOrAreaClear, match});
+        co_await Seconds(game->GetTimes().chainPause);
+        co_await Until([&] { return token.IsNewest(); });
+    }
+}
+
+Routine PowerClears::PlayBonusTrail(PZGame* game, CellIndex cell, GemType gemType, GemMatch* match) {
+    const BoardToken token = game->TakeToken();
+    PZGameBoard& board = game->GetBoard();
+    BoardChange& change = board.Record(BoardChange::Kind::Trail, noCell, game->GetTimes().bonusTrailFlight);
+    change.to = cell;
+    change.look = {.form = board.GetContent().FindGemTemplate(gemType), .gemType = gemType};
+    co_await Seconds(game->GetTimes().bonusTrailFlight);
+    PZGameBlock* block = board.GetBlock(cell);
+    if (block && PowerGems::ConvertGem(*block, gemType, DestroyType::BonusStage)) match->Add(cell, block);
 }

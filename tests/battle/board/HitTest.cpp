@@ -55,6 +55,15 @@ TEST_F(HitTest, APieceIsCollectedOnceItHasLandedAtTheBottom) {
     EXPECT_EQ(game->GetTurnCount(), 1);
 }
 
+TEST_F(HitTest, AColumnOfNothingButSuchPiecesLetsTheTurnEnd) {
+    Spawn({"Test_Duck"});
+    Start({"BRY", "YRB", "GRY"});
+    BeginTurn();
+    game->Tap(At("B3"));
+    game->Advance(600);
+    EXPECT_EQ(game->GetTurnCount(), 1);
+}
+
 TEST_F(HitTest, ATileHoldsItsGemAndTakesTheBlowInItsPlace) {
     Start({"RnY", "GBY", "GBP", "-KW"});
     EXPECT_EQ(Tap("A1"), PZGame::MoveResult::NoMatch);
@@ -92,6 +101,19 @@ TEST_F(HitTest, WithDiagonalFallsPiecesSlideUnderWhatBlocks) {
     Start({"BTY", "GRK", "PRB"});
     Tap("B3");
     EXPECT_THAT(Draw(), ElementsAre("WTW", "BYK", "PGB"));
+}
+
+TEST_F(HitTest, WithDiagonalFallsAColumnSpillsIntoAHoleBeforeTheColumnRightOfItFalls) {
+    options.allowDiagonalDropping = true;
+    Start({"BYK", "GRP", "WRB"});
+    Tap("B3");
+    EXPECT_THAT(Draw(), ElementsAre("..K", "BYP", "WGB"));
+}
+
+TEST_F(HitTest, TheBoardKnowsWhereABlowWouldHurt) {
+    Start({"DRB", "nmG", "XYP"});
+    EXPECT_EQ(Board().GetDestroyableBlocks(DestroyType::LineOrAreaClear), Board().GetCells() - CellSet::Of(At("A1")));
+    EXPECT_EQ(Board().GetDestroyableTiles(DestroyType::LineOrAreaClear), CellSet::Of(At("A2")));
 }
 
 }  // namespace

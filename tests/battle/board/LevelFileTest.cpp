@@ -47,7 +47,10 @@ TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
 TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {
     legend['S'] = {{"_objectprefab", "Prefabs_DW/Battle/Blocks/Test_Slab"}};
     const auto level = Read({"SR.", "..S", "..."});
-    EXPECT_THAT(level->warnings, testing::ElementsAre(HasSubstr("GridCell_B1"), HasSubstr("GridCell_C2")));
+    EXPECT_THAT(level->warnings,
+                testing::ElementsAre(HasSubstr("GridCell_B1 contained Block_Red when it should have been empty "
+                                               "(it is occupied by Test_Slab in A1)"),
+                                     HasSubstr("GridCell_C2")));
     EXPECT_NE(level->cells[At("A1")].block, nullptr);
     EXPECT_EQ(level->cells[At("B1")].block, nullptr);
 }

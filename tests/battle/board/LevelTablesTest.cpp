@@ -86,8 +86,9 @@ TEST_F(LevelTablesTest, EveryDemoRowNamesABoardOrAPieceThatExists) {
     Tables::LoadAll(ContentFolder::Demo());
     ASSERT_GT(levels.GetLevelCount(), 0);
     for (const LevelData* level : levels.GetDatabase()) {
-        EXPECT_TRUE(LevelDataManager::LoadLevelJson(level->LevelFile)) << level->ID;
+        EXPECT_FALSE(GoalInfo::LoadGoalsFromLevel(*level, GetTestContent(), LevelArchive()).empty()) << level->ID;
     }
+    EXPECT_TRUE(GoalInfo::LoadGoalsFromLevel(LevelData(), GetTestContent(), LevelArchive()).empty());
     for (const SpawnGemsData* gem : SpawnGemsDataManager::Instance().GetDatabase()) {
         EXPECT_TRUE(GetTestContent().FindBlockTemplate(gem->blockTemplate)) << gem->ID;
     }

@@ -1,5 +1,6 @@
 #include "battle/BoardFixture.h"
 #include "battle/rules/PowerClears.h"
+#include "battle/rules/PowerGems.h"
 
 namespace {
 
@@ -22,6 +23,10 @@ protected:
         for (const BoardChange& change : GetChanges(Kind::Destroyed)) cells |= CellSet::Of(change.from);
         return cells;
     }
+
+    void OnBlockDestroyed(const PZGameBlock& block) override { charges.push_back(block.GetGemType()); }
+
+    std::vector<GemType> charges;
 };
 
 TEST_F(PowerGemTest, EachGemAndEachPairClearsItsShape) {
@@ -79,6 +84,12 @@ TEST_F(PowerGemTest, AColorClearTakesItsColorNearestFirst) {
     EXPECT_EQ(GetChanges(Kind::Trail).at(0).endTime, GetChanges(Kind::Destroyed).at(0).time);
 }
 
+TEST_F(PowerGemTest, AColorClearThatALineSetsOffStartsAtTheFinger) {
+    Start({"RBGR", "BGBG", "-BGr"});
+    Tap("A3");
+    EXPECT_EQ(GetChanges(Kind::Trail).at(0).to, At("A1"));
+}
+
 TEST_F(PowerGemTest, AColorClearWithAnotherGemMakesMoreOfThoseAndSetsThemOff) {
     const std::vector<std::pair<char, PowerPieceType>> cases = {{'*', PowerPieceType::AreaClear},
                                                                 {'-', PowerPieceType::LineClear}};
@@ -90,6 +101,19 @@ TEST_F(PowerGemTest, AColorClearWithAnotherGemMakesMoreOfThoseAndSetsThemOff) {
         EXPECT_TRUE(Board().GetPowerGems().IsEmpty());
         EXPECT_EQ(game->GetTurnCount(), 1);
     }
+}
+
+TEST_F(PowerGemTest, GemsThatAShuffleStopsOnTheirWayToTheFingerGoBack) {
+    Start({"RBG", "BGR", "-*B"});
+    BeginTurn();
+    game->Tap(At("A3"));
+    game->Shuffle(PZGame::PuzzleState::Ready, false);
+    game->RunToEnd();
+    CellIndex shownAt = noCell;
+    for (const BoardChange& change : GetChanges(Kind::Moved)) {
+        if (change.piece == BlockAt("B3")->GetSerial()) shownAt = change.to;
+    }
+    EXPECT_EQ(shownAt, At("B3"));
 }
 
 TEST_F(PowerGemTest, ALineGemTurnsInEveryTurnFromItsSecond) {
@@ -104,12 +128,42 @@ TEST_F(PowerGemTest, ALineGemTurnsInEveryTurnFromItsSecond) {
 
 TEST_F(PowerGemTest, TheReportCountsKindsFamiliesAndLengths) {
     Start({"BGY", "RRY", "-Bg"});
+    std::map<std::string, int> blocks, lengths;
+    game->GetBlastTallies().blockCounted.Connect(
+        this, [&](std::string_view key, const PZGameBlock&) { ++blocks[std::string(key)]; });
+    game->GetBlastTallies().matchCounted.Connect(this, [&](int length) { ++lengths[std::to_string(length)]; });
     Tap("A2");
     Tap("A3");
+    EXPECT_EQ(blocks, game->GetBlastTallies().GetBlastedBlockInfo());
+    EXPECT_EQ(lengths, game->GetBlastTallies().GetBlastedComboInfo());
     EXPECT_THAT(game->GetBlastTallies().GetBlastedBlockInfo(),
                 ElementsAre(Pair("Blue", 1), Pair("Green", 1), Pair("Power_ClearColor", 1), Pair("Power_ClearGreen", 1),
                             Pair("Power_ClearHorizontal", 1), Pair("Power_ClearLine", 1), Pair("Red", 2)));
     EXPECT_THAT(game->GetBlastTallies().GetBlastedComboInfo(), ElementsAre(Pair("1", 1), Pair("2", 1)));
+}
+
+TEST_F(PowerGemTest, OnlyWhatIsReallyDestroyedChargesThePlayersPower) {
+    Start({"BGY", "RRY", "KBG"});
+    PowerGems::ConvertGem(*BlockAt("A3"), GemType::White, DestroyType::Ability);
+    PowerGems::SpawnPowerGem(*game, GemType::Power_ClearArea, At("C3"));
+    game->RunToEnd();
+    BeginTurn();
+    game->Tap(At("A2"));
+    EXPECT_THAT(charges, ElementsAre(GemType::Red, GemType::Red));
+}
+
+TEST_F(PowerGemTest, ABonusTrailMakesAPowerGemWhenItArrives) {
+    Start({"RBG", "BGR", "GRB"});
+    GemMatch& match = game->NewMatch();
+    game->StartRoutine(PowerClears::PlayBonusTrail(game.get(), At("B3"), GemType::Power_ClearHorizontal, &match));
+    EXPECT_EQ(Draw()[2], "GRB");
+    game->RunToEnd();
+    EXPECT_EQ(Draw()[2], "G-B");
+    EXPECT_EQ(match.GetCells(), CellSet::Of(At("B3")));
+
+    game->StartRoutine(PowerClears::SetOffInTurn(game.get(), {BlockAt("A1"), BlockAt("B3")}, &match));
+    game->RunToEnd();
+    EXPECT_THAT(Draw(), ElementsAre("RBG", "BGR", "..."));
 }
 
 TEST_F(PowerGemTest, APowerUpSweepsOneWay) {

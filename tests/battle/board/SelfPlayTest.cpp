@@ -1,4 +1,5 @@
 #include "battle/BoardFixture.h"
+#include "battle/rules/GemOperations.h"
 #include "core/tables/ContentFolder.h"
 #include "core/util/Strings.h"
 
@@ -174,12 +175,14 @@ TEST_P(SelfPlayTest, LookingAheadPlaysLikeTheBoardAndLeavesItAlone) {
 INSTANTIATE_TEST_SUITE_P(DemoLevels, SelfPlayTest, testing::ValuesIn(ListDemoLevels()),
                          [](const auto& level) { return ReplaceAll(level.param, "-", "_"); });
 
-class JumbleTest : public BoardFixture {};
+class JumbleTest : public BoardFixture {
+protected:
+    JumbleTest() {
+        for (int i = 0; i < 6; ++i) Spawn({"Block_Red", "Block_Blue", "Block_Green", "Block_Yellow"});
+    }
 
-TEST_F(JumbleTest, AnyMixOfPiecesTilesAndHolesPlays) {
-    const BoardContent& content = GetTestContent();
-    for (int i = 0; i < 6; ++i) Spawn({"Block_Red", "Block_Blue", "Block_Green", "Block_Yellow"});
-    for (uint64_t seed = 0; seed < 80; ++seed) {
+    std::shared_ptr<const LevelBoardDef> MakeJumble(uint64_t seed) {
+        const BoardContent& content = GetTestContent();
         BoardRandom random(seed);
         keys = {{"spawner3_spawnList",
                  {{"spawnBlockPrefab0", "Block_Red"},
@@ -192,7 +195,33 @@ TEST_F(JumbleTest, AnyMixOfPiecesTilesAndHolesPlays) {
         for (int i = 0; i < 8; ++i) keys[anyCell("_prefab")] = random.Pick(content.GetTileTemplates()).name;
         const Picture picture = {"_......", ".......", ".......", ".._....", ".......",
                                  "....#..", ".......", ".......", "......#"};
-        ASSERT_NO_FATAL_FAILURE(PlayAndCheck(LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content), seed));
+        return LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content);
+    }
+};
+
+TEST_F(JumbleTest, AnyMixOfPiecesTilesAndHolesPlays) {
+    for (uint64_t seed = 0; seed < 80; ++seed) ASSERT_NO_FATAL_FAILURE(PlayAndCheck(MakeJumble(seed), seed));
+}
+
+TEST_F(JumbleTest, AbilitiesAndShufflesMayBreakInAtAnyMoment) {
+    const std::array<void (*)(PZGame&), 5> interruptions = {
+        [](PZGame& game) { GemOperations(game).DestroyRandomArea(3, 3); },
+        [](PZGame& game) { GemOperations(game).SwapRandomGems(5, GemType::Red); },
+        [](PZGame& game) { GemOperations(game).RandomizeBlocks(); },
+        [](PZGame& game) { game.Shuffle(State::Ready, false); },
+        [](PZGame& game) { game.Reshuffle(State::Ready); },
+    };
+    for (uint64_t seed = 0; seed < 40; ++seed) {
+        SCOPED_TRACE(seed);
+        SeededGame played(MakeJumble(seed), GetOptions(seed));
+        BoardRandom random(seed);
+        for (int move = 0; move < 10; ++move) {
+            played.game.RunToEnd();
+            ASSERT_NO_FATAL_FAILURE(played.CheckAtRest());
+            if (!played.PlayRandomMove()) break;
+            played.game.Advance(random.GetRandomIndex(60) / 100.);
+            if (played.game.GetEnding() == PZGame::Ending::Open) random.Pick(interruptions)(played.game);
+        }
     }
 }
 

@@ -18,6 +18,7 @@ protected:
         if (itemsLeft == 0) return std::nullopt;
         return ItemDrop{GetTestContent().FindGemTemplate(GemType::Item), --itemsLeft};
     }
+    bool IsCharacterShard(int spawnItemIndex) const override { return spawnItemIndex == 0; }
 };
 
 TEST_F(SpawnTest, TheFirstFillHasAMoveInTapModeAndNoLineInSwapMode) {
@@ -57,6 +58,33 @@ TEST_F(SpawnTest, ListsAreFollowedInOrderOrByWeightWithinTheirRows) {
                                   {"spawnBlockPrefab3", "Block_Red"},   {"disableSpawnDuringInitialFill3", true}};
     Start({"...", "...", "..."});
     EXPECT_THAT(Draw(), ElementsAre("RGY", "BWY", "RWY"));
+}
+
+TEST_F(SpawnTest, AnEntryThatNamesNothingLeavesNoHole) {
+    Spawn({"Block_Red", "Nothing", "Nothing", "Block_Blue"});
+    for (int column = 0; column < 3; ++column) keys[fmt::format("spawner{}_spawnOrder", column)] = "Sequential";
+    Start({"...", "...", "..."});
+    EXPECT_THAT(Draw(), ElementsAre("RRR", "BBB", "RRR"));
+}
+
+TEST_F(SpawnTest, ARequiredColorComesInSpiteOfABanOnlyFromTheUsualList) {
+    for (int column = 0; column < 9; ++column) keys[fmt::format("spawner{}_spawningEnabled", column)] = true;
+    keys["spawnLimits"] = {{"spawnLimits_gemType_0", "Red"}, {"spawnLimits_minBoardCount_0", "4"}};
+    effects.AddBattleEffect(std::make_unique<DWBattleEffectPreventSpawn>(GemType::Red), -1, 0);
+    Start(large);
+    EXPECT_EQ(Count(GemType::Red), 4);
+    Spawn({"Block_Red", "Block_Blue"});
+    Start(large);
+    EXPECT_EQ(Count(GemType::Red), 0);
+}
+
+TEST_F(SpawnTest, ALimitOnOnePowerGemCountsThemAll) {
+    Spawn({"Block_Power_ClearArea", "Block_Red"});
+    keys["spawnLimits"] = {{"spawnLimits_gemType_0", "Power_ClearArea"}, {"spawnLimits_maxBoardCount_0", "2"}};
+    Picture picture = large;
+    picture[8][0] = '|';
+    Start(picture);
+    EXPECT_EQ(Board().GetCellsOf(GemType::Power_ClearArea).GetCount(), 1);
 }
 
 TEST_F(SpawnTest, ALargePieceSpawnsOnlyWhereItFits) {
@@ -113,6 +141,7 @@ TEST_F(SpawnTest, AnItemDropsInAndIsCollectedByAMatchBesideIt) {
     itemsLeft = 1;
     Tap("A1");
     ASSERT_EQ(BlockAt("A1")->GetGemType(), GemType::Item);
+    EXPECT_EQ(Board().GetCharacterShardBlockCount(), 1);
     EXPECT_EQ(Tap("A1"), PZGame::MoveResult::Refused);
     Tap("A2");
     EXPECT_THAT(game->GetBlastTallies().GetCollectedSpawnItemIndices(), ElementsAre(0));

@@ -38,9 +38,10 @@ TEST_F(TurnTest, ABoardThatNoShuffleHelpsIsStuck) {
 }
 
 TEST_F(TurnTest, ABoardCanBeLeftWithoutAMoveOnPurpose) {
-    Start({"RR*", "Y#K", "WBG"});
+    legend['X'] = {{"_objectprefab", "Test_Box"}};
+    Start({"RR*", "Y#K", "WXG"});
     BoardShuffler::MakeNoPotentialMatches(*game);
-    EXPECT_THAT(Draw(), ElementsAre("RYB", "Y#R", "BRY"));
+    EXPECT_THAT(Draw(), ElementsAre("RYB", "Y#R", "BXY"));
     EXPECT_TRUE(game->GetPossibleMoves().empty());
 }
 
@@ -147,6 +148,11 @@ TEST_F(SwapTest, ASpawnerOfOneColorDoesNotCascadeForEver) {
     Start({"BRR", "RGB", "GYP"});
     Swap("A2", "A1");
     EXPECT_TRUE(game->IsReady());
+
+    Start({"...", "...", "..."});
+    BeginTurn();
+    game->Advance(600);
+    EXPECT_EQ(game->GetEnding(), PZGame::Ending::Stuck);
 }
 
 }  // namespace

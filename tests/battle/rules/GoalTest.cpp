@@ -55,6 +55,18 @@ TEST_F(GoalTest, OnlyPiecesThatAGoalStillNeedsFlyToIt) {
     EXPECT_EQ(flights[1].value, 1);
 }
 
+TEST_F(GoalTest, WhatLiesUnderAPieceThatMustReachTheBottomIsAnObjectiveToo) {
+    legend['D'] = {{"_objectprefab", "Test_Duck"}};
+    SetGoals({{{"gemType", "Obstacle"}, {"obstacleType", "RubberDuck"}, {"gemCount", 1}}, {{"gemType", "Red"}}});
+    Start({"BGY", "DYB", "GRP"});
+    const auto findObjectives = [&](bool ignoreCompleted) {
+        return Board().GetHomeCells().Where(
+            [&](CellIndex cell) { return Board().IsAnObjective(*Board().GetBlock(cell), ignoreCompleted); });
+    };
+    EXPECT_EQ(findObjectives(true), CellSet::OfArea(0, 1, 1, 2));
+    EXPECT_EQ(findObjectives(false), CellSet::OfArea(0, 1, 1, 2) | CellSet::Of(At("B3")));
+}
+
 TEST_F(GoalTest, PiecesAreAssembledInOrderAndSpawnedForIt) {
     const JsonObject pieces = {{"spawnBlockPrefab0", "Block_Blue"}, {"spawnWeight0", 1},
                                {"activeWeightScale0", 1e6},         {"columns0", "b, 2"},

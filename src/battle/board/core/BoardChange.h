@@ -60,7 +60,7 @@ struct BoardChange {
         Matched,        ///< `value` gems of `look.gemType`, tapped at `from`
         PowerCharging,  ///< `effect` winds up at `from` until `endTime`; `look` is its gem's
         PowerFired,     ///< `effect` spreads from `from`, one cell in `stepTime`
-        Trail,          ///< of a colour clear, flying from `from` to `to`; `look` is the colour clear's
+        Trail,          ///< flies to `to` from the colour clear at `from`, or from outside; `look` is the gem's
         Effect,         ///< an obstacle's or tile's own, named `look.pose`, from `from` to `to`
         Collected,      ///< `look` leaves `from` for goal number `value`, or for the bag when that is -1
 

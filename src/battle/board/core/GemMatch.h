@@ -32,7 +32,6 @@ public:
     int cascadeLevel = 0;
     /// Its size when it was found; power gems add the cells that they reach.
     int origMatchCount = 0;
-    bool isCombo = true;
     /// Where its power gem is born, if it earns one.
     CellIndex birthCell = noCell;
     /// Neighbours whose piece it has worn down.

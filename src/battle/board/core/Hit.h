@@ -30,6 +30,10 @@ struct Hit {
     GemType matchGemType = GemType::None;
     /// Gives no points and is not tallied.
     bool silent = false;
+
+    constexpr bool IsAdjacentMatch() const {
+        return type == DestroyType::AdjacentMatch_Orthogonal || type == DestroyType::AdjacentMatch_Diagonal;
+    }
 };
 
 /// Which blows hurt an obstacle or a tile. Templates set these under the same names.

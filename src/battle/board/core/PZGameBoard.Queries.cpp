@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "battle/board/core/PZGameBlockObstacle.h"
 #include "battle/board/core/PZGameBoard.h"
 #include "battle/board/level/BoardContent.h"
 
@@ -63,15 +62,22 @@ CellSet PZGameBoard::FindBlocks(std::string_view templateName) const {
     return homes.Where([&](CellIndex cell) { return WildcardMatch(GetBlock(cell)->GetTemplate().name, templateName); });
 }
 
-CellSet PZGameBoard::FindBlocks(GemType gemType, ObstacleType obstacleType) const {
+CellSet PZGameBoard::FindBlocks(GemType gemType, ObstacleType obstacleType, BlockColorMatchType matchType) const {
     if (gemType == GemType::Obstacle) return GetCellsOf(obstacleType) & GetCellsOf(GemType::Obstacle);
-    if (IsPowerGem(gemType)) return GetCellsOf(gemType);
     CellSet found;
     for (int slot = 0; slot < gemSlotCount; ++slot) {
-        if (DoBlockColorsMatch(GetGemTypeOfSlot(slot), gemType, BlockColorMatchType::MatchAll))
-            found |= byGemSlot[slot];
+        if (DoBlockColorsMatch(GetGemTypeOfSlot(slot), gemType, matchType)) found |= byGemSlot[slot];
     }
     return found;
+}
+
+int PZGameBoard::GetBlockCount(CellSet where, bool useMultipliers) const {
+    int count = 0;
+    for (const CellIndex cell : (where & homes)) {
+        const PZGameBlock& block = *GetBlock(cell);
+        if (block.counter != 0) count += useMultipliers ? block.GetMultiplier() : 1;
+    }
+    return count;
 }
 
 CellSet PZGameBoard::FindTiles(std::string_view tileName) const {
@@ -97,7 +103,7 @@ int PZGameBoard::GetSpawnCount(std::string_view templateName) const {
 
 double PZGameBoard::GetRestTime(CellSet where) const {
     double latest = 0;
-    for (const CellIndex cell : where& occupied) latest = std::max(latest, GetBlock(cell)->GetRestTime());
+    for (const CellIndex cell : (where & occupied)) latest = std::max(latest, GetBlock(cell)->GetRestTime());
     return latest;
 }
 
@@ -105,9 +111,10 @@ bool PZGameBoard::AreAnyBlocksInMotion(CellSet where) const {
     return restTime > GetTime() && GetRestTime(where) > GetTime();
 }
 
-bool PZGameBoard::CanDestroyAnythingIn(CellSet where, DestroyType destroyType) const {
-    for (const CellIndex cell : where& allCells) {
-        if (cells[cell].AllowDestroyGridCell(destroyType) || cells[cell].AllowDestroyBlock({destroyType})) return true;
-    }
-    return false;
+CellSet PZGameBoard::GetDestroyableBlocks(DestroyType destroyType) const {
+    return occupied.Where([&](CellIndex cell) { return cells[cell].AllowDestroyBlock({destroyType}); });
+}
+
+CellSet PZGameBoard::GetDestroyableTiles(DestroyType destroyType) const {
+    return tiled.Where([&](CellIndex cell) { return cells[cell].AllowDestroyGridCell(destroyType); });
 }

@@ -111,8 +111,11 @@ public:
     PZGameBlock* FindBlock(BlockSerial serial) const;
     /// The top left cells of the pieces of that template.
     CellSet FindBlocks(std::string_view templateName) const;
-    /// The top left cells of the obstacles of that kind, or of the pieces that have every flag of `gemType`.
-    CellSet FindBlocks(GemType gemType, ObstacleType obstacleType = ObstacleType::None) const;
+    /// The top left cells of the obstacles of that kind, or of the pieces that match `gemType`.
+    CellSet FindBlocks(GemType gemType, ObstacleType obstacleType = ObstacleType::None,
+                       BlockColorMatchType matchType = BlockColorMatchType::MatchAll) const;
+    /// How many of the pieces in these cells have hits left, or with `useMultipliers` what they count for.
+    int GetBlockCount(CellSet where, bool useMultipliers = false) const;
     CellSet FindTiles(std::string_view tileName) const;
     /// `None` stands for any modifier, -1 for any owner.
     CellSet GetModifiedGems(GemModifier modifier, int ownerPlayerIndex = -1) const;
@@ -121,8 +124,9 @@ public:
     /// When the last piece in these cells comes to rest.
     double GetRestTime(CellSet where) const;
     bool AreAnyBlocksInMotion(CellSet where) const;
-    /// Whether such a blow would do anything in one of these cells.
-    bool CanDestroyAnythingIn(CellSet where, DestroyType destroyType) const;
+    /// The cells whose piece such a blow may hurt, and those whose tile it wears down.
+    CellSet GetDestroyableBlocks(DestroyType destroyType) const;
+    CellSet GetDestroyableTiles(DestroyType destroyType) const;
 
 protected:
     /// Sets up the level's cells, tiles and pieces, unseen. Throws when a key cannot be read.

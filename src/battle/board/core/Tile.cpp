@@ -25,9 +25,7 @@ void Tile::ApplyDamage(int amount, const Hit& hit) {
 }
 
 bool Tile::TakeHit(const Hit& hit) {
-    const bool isAdjacent =
-        hit.type == DestroyType::AdjacentMatch_Orthogonal || hit.type == DestroyType::AdjacentMatch_Diagonal;
-    if (isAdjacent && destroyedByColoredGemsOnly && !IsColoredGem(hit.matchGemType)) return false;
+    if (hit.IsAdjacentMatch() && destroyedByColoredGemsOnly && !IsColoredGem(hit.matchGemType)) return false;
     if (currCounter <= 0 || !weaknesses.Allow(hit)) return false;
     ApplyDamage(1, hit);
     return true;

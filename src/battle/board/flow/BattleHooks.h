@@ -4,6 +4,7 @@
 
 class BattleEffects;
 class PZGame;
+class PZGameBlock;
 struct BlockTemplate;
 
 /// The few questions that a board asks the battle around it. As it stands it lets a board run alone: one player,
@@ -23,8 +24,12 @@ public:
     virtual int GetPlayerTurnCount(const PZGame& game) const;
     /// Asked for each coloured gem that a spawner is about to bring forth: an item may come in its place.
     virtual std::optional<ItemDrop> CheckForItemDrop() { return std::nullopt; }
+    virtual bool IsCharacterShard(int /*spawnItemIndex*/) const { return false; }
     /// The timed effects that change the score and the colours that spawn; null for none.
     virtual const BattleEffects* GetBattleEffects() const { return nullptr; }
+    /// A piece has been tallied as destroyed, which charges the power of the player whose turn it is. Unlike the
+    /// record this comes at once, so the charge is there when the turn is over.
+    virtual void OnBlockDestroyed(const PZGameBlock&) {}
     /// The board is filled, or a turn is over. It stays `Ready` until `BeginPuzzleGameplay` is called.
     virtual void OnReady(PZGame& game);
 };

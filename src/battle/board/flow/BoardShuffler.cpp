@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/board/flow/PZGame.h"
+#include "battle/rules/PowerGems.h"
 
 namespace {
 
@@ -63,8 +64,7 @@ void BoardShuffler::RandomizeBlocks(PZGame& game) {
 
 void BoardShuffler::MakeNoPotentialMatches(PZGame& game) {
     constexpr std::array pattern = {GemType::Red, GemType::Yellow, GemType::Blue};
-    PZGameBoard& board = game.GetBoard();
-    for (const CellIndex cell : board.GetInsideCells()) {
-        board.SpawnBlock(pattern[(GetRow(cell) + GetColumn(cell)) % pattern.size()], cell);
+    for (const CellIndex cell : game.GetBoard().GetInsideCells()) {
+        PowerGems::SpawnPowerGem(game, pattern[(GetRow(cell) + GetColumn(cell)) % pattern.size()], cell);
     }
 }

@@ -14,7 +14,7 @@ CellSet ChooseArea(PZGame& game, int startColumn, int startRow, int width, int h
 bool Shuffle(PZGame& game, CellSet area);
 /// Mixes all loose pieces of one cell among their own cells.
 void RandomizeBlocks(PZGame& game);
-/// Replaces all pieces by red, yellow and blue diagonals, in which no two neighbours match.
+/// Replaces all gems by red, yellow and blue diagonals, in which no two neighbours match.
 void MakeNoPotentialMatches(PZGame& game);
 
 }  // namespace BoardShuffler

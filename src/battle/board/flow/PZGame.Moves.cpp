@@ -7,7 +7,6 @@ PZGame::MoveResult PZGame::Tap(CellIndex cell) {
     if (ShouldIgnoreGridCellInput(cell)) return Refuse(cell, MoveResult::Refused);
 
     GemMatch& match = NewMatch();
-
     const bool hasMatch = GetMatchFinder().FindTappedMatch(cell, match);
     match.swappedGridCells = {cell, cell};
     if (!hasMatch || IsStillFalling(match)) {

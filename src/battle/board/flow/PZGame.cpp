@@ -7,8 +7,8 @@
 
 namespace {
 
-/// A level whose spawners make nothing but lines must not cascade for ever.
-constexpr int mostCascades = 100;
+/// A turn must end even when the spawners make nothing but lines, or pieces that are collected at the bottom.
+constexpr int mostDropsInARow = 100;
 /// In swap mode the pair that a shuffle plants need not be a move.
 constexpr int mostShuffles = 10;
 constexpr float effectRetryTime = 0.05f;
@@ -145,14 +145,22 @@ bool PZGame::UpdatePuzzleState() {
 
 void PZGame::EnterState(PuzzleState state) {
     puzzleState = state;
-    if (state == PuzzleState::Play) {
-        cascadeCount = 0;
-        if (GetPossibleMoves().empty()) Shuffle(PuzzleState::Play, true);
-    } else if (state == PuzzleState::Ready) {
-        turnCount = std::max(turnCount, 0);
-        if (std::exchange(isTurnEnding, false)) board.Record(BoardChange::Kind::TurnEnded).value = turnCount;
-        hooks.OnReady(*this);
-    }
+    if (state == PuzzleState::Play) OnEnterPlay();
+    if (state == PuzzleState::Ready) OnEnterReady();
+}
+
+void PZGame::OnEnterPlay() {
+    cascadeCount = 0;
+    if (!GetPossibleMoves().empty()) return;
+    // Lines that lie there still are those of a cascade without end, which a shuffle would only start again.
+    if (GetMatchFinder().FindMatchedCells().IsEmpty()) return Shuffle(PuzzleState::Play, true);
+    puzzleState = PuzzleState::GameOver;
+}
+
+void PZGame::OnEnterReady() {
+    turnCount = std::max(turnCount, 0);
+    if (std::exchange(isTurnEnding, false)) board.Record(BoardChange::Kind::TurnEnded).value = turnCount;
+    hooks.OnReady(*this);
 }
 
 void PZGame::Settle(PuzzleState nextState) {
@@ -168,8 +176,9 @@ void PZGame::DropBlocks() {
 }
 
 void PZGame::OnDropBlocksDone() {
+    if (++dropsInARow > mostDropsInARow) return EnterNextState();
     if (gameMode == GameMode::Swap2ToMatch3) {
-        if (cascadeCount >= mostCascades || GetMatchFinder().FindMatchedCells().IsEmpty()) return EnterNextState();
+        if (GetMatchFinder().FindMatchedCells().IsEmpty()) return EnterNextState();
         ++cascadeCount;
         puzzleState = PuzzleState::DestroyExistingMatches;
         return;
@@ -181,6 +190,7 @@ void PZGame::OnDropBlocksDone() {
 }
 
 void PZGame::EnterNextState() {
+    dropsInARow = 0;
     EnterState(std::exchange(nextStateAfterDropBlocks, PuzzleState::None));
 }
 
@@ -206,6 +216,7 @@ void PZGame::OnMatchMade() {
 
 void PZGame::EndTurn() {
     Settle(PuzzleState::NextTurn);
+    cascadeCount = 0;
     ++board.endedTurnCount;
     TellBlocks(board, board.GetNonGems(), [](PZGameBlock& block) { block.OnEndTurn(); });
     for (const CellIndex cell : board.GetTiledCells() | board.GetGroupCells()) {

@@ -127,7 +127,7 @@ public:
     static Routine WaitForRest(PZGame* game, CellSet cells);
     /// An empty match that lives until the next turn begins.
     GemMatch& NewMatch();
-    /// The matches that were played in this turn.
+    /// The matches that were played in this turn; their number is its combo count.
     std::span<GemMatch* const> GetMatchList() const { return matchList; }
 
     /// A blow against a piece. A power gem goes off; a piece with a `respawnGemType` is followed by that gem.
@@ -166,6 +166,8 @@ private:
     void PublishChanges();
     bool UpdatePuzzleState();
     void EnterState(PuzzleState state);
+    void OnEnterPlay();
+    void OnEnterReady();
     void OnDropBlocksDone();
     void EnterNextState();
     void EndTurn();
@@ -200,6 +202,7 @@ private:
     int turnCount = -1;
     int extraMoves = 0;
     int cascadeCount = 0;
+    int dropsInARow = 0;
     bool isTurnEnding = false;
     double leftOverTime = 0;
     std::array<CellIndex, 2> swappedGridCells{noCell, noCell};

@@ -40,12 +40,7 @@ PZGameBlockSpawner::PZGameBlockSpawner(const SpawnerDef& def)
 const SpawnInfo* PZGameBlockSpawner::GetNextSpawn(PZGame& game, const Request& request) {
     if (!def->spawningEnabled) return nullptr;
     ListCandidates(game, GetColumn(request.cell));
-    if (def->spawnOrder == SpawnOrderType::Sequential) {
-        if (++currIndex >= std::ssize(candidates)) currIndex = 0;
-        const SpawnInfo* next = candidates[currIndex].info;
-        return next->blockTemplate && request.FindHome(game.GetBoard(), *next->blockTemplate) != noCell ? next
-                                                                                                        : nullptr;
-    }
+    if (def->spawnOrder == SpawnOrderType::Sequential) return PickInOrder(game.GetBoard(), request);
 
     if (!isPlain || candidates.size() > def->spawnList.size()) {
         std::erase_if(candidates,
@@ -90,8 +85,10 @@ void PZGameBlockSpawner::RaiseSpawnRates(const BattleEffects& effects) {
 
 void PZGameBlockSpawner::ApplyLimits(const SpawnLimits& limits) {
     const auto isRequired = [&](Candidate each) { return limits.IsRequired(*each.info->blockTemplate); };
-    std::erase_if(candidates,
-                  [&](Candidate each) { return each.weight < 1 || limits.IsProhibited(*each.info->blockTemplate); });
+    std::erase_if(candidates, [&](Candidate each) {
+        if (def->isDefaultList && isRequired(each)) return false;
+        return each.weight < 1 || limits.IsProhibited(*each.info->blockTemplate);
+    });
     if (std::ranges::any_of(candidates, isRequired)) std::erase_if(candidates, std::not_fn(isRequired));
 }
 
@@ -99,6 +96,15 @@ int PZGameBlockSpawner::GetTotalWeight() const {
     int total = 0;
     for (const Candidate& candidate : candidates) total += candidate.weight;
     return total;
+}
+
+const SpawnInfo* PZGameBlockSpawner::PickInOrder(const PZGameBoard& board, const Request& request) {
+    for (size_t tried = 0; tried < candidates.size(); ++tried) {
+        if (++currIndex >= std::ssize(candidates)) currIndex = 0;
+        const SpawnInfo* next = candidates[currIndex].info;
+        if (next->blockTemplate && request.FindHome(board, *next->blockTemplate) != noCell) return next;
+    }
+    return nullptr;
 }
 
 const SpawnInfo* PZGameBlockSpawner::PickByWeight(BoardRandom& random) const {

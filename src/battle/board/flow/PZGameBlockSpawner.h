@@ -41,6 +41,8 @@ private:
     void RaiseSpawnRates(const BattleEffects& effects);
     void ApplyLimits(const SpawnLimits& limits);
     int GetTotalWeight() const;
+    /// Passes over the entries that name nothing or do not fit.
+    const SpawnInfo* PickInOrder(const PZGameBoard& board, const Request& request);
     const SpawnInfo* PickByWeight(BoardRandom& random) const;
 
     const SpawnerDef* def;

@@ -69,7 +69,8 @@ int SpawnLimits::GetProhibitedTileSpawnsRemainingCap(std::string_view tileName) 
 
 int SpawnLimits::GetSpawnedGemCount(GemType gemType, ObstacleType obstacleType, bool includeExistingBlocks) const {
     const PZGameBoard& board = game.GetBoard();
-    const int existing = includeExistingBlocks ? board.FindBlocks(gemType, obstacleType).GetCount() : 0;
+    const CellSet alike = board.FindBlocks(gemType, obstacleType, BlockColorMatchType::ExactMatch);
+    const int existing = includeExistingBlocks ? alike.GetCount() : 0;
     int produced = CountProduced(board, [&](const auto& block) { return block.GetSpawnCount(gemType, obstacleType); });
     if (game.GetLevel().HasSpawner(gemType, obstacleType)) produced = unlimited;
     for (const SpawnLimitInfo& limit : game.GetLevel().spawnLimits) {
@@ -90,6 +91,5 @@ int SpawnLimits::GetSpawnedTileCount(std::string_view tileName, bool includeExis
 
 int SpawnLimits::CountOnBoard(const BlockTemplate& form) const {
     const PZGameBoard& board = game.GetBoard();
-    const CellSet alike = board.FindBlocks(form.gemType, form.obstacleType);
-    return alike.Where([&](CellIndex cell) { return board.GetBlock(cell)->counter != 0; }).GetCount();
+    return board.GetBlockCount(board.FindBlocks(form.gemType, form.obstacleType));
 }

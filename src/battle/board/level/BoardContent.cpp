@@ -64,6 +64,7 @@ BoardTimes ReadTimes() {
         .trailFlight = read("trailFlight"),
         .colorSpin = read("colorSpin"),
         .chainPause = read("chainPause"),
+        .bonusTrailFlight = read("bonusTrailFlight"),
         .abilityStep = read("abilityStep"),
         .boardCharge = read("boardCharge"),
         .boardStep = read("boardStep"),

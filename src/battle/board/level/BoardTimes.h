@@ -26,6 +26,7 @@ struct BoardTimes {
     float colorSpin = 0;
     /// After each power gem that a colour clear made has been set off.
     float chainPause = 0;
+    float bonusTrailFlight = 0;
     /// Between the gems that an ability works on.
     float abilityStep = 0;
     float boardCharge = 0;

@@ -45,6 +45,25 @@ GridCellType ReadCellType(const JsonObject& keys) {
     return passThrough != 0 ? GridCellType::Outside_PassThrough : GridCellType::Outside_Blocking;
 }
 
+/// Empty when no earlier piece covers any of `cells`.
+std::string NameOccupant(const LevelBoardDef& level, CellSet cells) {
+    for (const CellIndex home : level.GetCells()) {
+        const BlockTemplate* form = level.cells[home].block;
+        if (!form || !form->shape.MovedTo(home).Overlaps(cells)) continue;
+        return fmt::format("{} in {}", form->name, PZGameGridCell::GetGridCellString(home));
+    }
+    return {};
+}
+
+void WarnOfLeftOutPiece(LevelBoardDef& level, CellIndex cell, const BlockTemplate& form) {
+    const std::string occupant = NameOccupant(level, form.shape.MovedTo(cell));
+    level.warnings.push_back(fmt::format(
+        "WARNING: GridCell_{} contained {} when it should have been empty ({}).  The issue has been fixed in memory, "
+        "but resaving this file using the level editor is recommended.",
+        PZGameGridCell::GetGridCellString(cell), form.name,
+        occupant.empty() ? "it has no room for it" : "it is occupied by " + occupant));
+}
+
 /// Leaves out a piece that would lie on another or where none can.
 void ReadStartingPieces(LevelBoardDef& level) {
     const CellSet all = level.GetCells();
@@ -56,16 +75,12 @@ void ReadStartingPieces(LevelBoardDef& level) {
             level.content->FindBlockTemplate(QZUtils::LoadString(def.keys, "_objectprefab", ""));
         if (!form) continue;
         const CellSet room = (form->canBePlacedInOutsideCell ? all : inside) - covered;
-        if (room.Contains(form->shape.MovedTo(cell))) {
-            def.block = form;
-            covered |= form->shape.MovedTo(cell);
+        if (!room.Contains(form->shape.MovedTo(cell))) {
+            WarnOfLeftOutPiece(level, cell, *form);
             continue;
         }
-        level.warnings.push_back(fmt::format(
-            "WARNING: GridCell_{} contained {} when it should have been empty (it is occupied by a block larger than "
-            "1x1, or has no room for it).  The issue has been fixed in memory, but resaving this file using the level "
-            "editor is recommended.",
-            PZGameGridCell::GetGridCellString(cell), form->name));
+        def.block = form;
+        covered |= form->shape.MovedTo(cell);
     }
 }
 
@@ -90,6 +105,7 @@ SpawnerDef ReadSpawner(const LevelBoardDef& level, int column) {
         spawner.spawnList = SpawnInfo::ReadList(*list, *level.content);
     }
     if (!spawner.spawnList.empty()) return spawner;
+    spawner.isDefaultList = true;
     for (const GemType color : defaultSpawnGems) spawner.spawnList.push_back({level.content->FindGemTemplate(color)});
     return spawner;
 }

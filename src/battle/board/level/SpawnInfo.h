@@ -29,8 +29,9 @@ struct SpawnerDef {
     bool spawningEnabled = true;
     SpawnOrderType spawnOrder = SpawnOrderType::Random;
     bool disableItemDrops = false;
-    /// The five usual colours when the level names nothing.
     std::vector<SpawnInfo> spawnList;
+    /// The level names nothing, so the list holds the five usual colours. A required one then comes in spite of bans.
+    bool isDefaultList = false;
 };
 
 /// Bounds on one kind of piece. A negative maximum is none.

@@ -1,13 +1,15 @@
 #include "battle/board/core/PZGameBlockObstacle.h"
 #include "battle/board/flow/PZGame.h"
+#include "battle/rules/PowerGems.h"
 
 namespace {
 
-/// Leaves a random power gem in its cell.
+/// Leaves a random power gem in its cell. Unless a match beside it broke it, that gem is a turn old already.
 class PZGameBlockObstacleBarrel : public PZGameBlockObstacle {
     bool DestroyBlock(const Hit& hit) override {
         if (!PZGameBlockObstacle::DestroyBlock(hit)) return false;
-        GetBoard().SpawnBlock(RollPowerGem(), GetCell());
+        DWGameBlock* gem = DWGameBlock::From(GetBoard().SpawnBlock(RollPowerGem(), GetCell()));
+        if (gem && !hit.IsAdjacentMatch()) --gem->madeAfterTurn;
         return true;
     }
 
@@ -15,7 +17,7 @@ class PZGameBlockObstacleBarrel : public PZGameBlockObstacle {
         BoardRandom& random = GetBoard().random;
         const std::vector<GemType> colors = GetGame().GetLevel().GetUsedColorGemTypes();
         switch (random.GetRandomIndex(colors.empty() ? 2 : 3)) {
-        case 0: return random.FlipCoin() ? GemType::Power_ClearHorizontal : GemType::Power_ClearVertical;
+        case 0: return PowerGems::ChooseLineGem(random);
         case 1: return GemType::Power_ClearArea;
         default: return GetColorClearPowerGemType(random.Pick(colors));
         }

@@ -20,11 +20,15 @@ class PZGameBlockObstacleMissiles : public PZGameBlockObstacle {
 
     void ProcessSpawnParams(std::string_view params) override { targetGridCells = params; }
 
+    void OnBeginTurn() override { hasFired = false; }
+
     bool OnObstacleDamage(const Hit&) override {
         if (counter > 1) {
             Pose("armed");
             return true;
         }
+        // One that cannot be broken would answer the missiles that hit it for ever.
+        if (std::exchange(hasFired, true)) return true;
         for (const CellIndex target : PickTargets()) GetGame().StartRoutine(ShootMissile(this, target));
         return true;
     }
@@ -56,6 +60,7 @@ class PZGameBlockObstacleMissiles : public PZGameBlockObstacle {
     int missileCount = 0;
     DestroyType missileDestroyType = DestroyType::LineOrAreaClear;
     float flightTime = 0;
+    bool hasFired = false;
 };
 
 }  // namespace

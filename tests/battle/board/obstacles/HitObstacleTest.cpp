@@ -1,5 +1,6 @@
 #include "battle/board/obstacles/ObstacleFixture.h"
 #include "battle/board/obstacles/PZGameBlockObstacleSodaBottles.h"
+#include "battle/rules/DWGameBlock.h"
 
 namespace {
 
@@ -103,6 +104,15 @@ TEST_F(HitObstacleTest, ABarrelLeavesAPowerGemOfAColourInUse) {
         left.insert(Draw()[2][1]);
     }
     EXPECT_THAT(left, testing::UnorderedElementsAre('|', '-', '*', 'g'));
+}
+
+TEST_F(HitObstacleTest, ABarrelThatNoMatchBreaksLeavesAGemThatIsATurnOld) {
+    Define('o', "Block_Barrel", {{"_Block_startingCounter", 1}});
+    for (const auto& [bottomRow, madeAfterTurn] : {std::pair{"RRo", 0}, std::pair{"-Ro", -1}}) {
+        Start({"...", "...", bottomRow});
+        Tap("A3");
+        EXPECT_EQ(DWGameBlock::From(BlockAt("C3"))->madeAfterTurn, madeAfterTurn);
+    }
 }
 
 TEST_F(HitObstacleTest, BirdhousesFallTogetherWhenTheirGoalIsReached) {

@@ -44,6 +44,17 @@ TEST_F(LaunchObstacleTest, NothingFallsUntilTheMissilesHaveLanded) {
     EXPECT_GE(GetChanges(Kind::Fell).at(0).time, GetChanges(Kind::Effect).at(0).endTime);
 }
 
+TEST_F(LaunchObstacleTest, ALauncherThatCannotBeBrokenFiresOnceATurn) {
+    Define('m', "Block_Missiles", {{"_Block_startingCounter", -1}, {"_BlockObstacleMissiles_targetGridCells", "C3"}});
+    Start({".B.", ".B.", "RRm"});
+    for (const char* cell : {"A3", "B3"}) {
+        BeginTurn();
+        game->Tap(At(cell));
+        game->Advance(3);
+        EXPECT_EQ(GetChanges(Kind::Effect).size(), 3u);
+    }
+}
+
 TEST_F(LaunchObstacleTest, ARocketIsChargedByItsColourAndClearsWhatLiesAhead) {
     Define('r', "Block_SpaceRocket", {{"_Block_startingCounter", 2}, {"_rocketDirection", "Left"}});
     Start({".....BR", ".....BR", "GYPrGYR"});

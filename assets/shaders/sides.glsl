@@ -16,6 +16,7 @@ in vec2 place;
 out vec4 result;
 
 void main() {
-    result = texture(picture, place);
+    // It is made as high as the window, so filtering would only cost time.
+    result = texelFetch(picture, ivec2(fract(place) * vec2(textureSize(picture, 0))), 0);
 }
 #endif

@@ -31,7 +31,7 @@ constexpr int defaultHeadlessFrames = 60;
 constexpr std::chrono::microseconds shortestFrame{8000};
 /// Without a graphics card each frame is dear: 60 a second, and 30 once the player has looked on for a while.
 constexpr std::chrono::microseconds shortestSoftwareFrame{16600};
-constexpr std::chrono::seconds timeUntilIdle{10};
+constexpr std::chrono::seconds timeUntilIdle{20};
 /// After a longer stall the game goes on where it was; only real time has passed.
 constexpr double longestFrameTime = 0.25;
 constexpr int stripColumns = 6;

@@ -42,8 +42,7 @@ void SidePicture::FitToWindow() {
     if (window.y != fittedWindow.y) {
         const std::string drawing = Assets::ReadText(asset);
         const Bitmap bitmap = Bitmap::FromSvg(drawing, window.y / Bitmap::MeasureSvg(drawing).y);
-        texture = std::make_unique<Texture>(bitmap.GetSize(), Texture::Settings{.repeats = true});
-        texture->Write(bitmap);
+        texture = std::make_unique<Texture>(bitmap);
     }
     fittedWindow = window;
 

@@ -22,6 +22,8 @@ public:
     RenderTexture(Int2 size, const Settings& settings);
 
     Int2 GetSize() const;
+    /// If so, the texture keeps its picture until `Resolve`.
+    bool IsMultisampled() const { return settings.samples > 1; }
     /// Its rows run bottom up.
     const std::shared_ptr<Texture>& GetTexture() const { return texture; }
 
@@ -36,7 +38,6 @@ public:
     static Bitmap ReadWindowPixels(Int2 size);
 
 private:
-    bool IsMultisampled() const { return settings.samples > 1; }
     void Allocate();
     void AttachBuffer(GlName& buffer, unsigned attachment, unsigned format);
 

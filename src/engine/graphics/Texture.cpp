@@ -80,7 +80,7 @@ void Texture::Allocate() {
     }
     glTexParameteri(target, GL_TEXTURE_MIN_FILTER, settings.mipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
-        glTexParameteri(target, axis, settings.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        glTexParameteri(target, axis, GL_CLAMP_TO_EDGE);
     }
     if (settings.format == Format::Depth) {
         glTexParameteri(target, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);

@@ -25,7 +25,6 @@ public:
         /// From 1 on it is read through a `sampler2DArray`.
         int layers = 0;
         bool mipmaps = false;
-        bool repeats = false;
         /// The first row is the picture's lowest, as in everything that was drawn by a camera.
         bool bottomUp = false;
     };

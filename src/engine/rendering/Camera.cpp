@@ -78,17 +78,6 @@ void Camera::Render() {
     if (GlContext::Exists()) WorldService<ScenePainter>().PaintTarget(*this);
 }
 
-bool Camera::TakeTurn() {
-    // Frames never come quite on time; one that is a little early must not double the wait.
-    constexpr double earliestShare = 0.95;
-    const double now = World::GetClock().GetRealTime();
-    const bool hasPicture = target && target == lastTurnTarget.lock();
-    if (hasPicture && now - lastTurnTime < targetInterval * earliestShare) return false;
-    lastTurnTarget = target;
-    lastTurnTime = now;
-    return true;
-}
-
 RenderTexture& Camera::GetDepthTarget(Int2 size) {
     if (!depthTarget || depthTarget->GetSize() != size) {
         depthTarget = std::make_shared<RenderTexture>(size, RenderTexture::Settings{.depthOnly = true});

@@ -38,8 +38,6 @@ public:
 
     /// Draws into the target texture now, also while disabled. Does nothing in a program without a window.
     void Render();
-    /// Whether it has to draw in this frame. If so, its `targetInterval` begins anew.
-    bool TakeTurn();
     /// Where the depth texture of its renderers is drawn.
     RenderTexture& GetDepthTarget(Int2 size);
 
@@ -59,14 +57,10 @@ public:
     Color background = Color::Clear();
     /// Null for the screen.
     std::shared_ptr<RenderTexture> target;
-    /// How long the target may keep its picture before it is drawn again, in real seconds.
-    float targetInterval = 0;
 
 private:
     /// Half the width and height of what it sees at a distance.
     Vec2 GetHalfExtent(float distance) const;
 
     std::shared_ptr<RenderTexture> depthTarget;
-    std::weak_ptr<RenderTexture> lastTurnTarget;
-    double lastTurnTime = 0;
 };

@@ -2,11 +2,9 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/Display.h"
-#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/Camera.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 
 COMPONENT(CameraView);
@@ -48,7 +46,6 @@ void CameraView::OnRectChanged() {
 
 void CameraView::FitCamera() {
     if (!camera) return;
-    camera->targetInterval = WorldService<RenderQuality>().viewInterval;
     const float pixelsPerUnit = Display::GetPixelsPerUnit() * resolution;
     const Int2 pixels = glm::max(glm::round(GetRect().GetSize() * pixelsPerUnit), fewestPixels);
     if (!camera->target || camera->target->GetSize() != pixels) {

@@ -5,6 +5,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/DrawState.h"
 #include "engine/graphics/Gl.h"
+#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/AboveFader.h"
 #include "engine/rendering/Camera.h"
@@ -12,6 +13,7 @@
 #include "engine/rendering/Renderer.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 
 namespace {
 
@@ -59,6 +61,11 @@ void Clear(const Camera& camera, const Rect& pixels) {
     glDisable(GL_SCISSOR_TEST);
 }
 
+void FinishTarget(Camera& camera) {
+    for (const FaderSide side : {FaderSide::Below, FaderSide::Above}) Canvas::DrawFor(camera, side);
+    camera.target->Resolve();
+}
+
 }  // namespace
 
 void ScenePainter::PaintWindow() {
@@ -66,7 +73,8 @@ void ScenePainter::PaintWindow() {
     CollectCameras();
     for (const FaderSide side : {FaderSide::Below, FaderSide::Above}) {
         for (Camera* camera : cameras) {
-            if (side == FaderSide::Below || !camera->target) Guarded(camera, "Drawing", [&] { Paint(*camera, side); });
+            if (camera->target && side == FaderSide::Above) continue;
+            Guarded(camera, "Drawing", [&] { camera->target ? PaintView(*camera) : Paint(*camera, side); });
         }
         BindWindow(Display::GetPictureRect());
         Canvas::DrawOverlays(side);
@@ -87,7 +95,7 @@ void ScenePainter::CollectCameras() {
         auto* camera = static_cast<Camera*>(component);
         if (!camera->IsActiveAndEnabled()) continue;
         if (camera->target && Canvas::IsCovered(*camera->target->GetTexture())) continue;
-        if (camera->TakeTurn()) cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
+        cameras.insert(std::ranges::upper_bound(cameras, camera, drawsBefore), camera);
     }
 }
 
@@ -105,11 +113,53 @@ void ScenePainter::Paint(Camera& camera, FaderSide side) {
     }
     if (side == FaderSide::Below) Clear(camera, context.viewport);
     if (side == FaderSide::Above && !entries.empty()) ClearDepth();
-    for (const Entry& entry : entries) Guarded(entry.renderer, "Drawing", [&] { entry.renderer->Draw(context); });
-    Canvas::DrawFor(camera, side);
-    if (!camera.target) return;
-    Canvas::DrawFor(camera, FaderSide::Above);
-    camera.target->Resolve();
+    Draw(entries, context);
+    camera.target ? FinishTarget(camera) : Canvas::DrawFor(camera, side);
+}
+
+/// A view that is new, or was not drawn in the frame before, has no picture to show meanwhile and is drawn whole.
+void ScenePainter::PaintView(Camera& camera) {
+    const uint64_t frame = World::GetClock().GetFrame();
+    std::erase_if(views, [&](const View& view) { return view.frame + 1 < frame; });
+    const auto known = std::ranges::find(views, camera.target, [](const View& view) { return view.target.lock(); });
+    const bool isNew = known == views.end();
+    View& view = isNew ? views.emplace_back(View{.target = camera.target}) : *known;
+    view.frame = frame;
+
+    const bool maySpread = WorldService<RenderQuality>().spreadsViews && camera.target->IsMultisampled();
+    if (maySpread && !isNew) return PaintHalf(camera, view);
+    view.begun.reset();
+    Paint(camera, FaderSide::Below);
+}
+
+void ScenePainter::PaintHalf(Camera& camera, View& view) {
+    const bool isFirst = !view.begun;
+    DrawContext context = isFirst ? MakeContext(camera) : *view.begun;
+    CollectRenderers(camera, context.view, FaderSide::Below);
+    PaintDepthTexture(camera, context);
+    camera.target->Bind();
+    if (isFirst) {
+        Clear(camera, context.viewport);
+        Draw(std::span(entries).first(CountFirstHalf()), context);
+        view.begun = MakeContext(camera);
+    } else {
+        Draw(std::span(entries).subspan(CountFirstHalf()), context);
+        FinishTarget(camera);
+        view.begun.reset();
+    }
+}
+
+/// The work is in the solid things, so half of those come first.
+size_t ScenePainter::CountFirstHalf() const {
+    size_t count = 0;
+    for (auto solids = (std::ranges::count(entries, false, &Entry::isSeeThrough) + 1) / 2; solids > 0; ++count) {
+        if (!entries[count].isSeeThrough) --solids;
+    }
+    return count;
+}
+
+void ScenePainter::Draw(std::span<const Entry> some, const DrawContext& context) {
+    for (const Entry& entry : some) Guarded(entry.renderer, "Drawing", [&] { entry.renderer->Draw(context); });
 }
 
 void ScenePainter::CollectRenderers(const Camera& camera, const Mat4& view, FaderSide side) {

@@ -25,7 +25,7 @@ std::vector<QelLODConfig> MakeConfigs() {
          .assetBundleVariant = "low",
          .maximumRamMB = 1024,
          .maxScreenWidth = 512,
-         .rendering = {.viewInterval = 1.0f / 30, .clayTolerance = 0.7f, .rimLight = false, .particleShare = 0.4f}},
+         .rendering = {.spreadsViews = true, .clayTolerance = 0.7f, .rimLight = false, .particleShare = 0.4f}},
     };
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/Display.h"
+#include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/graphics/Shader.h"
 #include "engine/rendering/AboveFader.h"
@@ -122,6 +123,26 @@ TEST_F(ScenePainterTest, AViewShowsItsCameraWhereTheCamerasScreenPointsSay) {
     EXPECT_EQ(seenAt, Int2(100, 270));
     EXPECT_EQ(PaintAndLook(seenAt), red);
     EXPECT_EQ(PaintAndLook({100, 130}), black);
+}
+
+TEST_F(ScenePainterTest, ASpreadViewShowsOnlyWholePicturesAndNoStaleOneAfterItWasCovered) {
+    WorldService<RenderQuality>().spreadsViews = true;
+    AddSquare("#f00", R"("at": [0, 0, 0])");
+    const Ref<SceneObject> near = AddSquare("#0f0", R"("at": [0, 0, 10])");
+    const Ref<SceneObject> canvas = Build(R"({"canvas": 0, "children": [{"class": "CameraView", "box": 300},
+        {"name": "Cover", "image": "", "color": "#00f", "box": 400, "active": false}]})");
+    canvas->GetComponentInChildren<CameraView>()->SetCamera(camera);
+    for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(PaintAndLook(), green) << frame;
+
+    near->SetActive(false);
+    EXPECT_EQ(PaintAndLook(), green);
+    EXPECT_EQ(PaintAndLook(), red);
+
+    canvas->FindByName("Cover")->SetActive(true);
+    near->SetActive(true);
+    EXPECT_EQ(PaintAndLook(), blue);
+    canvas->FindByName("Cover")->SetActive(false);
+    EXPECT_EQ(PaintAndLook(), green);
 }
 
 TEST_F(ScenePainterTest, ASpriteFacesTheCameraAndHidesBehindSolidThings) {

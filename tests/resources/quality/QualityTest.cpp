@@ -65,11 +65,6 @@ TEST_F(QualityTest, TheLowTierDrawsLessAndCanBeLeftAgain) {
     const auto hasRim = [] {
         return std::ranges::any_of(FindAll<ClayRenderer>(), [](auto clay) { return clay->UsesDepthTexture(); });
     };
-    const auto countViewTurns = [&](int frames) {
-        int turns = 0;
-        for (; frames > 0; --frames, RunFrames()) turns += FindFirst<Camera>()->TakeTurn();
-        return turns;
-    };
     ASSERT_TRUE(Eventually([&] { return RunFrames(), hasRim(); }));
 
     for (const bool isLow : {true, false}) {
@@ -77,7 +72,6 @@ TEST_F(QualityTest, TheLowTierDrawsLessAndCanBeLeftAgain) {
         sparks->Clear();
         sparks->Play();
         RunFrames(2);
-        EXPECT_EQ(countViewTurns(6), isLow ? 3 : 6);
         EXPECT_EQ(sparks->GetSwarm().GetParticles().size(), isLow ? 4u : 10u);
         EXPECT_EQ(hasRim(), !isLow);
     }

@@ -83,14 +83,6 @@ Mat4 GetOverlayProjection() {
     return glm::ortho(-screenCenter.x, screenCenter.x, -screenCenter.y, screenCenter.y, -depthRange, depthRange);
 }
 
-int FindSortingLayer(std::string_view name) {
-    static const JsonDocument layers = Assets::ReadJson("sorting-layers.json");
-    for (size_t i = 0; i < layers.GetRoot().GetSize(); ++i) {
-        if (layers.GetRoot()[i].AsText() == name) return static_cast<int>(i);
-    }
-    Throw("There is no sorting layer \"{}\"", name);
-}
-
 void BuildCanvas(TemplateNode& node, JsonView sortingOrder) {
     const Ref<Canvas> canvas = node.GetObject().GetOrAddComponent<Canvas>();
     canvas->SetSortingOrder(sortingOrder.AsInt());
@@ -125,6 +117,14 @@ void Canvas::OnParentChanged() {
     for (const int axis : {0, 1}) {
         if (GetRect().GetOwnSize()[axis] == 0) GetRect().DriveSize(axis, Display::unitSize[axis]);
     }
+}
+
+int Canvas::FindSortingLayer(std::string_view name) {
+    static const JsonDocument layers = Assets::ReadJson("sorting-layers.json");
+    for (size_t i = 0; i < layers.GetRoot().GetSize(); ++i) {
+        if (layers.GetRoot()[i].AsText() == name) return static_cast<int>(i);
+    }
+    Throw("There is no sorting layer \"{}\"", name);
 }
 
 void Canvas::SetSortingLayer(std::string name) {

@@ -43,6 +43,8 @@ public:
     static void DrawOverlays(FaderSide side);
     static void DrawFor(Camera& camera, FaderSide side);
 
+    /// Its place from back to front. Throws for an unknown name.
+    static int FindSortingLayer(std::string_view name);
     /// One of the names in the asset sorting-layers.json, which lists them from back to front.
     const std::string& GetSortingLayer() const { return sortingLayer; }
     void SetSortingLayer(std::string name);

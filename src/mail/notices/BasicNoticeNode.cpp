@@ -35,6 +35,11 @@ void BasicNoticeNode::NoticeComplete() {
     if (const auto queue = GameNoticeManager::Instance()) queue->OnNodeComplete(*this);
 }
 
+void BasicNoticeNode::Drop() {
+    isComplete = true;
+    noticeData.onNoticeComplete = {};
+}
+
 Hold BasicNoticeNode::ClaimScreen() {
     ++screenCount;
     return Hold([weak = weak_from_this()] {

@@ -68,6 +68,11 @@ protected:
     virtual void ReadOwnKeys(const JsonObject&) {}
 
 private:
+    friend class GameNoticeManager;
+
+    /// It will not be shown, or no longer is. Whoever still holds it cannot complete it.
+    void Drop();
+
     GameNoticeData noticeData;
     bool isComplete = false;
     int screenCount = 0;

@@ -25,11 +25,14 @@ bool IsImmediate(const BasicNoticeNode::Pointer& node) {
 }  // namespace
 
 bool GameNoticeManager::AddNoticeNodeToQueue(BasicNoticeNode::Pointer node) {
-    if (showing && GetID(showing) == GetID(node)) return false;
+    if (showing && GetID(showing) == GetID(node)) {
+        node->Drop();
+        return false;
+    }
     for (Nodes* nodes : {&waitingForContext, &noticeQueue}) {
         const auto same = std::ranges::find(*nodes, GetID(node), GetID);
         if (same == nodes->end()) continue;
-        *same = std::move(node);
+        std::exchange(*same, std::move(node))->Drop();
         return false;
     }
 
@@ -67,9 +70,12 @@ void GameNoticeManager::ShowNext() {
     if (!isShown) node->NoticeComplete();
 }
 
+// One that completes before its turn gives that up: it could never end it.
 void GameNoticeManager::OnNodeComplete(BasicNoticeNode& node) {
-    if (showing.get() != &node) return;
-    showing = nullptr;
+    const BasicNoticeNode::Pointer complete = node.shared_from_this();
+    const bool wasWaiting = std::erase(noticeQueue, complete) + std::erase(waitingForContext, complete) > 0;
+    if (!wasWaiting && showing != complete) return;
+    if (!wasWaiting) showing = nullptr;
     if (INoticeStore* store = FindFirst<INoticeStore>()) store->RemoveNotice(node);
     StartNextNotice();
 }
@@ -83,14 +89,15 @@ void GameNoticeManager::SetContextAsActive(GameNoticeTriggerContext context) {
 
 void GameNoticeManager::ClearAllNoticesWithContext(GameNoticeTriggerContext context) {
     for (Nodes* nodes : {&waitingForContext, &noticeQueue}) {
-        std::erase_if(*nodes, [context](const auto& node) { return GetContext(node) == context; });
+        for (const BasicNoticeNode::Pointer& node : std::exchange(*nodes, {})) {
+            GetContext(node) == context ? node->Drop() : nodes->push_back(node);
+        }
     }
 }
 
 void GameNoticeManager::ClearAll() {
-    noticeQueue.clear();
-    waitingForContext.clear();
-    showing = nullptr;
+    for (const auto context : GetEnumNames(GameNoticeTriggerContext::Immediately).values) ClearAllNoticesWithContext(context);
+    if (showing) std::exchange(showing, nullptr)->Drop();
 }
 
 void GameNoticeManager::GenericCompleteCallback() {

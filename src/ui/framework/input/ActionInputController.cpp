@@ -4,6 +4,7 @@
 #include "engine/input/InputModule.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/input/InputLock.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ void ActionInputController::SetCallback(ActionType type, Callback<ActionType> ca
 }
 
 void ActionInputController::OnFrame() {
-    if (GetInputModule().IsBlocked()) return strokes.clear();
+    if (GetInputModule().IsBlocked() || InputLock::IsBypassed()) return strokes.clear();
     for (const Touch& touch : GetInput().GetTouches()) {
         if (touch.phase == TouchPhase::Began) strokes[touch.fingerId] = {};
         if (touch.phase != TouchPhase::Cancelled) Follow(touch);

@@ -11,7 +11,7 @@
 struct Touch;
 
 /// Recognises swipes anywhere on the screen, at most one for each touch. Screens change their tabs with it.
-/// A touch that meets the closed input gate is no swipe.
+/// A touch that meets the closed input gate or a modal popup is no swipe.
 class ActionInputController : public Component {
 public:
     enum class ActionType { Up, Right, Down, Left };

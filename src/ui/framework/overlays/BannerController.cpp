@@ -5,6 +5,7 @@
 #include "engine/text/Label.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "engine/scene/World.h"
 
 SCREEN("frontEnd_banner", BannerController);
 
@@ -24,10 +25,10 @@ void BannerController::ShowBanner(std::string_view text, float autoHideTime) {
     bannerText->SetTemplateText(text);
     showBannerTween->Play();
     hiding.Stop();
-    if (autoHideTime != forever) hiding = StartRoutine(HideAfter(autoHideTime));
+    if (autoHideTime != forever) hiding = World::StartRoutine(HideAfter(autoHideTime));
 }
 
-// Real time: while the game stands still, nobody could end the lock.
+// On the world and in real time: the banner goes even if it is switched off meanwhile, or the game stands still.
 Routine BannerController::HideAfter(float seconds) {
     const InputLock::Hold lock;
     co_await RealSeconds(seconds);

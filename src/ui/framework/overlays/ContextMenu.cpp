@@ -8,6 +8,7 @@
 #include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/overlays/KeepOnScreen.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(ContextMenu);
 
@@ -32,6 +33,10 @@ void ContextMenu::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, sheet, panel, entryTemplate, showTween, hideTween);
     ACTIONS(f, Close);
+}
+
+void ContextMenu::OnCreate() {
+    UIManager::Instance()->onScreenChanging.Connect(this, &ContextMenu::Close);
 }
 
 void ContextMenu::Show(Vec3 position, std::vector<NewButtonContext> newEntries, Acts when) {

@@ -16,13 +16,14 @@ struct NewButtonContext {
     bool disabled = false;
 };
 
-/// A small paper with a column of plates, opened through `SimplePopupController`. A tap beside it closes it, as does
-/// the back key.
+/// A small paper with a column of plates, opened through `SimplePopupController`. A tap beside it closes it, as do
+/// the back key and a change of screens.
 class ContextMenu : public Component {
 public:
     enum class Acts { AtOnce, WhenHidden };
 
     void Describe(Fields& f) override;
+    void OnCreate() override;
     /// Replaces the menu that is open.
     void Show(Vec3 position, std::vector<NewButtonContext> newEntries, Acts when);
     void Close() { Hide({}); }

@@ -18,6 +18,7 @@
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Tweens.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(UIToolTipController);
 
@@ -72,6 +73,7 @@ void UIToolTipController::Describe(Fields& f) {
 void UIToolTipController::OnCreate() {
     Singleton::OnCreate();
     GetInputModule().pressed.Connect(this, &UIToolTipController::OnPress);
+    UIManager::Instance()->onScreenChanging.Connect(this, &UIToolTipController::OnClickClose);
 }
 
 void UIToolTipController::OnFrame() {

@@ -17,7 +17,7 @@ public:
 };
 
 /// The scene's one tip: a small paper with a text or a template on it, whose tail points at a target. It closes after
-/// its timeout or at a press beside it; a text also by the back key.
+/// its timeout, at a press beside it or when the screens change; a text also by the back key.
 class UIToolTipController : public Singleton<UIToolTipController> {
 public:
     /// Where the tail points, seen from the paper. An automatic one points away from the middle of the screen.

@@ -26,7 +26,7 @@ void PopupContentScreen::PostPush() {
     }
     ShowTitle();
     if (contentRoot) contentRoot->SetActive(true);
-    isFocused = true;
+    PlayOnFocusTween();
     UIScreen::PostPush();
 }
 
@@ -35,19 +35,24 @@ Routine PopupContentScreen::MakeWay() {
     co_return;
 }
 
+// It plays its intro again only where a close was called off.
 void PopupContentScreen::OnFocus() {
-    preventTweens = true;
+    PlayOnFocusTween();
+    preventTweens |= !isFadedOut;
     UIScreen::OnFocus();
     preventTweens = false;
-    PlayOnFocusTween();
 }
 
 void PopupContentScreen::PlayOnFocusTween() {
-    if (!std::exchange(isFocused, true) && popupFrame) popupFrame->onFocusTween->Play({}, false);
+    if (!std::exchange(hasSteppedBack, false)) return;
+    isFadedOut = false;
+    popupFrame->onFocusTween->Play({}, false);
 }
 
 void PopupContentScreen::PlayFocusLostTween() {
-    if (std::exchange(isFocused, false) && popupFrame) popupFrame->focusLostTween->Play({}, false);
+    if (!popupFrame || isFadedOut) return;
+    hasSteppedBack = isFadedOut = true;
+    popupFrame->focusLostTween->Play({}, false);
 }
 
 void PopupContentScreen::SetTitle(std::string newTitle, bool asWarning, bool titleActive) {

@@ -40,5 +40,5 @@ private:
     void ShowTitle();
 
     bool showsTitle = true;
-    bool isFocused = false;
+    bool hasSteppedBack = false;
 };

@@ -179,6 +179,12 @@ void SimplePopupController::OpenStoreToSoftCurrency() {
 void SimplePopupController::OpenPlayGame() {
     const Ref<UIScreen> compendium = UIManager::Instance()->GetScreen("frontEnd_compendium");
     if (!compendium) return;
-    ScreenInfo(compendium->GetInfoParam()).AddPopRoutineCallback([] { Neighbour<IBottomBar>().OnClickPlayButton(); });
+    ScreenInfo info = compendium->GetInfoParam();
+    const std::function<void()> earlier = info.GetPopRoutineCallback();
+    info.RemovePopRoutineCallback();
+    info.AddPopRoutineCallback([earlier] {
+        if (earlier) earlier();
+        Neighbour<IBottomBar>().OnClickPlayButton();
+    });
     compendium->CloseScreen();
 }

@@ -109,7 +109,6 @@ void SimplePopupController::Present(Record popup) {
     view->GetObject().SetActive(true);
     view->Populate(*current);
     bypass.reset();
-    if (!current->TakesText()) bypass.emplace();
     SetTakesBackKey(true);
     appearing.Stop();
     appearing = StartRoutine(Appear());
@@ -118,20 +117,23 @@ void SimplePopupController::Present(Record popup) {
 Routine SimplePopupController::Appear() {
     state = State::Showing;
     const PopupFrameController& frame = view->GetFrame();
+    const Ref<UITweenController> show = frame.showPopupTween;
+    show->Play();
     if (current->type == PopupType::InputNoCancel) {
         Neighbour<ITutorial>().KeepTappable(frame.buttonOK->GetObject());
         const InputLock::Hold lock;
-        frame.showPopupTween->Play();
         co_await RealSeconds(noCancelLockSeconds);
         view->FocusFirstField();
     } else {
-        co_await frame.showPopupTween->PlayAndWait();
+        co_await NextFrame();  // the tween's lock ends what a finger is doing below
+        if (!current->TakesText()) bypass.emplace();
+        co_await Until([show] { return !show->IsPlaying(); });
     }
     state = State::Shown;
 }
 
 void SimplePopupController::OnClickYes() {
-    if (isOKButtonLocked && lockedMenu != MenuType::None) {
+    if (isOKButtonLocked && lockedMenu != MenuType::None && !IsShowingError()) {
         return Neighbour<IBottomBar>().HandleOnClickLockedMenu(lockedMenu);
     }
     Dismiss(&PopupData::positiveCallback);
@@ -142,7 +144,7 @@ void SimplePopupController::Dismiss(PopupButtonCallback PopupData::*choice) {
     state = State::Hiding;
     appearing.Stop();
     bypass.reset();
-    isOKButtonLocked = false;
+    isOKButtonLocked &= IsShowingError();
     if (current->TakesText()) {
         view->KeepTypedTexts(*current);
         inputValue = current->primaryInputConfig.defaultText;

@@ -77,6 +77,7 @@ public:
     void OnClickNo() { Dismiss(&PopupData::negativeCallback); }
     void OnClickClose() { Dismiss(&PopupData::closeCallback); }
     /// While locked, the positive button tells why that menu is locked. `None` keeps the menu.
+    /// An error that comes in between can still be answered.
     void LockOKButton(bool isLocked, MenuType menu = MenuType::None);
     /// Frees the popup's buttons from the tutorial's lock.
     void RemoveTutorialObjects();
@@ -116,6 +117,7 @@ private:
 
     Handle Show(PopupType type, PopupData popup);
     Handle Enqueue(PopupType type, PopupData popup);
+    bool IsShowingError() const { return GetPopupPriority() == PopupPriority::ServerError; }
     void RaisePopUp();
     Routine RaiseNextFrame();
     void Present(Record popup);

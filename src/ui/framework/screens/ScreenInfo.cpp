@@ -26,12 +26,16 @@ ScreenInfo& ScreenInfo::AddPopRoutineCallback(std::function<void()> callback) {
     return Add(popRoutineCallbackKey, std::move(callback));
 }
 
+std::function<void()> ScreenInfo::GetPopRoutineCallback() const {
+    return TryGet<std::function<void()>>(popRoutineCallbackKey);
+}
+
 void ScreenInfo::RemovePopRoutineCallback() {
     entries->erase(popRoutineCallbackKey);
 }
 
 void ScreenInfo::ExecutePopRoutineCallback() const {
-    if (const auto callback = TryGet<std::function<void()>>(popRoutineCallbackKey)) callback();
+    if (const auto callback = GetPopRoutineCallback()) callback();
 }
 
 JsonObject ScreenInfo::ToJson() const {

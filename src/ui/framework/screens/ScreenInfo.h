@@ -52,6 +52,8 @@ public:
 
     /// Runs each time a screen with this bag is popped.
     ScreenInfo& AddPopRoutineCallback(std::function<void()> callback);
+    /// Empty when it has none.
+    std::function<void()> GetPopRoutineCallback() const;
     void RemovePopRoutineCallback();
     void ExecutePopRoutineCallback() const;
 

@@ -19,7 +19,7 @@ void SetTakesBackKey(UIScreen& screen, bool takes) {
 bool MustMakeWay(const UIScreen& top, const UIScreen& next) {
     const bool isKept = next.keepUnderlyingScreen && !top.overlayPopup;
     return &top.GetClass() != &next.GetClass() && top.outroTween && top.tweenAutomatically && !top.preventTweens &&
-           !top.IsClosing() && !isKept;
+           !top.IsClosing() && !top.IsFadedOut() && !isKept;
 }
 
 void AnnounceOpening(std::string_view shortName) {
@@ -36,12 +36,6 @@ void UseFrontEndCamera(UIScreen& screen) {
     screen.GetObject().SetLayerOfSubtree(camera->GetObject().GetLayer());
 }
 
-void SortAbove(UIScreen& screen, const UIScreen& below) {
-    const Ref<Canvas> canvas = screen.GetComponent<Canvas>();
-    const Ref<Canvas> canvasBelow = below.GetComponent<Canvas>();
-    if (!canvas || !canvasBelow) return;
-    canvas->SetSortingOrder(std::max(canvas->GetSortingOrder(), canvasBelow->GetSortingOrder() + 1));
-}
 
 }  // namespace
 
@@ -51,6 +45,7 @@ Routine UIManager::CarryOutNextRequest() {
     queue.pop_front();
     isScreenBusy = true;
     const Hold busy([this] { isScreenBusy = false; });
+    onScreenChanging.Raise();
     if (request->IsPop()) {
         co_await Pop(request->screenToPop, request->overlapTransition);
         co_return;
@@ -59,7 +54,9 @@ Routine UIManager::CarryOutNextRequest() {
         co_await Push(request);
     } catch (...) {
         LogFailure(this, "Pushing " + request->shortName);
-        Discard(FindCached(*request->screenClass));
+        if (const Ref<UIScreen> failed = FindCached(*request->screenClass)) Destroy(failed->GetObject());
+        ForgetDestroyedScreens();
+        Settle();
     }
 }
 
@@ -76,6 +73,7 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
         co_await NextFrame();
     }
     const Ref<UIScreen> screen = Prepare(*request);
+    newcomer = IndexOf(screen) < 0 ? screen : nullptr;
     PutOnTop(*screen, *request);
     co_await screen->PushRoutine(request->info);
     waitIndicator.Release();
@@ -113,8 +111,10 @@ Ref<UIScreen> UIManager::Prepare(const Request& request) {
 }
 
 void UIManager::PutOnTop(UIScreen& screen, Request& request) {
+    screen.RestoreCanvas();
     for (const Stacked& entry : stack) {
-        if (entry.screen && entry.screen != &screen) SortAbove(screen, *entry.screen);
+        const Ref<Canvas> below = entry.screen && entry.screen != &screen ? entry.screen->GetComponent<Canvas>() : nullptr;
+        if (below) screen.RaiseCanvas({below->GetSortingLayer(), below->GetSortingOrder() + 1});
     }
     onScreenPushed.Raise(screen);
 
@@ -128,7 +128,9 @@ void UIManager::PutOnTop(UIScreen& screen, Request& request) {
 
 void UIManager::FinishPush(UIScreen& screen, Ref<UIScreen> previousTop) {
     isScreenBusy = false;
+    newcomer = nullptr;
     const bool wasOnTop = previousTop == &screen;
+    topAwaitsFocus &= wasOnTop;
     if (previousTop && !wasOnTop) previousTop->OnLostFocus();
     for (int i = 1; i < GetScreenCount() && !screen.overlayPopup; ++i) {
         if (const Ref<UIScreen> covered = GetScreen(i)) covered->OnHideByOtherScreen();
@@ -137,19 +139,24 @@ void UIManager::FinishPush(UIScreen& screen, Ref<UIScreen> previousTop) {
     onScreenPostPushed.Raise(screen);
     onScreenPostUpdate.Raise(screen);
     if (!wasOnTop) screen.PostPush();
+    if (!wasOnTop && screen.IsClosing()) screen.Close();  // it may have asked before it was on the stack
+    Settle();
 }
 
-/// Gets rid of a screen that cannot be popped in the usual way, and gives the player the one below.
-void UIManager::Discard(Ref<UIScreen> screen) {
-    const Stacked left = TakeOffStack(screen);
-    history.ForgetOnly(left.shortName);
-    if (screen) Destroy(screen->GetObject());
-    ShowScreensFrom(0);
-    if (const Ref<UIScreen> top = TopScreen()) top->OnFocus();
+/// Takes them off the stack, which ends their notices. False if there were none.
+bool UIManager::ForgetDestroyedScreens() {
+    std::vector<Stacked> left;
+    for (int i = GetScreenCount() - 1; i >= 0; --i) {
+        if (stack[i].screen) continue;
+        topAwaitsFocus |= i == 0;
+        history.ForgetOnly(stack[i].shortName);
+        left.push_back(TakeOffStack(stack[i].screen));
+    }
+    return !left.empty();
 }
 
 Routine UIManager::Pop(Ref<UIScreen> screen, bool overlapTransition) {
-    if (!screen || IndexOf(screen) < 0) co_return;
+    if (!screen) co_return Settle();
     SetTakesBackKey(*screen, false);
     if (screen == GetNonOverlayPopupTopScreen()) ShowScreensFrom(IndexOf(screen) + 1);
     try {
@@ -176,15 +183,29 @@ void UIManager::RemoveFromStack(UIScreen& screen, bool refocus) {
     } else {
         history.ForgetOnly(screen.GetTemplateShortName());
     }
-    if (const Ref<UIScreen> top = TopScreen(); top && wasOnTop && queue.empty()) {
-        const ScreenHistory::Entries& visited = history.GetEntries();
-        if (!visited.empty() && visited.back().screenShortName != top->GetTemplateShortName()) {
-            QueuePush(visited.back().screenShortName, visited.back().info, true);
-        } else if (refocus) {
-            top->OnFocus();
-        }
-    }
+    if (wasOnTop && queue.empty()) BringBackFromHistory();
+    if (wasOnTop) topAwaitsFocus = refocus;
+    if (refocus) Settle();
     onScreenPostUpdate.Raise(screen);
+}
+
+/// The screen that was visited before the popped one may have been taken from under it.
+void UIManager::BringBackFromHistory() {
+    const ScreenHistory::Entries& visited = history.GetEntries();
+    if (!TopScreen() || visited.empty() || IsOnTop(visited.back().screenShortName)) return;
+    QueuePush(visited.back().screenShortName, visited.back().info, true);
+}
+
+/// After the last of a run of requests, whichever way they went: what should be seen now is brought back.
+void UIManager::Settle() {
+    const Ref<UIScreen> top = TopScreen();
+    if (!top || !queue.empty()) return;
+    ShowScreensFrom(0);
+    const Ref<UIScreen> ground = GetNonOverlayPopupTopScreen();
+    const Ref<UIScreen> cover = GetScreen(IndexOf(ground) - 1);
+    if (cover && cover->keepUnderlyingScreen && ground->IsFadedOut() && !ground->IsClosing()) ground->PlayIntro({});
+    if (top->IsClosing()) return;
+    if (std::exchange(topAwaitsFocus, false) || top->IsFadedOut()) top->OnFocus();
 }
 
 /// Down to the first screen that covers all below it.

@@ -60,13 +60,14 @@ void UIManager::QueuePopToClearStack() {
 }
 
 void UIManager::ForceClearQueue() {
-    const std::deque<Request> dropped = std::exchange(queue, {});
-    StopRecoverPreviousScreens();
+    const std::deque<Request> dropped = std::exchange(queue, {});  // their notices end when the stack is in order again
     StopAllRoutines();
-    for (Stacked& entry : stack) {
-        if (!std::exchange(entry.popIsQueued, false) || !entry.screen) continue;
-        entry.screen->isClosing = entry.screen->preventTweens = false;
+    if (newcomer) Destroy(newcomer->GetObject());
+    for (int i = 0; i < GetScreenCount(); ++i) {
+        if (stack[i].popIsQueued && stack[i].screen) Destroy(stack[i].screen->GetObject());
     }
+    ForgetDestroyedScreens();
+    Settle();
 }
 
 // The notices go first: otherwise each screen that leaves would start the next one in the dying scene.
@@ -74,13 +75,15 @@ void UIManager::ClearStackImmediate(NextScene scene) {
     if (const auto notices = GameNoticeManager::Instance()) notices->ClearAll();
     if (scene == NextScene::Battle) history.SaveForBattle();
     history.Clear();
-    queue.clear();
-    StopRoutine("CarryOutNextRequest");
+    recovery.Stop();
+    transition.Stop();
     for (const Stacked& entry : std::exchange(stack, {})) {
         if (entry.screen) onScreenPopped.Raise(*entry.screen);
         if (entry.screen) Destroy(entry.screen->GetObject());
     }
     cache.clear();
+    topAwaitsFocus = false;
+    const std::deque<Request> dropped = std::exchange(queue, {});
 }
 
 void UIManager::WarmupScreen(std::string_view shortName) {
@@ -118,12 +121,11 @@ void UIManager::DisplayCurrentScreen(bool show) {
 }
 
 void UIManager::OnFrame() {
-    const auto destroyedFromOutside = std::ranges::find_if(stack, std::logical_not(), &Stacked::screen);
-    if (destroyedFromOutside != stack.end()) Discard(destroyedFromOutside->screen);
-    if (!isScreenBusy && !queue.empty()) StartRoutine(CarryOutNextRequest());
+    if (!isScreenBusy && ForgetDestroyedScreens()) Settle();
+    if (!isScreenBusy && !queue.empty()) transition = StartRoutine(CarryOutNextRequest());
     for (int i = 0; i < GetScreenCount(); ++i) {
-        if (UIScreen* screen = stack[i].screen.Get())
-            Guarded(screen, "ManagedUpdate", [&] { screen->ManagedUpdate(); });
+        UIScreen* screen = stack[i].screen.Get();
+        if (screen) Guarded(screen, "ManagedUpdate", [&] { screen->ManagedUpdate(); });
     }
 }
 

@@ -18,6 +18,8 @@ public:
 
     /// The screen's class, and whether the request is a pop.
     Event<const ComponentClass&, bool> onScreenQueued;
+    /// First in every push and pop.
+    Event<> onScreenChanging;
     /// Before it enters the stack.
     Event<UIScreen&> onScreenPushed;
     Event<UIScreen&> onScreenPostPushed;
@@ -44,9 +46,9 @@ public:
         QueuePopAbove(GetScreen<T>());
     }
     void QueuePopToClearStack();
-    /// Drops all requests and stops the one that runs, and a rebuild.
+    /// Drops all requests and stops the one that runs, and a rebuild. Screens that were closed or half pushed go at once.
     void ForceClearQueue();
-    /// The first step of a scene change: drops all notices and requests and destroys the stacked screens.
+    /// The first step of a scene change: drops all notices, requests and a rebuild, and destroys the stacked screens.
     void ClearStackImmediate(NextScene scene);
     /// Makes a screen ahead of its first push. It is kept when popped.
     void WarmupScreen(std::string_view shortName);
@@ -128,9 +130,11 @@ private:
     Ref<UIScreen> Prepare(const Request& request);
     void PutOnTop(UIScreen& screen, Request& request);
     void FinishPush(UIScreen& screen, Ref<UIScreen> previousTop);
-    void Discard(Ref<UIScreen> screen);
+    bool ForgetDestroyedScreens();
     void RemoveFromStack(UIScreen& screen, bool refocus);
+    void BringBackFromHistory();
     void ShowScreensFrom(int index) const;
+    void Settle();
 
     // UIManager.Recovery.cpp
     Routine Recover(std::string lastShortName);
@@ -142,5 +146,10 @@ private:
     std::vector<Ref<UIScreen>> cache;
     ScreenHistory history;
     bool isScreenBusy = false;
+    /// The screen above it has left. It gets the focus when no request waits.
+    bool topAwaitsFocus = false;
+    /// From entering the stack until its push is over.
+    Ref<UIScreen> newcomer;
+    RoutineHandle transition;
     RoutineHandle recovery;
 };

@@ -38,10 +38,22 @@ void UIScreen::HideTopBar() {
     ITopBar* topBar = FindFirst<ITopBar>();
     if (!topBar) return;
     hiddenTopBar = topBar->HideTopBar();
-    if (const auto canvas = GetComponent<Canvas>()) {
-        canvas->SetSortingLayer(layerAboveBars);
-        canvas->SetSortingOrder(std::max(canvas->GetSortingOrder(), orderAboveBars));
-    }
+    RaiseCanvas({layerAboveBars, orderAboveBars});
+}
+
+void UIScreen::RaiseCanvas(const Sorting& least) {
+    const Ref<Canvas> canvas = GetComponent<Canvas>();
+    if (!canvas) return;
+    if (!ownSorting) ownSorting = {canvas->GetSortingLayer(), canvas->GetSortingOrder()};
+    canvas->SetSortingLayer(std::ranges::max(canvas->GetSortingLayer(), least.layer, {}, Canvas::FindSortingLayer));
+    canvas->SetSortingOrder(std::max(canvas->GetSortingOrder(), least.order));
+}
+
+void UIScreen::RestoreCanvas() {
+    if (!ownSorting) return;
+    const Ref<Canvas> canvas = GetComponent<Canvas>();
+    canvas->SetSortingLayer(ownSorting->layer);
+    canvas->SetSortingOrder(ownSorting->order);
 }
 
 Routine UIScreen::PopRoutine() {
@@ -52,9 +64,20 @@ Routine UIScreen::PopRoutine() {
     co_await NextFrame();
 }
 
+void UIScreen::PlayIntro(Callback<> onDone) {
+    const bool wasFadedOut = std::exchange(isFadedOut, false);
+    if (wasFadedOut && outroTween) introTween ? outroTween->End() : outroTween->StopAndReset();
+    introTween ? introTween->PlayWithCallback(std::move(onDone)) : onDone();
+}
+
+void UIScreen::PlayOutro(Completion done) {
+    if (introTween) introTween->End();
+    isFadedOut = true;
+    outroTween->Play(std::move(done));
+}
+
 void UIScreen::PostPush() {
-    playedOutro = false;
-    if (tweenAutomatically && introTween) introTween->PlayWithCallback({this, &UIScreen::PostTween});
+    if (tweenAutomatically || isFadedOut) PlayIntro(introTween ? Callback<>(this, &UIScreen::PostTween) : Callback<>());
 }
 
 void UIScreen::PostTween() {
@@ -62,22 +85,17 @@ void UIScreen::PostTween() {
 }
 
 Routine UIScreen::MakeWay() {
-    playedOutro = true;
-    co_await outroTween->PlayAndWait();
+    co_await Answer([this](Completion done) { PlayOutro(std::move(done)); });
 }
 
 void UIScreen::OnFocus() {
-    const bool skipsIntro = std::exchange(skipsNextIntro, false) && !playedOutro;
-    if (preventTweens || skipsIntro) return;
-    playedOutro = false;
-    if (!introTween) return OnFocusCallback();
-    introTween->PlayWithCallback({this, &UIScreen::OnFocusCallback});
+    const bool skipsIntro = std::exchange(skipsNextIntro, false) && !isFadedOut;
+    if (!preventTweens && !skipsIntro) PlayIntro({this, &UIScreen::OnFocusCallback});
 }
 
 void UIScreen::FocusTweens() {
     if (preventTweens) return;
-    if (!hideOnFocusLost || !introTween) return OnFocusCallback();
-    introTween->PlayWithCallback({this, &UIScreen::OnFocusCallback});
+    hideOnFocusLost ? PlayIntro({this, &UIScreen::OnFocusCallback}) : OnFocusCallback();
 }
 
 void UIScreen::OnFocusCallback() {
@@ -91,7 +109,7 @@ void UIScreen::OnLostFocus() {
 
 void UIScreen::OnMenuChange(Completion done) {
     if (!outroTween) return done.Done();
-    outroTween->Play(std::move(done));
+    PlayOutro(std::move(done));
 }
 
 void UIScreen::Back() {
@@ -107,13 +125,13 @@ void UIScreen::CloseScreen() {
     const Ref<UIScreen> below = UIManager::Instance()->UnderTargetScreen(templateShortName);
     if (ITopBar* topBar = FindFirst<ITopBar>(); topBar && !below) topBar->ShowMainMenuIcon();
     if (ITitleBar* titleBar = FindFirst<ITitleBar>()) titleBar->HideTitleBarOnClose();
-    if (!tweenAutomatically || !outroTween) return Close();
+    if (!tweenAutomatically || !outroTween || isFadedOut) return Close();
 
     // However the outro ends, the screen goes, unless it was pushed again meanwhile.
-    outroTween->Play(Completion(this, [this](Outcome) {
+    PlayOutro(Completion(this, [this](Outcome) {
         if (isClosing) Close();
     }));
-    if (below) below->OnScreenAboveClosing();
+    if (below && !below->isClosing && UIManager::Instance()->TopScreen() == this) below->OnScreenAboveClosing();
 }
 
 void UIScreen::Close() {

@@ -36,6 +36,8 @@ public:
     bool HasBeenSetup() const { return hasBeenSetup; }
     /// From the first step of closing until the next push.
     bool IsClosing() const { return isClosing; }
+    /// It has played an outro, so it needs an intro to be seen again.
+    bool IsFadedOut() const { return isFadedOut; }
     bool UsesTitleBar() const { return usesTitleBar; }
     void OnTitleBarShown() { usesTitleBar = true; }
 
@@ -71,21 +73,35 @@ public:
     void Close();
     void SetFocusRootState(bool shown);
 
+protected:
+    bool isFadedOut = false;
+
 private:
     friend class UIManager;
 
+    struct Sorting {
+        std::string layer;
+        int order;
+    };
+
+    /// Each of the two ends the other.
+    void PlayIntro(Callback<> onDone);
+    void PlayOutro(Completion done);
     void OnFocusCallback();
     void HideTopBar();
+    /// Lowers neither its layer nor its order.
+    void RaiseCanvas(const Sorting& least);
+    void RestoreCanvas();
 
     std::string templateShortName;
     ScreenInfo infoParam;
     bool hasBeenSetup = false;
     bool isClosing = false;
     bool usesTitleBar = false;
-    /// It made way with its outro, so it needs its intro to be seen again.
-    bool playedOutro = false;
     bool skipsNextIntro = false;
     Hold hiddenTopBar;
+    /// What its canvas had before it was first raised.
+    std::optional<Sorting> ownSorting;
 };
 
 /// A screen with no behaviour of its own.

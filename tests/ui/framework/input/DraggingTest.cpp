@@ -7,6 +7,7 @@
 #include "ui/framework/input/AuxBeginDrag.h"
 #include "ui/framework/input/TileDragHandler.h"
 #include "ui/framework/input/TileDropTargetSlot.h"
+#include "ui/framework/input/InputLock.h"
 
 namespace {
 
@@ -31,6 +32,10 @@ TEST_F(SwipeTest, OnlyAFastStraightStrokeCountsAndOnlyOnce) {
     for (const auto& [script, expected] : cases) {
         Play(script);
         EXPECT_EQ(std::exchange(swipes, ""), expected) << script;
+    }
+    {
+        const InputLock::Bypass modalPopup;
+        Play(cases[0].first);
     }
     GetInputModule().isBlocked = [] { return true; };
     Play(cases[0].first);

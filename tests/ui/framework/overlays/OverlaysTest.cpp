@@ -5,6 +5,7 @@
 #include "ui/framework/popups/PopupTest.h"
 #include "ui/framework/screens/ScreenInfo.h"
 #include "ui/framework/widgets/DropDownControllerScript.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -83,6 +84,14 @@ TEST_F(OverlaysTest, AMenuRunsOneEntryOrNone) {
     EXPECT_EQ(heard, "c;a;");
 }
 
+TEST_F(OverlaysTest, NoMenuOrTipStaysOverAnotherScreen) {
+    UIToolTipController::Config config;
+    UIToolTipController::Instance()->Show(Vec3(0), config, "Tip");
+    popups->ShowNewContext({}, {{.title = "Visit"}});
+    UIManager::Instance()->QueuePush("sample_gym");
+    Play("wait 0.5 \n expect gone TipText \n expect gone Entry");
+}
+
 TEST_F(OverlaysTest, ASecondNoticeGetsItsFullTime) {
     popups->ShowNotice({5, 5}, "first", 1);
     RunSeconds(0.8);
@@ -99,6 +108,9 @@ TEST_F(OverlaysTest, ABannerLocksInputForExactlyAsLongAsItLives) {
     EXPECT_FALSE(InputLock::IsLocked());
 
     Destroy(BannerController::CreateAndShowBanner(*screen, "Cut short", 1)->GetObject());
+    const auto covered = BannerController::CreateAndShowBanner(*screen, "Switched off", 1);
+    covered->GetObject().SetActive(false);
+    EXPECT_TRUE(RunUntil([&] { return !covered; }, 1.5));
     const auto lasting = BannerController::CreateAndShowBanner(*screen, "Stays", BannerController::forever);
     EXPECT_FALSE(InputLock::IsLocked());
     RunSeconds(3);

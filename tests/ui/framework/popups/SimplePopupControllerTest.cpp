@@ -1,6 +1,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/World.h"
 #include "ui/framework/popups/PopupTest.h"
+#include "ui/framework/widgets/QelButton.h"
 
 namespace {
 
@@ -135,11 +136,24 @@ TEST_F(SimplePopupControllerTest, AWarningReportsItsToggleAndALockedButtonSaysWh
     popups->LockOKButton(true, MenuType::Store);
     Play("tap toggleButton \n tap buttonYes \n wait 0.3");
     EXPECT_EQ(neighbours->asked, "locked Store;");
+    popups->ShowServerErrorMessage("", "", Say("error"));
+    Play("tap buttonOK \n wait 0.3 \n tap buttonYes \n wait 0.3");
+    EXPECT_EQ(neighbours->asked, "locked Store;locked Store;");
     popups->LockOKButton(false);
     Play("tap buttonYes \n wait 0.3");
     popups->ShowWarning({});
     Play("expect value toggleButton isOn false");
-    EXPECT_EQ(heard, "1yes;");
+    EXPECT_EQ(heard, "1error;yes;");
+}
+
+TEST_F(SimplePopupControllerTest, ItEndsAHoldThatRepeatsBelowIt) {
+    const auto more = Show(R"({"name": "More", "button": "+", "look": "ui/gesture-button", "repeatHoldTimeRange": 0.1})");
+    more->GetComponent<QelButton>()->held.Connect(more.Get(), [this] {
+        heard += "held;";
+        popups->ShowMessage("That is all", "");
+    });
+    Play("hold More 1.5");
+    EXPECT_EQ(heard, "held;");
 }
 
 TEST_F(SimplePopupControllerTest, PurchasesAskOnlyWhenThePlayerCanPay) {

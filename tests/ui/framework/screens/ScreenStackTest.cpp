@@ -14,6 +14,7 @@
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "engine/canvas/CanvasGroup.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -27,7 +28,12 @@ std::vector<std::string> trace;
 /// Writes down what the manager asks of it, and fails where its parameters say so.
 class FakeScreen : public UIScreen {
 public:
-    void Setup() override { Trace("setup"); }
+    static inline void (*inSetup)(UIScreen&) = nullptr;
+
+    void Setup() override {
+        Trace("setup");
+        if (inSetup) std::exchange(inSetup, nullptr)(*this);
+    }
     Routine PushRoutine(ScreenInfo info) override {
         Trace("push");
         co_await UIScreen::PushRoutine(info);
@@ -90,6 +96,15 @@ struct FakeIndicator : Component, IWaitIndicator {
     }
 };
 
+struct FakeBars : Component, ITopBar, IScreenObserver {
+    Hold HideTopBar() override { return {}; }
+    void ShowMainMenuIcon() override {}
+    void OnClickHome() override {}
+    void OnScreenOpening(std::string_view shortName) override { opened.emplace_back(shortName); }
+
+    std::vector<std::string> opened;
+};
+
 class ScreenStackTest : public SceneTest {
 protected:
     ScreenStackTest() {
@@ -100,7 +115,7 @@ protected:
         RegisterFake<2>("claim", popup);
         RegisterFake<3>("reward");
         RegisterFake<4>("tip", popup);
-        RegisterFake<5>("story");
+        RegisterFake<5>("story", R"("hideTopBottomBar": true,)");
         RegisterFake<6>(map);
         RegisterFake<7>(event);
         Instantiate("ui/services");
@@ -135,7 +150,12 @@ protected:
         step->PopulateAndContinue({.ID = std::move(id), .triggerContext = context});
         return step;
     }
+    static float GetAlpha(std::string_view name) {
+        return Screens().GetScreen(name)->GetComponentInChildren<CanvasGroup>()->GetAlpha();
+    }
+
     static void ExpectAllAtRest() {
+        EXPECT_EQ(GetAlpha(home), 1);
         EXPECT_FALSE(Notices().IsShowingNotification());
         EXPECT_FALSE(QelTouchInputModule::IsInputBlocked());
     }
@@ -280,6 +300,30 @@ TEST_F(ScreenStackTest, NoMishapLeavesInputBlockedOrTheQueueStuck) {
             RunFrames(2);
             Screens().ForceClearQueue();
         },
+        [] {
+            Screens().QueuePush("mail");
+            ASSERT_TRUE(RunUntil([] { return Screens().GetScreenCount() == 2; }));
+            Screens().ForceClearQueue();
+        },
+        [] {
+            Push("mail");
+            Screens().TopScreen()->CloseScreen();
+            ASSERT_TRUE(RunUntil([] { return Screens().IsScreenBusy(); }));
+            Screens().ForceClearQueue();
+        },
+        [] {
+            FakeScreen::inSetup = [](UIScreen&) { Throw("broken"); };
+            Screens().QueuePush("mail");
+        },
+        [] {
+            FakeScreen::inSetup = [](UIScreen& screen) { screen.Close(); };
+            Screens().QueuePush("mail");
+        },
+        [] {
+            const auto shown = AddStep("shown");
+            AddStep("answered before its turn")->NoticeComplete();
+            shown->NoticeComplete();
+        },
         [] { UIScreenNoticeNode::CreateUIScreenNotice("no such screen"); },
         [] { FunctionNoticeNode::CreateGenericFunctionNotice([] { Throw("broken"); }, true); },
     };
@@ -295,6 +339,96 @@ TEST_F(ScreenStackTest, NoMishapLeavesInputBlockedOrTheQueueStuck) {
         EXPECT_THAT(GetStack(), ElementsAre(home)) << "and the history does not bring it back";
     }
     EXPECT_THAT(log.errors, Contains(HasSubstr("Can't find prefab no such screen")));
+}
+
+TEST_F(ScreenStackTest, AScreenThatMadeWayComesBackHoweverTheOnesAboveItGo) {
+    const std::function<void(UIScreen&)> ways[] = {
+        [](UIScreen& top) {
+            top.Close();
+            Screens().QueuePush("claim");
+        },
+        [](UIScreen& top) {
+            top.Close();
+            Screens().QueuePush("mail", {}, true);
+        },
+        [](UIScreen& top) {
+            top.Close();
+            Screens().GetScreen(map)->Close();
+        },
+        [](UIScreen& top) {
+            Push("claim");
+            top.CloseScreen();
+        },
+        [](UIScreen& top) {
+            Screens().GetScreen("mail")->introTween = nullptr;
+            top.CloseScreen();
+        },
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(&way - ways);
+        for (const char* name : {map, "mail", "reward"}) Push(name);
+        way(*Screens().TopScreen());
+        Settle();
+        EXPECT_GT(GetAlpha("mail"), 0.99f);
+        Screens().QueuePopToScreen<Fake<0>>();
+        Settle();
+    }
+}
+
+TEST_F(ScreenStackTest, APushDuringItsOwnOutroCallsTheCloseOff) {
+    Push("mail");
+    Screens().TopScreen()->CloseScreen();
+    Screens().QueuePush("mail", {}, true);
+    Settle();
+    EXPECT_EQ(GetAlpha("mail"), 1);
+    PressBack();
+    ExpectAllAtRest();
+}
+
+TEST_F(ScreenStackTest, APopupLiesAboveAScreenThatHidesTheBarsAndOnlyThen) {
+    SceneObject::Create("Bars")->AddComponent<FakeBars>();
+    Screens().WarmupScreen("claim");
+    const Ref<Canvas> popup = Screens().GetScreen<Fake<2>>()->GetComponent<Canvas>();
+    Push("story");
+    Push("claim");
+    EXPECT_EQ(popup->GetSortingLayer(), "UI Menus");
+    EXPECT_EQ(popup->GetSortingOrder(), 101);
+    PressBack();
+    PressBack();
+    Push("claim");
+    EXPECT_EQ(popup->GetSortingLayer(), "Default");
+    EXPECT_EQ(popup->GetSortingOrder(), 1);
+}
+
+TEST_F(ScreenStackTest, TheBarsHearOfAScreenWhenItOpensAndNotWhileItWaits) {
+    const auto bars = SceneObject::Create("Bars")->AddComponent<FakeBars>();
+    const auto step = AddStep("step");
+    Push("mail");
+    EXPECT_THAT(bars->opened, IsEmpty());
+    step->NoticeComplete();
+    Settle();
+    EXPECT_THAT(bars->opened, ElementsAre("mail"));
+}
+
+TEST_F(ScreenStackTest, AnAnswerAfterTheSceneChangeDoesNotCompleteItsNotice) {
+    std::optional<Outcome> outcome;
+    const auto step = std::make_shared<Step>();
+    step->PopulateAndContinue({.ID = "step", .onNoticeComplete = Completion([&](Outcome how) { outcome = how; })});
+    Screens().ClearStackImmediate(UIManager::NextScene::Other);
+    step->NoticeComplete();
+    RunFrames();
+    EXPECT_EQ(outcome, Outcome::Dropped);
+}
+
+TEST_F(ScreenStackTest, ARebuildEndsWithAForcedClearAndWithItsScene) {
+    const auto indicator = SceneObject::Create("indicator")->AddComponent<FakeIndicator>();
+    Push("mail");
+    for (const bool isForced : {true, false}) {
+        Screens().RecoverPreviousScreens();
+        ASSERT_TRUE(indicator->isDark);
+        isForced ? Screens().ForceClearQueue() : Screens().ClearStackImmediate(UIManager::NextScene::Other);
+        EXPECT_FALSE(indicator->isDark || Screens().IsMenuRecoveryInProgress());
+    }
 }
 
 TEST_F(ScreenStackTest, NoticeWithNothingToShowIsLogged) {
@@ -333,6 +467,7 @@ TEST_F(ScreenStackTest, RebuildPassesOverAScreenThatNeverComes) {
     const LogCapture log;
     Screens().RecoverPreviousScreens();
     EXPECT_TRUE(RunUntil([] { return !Screens().IsMenuRecoveryInProgress(); }, 12));
+    EXPECT_THAT(log.warnings, testing::IsSupersetOf({HasSubstr("mail did not"), HasSubstr("reward did not")}));
 }
 
 TEST_F(ScreenStackTest, ListGivesTitlesAndGatedPaths) {
@@ -341,6 +476,15 @@ TEST_F(ScreenStackTest, ListGivesTitlesAndGatedPaths) {
     FeatureGateDataManager::Instance().LoadText(R"([{"id": "city", "a": true}, {"id": "resurrect", "a": true}])");
     EXPECT_EQ(UITemplates::GetPath("claim"), "fakes/tip");
     FeatureGateDataManager::Instance().Unload();
+}
+
+TEST(TemplateListTest, AMalformedRowCostsOnlyItself) {
+    const Hold list = Assets::AddRoot(Assets::GetProjectFolder() / "tests/ui/framework/screens/malformed");
+    const World world;
+    const LogCapture log;
+    EXPECT_EQ(UITemplates::GetPath("last"), "screens/last");
+    EXPECT_EQ(UITemplates::GetPath("first"), "screens/first");
+    EXPECT_EQ(log.errors.size(), 4);
 }
 
 TEST(ScreenHistoryTest, SavesBackToTheEarlierVisitOfTheNewestScreen) {

@@ -96,7 +96,8 @@ void GameNoticeManager::ClearAllNoticesWithContext(GameNoticeTriggerContext cont
 }
 
 void GameNoticeManager::ClearAll() {
-    for (const auto context : GetEnumNames(GameNoticeTriggerContext::Immediately).values) ClearAllNoticesWithContext(context);
+    for (const auto context : GetEnumNames(GameNoticeTriggerContext::Immediately).values)
+        ClearAllNoticesWithContext(context);
     if (showing) std::exchange(showing, nullptr)->Drop();
 }
 

@@ -1,7 +1,7 @@
 #include <random>
 
-#include "engine/canvas/CanvasGroup.h"
 #include "engine/app/Frame.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 #include "engine/robot/Things.h"
@@ -75,8 +75,9 @@ struct HomeScreen : Online<UIScreen> {
 };
 
 constexpr const char* home = "monkey_home";
-constexpr std::array screenNames = {"sample_gym",   "sample_locker", "sample_rematch", "general_blackout", "monkey_kept",
-                                    "monkey_offer", "monkey_story",  "monkey_veiled",  "monkey_kept_popup"};
+constexpr std::array screenNames = {"sample_gym",       "sample_locker", "sample_rematch",
+                                    "general_blackout", "monkey_kept",   "monkey_offer",
+                                    "monkey_story",     "monkey_veiled", "monkey_kept_popup"};
 
 struct TopBar : Component, ITopBar {
     Hold HideTopBar() override {
@@ -139,7 +140,8 @@ protected:
             ASSERT_LT(frames, 3000) << "It does not come to rest";
             for (const auto& step : std::exchange(steps, {})) step->NoticeComplete();
             if (Popups().IsActive() && !InputLock::IsLocked()) Popups().OnClickYes();
-            const bool hasOverlay = !FindThings("contextMenu/Sheet").empty() || UIToolTipController::Instance()->IsActive();
+            const bool hasOverlay =
+                !FindThings("contextMenu/Sheet").empty() || UIToolTipController::Instance()->IsActive();
             if (hasOverlay && frames % 8 == 7) PressBack();
             RunFrame(UITweener::maxDelta);
             const bool isBusy = hasOverlay || QelTouchInputModule::IsInputBlocked() || Popups().IsActive() ||
@@ -155,9 +157,11 @@ protected:
         const UIScreen& top = *Screens().TopScreen();
         ASSERT_FALSE(top.IsClosing()) << top.GetTemplateShortName();
         ASSERT_TRUE(std::ranges::any_of(GetWidgets(top), CanBeTapped))
-<< top.GetTemplateShortName() << " has alpha " << GetAlpha(GetWidgets(top).front()->GetObject()) << "; in front is " << FindFrontHit({320, 569})->GetPath();
+            << top.GetTemplateShortName() << " has alpha " << GetAlpha(GetWidgets(top).front()->GetObject())
+            << "; in front is " << FindFrontHit({320, 569})->GetPath();
         for (const Ref<UITabManager> bar : top.GetObject().GetComponentsInChildren<UITabManager>()) {
-            ASSERT_THAT(top.GetObject().GetComponentsInChildren<UITabScreen>(), testing::ElementsAre(bar->GetActiveTabScreen()));
+            ASSERT_THAT(top.GetObject().GetComponentsInChildren<UITabScreen>(),
+                        testing::ElementsAre(bar->GetActiveTabScreen()));
         }
         const Ref<UIScreen> below = Screens().UnderTopScreen();
         if (!top.keepUnderlyingScreen || below->overlayPopup || GetWidgets(*below).empty()) return;
@@ -260,7 +264,8 @@ private:
     }
 
     void QueueFunction(std::string name) {
-        FunctionNoticeNode::CreateGenericFunctionNotice([name, info = MakeInfo()] { Screens().QueuePush(name, info); }, true);
+        FunctionNoticeNode::CreateGenericFunctionNotice([name, info = MakeInfo()] { Screens().QueuePush(name, info); },
+                                                        true);
     }
 
     void AddStep() {
@@ -271,9 +276,9 @@ private:
     static void ChangeScene() {
         Screens().ClearStackImmediate(UIManager::NextScene::Other);
         Scenes::Load("monkey", Completion([](Outcome) {
-            SceneObject::Create("TopBar")->AddComponent<TopBar>();
-            Screens().QueuePush(home, {}, true);
-        }));
+                         SceneObject::Create("TopBar")->AddComponent<TopBar>();
+                         Screens().QueuePush(home, {}, true);
+                     }));
     }
 
     void ShowModal() {

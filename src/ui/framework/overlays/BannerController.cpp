@@ -1,11 +1,11 @@
 #include "ui/framework/overlays/BannerController.h"
 
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "engine/scene/World.h"
 
 SCREEN("frontEnd_banner", BannerController);
 

@@ -7,8 +7,8 @@
 #include "engine/widgets/Plate.h"
 #include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/overlays/KeepOnScreen.h"
-#include "ui/framework/tweens/UITweenController.h"
 #include "ui/framework/screens/UIManager.h"
+#include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(ContextMenu);
 

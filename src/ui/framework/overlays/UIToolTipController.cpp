@@ -15,10 +15,10 @@
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
 #include "ui/framework/input/BackButtonManager.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Tweens.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(UIToolTipController);
 

@@ -36,7 +36,6 @@ void UseFrontEndCamera(UIScreen& screen) {
     screen.GetObject().SetLayerOfSubtree(camera->GetObject().GetLayer());
 }
 
-
 }  // namespace
 
 // A screen that fails costs its own request: the stack stays usable.
@@ -113,7 +112,8 @@ Ref<UIScreen> UIManager::Prepare(const Request& request) {
 void UIManager::PutOnTop(UIScreen& screen, Request& request) {
     screen.RestoreCanvas();
     for (const Stacked& entry : stack) {
-        const Ref<Canvas> below = entry.screen && entry.screen != &screen ? entry.screen->GetComponent<Canvas>() : nullptr;
+        const Ref<Canvas> below =
+            entry.screen && entry.screen != &screen ? entry.screen->GetComponent<Canvas>() : nullptr;
         if (below) screen.RaiseCanvas({below->GetSortingLayer(), below->GetSortingOrder() + 1});
     }
     onScreenPushed.Raise(screen);

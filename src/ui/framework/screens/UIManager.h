@@ -46,7 +46,8 @@ public:
         QueuePopAbove(GetScreen<T>());
     }
     void QueuePopToClearStack();
-    /// Drops all requests and stops the one that runs, and a rebuild. Screens that were closed or half pushed go at once.
+    /// Drops all requests and stops the one that runs, and a rebuild. Screens that were closed or half pushed go at
+    /// once.
     void ForceClearQueue();
     /// The first step of a scene change: drops all notices, requests and a rebuild, and destroys the stacked screens.
     void ClearStackImmediate(NextScene scene);

@@ -5,9 +5,9 @@
 #include "support/PlayTest.h"
 #include "ui/framework/input/ActionInputController.h"
 #include "ui/framework/input/AuxBeginDrag.h"
+#include "ui/framework/input/InputLock.h"
 #include "ui/framework/input/TileDragHandler.h"
 #include "ui/framework/input/TileDropTargetSlot.h"
-#include "ui/framework/input/InputLock.h"
 
 namespace {
 

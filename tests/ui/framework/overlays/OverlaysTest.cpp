@@ -4,8 +4,8 @@
 #include "ui/framework/popups/InternalPopup.h"
 #include "ui/framework/popups/PopupTest.h"
 #include "ui/framework/screens/ScreenInfo.h"
-#include "ui/framework/widgets/DropDownControllerScript.h"
 #include "ui/framework/screens/UIManager.h"
+#include "ui/framework/widgets/DropDownControllerScript.h"
 
 namespace {
 

@@ -147,7 +147,8 @@ TEST_F(SimplePopupControllerTest, AWarningReportsItsToggleAndALockedButtonSaysWh
 }
 
 TEST_F(SimplePopupControllerTest, ItEndsAHoldThatRepeatsBelowIt) {
-    const auto more = Show(R"({"name": "More", "button": "+", "look": "ui/gesture-button", "repeatHoldTimeRange": 0.1})");
+    const auto more =
+        Show(R"({"name": "More", "button": "+", "look": "ui/gesture-button", "repeatHoldTimeRange": 0.1})");
     more->GetComponent<QelButton>()->held.Connect(more.Get(), [this] {
         heard += "held;";
         popups->ShowMessage("That is all", "");

@@ -1,4 +1,5 @@
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/files/Assets.h"
 #include "engine/input/Input.h"
 #include "engine/templates/Templates.h"
@@ -14,7 +15,6 @@
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "engine/canvas/CanvasGroup.h"
 
 using testing::Contains;
 using testing::ElementsAre;

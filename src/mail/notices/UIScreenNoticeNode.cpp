@@ -21,8 +21,7 @@ bool UIScreenNoticeNode::VerifyShowNotice() {
 }
 
 bool UIScreenNoticeNode::LetsScreensIn() const {
-    const Ref<UIScreen> screen = UIManager::Instance()->GetScreen(templateName);
-    return screen && !screen->IsClosing();
+    return UIManager::Instance()->IsOpen(templateName);
 }
 
 void UIScreenNoticeNode::WriteOwnKeys(JsonObject& json) const {

@@ -97,7 +97,7 @@ private:
     void ShowBlock() { Popups().ShowBlockChatPrompt(Toast("Blocked."), Toast("Reported.")); }
     void ShowWordy() {
         std::string smallPrint;
-        for (int i = 1; i <= 14; ++i)
+        for (int i = 1; i <= 24; ++i)
             smallPrint += fmt::format("Rule {}: chairs are for sitting on, and tables for eating. ", i);
         Popups().ShowPrompt({.title = "The complete house rules of this old theatre",
                              .body = smallPrint,

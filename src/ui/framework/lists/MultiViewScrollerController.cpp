@@ -3,6 +3,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/layout/LayoutElement.h"
 #include "engine/scene/RectTransform.h"
+#include "ui/framework/screens/UITemplates.h"
 
 COMPONENT(MultiViewScrollerController);
 
@@ -63,5 +64,5 @@ SceneObject& MultiViewScrollerController::GetCellViewTemplate(const ScrollerData
 SceneObject& MultiViewScrollerController::GetPrototype(std::string_view templateName) {
     const auto known = prototypes.find(templateName);
     if (known != prototypes.end() && known->second) return *known->second;
-    return *(prototypes[std::string(templateName)] = FindCellTemplate(templateName));
+    return *(prototypes[std::string(templateName)] = UITemplates::RequireTemplate(templateName));
 }

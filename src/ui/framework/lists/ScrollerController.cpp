@@ -59,14 +59,8 @@ Ref<ScrollerTileCellView> ScrollerController::GetCellView(int dataIndex) {
 }
 
 SceneObject& ScrollerController::GetCellViewTemplate(const ScrollerDataBase*) {
-    if (!cellViewTemplateName.empty()) SetCellViewTemplate(FindCellTemplate(cellViewTemplateName));
+    if (!cellViewTemplateName.empty()) SetCellViewTemplate(UITemplates::RequireTemplate(cellViewTemplateName));
     const Ref<SceneObject> prototype = cellViewTemplate.FindPrototype();
     if (!prototype) Throw("The list has no template for its cells");
-    return *prototype;
-}
-
-SceneObject& ScrollerController::FindCellTemplate(std::string_view shortName) {
-    const Ref<SceneObject> prototype = UITemplates::GetTemplate(shortName);
-    if (!prototype) Throw("There is no cell template named \"{}\"", shortName);
     return *prototype;
 }

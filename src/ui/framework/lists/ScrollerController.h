@@ -40,8 +40,6 @@ public:
 protected:
     /// The prototype of the cell that shows this record.
     virtual SceneObject& GetCellViewTemplate(const ScrollerDataBase* record);
-    /// Throws for an unknown short name.
-    static SceneObject& FindCellTemplate(std::string_view shortName);
 
 private:
     TemplateRef<> cellViewTemplate;

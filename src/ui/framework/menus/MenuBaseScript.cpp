@@ -215,11 +215,11 @@ Ref<SceneObject> MenuBaseScript::GetRootObject() {
 }
 
 void MenuBaseScript::TakeBackKey() {
-    if (const auto keys = BackButtonManager::Instance()) keys->AddBackCall({this, &MenuBaseScript::OnBackButton});
+    BackButtonManager::SetTakesBackKey({this, &MenuBaseScript::OnBackButton}, true);
 }
 
 void MenuBaseScript::ReleaseBackKey() {
-    if (const auto keys = BackButtonManager::Instance()) keys->RemoveBackCall({this, &MenuBaseScript::OnBackButton});
+    BackButtonManager::SetTakesBackKey({this, &MenuBaseScript::OnBackButton}, false);
 }
 
 void MenuBaseScript::OnBackButton() {

@@ -17,13 +17,6 @@ using Look = GenericTabButtonScript::Look;
 constexpr float lockedNoticeRise = 50;
 constexpr float lockedNoticeSeconds = 0.5f;
 
-template <class T>
-Ref<T> Create(std::string_view shortName, Ref<SceneObject> parent) {
-    const Ref<T> prototype = UITemplates::GetTemplateComponent<T>(shortName);
-    if (!prototype) Throw("There is no {} named \"{}\"", GetTypeName(typeid(T)), shortName);
-    return Instantiate(*prototype, parent);
-}
-
 void ShowLockedNotice() {
     const std::string text = QelLocalization::Get("!!ROSTER_SEC_COMING_SOON");
     Neighbour<IBottomBar>().HandleOnClickLockedMenu(text, lockedNoticeRise, lockedNoticeSeconds);
@@ -63,7 +56,8 @@ void UITabManager::OnFirstFrame() {
 }
 
 void UITabManager::GenerateButton(TabConfig& tab) const {
-    const Ref<GenericTabButtonScript> button = Create<GenericTabButtonScript>(tabTemplateName, tabLayoutGroup);
+    const Ref<GenericTabButtonScript> button =
+        Instantiate(UITemplates::RequireTemplateComponent<GenericTabButtonScript>(tabTemplateName), tabLayoutGroup);
     tab.genericTabButtonScript = button;
     if (!tab.tabInstanceName.empty()) button->GetObject().SetName(tab.tabInstanceName);
     button->SetButtonName(tab.tabLocString);
@@ -138,7 +132,8 @@ void UITabManager::BuildTabScreen() {
     if (HasTab(openIndex) && !activeScreen) {
         const std::string name = GetActiveTabTemplateName();
         const std::optional<ScreenInfo> info = std::exchange(nextScreenInfo, {});
-        const Ref<UITabScreen> screen = activeScreen = Create<UITabScreen>(name, tabScreenParent);
+        const Ref<UITabScreen> screen = activeScreen =
+            Instantiate(UITemplates::RequireTemplateComponent<UITabScreen>(name), tabScreenParent);
         if (screen->GetTransform().GetLocalScale() == Vec3(0)) screen->GetTransform().SetLocalScale(Vec3(1));
         screen->Setup();
         screen->Populate(info ? *info : GetProvider().GetScreenInfo(name));

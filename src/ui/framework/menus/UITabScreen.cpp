@@ -1,5 +1,6 @@
 #include "ui/framework/menus/UITabScreen.h"
 
+#include "engine/base/Guard.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -16,7 +17,7 @@ void UITabScreen::Intro() {
 
 void UITabScreen::Outro(Callback<> onFinished) {
     const Callback<> finish(this, [this, onFinished] {
-        onFinished();
+        Guarded(this, "What follows its outro", onFinished);
         Cleanup();
         Destroy(GetObject());
     });

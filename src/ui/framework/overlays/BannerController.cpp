@@ -11,7 +11,7 @@ SCREEN("frontEnd_banner", BannerController);
 
 Ref<BannerController> BannerController::CreateAndShowBanner(SceneObject& parent, std::string_view text,
                                                             float autoHideTime) {
-    const auto banner = Instantiate(*UITemplates::GetTemplateComponent<BannerController>("frontEnd_banner"), parent);
+    const auto banner = Instantiate(UITemplates::RequireTemplateComponent<BannerController>("frontEnd_banner"), parent);
     banner->ShowBanner(text, autoHideTime);
     return banner;
 }

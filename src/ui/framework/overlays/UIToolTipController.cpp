@@ -100,9 +100,7 @@ void UIToolTipController::Show(Vec3 position, Config& config, std::string tip, f
 
 void UIToolTipController::ShowTemplate(SceneObject& target, Config& config, std::string_view templateName,
                                        const ScreenInfo& info) {
-    const Ref<SceneObject> prototype = UITemplates::GetTemplate(templateName);
-    if (!prototype) Throw("There is no tip named {}", templateName);
-    ShowTemplate(target.GetTransform().GetPosition(), config, *prototype, info);
+    ShowTemplate(target.GetTransform().GetPosition(), config, UITemplates::RequireTemplate(templateName), info);
 }
 
 void UIToolTipController::ShowTemplate(Vec3 position, Config& config, SceneObject& prototype, const ScreenInfo& info) {

@@ -5,6 +5,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 #include "ui/framework/popups/PopupData.h"
 #include "ui/framework/popups/PopupFrameController.h"
@@ -49,7 +50,7 @@ std::string FindPriceIcon(const PopupData& popup) {
 
 void ModalPopupView::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, contentRoot, body, inputField, secondaryInputField, toggleButton);
+    FIELDS(f, contentRoot, bodyScroll, body, inputField, secondaryInputField, toggleButton);
 }
 
 void ModalPopupView::OnCreate() {
@@ -65,7 +66,8 @@ void ModalPopupView::Populate(const PopupData& popup) {
     frame->ChangeTitleText(popup.title);
     frame->warningBG->SetActive(popup.type == PopupType::Warning);
     frame->SetShowCloseButton(popup.showClose && !popup.TakesText());
-    body->GetObject().SetActive(!popup.TakesText() && !popup.body.empty());
+    bodyScroll->SetOffset(Vec2(0));
+    bodyScroll->GetObject().SetActive(!popup.TakesText() && !popup.body.empty());
     body->SetTemplateText(popup.body);
     PopulateField(*inputField, popup.TakesText(), popup.primaryInputConfig);
     PopulateField(*secondaryInputField, popup.type == PopupType::Input && popup.secondaryInputConfig,

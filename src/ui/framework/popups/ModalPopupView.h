@@ -6,6 +6,7 @@
 class InputField;
 class Label;
 class PopupFrameController;
+class ScrollView;
 class Toggle;
 struct PopupData;
 
@@ -30,6 +31,7 @@ private:
     void PopulateButtons(const PopupData& popup);
 
     Ref<SceneObject> contentRoot;
+    Ref<ScrollView> bodyScroll;
     Ref<Label> body;
     Ref<InputField> inputField;
     Ref<InputField> secondaryInputField;

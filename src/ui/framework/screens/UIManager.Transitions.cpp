@@ -62,7 +62,7 @@ Routine UIManager::CarryOutNextRequest() {
 Routine UIManager::Push(std::shared_ptr<Request> request) {
     const Ref<UIScreen> previousTop = TopScreen();
     AnnounceOpening(request->shortName);
-    if (previousTop && MustMakeWay(*previousTop, *UITemplates::GetTemplateComponent<UIScreen>(request->shortName))) {
+    if (previousTop && MustMakeWay(*previousTop, UITemplates::RequireTemplateComponent<UIScreen>(request->shortName))) {
         co_await previousTop->MakeWay();
     }
 
@@ -80,7 +80,7 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
 }
 
 Ref<UIScreen> UIManager::Create(std::string_view shortName) {
-    const Ref<UIScreen> screen = Instantiate(*UITemplates::GetTemplateComponent<UIScreen>(shortName));
+    const Ref<UIScreen> screen = Instantiate(UITemplates::RequireTemplateComponent<UIScreen>(shortName));
     std::erase_if(cache, std::logical_not());
     cache.push_back(screen);
     screen->templateShortName = shortName;

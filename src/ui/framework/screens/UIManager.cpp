@@ -10,18 +10,17 @@ COMPONENT(UIManager);
 
 void UIManager::QueuePush(std::string_view shortName, ScreenInfo info, bool calledByGNM) {
     if (shortName.empty()) return;
-    const Ref<UIScreen> prototype = UITemplates::GetTemplateComponent<UIScreen>(shortName);
-    if (!prototype) Throw("Can't find prefab {}, check the prefabs json file.", shortName);
+    const ComponentClass& screenClass = UITemplates::RequireTemplateComponent<UIScreen>(shortName).GetClass();
 
     const Ref<GameNoticeManager> notices = GameNoticeManager::Instance();
     if (notices && !calledByGNM && !notices->LetsScreenIn(shortName)) {
         return UIScreenNoticeNode::CreateUIScreenNotice(std::string(shortName), info);
     }
-    queue.push_back({.screenClass = &prototype->GetClass(),
+    queue.push_back({.screenClass = &screenClass,
                      .shortName = std::string(shortName),
                      .info = info,
                      .claim = notices ? notices->ClaimScreen(shortName) : Hold()});
-    onScreenQueued.Raise(prototype->GetClass(), false);
+    onScreenQueued.Raise(screenClass, false);
 }
 
 Ref<UIScreen> UIManager::QueuePop(bool overlapTransition) {
@@ -99,6 +98,11 @@ void UIManager::WarmupScreen(std::string_view shortName) {
 
 Ref<UIScreen> UIManager::GetScreen(int index) const {
     return index >= 0 && index < GetScreenCount() ? stack[index].screen : nullptr;
+}
+
+bool UIManager::IsOpen(std::string_view shortName) const {
+    const Ref<UIScreen> screen = FindCached(UITemplates::RequireTemplateComponent<UIScreen>(shortName).GetClass());
+    return screen && IndexOf(screen) >= 0 && !screen->IsClosing();
 }
 
 Ref<UIScreen> UIManager::UnderTargetScreen(std::string_view shortName) const {

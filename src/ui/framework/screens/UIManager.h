@@ -76,6 +76,8 @@ public:
     bool IsScreenInStack() const {
         return std::ranges::any_of(stack, [](const Stacked& entry) { return entry.screen.As<T>().Get(); });
     }
+    /// On the stack and not closing, also under another name of its class.
+    bool IsOpen(std::string_view shortName) const;
     bool IsRepeatScreen(std::string_view shortName) const { return history.Contains(shortName); }
 
     bool IsScreenBusy() const { return isScreenBusy; }

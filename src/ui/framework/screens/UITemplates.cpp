@@ -108,6 +108,12 @@ Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
     return path.empty() ? nullptr : QelResourceManager::LoadResource<Ref<SceneObject>>(path);
 }
 
+SceneObject& UITemplates::RequireTemplate(std::string_view shortName) {
+    const Ref<SceneObject> prototype = GetTemplate(shortName);
+    if (!prototype) Throw("Can't find prefab {}, check the prefabs json file.", shortName);
+    return *prototype;
+}
+
 std::string UITemplates::GetPath(std::string_view shortName) {
     const TemplateList::Row* row = TemplateList::Find(shortName);
     if (!row) return GetRegistry().contains(shortName) ? GetDefaultPath(shortName) : "";

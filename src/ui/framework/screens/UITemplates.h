@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Log.h"
 #include "engine/scene/Component.h"
 #include "ui/framework/screens/ScreenInfo.h"
 
@@ -29,6 +30,15 @@ public:
         const Ref<SceneObject> prototype = GetTemplate(shortName);
         return prototype ? prototype->GetComponent<T>() : nullptr;
     }
+    /// Both throw where the two above give nothing.
+    static SceneObject& RequireTemplate(std::string_view shortName);
+    template <class T>
+    static T& RequireTemplateComponent(std::string_view shortName) {
+        const Ref<T> component = RequireTemplate(shortName).GetComponent<T>();
+        if (!component) Throw("The template {} is no {}", shortName, GetTypeName(typeid(T)));
+        return *component;
+    }
+
     /// The last path whose gate is on, else the name's own; empty for an unknown name.
     static std::string GetPath(std::string_view shortName);
     /// A text key, or empty.

@@ -3,9 +3,9 @@
 #include <numbers>
 
 #include "engine/canvas/Graphic.h"
-#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Selectable.h"
+#include "ui/framework/tweens/Ramp.h"
 
 void ButtonColorController::Describe(Fields& f) {
     Component::Describe(f);
@@ -37,11 +37,8 @@ void ButtonColorController::FollowButton() {
 Routine ButtonColorController::Blend() {
     const Color from = shownColor;
     const Color to = buttonStatus ? normalColor : disabledColor;
-    for (float time = 0; time < colorTintTime; time += World::GetClock().GetRealFrameTime()) {
-        Paint(Mix(from, to, std::sin(time / colorTintTime * std::numbers::pi_v<float> / 2)));
-        co_await NextFrame();
-    }
-    Paint(to);
+    const auto paint = [this, from, to](float angle) { Paint(Mix(from, to, std::sin(angle))); };
+    return Ramp(0, std::numbers::pi_v<float> / 2, colorTintTime, {this, paint});
 }
 
 void ButtonColorController::Paint(Color color) {

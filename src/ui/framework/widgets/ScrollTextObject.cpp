@@ -39,7 +39,7 @@ void ScrollTextObject::WriteCopies() {
     const float widthOfOne = objText->GetPreferredWidth();
     std::string copies = copy + copy;
     objText->SetText(copies);
-    period = objText->GetPreferredWidth() - widthOfOne;
+    period = std::max(objText->GetPreferredWidth() - widthOfOne, 1.0f);
     for (float covered = period; covered < GetRect().GetSize().x; covered += period) copies += copy;
     objText->SetText(copies);
 }

@@ -75,13 +75,11 @@ void UIButtonArtSpawner::UpdateIconSpace(Vec2 space) {
 void UIButtonArtSpawner::SpawnArt() {
     const std::string_view name =
         uiButtonStyle == UIButtonStyle::Purchase ? purchaseButtonTemplateName : actionButtonTemplateName;
-    const Ref<UIButtonArt> prototype = UITemplates::GetTemplateComponent<UIButtonArt>(name);
-    if (!prototype) Throw("There is no button template {}", name);
 
     if (!spawnTarget) spawnTarget = GetObject();
     if (const Ref<Image> placeholder = spawnTarget->GetComponent<Image>()) placeholder->SetAlpha(0);
     spawnTarget->DestroyChildren();
-    art = Instantiate(*prototype, spawnTarget);
+    art = Instantiate(UITemplates::RequireTemplateComponent<UIButtonArt>(name), spawnTarget);
 }
 
 void UIButtonArtSpawner::ShowPriceIcon() {

@@ -157,6 +157,12 @@ TEST_F(SimplePopupControllerTest, ItEndsAHoldThatRepeatsBelowIt) {
     EXPECT_EQ(heard, "held;");
 }
 
+TEST_F(SimplePopupControllerTest, AVeryLongTextLeavesItsButtonInReach) {
+    popups->ShowMessage("Rules", std::string(200, '\n') + "End", Say("read"));
+    Play("tap buttonOK \n wait 0.3");
+    EXPECT_EQ(heard, "read;");
+}
+
 TEST_F(SimplePopupControllerTest, PurchasesAskOnlyWhenThePlayerCanPay) {
     popups->ShowHardCurrencyPurchasePrompt({.cost = 60});
     EXPECT_FALSE(popups->IsActive());

@@ -375,6 +375,11 @@ TEST_F(ScreenStackTest, AScreenThatMadeWayComesBackHoweverTheOnesAboveItGo) {
     }
 }
 
+TEST_F(ScreenStackTest, TwoNamesOfOneClassShareTheScreenAndItsNotice) {
+    for (const char* name : {"mail", "outbox", "claim"}) Push(name);
+    EXPECT_THAT(GetStack(), ElementsAre(home, "outbox", "claim"));
+}
+
 TEST_F(ScreenStackTest, APushDuringItsOwnOutroCallsTheCloseOff) {
     Push("mail");
     Screens().TopScreen()->CloseScreen();

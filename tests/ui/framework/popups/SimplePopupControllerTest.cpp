@@ -2,6 +2,7 @@
 #include "engine/scene/World.h"
 #include "ui/framework/popups/PopupTest.h"
 #include "ui/framework/widgets/QelButton.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace {
 
@@ -157,10 +158,13 @@ TEST_F(SimplePopupControllerTest, ItEndsAHoldThatRepeatsBelowIt) {
     EXPECT_EQ(heard, "held;");
 }
 
-TEST_F(SimplePopupControllerTest, AVeryLongTextLeavesItsButtonInReach) {
-    popups->ShowMessage("Rules", std::string(200, '\n') + "End", Say("read"));
-    Play("tap buttonOK \n wait 0.3");
-    EXPECT_EQ(heard, "read;");
+TEST_F(SimplePopupControllerTest, AVeryLongTextScrollsAndTheNextStartsAtItsTop) {
+    for (int i = 0; i < 2; ++i) popups->ShowMessage("Rules", "Start" + std::string(60, '\n') + "End");
+    const Ref<ScrollView> view = services->FindByName("bodyScroll")->GetComponent<ScrollView>();
+    Play("drag bodyScroll by 0 200");
+    EXPECT_GT(view->GetOffset().y, 150);
+    Play("tap buttonOK \n wait 0.5");
+    EXPECT_NEAR(view->GetOffset().y, 0, 0.01);
 }
 
 TEST_F(SimplePopupControllerTest, PurchasesAskOnlyWhenThePlayerCanPay) {

@@ -1,8 +1,8 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/World.h"
+#include "engine/widgets/ScrollView.h"
 #include "ui/framework/popups/PopupTest.h"
 #include "ui/framework/widgets/QelButton.h"
-#include "engine/widgets/ScrollView.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
-    std::string board = "1";
+    std::string board;
     int seed = 0;
     application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
                                      [&](std::string_view name) { board = DemoBoards::FindName(name); });

@@ -16,6 +16,8 @@ public:
     void CopyFrom(const DWGameBoard& original);
 
     int GetScore() const { return score; }
+    /// Gives what it has added, after the battle's factor.
+    int AddScore(int points);
     /// The level file's own thresholds, or else those of the level's row.
     std::array<int, 3> GetStarScores(std::array<int, 3> ofLevelRow = defaultStarScores) const;
     int GetStarCount(std::array<int, 3> ofLevelRow = defaultStarScores) const;
@@ -45,7 +47,6 @@ public:
     int OnTileDestroyed(const Tile& tile, const Hit& hit);
 
 private:
-    int AddScore(int points);
     void Assemble(const PZGameBlock& block);
     void RecordCollected(int goalIndex, CellIndex cell, const BoardLook& look);
 

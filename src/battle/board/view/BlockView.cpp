@@ -2,7 +2,7 @@
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"
-#include "engine/canvas/CanvasGroup.h"
+#include "core/json/FieldReaders.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -25,7 +25,7 @@ constexpr double haloDegreesPerSecond = 70;
 
 void BlockView::Describe(Fields& f) {
     LookView::Describe(f);
-    FIELDS(f, sign, preview, halo, counterBadge);
+    FIELDS(f, halo, counterBadge);
 }
 
 void BlockView::Begin(const BoardChange& change) {
@@ -37,6 +37,7 @@ void BlockView::Begin(const BoardChange& change) {
     SetLook(change.look);
     Play({});
     SetPreview(nullptr, change.time);
+    ShowSign(change.time);
     SetCombining(false);
 }
 
@@ -48,11 +49,13 @@ void BlockView::SetLook(const BoardLook& value) {
 }
 
 void BlockView::SetPreview(const BoardTemplate* powerGem, double time) {
-    if (std::exchange(previewedGem, powerGem) == powerGem) return;
-    sign->GetObject().SetActive(powerGem != nullptr);
-    if (!powerGem) return;
-    preview->SetSprite(Sprite::Load(powerGem->GetPicture({})));
-    previewGesture = Gesture::Start(Gesture::Kind::Appear, time);
+    previewedGem = powerGem;
+    previewTime = time;
+}
+
+std::string BlockView::GetPicture() const {
+    const std::string picture = LookView::GetPicture();
+    return signedGem ? picture + "#" + QZUtils::LoadString(signedGem->keys, "sign", "") : picture;
 }
 
 void BlockView::SetCombining(bool isCombining) {
@@ -75,7 +78,8 @@ bool BlockView::Animate(const BoardGeometry& geometry, double time, float lowest
     const float alpha =
         motion.IsFalling() ? glm::smoothstep(unseenCoverage, seenCoverage, geometry.GetCoverage(place)) : 1;
     image->SetAlpha(alpha);
-    AnimateSigns(time, alpha);
+    ShowSign(time);
+    AnimateHalo(time, alpha);
     return hasLanded;
 }
 
@@ -84,13 +88,15 @@ float BlockView::GetBreath(double time) const {
     return 1 + breathDepth * static_cast<float>(std::sin(time * breathRadiansPerSecond + serial));
 }
 
-void BlockView::AnimateSigns(double time, float alpha) {
-    if (previewedGem) {
-        sign->SetAlpha(alpha);
-        sign->GetTransform().SetLocalScale(Vec3(previewGesture.GetPose(time).scale, 1));
-    }
-    if (halo->IsActiveAndEnabled()) {
-        halo->SetAlpha(alpha);
-        halo->GetTransform().SetLocalEulerAngles({0, 0, std::fmod(time * haloDegreesPerSecond, 360)});
-    }
+void BlockView::ShowSign(double time) {
+    if (signedGem == previewedGem || time < previewTime) return;
+    signedGem = previewedGem;
+    ShowPicture();
+    if (signedGem && !IsGesturing(time) && !IsLeaving()) Play(Gesture::Kind::Bump, time);
+}
+
+void BlockView::AnimateHalo(double time, float alpha) {
+    if (!halo->IsActiveAndEnabled()) return;
+    halo->SetAlpha(alpha);
+    halo->GetTransform().SetLocalEulerAngles({0, 0, std::fmod(time * haloDegreesPerSecond, 360)});
 }

@@ -3,8 +3,6 @@
 #include "battle/board/view/BlockMotion.h"
 #include "battle/board/view/LookView.h"
 
-class CanvasGroup;
-
 /// Shows one piece: it falls, glides, lands and bursts as the record says, and wears the sign of the power gem that
 /// its group would make. Views are pooled; `Begin` makes one show another piece.
 class BlockView : public LookView {
@@ -22,7 +20,7 @@ public:
     void SetHeld(bool value) { isHeld = value; }
     /// A piece on a tile may be smaller.
     void SetRestingScale(float value) { restingScale = value; }
-    /// The power gem that its group would make; null for none.
+    /// The power gem that its group would make, or null. Its picture wears that gem's sign from `time` on.
     void SetPreview(const BoardTemplate* powerGem, double time);
     const BoardTemplate* GetPreview() const { return previewedGem; }
     /// Rays turn behind a power gem that touches another.
@@ -34,11 +32,11 @@ public:
     Vec2 GetPlace() const { return place; }
 
 private:
+    std::string GetPicture() const override;
     float GetBreath(double time) const;
-    void AnimateSigns(double time, float alpha);
+    void ShowSign(double time);
+    void AnimateHalo(double time, float alpha);
 
-    Ref<CanvasGroup> sign;
-    Ref<Image> preview;
     Ref<Image> halo;
     Ref<SceneObject> counterBadge;
 
@@ -50,5 +48,7 @@ private:
     float shownScale = 1;
     double shownTime = 0;
     const BoardTemplate* previewedGem = nullptr;
-    Gesture previewGesture;
+    double previewTime = 0;
+    /// The one whose sign its picture wears by now.
+    const BoardTemplate* signedGem = nullptr;
 };

@@ -20,6 +20,8 @@ constexpr float beltSize = 1.45f;
 constexpr float rayHeadSize = 0.8f;
 constexpr float missileClimb = 4;
 constexpr float rocketRange = 14;
+/// Keeps a number on the board, also when it has risen.
+constexpr float numberMargin = 0.6f;
 
 float GetSeconds(const BoardChange& change) {
     return static_cast<float>(change.endTime - change.time);
@@ -96,9 +98,9 @@ void BoardEffects::CountPoints(const BoardChange& change) {
     if (change.value <= 0) return;
     if (!number || !number->TakesMore()) {
         const BoardGeometry& geometry = view->GetGeometry();
-        // Above its cell, and not over the side of the board.
-        Vec2 place = BoardGeometry::GetPlace(change.from) - Vec2(0, 0.6f);
-        place.x = std::min(std::max(place.x, geometry.GetFirstPlace().x + 0.5f), geometry.GetLastPlace().x - 0.5f);
+        const Vec2 aboveCell = BoardGeometry::GetPlace(change.from) - Vec2(0, numberMargin);
+        const Vec2 place =
+            glm::min(glm::max(aboveCell, geometry.GetFirstPlace() + numberMargin), geometry.GetLastPlace() - numberMargin);
         number = numberTemplate.Instantiate(numberLayer);
         number->GetTransform().SetPosition(Vec3(view->GetWorldPoint(place), 0));
     }

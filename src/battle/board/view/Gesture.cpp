@@ -41,7 +41,7 @@ GesturePose Pop(float share) {
     constexpr float burst = Gesture::squashSeconds / popSeconds;
     if (share < burst) return Squash(0.25f * std::sqrt(share / burst));
     const float gone = (share - burst) / (1 - burst);
-    return {.scale = Vec2(1.25f * (1 - gone * gone)), .flash = 1 - gone / 2};
+    return {.scale = Vec2(1.1f * (1 - gone)), .flash = 0.4f};
 }
 
 /// Overshoots by a third.

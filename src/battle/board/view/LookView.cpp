@@ -14,7 +14,15 @@ void LookView::Describe(Fields& f) {
 void LookView::SetLook(const BoardLook& value) {
     if (look == value) return;
     look = value;
-    image->SetSprite(Sprite::Load(look.form->GetPicture(look)));
+    ShowPicture();
+}
+
+std::string LookView::GetPicture() const {
+    return look.form->GetPicture(look);
+}
+
+void LookView::ShowPicture() {
+    image->SetSprite(Sprite::Load(GetPicture()));
 }
 
 void LookView::Pose(const BoardGeometry& geometry, Vec2 place, float scale, double time) {

@@ -22,6 +22,8 @@ public:
     bool IsGesturing(double time) const { return !gesture.IsOver(time); }
 
 protected:
+    virtual std::string GetPicture() const;
+    void ShowPicture();
     /// `scale` is on top of the gesture's.
     void Pose(const BoardGeometry& geometry, Vec2 place, float scale, double time);
 

@@ -12,10 +12,11 @@ namespace {
 
 constexpr float holdSeconds = 0.3f;
 constexpr float riseSeconds = 0.7f;
-constexpr float riseHeight = 46;
+constexpr float riseHeight = 40;
+constexpr float shrinkShare = 0.78f;
 /// With so many points it has its full size.
 constexpr float largePoints = 700;
-constexpr float smallestScale = 0.55f;
+constexpr float smallestScale = 0.62f;
 
 }  // namespace
 
@@ -41,7 +42,8 @@ void RisingNumber::OnLateFrame() {
     if (std::exchange(shownPoints, points) != points) label->SetText(QelLocalization::GetFormattedNumber(points));
 
     const float scale = glm::mix(smallestScale, 1.f, std::min(static_cast<float>(points) / largePoints, 1.f));
-    label->GetTransform().SetLocalScale(Vec3(gesture.GetPose(now).scale * scale, 1));
+    // It shrinks away: half faded, cream and ink would mix to grey.
+    const float left = 1 - glm::smoothstep(shrinkShare, 1.f, share);
+    label->GetTransform().SetLocalScale(Vec3(gesture.GetPose(now).scale * scale * left, 1));
     label->GetRect().SetAnchoredPosition({0, riseHeight * share * share});
-    label->SetAlpha(1 - glm::smoothstep(0.7f, 1.f, share));
 }

@@ -5,14 +5,14 @@
 
 class Label;
 
-/// The points of a move, over the place where they were won. It grows while more come in, then rises and fades.
+/// The points of a move, over the place where they were won. It grows while more come in, then rises and goes.
 class RisingNumber : public Component {
 public:
     void Describe(Fields& f) override;
     void OnLateFrame() override;
 
     void Add(int morePoints);
-    /// False once it has begun to fade.
+    /// False once it has begun to rise.
     bool TakesMore() const;
 
 private:

@@ -15,7 +15,8 @@ std::filesystem::path GetFolder() {
 
 std::vector<std::string> ListNames() {
     std::vector<std::string> names;
-    for (const auto& file : std::filesystem::directory_iterator(GetFolder())) {
+    std::error_code noFolder;
+    for (const auto& file : std::filesystem::directory_iterator(GetFolder(), noFolder)) {
         if (file.path().extension() == ".json") names.push_back(file.path().stem());
     }
     std::ranges::sort(names);
@@ -41,9 +42,13 @@ DemoBoards::DemoBoards() {
     content.ReadTables();
     for (const std::string& name : ListNames()) {
         try {
-            boards.push_back({name, LevelBoardDef::LoadFromFile(GetFolder() / (name + ".json"), content)});
+            const Board board{name, LevelBoardDef::LoadFromFile(GetFolder() / (name + ".json"), content)};
+            // Obstacles read their keys only when a game is made.
+            board.MakeGame(0);
+            boards.push_back(board);
         } catch (const std::exception& error) {
             Log::Error("The board {} cannot be read: {}", name, error.what());
+            unreadableNames.push_back(name);
         }
     }
 }
@@ -62,6 +67,13 @@ std::shared_ptr<PZGame> DemoBoards::Board::MakeGame(uint64_t seed) const {
         .seed = seed,
         .allowDiagonalDropping = QZUtils::LoadBool(level->keys, "allowDiagonalDropping", false)};
     return std::make_shared<PZGame>(level, options);
+}
+
+bool DemoBoards::Board::CashInMove(PZGame& game) const {
+    if (game.GetMovesLeft() <= 0) return false;
+    game.AddTurnCount(1);
+    game.GetBoard().AddScore(QZUtils::LoadInt(level->keys, "pointsPerMoveLeft", 0));
+    return true;
 }
 
 int DemoBoards::Board::GetBestStars() const {

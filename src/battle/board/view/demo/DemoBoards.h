@@ -17,6 +17,8 @@ public:
         std::string GetTitle() const;
         std::string GetHint() const;
         std::shared_ptr<PZGame> MakeGame(uint64_t seed) const;
+        /// Turns one move that the winner has left into points. False when there is none.
+        bool CashInMove(PZGame& game) const;
         /// 0 until it is won.
         int GetBestStars() const;
         void SaveStars(int stars) const;
@@ -29,8 +31,10 @@ public:
     DemoBoards();
 
     const std::vector<Board>& GetAll() const { return boards; }
+    const std::vector<std::string>& GetUnreadableNames() const { return unreadableNames; }
 
 private:
     BoardContent content;
     std::vector<Board> boards;
+    std::vector<std::string> unreadableNames;
 };

@@ -1,5 +1,7 @@
 #include "battle/board/view/demo/DemoGame.h"
 
+#include <fmt/ranges.h>
+
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/demo/DemoPopups.h"
 #include "battle/board/view/demo/DemoResultScreen.h"
@@ -10,11 +12,15 @@
 #include "core/text/QelLocalization.h"
 #include "core/util/QelRandom.h"
 #include "core/util/Strings.h"
+#include "engine/app/Application.h"
 #include "engine/input/Input.h"
+#include "engine/scene/LiveComponents.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/audio/QelMusicController.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "resources/loading/IAlertService.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(DemoGame);
@@ -23,6 +29,7 @@ namespace {
 
 constexpr int battlePlayList = 1;
 constexpr float announcementSeconds = 1.4f;
+constexpr float cashInSeconds = 0.06f;
 /// A tap skips the finish in the ring, but not one that was still meant for the board.
 constexpr float unskippableSeconds = 0.7f;
 
@@ -45,6 +52,17 @@ DemoResultScreen::Result MakeFinale() {
             .buttonCaption = "!!BOARD_ONCE_MORE"};
 }
 
+void ShowAlert(std::string text, Completion closed) {
+    FindFirst<IAlertService>()->ShowAlert(QelLocalization::Get("!!BOARD_TROUBLE"), std::move(text),
+                                          QelLocalization::Get("!!BUTTON_OK"), std::move(closed));
+}
+
+void TellOfUnreadableBoards() {
+    const std::vector<std::string>& names = WorldService<DemoBoards>().GetUnreadableNames();
+    if (names.empty()) return;
+    ShowAlert(fmt::format("{}\n{}", QelLocalization::Get("!!BOARD_UNREADABLE"), fmt::join(names, ", ")), {});
+}
+
 const char* GetAnnouncement(PZGame::Ending ending) {
     if (ending == PZGame::Ending::Won) return "!!BOARD_GOAL_REACHED";
     return ending == PZGame::Ending::Stuck ? "!!BOARD_STUCK" : "!!BOARD_OUT_OF_MOVES";
@@ -54,14 +72,20 @@ const char* GetAnnouncement(PZGame::Ending ending) {
 
 void DemoGame::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, stage, view, hud, ringShow, announcer, title, hint);
+    FIELDS(f, stage, view, hud, ringShow, announcer, title, hint, cashSound);
     ACTIONS(f, Start, OnClickPause);
 }
 
 void DemoGame::Start(std::string boardName) {
-    const auto found = std::ranges::find(GetBoards(), DemoBoards::FindName(boardName), &DemoBoards::Board::name);
-    if (found == GetBoards().end()) Throw("The board {} cannot be played", boardName);
-    OpenBoard(static_cast<size_t>(found - GetBoards().begin()));
+    if (GetBoards().empty()) {
+        stage->SetActive(false);
+        SetEnabled(false);
+        return ShowAlert(QelLocalization::Get("!!BOARD_NONE"), Completion(this, [](Outcome) { Application::Quit(); }));
+    }
+    const std::string name = boardName.empty() ? "" : DemoBoards::FindName(boardName);
+    const auto found = std::ranges::lower_bound(GetBoards(), name, {}, &DemoBoards::Board::name);
+    OpenBoard(static_cast<size_t>(found - GetBoards().begin()) % GetBoards().size());
+    TellOfUnreadableBoards();
 }
 
 const DemoBoards::Board& DemoGame::GetBoard() const {
@@ -71,6 +95,7 @@ const DemoBoards::Board& DemoGame::GetBoard() const {
 void DemoGame::OpenBoard(size_t index) {
     playing.Stop();
     finish.Stop();
+    cashingIn.Stop();
     boardIndex = index;
     stage->SetActive(true);
     view->Show(GetBoard().MakeGame(QelRandom::GetBits()));
@@ -89,7 +114,7 @@ void DemoGame::OnFrame() {
 }
 
 void DemoGame::OnClickPause() {
-    const bool isOver = view->GetGame().GetEnding() != PZGame::Ending::Open;
+    const bool isOver = !view->HasGame() || view->GetGame().GetEnding() != PZGame::Ending::Open;
     if (!isOver) UIManager::Instance()->QueuePush("board_pause", MakeChoiceInfo());
 }
 
@@ -105,12 +130,22 @@ Routine DemoGame::PlayBoard() {
     const bool isWon = ending == PZGame::Ending::Won;
     announcer->Announce(GetAnnouncement(ending), announcementSeconds);
     finish = StartRoutine(ringShow->Finish(isWon));
+    if (isWon) cashingIn = StartRoutine(CashInMoves());
     co_await Seconds(unskippableSeconds);
-    co_await Until([this] { return !finish.IsActive() || !GetInput().GetTouches().empty(); });
+    co_await Until([this] { return (!finish.IsActive() && !cashingIn.IsActive()) || !GetInput().GetTouches().empty(); });
     isWon ? ShowWin() : ShowLoss();
 }
 
+Routine DemoGame::CashInMoves() {
+    while (GetBoard().CashInMove(view->GetGame())) {
+        if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(cashSound);
+        co_await Seconds(cashInSeconds);
+    }
+}
+
 void DemoGame::ShowWin() {
+    // Skipping the show costs no points.
+    while (GetBoard().CashInMove(view->GetGame())) {}
     const DWGameBoard& board = view->GetGame().GetBoard();
     const int stars = std::max(board.GetStarCount(), 1);
     GetBoard().SaveStars(stars);

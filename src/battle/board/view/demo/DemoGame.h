@@ -2,6 +2,7 @@
 
 #include "battle/board/view/demo/DemoBoards.h"
 #include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
 
 class Announcer;
 class BoardView;
@@ -17,7 +18,8 @@ public:
     void Describe(Fields& f) override;
     void OnFrame() override;
 
-    /// By its number or its name. The pieces are dealt by `QelRandom`.
+    /// By its number or its name; empty for the first. In place of one that cannot be read comes the next, and the
+    /// player is told. The pieces are dealt by `QelRandom`.
     void Start(std::string boardName);
 
 private:
@@ -26,6 +28,7 @@ private:
     void OnClickPause();
     bool HasPlayedOut() const;
     Routine PlayBoard();
+    Routine CashInMoves();
     void ShowWin();
     void ShowLoss();
     /// For screens that can open this board again, or another.
@@ -39,8 +42,10 @@ private:
     Ref<Announcer> announcer;
     Ref<Label> title;
     Ref<Label> hint;
+    AudioClip cashSound;
 
     size_t boardIndex = 0;
     RoutineHandle playing;
     RoutineHandle finish;
+    RoutineHandle cashingIn;
 };

@@ -22,7 +22,6 @@ public:
     void SetRestingScale(float value) { restingScale = value; }
     /// The power gem that its group would make, or null. Its picture wears that gem's sign from `time` on.
     void SetPreview(const BoardTemplate* powerGem, double time);
-    const BoardTemplate* GetPreview() const { return previewedGem; }
     /// Rays turn behind a power gem that touches another.
     void SetCombining(bool isCombining);
 

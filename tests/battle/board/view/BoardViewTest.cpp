@@ -6,6 +6,7 @@
 #include "battle/board/view/demo/DemoBoards.h"
 #include "battle/board/view/hud/GoalCard.h"
 #include "core/tables/ContentFolder.h"
+#include "engine/canvas/Image.h"
 #include "engine/app/Frame.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
@@ -124,16 +125,17 @@ TEST_F(BoardViewTest, AChosenCellGoesToWhoAskedAndMakesNoMove) {
 
 TEST_F(BoardViewTest, GroupsWearThePowerGemThatTheyWouldMake) {
     Show({"YYYYPKWKW", "RRRRRKWPK", "BBBBBBBWP", "GGGGGGGGG"});
-    const auto getPreview = [&](std::string_view cell) {
-        return ViewAt(cell).GetPreview() ? ViewAt(cell).GetPreview()->name : "";
+    const auto getPicture = [&](std::string_view cell) {
+        return ViewAt(cell).GetComponentInChildren<Image>()->GetSprite()->GetName();
     };
-    EXPECT_EQ(getPreview("A1"), "");
-    EXPECT_EQ(getPreview("E2"), "Block_Power_ClearHorizontal");
-    EXPECT_EQ(getPreview("A3"), "Block_Power_ClearArea");
-    EXPECT_EQ(getPreview("I4"), "Block_Power_ClearGreen");
+    Play("frames 2");
+    EXPECT_EQ(getPicture("A1"), "gems/yellow");
+    EXPECT_EQ(getPicture("E2"), "gems/red#belt");
+    EXPECT_EQ(getPicture("A3"), "gems/blue#bell");
+    EXPECT_EQ(getPicture("I4"), "gems/green#ball");
 
-    Play("tap-cell A3 \n wait settled");
-    EXPECT_EQ(getPreview("E3"), "") << "the power gem has split the red row";
+    Play("tap-cell A3 \n wait settled \n frames 2");
+    EXPECT_EQ(getPicture("E3"), "gems/red") << "the power gem has split the red row";
 }
 
 TEST_F(BoardViewTest, AModifiedGemShowsItsStrengthAndTheNextPieceOnItsViewDoesNot) {

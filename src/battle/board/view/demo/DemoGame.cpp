@@ -79,7 +79,6 @@ void DemoGame::Describe(Fields& f) {
 void DemoGame::Start(std::string boardName) {
     if (GetBoards().empty()) {
         stage->SetActive(false);
-        SetEnabled(false);
         return ShowAlert(QelLocalization::Get("!!BOARD_NONE"), Completion(this, [](Outcome) { Application::Quit(); }));
     }
     const std::string name = boardName.empty() ? "" : DemoBoards::FindName(boardName);
@@ -97,7 +96,6 @@ void DemoGame::OpenBoard(size_t index) {
     finish.Stop();
     cashingIn.Stop();
     boardIndex = index;
-    stage->SetActive(true);
     view->Show(GetBoard().MakeGame(QelRandom::GetBits()));
     title->SetText(fmt::format("<color=gold>{}</color>  {}", index + 1, QelLocalization::Get(GetBoard().GetTitle())));
     hint->SetTemplateText(GetBoard().GetHint());
@@ -107,10 +105,7 @@ void DemoGame::OpenBoard(size_t index) {
 }
 
 void DemoGame::OnFrame() {
-    const UIManager& screens = *UIManager::Instance();
-    view->isPaused = screens.GetScreenCount() > 0;
-    const Ref<UIScreen> cover = screens.GetNonOverlayPopupTopScreen();
-    stage->SetActive(!cover || cover->IsClosing() || !screens.IsScreenTransitionIdle());
+    view->isPaused = UIManager::Instance()->GetScreenCount() > 0;
 }
 
 void DemoGame::OnClickPause() {

@@ -34,7 +34,7 @@ private:
     /// For screens that can open this board again, or another.
     ScreenInfo MakeChoiceInfo();
 
-    /// All that is seen; it is not drawn behind a screen that covers it.
+    /// All that is seen.
     Ref<SceneObject> stage;
     Ref<BoardView> view;
     Ref<LevelHud> hud;

@@ -99,8 +99,8 @@ void BoardEffects::CountPoints(const BoardChange& change) {
     if (!number || !number->TakesMore()) {
         const BoardGeometry& geometry = view->GetGeometry();
         const Vec2 aboveCell = BoardGeometry::GetPlace(change.from) - Vec2(0, numberMargin);
-        const Vec2 place =
-            glm::min(glm::max(aboveCell, geometry.GetFirstPlace() + numberMargin), geometry.GetLastPlace() - numberMargin);
+        const Vec2 place = glm::min(glm::max(aboveCell, geometry.GetFirstPlace() + numberMargin),
+                                    geometry.GetLastPlace() - numberMargin);
         number = numberTemplate.Instantiate(numberLayer);
         number->GetTransform().SetPosition(Vec3(view->GetWorldPoint(place), 0));
     }

@@ -6,8 +6,8 @@
 #include "battle/board/view/demo/DemoBoards.h"
 #include "battle/board/view/hud/GoalCard.h"
 #include "core/tables/ContentFolder.h"
-#include "engine/canvas/Image.h"
 #include "engine/app/Frame.h"
+#include "engine/canvas/Image.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
 #include "support/TextTables.h"
@@ -126,7 +126,7 @@ TEST_F(BoardViewTest, AChosenCellGoesToWhoAskedAndMakesNoMove) {
 TEST_F(BoardViewTest, GroupsWearThePowerGemThatTheyWouldMake) {
     Show({"YYYYPKWKW", "RRRRRKWPK", "BBBBBBBWP", "GGGGGGGGG"});
     const auto getPicture = [&](std::string_view cell) {
-        return ViewAt(cell).GetComponentInChildren<Image>()->GetSprite()->GetName();
+        return ViewAt(cell).GetObject().FindByName("image")->GetComponent<Image>()->GetSprite()->GetName();
     };
     Play("frames 2");
     EXPECT_EQ(getPicture("A1"), "gems/yellow");

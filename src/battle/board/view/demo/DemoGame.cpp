@@ -127,7 +127,8 @@ Routine DemoGame::PlayBoard() {
     finish = StartRoutine(ringShow->Finish(isWon));
     if (isWon) cashingIn = StartRoutine(CashInMoves());
     co_await Seconds(unskippableSeconds);
-    co_await Until([this] { return (!finish.IsActive() && !cashingIn.IsActive()) || !GetInput().GetTouches().empty(); });
+    co_await Until(
+        [this] { return (!finish.IsActive() && !cashingIn.IsActive()) || !GetInput().GetTouches().empty(); });
     isWon ? ShowWin() : ShowLoss();
 }
 
@@ -140,7 +141,8 @@ Routine DemoGame::CashInMoves() {
 
 void DemoGame::ShowWin() {
     // Skipping the show costs no points.
-    while (GetBoard().CashInMove(view->GetGame())) {}
+    while (GetBoard().CashInMove(view->GetGame())) {
+    }
     const DWGameBoard& board = view->GetGame().GetBoard();
     const int stars = std::max(board.GetStarCount(), 1);
     GetBoard().SaveStars(stars);

@@ -109,9 +109,10 @@ void LevelHud::ShowMoves() {
     const int movesLeft = view->GetGame().GetMovesLeft();
     if (std::exchange(shownMoves, movesLeft) == movesLeft) return;
     const bool isLow = movesLeft <= MiscParams::LowMoveValue();
+    const bool isWon = view->GetGame().GetEnding() == PZGame::Ending::Won;
     moves->SetText(std::to_string(movesLeft));
-    moves->SetColor(isLow ? lowMovesColor : usualMovesColor);
-    if (isLow) medalGesture = Gesture::Start(Gesture::Kind::Bump, now);
+    moves->SetColor(isLow && !isWon ? lowMovesColor : usualMovesColor);
+    if (isLow || isWon) medalGesture = Gesture::Start(Gesture::Kind::Bump, now);
 }
 
 // Not all that moves a goal on flies to it: points do not, nor does what spreads over the board.

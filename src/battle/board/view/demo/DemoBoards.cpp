@@ -43,7 +43,6 @@ DemoBoards::DemoBoards() {
     for (const std::string& name : ListNames()) {
         try {
             const Board board{name, LevelBoardDef::LoadFromFile(GetFolder() / (name + ".json"), content)};
-            if (!board.level->warnings.empty()) Throw("{}", board.level->warnings.front());
             // Obstacles read their keys only when a game is made.
             board.MakeGame(0);
             boards.push_back(board);

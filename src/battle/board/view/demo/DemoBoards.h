@@ -27,7 +27,7 @@ public:
     /// "03-tag-teams" answers to that, to "tag-teams" and to "3". Throws, listing all boards, for anything else.
     static std::string FindName(std::string_view wanted);
 
-    /// Needs the tables. A file that is no sound level is logged and left out.
+    /// Needs the tables. A file that is no level is logged and left out.
     DemoBoards();
 
     const std::vector<Board>& GetAll() const { return boards; }

@@ -2,7 +2,7 @@
 
 #include "Figure.h"
 #include "engine/app/Frame.h"
-#include "engine/clay/ClayRenderer.h"
+#include "engine/figures/ClayRenderer.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/GlContext.h"
 #include "engine/rendering/Camera.h"

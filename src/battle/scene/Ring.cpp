@@ -1,7 +1,7 @@
 #include "battle/scene/Ring.h"
 
 #include "battle/scene/RingWrestler.h"
-#include "engine/clay/Figure.h"
+#include "engine/figures/Figure.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/CameraView.h"
 #include "engine/scene/Transform.h"

@@ -2,9 +2,9 @@
 
 #include "battle/scene/RingCamera.h"
 #include "engine/animation/Animator.h"
-#include "engine/clay/ClayRenderer.h"
-#include "engine/clay/Figure.h"
 #include "engine/effects/Effect.h"
+#include "engine/figures/ClayRenderer.h"
+#include "engine/figures/Figure.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/sound/AudioMixer.h"

@@ -1,8 +1,8 @@
 #include "resources/quality/LowEndManager.h"
 
 #include "core/util/Strings.h"
-#include "engine/clay/ClayRenderer.h"
 #include "engine/effects/ParticleSystem.h"
+#include "engine/figures/ClayRenderer.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/Light.h"
 #include "engine/scene/LiveComponents.h"

@@ -2,8 +2,8 @@
 
 #include "battle/scene/RingWrestler.h"
 #include "engine/animation/Animator.h"
-#include "engine/clay/Figure.h"
 #include "engine/effects/Effect.h"
+#include "engine/figures/Figure.h"
 #include "engine/rendering/Camera.h"
 #include "engine/scene/Transform.h"
 #include "support/SceneTest.h"

@@ -4,7 +4,7 @@
 
 #include <numbers>
 
-#include "engine/clay/FigureFile.h"
+#include "engine/figures/FigureFile.h"
 
 namespace {
 

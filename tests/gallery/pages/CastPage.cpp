@@ -1,6 +1,6 @@
 #include "engine/animation/Animator.h"
-#include "engine/clay/Figure.h"
-#include "engine/clay/FigureAsset.h"
+#include "engine/figures/Figure.h"
+#include "engine/figures/FigureAsset.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"

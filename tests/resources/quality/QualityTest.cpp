@@ -1,5 +1,5 @@
-#include "engine/clay/ClayRenderer.h"
 #include "engine/effects/ParticleSystem.h"
+#include "engine/figures/ClayRenderer.h"
 #include "engine/files/Preferences.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/Camera.h"

@@ -4,7 +4,7 @@
 #include "battle/rules/PowerGems.h"
 #include "battle/scene/Ring.h"
 #include "battle/scene/RingWrestler.h"
-#include "engine/clay/FigureAsset.h"
+#include "engine/figures/FigureAsset.h"
 #include "engine/templates/Fields.h"
 #include "resources/audio/QelSoundPlayer.h"
 

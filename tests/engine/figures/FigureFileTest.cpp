@@ -1,9 +1,9 @@
-#include "engine/clay/FigureFile.h"
+#include "engine/figures/FigureFile.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/clay/ClayMesher.h"
-#include "engine/clay/Stance.h"
+#include "engine/figures/Stance.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Bitmap.h"
 

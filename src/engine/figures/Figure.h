@@ -4,7 +4,7 @@
 
 #include "engine/animation/ClipTarget.h"
 #include "engine/clay/ClayModel.h"
-#include "engine/clay/PoseSequence.h"
+#include "engine/figures/PoseSequence.h"
 #include "engine/scene/Component.h"
 
 class ClayRenderer;

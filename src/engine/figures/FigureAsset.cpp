@@ -1,4 +1,4 @@
-#include "engine/clay/FigureAsset.h"
+#include "engine/figures/FigureAsset.h"
 
 #include "engine/base/Workers.h"
 #include "engine/clay/ClayMeshCache.h"

@@ -1,8 +1,8 @@
-#include "engine/clay/FigureFile.h"
+#include "engine/figures/FigureFile.h"
 
 #include "engine/base/Log.h"
 #include "engine/clay/ClayReader.h"
-#include "engine/clay/Prints.h"
+#include "engine/figures/Prints.h"
 
 FigureFile::FigureFile(std::string fileText, std::string_view source)
     : text(std::move(fileText)),

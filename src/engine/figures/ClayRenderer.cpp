@@ -1,6 +1,6 @@
-#include "engine/clay/ClayRenderer.h"
+#include "engine/figures/ClayRenderer.h"
 
-#include "engine/clay/FigureAsset.h"
+#include "engine/figures/FigureAsset.h"
 #include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/Shader.h"
 #include "engine/scene/Transform.h"

@@ -1,10 +1,10 @@
-#include "engine/clay/Figure.h"
+#include "engine/figures/Figure.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/clay/ClayRenderer.h"
-#include "engine/clay/FigureAsset.h"
-#include "engine/clay/Stance.h"
+#include "engine/figures/ClayRenderer.h"
+#include "engine/figures/FigureAsset.h"
+#include "engine/figures/Stance.h"
 #include "engine/rendering/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"

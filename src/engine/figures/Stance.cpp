@@ -1,4 +1,4 @@
-#include "engine/clay/Stance.h"
+#include "engine/figures/Stance.h"
 
 namespace {
 

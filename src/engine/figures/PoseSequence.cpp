@@ -1,6 +1,6 @@
-#include "engine/clay/PoseSequence.h"
+#include "engine/figures/PoseSequence.h"
 
-#include "engine/clay/FigureFile.h"
+#include "engine/figures/FigureFile.h"
 
 namespace {
 

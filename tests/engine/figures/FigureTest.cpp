@@ -1,9 +1,9 @@
-#include "engine/clay/Figure.h"
+#include "engine/figures/Figure.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/clay/ClayMeshCache.h"
-#include "engine/clay/ClayRenderer.h"
-#include "engine/clay/FigureAsset.h"
+#include "engine/figures/ClayRenderer.h"
+#include "engine/figures/FigureAsset.h"
 #include "engine/files/UserFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Mesh.h"

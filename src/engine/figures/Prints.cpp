@@ -1,4 +1,4 @@
-#include "engine/clay/Prints.h"
+#include "engine/figures/Prints.h"
 
 #include <fmt/core.h>
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/clay/ClayMesh.h"
-#include "engine/clay/FigureFile.h"
+#include "engine/figures/FigureFile.h"
 #include "engine/graphics/Bitmap.h"
 
 class Mesh;

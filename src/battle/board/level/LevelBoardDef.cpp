@@ -71,9 +71,13 @@ void ReadStartingPieces(LevelBoardDef& level) {
     CellSet covered;
     for (const CellIndex cell : all) {
         LevelBoardDef::Cell& def = level.cells[cell];
-        const BlockTemplate* form =
-            level.content->FindBlockTemplate(QZUtils::LoadString(def.keys, "_objectprefab", ""));
-        if (!form) continue;
+        const std::string path = QZUtils::LoadString(def.keys, "_objectprefab", "");
+        if (path.empty()) continue;
+        const BlockTemplate* form = level.content->FindBlockTemplate(path);
+        if (!form) {
+            Log::Warning("The level starts with {}, which is no piece", path);
+            continue;
+        }
         const CellSet room = (form->canBePlacedInOutsideCell ? all : inside) - covered;
         if (!room.Contains(form->shape.MovedTo(cell))) {
             WarnOfLeftOutPiece(level, cell, *form);

@@ -11,6 +11,12 @@ void DWGameBlockItem::ProcessSpawnParams(std::string_view spawnParams) {
     spawnItemIndex = QZUtils::TryParseInvariant<int>(spawnParams).value_or(-1);
 }
 
+BoardLook DWGameBlockItem::GetLook() const {
+    BoardLook look = PZGameBlock::GetLook();
+    look.spawnItemIndex = static_cast<int16_t>(spawnItemIndex);
+    return look;
+}
+
 bool DWGameBlockItem::CanBeDestroyed(const Hit& hit) const {
     return hit.type == DestroyType::LineOrAreaClear || hit.type == DestroyType::AdjacentMatch_Orthogonal ||
            hit.type == DestroyType::PowerGem || hit.type == DestroyType::Ability ||

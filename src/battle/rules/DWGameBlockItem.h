@@ -12,5 +12,6 @@ public:
     static const DWGameBlockItem* From(const PZGameBlock* block);
 
     void ProcessSpawnParams(std::string_view spawnParams) override;
+    BoardLook GetLook() const override;
     bool CanBeDestroyed(const Hit& hit) const override;
 };

@@ -22,6 +22,10 @@ struct BoardLook {
     /// The colour that an obstacle or a tile answers to.
     GemType color = GemType::None;
     GemModifier modifier = GemModifier::None;
+    /// The player whose modifier it is, or -1.
+    int8_t modifierOwner = -1;
+    /// Of an item: its place among the level's spawn items, or -1.
+    int16_t spawnItemIndex = -1;
     /// Hits left, or the strength of a modifier. Negative: it cannot be broken.
     int counter = 0;
     int startingCounter = 0;

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <bit>
+#include <cstdint>
 
 #include "engine/base/EnumNames.h"
 
@@ -37,7 +38,7 @@ ENUM_NAMES(GemType, None, Black, Red, Blue, Green, Yellow, Purple, White, Power_
            Power_ClearYellow, Power_ClearPurple, Power_ClearWhite, Obstacle, Loot, Rainbow, Item, Chest);
 
 /// A mark that a move puts on a gem.
-enum class GemModifier {
+enum class GemModifier : uint8_t {
     None,
     Multiplier,
     Immobile,

@@ -77,6 +77,7 @@ BoardLook PZGameBlock::GetLook() const {
     return {.form = form,
             .gemType = gemType,
             .modifier = modifier ? modifier->kind : GemModifier::None,
+            .modifierOwner = static_cast<int8_t>(modifier ? ownerPlayerIndex : -1),
             .counter = counter,
             .startingCounter = startingCounter};
 }

@@ -2,11 +2,11 @@
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"
+#include "battle/board/view/marks/PZGameGemModifierIcon.h"
 #include "core/json/FieldReaders.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
 
 COMPONENT(BlockView);
 
@@ -25,16 +25,18 @@ constexpr double haloDegreesPerSecond = 70;
 
 void BlockView::Describe(Fields& f) {
     LookView::Describe(f);
-    FIELDS(f, halo, counterBadge);
+    FIELDS(f, halo, modifierTemplate);
 }
 
-void BlockView::Begin(const BoardChange& change) {
+void BlockView::Begin(const BoardChange& change, SpritePtr itemPicture) {
     serial = change.piece;
     motion.Rest(change.to);
     isHeld = false;
     restingScale = shownScale = 1;
     shownTime = change.time;
     SetLook(change.look);
+    image->SetFit(itemPicture ? ImageFit::KeepAspect : ImageFit::Stretch);
+    image->SetOverrideSprite(std::move(itemPicture));
     Play({});
     SetPreview(nullptr, change.time);
     ShowSign(change.time);
@@ -43,9 +45,12 @@ void BlockView::Begin(const BoardChange& change) {
 
 void BlockView::SetLook(const BoardLook& value) {
     LookView::SetLook(value);
-    const bool showsCounter = value.modifier != GemModifier::None && value.counter > 1;
-    counterBadge->SetActive(showsCounter);
-    if (showsCounter) counterBadge->GetComponentInChildren<Label>()->SetText(std::to_string(value.counter));
+    if (PZGameGemModifierIcon::IsShownOn(value)) {
+        if (!modifierIcon) modifierIcon = modifierTemplate.Instantiate(GetObject());
+        modifierIcon->Show(value);
+    } else if (modifierIcon) {
+        Destroy(modifierIcon->GetObject());
+    }
 }
 
 void BlockView::SetPreview(const BoardTemplate* powerGem, double time) {
@@ -78,6 +83,7 @@ bool BlockView::Animate(const BoardGeometry& geometry, double time, float lowest
     const float alpha =
         motion.IsFalling() ? glm::smoothstep(unseenCoverage, seenCoverage, geometry.GetCoverage(place)) : 1;
     image->SetAlpha(alpha);
+    if (modifierIcon) modifierIcon->SetAlpha(alpha);
     ShowSign(time);
     AnimateHalo(time, alpha);
     return hasLanded;

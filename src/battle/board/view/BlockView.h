@@ -2,6 +2,10 @@
 
 #include "battle/board/view/BlockMotion.h"
 #include "battle/board/view/LookView.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/templates/TemplateRef.h"
+
+class PZGameGemModifierIcon;
 
 /// Shows one piece: it falls, glides, lands and bursts as the record says, and wears the sign of the power gem that
 /// its group would make. Views are pooled; `Begin` makes one show another piece.
@@ -9,9 +13,8 @@ class BlockView : public LookView {
 public:
     void Describe(Fields& f) override;
 
-    /// From the entry with which the piece came onto the board.
-    void Begin(const BoardChange& change);
-    /// A gem whose modifier has a strength above 1 shows that number.
+    /// From the entry with which the piece came onto the board. An `itemPicture` stands in for its template's.
+    void Begin(const BoardChange& change, SpritePtr itemPicture);
     void SetLook(const BoardLook& value) override;
     BlockSerial GetSerial() const { return serial; }
     BlockMotion& GetMotion() { return motion; }
@@ -37,8 +40,10 @@ private:
     void AnimateHalo(double time, float alpha);
 
     Ref<Image> halo;
-    Ref<SceneObject> counterBadge;
+    TemplateRef<PZGameGemModifierIcon> modifierTemplate;
 
+    /// Only while it shows one.
+    Ref<PZGameGemModifierIcon> modifierIcon;
     BlockSerial serial = 0;
     BlockMotion motion;
     Vec2 place{0};

@@ -60,7 +60,9 @@ void BoardEffects::OnShown(const BoardChange& change) {
     case Damaged:
     case TileDamaged: Chip(change); break;
     case PowerFired: FirePower(change); break;
-    case Trail: ShootRay(change); break;
+    case Trail:
+        if (change.from != noCell) ShootRay(change);
+        break;
     case Effect: PlayOwnEffect(change); break;
     default: break;
     }

@@ -59,7 +59,7 @@ void BoardView::AddPiece(const BoardChange& change) {
     BlockView& view = *pieces.emplace_back(sparePieces.back());
     sparePieces.pop_back();
     view.GetObject().SetActive(true);
-    view.Begin(change);
+    view.Begin(change, FindItemPicture(change.look));
     if (change.kind == Kind::Entered) {
         view.GetMotion().Fall(Vec2(GetColumn(change.to), change.startRow), change.to, change.time, change.endTime);
         return;

@@ -79,6 +79,11 @@ Ref<BlockView> BoardView::FindBlockViewAt(CellIndex cell) const {
     return block ? FindBlockView(block->GetSerial()) : nullptr;
 }
 
+SpritePtr BoardView::FindItemPicture(const BoardLook& look) const {
+    const int index = look.spawnItemIndex;
+    return index >= 0 && index < std::ssize(itemPictures) ? itemPictures[index] : nullptr;
+}
+
 Ref<CellView> BoardView::FindCellView(CellIndex cell, bool isGroup) const {
     const auto found = std::ranges::find_if(tiles, [&](Ref<CellView> view) {
         return view->GetCell() == cell && view->GetLook().form->IsLarge() == isGroup && !view->IsLeaving();

@@ -5,6 +5,7 @@
 #include "battle/board/core/BoardChange.h"
 #include "battle/board/view/BoardGeometry.h"
 #include "engine/base/Event.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/templates/TemplateRef.h"
 
 class BlockView;
@@ -25,6 +26,8 @@ public:
     Event<> piecesLanded;
     /// The board's clock stands still.
     bool isPaused = false;
+    /// The pictures of the rewards that may drop, in the order of the level's spawn items.
+    std::vector<SpritePtr> itemPictures;
 
     void Describe(Fields& f) override;
     void OnFrame() override;
@@ -40,6 +43,8 @@ public:
     Ref<BlockView> FindBlockView(BlockSerial serial) const;
     /// The view of the piece that the rules have in this cell.
     Ref<BlockView> FindBlockViewAt(CellIndex cell) const;
+    /// Empty for what is no item, or has no picture but its template's.
+    SpritePtr FindItemPicture(const BoardLook& look) const;
 
     /// Whether `shown` has told all that the rules have done.
     bool IsUpToDate() const { return waitingChanges.empty(); }

@@ -17,6 +17,7 @@ void Flight::Describe(Fields& f) {
 
 void Flight::Launch(SpritePtr sprite, const Course& newCourse, Callback<> onArrival) {
     course = newCourse;
+    age = -course.delay;
     arrived = std::move(onArrival);
     image->SetSprite(std::move(sprite));
     image->GetRect().SetSize(course.size);

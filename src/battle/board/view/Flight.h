@@ -18,6 +18,8 @@ public:
         Vec2 to{0};
         /// From the middle of the straight way to the point that bends it.
         Vec2 bend{0};
+        /// It waits at `from` for so many seconds first.
+        float delay = 0;
         float seconds = 1;
         /// 1 is an even speed, 2 starts slowly.
         float acceleration = 1;

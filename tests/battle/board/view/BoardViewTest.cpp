@@ -1,16 +1,10 @@
 #include "battle/board/view/BoardView.h"
 
-#include "battle/BoardFixture.h"
-#include "battle/board/view/BlockView.h"
+#include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/demo/DemoBoards.h"
 #include "battle/board/view/hud/GoalCard.h"
-#include "core/tables/ContentFolder.h"
-#include "engine/app/Frame.h"
 #include "engine/canvas/Image.h"
-#include "engine/robot/Robot.h"
-#include "engine/scene/World.h"
-#include "support/TextTables.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -18,34 +12,7 @@ using testing::ThrowsMessage;
 
 namespace {
 
-/// A board with its HUD on a screen, and a finger to play it.
-class BoardViewTest : public BoardFixture {
-protected:
-    BoardViewTest() {
-        options.hooks = nullptr;
-        Tables::LoadAll(ContentFolder::Demo());
-        content.ReadTables();
-        const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [{"use": "ui/shared-sprites"},
-            {"name": "Board", "use": "board/board", "at": [0, -250]}, {"use": "board/level-hud", "view": "Board"}]})");
-        view = Templates::Build(screen.GetRoot())->GetComponentInChildren<BoardView>();
-    }
-
-    void Show(const Picture& picture) {
-        const auto level = LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content);
-        view->Show(std::make_shared<PZGame>(level, options));
-        Play("frames 1 \n wait settled");
-    }
-    void Play(std::string_view script) { robot.Play(script); }
-    BlockView& ViewAt(std::string_view cell) const { return *view->FindBlockViewAt(At(cell)); }
-    int GetTurnCount() const { return view->GetGame().GetTurnCount(); }
-
-    TextTables tables;
-    BoardContent content;
-    World world;
-    Ref<BoardView> view;
-    double frameTime = 1.0 / 60;
-    Robot robot{[this] { RunFrame(frameTime); }};
-};
+using BoardViewTest = BoardViewFixture;
 
 TEST_F(BoardViewTest, AGroupBurstsOutwardsFromTheFinger) {
     Show({"BBYG", "GYGY", "RRRR"});
@@ -136,15 +103,6 @@ TEST_F(BoardViewTest, GroupsWearThePowerGemThatTheyWouldMake) {
 
     Play("tap-cell A3 \n wait settled \n frames 2");
     EXPECT_EQ(getPicture("E3"), "gems/red") << "the power gem has split the red row";
-}
-
-TEST_F(BoardViewTest, AModifiedGemShowsItsStrengthAndTheNextPieceOnItsViewDoesNot) {
-    Spawn({"Block_Blue"});
-    Show({"GBY", "RRB", "YBY"});
-    view->GetGame().GetBoard().GetBlock(At("A2"))->SetGemModifier(GemModifier::Countdown, 3);
-    Play(
-        "frames 1 \n expect text counterBadge 3 \n tap-cell A2 \n tap-cell B1 \n wait settled \n expect gone "
-        "counterBadge");
 }
 
 TEST_F(BoardViewTest, OnlyAMoveHopsAndOnlyAfterIdleSeconds) {

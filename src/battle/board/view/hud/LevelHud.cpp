@@ -6,6 +6,7 @@
 #include "battle/board/view/hud/Announcer.h"
 #include "battle/board/view/hud/GoalCard.h"
 #include "battle/board/view/hud/ScoreBar.h"
+#include "battle/board/view/marks/HudFlights.h"
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
 #include "core/util/QelRandom.h"
@@ -37,6 +38,7 @@ void LevelHud::Describe(Fields& f) {
 
 void LevelHud::OnCreate() {
     usualMovesColor = moves->GetColor();
+    view->GetComponent<HudFlights>()->moveCounter = medal;
     view->gameChanged.Connect(this, &LevelHud::OnGameChanged);
     view->shown.Connect(this, &LevelHud::OnShown);
 }

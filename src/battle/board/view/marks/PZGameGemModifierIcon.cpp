@@ -1,0 +1,37 @@
+#include "battle/board/view/marks/PZGameGemModifierIcon.h"
+
+#include "battle/board/core/BoardChange.h"
+#include "battle/board/tables/GemModifierData.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+
+COMPONENT(PZGameGemModifierIcon);
+
+bool PZGameGemModifierIcon::IsShownOn(const BoardLook& look) {
+    return look.modifier != GemModifier::None &&
+           GemModifierDataManager::IsGemModifierVisible(look.modifier, look.modifierOwner);
+}
+
+void PZGameGemModifierIcon::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, modifierIcon, counterLabel);
+}
+
+void PZGameGemModifierIcon::Show(const BoardLook& look) {
+    const GemModifierData* row = GemModifierDataManager::GetDataByModifier(look.modifier);
+    const std::optional<std::string> path = row ? row->GetTexturePath(look.modifierOwner, look.counter) : std::nullopt;
+    SetSprite(path ? Sprite::Load(*path) : nullptr);
+    counterLabel->GetObject().SetActive(look.counter > 1);
+    counterLabel->SetText(std::to_string(look.counter));
+}
+
+void PZGameGemModifierIcon::SetSprite(SpritePtr sprite) {
+    modifierIcon->GetObject().SetActive(sprite != nullptr);
+    modifierIcon->SetSprite(std::move(sprite));
+}
+
+void PZGameGemModifierIcon::SetAlpha(float alpha) {
+    modifierIcon->SetAlpha(alpha);
+    counterLabel->SetAlpha(alpha);
+}

@@ -43,9 +43,13 @@ protected:
 
 TEST_F(BoardMarksTest, ASignTellsWhoseModifierItIsAndTheOpponentsTrapsStayHidden) {
     using enum GemModifier;
-    const std::tuple<GemModifier, int, std::string> cases[] = {
-        {Heal, 0, "heal own"}, {Heal, 1, "heal rival"}, {Immobile, 0, "immobile own"}, {Countdown, 1, "countdown"},
-        {Trap, 1, ""},         {Trap, 0, "trap own"},   {None, 0, ""}};
+    const std::tuple<GemModifier, int, std::string> cases[] = {{Heal, 0, "heal own"},
+                                                               {Heal, 1, "heal rival"},
+                                                               {Immobile, 0, "immobile own"},
+                                                               {Countdown, 1, "countdown"},
+                                                               {Trap, 1, ""},
+                                                               {Trap, 0, "trap own"},
+                                                               {None, 0, ""}};
     Show(picture);
     for (const auto& [modifier, owner, layers] : cases) {
         Gem("A1").SetGemModifier(modifier, {}, {}, owner);
@@ -77,7 +81,8 @@ TEST_F(BoardMarksTest, ACellHasOneNumberOfEachKindUntilItHasRisen) {
     const Color heal = indicators.ShowDamageOrHeal(At("B2"), 30)->GetComponentInChildren<Label>()->GetColor();
     Play("frames 2 \n expect text Indicator[0] 120 \n expect text Indicator[1] 30");
     EXPECT_FALSE(replaced);
-    const Ref<GemDamageIndicator> damage = indicators.FindGemDamageIndicator(At("B2"), GemDamageIndicator::Kind::Damage);
+    const Ref<GemDamageIndicator> damage =
+        indicators.FindGemDamageIndicator(At("B2"), GemDamageIndicator::Kind::Damage);
     EXPECT_GT(damage->GetComponentInChildren<Label>()->GetColor().r, heal.r);
 
     Play("wait 1 \n expect gone Indicator");

@@ -1,7 +1,7 @@
 #include "battle/board/view/BoardView.h"
 
-#include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/BoardInput.h"
+#include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/demo/DemoBoards.h"
 #include "battle/board/view/hud/GoalCard.h"
 #include "engine/canvas/Image.h"

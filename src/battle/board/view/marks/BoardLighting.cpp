@@ -14,7 +14,7 @@ constexpr float fadedDarkness = 0.75f;
 constexpr float opponentDarkness = 0.25f;
 
 CellSet WithWholePieces(CellSet cells, const PZGameBoard& board) {
-    for (const CellIndex cell : cells & board.GetInsideCells()) {
+    for (const CellIndex cell : cells& board.GetInsideCells()) {
         if (const PZGameBlock* block = board.GetBlock(cell)) cells |= block->GetCells();
     }
     return cells & board.GetInsideCells();

@@ -1,8 +1,8 @@
 #include "battle/board/view/BoardHints.h"
 
 #include "battle/board/flow/PZGame.h"
-#include "battle/board/view/BlockView.h"
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/pieces/BlockView.h"
 #include "battle/rules/PowerGems.h"
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"

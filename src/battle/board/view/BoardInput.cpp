@@ -1,9 +1,9 @@
 #include "battle/board/view/BoardInput.h"
 
 #include "battle/board/flow/PZGame.h"
-#include "battle/board/view/BlockView.h"
 #include "battle/board/view/BoardHints.h"
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/pieces/BlockView.h"
 #include "engine/input/HitTest.h"
 #include "engine/templates/Fields.h"
 

@@ -1,7 +1,7 @@
 #include "battle/board/view/BoardView.h"
 #include "battle/board/flow/PZGame.h"
-#include "battle/board/view/BlockView.h"
-#include "battle/board/view/CellView.h"
+#include "battle/board/view/pieces/BlockView.h"
+#include "battle/board/view/pieces/CellView.h"
 #include "core/json/FieldReaders.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "battle/board/view/BoardView.h"
 
 #include "battle/board/flow/PZGame.h"
-#include "battle/board/view/BlockView.h"
 #include "battle/board/view/BoardFrame.h"
-#include "battle/board/view/CellView.h"
+#include "battle/board/view/pieces/BlockView.h"
+#include "battle/board/view/pieces/CellView.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/BoardFixture.h"
-#include "battle/board/view/BlockView.h"
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/pieces/BlockView.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/app/Frame.h"
 #include "engine/robot/Robot.h"

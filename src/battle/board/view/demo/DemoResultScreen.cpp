@@ -1,6 +1,6 @@
 #include "battle/board/view/demo/DemoResultScreen.h"
 
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"

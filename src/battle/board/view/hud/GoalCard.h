@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/scene/Component.h"
 

@@ -2,7 +2,7 @@
 
 #include "battle/board/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
-#include "battle/board/view/Flight.h"
+#include "battle/board/view/effects/Flight.h"
 #include "battle/board/view/hud/Announcer.h"
 #include "battle/board/view/hud/GoalCard.h"
 #include "battle/board/view/hud/ScoreBar.h"

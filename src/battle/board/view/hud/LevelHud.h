@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 #include "engine/base/Color.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/templates/TemplateRef.h"

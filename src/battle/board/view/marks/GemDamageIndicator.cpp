@@ -1,6 +1,6 @@
 #include "battle/board/view/marks/GemDamageIndicator.h"
 
-#include "battle/board/view/RisingNumber.h"
+#include "battle/board/view/effects/RisingNumber.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 

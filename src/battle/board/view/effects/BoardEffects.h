@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/board/core/BoardChange.h"
-#include "battle/board/view/Flight.h"
+#include "battle/board/view/effects/Flight.h"
 #include "engine/templates/TemplateRef.h"
 
 class BoardView;

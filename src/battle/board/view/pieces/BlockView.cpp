@@ -1,4 +1,4 @@
-#include "battle/board/view/BlockView.h"
+#include "battle/board/view/pieces/BlockView.h"
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"

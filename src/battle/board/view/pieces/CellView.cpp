@@ -1,4 +1,4 @@
-#include "battle/board/view/CellView.h"
+#include "battle/board/view/pieces/CellView.h"
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"

@@ -1,8 +1,8 @@
-#include "battle/board/view/BoardEffects.h"
+#include "battle/board/view/effects/BoardEffects.h"
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardView.h"
-#include "battle/board/view/RisingNumber.h"
+#include "battle/board/view/effects/RisingNumber.h"
 #include "core/json/FieldReaders.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"

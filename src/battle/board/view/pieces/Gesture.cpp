@@ -1,4 +1,4 @@
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 
 #include <numbers>
 

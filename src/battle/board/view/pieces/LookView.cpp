@@ -1,4 +1,4 @@
-#include "battle/board/view/LookView.h"
+#include "battle/board/view/pieces/LookView.h"
 
 #include "battle/board/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/board/view/BlockMotion.h"
-#include "battle/board/view/LookView.h"
+#include "battle/board/view/pieces/BlockMotion.h"
+#include "battle/board/view/pieces/LookView.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/TemplateRef.h"
 

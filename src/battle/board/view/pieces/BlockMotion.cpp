@@ -1,11 +1,11 @@
-#include "battle/board/view/BlockMotion.h"
+#include "battle/board/view/pieces/BlockMotion.h"
 
 #include <complex>
 #include <numbers>
 
 #include "battle/board/level/BoardTimes.h"
 #include "battle/board/view/BoardGeometry.h"
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 
 namespace {
 

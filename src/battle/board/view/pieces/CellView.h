@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/view/LookView.h"
+#include "battle/board/view/pieces/LookView.h"
 
 /// Shows what lies on a cell besides its piece: a tile, or the turntable of a group whose top left cell it is.
 class CellView : public LookView {

@@ -1,4 +1,4 @@
-#include "battle/board/view/RisingNumber.h"
+#include "battle/board/view/effects/RisingNumber.h"
 
 #include "core/text/QelLocalization.h"
 #include "engine/scene/RectTransform.h"

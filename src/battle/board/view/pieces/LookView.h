@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/board/core/BoardChange.h"
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 #include "engine/scene/Component.h"
 
 class BoardGeometry;

@@ -1,6 +1,6 @@
-#include "battle/board/view/Flight.h"
+#include "battle/board/view/effects/Flight.h"
 
-#include "battle/board/view/Gesture.h"
+#include "battle/board/view/pieces/Gesture.h"
 #include "core/motion/Numerics.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"

@@ -1,4 +1,4 @@
-#include "battle/board/view/BoardSounds.h"
+#include "battle/board/view/effects/BoardSounds.h"
 
 #include "battle/board/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"

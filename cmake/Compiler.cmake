@@ -7,16 +7,28 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})
 # The sanitizers stay unoptimised: with -O1 they compile five times slower.
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
-set(CMAKE_CXX_FLAGS_SANITIZE "-O0 -g1 -fsanitize=address,undefined -fno-sanitize-recover=all -D_GLIBCXX_ASSERTIONS")
+set(CMAKE_CXX_FLAGS_SANITIZE
+    "-O0 -g1 -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all -D_GLIBCXX_ASSERTIONS")
+
+# These checks cost a third of the compile time and find little that the address sanitizer misses. What needs a scene
+# does without them; the base, the rules and the server keep them all.
+set(fewer_checks $<$<CONFIG:Sanitize>:-fno-sanitize=null,alignment,vptr,pointer-overflow,object-size,nonnull-attribute>)
+# Screens spend their time in the engine, so optimising them less costs nothing that a player sees.
+set(less_optimised $<$<CONFIG:Release>:-O1>)
 
 # g++ 12 reports -Wrestrict for plain std::string concatenation. Designated initialisers may leave fields out.
 add_compile_options(-Wall -Wextra -Werror -Wno-restrict -Wno-missing-field-initializers)
-add_link_options(-fuse-ld=mold)
-include_directories(${PROJECT_SOURCE_DIR}/src)
+# With g++ 12 this is the only way to allow a field that is named like its type: `Ref<Image> Image`.
+add_compile_options(-fms-extensions)
+# Programs at a fixed address are a third smaller and start in half the time.
+add_compile_options(-fno-pie)
+add_link_options(-fuse-ld=mold -no-pie)
+include_directories(${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
 
-# With these settings ccache stores what uses a precompiled header, and checkouts share one cache.
-set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
-    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ccache)
+# With these settings ccache stores what uses a precompiled header, runs no preprocessor of its own, and checkouts share
+# one cache.
+set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+    CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ccache)
 
 # For number crunching that would make the unoptimised builds crawl. GLM is inlined by force, or the linker would
 # hand these files its unoptimised copies.

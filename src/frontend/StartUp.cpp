@@ -1,6 +1,6 @@
 #include "frontend/StartUp.h"
 
-#include "core/text/Language.h"
+#include "core/language/Language.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "resources/loading/IAlertService.h"
@@ -41,5 +41,5 @@ void StartUp::Leave() {
 
 void StartUp::ShowDataError(const DataError& error) {
     const Completion closed(this, [this](Outcome) { Load(); });
-    FindFirst<IAlertService>()->ShowAlert(error.title, error.body, error.button, closed);
+    Neighbour<IAlertService>().ShowAlert(error.title, error.body, error.button, closed);
 }

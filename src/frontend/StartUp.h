@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/tables/LoadingManager.h"
+#include "core/loading/LoadingManager.h"
 
 class Image;
 

@@ -8,62 +8,195 @@ namespace fs = std::filesystem;
 
 namespace {
 
-using Paths = std::set<std::string>;
-
-fs::path GetSourceFolder() {
-    return Assets::GetProjectFolder() / "src";
-}
-
-/// Adds all that `file` includes, also by way of our other headers.
-void CollectIncludes(const std::string& file, Paths& included) {
-    constexpr std::string_view directive = "#include ";
-    std::ifstream source(GetSourceFolder() / file);
-    for (std::string line; std::getline(source, line);) {
-        if (!line.starts_with(directive)) continue;
-        const size_t start = directive.size() + 1;
-        const std::string header = line.substr(start, line.find_first_of("\">", start) - start);
-        if (included.insert(header).second) CollectIncludes(header, included);
-    }
-}
+using Names = std::set<std::string>;
 
 struct Pattern {
-    Pattern(const char* regex) : matcher(testing::MatchesRegex(regex)) {}
-    bool Matches(const std::string& path) const { return matcher.Matches(path); }
+    Pattern(const std::string& regex) : matcher(testing::MatchesRegex(regex)) {}
+    Pattern(const char* regex) : Pattern(std::string(regex)) {}
+    bool Matches(const std::string& text) const { return matcher.Matches(text); }
 
     testing::Matcher<const std::string&> matcher;
 };
 
-struct Rule {
-    std::string_view says;
-    Pattern files;
-    Pattern exceptFiles;
-    Pattern ourHeadersAllowed;
-    Pattern libraryHeadersForbidden;
+std::vector<std::string> ReadLines(const fs::path& file) {
+    std::vector<std::string> lines;
+    std::ifstream stream(file);
+    for (std::string line; std::getline(stream, line);) lines.push_back(line);
+    return lines;
+}
+
+struct Source {
+    std::vector<std::string> lines;
+    Names includes;
+    std::string layer;
 };
 
-TEST(LayersTest, IncludesPointDownOnly) {
-    const Rule rules[] = {
-        {"the engine knows nothing of the game", "engine/.*", "-", "engine/.*", "-"},
-        {"the engine's headers keep Boost.JSON out", "engine/.*\\.h", "-", ".*", "boost/json.*"},
-        {"base and routines need no scene", "engine/(base|routines)/.*", "-", "engine/(base|routines)/.*", "-"},
-        {"the core knows no feature", "core/.*", "-", "(engine|core)/.*", "-"},
-        {"the board's rules need no scene", "battle/(board|rules)/.*", "battle/board/view/.*",
-         "(engine/(base|routines|files)|core|battle/(board|rules))/.*", "-"},
+std::string FindLayer(const std::string& file) {
+    static const auto layers = [] {
+        std::vector<std::pair<std::string, Pattern>> read;
+        for (const std::string& line : ReadLines(Assets::GetProjectFolder() / "cmake/layers.txt")) {
+            if (!line.starts_with('#'))
+                read.emplace_back(line.substr(0, line.find(' ')), line.substr(line.rfind(' ') + 1));
+        }
+        return read;
+    }();
+    if (file.starts_with("server/")) return "server";
+    return std::ranges::find_if(layers, [&](const auto& layer) { return layer.second.Matches(file); })->first;
+}
+
+Source ReadSource(const fs::path& path, const std::string& file) {
+    constexpr std::string_view directive = "#include ";
+    Source source{.lines = ReadLines(path), .layer = FindLayer(file)};
+    for (const std::string& line : source.lines) {
+        const size_t start = directive.size() + 1;
+        if (line.starts_with(directive))
+            source.includes.insert(line.substr(start, line.find_first_of("\">", start) - start));
+    }
+    return source;
+}
+
+/// The files of src/ and server/, by the path with which they are included.
+const std::map<std::string, Source>& GetSources() {
+    static const auto sources = [] {
+        std::map<std::string, Source> read;
+        const fs::path& project = Assets::GetProjectFolder();
+        for (const auto& [folder, root] :
+             {std::pair(project / "src", project / "src"), {project / "server", project}}) {
+            for (const fs::path& path : fs::recursive_directory_iterator(folder)) {
+                const std::string file = path.lexically_relative(root);
+                if (Pattern(".*\\.(h|cpp|inc)").Matches(file)) read[file] = ReadSource(path, file);
+            }
+        }
+        return read;
+    }();
+    return sources;
+}
+
+/// Adds all that `file` includes, also by way of our other headers.
+void CollectIncludes(const std::string& file, Names& included) {
+    if (!GetSources().contains(file)) return;
+    for (const std::string& header : GetSources().at(file).includes) {
+        if (included.insert(header).second) CollectIncludes(header, included);
+    }
+}
+
+/// The name in a line that begins the definition of a class or an enum; empty for any other line.
+std::string GetDefinedName(const std::string& line) {
+    static const Pattern definition("(class|struct|enum|enum class) (\\[\\[[a-z]+]] )?\\w+( final)?( : .*| \\{.*)?");
+    if (!definition.Matches(line)) return {};
+    const std::string head = line.substr(0, std::min({line.find(" final"), line.find(" :"), line.find(" {")}));
+    return head.substr(head.rfind(' ') + 1);
+}
+
+TEST(LayersTest, NoLayerIncludesOneThatItDoesNotLink) {
+    const std::map<std::string, Names> linked = {
+        {"base", {"base"}},
+        {"rules", {"base", "rules"}},
+        {"server", {"base", "rules", "server"}},
+        {"engine", {"base", "engine"}},
+        {"game", {"base", "rules", "engine", "game"}},
     };
-    for (const fs::path& entry : fs::recursive_directory_iterator(GetSourceFolder())) {
-        const std::string file = entry.lexically_relative(GetSourceFolder());
-        Paths included;
-        if (fs::is_regular_file(entry)) CollectIncludes(file, included);
-        for (const Rule& rule : rules) {
-            if (!rule.files.Matches(file) || rule.exceptFiles.Matches(file)) continue;
-            for (const std::string& header : included) {
-                const bool allowed = fs::is_regular_file(GetSourceFolder() / header)
-                                         ? rule.ourHeadersAllowed.Matches(header)
-                                         : !rule.libraryHeadersForbidden.Matches(header);
-                EXPECT_TRUE(allowed) << file << " reaches " << header << ", but " << rule.says;
+    for (const auto& [file, source] : GetSources()) {
+        for (const std::string& header : source.includes) {
+            if (!GetSources().contains(header)) continue;
+            const std::string& layer = GetSources().at(header).layer;
+            EXPECT_TRUE(linked.at(source.layer).contains(layer))
+                << file << " (" << source.layer << ") includes " << header << " (" << layer << ")";
+        }
+    }
+}
+
+TEST(LayersTest, IncludesPointDownOnly) {
+    const struct {
+        std::string_view says;
+        Pattern files;
+        Pattern ourHeadersAllowed;
+    } rules[] = {
+        {"the engine knows nothing of the game", "engine/.*", "engine/.*"},
+        {"the core knows no feature", "core/.*", "(engine|core)/.*"},
+        {"resources know no screen and no feature", "resources/.*", "(engine|core|resources)/.*"},
+        {"the screen framework knows no feature", "ui/.*", "(engine|core|resources|ui)/.*"},
+    };
+    for (const auto& [file, source] : GetSources()) {
+        for (const auto& rule : rules) {
+            if (!rule.files.Matches(file)) continue;
+            for (const std::string& header : source.includes) {
+                EXPECT_TRUE(!GetSources().contains(header) || rule.ourHeadersAllowed.Matches(header))
+                    << file << " includes " << header << ", but " << rule.says;
             }
         }
     }
+}
+
+TEST(LayersTest, CostlyHeadersDoNotSpread) {
+    const struct {
+        std::string_view says;
+        Pattern files;
+        Pattern forbidden;
+    } rules[] = {
+        {"the engine's headers keep Boost.JSON out", "engine/.*\\.h", "boost/json.*"},
+        {"Beast takes over a minute for each source that sees it", ".*\\.h", "boost/(beast|asio).*"},
+        {"a new gate or tuning key must not rebuild every screen", "([^c]|c[^o]).*\\.h",
+         "core/(gates/FeatureGate.h|params/MiscParamsKeys.inc)"},
+    };
+    for (const auto& [file, source] : GetSources()) {
+        Names included;
+        if (file.ends_with(".h")) CollectIncludes(file, included);
+        for (const auto& rule : rules) {
+            if (!rule.files.Matches(file)) continue;
+            for (const std::string& header : included) {
+                EXPECT_FALSE(rule.forbidden.Matches(header)) << file << " reaches " << header << ", but " << rule.says;
+            }
+        }
+    }
+}
+
+TEST(LayersTest, NoFeatureIncludesAnotherFeaturesScreen) {
+    for (const auto& [file, source] : GetSources()) {
+        for (const std::string& header : source.includes) {
+            const size_t screens = header.find("/screens/");
+            if (screens == std::string::npos || header.starts_with("ui/")) continue;
+            EXPECT_TRUE(file.starts_with(header.substr(0, screens + 1)))
+                << file << " includes " << header << "; open a screen by its short name";
+        }
+    }
+}
+
+// The linker takes two classes of one name for the same, and gives one of them the other's inline functions.
+TEST(LayersTest, NoGlobalClassIsDefinedTwice) {
+    std::map<std::string, std::string> definedIn;
+    for (const auto& [file, source] : GetSources()) {
+        int namespaces = 0;
+        for (const std::string& line : source.lines) {
+            if (line.starts_with("namespace ") && line.ends_with('{')) ++namespaces;
+            if (line.starts_with("}  // namespace")) --namespaces;
+            const std::string name = namespaces == 0 ? GetDefinedName(line) : "";
+            if (name.empty()) continue;
+            const auto [first, isNew] = definedIn.emplace(name, file);
+            EXPECT_TRUE(isNew) << name << " is defined in " << first->second << " and in " << file;
+        }
+    }
+    EXPECT_EQ(definedIn["Component"], "engine/scene/Component.h");
+}
+
+TEST(LayersTest, NeighboursSayTrulyWhetherTheyAreBuilt) {
+    std::map<std::string, bool> saysBuilt;
+    std::string baseLists;
+    for (const auto& [file, source] : GetSources()) {
+        std::string current;
+        for (const std::string& line : source.lines) {
+            if (const std::string name = GetDefinedName(line); !name.empty()) current = name;
+            if (line.find("presence = Presence::NotBuilt") != std::string::npos) saysBuilt[current] = false;
+            if (line.find("presence = Presence::Always") != std::string::npos) saysBuilt[current] = true;
+            if (line.find("public I") != std::string::npos) baseLists += line + ' ';
+        }
+    }
+    std::ranges::replace(baseLists, ',', ' ');
+    for (const auto& [name, isBuilt] : saysBuilt) {
+        EXPECT_EQ(baseLists.find("public " + name + ' ') != std::string::npos, isBuilt)
+            << "The presence of " << name << " is out of date";
+    }
+    EXPECT_TRUE(saysBuilt["IAlertService"]);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "frontend/StartUp.h"
 
-#include "core/text/Language.h"
+#include "core/language/Language.h"
 #include "engine/templates/Templates.h"
 #include "support/LogCapture.h"
 #include "support/PlayTest.h"

@@ -1,6 +1,6 @@
 #include "gallery/Gallery.h"
 
-#include "core/text/Language.h"
+#include "core/language/Language.h"
 #include "engine/files/Assets.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/files/AtomicFile.h"
-#include "engine/files/UserFolder.h"
+#include "engine/storage/UserFolder.h"
 #include "resources/loading/IAlertService.h"
 #include "resources/loading/QelResourceManager.h"
 #include "support/SceneTest.h"

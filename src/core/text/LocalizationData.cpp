@@ -1,6 +1,6 @@
 #include "core/text/LocalizationData.h"
 
-#include "core/text/Language.h"
+#include "core/text/CurrentTexts.h"
 
 TABLE(LocalizationDataManager);
 
@@ -15,5 +15,5 @@ void LocalizationData::Populate(const JsonObject& row) {
 }
 
 void LocalizationDataManager::PostLoad() {
-    Language::ReloadLanguage();
+    CurrentTexts::Load(CurrentTexts::GetLanguage());
 }

@@ -1,7 +1,7 @@
 #include "core/text/QelLocalization.h"
 
 #include "core/json/FieldReaders.h"
-#include "core/text/Language.h"
+#include "core/text/CurrentTexts.h"
 #include "core/text/TextFormat.h"
 
 namespace {
@@ -53,16 +53,16 @@ std::string QelLocalization::Get(std::string_view key) {
 }
 
 std::string QelLocalization::Get(std::string_view key, std::string_view fallback) {
-    const std::string* text = Language::Find(key);
+    const std::string* text = CurrentTexts::Find(key);
     return text && *text != key ? *text : std::string(fallback);
 }
 
 std::string QelLocalization::GetFormattedNumber(int64_t number) {
-    return EngineUtils::GroupDigits(number, GetGroupSeparator(Language::CurrentLanguage()));
+    return EngineUtils::GroupDigits(number, GetGroupSeparator(CurrentTexts::GetLanguage()));
 }
 
 std::string QelLocalization::GetOrdinalNumber(int number) {
-    return GetFormattedNumber(number) + GetOrdinalSuffix(Language::CurrentLanguage(), number);
+    return GetFormattedNumber(number) + GetOrdinalSuffix(CurrentTexts::GetLanguage(), number);
 }
 
 const std::string& QelLocalizedString::GetLocalized() const {

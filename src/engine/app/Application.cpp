@@ -5,8 +5,6 @@
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
-#include "engine/files/Preferences.h"
-#include "engine/files/UserFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/GlContext.h"
@@ -17,6 +15,8 @@
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/World.h"
 #include "engine/sound/Speakers.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/UserFolder.h"
 #include "engine/templates/Theme.h"
 
 #include <SDL.h>

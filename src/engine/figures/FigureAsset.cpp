@@ -3,12 +3,12 @@
 #include "engine/base/Workers.h"
 #include "engine/clay/ClayMeshCache.h"
 #include "engine/files/Assets.h"
-#include "engine/files/UserFolder.h"
 #include "engine/graphics/GlContext.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/RenderQuality.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/World.h"
+#include "engine/storage/UserFolder.h"
 
 namespace {
 

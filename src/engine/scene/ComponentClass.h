@@ -57,5 +57,8 @@ private:
 };
 
 /// Lets templates name a class of components. Stands in the class's source file.
-#define COMPONENT(Class) \
-    [[maybe_unused]] static const bool Class##IsRegistered = ComponentClass::Register(ComponentClass::Of<Class>())
+#define COMPONENT(Class) COMPONENT_ON_LINE(__LINE__, Class)
+#define COMPONENT_ON_LINE(line, Class) COMPONENT_NAMED(line, Class)
+#define COMPONENT_NAMED(line, Class)                                    \
+    [[maybe_unused]] static const bool componentOnLine##line##IsKnown = \
+        ComponentClass::Register(ComponentClass::Of<Class>())

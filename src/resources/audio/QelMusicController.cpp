@@ -1,8 +1,8 @@
 #include "resources/audio/QelMusicController.h"
 
 #include "core/util/QelRandom.h"
-#include "engine/files/Preferences.h"
 #include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
 #include "engine/templates/Fields.h"
 #include "resources/loading/QelMemoryManager.h"
 #include "resources/loading/QelResourceManager.h"

@@ -2,8 +2,8 @@
 
 #include "core/util/ElementAt.h"
 #include "core/util/QelRandom.h"
-#include "engine/files/Preferences.h"
 #include "engine/scene/Scenes.h"
+#include "engine/storage/Preferences.h"
 #include "engine/templates/Fields.h"
 #include "resources/audio/QelMusicController.h"
 

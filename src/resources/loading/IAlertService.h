@@ -2,14 +2,15 @@
 
 #include <string>
 
+#include "core/Neighbour.h"
 #include "engine/base/Completion.h"
 
 /// For the component that shows a message with one button above everything else.
 class IAlertService {
 public:
-    /// `closed` is done when the player has pressed the button or dismissed the message.
-    virtual void ShowAlert(std::string title, std::string body, std::string buttonText, Completion closed) = 0;
+    static constexpr Presence presence = Presence::Always;
 
-protected:
-    ~IAlertService() = default;
+    /// `closed` is done when the player has pressed the button or dismissed the message.
+    virtual void ShowAlert(std::string /*title*/, std::string /*body*/, std::string /*buttonText*/,
+                           Completion /*closed*/) {}
 };

@@ -9,7 +9,7 @@ namespace {
 Routine UnloadUnusedAssets(Ref<QelResourceManager> resources) {
     co_await NextFrame();  // what was destroyed in this frame lets go of its pictures at the frame's end
     co_await Until([resources] { return !resources || resources->GetCurrentlyLoadingCount() == 0; });
-    if (IBundleSource* bundles = FindFirst<IBundleSource>()) bundles->UnloadQueuedAssetBundles();
+    Neighbour<IBundleSource>().UnloadQueuedAssetBundles();
     Sprite::ReleaseUnused();
 }
 

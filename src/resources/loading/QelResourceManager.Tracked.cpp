@@ -9,18 +9,15 @@
 namespace {
 
 bool IsMemoryBeingReleased() {
-    const IBundleSource* bundles = FindFirst<IBundleSource>();
-    return QelMemoryManager::Instance()->IsBusy() || (bundles && bundles->IsUnloading());
+    return QelMemoryManager::Instance()->IsBusy() || Neighbour<IBundleSource>().IsUnloading();
 }
 
 Hold QueueUnloadAfterwards(std::string bundleName) {
-    return Hold([bundleName] {
-        if (IBundleSource* bundles = FindFirst<IBundleSource>()) bundles->QueueUnload(bundleName);
-    });
+    return Hold([bundleName] { Neighbour<IBundleSource>().QueueUnload(bundleName); });
 }
 
 void AskForBundle(const BundleRequest& bundle, Completion loaded) {
-    if (IBundleSource* bundles = FindFirst<IBundleSource>()) bundles->LoadAssetBundle(bundle, std::move(loaded));
+    Neighbour<IBundleSource>().LoadAssetBundle(bundle, std::move(loaded));
 }
 
 template <class Asset>
@@ -97,21 +94,21 @@ void QelResourceManager::LoadAssetBundle(BundleRequest bundle, Completion loaded
 }
 
 bool QelResourceManager::UsesBundles(AssetBundleType bundleType) const {
-    if (!FindFirst<IBundleSource>()) return false;
+    if (!HasNeighbour<IBundleSource>()) return false;
     if (bundleType == AssetBundleType::OnDemandBundle) return true;
     return !useLocalResources && (bundleType == AssetBundleType::OnDemandLoose || LoadSSFromODB());
 }
 
 bool QelResourceManager::NeedsDownload(const ResourceRequest& request) const {
     return !request.bundle.name.empty() && UsesBundles(request.bundle.type) &&
-           !FindFirst<IBundleSource>()->HoldsResource(FixPath(request.path, false, request.bundle.type));
+           !Neighbour<IBundleSource>().HoldsResource(FixPath(request.path, false, request.bundle.type));
 }
 
 Routine QelResourceManager::DownloadAssetBundle(BundleRequest bundle, Completion loaded) {
     Outcome outcome = Outcome::Failed;
     while (true) {
         co_await Answer([&bundle](Completion done) { AskForBundle(bundle, done); }, &outcome);
-        if (outcome != Outcome::Failed || !bundle.retryOnError || !FindFirst<IAlertService>()) break;
+        if (outcome != Outcome::Failed || !bundle.retryOnError || !HasNeighbour<IAlertService>()) break;
         if (!retryPrompt.IsActive()) retryPrompt = StartRoutine(PromptForRetry(bundle.name));
         co_await EndOf(retryPrompt);
     }
@@ -124,6 +121,6 @@ Routine QelResourceManager::PromptForRetry(std::string bundleName) {
     const std::string button = QelLocalization::Get("!!BUTTON_RETRY");
     QelDebug::LogCriticalError(QelLocalization::Get("!!ERROR_LOADING_ASSET_TITLE") + " - " +
                                QelLocalization::Get("!!ERROR_LOADING_ASSET_BODY"));
-    co_await Answer([&](Completion closed) { FindFirst<IAlertService>()->ShowAlert(title, body, button, closed); });
+    co_await Answer([&](Completion closed) { Neighbour<IAlertService>().ShowAlert(title, body, button, closed); });
     co_await NextFrame();  // an alert that closes at once must not make the downloads spin
 }

@@ -3,7 +3,7 @@
 #include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/ReadFile.h"
-#include "engine/files/UserFolder.h"
+#include "engine/storage/UserFolder.h"
 
 namespace fs = std::filesystem;
 

@@ -4,8 +4,8 @@
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
 #include "engine/files/Assets.h"
-#include "engine/files/Preferences.h"
 #include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
 #include "resources/quality/DeviceInfo.h"
 #include "resources/quality/QelLODManager.h"
 

@@ -1,6 +1,6 @@
 #include "resources/quality/QelLODManager.h"
 
-#include "engine/files/Preferences.h"
+#include "engine/storage/Preferences.h"
 #include "resources/quality/QelLODConfigManager.h"
 
 namespace {

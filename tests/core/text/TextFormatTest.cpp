@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/text/Language.h"
+#include "core/text/CurrentTexts.h"
 
 using namespace EngineUtils;
 
@@ -10,7 +10,7 @@ namespace {
 
 // clang-format off
 TEST(TextFormat, ShortAmountsAreCutNotRounded) {
-    Language::SwitchLanguage(LanguageCode::EN);
+    CurrentTexts::Load(LanguageCode::EN);
     const std::pair<int64_t, const char*> cases[] = {
         {0, "0"}, {999, "999"}, {1'001, "1K"}, {1'050, "1.05K"}, {1'999, "1.99K"}, {10'100, "10.1K"},
         {100'100, "100K"}, {1'500'000, "1.5M"}, {999'999'999, "999M"}, {2'147'483'647, "2.14B"},

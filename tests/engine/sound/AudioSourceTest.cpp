@@ -1,9 +1,9 @@
 #include "engine/sound/AudioSource.h"
 
 #include "engine/files/AtomicFile.h"
-#include "engine/files/UserFolder.h"
 #include "engine/scene/Transform.h"
 #include "engine/sound/Speakers.h"
+#include "engine/storage/UserFolder.h"
 #include "support/LogCapture.h"
 #include "support/SceneTest.h"
 

@@ -1,6 +1,6 @@
+#include "core/language/Language.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
-#include "core/text/Language.h"
 #include "core/text/LocalizationData.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/Transform.h"

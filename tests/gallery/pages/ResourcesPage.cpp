@@ -3,8 +3,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Toggle.h"
-#include "resources/bundles/SharedSpritesHolder.h"
-#include "resources/bundles/SharedSpritesHolderDW.h"
+#include "icons/SharedSpritesHolder.h"
+#include "icons/SharedSpritesHolderDW.h"
 #include "resources/loading/QelResourceManager.h"
 #include "resources/quality/QelLODManager.h"
 

@@ -1,9 +1,9 @@
 #include <fmt/chrono.h>
 
+#include "core/language/Language.h"
+#include "core/loading/LoadingManager.h"
 #include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
-#include "core/tables/LoadingManager.h"
-#include "core/text/Language.h"
 #include "core/text/LocalizationData.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"

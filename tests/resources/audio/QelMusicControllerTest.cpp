@@ -1,7 +1,7 @@
 #include "resources/audio/QelMusicController.h"
 
 #include "SoundTest.h"
-#include "engine/files/Preferences.h"
+#include "engine/storage/Preferences.h"
 #include "engine/templates/Templates.h"
 #include "support/LogCapture.h"
 

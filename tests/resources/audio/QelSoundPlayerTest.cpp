@@ -2,7 +2,7 @@
 
 #include "SoundTest.h"
 #include "core/util/QelRandom.h"
-#include "engine/files/Preferences.h"
+#include "engine/storage/Preferences.h"
 #include "engine/templates/Templates.h"
 #include "resources/audio/QelAudioManager.h"
 #include "resources/audio/QelAudioSource.h"

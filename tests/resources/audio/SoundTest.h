@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/files/AtomicFile.h"
-#include "engine/files/UserFolder.h"
 #include "engine/sound/AudioMixer.h"
+#include "engine/storage/UserFolder.h"
 #include "support/SceneTest.h"
 
 /// A scene test that can make clips of one second and tell what is playing.

@@ -1,5 +1,5 @@
 #include "Figure.h"
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"

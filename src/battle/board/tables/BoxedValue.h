@@ -3,7 +3,7 @@
 #include <string>
 #include <variant>
 
-#include "battle/board/core/GemType.h"
+#include "battle/board/rules/core/GemType.h"
 
 /// A parameter of a gem modifier, as a move's data gives it.
 using BoxedValue = std::variant<std::monostate, int, float, bool, GemType, GemModifier, std::string>;

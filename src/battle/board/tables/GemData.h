@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "battle/board/core/GemType.h"
+#include "battle/board/rules/core/GemType.h"
 #include "core/tables/DataManager.h"
 
 /// One colour or kind of gem: its name and what it is worth.

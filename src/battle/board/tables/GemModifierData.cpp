@@ -2,7 +2,7 @@
 
 #include <fmt/core.h>
 
-#include "battle/board/core/PZGameBlock.h"
+#include "battle/board/rules/core/PZGameBlock.h"
 #include "battle/board/tables/GemData.h"
 #include "core/json/EnumReaders.h"
 #include "core/text/QelLocalization.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/core/ObstacleType.h"
+#include "battle/board/rules/core/ObstacleType.h"
 #include "core/tables/DataManager.h"
 
 /// What one kind of obstacle is worth.

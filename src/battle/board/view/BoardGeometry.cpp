@@ -1,6 +1,6 @@
 #include "battle/board/view/BoardGeometry.h"
 
-#include "battle/board/level/BoardTemplate.h"
+#include "battle/board/rules/level/BoardTemplate.h"
 
 BoardGeometry::BoardGeometry(CellSet inside, Vec2 room, float largestCell) : inside(inside) {
     if (!inside.IsEmpty()) first = last = GetPlace(inside.GetFirst());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/core/CellSet.h"
+#include "battle/board/rules/core/CellSet.h"
 #include "engine/base/Math.h"
 
 struct BoardTemplate;

@@ -1,9 +1,9 @@
 #include "battle/board/view/BoardHints.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
+#include "battle/board/rules/powers/PowerGems.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/pieces/BlockView.h"
-#include "battle/rules/PowerGems.h"
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"

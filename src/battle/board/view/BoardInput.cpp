@@ -1,6 +1,6 @@
 #include "battle/board/view/BoardInput.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardHints.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/pieces/BlockView.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "battle/board/core/BoardChange.h"
+#include "battle/board/rules/core/BoardChange.h"
 #include "engine/base/Callback.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 // What plays can do with the first board in the scene. docs/plays.md lists it.
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "engine/input/HitTest.h"
 #include "engine/robot/Robot.h"

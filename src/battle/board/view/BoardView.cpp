@@ -1,6 +1,6 @@
 #include "battle/board/view/BoardView.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardFrame.h"
 #include "battle/board/view/pieces/BlockView.h"
 #include "battle/board/view/pieces/CellView.h"

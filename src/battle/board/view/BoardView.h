@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "battle/board/core/BoardChange.h"
+#include "battle/board/rules/core/BoardChange.h"
 #include "battle/board/view/BoardGeometry.h"
 #include "engine/base/Event.h"
 #include "engine/canvas/Sprite.h"

@@ -12,8 +12,7 @@ void SetCanvasBounds::Describe(Fields& f) {
 COMPONENT(SetCanvasBounds);
 
 Rect SetCanvasBounds::GetSafeArea() {
-    const ISafeAreaSource* source = FindFirst<ISafeAreaSource>();
-    return source ? source->GetSafeArea() : Rect{Vec2(0), Vec2(Display::GetWindowSize())};
+    return Neighbour<ISafeAreaSource>().GetSafeArea().value_or(Rect{Vec2(0), Vec2(Display::GetWindowSize())});
 }
 
 void SetCanvasBounds::ApplySafeArea(Rect area) {

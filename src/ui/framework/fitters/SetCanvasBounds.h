@@ -1,13 +1,16 @@
 #pragma once
 
+#include "core/Neighbour.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 /// The platform layer of a device whose screen has notches or round corners.
 class ISafeAreaSource {
 public:
-    /// In pixels, from the window's lower left corner.
-    virtual Rect GetSafeArea() const = 0;
+    static constexpr Presence presence = Presence::Sometimes;
+
+    /// In pixels, from the window's lower left corner; none where the whole window is safe.
+    virtual std::optional<Rect> GetSafeArea() const { return {}; }
 };
 
 /// Stands on a canvas and keeps one of its children within the safe area. Fitting the picture into the window is the

@@ -1,6 +1,6 @@
 #include "ui/framework/input/BackButtonManager.h"
 
-#include "core/tables/LoadingManager.h"
+#include "core/loading/LoadingManager.h"
 #include "engine/input/Input.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/input/InputLock.h"
@@ -23,8 +23,7 @@ void BackButtonManager::SetTakesBackKey(Callback<> action, bool takes) {
 
 bool BackButtonManager::CanProcess() {
     const Ref<LoadingManager> tables = LoadingManager::Instance();
-    const IWaitIndicator* indicator = FindFirst<IWaitIndicator>();
-    if (InputLock::IsLocked() || (tables && tables->IsBusy()) || (indicator && indicator->IsShown())) return false;
+    if (InputLock::IsLocked() || (tables && tables->IsBusy()) || Neighbour<IWaitIndicator>().IsShown()) return false;
     return std::ranges::none_of(FindAll<IBackKeyGuard>(), &IBackKeyGuard::BlocksBackKey);
 }
 

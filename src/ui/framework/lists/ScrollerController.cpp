@@ -3,7 +3,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/UITemplates.h"
 
 void ScrollerController::Describe(Fields& f) {

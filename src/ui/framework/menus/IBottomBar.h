@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "core/Neighbour.h"
 #include "engine/base/Ref.h"
 
 class MenuBaseScript;
@@ -11,6 +12,8 @@ enum class MenuType;
 /// a scene without one.
 class IBottomBar {
 public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
     /// Empty for a type that has no menu object.
     virtual Ref<MenuBaseScript> GetMenuBase(MenuType) { return nullptr; }
     virtual bool IsAnimationActiveForCurrentFocusedMenu() const { return false; }

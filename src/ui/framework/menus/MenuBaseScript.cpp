@@ -6,7 +6,6 @@
 #include "engine/widgets/Button.h"
 #include "ui/framework/input/BackButtonManager.h"
 #include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "ui/framework/menus/StackBaseController.h"
 
 #include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/screens/Neighbour.h"
 
 Routine StackBaseController::PushRoutine(ScreenInfo info) {
     type = info.Get<MenuType>("MenuType");

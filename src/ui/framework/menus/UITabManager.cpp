@@ -6,7 +6,6 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 

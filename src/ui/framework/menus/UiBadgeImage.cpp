@@ -23,8 +23,7 @@ void UiBadgeImage::SetBadgeType(BadgeTabType type) {
 }
 
 void UiBadgeImage::RefreshBadge() {
-    const ICompendiumBadges* compendium = FindFirst<ICompendiumBadges>();
-    const bool hasBadge = compendium && compendium->HasBadge(badgeType);
+    const bool hasBadge = Neighbour<ICompendiumBadges>().HasBadge(badgeType);
     GetComponent<Image>()->SetEnabled(hasBadge);
     if (badgeText) badgeText->SetEnabled(hasBadge);
     if (hasBadge) return PlayBadgeTween();

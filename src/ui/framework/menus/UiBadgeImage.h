@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Neighbour.h"
 #include "engine/base/EnumNames.h"
 #include "engine/scene/Component.h"
 
@@ -12,7 +13,9 @@ ENUM_NAMES(BadgeTabType, Any, Quests, Friends, NeverUsedFriends, None);
 /// The compendium, as its badges see it. It raises the global event "CHECK_BADGES" when an answer changes.
 class ICompendiumBadges {
 public:
-    virtual bool HasBadge(BadgeTabType type) const = 0;
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    virtual bool HasBadge(BadgeTabType /*type*/) const { return false; }
 };
 
 /// Shows the image beside it, and a text, while a tab of the compendium has news.

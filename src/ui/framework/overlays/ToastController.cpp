@@ -12,7 +12,6 @@
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -58,8 +57,7 @@ void ToastController::ShowSurvivorUnlocked(std::string_view name, std::string po
 }
 
 void ToastController::ShowMissionProgress(std::string_view missionID, int progress, int target) {
-    const IMissionTexts* missions = FindFirst<IMissionTexts>();
-    const auto text = missions ? missions->FindMissionDescription(missionID) : std::nullopt;
+    const auto text = Neighbour<IMissionTexts>().FindMissionDescription(missionID);
     if (!text) return;
     ShowInScene({.configName = "MissionProgress",
                  .text = *text,
@@ -117,8 +115,7 @@ Hold ToastController::Block() {
 }
 
 bool ToastController::CanShow() {
-    const IWaitIndicator* indicator = FindFirst<IWaitIndicator>();
-    return !InputLock::IsLocked() && !(indicator && indicator->IsShown());
+    return !InputLock::IsLocked() && !Neighbour<IWaitIndicator>().IsShown();
 }
 
 void ToastController::EnsurePlaying() {
@@ -189,8 +186,7 @@ void ToastController::RefreshQuantity() {
 }
 
 void ToastController::OnClickToast() {
-    IDeepLinkRouter* router = FindFirst<IDeepLinkRouter>();
-    if (!current || !router || Neighbour<IBottomBar>().IsExpandLocked()) return;
+    if (!current || !HasNeighbour<IDeepLinkRouter>() || Neighbour<IBottomBar>().IsExpandLocked()) return;
     const std::string link = current->onClickDeepLinkUri;
-    if (!router->IsTargetOpen(link)) router->HandleOnDeepLinkRequested(link);
+    if (!Neighbour<IDeepLinkRouter>().IsTargetOpen(link)) Neighbour<IDeepLinkRouter>().HandleOnDeepLinkRequested(link);
 }

@@ -41,9 +41,8 @@ std::string_view GetNoText(const PopupData& popup) {
 
 /// Empty unless the popup has a price in a known currency.
 std::string FindPriceIcon(const PopupData& popup) {
-    const ICurrencyIcons* icons = FindFirst<ICurrencyIcons>();
-    if (popup.type != PopupType::Prompt || !popup.cost || !icons) return "";
-    return icons->GetIconTexture(popup.cost->currencyID);
+    if (popup.type != PopupType::Prompt || !popup.cost) return "";
+    return Neighbour<ICurrencyIcons>().GetIconTexture(popup.cost->currencyID);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -15,13 +14,11 @@ struct Balance {
 };
 
 Balance GetHardBalance() {
-    const IWallet* wallet = FindFirst<IWallet>();
-    return {wallet ? wallet->GetHardCurrency() : 0, QelLocalization::Get("!!CURRENCY_HARD")};
+    return {Neighbour<IWallet>().GetHardCurrency(), QelLocalization::Get("!!CURRENCY_HARD")};
 }
 
 Balance GetSoftBalance() {
-    const IWallet* wallet = FindFirst<IWallet>();
-    return {wallet ? wallet->GetSoftCurrency() : 0, QelLocalization::Get("!!CURRENCY_SOFT")};
+    return {Neighbour<IWallet>().GetSoftCurrency(), QelLocalization::Get("!!CURRENCY_SOFT")};
 }
 
 /// The message with the price in it, and below that what the player has.
@@ -40,8 +37,7 @@ PopupData OfferToPlay(std::string title, std::string body, std::string buttonTex
 }
 
 bool IsStoreOpen() {
-    const IStoreEntrance* store = FindFirst<IStoreEntrance>();
-    return store && store->IsStoreOpen();
+    return Neighbour<IStoreEntrance>().IsStoreOpen();
 }
 
 }  // namespace
@@ -98,9 +94,9 @@ void SimplePopupController::ShowHardCurrencyPurchasePrompt(HardCurrencyPurchase 
                     .buttonText = purchase.buttonYes,
                     .noButtonText = purchase.buttonNo,
                     .cost = PopupData::Cost{purchase.costCurrencyID, purchase.cost}});
-    } else if (IStoreEntrance* store = FindFirst<IStoreEntrance>()) {
-        store->ShowCashPackOffer(purchase.cost - balance.amount, purchase.insufficientActionMsg,
-                                 purchase.confirmCallback, purchase.promptContext);
+    } else if (HasNeighbour<IStoreEntrance>()) {
+        Neighbour<IStoreEntrance>().ShowCashPackOffer(purchase.cost - balance.amount, purchase.insufficientActionMsg,
+                                                      purchase.confirmCallback, purchase.promptContext);
     }
 }
 
@@ -134,7 +130,7 @@ void SimplePopupController::ShowNotEnoughSoftCurrency(std::string_view message, 
 }
 
 void SimplePopupController::ShowNotEnough(PopupData offer, bool takeToBank) {
-    if (takeToBank && FindFirst<IStoreEntrance>()) {
+    if (takeToBank && HasNeighbour<IStoreEntrance>()) {
         offer.noButtonText = "!!BUTTON_CANCEL";
         ShowPrompt(std::move(offer));
     } else {
@@ -165,15 +161,15 @@ void SimplePopupController::StartStorePurchaseObserverForCharacterActivate(int a
 Routine SimplePopupController::ObserveStore(int activatePromoteMode, std::string wrestlerID) {
     while (!IsStoreOpen()) co_await NextFrame();
     while (IsStoreOpen()) co_await NextFrame();
-    if (IWallet* wallet = FindFirst<IWallet>()) wallet->OfferIfAffordable(activatePromoteMode, wrestlerID);
+    Neighbour<IWallet>().OfferIfAffordable(activatePromoteMode, wrestlerID);
 }
 
 void SimplePopupController::OpenStoreToHardCurrency() {
-    if (IStoreEntrance* store = FindFirst<IStoreEntrance>()) store->ShowStore("Cash");
+    Neighbour<IStoreEntrance>().ShowStore("Cash");
 }
 
 void SimplePopupController::OpenStoreToSoftCurrency() {
-    if (IStoreEntrance* store = FindFirst<IStoreEntrance>()) store->ShowStore("Gold");
+    Neighbour<IStoreEntrance>().ShowStore("Gold");
 }
 
 void SimplePopupController::OpenPlayGame() {

@@ -11,7 +11,6 @@
 #include "ui/framework/popups/PopupFrameController.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(SimplePopupController);
@@ -188,14 +187,14 @@ void SimplePopupController::SetTakesBackKey(bool takes) {
 void SimplePopupController::ProcessBackButton() {
     if (state != State::Shown || current->ignoreBackButton || current->type == PopupType::InputNoCancel) return;
     if (view->GetFrame().buttonClose->IsActiveAndEnabled()) return OnClickClose();
-    const IBattlePause* battle = FindFirst<IBattlePause>();
-    const bool confirms = battle && battle->IsPauseMenuOpen() && view->GetFrame().buttonYes->IsActiveAndEnabled();
+    const bool confirms =
+        Neighbour<IBattlePause>().IsPauseMenuOpen() && view->GetFrame().buttonYes->IsActiveAndEnabled();
     if (current->HasOneButton() || confirms) return OnClickYes();
     OnClickNo();
 }
 
 void SimplePopupController::OfferToQuit() {
-    if (IBattlePause* battle = FindFirst<IBattlePause>()) return battle->OnClickSettingsButton();
+    if (HasNeighbour<IBattlePause>()) return Neighbour<IBattlePause>().OnClickSettingsButton();
     ShowPrompt("!!QUIT_GAME_TITLE", "!!QUIT_GAME_MESSAGE", Application::Quit);
 }
 

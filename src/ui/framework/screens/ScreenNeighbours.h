@@ -2,36 +2,45 @@
 
 #include <string_view>
 
+#include "core/Neighbour.h"
 #include "engine/base/Hold.h"
 
-// What the screens ask of the features around them. A feature's component derives from one of these and is found in
-// the scene; where there is none, the step is skipped.
+// What the screens ask of the features around them. A feature's component derives from one of these and is
+// reached with `Neighbour<I>()`.
 
 class ITitleBar {
 public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
     /// A screen is about to open.
-    virtual void HideTitleBarFor(std::string_view shortName) = 0;
-    virtual void HideTitleBarOnClose() = 0;
+    virtual void HideTitleBarFor(std::string_view /*shortName*/) {}
+    virtual void HideTitleBarOnClose() {}
 };
 
 class ITopBar {
 public:
-    virtual Hold HideTopBar() = 0;
-    virtual void ShowMainMenuIcon() = 0;
-    virtual void OnClickHome() = 0;
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    virtual Hold HideTopBar() { return {}; }
+    virtual void ShowMainMenuIcon() {}
+    virtual void OnClickHome() {}
 };
 
 class IHomeScreen {
 public:
-    virtual void SetHomeShown(bool shown) = 0;
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    virtual void SetHomeShown(bool /*shown*/) {}
 };
 
 class IWaitIndicator {
 public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
     /// Also while only its dark panel shows.
-    virtual bool IsShown() const = 0;
-    virtual Hold ShowInstant() = 0;
-    virtual Hold ShowDarkPanelWithoutInputLock() = 0;
+    virtual bool IsShown() const { return false; }
+    virtual Hold ShowInstant() { return {}; }
+    virtual Hold ShowDarkPanelWithoutInputLock() { return {}; }
 };
 
 /// The tutorial and the analytics. Every one in the scene is told.

@@ -3,7 +3,6 @@
 #include "engine/scene/World.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
 namespace {
@@ -40,8 +39,7 @@ void UIManager::StopRecoverPreviousScreens() {
 
 Routine UIManager::Recover(std::string lastShortName) {
     const ScreenHistory::Entries entries = history.TakeSaved(lastShortName);
-    IWaitIndicator* indicator = FindFirst<IWaitIndicator>();
-    const Hold darkPanel = indicator ? indicator->ShowDarkPanelWithoutInputLock() : Hold();
+    const Hold darkPanel = Neighbour<IWaitIndicator>().ShowDarkPanelWithoutInputLock();
 
     co_await Until(IsFrontEndCalm);
     co_await WaitForScreen(this, std::string(mainMenuRootName));

@@ -23,7 +23,7 @@ bool MustMakeWay(const UIScreen& top, const UIScreen& next) {
 }
 
 void AnnounceOpening(std::string_view shortName) {
-    if (ITitleBar* titleBar = FindFirst<ITitleBar>()) titleBar->HideTitleBarFor(shortName);
+    Neighbour<ITitleBar>().HideTitleBarFor(shortName);
     for (IScreenObserver* observer : FindAll<IScreenObserver>()) observer->OnScreenOpening(shortName);
 }
 
@@ -68,7 +68,7 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
 
     Hold waitIndicator;
     if (QelLODManager::IsLowEndDevice()) {  // making the screen may stall: the indicator is drawn first
-        if (IWaitIndicator* indicator = FindFirst<IWaitIndicator>()) waitIndicator = indicator->ShowInstant();
+        waitIndicator = Neighbour<IWaitIndicator>().ShowInstant();
         co_await NextFrame();
     }
     const Ref<UIScreen> screen = Prepare(*request);

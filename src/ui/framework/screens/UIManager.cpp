@@ -1,8 +1,8 @@
 #include "ui/framework/screens/UIManager.h"
 
 #include "engine/base/Log.h"
-#include "mail/notices/GameNoticeManager.h"
-#include "mail/notices/UIScreenNoticeNode.h"
+#include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -118,9 +118,8 @@ Ref<UIScreen> UIManager::GetNonOverlayPopupTopScreen() const {
 }
 
 void UIManager::DisplayCurrentScreen(bool show) {
-    IHomeScreen* home = FindFirst<IHomeScreen>();
-    if (!home) return;
-    if (!TopScreen() || IsOnTop(mainMenuRootName)) return home->SetHomeShown(show);
+    IHomeScreen& home = Neighbour<IHomeScreen>();
+    if (!TopScreen() || IsOnTop(mainMenuRootName)) return home.SetHomeShown(show);
     TopScreen()->GetObject().SetActive(show);
 }
 

@@ -4,14 +4,13 @@
 
 #include "core/QelSingleton.h"
 #include "engine/base/Event.h"
-#include "mail/gates/FeatureSwitches.h"
 #include "ui/framework/screens/ScreenHistory.h"
 #include "ui/framework/screens/UIScreen.h"
 
 /// Owns the stack of screens. Features ask for a push by short name or for a pop; the requests are carried out one at
 /// a time, in their order. Together with `GameNoticeManager` it is one machine, which docs/screens.md describes.
 /// There is one instance of each screen class.
-class UIManager : public QelSingleton<UIManager>, public FeatureSwitches {
+class UIManager : public QelSingleton<UIManager> {
 public:
     enum class NextScene { Battle, Other };
     static constexpr std::string_view mainMenuRootName = "frontEnd_main_menu_root";

@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/screens/Neighbour.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -35,9 +34,8 @@ Routine UIScreen::PushRoutine(ScreenInfo info) {
 }
 
 void UIScreen::HideTopBar() {
-    ITopBar* topBar = FindFirst<ITopBar>();
-    if (!topBar) return;
-    hiddenTopBar = topBar->HideTopBar();
+    if (!HasNeighbour<ITopBar>()) return;
+    hiddenTopBar = Neighbour<ITopBar>().HideTopBar();
     RaiseCanvas({layerAboveBars, orderAboveBars});
 }
 
@@ -117,14 +115,14 @@ void UIScreen::Back() {
 }
 
 void UIScreen::Home() {
-    if (ITopBar* topBar = FindFirst<ITopBar>()) topBar->OnClickHome();
+    Neighbour<ITopBar>().OnClickHome();
 }
 
 void UIScreen::CloseScreen() {
     if (std::exchange(isClosing, true)) return;
     const Ref<UIScreen> below = UIManager::Instance()->UnderTargetScreen(templateShortName);
-    if (ITopBar* topBar = FindFirst<ITopBar>(); topBar && !below) topBar->ShowMainMenuIcon();
-    if (ITitleBar* titleBar = FindFirst<ITitleBar>()) titleBar->HideTitleBarOnClose();
+    if (!below) Neighbour<ITopBar>().ShowMainMenuIcon();
+    Neighbour<ITitleBar>().HideTitleBarOnClose();
     if (!tweenAutomatically || !outroTween || isFadedOut) return Close();
 
     // However the outro ends, the screen goes, unless it was pushed again meanwhile.

@@ -1,10 +1,10 @@
 #include "ui/framework/screens/UITemplates.h"
 
+#include "core/gates/FeatureGateManager.h"
 #include "engine/base/Guard.h"
 #include "engine/files/Assets.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
-#include "mail/gates/FeatureGateManager.h"
 #include "resources/loading/QelResourceManager.h"
 #include "ui/framework/layout/AutoLayout.h"
 

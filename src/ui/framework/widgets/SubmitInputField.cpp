@@ -14,8 +14,7 @@ namespace {
 
 /// 0 unless the keyboard is open for this field.
 float GetKeyboardHeightFor(Ref<InputField> field) {
-    const IOnScreenKeyboard* keyboard = field && field->IsFocused() ? FindFirst<IOnScreenKeyboard>() : nullptr;
-    return keyboard ? keyboard->GetKeyboardHeight() : 0;
+    return field && field->IsFocused() ? Neighbour<IOnScreenKeyboard>().GetKeyboardHeight() : 0;
 }
 
 }  // namespace

@@ -84,7 +84,6 @@ void UIButtonArtSpawner::SpawnArt() {
 
 void UIButtonArtSpawner::ShowPriceIcon() {
     if (!art) return;
-    const ICurrencyIcons* icons = FindFirst<ICurrencyIcons>();
-    const std::string path = icons && !currencyId.empty() ? icons->GetIconTexture(currencyId) : "";
+    const std::string path = currencyId.empty() ? "" : Neighbour<ICurrencyIcons>().GetIconTexture(currencyId);
     path.empty() ? art->UpdateButtonPriceIcon(purchaseIconSprite) : art->LoadButtonPriceIcon(path);
 }

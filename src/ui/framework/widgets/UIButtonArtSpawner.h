@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Neighbour.h"
 #include "ui/framework/widgets/UIButtonArt.h"
 
 enum class UIButtonStyle { Action, Purchase };
@@ -8,11 +9,10 @@ ENUM_NAMES(UIButtonStyle, Action, Purchase);
 /// For the component that knows the currencies.
 class ICurrencyIcons {
 public:
-    /// The on-demand path of the currency's icon; empty for an unknown id.
-    virtual std::string GetIconTexture(std::string_view currencyId) const = 0;
+    static constexpr Presence presence = Presence::NotBuilt;
 
-protected:
-    ~ICurrencyIcons() = default;
+    /// The on-demand path of the currency's icon; empty for an unknown id.
+    virtual std::string GetIconTexture(std::string_view /*currencyId*/) const { return {}; }
 };
 
 /// Gives a bare button the shared look of an action or a purchase button, in place of all children of its spawn

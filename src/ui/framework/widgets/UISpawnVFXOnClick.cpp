@@ -19,11 +19,11 @@ void UISpawnVFXOnClick::OnCreate() {
 
 void UISpawnVFXOnClick::Trigger() {
     const Ref<SceneObject> prototype = QelTemplateManager::FixTemplate(vfxTemplate.FindPrototype());
-    IEffectCanvas* canvas = FindFirst<IEffectCanvas>();
-    if (!prototype || (!canvas && !spawnPoint)) return;
+    const bool hasCanvas = HasNeighbour<IEffectCanvas>();
+    if (!prototype || (!hasCanvas && !spawnPoint)) return;
 
     const Ref<SceneObject> effect =
-        canvas ? canvas->SpawnVFX(*prototype, spawnPoint) : Instantiate(*prototype, spawnPoint);
+        hasCanvas ? Neighbour<IEffectCanvas>().SpawnVFX(*prototype, spawnPoint) : Instantiate(*prototype, spawnPoint);
     if (!effect || !spawnPoint) return;
     if (useUICanvas) effect->SetParent(spawnPoint, Keep::WorldPose);
     Transform& transform = effect->GetTransform();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Neighbour.h"
 #include "engine/templates/TemplateRef.h"
 
 class UITweenController;
@@ -7,11 +8,10 @@ class UITweenController;
 /// For the component that shows effects above the screens.
 class IEffectCanvas {
 public:
-    /// Copies `effect` to the spawn point, or without one to the canvas's usual place.
-    virtual Ref<SceneObject> SpawnVFX(SceneObject& effect, Ref<SceneObject> spawnPoint) = 0;
+    static constexpr Presence presence = Presence::NotBuilt;
 
-protected:
-    ~IEffectCanvas() = default;
+    /// Copies `effect` to the spawn point, or without one to the canvas's usual place.
+    virtual Ref<SceneObject> SpawnVFX(SceneObject& /*effect*/, Ref<SceneObject> /*spawnPoint*/) { return {}; }
 };
 
 /// Plays an effect when its action `OnClick` is called, or when a set of tweens plays.

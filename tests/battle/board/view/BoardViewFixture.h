@@ -1,12 +1,12 @@
 #pragma once
 
-#include "battle/BoardFixture.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/pieces/BlockView.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/app/Frame.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
+#include "support/BoardFixture.h"
 #include "support/TextTables.h"
 
 /// A board with its HUD on a screen, and a finger to play it.

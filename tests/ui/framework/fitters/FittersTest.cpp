@@ -16,7 +16,7 @@ protected:
 TEST_F(FittersTest, OnlyANotchThatReachesIntoThePictureTakesRoom) {
     struct Device : Component, ISafeAreaSource {
         Rect area;
-        Rect GetSafeArea() const override { return area; }
+        std::optional<Rect> GetSafeArea() const override { return area; }
     };
     const Hold window([before = Display::GetWindowSize()] { Display::SetWindowSize(before); });
     Display::SetWindowSize({640, 1338});  // 100 pixels above and below the picture

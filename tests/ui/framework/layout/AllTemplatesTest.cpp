@@ -2,9 +2,9 @@
 #include <regex>
 #include <set>
 
+#include "core/language/Language.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
-#include "core/text/Language.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/Display.h"

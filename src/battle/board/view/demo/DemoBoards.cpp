@@ -5,7 +5,7 @@
 #include "core/json/EnumReaders.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/base/Log.h"
-#include "engine/files/Preferences.h"
+#include "engine/storage/Preferences.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 
 /// The boards of content/levels/ in the order of their file names, and the most stars that the player has won on
 /// each. It is a world service, so that its templates outlive every game.

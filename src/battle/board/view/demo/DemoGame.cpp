@@ -53,8 +53,8 @@ DemoResultScreen::Result MakeFinale() {
 }
 
 void ShowAlert(std::string text, Completion closed) {
-    FindFirst<IAlertService>()->ShowAlert(QelLocalization::Get("!!BOARD_TROUBLE"), std::move(text),
-                                          QelLocalization::Get("!!BUTTON_OK"), std::move(closed));
+    Neighbour<IAlertService>().ShowAlert(QelLocalization::Get("!!BOARD_TROUBLE"), std::move(text),
+                                         QelLocalization::Get("!!BUTTON_OK"), std::move(closed));
 }
 
 void TellOfUnreadableBoards() {

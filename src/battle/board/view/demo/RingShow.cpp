@@ -1,7 +1,7 @@
 #include "battle/board/view/demo/RingShow.h"
 
+#include "battle/board/rules/powers/PowerGems.h"
 #include "battle/board/view/BoardView.h"
-#include "battle/rules/PowerGems.h"
 #include "battle/scene/Ring.h"
 #include "battle/scene/RingWrestler.h"
 #include "engine/figures/FigureAsset.h"

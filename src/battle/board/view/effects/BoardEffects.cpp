@@ -1,13 +1,13 @@
 #include "battle/board/view/effects/BoardEffects.h"
 
-#include "battle/board/level/BoardTemplate.h"
+#include "battle/board/rules/level/BoardTemplate.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/effects/RisingNumber.h"
 #include "core/json/FieldReaders.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
-#include "resources/bundles/SharedSpritesHolderDW.h"
+#include "icons/SharedSpritesHolderDW.h"
 
 COMPONENT(BoardEffects);
 

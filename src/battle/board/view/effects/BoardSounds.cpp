@@ -1,6 +1,6 @@
 #include "battle/board/view/effects/BoardSounds.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "core/json/FieldReaders.h"
 #include "core/util/QelRandom.h"

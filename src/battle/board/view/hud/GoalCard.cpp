@@ -1,6 +1,6 @@
 #include "battle/board/view/hud/GoalCard.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"

@@ -1,6 +1,6 @@
 #include "battle/board/view/hud/LevelHud.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/effects/Flight.h"
 #include "battle/board/view/hud/Announcer.h"

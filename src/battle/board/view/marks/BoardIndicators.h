@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "battle/board/core/CellSet.h"
+#include "battle/board/rules/core/CellSet.h"
 #include "battle/board/view/marks/GemDamageIndicator.h"
 #include "engine/templates/TemplateRef.h"
 

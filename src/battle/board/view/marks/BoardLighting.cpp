@@ -1,6 +1,6 @@
 #include "battle/board/view/marks/BoardLighting.h"
 
-#include "battle/board/flow/PZGame.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/marks/CellVeil.h"
 #include "engine/canvas/Image.h"

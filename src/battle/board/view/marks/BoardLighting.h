@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/core/BoardChange.h"
+#include "battle/board/rules/core/BoardChange.h"
 #include "engine/base/Callback.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"

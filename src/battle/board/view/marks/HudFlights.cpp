@@ -1,12 +1,12 @@
 #include "battle/board/view/marks/HudFlights.h"
 
-#include "battle/board/level/BoardTemplate.h"
+#include "battle/board/rules/level/BoardTemplate.h"
 #include "battle/board/view/BoardView.h"
 #include "core/params/MiscParams.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "resources/bundles/SharedSpritesHolderDW.h"
+#include "icons/SharedSpritesHolderDW.h"
 
 COMPONENT(HudFlights);
 

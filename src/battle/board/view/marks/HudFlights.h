@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/board/core/BoardChange.h"
+#include "battle/board/rules/core/BoardChange.h"
 #include "battle/board/view/effects/Flight.h"
 #include "engine/base/Event.h"
 #include "engine/templates/TemplateRef.h"

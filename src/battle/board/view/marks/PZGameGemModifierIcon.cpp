@@ -1,6 +1,6 @@
 #include "battle/board/view/marks/PZGameGemModifierIcon.h"
 
-#include "battle/board/core/BoardChange.h"
+#include "battle/board/rules/core/BoardChange.h"
 #include "battle/board/tables/GemModifierData.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

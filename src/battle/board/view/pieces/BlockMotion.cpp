@@ -3,7 +3,7 @@
 #include <complex>
 #include <numbers>
 
-#include "battle/board/level/BoardTimes.h"
+#include "battle/board/rules/level/BoardTimes.h"
 #include "battle/board/view/BoardGeometry.h"
 #include "battle/board/view/pieces/Gesture.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "battle/board/core/BoardChange.h"
+#include "battle/board/rules/core/BoardChange.h"
 #include "engine/base/Math.h"
 
 /// Where a piece is at any time of the board's clock, by what the record has told of it. Places are column and row.

@@ -1,6 +1,6 @@
 #include "battle/board/view/pieces/CellView.h"
 
-#include "battle/board/level/BoardTemplate.h"
+#include "battle/board/rules/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"
 #include "core/json/FieldReaders.h"
 #include "engine/templates/Fields.h"

@@ -1,6 +1,6 @@
 #include "battle/board/view/pieces/LookView.h"
 
-#include "battle/board/level/BoardTemplate.h"
+#include "battle/board/rules/level/BoardTemplate.h"
 #include "battle/board/view/BoardGeometry.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"

@@ -1,0 +1,11 @@
+#include "battle/board/rules/flow/BattleHooks.h"
+
+#include "battle/board/rules/flow/PZGame.h"
+
+int BattleHooks::GetPlayerTurnCount(const PZGame& game) const {
+    return game.GetBoard().endedTurnCount;
+}
+
+void BattleHooks::OnReady(PZGame& game) {
+    if (game.GetEnding() == PZGame::Ending::Open) game.BeginPuzzleGameplay();
+}

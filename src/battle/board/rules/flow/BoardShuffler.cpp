@@ -1,0 +1,70 @@
+#include "battle/board/rules/flow/BoardShuffler.h"
+
+#include <algorithm>
+
+#include "battle/board/rules/flow/PZGame.h"
+#include "battle/board/rules/powers/PowerGems.h"
+
+namespace {
+
+using Moves = std::vector<PZGameBoard::Move>;
+
+Moves Permute(PZGameBoard& board, CellSet cells) {
+    std::vector<PZGameBlock*> blocks;
+    for (const CellIndex cell : cells) blocks.push_back(board.GetBlock(cell));
+    board.random.Shuffle(blocks);
+    Moves moves;
+    for (const CellIndex cell : cells) moves.push_back({blocks[moves.size()], cell});
+    return moves;
+}
+
+/// Sends a gem of that colour to `cell`, but not the one that goes to `taken`.
+void Plant(Moves& moves, GemType color, CellIndex cell, CellIndex taken) {
+    const auto gem = std::ranges::find_if(
+        moves, [&](const PZGameBoard::Move& move) { return move.block->GetGemType() == color && move.to != taken; });
+    std::swap(gem->block, std::ranges::find(moves, cell, &PZGameBoard::Move::to)->block);
+}
+
+}  // namespace
+
+CellSet BoardShuffler::ChooseArea(PZGame& game, int startColumn, int startRow, int width, int height) {
+    const LevelBoardDef& level = game.GetLevel();
+    BoardRandom& random = game.GetBoard().random;
+    const int visibleHeight = level.gridHeight - level.topRow;
+    if (width < 0 || width > level.gridWidth) width = level.gridWidth;
+    if (height < 0 || height > visibleHeight) height = visibleHeight;
+    if (startColumn < 0) startColumn = random.GetRandomIndex(level.gridWidth - width + 1);
+    if (startRow < 0) startRow = level.topRow + random.GetRandomIndex(visibleHeight - height + 1);
+    return CellSet::OfArea(startColumn, startRow, width, height) & game.GetBoard().GetCells();
+}
+
+bool BoardShuffler::Shuffle(PZGame& game, CellSet area) {
+    PZGameBoard& board = game.GetBoard();
+    const CellSet held = board.GetUnmatchableCells() | board.GetImmovableCells() | board.GetShieldedCells();
+    const CellSet gems = (board.GetColoredGems() & area) - held;
+    std::vector<GemType> colors;
+    for (const GemType color : gemColors) {
+        if ((board.GetCellsOf(color) & gems).GetCount() >= 2) colors.push_back(color);
+    }
+    const CellIndex first = board.random.PickCell(gems & (gems.MovedLeft() | gems.MovedUp()));
+    if (colors.empty() || first == noCell) return false;
+
+    const GemType color = board.random.Pick(colors);
+    Moves moves = Permute(board, gems);
+    Plant(moves, color, first, noCell);
+    Plant(moves, color, gems.Contains(first + 1) ? first + 1 : first + rowStride, first);
+    board.MoveBlocks(moves, BoardChange::Motion::Shuffle, game.GetTimes().shuffle);
+    return true;
+}
+
+void BoardShuffler::RandomizeBlocks(PZGame& game) {
+    PZGameBoard& board = game.GetBoard();
+    board.MoveBlocks(Permute(board, board.GetSwappableCells()), BoardChange::Motion::Shuffle, game.GetTimes().shuffle);
+}
+
+void BoardShuffler::MakeNoPotentialMatches(PZGame& game) {
+    constexpr std::array pattern = {GemType::Red, GemType::Yellow, GemType::Blue};
+    for (const CellIndex cell : game.GetBoard().GetInsideCells()) {
+        PowerGems::SpawnPowerGem(game, pattern[(GetRow(cell) + GetColumn(cell)) % pattern.size()], cell);
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "battle/board/rules/core/CellSet.h"
+
+class PZGame;
+
+/// The ways to move the pieces of a board about. The pieces glide, and nothing falls until they have arrived.
+namespace BoardShuffler {
+
+/// A rectangle of the board. A negative size is the whole board that way, a negative start a random one.
+CellSet ChooseArea(PZGame& game, int startColumn, int startRow, int width, int height);
+/// Mixes the loose coloured gems of `area` so that two of one colour lie side by side. False, with nothing moved,
+/// when that cannot be done.
+bool Shuffle(PZGame& game, CellSet area);
+/// Mixes all loose pieces of one cell among their own cells.
+void RandomizeBlocks(PZGame& game);
+/// Replaces all gems by red, yellow and blue diagonals, in which no two neighbours match.
+void MakeNoPotentialMatches(PZGame& game);
+
+}  // namespace BoardShuffler

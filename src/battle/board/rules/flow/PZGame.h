@@ -1,0 +1,216 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "battle/board/rules/battle/DWGameBoard.h"
+#include "battle/board/rules/core/GemMatch.h"
+#include "battle/board/rules/flow/BattleHooks.h"
+#include "battle/board/rules/flow/BlockDropper.h"
+#include "battle/board/rules/flow/BoardFiller.h"
+#include "battle/board/rules/flow/BoardScript.h"
+#include "battle/board/rules/flow/BoardTimeline.h"
+#include "battle/board/rules/flow/MatchFinder.h"
+#include "battle/board/rules/flow/SpawnLimits.h"
+#include "battle/board/rules/level/BoardContent.h"
+#include "battle/board/rules/level/LevelBoardDef.h"
+#include "battle/board/rules/powers/BlastTallies.h"
+#include "engine/base/Event.h"
+#include "engine/routines/Waits.h"
+
+/// One attempt at a level: takes the player's moves, runs what they set off on the board's own clock, and counts the
+/// turns. It needs no scene. Whoever shows it calls `Advance` every frame and listens to `changed`; to start again,
+/// make a new one.
+class PZGame {
+public:
+    enum class PuzzleState {
+        None,
+        Ready,  ///< between two turns, and when the level is won or out of moves
+        Play,   ///< waits for a move
+        SwapBlocks,
+        InvalidMove_SwapBlocks,
+        InvalidMove_UndoSwap,
+        DestroyExistingMatches,
+        DestroyBlocks,  ///< pieces fall as soon as no token is left
+        WaitForBlocksToDrop,
+        BottomDestroy,
+        EndTurn,
+        NextTurn,
+        Reshuffling,
+        Stopped,
+        GameOver,  ///< no move is left, and a shuffle makes none
+    };
+
+    enum class Ending { Open, Won, OutOfMoves, Stuck };
+
+    enum class MoveResult {
+        Played,
+        NotNow,   ///< it is not the player's turn, or the pieces are still falling: the same touch may work later
+        Refused,  ///< the piece cannot be touched
+        NoMatch,  ///< it shakes, or is swapped there and back
+    };
+
+    struct Options {
+        GameMode gameMode = GameMode::Tap1ToMatch2;
+        uint64_t seed = 0;
+        bool allowDiagonalDropping = false;
+        /// They outlive the game. Without them the board runs alone.
+        BattleHooks* hooks = nullptr;
+    };
+
+    /// The record, entry by entry in order, at the end of `Advance` and `RunToEnd`. A listener must not destroy the
+    /// game.
+    Event<const BoardChange&> changed;
+
+    /// Throws when an obstacle or a tile cannot read its keys.
+    PZGame(std::shared_ptr<const LevelBoardDef> level, Options options);
+    PZGame(const PZGame&) = delete;
+    ~PZGame();
+
+    /// Fills the board.
+    void StartGame();
+    void StopGame();
+    /// A game of its own, without hooks and script, that starts from this one's board. Throws while that is busy.
+    std::unique_ptr<PZGame> CopyForLookAhead(uint64_t seed) const;
+
+    // Time.
+
+    void Advance(double seconds);
+    /// Advances until everything is at rest, or waits for a token that is held outside.
+    void RunToEnd();
+    /// The board's clock, with the part of a tick that `Advance` has left over.
+    double GetTime() const { return timeline.GetTime() + leftOverTime; }
+    /// Nothing runs, and the last piece has landed.
+    bool IsSettled() const;
+
+    // The player.
+
+    MoveResult Tap(CellIndex cell);
+    MoveResult Swap(CellIndex from, CellIndex to);
+    MoveResult PlayMove(const PossibleMove& move);
+    /// Whether a touch on this cell is refused: by the tutorial, by its tile or by its piece.
+    bool ShouldIgnoreGridCellInput(CellIndex cell, DestroyType destroyType = DestroyType::ColorMatch) const;
+    /// Valid until the board changes.
+    const std::vector<PossibleMove>& GetPossibleMoves() const;
+
+    // The turn.
+
+    PuzzleState GetPuzzleState() const { return puzzleState; }
+    bool IsReady() const { return puzzleState == PuzzleState::Ready; }
+    /// Begins a turn. A board without a move is shuffled first.
+    void BeginPuzzleGameplay();
+    /// Once no token is left, pieces fall and cascade; then the game goes on in `nextState`. Who changed the board
+    /// from outside ends with this: `Play` or `Ready` keep the turn, `EndTurn` spends it.
+    void Settle(PuzzleState nextState);
+    /// Both stop whatever runs. The first moves the gems about, the second replaces them.
+    void Shuffle(PuzzleState nextState, bool showBanner);
+    void Reshuffle(PuzzleState nextState);
+    /// -1 until the board is filled.
+    int GetTurnCount() const { return turnCount; }
+    void AddTurnCount(int amount) { turnCount += amount; }
+    void AddExtraMoves(int count) { extraMoves += count; }
+    /// -1 without a limit.
+    int GetMovesLeft() const;
+    /// The two cells of the last swap, or the last tapped cell twice.
+    std::array<CellIndex, 2> GetSwappedGridCells() const { return swappedGridCells; }
+    int GetCascadeCount() const { return cascadeCount; }
+    /// `Open` while a move is still being played out.
+    Ending GetEnding() const;
+
+    // For all that works on the board: obstacles, power gems, abilities.
+
+    BoardToken TakeToken() { return timeline.TakeToken(); }
+    /// Runs on the board's clock, at once up to its first wait. It waits with `Seconds`, and with `Until` only for
+    /// tokens; never for a frame.
+    void StartRoutine(Routine routine) { timeline.StartRoutine(std::move(routine)); }
+    /// Until the pieces in these cells have landed.
+    static Routine WaitForRest(PZGame* game, CellSet cells);
+    /// An empty match that lives until the next turn begins.
+    GemMatch& NewMatch();
+    /// The matches that were played in this turn; their number is its combo count.
+    std::span<GemMatch* const> GetMatchList() const { return matchList; }
+
+    /// A blow against a piece. A power gem goes off; a piece with a `respawnGemType` is followed by that gem.
+    void DestroyBlock(PZGameBlock& block, const Hit& hit);
+    /// A blow against a cell: its tile takes it, or else its piece.
+    void DestroyGridCell(CellIndex cell, const Hit& hit);
+    /// The same as one step of something that sweeps the board: adds the cell to the hit's match, spares pieces whose
+    /// end is under way, and hits a `oneHitPerPowerGem` piece once for each `usedGridCells`. False when it spared it.
+    bool DestroyBlockDirectional(CellIndex cell, const Hit& hit, CellSet* usedGridCells = nullptr);
+    /// Lets pieces fall and fills up, whatever tokens are held.
+    void DropBlocks();
+
+    // Its parts.
+
+    DWGameBoard& GetBoard() { return board; }
+    const DWGameBoard& GetBoard() const { return board; }
+    const LevelBoardDef& GetLevel() const { return *level; }
+    const BoardTimes& GetTimes() const { return level->content->GetTimes(); }
+    GameMode GetGameMode() const { return gameMode; }
+    BattleHooks& GetHooks() const { return hooks; }
+    BoardScript& GetScript() { return script; }
+    BlastTallies& GetBlastTallies() { return blastTallies; }
+    BlockDropper& GetDropper() { return dropper; }
+    BoardFiller& GetFiller() { return filler; }
+    MatchFinder GetMatchFinder() const { return {board, gameMode}; }
+    SpawnLimits GetSpawnLimits() const { return SpawnLimits(*this); }
+
+private:
+    friend class PZGameBlock;
+
+    PZGame(const PZGame& original, uint64_t seed);
+    PZGame(std::shared_ptr<const LevelBoardDef> level, Options options, std::nullptr_t unbuilt);
+
+    void RunUntil(double time);
+    bool IsBusy() const;
+    void PublishChanges();
+    bool UpdatePuzzleState();
+    void EnterState(PuzzleState state);
+    void OnEnterPlay();
+    void OnEnterReady();
+    void OnDropBlocksDone();
+    void EnterNextState();
+    void EndTurn();
+    void NextTurn();
+    void StopEverything();
+    static Routine ProcessEndOfTurnEffects(PZGame* game, std::vector<PZGameBlock*> blocks);
+    static Routine ShuffleBoard(PZGame* game, bool showBanner);
+
+    MoveResult Refuse(CellIndex cell, MoveResult result);
+    void OnMatchMade();
+    bool IsStillFalling(const GemMatch& match) const;
+    void OnDestroyMatch(GemMatch& match, CellSet allMatched);
+    void DestroyGemMatch(GemMatch& match);
+    void DestroyBottomDestroyedBlocks();
+    static Routine DestroyExistingMatches(PZGame* game);
+    void OnBlockDestroyed(PZGameBlock& block, const Hit& hit);
+    int CountAsDestroyed(const PZGameBlock& block, const Hit& hit);
+    void ProcessAdjacentMatches(CellIndex cell, const Hit& hit);
+
+    std::shared_ptr<const LevelBoardDef> level;
+    GameMode gameMode;
+    BattleHooks& hooks;
+    BoardTimeline timeline;
+    DWGameBoard board;
+    BlockDropper dropper;
+    BoardFiller filler;
+    BoardScript script;
+    BlastTallies blastTallies;
+
+    PuzzleState puzzleState = PuzzleState::None;
+    PuzzleState nextStateAfterDropBlocks = PuzzleState::None;
+    int turnCount = -1;
+    int extraMoves = 0;
+    int cascadeCount = 0;
+    int dropsInARow = 0;
+    bool isTurnEnding = false;
+    double leftOverTime = 0;
+    std::array<CellIndex, 2> swappedGridCells{noCell, noCell};
+
+    std::vector<std::unique_ptr<GemMatch>> matches;
+    size_t usedMatchCount = 0;
+    std::vector<GemMatch*> matchList;
+    std::vector<BoardChange> spareRecord;
+    mutable std::vector<PossibleMove> possibleMoves;
+    mutable unsigned possibleMovesRevision = 0;
+};

@@ -1,0 +1,115 @@
+#include "battle/board/rules/level/BoardContent.h"
+
+#include "battle/board/rules/core/PZGameBlock.h"
+#include "battle/board/rules/core/Tile.h"
+#include "battle/board/tables/GemData.h"
+#include "battle/board/tables/ObstacleData.h"
+#include "battle/board/tables/TileData.h"
+#include "engine/base/Log.h"
+#include "engine/files/Assets.h"
+
+namespace {
+
+template <class Template>
+const Template* FindByName(const std::deque<Template>& templates, std::string_view path) {
+    const auto found = std::ranges::find(templates, path.substr(path.rfind('/') + 1), &Template::name);
+    return found == templates.end() ? nullptr : &*found;
+}
+
+template <class Work>
+void NameFailure(const BoardTemplate& form, Work work) {
+    try {
+        work();
+    } catch (const std::exception& error) {
+        Throw("Board template {}: {}", form.name, error.what());
+    }
+}
+
+template <class Template>
+void ReadFolder(std::string_view folder, std::deque<Template>& templates) {
+    for (const std::string& file : Assets::List(folder, ".json")) {
+        const std::optional<JsonValue> json = ParseJson(Assets::ReadText(file));
+        if (!json || !json->is_object()) Throw("{} is no JSON object", file);
+        for (const auto& [name, keys] : json->as_object()) {
+            if (FindByName(templates, name)) Throw("{} names the template {} again", file, std::string(name));
+            Template& form = templates.emplace_back();
+            form.name = name;
+            form.index = static_cast<int>(templates.size()) - 1;
+            NameFailure(form, [&] {
+                form.keys = keys.as_object();
+                form.Read();
+            });
+        }
+    }
+}
+
+BoardTimes ReadTimes() {
+    const JsonDocument document = Assets::ReadJson("board/times.json");
+    const auto read = [&](std::string_view key) { return document.GetRoot()[key].AsFloat(); };
+    return {
+        .pop = read("pop"),
+        .swap = read("swap"),
+        .matchStagger = read("matchStagger"),
+        .matchDelay = read("matchDelay"),
+        .merge = read("merge"),
+        .lineCharge = read("lineCharge"),
+        .lineStep = read("lineStep"),
+        .sweepCharge = read("sweepCharge"),
+        .sweepStep = read("sweepStep"),
+        .areaCharge = read("areaCharge"),
+        .bigAreaCharge = read("bigAreaCharge"),
+        .areaStep = read("areaStep"),
+        .colorCharge = read("colorCharge"),
+        .trailStagger = read("trailStagger"),
+        .trailFlight = read("trailFlight"),
+        .colorSpin = read("colorSpin"),
+        .chainPause = read("chainPause"),
+        .bonusTrailFlight = read("bonusTrailFlight"),
+        .abilityStep = read("abilityStep"),
+        .boardCharge = read("boardCharge"),
+        .boardStep = read("boardStep"),
+        .shuffleBanner = read("shuffleBanner"),
+        .shuffle = read("shuffle"),
+        .slide = read("slide"),
+        .tileFlight = read("tileFlight"),
+    };
+}
+
+}  // namespace
+
+BoardContent::BoardContent() : times(ReadTimes()) {
+    ReadFolder("board/blocks", blocks);
+    ReadFolder("board/tiles", tiles);
+    for (int slot = 0; slot < gemSlotCount; ++slot) {
+        gems[slot] = FindBlockTemplate(fmt::format("Block_{}", GetEnumName(GetGemTypeOfSlot(slot))));
+    }
+    for (const BlockTemplate& form : blocks) NameFailure(form, [&] { form.model->ReadTemplate(form.keys, *this); });
+    for (const TileTemplate& form : tiles) NameFailure(form, [&] { form.model->ReadTemplate(form.keys, *this); });
+}
+
+void BoardContent::ReadTables() {
+    for (BlockTemplate& form : blocks) {
+        const GemData* gem = GemDataManager::Instance().GetDataByGemType(form.gemType);
+        const ObstacleData* obstacle = ObstacleDataManager::Instance().GetDataByObstacleType(form.obstacleType);
+        form.points = gem ? gem->Points : 0;
+        form.multipliedChance = gem ? gem->MultipliedChance : 0;
+        if (obstacle && form.blockType == BlockType::Obstacle) form.points = obstacle->Points;
+    }
+    for (TileTemplate& form : tiles) {
+        const TileData* tile = TileDataManager::Instance().GetData(form.name, AllowNull);
+        form.points = tile ? tile->Points : 0;
+    }
+}
+
+const BlockTemplate* BoardContent::FindBlockTemplate(std::string_view path) const {
+    return FindByName(blocks, path);
+}
+
+const TileTemplate* BoardContent::FindTileTemplate(std::string_view path) const {
+    return FindByName(tiles, path);
+}
+
+const BlockTemplate* BoardContent::FindGemTemplate(GemType gemType) const {
+    const BlockTemplate* form = gems[GetGemSlot(gemType)];
+    return form && form->gemType == gemType ? form : nullptr;
+}

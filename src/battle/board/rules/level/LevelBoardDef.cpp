@@ -1,0 +1,234 @@
+#include "battle/board/rules/level/LevelBoardDef.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "battle/board/rules/level/BoardContent.h"
+#include "core/json/EnumReaders.h"
+#include "engine/base/Log.h"
+#include "engine/files/AtomicFile.h"
+#include "engine/files/ReadFile.h"
+
+namespace {
+
+constexpr std::array defaultSpawnGems = {GemType::Purple, GemType::Yellow, GemType::Red, GemType::Blue, GemType::Black};
+
+void ReadSize(LevelBoardDef& level) {
+    level.gridWidth = std::clamp(QZUtils::LoadInt(level.keys, "gridWidth"), minGridSize, maxGridSize);
+    level.gridHeight = std::clamp(QZUtils::LoadInt(level.keys, "gridHeight"), minGridSize, maxGridSize);
+    level.topRow = std::clamp(QZUtils::LoadInt(level.keys, "hiddenRowCount"), 0, level.gridHeight - 1);
+    QZUtils::LoadInt(level.keys, "topRow");  // every level has it, but the hidden rows decide
+    level.initialBoardFillType =
+        QZUtils::LoadEnum(level.keys, "initialBoardFillType", InitialBoardFillType::FillFromTop);
+}
+
+void DealOutCellKeys(LevelBoardDef& level) {
+    constexpr std::string_view prefix = "gridcell";
+    for (const auto& entry : level.keys) {
+        const std::string_view key = entry.key();
+        if (!key.starts_with(prefix)) continue;
+        int index = -1;
+        const char* end = key.data() + key.size();
+        const char* suffix = std::from_chars(key.data() + prefix.size(), end, index).ptr;
+        if (index < 0 || index >= level.gridWidth * level.gridHeight) continue;
+        const CellIndex cell = CellAt(index % level.gridWidth, index / level.gridWidth);
+        level.cells[cell].keys[std::string_view(suffix, end)] = entry.value();
+    }
+}
+
+GridCellType ReadCellType(const JsonObject& keys) {
+    int canContainBlock = 1;
+    int passThrough = 0;
+    QZUtils::TryLoadInt(canContainBlock, keys, "_canContainBlock");
+    QZUtils::TryLoadInt(passThrough, keys, "_passThrough");
+    if (canContainBlock != 0) return GridCellType::Inside;
+    return passThrough != 0 ? GridCellType::Outside_PassThrough : GridCellType::Outside_Blocking;
+}
+
+/// Empty when no earlier piece covers any of `cells`.
+std::string NameOccupant(const LevelBoardDef& level, CellSet cells) {
+    for (const CellIndex home : level.GetCells()) {
+        const BlockTemplate* form = level.cells[home].block;
+        if (!form || !form->shape.MovedTo(home).Overlaps(cells)) continue;
+        return fmt::format("{} in {}", form->name, PZGameGridCell::GetGridCellString(home));
+    }
+    return {};
+}
+
+void WarnOfLeftOutPiece(LevelBoardDef& level, CellIndex cell, const BlockTemplate& form) {
+    const std::string occupant = NameOccupant(level, form.shape.MovedTo(cell));
+    level.warnings.push_back(fmt::format(
+        "WARNING: GridCell_{} contained {} when it should have been empty ({}).  The issue has been fixed in memory, "
+        "but resaving this file using the level editor is recommended.",
+        PZGameGridCell::GetGridCellString(cell), form.name,
+        occupant.empty() ? "it has no room for it" : "it is occupied by " + occupant));
+}
+
+/// Leaves out a piece that would lie on another or where none can.
+void ReadStartingPieces(LevelBoardDef& level) {
+    const CellSet all = level.GetCells();
+    const CellSet inside = all.Where([&](CellIndex cell) { return level.cells[cell].type == GridCellType::Inside; });
+    CellSet covered;
+    for (const CellIndex cell : all) {
+        LevelBoardDef::Cell& def = level.cells[cell];
+        const std::string path = QZUtils::LoadString(def.keys, "_objectprefab", "");
+        if (path.empty()) continue;
+        const BlockTemplate* form = level.content->FindBlockTemplate(path);
+        if (!form) {
+            Log::Warning("The level starts with {}, which is no piece", path);
+            continue;
+        }
+        const CellSet room = (form->canBePlacedInOutsideCell ? all : inside) - covered;
+        if (!room.Contains(form->shape.MovedTo(cell))) {
+            WarnOfLeftOutPiece(level, cell, *form);
+            continue;
+        }
+        def.block = form;
+        covered |= form->shape.MovedTo(cell);
+    }
+}
+
+void ReadCells(LevelBoardDef& level) {
+    DealOutCellKeys(level);
+    for (const CellIndex cell : level.GetCells()) {
+        LevelBoardDef::Cell& def = level.cells[cell];
+        def.type = ReadCellType(def.keys);
+        def.tile = level.content->FindTileTemplate(QZUtils::LoadString(def.keys, "_prefab", ""));
+    }
+    ReadStartingPieces(level);
+}
+
+SpawnerDef ReadSpawner(const LevelBoardDef& level, int column) {
+    const auto key = [&](std::string_view name) { return fmt::format("spawner{}_{}", column, name); };
+    SpawnerDef spawner{
+        .spawningEnabled = QZUtils::LoadBool(level.keys, key("spawningEnabled"), true),
+        .spawnOrder = QZUtils::LoadEnum(level.keys, key("spawnOrder"), SpawnOrderType::Random),
+        .disableItemDrops = QZUtils::LoadBool(level.keys, key("disableItemDrops"), false),
+    };
+    if (const JsonObject* list = QZUtils::TryLoadDict(level.keys, key("spawnList"))) {
+        spawner.spawnList = SpawnInfo::ReadList(*list, *level.content);
+    }
+    if (!spawner.spawnList.empty()) return spawner;
+    spawner.isDefaultList = true;
+    for (const GemType color : defaultSpawnGems) spawner.spawnList.push_back({level.content->FindGemTemplate(color)});
+    return spawner;
+}
+
+/// One numbered entry of "spawnLimits" or "tileSpawnLimits". Its numbers are written as texts.
+class LimitEntry {
+public:
+    LimitEntry(const JsonObject& level, std::string_view listName, size_t number)
+        : list(QZUtils::TryLoadDict(level, listName)), listName(listName), number(number) {}
+
+    bool HasAny(std::initializer_list<std::string_view> names) const {
+        return list && std::ranges::any_of(names, [&](auto name) { return list->contains(GetKey(name)); });
+    }
+    std::string GetText(std::string_view name) const {
+        const JsonValue* value = list->if_contains(GetKey(name));
+        return value && value->is_string() ? std::string(value->get_string()) : "";
+    }
+    template <class Enum>
+    Enum GetEnum(std::string_view name, Enum fallback) const {
+        return GetText(name).empty() ? fallback : QZUtils::LoadEnum<Enum>(*list, GetKey(name));
+    }
+    int GetCount(std::string_view name, int fallback) const {
+        const std::optional<std::string> text = QZUtils::TryLoadString(*list, GetKey(name));
+        if (!text) return fallback;
+        if (const std::optional<int> count = QZUtils::TryParseInvariant<int>(*text)) return *count;
+        throw FieldError(FieldError::Kind::BadText, GetKey(name), *text);
+    }
+
+private:
+    std::string GetKey(std::string_view name) const { return fmt::format("{}_{}_{}", listName, name, number); }
+
+    const JsonObject* list;
+    std::string_view listName;
+    size_t number;
+};
+
+void ReadSpawnLimits(LevelBoardDef& level) {
+    while (true) {
+        const LimitEntry entry(level.keys, "spawnLimits", level.spawnLimits.size());
+        if (!entry.HasAny({"gemType", "obstacleType", "minBoardCount", "maxBoardCount", "maxSpawnsPerLevel"})) return;
+        level.spawnLimits.push_back({entry.GetEnum("gemType", GemType::None),
+                                     entry.GetEnum("obstacleType", ObstacleType::Crate),
+                                     entry.GetCount("minBoardCount", 0), entry.GetCount("maxBoardCount", -1),
+                                     entry.GetCount("maxSpawnsPerLevel", -1)});
+    }
+}
+
+void ReadTileSpawnLimits(LevelBoardDef& level) {
+    while (true) {
+        const LimitEntry entry(level.keys, "tileSpawnLimits", level.tileSpawnLimits.size());
+        if (!entry.HasAny({"tileName", "maxBoardCount", "maxSpawnsPerLevel"})) return;
+        level.tileSpawnLimits.push_back(
+            {entry.GetText("tileName"), entry.GetCount("maxBoardCount", -1), entry.GetCount("maxSpawnsPerLevel", -1)});
+    }
+}
+
+void ReadBattleKeys(LevelBoardDef& level) {
+    const JsonObject& keys = level.keys;
+    level.useGoals = QZUtils::LoadBool(keys, "useGoals", false);
+    level.goals = GoalInfo::DeserializeGoals(keys, *level.content);
+    level.maxMoves = QZUtils::LoadInt(keys, "maxMoves");
+    level.maxJellySpawnsPerTurn = QZUtils::LoadInt(keys, "maxJellySpawnsPerTurn", 1);
+    const auto readStar = [&](int star) {
+        return QZUtils::LoadInt(keys, fmt::format("overrideStarScores{}", star), 0);
+    };
+    const std::array starScores = {readStar(0), readStar(1), readStar(2)};
+    if (QZUtils::LoadBool(keys, "useOverrideStarScores", false)) level.overrideStarScores = starScores;
+}
+
+}  // namespace
+
+std::shared_ptr<const LevelBoardDef> LevelBoardDef::Deserialize(std::string_view json, const BoardContent& content) {
+    std::optional<JsonValue> parsed = ParseJson(json);
+    if (!parsed || !parsed->is_object()) Throw("The level is no JSON object");
+
+    auto level = std::make_shared<LevelBoardDef>();
+    level->content = &content;
+    level->keys = std::move(parsed->as_object());
+    ReadSize(*level);
+    ReadCells(*level);
+    for (int column = 0; column < level->gridWidth; ++column) level->spawners.push_back(ReadSpawner(*level, column));
+    ReadSpawnLimits(*level);
+    ReadTileSpawnLimits(*level);
+    ReadBattleKeys(*level);
+    return level;
+}
+
+std::shared_ptr<const LevelBoardDef> LevelBoardDef::LoadFromFile(const std::filesystem::path& path,
+                                                                 const BoardContent& content) {
+    const std::optional<std::string> text = ReadWholeFile(path);
+    if (!text) Throw("The level {} cannot be opened", path.string());
+    return Deserialize(*text, content);
+}
+
+std::string LevelBoardDef::Serialize() const {
+    return WriteJson(keys);
+}
+
+bool LevelBoardDef::SaveToFile(const std::filesystem::path& path) const {
+    return WriteFileAtomically(path, Serialize());
+}
+
+std::vector<GemType> LevelBoardDef::GetUsedColorGemTypes() const {
+    std::vector<GemType> colors;
+    for (const SpawnerDef& spawner : spawners) {
+        for (const SpawnInfo& info : spawner.spawnList) {
+            const GemType type = info.blockTemplate && info.weight > 0 ? info.blockTemplate->gemType : GemType::None;
+            if (IsColoredGem(type) && std::ranges::count(colors, type) == 0) colors.push_back(type);
+        }
+    }
+    return colors;
+}
+
+bool LevelBoardDef::HasSpawner(GemType gemType, ObstacleType obstacleType) const {
+    const SpawnLimitInfo wanted{gemType, obstacleType};
+    return std::ranges::any_of(spawners, [&](const SpawnerDef& spawner) {
+        return spawner.spawningEnabled && std::ranges::any_of(spawner.spawnList, [&](const SpawnInfo& info) {
+                   const BlockTemplate* form = info.blockTemplate;
+                   return form && info.weight > 0 && wanted.Concerns(form->gemType, form->obstacleType);
+               });
+    });
+}

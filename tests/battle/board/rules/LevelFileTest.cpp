@@ -1,0 +1,67 @@
+#include "core/json/TextValues.h"
+#include "support/BoardFixture.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+class LevelFileTest : public BoardFixture {
+protected:
+    std::shared_ptr<const LevelBoardDef> Read(const Picture& picture = {"...", "...", "..."}) const {
+        return LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), GetTestContent());
+    }
+};
+
+TEST_F(LevelFileTest, TheSizeIsClampedAndCellsAreCountedInIt) {
+    keys = {{"gridWidth", 12},
+            {"gridHeight", "2"},
+            {"gridcell10_canContainBlock", "0"},
+            {"gridcell11_canContainBlock", false},
+            {"gridcell99_objectprefab", 5}};
+    const auto level = Read();
+    EXPECT_EQ(level->GetCells(), CellSet::OfArea(0, 0, 9, 3));
+    EXPECT_EQ(level->cells[At("B2")].type, GridCellType::Outside_Blocking);
+    EXPECT_EQ(level->cells[At("C2")].type, GridCellType::Inside);
+    EXPECT_THAT(level->GetUsedColorGemTypes(),
+                testing::ElementsAre(GemType::Purple, GemType::Yellow, GemType::Red, GemType::Blue, GemType::Black));
+}
+
+TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
+    const std::vector<std::tuple<const char*, JsonValue, const char*>> cases = {
+        {"gridWidth", "wide", "gridWidth"},
+        {"initialBoardFillType", "Sideways", "initialBoardFillType"},
+        {"spawner1_spawnList", 3, "spawner1_spawnList"},
+        {"spawnLimits", JsonObject{{"spawnLimits_maxBoardCount_0", 3}}, "spawnLimits_maxBoardCount_0"},
+        {"goalCount", -1, "goalCount"},
+        {"goalCount", 2'000'000'000, "goalCount"},
+    };
+    for (const auto& [key, value, named] : cases) {
+        keys = {{key, value}};
+        EXPECT_THAT([&] { Read(); }, testing::ThrowsMessage<FieldError>(HasSubstr(named)));
+    }
+    for (const char* text : {"", "[]", R"({"gridWidth": 3, "gridHeight": 3, "hiddenRowCount": 0, "maxMoves": 1})"}) {
+        EXPECT_THROW(LevelBoardDef::Deserialize(text, GetTestContent()), std::runtime_error) << text;
+    }
+}
+
+TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {
+    legend['S'] = {{"_objectprefab", "Prefabs_DW/Battle/Blocks/Test_Slab"}};
+    const auto level = Read({"SR.", "..S", "..."});
+    EXPECT_THAT(level->warnings,
+                testing::ElementsAre(HasSubstr("GridCell_B1 contained Block_Red when it should have been empty "
+                                               "(it is occupied by Test_Slab in A1)"),
+                                     HasSubstr("GridCell_C2")));
+    EXPECT_NE(level->cells[At("A1")].block, nullptr);
+    EXPECT_EQ(level->cells[At("B1")].block, nullptr);
+}
+
+TEST_F(LevelFileTest, ASavedLevelReadsBackWhole) {
+    const auto path = std::filesystem::temp_directory_path() / fmt::format("level-{}.json", getpid());
+    const auto level = Read({"R#.", "._.", "..*"});
+    ASSERT_TRUE(level->SaveToFile(path));
+    EXPECT_EQ(LevelBoardDef::LoadFromFile(path, GetTestContent())->keys, level->keys);
+    std::filesystem::remove(path);
+    EXPECT_THROW(LevelBoardDef::LoadFromFile(path, GetTestContent()), std::runtime_error);
+}
+
+}  // namespace

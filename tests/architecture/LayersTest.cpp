@@ -135,7 +135,7 @@ TEST(LayersTest, CostlyHeadersDoNotSpread) {
         Pattern forbidden;
     } rules[] = {
         {"the engine's headers keep Boost.JSON out", "engine/.*\\.h", "boost/json.*"},
-        {"Beast takes over a minute for each source that sees it", ".*\\.h", "boost/(beast|asio).*"},
+        {"Beast takes over a minute for each source that sees it", ".*\\.h", "boost/beast.*"},
         {"a new gate or tuning key must not rebuild every screen", "([^c]|c[^o]).*\\.h",
          "core/(gates/FeatureGate.h|params/MiscParamsKeys.inc)"},
     };

@@ -1,0 +1,79 @@
+#include "roster/rules/UnlockCondition.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "core/json/TextValues.h"
+#include "core/text/QelLocalization.h"
+#include "core/util/Strings.h"
+
+namespace {
+
+/// A key that screens list, with the figure that it compares.
+struct ListedKey {
+    std::string_view key;
+    int UnlockSubject::*figure;
+    std::string_view label;
+};
+
+constexpr ListedKey listedKeys[] = {
+    {"level", &UnlockSubject::level, "!!MOVES_REQ_VORN_LEVEL"},
+    {"gear", &UnlockSubject::gearLevel, "!!MOVES_REQ_GEAR_LEVEL"},
+    {"rarity", &UnlockSubject::rarity, "!!MOVES_REQ_VORN_RARITY"},
+    {"plevel", &UnlockSubject::playerLevel, "!!MOVES_REQ_PLAYER_LEVEL"},
+};
+
+const ListedKey* FindListedKey(std::string_view key) {
+    const ListedKey* found = std::ranges::find(listedKeys, key, &ListedKey::key);
+    return found == std::end(listedKeys) ? nullptr : found;
+}
+
+bool IsMet(const UnlockCondition::Requirement& requirement, const UnlockSubject& subject) {
+    if (const ListedKey* listed = FindListedKey(requirement.key)) return subject.*listed->figure >= requirement.minimum;
+    return requirement.key == "wlevel" && subject.weaponLevel && *subject.weaponLevel >= requirement.minimum;
+}
+
+}  // namespace
+
+UnlockCondition::UnlockCondition(std::string_view text) : data(text) {
+    if (text.empty()) return;
+    for (const std::string& item : SplitTrimmed(text, ',')) {
+        const std::vector<std::string> parts = Split(item, ':');
+        if (parts.size() == 1) {
+            groupID = item;
+        } else {
+            requirements.push_back({ToLower(parts[0]), QZUtils::ParseInvariantDefault<int>(parts[1])});
+        }
+    }
+}
+
+bool UnlockCondition::IsOfGroup(const UnlockSubject& subject) const {
+    return !groupID || (!groupID->empty() && *groupID == subject.groupID);
+}
+
+bool UnlockCondition::IsUnlocked(const UnlockSubject& subject) const {
+    return IsOfGroup(subject) &&
+           std::ranges::all_of(requirements, [&](const Requirement& required) { return IsMet(required, subject); });
+}
+
+bool UnlockCondition::IsUnlocked(const UnlockSubject& subject, std::string_view key) const {
+    if (data.empty()) return true;
+    return IsOfGroup(subject) && FindListedKey(key) && std::ranges::any_of(requirements, [&](const auto& required) {
+               return required.key == key && IsMet(required, subject);
+           });
+}
+
+std::string UnlockCondition::GetConditionText() const {
+    std::string text;
+    for (const auto& [key, minimum] : requirements) {
+        if (const ListedKey* listed = FindListedKey(key))
+            text += fmt::format("{}{} {}", text.empty() ? "" : " & ", QelLocalization::Get(listed->label), minimum);
+    }
+    return text;
+}
+
+int UnlockCondition::GetConditionCharacterLevel() const {
+    const auto found = std::ranges::find(requirements, "level", &Requirement::key);
+    return found == requirements.end() ? -1 : found->minimum;
+}

@@ -1,0 +1,8 @@
+#include "core/util/Guid.h"
+
+#include <boost/uuid/random_generator.hpp>
+#include <boost/uuid/uuid_io.hpp>
+
+std::string NewGuid() {
+    return to_string(boost::uuids::random_generator()());
+}

@@ -1,0 +1,101 @@
+#include "services/analytics/CommonEvents.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "services/segmentation/QelSegmentationManager.h"
+
+namespace Analytics {
+
+namespace {
+
+struct AppOpenings {
+    int count = 0;
+};
+
+void Track(std::string name, JsonObject extras, const JsonObject& own) {
+    for (const auto& [key, value] : own) extras[key] = value;
+    GRAnalyticsManager::Instance()->TrackEvent(std::move(name), std::move(extras));
+}
+
+void TrackAdvert(std::string name, std::string_view type, std::string_view context, JsonObject extras) {
+    Track(std::move(name), std::move(extras), {{"type", type}, {"context_of_offer", context}});
+}
+
+}  // namespace
+
+void TrackAppOpen(std::string_view level, JsonObject extras) {
+    const bool isWarmStart = WorldService<AppOpenings>().count++ > 0;
+    Track("sys.app_open", std::move(extras), {{"level", level}, {"is_warm_start", isWarmStart}});
+}
+
+void TrackReceiveAttributionData(JsonObject attributionData) {
+    Track("receive_attribution_data", std::move(attributionData), {});
+}
+
+void TrackReceiveExternalIP(std::string_view externalIP, JsonObject extras) {
+    Track("receive_external_ip", std::move(extras), {{"external_ip", externalIP}});
+}
+
+void TrackAgeGate(int age, bool isUnderage, JsonObject extras) {
+    Track("age_gate", std::move(extras), {{"age", isUnderage ? 0 : age}});
+}
+
+void TrackPayment(const Payment& payment, JsonObject extras) {
+    Track("sys.iap", std::move(extras),
+          {{"context", payment.context},
+           {"payment_id", payment.paymentId},
+           {"success", payment.success},
+           {"error", payment.error},
+           {"amount_local", payment.amountLocal},
+           {"amount_us", payment.amountUs},
+           {"local_currency_type", payment.localCurrencyName},
+           {"special", payment.special},
+           {"special_id", payment.specialId},
+           {"store_sku", payment.storeSku},
+           {"game_sku", payment.gameSku}});
+    if (payment.success) QelSegmentationManager::Instance().TrackPayment(payment.amountUs, payment.storeSku);
+}
+
+void TrackStartPurchase(std::string_view productId, int quantity, JsonObject extras) {
+    Track("start_purchase", std::move(extras), {{"productId", productId}, {"quantity", quantity}});
+}
+
+void TrackFinishPurchase(FinishPurchaseResult result, std::string_view transactionId, JsonObject extras) {
+    Track("finish_purchase", std::move(extras),
+          {{"resultCode", static_cast<int>(result)}, {"transactionId", transactionId}});
+}
+
+void TrackAdSurfaced(std::string_view type, std::string_view context, JsonObject extras) {
+    TrackAdvert("ad_surfaced", type, context, std::move(extras));
+}
+
+void TrackAdRequested(std::string_view type, std::string_view context, JsonObject extras) {
+    TrackAdvert("ad_request", type, context, std::move(extras));
+}
+
+void TrackAdArrived(std::string_view type, std::string_view context, JsonObject extras) {
+    TrackAdvert("ad_arrived", type, context, std::move(extras));
+}
+
+void TrackConnect(ConnectionType connection, const ConnectedPerson& person) {
+    JsonObject parameters{{"email", person.email},
+                          {"first_name", person.firstName},
+                          {"last_name", person.lastName},
+                          {"gender", GetEnumName(person.gender)},
+                          {"id", person.id}};
+    const std::chrono::year_month_day& born = person.birthday;
+    if (born.ok() && born.year() > std::chrono::year(1850)) {
+        parameters["birthday"] = fmt::format("{}-{:02}-{:02}", static_cast<int>(born.year()),
+                                             static_cast<unsigned>(born.month()), static_cast<unsigned>(born.day()));
+    }
+    TrackConnect(connection, std::move(parameters));
+}
+
+void TrackConnect(ConnectionType connection, JsonObject parameters) {
+    parameters.emplace("connection", connection == ConnectionType::Social ? "Social" : "Platform Id");
+    Track("sys.connect", parameters, {});
+    QelSegmentationManager::Instance().TrackCustomEvent({.name = "connect", .parameters = std::move(parameters)});
+}
+
+}  // namespace Analytics

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <chrono>
+#include <optional>
+#include <string>
+
+#include "core/json/Json.h"
+#include "core/util/NamedEnum.h"
+
+// The events that any game has: opening the app, payments, adverts and signing in. Where one takes `extras`, these are
+// further parameters, which the event's own keys replace.
+namespace Analytics {
+
+enum class FinishPurchaseResult { Fail, Success, ReceiptFail };
+NAMED_ENUM(Gender, U, M, F, O);
+enum class ConnectionType { Social, PlatformId };
+
+/// Amounts are in hundredths of their currency.
+struct Payment {
+    bool success = false;
+    std::string error;
+    int amountLocal = 0;
+    int amountUs = 0;
+    std::string localCurrencyName;
+    std::string special;
+    std::string specialId;
+    std::string storeSku;
+    std::string gameSku;
+    std::string paymentId;
+    std::string context;
+};
+
+/// What a sign-in service says about the person who signed in.
+struct ConnectedPerson {
+    std::string id;
+    std::string firstName;
+    std::string lastName;
+    std::string email;
+    Gender gender = Gender::U;
+    std::chrono::year_month_day birthday{};
+};
+
+/// The first call of the process is the cold start; all later ones are returns from the background.
+void TrackAppOpen(std::string_view level, JsonObject extras = {});
+void TrackReceiveAttributionData(JsonObject attributionData);
+void TrackReceiveExternalIP(std::string_view externalIP, JsonObject extras = {});
+/// The age of a child is reported as 0.
+void TrackAgeGate(int age, bool isUnderage, JsonObject extras = {});
+
+void TrackPayment(const Payment& payment, JsonObject extras = {});
+void TrackStartPurchase(std::string_view productId, int quantity, JsonObject extras = {});
+void TrackFinishPurchase(FinishPurchaseResult result, std::string_view transactionId, JsonObject extras = {});
+
+// The context of an advert is the name of its placement.
+void TrackAdSurfaced(std::string_view type, std::string_view context, JsonObject extras = {});
+void TrackAdRequested(std::string_view type, std::string_view context, JsonObject extras = {});
+void TrackAdArrived(std::string_view type, std::string_view context, JsonObject extras = {});
+
+void TrackConnect(ConnectionType connection, const ConnectedPerson& person);
+void TrackConnect(ConnectionType connection, JsonObject parameters);
+
+}  // namespace Analytics

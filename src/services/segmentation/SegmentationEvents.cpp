@@ -1,0 +1,12 @@
+#include "services/segmentation/SegmentationEvents.h"
+
+#include "engine/scene/World.h"
+#include "services/analytics/GRAnalyticsManager.h"
+
+void Analytics::TrackSegmentationVarsEvent(std::string_view type, const JsonObject& parameters) {
+    const Clock& clock = World::GetClock();
+    JsonObject event{
+        {"type", type}, {"seconds_since_startup", clock.GetRealTime()}, {"frame_number", clock.GetFrame()}};
+    for (const auto& [key, value] : parameters) event[key] = value;
+    GRAnalyticsManager::Instance()->TrackEvent("segmentvars", std::move(event));
+}

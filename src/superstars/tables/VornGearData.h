@@ -1,0 +1,76 @@
+#pragma once
+
+#include <bitset>
+#include <optional>
+
+#include "battle/rules/buffs/BuffData.h"
+#include "core/tables/DataManager.h"
+#include "inventory/rules/BoostItem.h"
+#include "profile/rules/ItemDataStrings.h"
+#include "roster/rules/UnlockCondition.h"
+
+/// A boost that gear gives, with the buff that it makes.
+struct GearBoost {
+    BoostItem boost;
+    BuffData buff;
+};
+
+/// A place for one kind of gear in a tier.
+struct GearSlot {
+    /// The gear item and the amount of it that fills the slot.
+    ItemDataStrings GearCurrency;
+    /// The id of the boost that the filled slot gives, and that boost if it has a row.
+    std::string GearBoost;
+    std::optional<::GearBoost> boost;
+    UnlockCondition Unlock;
+
+    /// The description of the gear item.
+    std::string GetGearBoostDescription() const;
+};
+
+/// One tier of a wrestler's gear. When all of its slots are filled, the wrestler can move up to the next.
+struct VornGearData {
+    std::string ID;
+    int Tier = 0;
+    /// The talent of each filled slot, and that of completing the tier.
+    int PowerSlot = 0;
+    int PowerLevel = 0;
+    ItemDataStrings UpgradeCost;
+    /// There is one entry for each slot position. The last tier of a track has no slots in them.
+    std::vector<std::optional<GearSlot>> Slots;
+    /// The ids of the boosts that completing the tier gives.
+    std::vector<std::string> BaseBoosts;
+    /// The boosts of all lower tiers.
+    std::vector<GearBoost> PersistentBoosts;
+
+    /// The talent of the completed tier with all of its slots.
+    int BasePower() const { return PowerLevel + PowerSlot * static_cast<int>(Slots.size()); }
+    /// Whether this is the tier that ends the track.
+    bool MaxLevel() const { return BasePower() < 1; }
+    const GearSlot* GetSlot(int index) const;
+    /// The slot's description with the talent that it brings.
+    std::string GetGearBenefitDescription(const GearSlot& slot) const;
+};
+
+/// The gear track of one wrestler. The id is that of the wrestler's group.
+class VornGroupGearData : public LoadableData {
+public:
+    std::vector<VornGearData> Tiers;
+
+    void Populate(const JsonObject&) override {}
+
+    int TierCount() const { return static_cast<int>(Tiers.size()); }
+    /// Gear levels count from 1. One outside the track gives null.
+    const VornGearData* GetTier(int gearLevel) const;
+    /// The talent that the completed tiers and the filled slots bring.
+    int GetPower(int gearLevel, std::bitset<32> filledSlots) const;
+};
+
+/// Its file has one row for each tier, and the rows of a wrestler follow each other.
+class VornGearDataDataManager : public DataManager<VornGearDataDataManager, VornGroupGearData> {
+public:
+    VornGearDataDataManager();
+
+private:
+    void ParseRows(const JsonArray& jsonRows) override;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+#include "core/Neighbour.h"
+
+enum class ActivatePromoteMode { Activate, Promote, PosterActivate };
+
+/// The gacha, the grab bags, and the presentations of what the player has won.
+class ILoot {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// Offers the player, when the turn comes, to activate or promote that superstar.
+    virtual void CreateActivatePromoteNotice(ActivatePromoteMode, std::string_view /*wrestlerId*/) {}
+    virtual void QueueActivatePresentation(std::string_view /*groupId*/) {}
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Neighbour.h"
+
+/// The player's mailboxes.
+class IMail {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    virtual void RefreshMailbox() {}
+    virtual int GetAllUnreadMessageCount() const { return 0; }
+    /// The reward mails of the current tournament.
+    virtual int GetUnclaimedFameRewards() const { return 0; }
+};

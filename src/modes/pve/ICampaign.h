@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/Neighbour.h"
+#include "engine/base/Completion.h"
+
+enum class QuestLineEnum { Main, Special, Event, Recurrent, Daily, Tutorial, FightCard };
+
+/// The campaign: its quests and leagues, and how far the player has got in them.
+class ICampaign {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// What a quest always gives.
+    struct QuestReward {
+        std::string itemId;
+        int amount = 0;
+        int rankXP = 0;
+    };
+
+    /// A step of the load chain.
+    virtual void LoadProgress(Completion loaded) { loaded.Done(); }
+    /// The number of new leagues in that line.
+    virtual int GetUpdateValue(QuestLineEnum) const { return 0; }
+    /// That of the pending battle's quest; none without a quest.
+    virtual std::optional<int> GetActiveQuestTeamSize() const { return {}; }
+
+    // The first-time flow stages its quests with these, all at the normal difficulty.
+    virtual QuestReward GetQuestReward(std::string_view /*questId*/) const { return {}; }
+    /// The result is a number of stars, or -1 for a quest that is only unlocked.
+    virtual void AddQuestToCompList(std::string_view /*questId*/, int /*result*/) {}
+    virtual void AddUnlockedLeague(std::string_view /*leagueId*/) {}
+    /// Makes it the pending battle's quest, with its opponents.
+    virtual void StageQuest(std::string_view /*questId*/) {}
+    virtual void SetNextQuest(std::string_view /*questId*/) {}
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "battle/GameStateData.h"
+#include "core/Singleton.h"
+#include "profile/account/LoginIdentity.h"
+#include "profile/save/PlayerSaveData.h"
+#include "profile/save/SaveQueue.h"
+#include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+
+/// Owns the player from the start-up until the app reloads: the save tree and the pending battle. It starts the
+/// log-in, reads the server's game record and sends the saves. See docs/profile.md.
+class PlayerInfoScript : public Singleton<PlayerInfoScript>, public IWallet, public INoticeStore {
+public:
+    PlayerSaveData SaveData;
+    GameStateData StateData;
+    LoginIdentity Identity;
+    /// A game record has been read, even if that failed.
+    bool IsInitialized = false;
+
+    PlayerInfoScript();
+    void OnCreate() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void OnProgramPaused() override;
+    void OnProgramQuitting() override;
+
+    /// Only the first call starts a log-in.
+    void DoLogin();
+    bool IsStartupPlatformIDReady() const { return Identity.PlatformIDReady; }
+    /// Whether the session has reached its ready state.
+    static bool IsReady();
+
+    /// Fills the save tree from the server's game record. After a failure nothing is saved until a load succeeds,
+    /// so the stored profile is never replaced by one that was read in part.
+    bool Load(const JsonObject& record);
+    /// Asks for a save; all that are asked for within a second leave as one. With `saved` it leaves at once, and
+    /// input is blocked until the server has it. Nothing is sent before the profile is loaded and the first-time
+    /// flow is complete: `saved` is then done a frame later.
+    static void SaveGR(Completion saved = {});
+    /// Also saves during the first-time flow, and then blocks input until the server has the save.
+    static void SaveGRForTutorialBlockComplete(Completion saved = {});
+    /// Whether the server lacks a change for which a save was asked.
+    bool HasUnsavedChanges() const { return saves.IsBusy(); }
+
+    /// Recruits, one by one, the superstars whose posters the player holds. A call during a run extends that run.
+    RoutineHandle UnlockCharacters();
+
+    /// Those of the running battle; 1 and 0 without one.
+    static float GetScoreMultiplier();
+    static float GetPowerBoostAmount();
+
+    int GetHardCurrency() const override;
+    int GetSoftCurrency() const override;
+    void OfferIfAffordable(int activatePromoteMode, std::string_view wrestlerID) override;
+    void AddNotice(BasicNoticeNode::Pointer node) override;
+    void RemoveNotice(const BasicNoticeNode& node) override;
+
+private:
+    void ReadRecord(const JsonObject& record);
+    void RequestSave(Completion saved, bool blocksInput);
+    std::string WriteSave();
+    Routine UnlockPosters();
+
+    SaveQueue saves;
+    bool isSafeToSave = false;
+    RoutineHandle unlockingPosters;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/routines/Routine.h"
+
+/// The load chain of the start-up: the game record, then amounts, rank XP, posters, campaign progress, weapons,
+/// roster, offers and the public profile. Each reply is applied before the next request leaves.
+class PlayerLoader : public Object {
+public:
+    static constexpr int stepCount = 3;
+
+    ~PlayerLoader() override { Retire(); }
+
+    /// Ends only when everything is loaded: a step that fails is told to the player and tried again.
+    Routine Run();
+    /// From 0 to `stepCount`, for the progress bar.
+    int GetStep() const { return step; }
+
+private:
+    int step = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+
+class WrestlerItem;
+
+/// The player's superstars in display order. Screens follow its changes one by one, so they need not rebuild.
+class Roster {
+public:
+    using Member = std::shared_ptr<WrestlerItem>;
+
+    Event<const Member&> added;
+    Event<const Member&> removed;
+    /// With the old and the new position.
+    Event<int, int> moved;
+
+    const std::vector<Member>& GetAll() const { return members; }
+    auto begin() const { return members.begin(); }
+    auto end() const { return members.end(); }
+    bool empty() const { return members.empty(); }
+    int size() const { return static_cast<int>(members.size()); }
+    const Member& operator[](int position) const { return members.at(position); }
+
+    void Add(Member wrestler);
+    void Remove(Member wrestler);
+    /// Adds, removes and moves members until the roster equals `wanted`.
+    void Become(const std::vector<Member>& wanted);
+
+private:
+    std::vector<Member> members;
+};

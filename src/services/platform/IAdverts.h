@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Neighbour.h"
+
+/// How often a placement may reward. A limit of 0 is none, and a negative one forbids the placement.
+struct GRAdsPlacementInfo {
+    int rateLimit = 0;
+    int lifetimeLimit = 0;
+
+    bool isAllowed(int timeFrameCount, int lifetimeCount) const {
+        if (rateLimit < 0 || lifetimeLimit < 0) return false;
+        return (rateLimit == 0 || timeFrameCount < rateLimit) && (lifetimeLimit == 0 || lifetimeCount < lifetimeLimit);
+    }
+};
+
+/// The rewarded videos. A placement is a named place in the game that may show one.
+class IAdverts {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// The timing from a placement's reward row.
+    struct RewardTiming {
+        int cooldownMinutes = 0;
+        float AllowedViewsTimeFrameInHours = 0;
+    };
+
+    /// Those of this platform.
+    virtual std::vector<std::string> GetAllAdPlacements() const { return {}; }
+    virtual std::vector<std::string> GetAdsTheaterPlacements() const { return {}; }
+    virtual std::optional<RewardTiming> FindRewardTiming(std::string_view /*placement*/) const { return {}; }
+    virtual std::optional<GRAdsPlacementInfo> FindPlacementInfo(std::string_view /*placement*/) const { return {}; }
+    virtual bool IsAdvertPlacementActive(std::string_view /*placement*/) { return false; }
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/Neighbour.h"
+#include "engine/base/Callback.h"
+
+class Texture;
+
+/// What the platform knows of the player: its games service, the social network, the advertising id.
+class IPlatformIdentity {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    struct AdvertisingId {
+        std::string id;
+        bool isTrackingEnabled = false;
+        std::string error;
+    };
+
+    /// False when the platform refuses; no answer comes then.
+    virtual bool RequestAdvertisingId(Callback<const AdvertisingId&> /*answer*/) { return false; }
+
+    virtual bool IsSigningIn() const { return false; }
+    virtual bool IsSignedIn() const { return false; }
+    virtual std::string GetPlatformID() const { return {}; }
+
+    /// The alias under which the server knows the social-network user; empty while nobody is signed in.
+    virtual std::string GetSocialIdToken() const { return {}; }
+    /// The answer is null when there is no portrait.
+    virtual void LoadSocialPortrait(Callback<std::shared_ptr<const Texture>> answer) { answer(nullptr); }
+};

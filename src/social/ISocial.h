@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/Neighbour.h"
+#include "core/json/Json.h"
+
+/// Factions, feuds and chat.
+class ISocial {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// Reads the player's role, applications and invitations from the profile message.
+    virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
+    /// The entries of the faction chat that need the player.
+    virtual int GetActiveHelpEntryCount() const { return 0; }
+    virtual int GetPendingJoinRequestCount() const { return 0; }
+    /// The whole roster has come from the server.
+    virtual void RefreshFeudRoster() {}
+};

@@ -120,7 +120,7 @@ public:
 
     // GRResourceData.Roster.cpp. A look-up gives the first match, or null.
     int GetRankLevel() const override;
-    const std::vector<WrestlerPtr>& GetWrestlers() const override { return Wrestlers.GetAll(); }
+    std::span<const WrestlerPtr> GetWrestlers() const override { return Wrestlers.GetAll(); }
     WeaponPtr FindWeapon(std::string_view uniqueId) const override;
     WrestlerPtr GetWrestler(std::string_view wrestlerId) const;
     WrestlerPtr GetWrestlerBySSGroupID(std::string_view groupId) const;

@@ -8,7 +8,7 @@
 /// The player's profile, which keeps the notices and saves after each change.
 class INoticeStore {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual void AddNotice(BasicNoticeNode::Pointer /*node*/) {}
     virtual void RemoveNotice(const BasicNoticeNode& /*node*/) {}

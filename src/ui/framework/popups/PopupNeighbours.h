@@ -13,7 +13,7 @@
 
 class IWallet {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual int GetHardCurrency() const { return 0; }
     virtual int GetSoftCurrency() const { return 0; }

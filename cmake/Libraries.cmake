@@ -8,6 +8,9 @@ pkg_check_modules(platform REQUIRED IMPORTED_TARGET
 add_library(platform_libraries INTERFACE)
 target_link_libraries(platform_libraries INTERFACE PkgConfig::platform)
 
+# What only the server links.
+pkg_check_modules(storage REQUIRED sqlite3)
+
 # What every layer may use.
 pkg_check_modules(common REQUIRED fmt icu-uc icu-i18n openssl pugixml libzip zlib)
 link_libraries(${common_LINK_LIBRARIES} ${Boost_JSON_LIBRARY_RELEASE} Threads::Threads)

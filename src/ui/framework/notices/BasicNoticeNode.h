@@ -54,6 +54,8 @@ public:
     bool HasScreens() const { return screenCount > 0; }
     /// Whether a request of its own is under way.
     virtual bool AwaitsServer() const { return false; }
+    /// Whether it lasts until a server message of this type is in.
+    virtual bool AwaitsMessage(std::string_view /*type*/) const { return false; }
 
     /// Empty unless it persists.
     JsonObject Serialize() const;

@@ -105,6 +105,10 @@ void GameNoticeManager::GenericCompleteCallback() {
     if (showing) showing->NoticeComplete();
 }
 
+void GameNoticeManager::GenericCompleteServerCallback(std::string_view messageType) {
+    if (showing && showing->AwaitsMessage(messageType)) showing->NoticeComplete();
+}
+
 bool GameNoticeManager::LetsScreenIn(std::string_view shortName) const {
     return showing && GetID(showing) != UIScreenNoticeNode::GetNoticeID(shortName) && showing->LetsScreensIn();
 }

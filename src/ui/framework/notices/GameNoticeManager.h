@@ -33,6 +33,8 @@ public:
     void ClearAll();
     /// Completes the one being shown.
     void GenericCompleteCallback();
+    /// Completes the one being shown if it waits for a server message of this type.
+    void GenericCompleteServerCallback(std::string_view messageType);
 
     /// For the screen manager: whether this screen may open without a notice of its own.
     bool LetsScreenIn(std::string_view shortName) const;

@@ -33,9 +33,10 @@ public:
     virtual void SetHomeShown(bool /*shown*/) {}
 };
 
+/// Present from the first request to the game server on.
 class IWaitIndicator {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Also while only its dark panel shows.
     virtual bool IsShown() const { return false; }

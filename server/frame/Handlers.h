@@ -1,0 +1,74 @@
+#pragma once
+
+#include "net/protocol/RequestForm.h"
+#include "server/frame/Call.h"
+
+/// One path of the server.
+struct Endpoint {
+    RequestAccess access;
+    MessageType awaitedType;
+    /// Reads the form, runs the handler and completes the call's reply.
+    std::function<void(Call&, const RequestForm&)> run;
+};
+
+/// All that the features register with the server, each from its own source file.
+class Handlers {
+public:
+    using NewAccountHook = void (*)(Call& call);
+    /// False if the item is none of this feature's.
+    using GiftHook = bool (*)(Call& call, const std::string& itemId, int amount);
+
+    template <class Request, class Reply>
+    static bool Add(Reply (*handle)(Call&, const Request&)) {
+        using Traits = RequestTraits<Request>;
+        static_assert(std::is_same_v<std::conditional_t<std::is_void_v<Reply>, NoReply, Reply>, typename Traits::Reply>,
+                      "A handler returns the Reply of its request");
+        const auto run = [handle](Call& call, const RequestForm& form) { Run(handle, call, Read<Request>(form)); };
+        return Add(Request::path, {Traits::GetAccess(), Traits::GetAwaitedType(), run});
+    }
+    /// Throws for a path that has a handler already.
+    static bool Add(std::string_view path, Endpoint endpoint);
+    static const Endpoint* Find(std::string_view path);
+
+    static std::vector<NewAccountHook>& GetNewAccountHooks();
+    static std::vector<GiftHook>& GetGiftHooks();
+
+private:
+    [[noreturn]] static void RefuseBadForm(std::string_view path, const std::exception& error);
+
+    template <class Request>
+    static Request Read(const RequestForm& form) {
+        try {
+            return form.Read<Request>();
+        } catch (const std::runtime_error& error) {
+            RefuseBadForm(Request::path, error);
+        }
+    }
+
+    template <class Request, class Reply>
+    static void Run(Reply (*handle)(Call&, const Request&), Call& call, const Request& request) {
+        if constexpr (std::is_void_v<Reply>) {
+            handle(call, request);
+            call.Finish();
+        } else {
+            const Reply reply = handle(call, request);
+            call.Finish();
+            if constexpr (MessageRecord<Reply>) {
+                call.Send(reply);
+            } else {
+                call.reply.fields = ToWire(reply).as_object();
+            }
+        }
+    }
+};
+
+/// `function` is `Request::Reply function(Call&, const Request&)`, or void for a request without a reply.
+#define HANDLER(function) [[maybe_unused]] static const bool function##IsAHandler = Handlers::Add(function)
+
+/// `function(Call&)` runs inside the log-in that makes an account. The messages that it sends are dropped.
+#define ON_NEW_ACCOUNT(function) \
+    [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetNewAccountHooks().push_back(function), true)
+
+/// `bool function(Call&, itemId, amount)` serves the test control that gives a player things.
+#define ON_GIFT(function) \
+    [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetGiftHooks().push_back(function), true)

@@ -1,0 +1,146 @@
+#include "server/http/HttpServer.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/write.hpp>
+#include <boost/beast/http/fields.hpp>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/string_body.hpp>
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+using boost::asio::ip::tcp;
+using boost::system::error_code;
+
+namespace {
+
+constexpr size_t largestBody = 8 << 20;
+/// A connection is closed when it is silent, or takes nothing, for this long.
+constexpr std::chrono::minutes patience{5};
+
+std::string Serialize(const OutgoingReply& reply, bool withBody) {
+    std::string text = "HTTP/1.1 " + std::to_string(reply.status) + " ";
+    text += http::obsolete_reason(http::int_to_status(static_cast<unsigned>(reply.status)));
+    for (const auto& [name, value] : reply.headers) text += "\r\n" + name + ": " + value;
+    text += "\r\ncontent-length: " + std::to_string(reply.body.size()) + "\r\n\r\n";
+    if (withBody) text.append(reply.body, 0, reply.breakAfter.value_or(reply.body.size()));
+    return text;
+}
+
+/// One client's requests, answered in turn. It lives for as long as a read or a write of it is pending.
+class Connection : public std::enable_shared_from_this<Connection> {
+public:
+    Connection(tcp::socket socket, const HttpServer::Handler& handler)
+        : socket(std::move(socket)), timer(this->socket.get_executor()), handler(handler) {}
+
+    void AwaitRequest() {
+        parser.emplace();
+        parser->body_limit(largestBody);
+        Parse();
+    }
+
+private:
+    void Parse() {
+        while (!unparsed.empty() && !parser->is_done()) {
+            error_code error;
+            unparsed.erase(0, parser->put(asio::buffer(unparsed), error));
+            if (error == http::error::need_more) break;
+            if (error) return Write(Serialize({.status = error == http::error::body_limit ? 413 : 400}, true), false);
+        }
+        parser->is_done() ? Answer() : Read();
+    }
+
+    void Read() {
+        LimitTime();
+        socket.async_read_some(asio::buffer(chunk), [self = shared_from_this()](error_code error, size_t count) {
+            if (error) return;
+            self->unparsed.append(self->chunk.data(), count);
+            self->Parse();
+        });
+    }
+
+    void Answer() {
+        auto& message = parser->get();
+        IncomingRequest request{.method = message.method_string(), .target = message.target()};
+        request.body = std::move(message.body());
+        for (const auto& field : message) {
+            request.headers[boost::to_lower_copy(std::string(field.name_string()))] = field.value();
+        }
+        const OutgoingReply reply = handler(request);
+        const bool staysOpen = message.keep_alive() && !reply.breakAfter;
+        std::string text = Serialize(reply, request.method != "HEAD");
+        if (reply.delaySeconds == 0) return Write(std::move(text), staysOpen);
+        timer.expires_after(std::chrono::seconds(reply.delaySeconds));
+        timer.async_wait([self = shared_from_this(), text, staysOpen](error_code) { self->Write(text, staysOpen); });
+    }
+
+    void Write(std::string text, bool staysOpen) {
+        LimitTime();
+        outgoing = std::move(text);
+        asio::async_write(socket, asio::buffer(outgoing),
+                          [self = shared_from_this(), staysOpen](error_code error, size_t) {
+                              if (!error && staysOpen) self->AwaitRequest();
+                          });
+    }
+
+    void LimitTime() {
+        timer.expires_after(patience);
+        timer.async_wait([weak = weak_from_this()](error_code error) {
+            if (const auto self = weak.lock(); self && !error) self->socket.close(error);
+        });
+    }
+
+    tcp::socket socket;
+    asio::steady_timer timer;
+    const HttpServer::Handler& handler;
+    std::optional<http::request_parser<http::string_body>> parser;
+    std::array<char, 16 << 10> chunk;
+    std::string unparsed;
+    std::string outgoing;
+};
+
+}  // namespace
+
+class HttpServer::Listener {
+public:
+    asio::io_context context{1};
+    tcp::acceptor acceptor{context, tcp::v4()};
+    Handler handler;
+
+    void Accept() {
+        acceptor.async_accept([this](error_code error, tcp::socket socket) {
+            if (!error) {
+                socket.set_option(tcp::no_delay(true), error);
+                std::make_shared<Connection>(std::move(socket), handler)->AwaitRequest();
+            }
+            Accept();
+        });
+    }
+};
+
+HttpServer::HttpServer(int preferredPort) : listener(std::make_unique<Listener>()) {
+    tcp::acceptor& acceptor = listener->acceptor;
+    acceptor.set_option(tcp::acceptor::reuse_address(true));
+    error_code isTaken;
+    acceptor.bind({asio::ip::address_v4::loopback(), static_cast<uint16_t>(preferredPort)}, isTaken);
+    if (isTaken) acceptor.bind({asio::ip::address_v4::loopback(), 0});
+    acceptor.listen();
+}
+
+HttpServer::~HttpServer() = default;
+
+int HttpServer::GetPort() const {
+    return listener->acceptor.local_endpoint().port();
+}
+
+void HttpServer::Run(Handler handler) {
+    listener->handler = std::move(handler);
+    listener->Accept();
+    listener->context.run();
+}
+
+void HttpServer::Stop() {
+    listener->context.stop();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "net/transport/QZServerOp.h"
+#include "ui/framework/notices/BasicNoticeNode.h"
+
+/// A notice that runs one request when its turn comes.
+class ServerCallNode : public BasicNoticeNode {
+public:
+    /// With a `messageType` it blocks input and lasts until that message is in; without one it completes at once.
+    explicit ServerCallNode(ServerOp op, MessageType messageType = {}) : op(std::move(op)), messageType(messageType) {}
+
+    /// Queues a notice that lasts until the op's own reply is in.
+    static void Queue(std::string id, ServerOp op, Completion onComplete = {});
+
+    bool VerifyShowNotice() override;
+    bool AwaitsServer() const override { return op && op->IsPending(); }
+    bool AwaitsMessage(std::string_view type) const override { return type == messageType; }
+
+private:
+    ServerOp op;
+    std::string messageType;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/QelSingleton.h"
+#include "engine/base/Event.h"
+#include "net/api/MessageHandlers.h"
+#include "net/transport/QZServerOp.h"
+
+class BlockingWait;
+class RequestQueue;
+
+/// Asked each frame once the awaited message is in. The block ends when it says true.
+using OnShouldUnblockUI = std::function<bool(MessageType type)>;
+
+/// The dispatcher: it sends the requests in their order, and applies the messages of replies and pushes. For each
+/// message it keeps the response, runs the handler, raises the type's event and completes the notice that waits for it.
+class YKMultiplayer : public QelSingleton<YKMultiplayer> {
+public:
+    /// Raised when the player is asked to try again.
+    Event<> onDisconnected;
+
+    YKMultiplayer();
+    ~YKMultiplayer() override;
+    void OnFrame() override;
+
+    /// `QZServerOp::Execute` calls this.
+    void Enqueue(ServerOp op);
+    /// Whether any request is still to be answered.
+    bool HasPendingRequests() const;
+
+    /// Locks input and shows the wait indicator until a message of this type has been applied and `test`, if given,
+    /// agrees. If `op` ends without it, the block ends too: a second later after a success, else at once. A new block
+    /// ends the old one. The caller executes `op`.
+    void BlockTillMessage(MessageType type, OnShouldUnblockUI test, ServerOp op);
+    bool IsBlocked() const;
+
+    /// The last message of this type, or null.
+    const YKMessageResponse* GetMessageResponse(MessageType type) const;
+    /// Raised after the handler, also for a refused message.
+    Event<const YKMessageResponse&>& OnMessage(MessageType type);
+
+    /// The entry of pushes: applies one message or a list of them, given as JSON or as its text. Tells whether there
+    /// was any.
+    bool UpdateMessagesHandler(const JsonValue& pushed);
+
+    /// The sentence that tells the player why a request was refused: the text "!!SERVER_CODE_<number>" if there is one.
+    static std::string DescribeRefusal(int errorCode);
+    static void ShowRefusal(int errorCode);
+
+private:
+    void Finish(const ServerOp& op, const Envelope* reply);
+    /// False if the handler failed.
+    bool Apply(const YKMessageResponse& message);
+
+    std::unique_ptr<RequestQueue> queue;
+    std::unique_ptr<BlockingWait> block;
+    std::map<std::string, YKMessageResponse, std::less<>> lastResponses;
+    std::map<std::string, Event<const YKMessageResponse&>, std::less<>> events;
+};

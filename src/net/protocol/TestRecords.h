@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/base/EnumNames.h"
+#include "net/protocol/Message.h"
+
+// What tests and plays ask of a server that was started with --test-controls. No other server answers these.
+
+struct MoveClockRequest {
+    static constexpr std::string_view path = "test/move_clock/";
+    static constexpr RequestAccess access = RequestAccess::Key;
+    int64_t seconds = 0;
+
+    void Describe(WireFields& f) { f("seconds", seconds); }
+};
+
+struct SeedDiceRequest {
+    static constexpr std::string_view path = "test/seed/";
+    static constexpr RequestAccess access = RequestAccess::Key;
+    uint32_t seed = 0;
+
+    void Describe(WireFields& f) { f("seed", seed); }
+};
+
+/// Its reply carries the messages that tell the player of the gift.
+struct GiveRequest {
+    static constexpr std::string_view path = "test/give/";
+    static constexpr RequestAccess access = RequestAccess::Key;
+    std::string playerId;
+    std::string itemId;
+    int amount = 1;
+
+    void Describe(WireFields& f) {
+        f("player_id", playerId);
+        f("item_id", itemId);
+        f("amount", amount);
+    }
+};
+
+enum class ServerFault {
+    /// The request is not run, and its awaited message carries the error code -`number`.
+    Refuse,
+    /// The request is not run, and gets the status 503.
+    Busy,
+    /// The reply comes `number` seconds late.
+    Delay,
+    /// The request is run, and the connection breaks before the reply's body.
+    Lose,
+    /// The request is run, and the reply's body is nonsense.
+    Rubbish,
+    /// The connection breaks in the middle of the reply's body.
+    Half,
+    /// The reply is an archive with an entry named "../escaped.json".
+    Escape,
+};
+ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Escape);
+
+/// Spoils the next `times` requests or downloads whose path contains `pathPart`.
+struct SpoilRequest {
+    static constexpr std::string_view path = "test/spoil/";
+    static constexpr RequestAccess access = RequestAccess::Key;
+    ServerFault fault = ServerFault::Lose;
+    std::string pathPart;
+    int number = 1;
+    int times = 1;
+
+    void Describe(WireFields& f) {
+        f("fault", fault);
+        f("path_part", pathPart);
+        f("number", number);
+        f("times", times);
+    }
+};

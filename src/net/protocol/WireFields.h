@@ -1,0 +1,215 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/json/Json.h"
+
+/// Where a record is read from, which decides how strictly.
+enum class WireSource {
+    Reply,
+    /// A client sent it: every number, also a nested one, must lie between 0 and a limit that sums cannot overflow.
+    Form,
+    /// The server wrote it, perhaps before the record had all of today's fields: an absent field keeps its value.
+    Storage,
+};
+
+/// Reads or writes the fields of a payload record. A record lists them once, for both directions and both sides:
+///
+///     void Describe(WireFields& f) {
+///         f("package_id", packageId);
+///         f.Optional("offer_id", offerId);
+///     }
+///
+/// A field is a bool, a number, an enum, a text, a JSON value, another record, or a `std::optional`, `std::vector` or
+/// `std::map` (with text keys) of these. The fields of a message travel by position, all others by key. Reading throws
+/// `FieldError`.
+class WireFields {
+public:
+    /// Both take an object, or an array for fields that travel by position.
+    explicit WireFields(JsonValue& target) : target(&target) {}
+    WireFields(const JsonValue& origin, WireSource source) : origin(&origin), source(source) {}
+
+    /// The field must be there, unless it is a `std::optional`.
+    template <class T>
+    void operator()(std::string_view key, T& value);
+    /// The field is left out while it equals `fallback`.
+    template <class T>
+    void Optional(std::string_view key, T& value, const std::type_identity_t<T>& fallback = {});
+    /// The field travels as a text that holds its JSON.
+    template <class T>
+    void JsonText(std::string_view key, T& value);
+    /// The number has limits of its own, which may be negative.
+    void Within(std::string_view key, int& value, int min, int max);
+    /// The fields that `describe` lists travel in an object of their own.
+    void Group(std::string_view key, const std::function<void(WireFields&)>& describe);
+
+    /// The last field of a message may take all remaining positions: one for each element of a list, or a key and a
+    /// value for each entry of a map.
+    template <class T>
+    void Rest(std::string_view key, std::vector<T>& values);
+    template <class T>
+    void Rest(std::string_view key, std::map<std::string, T>& values);
+
+private:
+    /// Gives null for a field that is absent or null.
+    const JsonValue* Take(std::string_view key);
+    /// Throws for an absent field, except in storage.
+    const JsonValue* TakeRequired(std::string_view key);
+    bool HasMorePositions() const;
+    /// Null leaves the key out.
+    void Put(std::string_view key, JsonValue value);
+
+    JsonValue* target = nullptr;
+    const JsonValue* origin = nullptr;
+    WireSource source = WireSource::Reply;
+    size_t position = 0;
+};
+
+namespace WireValues {
+
+// Each of these also takes its value written as a text, which is how all values of a form arrive.
+bool ReadBool(const JsonValue& json, std::string_view key);
+int64_t ReadInteger(const JsonValue& json, std::string_view key, int64_t min, int64_t max);
+double ReadFraction(const JsonValue& json, std::string_view key, WireSource source);
+std::string ReadText(const JsonValue& json, std::string_view key);
+/// `parsed` keeps the result if it had to be parsed from a text.
+const JsonValue& ReadNested(const JsonValue& json, std::string_view key, boost::json::kind kind, JsonValue& parsed);
+
+inline constexpr int largestFormInt = 1'000'000'000;
+inline constexpr int64_t largestFormLong = int64_t{1} << 53;
+
+template <class T, template <class...> class Template>
+inline constexpr bool isA = false;
+template <template <class...> class Template, class... Args>
+inline constexpr bool isA<Template<Args...>, Template> = true;
+
+template <class T>
+void Describe(T& record, WireFields fields) {
+    if constexpr (!std::is_empty_v<T>) record.Describe(fields);
+}
+
+}  // namespace WireValues
+
+template <class T>
+JsonValue ToWire(const T& value) {
+    using namespace WireValues;
+    if constexpr (std::is_enum_v<T>) {
+        return static_cast<int>(value);
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        return JsonValue(std::string_view(value));
+    } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, JsonValue> || std::is_same_v<T, JsonObject> ||
+                         std::is_same_v<T, JsonArray>) {
+        return JsonValue(value);
+    } else if constexpr (isA<T, std::optional>) {
+        return value ? ToWire(*value) : JsonValue();
+    } else if constexpr (isA<T, std::vector>) {
+        JsonArray list;
+        for (const typename T::value_type& element : value) list.push_back(ToWire(element));
+        return list;
+    } else if constexpr (isA<T, std::map>) {
+        JsonObject object;
+        for (const auto& [key, element] : value) object[key] = ToWire(element);
+        return object;
+    } else {
+        JsonValue object = JsonObject();
+        Describe(const_cast<T&>(value), WireFields(object));  // Writing changes no field.
+        return object;
+    }
+}
+
+/// `key` names the value in an error.
+template <class T>
+T FromWire(const JsonValue& json, WireSource source = WireSource::Reply, std::string_view key = {}) {
+    using namespace WireValues;
+    using Kind = boost::json::kind;
+    JsonValue parsed;
+    if constexpr (std::is_same_v<T, bool>) {
+        return ReadBool(json, key);
+    } else if constexpr (std::is_enum_v<T>) {
+        return static_cast<T>(FromWire<int>(json, source, key));
+    } else if constexpr (std::is_integral_v<T>) {
+        static_assert(sizeof(T) >= sizeof(int) && !std::is_same_v<T, uint64_t>, "Use int, uint32_t or int64_t");
+        constexpr int64_t largest = std::is_same_v<T, int> ? largestFormInt : largestFormLong;
+        constexpr int64_t max = std::numeric_limits<T>::max();
+        return static_cast<T>(source == WireSource::Form ? ReadInteger(json, key, 0, std::min(largest, max))
+                                                         : ReadInteger(json, key, std::numeric_limits<T>::min(), max));
+    } else if constexpr (std::is_floating_point_v<T>) {
+        return static_cast<T>(ReadFraction(json, key, source));
+    } else if constexpr (std::is_same_v<T, std::string>) {
+        return ReadText(json, key);
+    } else if constexpr (std::is_same_v<T, JsonValue>) {
+        return json;
+    } else if constexpr (std::is_same_v<T, JsonObject>) {
+        return ReadNested(json, key, Kind::object, parsed).get_object();
+    } else if constexpr (std::is_same_v<T, JsonArray>) {
+        return ReadNested(json, key, Kind::array, parsed).get_array();
+    } else if constexpr (isA<T, std::optional>) {
+        return json.is_null() ? T() : T(FromWire<typename T::value_type>(json, source, key));
+    } else if constexpr (isA<T, std::vector>) {
+        T list;
+        for (const JsonValue& element : ReadNested(json, key, Kind::array, parsed).get_array()) {
+            list.push_back(FromWire<typename T::value_type>(element, source, key));
+        }
+        return list;
+    } else if constexpr (isA<T, std::map>) {
+        T map;
+        for (const auto& entry : ReadNested(json, key, Kind::object, parsed).get_object()) {
+            map[std::string(entry.key())] = FromWire<typename T::mapped_type>(entry.value(), source, key);
+        }
+        return map;
+    } else {
+        T record{};
+        Describe(record, WireFields(ReadNested(json, key, Kind::object, parsed), source));
+        return record;
+    }
+}
+
+template <class T>
+void WireFields::operator()(std::string_view key, T& value) {
+    if (target) return Put(key, ToWire(value));
+    const JsonValue* json = WireValues::isA<T, std::optional> ? Take(key) : TakeRequired(key);
+    if (json) value = FromWire<T>(*json, source, key);
+}
+
+template <class T>
+void WireFields::Optional(std::string_view key, T& value, const std::type_identity_t<T>& fallback) {
+    if (target) {
+        JsonValue json = ToWire(value);
+        return Put(key, json == ToWire(fallback) ? JsonValue() : std::move(json));
+    }
+    const JsonValue* json = Take(key);
+    value = json ? FromWire<T>(*json, source, key) : fallback;
+}
+
+template <class T>
+void WireFields::JsonText(std::string_view key, T& value) {
+    if (target) return Put(key, ToWire(WriteJson(ToWire(value))));
+    (*this)(key, value);
+}
+
+template <class T>
+void WireFields::Rest(std::string_view key, std::vector<T>& values) {
+    while (HasMorePositions()) values.push_back(FromWire<T>(origin->at(position++), source, key));
+    if (!target) return;
+    for (const T& value : values) Put(key, ToWire(value));
+}
+
+template <class T>
+void WireFields::Rest(std::string_view key, std::map<std::string, T>& values) {
+    while (HasMorePositions()) {
+        std::string name;
+        (*this)(key, name);
+        (*this)(name, values[name]);
+    }
+    if (!target) return;
+    for (const auto& [name, value] : values) {
+        Put(key, ToWire(name));
+        Put(key, ToWire(value));
+    }
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/base/Hold.h"
+#include "net/protocol/StartUpRecords.h"
+
+/// The server program of one folder, on this machine. The server ends by itself once no process has a `LocalServer`
+/// of its folder any more, however those processes end.
+class LocalServer {
+public:
+    LocalServer(std::filesystem::path folder, bool hasTestControls);
+    LocalServer(const LocalServer&) = delete;
+    ~LocalServer();
+
+    /// Starts the server unless it is running, and waits until it listens. Throws when it does not.
+    ServerAddress Start();
+    /// Ends a server that this object started, as a power cut would.
+    void Kill();
+
+private:
+    bool IsRunning() const;
+    void Spawn();
+    void AwaitAddress();
+
+    std::filesystem::path folder;
+    bool hasTestControls;
+    Hold presence;
+    int processId = 0;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/files/TemporaryFolder.h"
+#include "net/protocol/Envelope.h"
+#include "net/protocol/RequestForm.h"
+#include "net/protocol/TestRecords.h"
+#include "net/transport/LocalServer.h"
+
+/// A local server for one test or play, with a fresh folder and the test controls. `JVSettings` points at it. Each
+/// control has taken effect when it returns, and throws when it cannot.
+class PrivateServer {
+public:
+    PrivateServer();
+    ~PrivateServer();
+
+    /// The one that lives now. Throws if there is none.
+    static PrivateServer& Get();
+
+    /// Its state, its clock and its port are the same after the next `Start`.
+    void Kill() { process.Kill(); }
+    void Start();
+
+    /// The client's copy of the clock follows at once.
+    void MoveClock(std::chrono::seconds forward) { Control(MoveClockRequest{forward.count()}); }
+    void SeedDice(uint32_t seed) { Control(SeedDiceRequest{seed}); }
+    /// To the player who is logged in, who hears of it as of a push.
+    void Give(std::string itemId, int amount = 1);
+    void Spoil(const SpoilRequest& fault) { Control(fault); }
+
+private:
+    template <class Request>
+    std::string Control(const Request& request) {
+        return Post(Request::path, RequestForm::Of(request));
+    }
+    std::string Post(std::string_view path, RequestForm form);
+
+    TemporaryFolder folder;
+    LocalServer process{folder.GetPath(), true};
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/network/Http.h"
+#include "engine/routines/Routine.h"
+#include "net/api/MessageCallback.h"
+#include "net/protocol/Envelope.h"
+#include "net/protocol/RequestForm.h"
+
+/// One request to the game server, made with `MakeOp`. The dispatcher sends it again until it is answered, always with
+/// the same nonce, so the server runs it once. This base is an unsigned GET.
+///
+///     const auto op = MakeOp(BuyBeltRequest{.beltId = id});
+///     co_await op->SendAndBlock();
+///     if (op->succeeded) ShowBelt(op->reply.belt);
+class QZServerOp : public std::enable_shared_from_this<QZServerOp> {
+public:
+    const std::string path;
+    /// The message that answers this request; `ServerMessage` if none does.
+    const std::string awaitedType;
+    MessageCallback callback;
+    /// Clear it if the caller tells the player of a refusal itself, or if it does not concern them.
+    bool tellsRefusal = true;
+    /// Clear it for a request that may fail unnoticed: it then ends without success where the player would be asked.
+    bool offersRetry = true;
+
+    /// The reply was good, and none of its messages was refused or failed to apply.
+    bool succeeded = false;
+    /// The code of the first refused message, or 0.
+    int errorCode = 0;
+    /// The HTTP status of the last try; 0 if no reply came.
+    int status = 0;
+
+    QZServerOp(std::string_view path, RequestAccess access, MessageType awaitedType, RequestForm form);
+    virtual ~QZServerOp() = default;
+
+    /// Queues the request behind those that are on their way. Does nothing while it is pending itself.
+    void Execute();
+    /// Also locks input and shows the wait indicator until the answer is in.
+    void ExecuteBlocking();
+    /// These do the same and wait until the callback has run. Stopping the routine does not take the request back.
+    Routine Send();
+    Routine SendAndBlock();
+    bool IsPending() const { return isPending; }
+
+    virtual HttpRequest BuildHttpRequest() const;
+
+protected:
+    /// Throws when the reply does not fit, which counts as a failed try.
+    virtual void ReadReply(const Envelope& envelope) = 0;
+
+    const RequestAccess access;
+    RequestForm form;
+
+private:
+    friend class RequestQueue;
+    friend class YKMultiplayer;
+
+    bool isPending = false;
+};
+
+using ServerOp = std::shared_ptr<QZServerOp>;
+
+/// A signed form post with a JSON reply.
+class QZServerOpPostJson : public QZServerOp {
+public:
+    QZServerOpPostJson(std::string_view path, RequestAccess access, MessageType awaitedType, RequestForm form);
+
+    HttpRequest BuildHttpRequest() const override;
+};
+
+/// The op of one request record, with its reply.
+template <class Request, class Traits = RequestTraits<Request>,
+          class Base = std::conditional_t<Traits::GetAccess() == RequestAccess::Open, QZServerOp, QZServerOpPostJson>>
+class RequestOp final : public Base {
+public:
+    /// Filled in when the op has succeeded.
+    typename Traits::Reply reply{};
+
+    explicit RequestOp(const Request& request)
+        : Base(Request::path, Traits::GetAccess(), Traits::GetAwaitedType(), RequestForm::Of(request)) {}
+
+private:
+    void ReadReply(const Envelope& envelope) override { reply = envelope.Read<typename Traits::Reply>(); }
+};
+
+template <class Request>
+using OpOf = std::shared_ptr<RequestOp<Request>>;
+
+/// Builds a request that has not run.
+template <class Request>
+OpOf<Request> MakeOp(const Request& request, MessageCallback callback = {}) {
+    const auto op = std::make_shared<RequestOp<Request>>(request);
+    op->callback = std::move(callback);
+    return op;
+}

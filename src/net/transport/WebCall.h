@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Hold.h"
+#include "engine/network/HttpClient.h"
+
+/// One HTTP exchange of the game, sent with the world's client. Every request and download goes through one, so that
+/// headless runs are the same on any machine. Letting go of it cancels it.
+class [[nodiscard]] WebCall {
+public:
+    explicit WebCall(HttpRequest request);
+
+    /// Becomes true at the latest when the request's time is up.
+    bool IsDone() const;
+    /// From 0 to 1.
+    float GetProgress() const { return IsWithheld() ? 0 : call.GetProgress(); }
+    /// Throws before the call is done.
+    const HttpResponse& GetResponse() const { return timeOut ? *timeOut : call.GetResponse(); }
+
+    /// While this is held, no game time passes while a reply is on its way: each one is there in the next frame,
+    /// unless a test told the server to delay it.
+    static Hold HoldLockstep();
+
+private:
+    void AwaitInLockstep(std::chrono::duration<double> timeLimit);
+    bool IsWithheld() const;
+
+    std::chrono::milliseconds timeLimit;
+    HttpCall call;
+    /// In lockstep, the reply is withheld until the world's real time has passed this.
+    std::optional<double> withheldUntil;
+    std::optional<HttpResponse> timeOut;
+};

@@ -1,5 +1,6 @@
 #include "resources/audio/QelMusicController.h"
 
+#include "core/util/QelCSUtils.h"
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
@@ -68,8 +69,7 @@ bool QelMusicController::IsMusicDisabled() {
 }
 
 void QelMusicController::UpdateMusicStatus() {
-    // A desktop does not tell whether another program is playing music.
-    Preferences::SetInt(musicDisabledKey, 0);
+    Preferences::SetInt(musicDisabledKey, QelCSUtils::IsMusicPlaying() ? 1 : 0);
     AudioMixer::Get().SetParameter(musicParameter, GetWantedDecibels());
 }
 

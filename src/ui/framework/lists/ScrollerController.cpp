@@ -20,7 +20,7 @@ void ScrollerController::Reset(bool keepPosition) {
     if (!hasData) return;
     myScroller->SetDataSource(this);
     myScroller->ReloadData(keepPosition);
-    if (!Neighbour<ITutorial>().IsFirstTutorialComplete()) myScroller->LockAt(0);
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) myScroller->LockAt(0);
 }
 
 void ScrollerController::SetCellViewTemplate(SceneObject& prototype) {

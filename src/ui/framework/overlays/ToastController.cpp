@@ -126,7 +126,7 @@ Routine ToastController::PlayQueue() {
     while (!queue.empty()) {
         if (blockCount > 0 || !CanShow()) {
             co_await NextFrame();
-        } else if (!Neighbour<ITutorial>().IsFirstTutorialComplete()) {
+        } else if (!Neighbour<ITutorial>().IsFTUEComplete()) {
             queue.clear();
         } else {
             current = std::move(queue.front());

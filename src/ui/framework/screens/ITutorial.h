@@ -1,17 +1,62 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 #include "core/Neighbour.h"
 
 class SceneObject;
 
-/// The tutorial, as popups, toasts and lists see it. The defaults are those of a player who is through with it.
+/// The tutorial, as the rest of the game sees it. The defaults are those of a player who is through with it: every
+/// block is complete, nothing starts, and nothing locks the input. The loading tips and the list of tips that were
+/// seen are not part of it; they are `TipsDataManager` and `PopupTipsController`.
 class ITutorial {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    /// Until then, lists stand still and toasts are dropped.
-    virtual bool IsFirstTutorialComplete() const { return true; }
+    /// Whether the first-time experience is over. Until then lists stand still, toasts are dropped, nothing is saved.
+    virtual bool IsFTUEComplete() const { return true; }
     virtual bool IsAnyTutorialActive() const { return false; }
-    /// A running step leaves this object usable.
+    virtual bool AnyTutorialStartingSoon() const { return false; }
+    virtual bool IsBlockComplete(std::string_view /*blockId*/) const { return true; }
+    virtual bool IsBlockActive(std::string_view /*blockId*/) const { return false; }
+    /// Whether the table has a default block of this id, and the player has completed it.
+    virtual bool IsDefaultBlockCompleted(std::string_view /*blockId*/) const { return false; }
+    virtual bool IsStateActive(std::string_view /*stateId*/) const { return false; }
+    virtual bool IsStateActiveAndNotPassed(std::string_view /*stateId*/) const { return false; }
+    virtual bool IsTutorialComplete(std::string_view /*stateId*/) const { return false; }
+    /// The id of the running step; empty while none runs.
+    virtual std::string GetCurrentStateId() const { return {}; }
+
+    /// Both tell whether a tutorial has started.
+    virtual bool StartTutorialBlock(std::string_view /*blockId*/, bool /*canSkip*/) { return false; }
+    virtual bool StartTutorialIfPrevStateComplete(std::string_view /*stateId*/) { return false; }
+    virtual void AdvanceTutorialState() {}
+    /// Advances only if the running step belongs to this location.
+    virtual void AdvanceTutorialState(std::string_view /*location*/) {}
+    virtual void AdvanceToState(std::string_view /*stateId*/) {}
+    virtual void StopTutorial() {}
+    virtual void ResetBlockCompletion() {}
+
+    /// Starts the first tutorial of a location whose conditions hold, and tells whether there was one.
+    virtual bool CheckTrigger(std::string_view /*location*/) { return false; }
+    virtual void DelayCheckTrigger(std::string_view /*location*/, float /*seconds*/) {}
+    /// The blocks that a location can trigger.
+    virtual std::vector<std::string> GetModuleBlockIds(std::string_view /*location*/) const { return {}; }
+    /// Lets a triggered block run again.
+    virtual void Func_ResetModule(std::string_view /*blockId*/) {}
+    /// Shows the popup tip of this event, unless the player has seen it.
+    virtual void TipEvent(std::string_view /*code*/, int /*value*/) {}
+
+    /// Puts the object on the list of those that stay usable while a step restricts the taps.
     virtual void KeepTappable(SceneObject&) {}
+    /// Points at these objects; none hides the pointer.
+    virtual void ShowChevron(const std::vector<Ref<SceneObject>>& /*targets*/) {}
+    /// Tells the tutorial's panel of a tap on a restricted object. True if the panel has used it.
+    virtual bool OnEventEntered(SceneObject&) { return false; }
+    /// Lifts the fight above the tutorial's veil, or puts it back.
+    virtual void SetCameraDepth(bool /*above*/) {}
+    /// Prepares the first battle, whose scene has just been requested.
+    virtual void LoadScene() {}
 };

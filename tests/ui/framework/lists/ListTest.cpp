@@ -27,7 +27,7 @@ struct Line : MultiViewScrollerData {
 
 struct Tutorial : Component, ITutorial {
     bool isComplete = false;
-    bool IsFirstTutorialComplete() const override { return isComplete; }
+    bool IsFTUEComplete() const override { return isComplete; }
 };
 
 class ListTest : public PlayTest {

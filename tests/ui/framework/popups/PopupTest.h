@@ -18,7 +18,7 @@ struct FakeNeighbours : Component,
                         IDeepLinkRouter,
                         IMissionTexts {
     bool IsAnyTutorialActive() const override { return isInTutorial; }
-    bool IsFirstTutorialComplete() const override { return !isInTutorial; }
+    bool IsFTUEComplete() const override { return !isInTutorial; }
     int GetHardCurrency() const override { return 50; }
     int GetSoftCurrency() const override { return 100; }
     std::string GetIconTexture(std::string_view id) const override { return id == "hard" ? "currency/diamond" : ""; }

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "core/QelSingleton.h"
+#include "net/scenes/ReturnLocation.h"
+
+struct SceneOperation;
+
+/// Knows which of the game's scenes the player is in, and leads from one to the next. docs/start-up.md has the road.
+class SceneFlowManager : public QelSingleton<SceneFlowManager> {
+public:
+    enum class Scene { AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle, SceneCount, None };
+
+    /// Where the front end opens after the next scene load.
+    ReturnLocation mReturnLocation = ReturnLocation::NotSet;
+    /// Where a deep link is waiting to jump to.
+    ReturnLocation mDeepLinkJumpLocation = ReturnLocation::NotSet;
+
+    void OnSceneLoaded() override;
+
+    /// The name of its template in "scenes/"; empty for what is no scene.
+    static std::string_view GetNameFromScene(Scene scene);
+    /// From the start of a scene change on, this is its target, also while the loading scene shows.
+    static Scene GetCurrentScene();
+    static bool InFrontEnd() { return GetCurrentScene() == Scene::FrontEnd; }
+    static bool InBattleScene() { return GetCurrentScene() == Scene::Battle; }
+    Scene GetPreviousScene() const { return previousScene; }
+    /// Whether the current scene stands, and no other is on its way.
+    bool IsCurrentSceneLoaded() const;
+
+    /// Closes all screens and goes to `scene`: by way of the loading scene, or with `bypass` directly. Only an `async`
+    /// load gives an operation.
+    std::shared_ptr<SceneOperation> LoadScene(Scene scene, bool bypass, bool async);
+    std::shared_ptr<SceneOperation> LoadBattleScene(bool bypass, bool async) {
+        return LoadScene(Scene::Battle, bypass, async);
+    }
+    void LoadFrontEndScene() { LoadScene(Scene::FrontEnd, false, false); }
+    /// Starts the client again, without its tables, its session and its singletons.
+    static void ReloadGame();
+
+    void ClearDeepLinkLocation() { mDeepLinkJumpLocation = ReturnLocation::NotSet; }
+
+private:
+    Scene currentScene = Scene::None;
+    Scene previousScene = Scene::None;
+};
+ENUM_NAMES(SceneFlowManager::Scene, AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle,
+           SceneCount, None);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/tables/DataManager.h"
+
+class ConsumableAbilityData;
+class CurrencyData;
+class TriggerScriptData;
+
+/// An item that is used up in a battle. It ties the currency that counts it to the ability that is its effect.
+class ConsumableData : public LoadableData {
+public:
+    std::string CurrencyID;
+    std::string AbilityID;
+    /// Each is null when the row names none.
+    const CurrencyData* ConsumableCurrency = nullptr;
+    const ConsumableAbilityData* ConsumableAbility = nullptr;
+
+    void Populate(const JsonObject& row) override;
+
+    /// Null without an ability or a script.
+    const TriggerScriptData* GetTriggerScript() const;
+    /// The title of the warning that it would have no effect.
+    std::string GetUselessTitleLocStr() const;
+};
+
+class ConsumableDataManager : public DataManager<ConsumableDataManager, ConsumableData> {
+public:
+    ConsumableDataManager();
+
+    /// The first row that this currency counts; null when there is none.
+    const ConsumableData* GetFromCurrencyId(std::string_view currencyId) const;
+};

@@ -19,7 +19,7 @@ bool PowerState::IsInPreChargeState() const {
 }
 
 void PowerState::OnBlockDestroyed(const PZGameBlock& block) {
-    if (powerData && block.gemType == powerData->ChargeGemType) AddPowerCharge(1);
+    if (powerData && block.GetGemType() == powerData->ChargeGemType) AddPowerCharge(1);
 }
 
 void PowerState::AddPowerCharge(int amount) {

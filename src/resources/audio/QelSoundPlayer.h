@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/PlayerType.h"
 #include "core/Singleton.h"
+#include "core/util/PlayerType.h"
 #include "resources/audio/AudioSourcePool.h"
 
 /// Alternatives for one generic sound.

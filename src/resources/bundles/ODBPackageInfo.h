@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "core/PlayerType.h"
+#include "core/util/PlayerType.h"
 #include "engine/base/Callback.h"
 #include "engine/base/Ref.h"
 

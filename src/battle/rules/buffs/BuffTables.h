@@ -3,7 +3,7 @@
 #include <array>
 
 #include "battle/rules/buffs/CombatantBuffs.h"
-#include "core/PlayerType.h"
+#include "core/util/PlayerType.h"
 
 /// The buffs of one wrestler, each under a key that names its source, in the order in which they were entered.
 class BuffTable {

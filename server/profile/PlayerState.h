@@ -1,0 +1,100 @@
+#pragma once
+
+#include "net/protocol/InventoryRecords.h"
+#include "server/profile/Holdings.h"
+#include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "superstars/rules/IWrestlerOwner.h"
+
+class Call;
+class CurrencyData;
+class ItemDataStrings;
+class PosterData;
+class RewardEntry;
+class SkinData;
+class WeaponData;
+class WrestlerData;
+
+/// What the asking player owns, for the length of one request. Every handler charges and grants through it:
+///
+///     PlayerState& player = PlayerState::Of(call);
+///     player.BeginTransaction("buy", "Buy");
+///     player.Charge("HardCurrency", belt.cost);
+///     player.Grant(belt.reward);
+///
+/// When the handler returns, the changes are stored and an inventory update joins the reply. Where the player cannot
+/// have something, an operation refuses the whole request, which undoes all that came before. Superstars and weapons
+/// are changed in place and stored too; the handler sends their records itself.
+class PlayerState : public IWrestlerOwner {
+public:
+    /// No amount grows beyond this, so that sums of amounts cannot overflow.
+    static constexpr int largestAmount = 1'000'000'000;
+
+    static PlayerState& Of(Call& call);
+    /// It first lets the regenerating currencies catch up with the clock.
+    explicit PlayerState(Call& call);
+    ~PlayerState() override;
+
+    /// Names the action for the client's analytics. Without this call the changes are not reported there.
+    const GRAnalyticsTransaction& BeginTransaction(std::string type, std::string description);
+
+    // Amounts
+    int GetCurrencyAmount(std::string_view currencyId) const override;
+    const AmountsById& GetAmounts() const { return holdings.amounts; }
+    int GetRankXP() const { return holdings.rankXP; }
+    int GetRankLevel() const override { return rankLevel; }
+    const AmountsById& GetPosters() const { return holdings.posters; }
+    bool OwnsSkin(std::string_view skinId) const;
+    /// The timers and amounts of all currencies that grow back.
+    RegenerationTimersMessage GetTimers() const;
+
+    /// Both refuse with `TooLittleCurrency`.
+    void Charge(std::string_view currencyId, int64_t amount);
+    void Charge(std::span<const ItemDataStrings> prices);
+    /// It refuses with `NotOwned`.
+    void TakePoster(const PosterData& poster);
+    /// Returns what the player really got, with its balance: a poster or skin that the player has already is turned
+    /// into what its row says. A boost lives in the client's save, so it is only handed back.
+    RewardEntry Grant(const RewardEntry& reward);
+    /// It refuses with `UnknownId`.
+    RewardEntry Grant(std::string_view itemId, int amount);
+
+    // Superstars and weapons
+    std::span<const WrestlerPtr> GetWrestlers() const override;
+    /// Both refuse with `NotOwned`.
+    WrestlerItem& RequireWrestler(std::string_view wrestlerId) const;
+    WeaponPtr RequireWeapon(std::string_view uniqueId) const;
+    /// It refuses with `LimitReached` when the player has a superstar of that group.
+    WrestlerItem& AddWrestler(const WrestlerData& form);
+    WeaponPtr FindWeapon(std::string_view uniqueId) const override;
+    /// Whoever carries it loses it.
+    void RemoveWeapon(const WeaponPtr& weapon);
+    JsonArray GetWrestlerRecords() const;
+    JsonArray GetWeaponRecords() const;
+
+    /// For a handler whose own reply tells the changes so far: they will not be sent a second time.
+    InventoryUpdateMessage TakeUpdate();
+    /// The frame calls this after the handler.
+    void Finish();
+
+private:
+    class Collection;
+
+    void Regenerate(const CurrencyData& currency);
+    void ChangeAmount(std::string_view currencyId, int64_t change);
+    int GrantCurrency(const CurrencyData& currency, int amount);
+    void GrantPoster(RewardEntry& reward);
+    void GrantSkin(RewardEntry& reward);
+    void GrantWeapons(const WeaponData& weapon, int count);
+    void Convert(RewardEntry& duplicate, const CurrencyData* currency, int64_t amount);
+    void UpdateRankLevel();
+    /// Superstars and weapons are read only for the requests that ask about them.
+    Collection& GetCollection() const;
+
+    Call& call;
+    Holdings& holdings;
+    mutable std::unique_ptr<Collection> collection;
+    int rankLevel = 0;
+    InventoryUpdate changes;
+    bool hasTimerChanged = false;
+    GRAnalyticsTransaction transaction = GRAnalyticsTransaction::IGNORE;
+};

@@ -12,6 +12,17 @@ class MiscParams : public DataManager<MiscParams, DummyData> {
 public:
     using TextList = std::vector<std::string>;
 
+    /// A pile of flying coins in a reward's animation.
+    struct TravelCoin {
+        int coinAmount = 0;
+        float coinScale = 0;
+        int coinValue = 0;
+
+        bool operator==(const TravelCoin&) const = default;
+    };
+
+    /// The answer of a price or a requirement that the table does not give.
+    static constexpr int NotAvailable = std::numeric_limits<int>::max();
     static constexpr int RARITY_STAR_UI_COUNT = 6;
     static constexpr int MaxLevelUpCap = std::numeric_limits<int>::max();
     static constexpr int MinLoadScreenSecs = 0;
@@ -54,12 +65,33 @@ public:
     static const TextList& DefaultWeaponsR2() { return GetSeries().defaultWeaponsR2; }
     /// The bonus of a cascade, from the second match at position 0.
     static const std::vector<float>& ComboMultipliers() { return GetSeries().comboMultipliers; }
-    static DateTime FightCardTicketRestoreDate() { return GetSeries().ticketRestoreDate; }
+    /// The next refill: the table's date, or a week later once that has come.
+    static DateTime FightCardTicketRestoreDate();
     static float SellPercentageofXP() { return GetSeries().sellShareOfXP; }
     static float SellPercentageofTP() { return GetSeries().sellShareOfTP; }
     static int SpecialQuestPreviewDays() { return SpecialQuestPreviewHours() * 24; }
 
-    /// For the keys that name items, rewards and store rows: the features that know those read them here.
+    /// How many coins fly for an amount.
+    static int GetTravelCoinCount(int realCount);
+    /// The piles in which an amount flies, the largest coins first.
+    static std::vector<TravelCoin> GetTravelCoinCount2(int realCount);
+
+    // A rarity counts from 1. One outside the table gives `NotAvailable`.
+    static int GetResurrectionCost(int rarity, int resurrectCount);
+    static int GetRecoveryFromInjuryCost(int rarity);
+    static int GetInjuryMinute(int rarity);
+    /// The health that earns a quest's star, counted from 0.
+    static int GetStarHPReq(int star);
+    static float GetMatchComboMultiplier(int comboCount);
+
+    /// The player's rank level that opens a slot, counted from 0.
+    static int GetTrainerSlotRequirement(int slot);
+    static bool IsTrainerSlotLocked(int slot, int rankLevel) { return rankLevel < GetTrainerSlotRequirement(slot); }
+    /// The open slots among the first three.
+    static int GetTrainerSlotCount(int rankLevel);
+    static int GetPlayerLevelForRequiredTrainerCount(int trainerCount);
+
+    /// For the keys that name items, rewards and store rows, which `ItemParams` reads.
     static const TuningRows& GetRows() { return Instance().tuningRows; }
 
 #define PARAM(key, Name, Type, fallback) \

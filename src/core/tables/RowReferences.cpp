@@ -3,6 +3,6 @@
 #include "engine/base/Log.h"
 
 void ReportUnknownId(const LoadableData& referrer, std::string_view id) {
-    const DataManagerCore* table = referrer.GetParent();
-    Log::Error("{}, row \"{}\": unknown id \"{}\"", table ? table->GetFileName() : "No table", referrer.ID, id);
+    const std::string file = referrer.GetParent() ? referrer.GetParent()->GetFileName() + ", " : "";
+    Log::Error("{}row \"{}\": unknown id \"{}\"", file, referrer.ID, id);
 }

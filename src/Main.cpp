@@ -5,7 +5,7 @@
 #include "engine/templates/Templates.h"
 #include "frontend/StartUp.h"
 #include "resources/quality/QelLODConfigManager.h"
-#include "ui/framework/layout/AutoLayout.h"
+#include "ui/preview/ScreenPreview.h"
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
@@ -14,10 +14,11 @@ int main(int argc, char** argv) {
     application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
                                      [&](std::string_view name) { board = DemoBoards::FindName(name); });
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
-    AutoLayout::AddDumpOption(application.GetCommandLine());
+    ScreenPreview::AddOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
         QelLODConfigManager::Instance();  // the tier is chosen before anything is loaded for it
         if (seed != 0) QelRandom::SetSeed(seed);
+        if (ScreenPreview::RunIfAsked()) return;
         Instantiate<StartUp>("frontend/start-up")->Begin(std::make_shared<ContentFolder>(ContentFolder::Demo()), [&] {
             Instantiate<DemoGame>("board/demo-game")->Start(board);
         });

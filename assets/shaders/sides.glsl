@@ -12,11 +12,12 @@ void main() {
 
 #ifdef FRAGMENT
 uniform sampler2D picture;
+uniform vec4 veil;
 in vec2 place;
 out vec4 result;
 
 void main() {
     // It is made as high as the window, so filtering would only cost time.
-    result = texelFetch(picture, ivec2(fract(place) * vec2(textureSize(picture, 0))), 0);
+    result = texelFetch(picture, ivec2(fract(place) * vec2(textureSize(picture, 0))), 0) * (1. - veil.a) + veil;
 }
 #endif

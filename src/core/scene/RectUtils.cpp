@@ -25,7 +25,7 @@ Rect GetScreenRect(const RectTransform& rect) {
     const Ref<Canvas> canvas = Canvas::Of(rect.GetObject());
     const auto project = [&](Vec2 corner) {
         const Vec2 point = canvas->WorldToScreen(rect.GetTransform().TransformPoint(Vec3(corner, 0)));
-        return Vec2(point.x, Display::unitSize.y - point.y);
+        return Vec2(point.x, Display::GetUnitSize().y - point.y);
     };
     return Rect::FromCorners(project(rect.GetLocalRect().min), project(rect.GetLocalRect().GetMax()));
 }

@@ -5,6 +5,7 @@
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Gl.h"
 #include "engine/graphics/GlContext.h"
@@ -212,6 +213,7 @@ void Application::SetPaused(bool shouldPause) {
 
 void Application::MeasureWindow() {
     Display::SetWindowSize(window->GetPixelSize(), window->GetPixelDensity());
+    Canvas::FitAllToScreen();
 }
 
 void Application::Draw() {

@@ -10,6 +10,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/sound/AudioMixer.h"
+#include "engine/text/ShownKeys.h"
 
 void RunFrame(double realSeconds, const std::function<void()>& draw) {
     Lifecycle& lifecycle = Lifecycle::Get();
@@ -34,6 +35,7 @@ void RunFrame(double realSeconds, const std::function<void()>& draw) {
     lifecycle.RunLateFrameHooks();
 
     Layout::Update();
+    WorldService<ShownKeys>().Report();
 
     lifecycle.RemoveDestroyed();
     if (draw) draw();

@@ -1,5 +1,6 @@
 #include "engine/app/SidePicture.h"
 
+#include "engine/app/SideVeil.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/Display.h"
@@ -32,6 +33,7 @@ void SidePicture::Draw() {
     const auto shader = Shader::Load("sides");
     shader->Use();
     shader->Set("picture", *texture, 0);
+    shader->Set("veil", SideVeil::MixAll());
     DrawState{.blend = DrawState::Blend::Opaque}.Apply();
     glViewport(0, 0, window.x, window.y);
     mesh.Draw();

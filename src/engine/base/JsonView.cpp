@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "engine/base/DuplicateKey.h"
 #include "engine/base/Log.h"
 
 namespace json = boost::json;
@@ -128,6 +129,10 @@ JsonDocument JsonDocument::Parse(std::string_view text, std::string_view source)
     const std::string_view read = text.substr(0, parser.write(text.data(), text.size(), error));
     if (!error) parser.finish(error);
     if (error) Throw("{}, line {}: {}", source, std::ranges::count(read, '\n') + 1, error.message());
+    if (const std::optional<std::string_view> key = FindDuplicateKey(read)) {
+        Throw("{}, line {}: the key \"{}\" is there twice", source, std::count(read.data(), key->data(), '\n') + 1,
+              *key);
+    }
 
     JsonDocument document;
     document.root = std::make_shared<json::value>(parser.release());

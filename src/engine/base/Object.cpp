@@ -15,6 +15,7 @@ namespace {
 
 uint32_t firstFreeSlot = 0;
 uint32_t firstUntouchedSlot = 1;
+std::string (*emptyRefNamer)(const void* address) = nullptr;
 
 }  // namespace
 
@@ -73,6 +74,12 @@ std::string GetTypeName(const std::type_info& type) {
     return std::string(name);
 }
 
-void ThrowEmptyRef(const std::type_info& type) {
-    Throw("An empty Ref<{}> was used", GetTypeName(type));
+void ThrowEmptyRef(const std::type_info& type, const void* address) {
+    const std::string field = emptyRefNamer ? emptyRefNamer(address) : "";
+    Throw("An empty Ref<{}> was used{}{}", GetTypeName(type), field.empty() ? "" : ": ", field);
+}
+
+bool SetEmptyRefNamer(std::string (*namer)(const void* address)) {
+    emptyRefNamer = namer;
+    return true;
 }

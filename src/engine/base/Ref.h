@@ -5,7 +5,10 @@
 
 #include "engine/base/Object.h"
 
-[[noreturn]] void ThrowEmptyRef(const std::type_info& type);
+/// `address` is where the empty handle lies, so that the error can name the field.
+[[noreturn]] void ThrowEmptyRef(const std::type_info& type, const void* address);
+/// Installs the function that turns such an address into a field's name, or into an empty text.
+bool SetEmptyRefNamer(std::string (*namer)(const void* address));
 
 /// A handle to an `Object` that reads as empty once the object was destroyed. Using an empty one throws.
 /// A dead handle keeps its identity: it equals the other handles to the same object, and no others.
@@ -36,7 +39,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         T* object = Get();
-        if (!object) ThrowEmptyRef(typeid(T));
+        if (!object) ThrowEmptyRef(typeid(T), this);
         return *object;
     }
 

@@ -21,7 +21,9 @@
 
 namespace {
 
-const Vec2 screenCenter = Display::unitSize / 2.0f;
+Vec2 GetScreenCenter() {
+    return Display::GetUnitSize() / 2.0f;
+}
 
 /// What groups, masks and canvases hand down to the graphics below them.
 struct Inherited {
@@ -80,7 +82,8 @@ void Walk(const Canvas& canvas, const SceneObject& object, Inherited inherited, 
 
 Mat4 GetOverlayProjection() {
     constexpr float depthRange = 10000;
-    return glm::ortho(-screenCenter.x, screenCenter.x, -screenCenter.y, screenCenter.y, -depthRange, depthRange);
+    const Vec2 reach = GetScreenCenter();
+    return glm::ortho(-reach.x, reach.x, -reach.y, reach.y, -depthRange, depthRange);
 }
 
 void BuildCanvas(TemplateNode& node, JsonView sortingOrder) {
@@ -115,7 +118,13 @@ void Canvas::OnParentChanged() {
     const Ref<SceneObject> parent = GetObject().GetParent();
     if (parent && parent->FindRect()) return;
     for (const int axis : {0, 1}) {
-        if (GetRect().GetOwnSize()[axis] == 0) GetRect().DriveSize(axis, Display::unitSize[axis]);
+        if (GetRect().GetOwnSize()[axis] == 0) GetRect().DriveSize(axis, Display::GetUnitSize()[axis]);
+    }
+}
+
+void Canvas::FitAllToScreen() {
+    for (const Ref<Canvas> canvas : FindAll<Canvas>()) {
+        if (canvas) canvas->OnParentChanged();
     }
 }
 
@@ -178,7 +187,7 @@ const std::vector<Canvas*>& Canvas::GetDrawingOrder() {
 
 Vec3 Canvas::ScreenToWorld(Vec2 screenPoint) const {
     const Ref<Camera> viewer = GetCamera();
-    if (!viewer) return {screenPoint - screenCenter, 0};
+    if (!viewer) return {screenPoint - GetScreenCenter(), 0};
     const Ray ray = viewer->ScreenPointToRay(screenPoint);
     const Vec3 normal = GetTransform().TransformDirection({0, 0, 1});
     const float distance =
@@ -188,7 +197,7 @@ Vec3 Canvas::ScreenToWorld(Vec2 screenPoint) const {
 
 Vec2 Canvas::WorldToScreen(Vec3 world) const {
     const Ref<Camera> viewer = GetCamera();
-    return viewer ? Vec2(viewer->WorldToScreenPoint(world)) : Vec2(world) + screenCenter;
+    return viewer ? Vec2(viewer->WorldToScreenPoint(world)) : Vec2(world) + GetScreenCenter();
 }
 
 void Canvas::Raycast(Vec2 screenPoint, std::vector<CanvasHit>& hits) {

@@ -33,6 +33,8 @@ public:
 
     /// The nearest canvas at or above the object.
     static Ref<Canvas> Of(const SceneObject& object);
+    /// Gives the canvases that cover the screen its new height.
+    static void FitAllToScreen();
     /// Appends the raycast targets of all canvases under a screen point, from front to back.
     static void Raycast(Vec2 screenPoint, std::vector<CanvasHit>& hits);
     /// Before a frame is drawn: finds what big opaque graphics hide of the overlay canvases, which is then left out.

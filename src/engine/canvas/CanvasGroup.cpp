@@ -48,3 +48,12 @@ void CanvasGroup::TellListeners() {
         listener->OnCanvasGroupChanged();
     }
 }
+
+float CanvasGroup::GetInheritedAlpha(const SceneObject& object) {
+    float product = 1;
+    for (const SceneObject* above = &object; above; above = above->GetParent().Get()) {
+        const Ref<CanvasGroup> group = above->GetComponent<CanvasGroup>();
+        if (group && group->IsEnabled()) product *= group->alpha;
+    }
+    return product;
+}

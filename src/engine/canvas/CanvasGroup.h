@@ -14,6 +14,8 @@ public:
     void Describe(Fields& f) override;
     /// False if a group on the object or above it is not interactable.
     static bool AllowsInteraction(SceneObject& object);
+    /// The product of the alphas of the groups on the object and above it.
+    static float GetInheritedAlpha(const SceneObject& object);
 
     float GetAlpha() const { return alpha; }
     void SetAlpha(float value);

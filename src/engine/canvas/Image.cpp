@@ -24,6 +24,7 @@ void BuildImage(TemplateNode& node, JsonView spriteName) {
     SpritePtr sprite;
     ReadField(spriteName, sprite);
     image->SetSprite(sprite);
+    image->needsSprite = sprite || !node.Has("color");
     node.AfterBuild([image] { GiveNativeSize(*image); });
 }
 
@@ -34,7 +35,7 @@ TEMPLATE_WORD("image", BuildImage);
 
 void Image::Describe(Fields& f) {
     Graphic::Describe(f);
-    FIELDS(f, sprite, fillAmount, fillMethod, fit, sliceScale);
+    FIELDS(f, sprite, needsSprite, fillAmount, fillMethod, fit, sliceScale);
 }
 
 void Image::SetSprite(SpritePtr value) {
@@ -85,5 +86,6 @@ LayoutSize Image::GetLayoutSize(Axis axis) {
 }
 
 void Image::BuildMesh(CanvasMesh& mesh) {
+    if (needsSprite && !GetShownSprite()) return Log::Error("The image {} has no sprite", GetObject().GetPath());
     GetShape().AddTo(mesh, GetShownSprite().get(), GetLocalRect(), GetOpaqueColor());
 }

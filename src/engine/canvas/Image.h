@@ -7,6 +7,10 @@
 /// Shows a sprite, or without one a plain rectangle of its colour. A sprite with slices keeps its corners.
 class Image : public Graphic, public ILayoutElement {
 public:
+    /// Such an image is a logged error when it is drawn without a sprite. A template's image needs one unless it is
+    /// given a colour and no picture.
+    bool needsSprite = false;
+
     void Describe(Fields& f) override;
 
     const SpritePtr& GetSprite() const { return sprite; }

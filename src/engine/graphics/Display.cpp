@@ -2,10 +2,15 @@
 
 namespace {
 
-Vec2 windowSize = Display::unitSize;
+Vec2 windowSize = Display::shortestSize;
+Vec2 unitSize = Display::shortestSize;
 float density = 1;
 
 }  // namespace
+
+Vec2 Display::GetUnitSize() {
+    return unitSize;
+}
 
 Int2 Display::GetWindowSize() {
     return windowSize;
@@ -14,13 +19,16 @@ Int2 Display::GetWindowSize() {
 void Display::SetWindowSize(Int2 pixels, float pixelDensity) {
     windowSize = glm::max(pixels, 1);
     density = pixelDensity;
+    // An even height keeps the middle of the screen on a whole unit.
+    const float height = 2 * std::round(unitSize.x * windowSize.y / windowSize.x / 2);
+    unitSize.y = std::clamp(height, shortestSize.y, tallestSize.y);
 }
 
 Rect Display::GetPictureRect() {
     const Vec2 scales = windowSize / unitSize;
     Vec2 size = glm::max(glm::round(unitSize * std::min(scales.x, scales.y)), 1.0f);
-    // Rounding must not leave a seam of one pixel at the window's edge.
-    size = glm::mix(size, windowSize, glm::lessThanEqual(windowSize - size, Vec2(1)));
+    // Rounding must not leave a seam of one pixel or unit at the window's edge.
+    size = glm::mix(size, windowSize, glm::lessThanEqual(windowSize - size, Vec2(std::max(scales.x, 1.0f))));
     return {glm::floor((windowSize - size) / 2.0f), size};
 }
 

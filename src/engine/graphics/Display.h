@@ -6,10 +6,16 @@
 /// from its lower left corner, whatever the size of the window.
 class Display {
 public:
-    static constexpr Vec2 unitSize{640, 1138};
+    /// The picture is always 640 units wide. Its height follows the window from 16:9 to 20:9.
+    static constexpr Vec2 shortestSize{640, 1138};
+    static constexpr Vec2 tallestSize{640, 1422};
 
-    /// Without a window it is `unitSize`.
+    /// The picture's present size in units.
+    static Vec2 GetUnitSize();
+
+    /// Without a window it is `shortestSize`.
     static Int2 GetWindowSize();
+    /// Where canvases exist already, `Canvas::FitAllToScreen` has to follow.
     static void SetWindowSize(Int2 pixels, float pixelDensity = 1);
 
     /// The picture in whole pixels, from the window's lower left corner.

@@ -22,9 +22,9 @@ bool HasSoftwareRenderer() {
 
 Int2 FitToDesktop() {
     SDL_Rect desktop;
-    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return Display::unitSize;
-    const float scale = std::min(1.0f, shareOfDesktop * desktop.h / Display::unitSize.y);
-    return glm::round(Display::unitSize * scale);
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return Display::shortestSize;
+    const float scale = std::min(1.0f, shareOfDesktop * desktop.h / Display::shortestSize.y);
+    return glm::round(Display::shortestSize * scale);
 }
 
 }  // namespace
@@ -62,7 +62,7 @@ void GlContext::Open(const Settings& settings) {
     for (const auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 
-    const Int2 upright = settings.offscreen ? Int2(Display::unitSize) : FitToDesktop();
+    const Int2 upright = settings.offscreen ? Int2(Display::shortestSize) : FitToDesktop();
     const Int2 size = settings.size == Int2(0) ? upright : settings.size;
     window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

@@ -28,7 +28,7 @@ Ref<Camera> Camera::FindForLayer(int layer) {
 }
 
 Rect Camera::GetScreenRect() const {
-    return {viewport.min * Display::unitSize, viewport.size * Display::unitSize};
+    return {viewport.min * Display::GetUnitSize(), viewport.size * Display::GetUnitSize()};
 }
 
 float Camera::GetAspect() const {

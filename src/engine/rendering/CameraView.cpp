@@ -56,6 +56,6 @@ void CameraView::FitCamera() {
     const Ref<Canvas> canvas = Canvas::Of(GetObject());
     if (!canvas) return;
     const Rect shown = GetRect().GetWorldRect();
-    const auto toShare = [&](Vec2 corner) { return canvas->WorldToScreen({corner, 0}) / Display::unitSize; };
+    const auto toShare = [&](Vec2 corner) { return canvas->WorldToScreen({corner, 0}) / Display::GetUnitSize(); };
     camera->viewport = Rect::FromCorners(toShare(shown.min), toShare(shown.GetMax()));
 }

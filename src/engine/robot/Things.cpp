@@ -58,7 +58,7 @@ bool Reaches(SceneObject& hit, SceneObject& thing) {
 Reach FindReachOf(SceneObject& thing, Vec2 share) {
     const auto refuse = [&](std::string_view why) { return Reach{{}, fmt::format("{} {}", thing.GetPath(), why)}; };
     const std::optional<Vec2> point = FindScreenPoint(thing, share);
-    if (!point || !Rect{Vec2(0), Display::unitSize}.Contains(*point)) return refuse("is off the screen");
+    if (!point || !Rect{Vec2(0), Display::GetUnitSize()}.Contains(*point)) return refuse("is off the screen");
     const Ref<SceneObject> hit = FindFrontHit(*point);
     if (!hit) return refuse("takes no touches there");
     if (!Reaches(*hit, thing)) return refuse(fmt::format("is covered: a finger there hits {}", hit->GetPath()));

@@ -16,7 +16,7 @@ struct FieldPlace {
     explicit operator bool() const { return address != nullptr; }
 };
 
-/// What loading, cloning and the automatic layout can do with a field, whatever its C++ type. Each operation
+/// What loading and cloning can do with a field, whatever its C++ type. Each operation
 /// says which kinds it serves; for the others it finds nothing.
 class FieldType {
 public:
@@ -35,8 +35,6 @@ public:
 
     /// Links: points the field at `object` or at its component; false if that has none of the class.
     virtual bool Link(void*, SceneObject&) const { return false; }
-    /// Links and templates whose target is a class of components that can be made.
-    virtual const ComponentClass* GetTargetClass() const { return nullptr; }
 
     /// Lists.
     virtual const FieldType* GetElementType() const { return nullptr; }

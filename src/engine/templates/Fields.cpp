@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/scene/LiveComponents.h"
+
 namespace {
 
 std::string_view GetFirstStep(std::string_view path) {
@@ -36,6 +38,36 @@ FieldPlace Follow(FieldPlace place, std::string_view rest) {
     if (const auto component = linked.As<Component>()) return FindField(*component, rest);
     return linked ? FindField(*linked.As<SceneObject>(), rest) : FieldPlace();
 }
+
+using Visitor = std::function<void(const std::string& path, FieldPlace)>;
+
+void Visit(const std::string& path, FieldPlace place, const Visitor& visit) {
+    if (place.type->kind == FieldType::Kind::List) {
+        for (size_t i = 0; i < place.type->GetCount(place.address); ++i) {
+            Visit(fmt::format("{}[{}]", path, i), place.type->GetElement(place.address, i), visit);
+        }
+    } else if (const Fields* record = place.type->GetRecordFields()) {
+        for (const Fields::Field& field : record->GetAll()) {
+            Visit(fmt::format("{}.{}", path, field.name), field.In(place.address), visit);
+        }
+    } else {
+        visit(path, place);
+    }
+}
+
+// Searching the whole scene is slow, but it happens only when an error is about to be logged.
+std::string NameFieldAt(const void* address) {
+    std::string name;
+    for (Component* component : LiveComponents::Of<Component>()) {
+        VisitFields(*component, [&](const std::string& path, FieldPlace place) {
+            if (place.address != address) return;
+            name = fmt::format("the field \"{}\" of {}", path, component->GetClass().name);
+        });
+    }
+    return name;
+}
+
+[[maybe_unused]] const bool emptyFieldsAreNamed = SetEmptyRefNamer(NameFieldAt);
 
 }  // namespace
 
@@ -89,6 +121,12 @@ FieldPlace FindField(SceneObject& object, std::string_view path) {
     const size_t dot = path.find('.');
     const Ref<SceneObject> below = dot == path.npos ? nullptr : object.FindByName(path.substr(0, dot));
     return below ? FindField(*below, path.substr(dot + 1)) : FieldPlace();
+}
+
+void VisitFields(Component& component, const Visitor& visit) {
+    for (const Fields::Field& field : component.GetClass().GetFields().GetAll()) {
+        Visit(std::string(field.name), field.In(&component), visit);
+    }
 }
 
 void ReadLink(FieldPlace link, JsonView json, SceneObject& node) {

@@ -8,7 +8,7 @@
 #include "engine/templates/TemplateRef.h"
 
 /// The template fields and actions of one class, as its `Describe` names them. The one list serves loading,
-/// cloning, calls by name, the automatic layout and the tests. A field is a plain value (FieldValues.h), a `Ref`,
+/// cloning, calls by name and the tests. A field is a plain value (FieldValues.h), a `Ref`,
 /// a `TemplateRef`, a record with a `Describe` of its own, or a vector or array of those.
 class Fields {
 public:
@@ -54,6 +54,8 @@ private:
 FieldPlace FindField(Component& component, std::string_view path);
 /// Asks the object's components, the last first; then takes the path's first step as the name of an object below.
 FieldPlace FindField(SceneObject& object, std::string_view path);
+/// Calls `visit` for each single field of the component, also inside lists and records, with its path.
+void VisitFields(Component& component, const std::function<void(const std::string& path, FieldPlace)>& visit);
 /// Points a link at the nearest object that `json` names, seen from `node`; "." is `node` itself.
 void ReadLink(FieldPlace link, JsonView json, SceneObject& node);
 
@@ -74,14 +76,6 @@ namespace FieldDetail {
 
 template <class T>
 const FieldType& TypeOf();
-
-template <class T>
-const ComponentClass* FindClassOf() {
-    if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T>) {
-        return &ComponentClass::Of<T>();
-    }
-    return nullptr;
-}
 
 template <class T>
 struct Type final : FieldType {
@@ -117,7 +111,6 @@ struct Type<Ref<T>> final : FieldType {
         }
         return static_cast<bool>(link);
     }
-    const ComponentClass* GetTargetClass() const override { return FindClassOf<T>(); }
 };
 
 template <class T>
@@ -132,7 +125,6 @@ struct Type<TemplateRef<T>> final : FieldType {
     Argument GetValue(const void* field) const override {
         return Ref<Object>(static_cast<const TemplateRef<T>*>(field)->FindPrototype());
     }
-    const ComponentClass* GetTargetClass() const override { return FindClassOf<T>(); }
 };
 
 template <class List>

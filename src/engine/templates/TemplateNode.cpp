@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 
+#include "engine/files/Assets.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Placement.h"
@@ -59,10 +60,13 @@ FieldPlace FindLink(const SceneObject& object, std::string_view id) {
 
 struct TemplateNode::Tree {
     std::deque<TemplateNode> nodes;
-    std::vector<JsonDocument> repeatedNodes;
+    /// Frames and repeated nodes are kept here while views point into them.
+    std::vector<JsonDocument> documents;
     std::vector<std::function<void()>> afterBuild;
 
-    TemplateNode& Add(SceneObject& object) { return nodes.emplace_back(TemplateNode(*this, object)); }
+    TemplateNode& Add(SceneObject& object, TemplateNode* outer) {
+        return nodes.emplace_back(TemplateNode(*this, object, outer));
+    }
 };
 
 bool TemplateNode::AddWord(std::string_view name, Word word) {
@@ -74,7 +78,7 @@ SceneObject& TemplateNode::BuildTree(JsonView json, SceneObject& parent, std::st
     SceneObject& root = Lifecycle::CreateDormant(std::string(defaultName), parent);
     try {
         Tree tree;
-        tree.Add(root).Build(json);
+        tree.Add(root, nullptr).Build(json);
         for (TemplateNode& node : tree.nodes) node.BindId();
         for (TemplateNode& node : tree.nodes) node.SetFields();
         for (size_t i = 0; i < tree.afterBuild.size(); ++i) std::exchange(tree.afterBuild[i], nullptr)();
@@ -110,7 +114,7 @@ void TemplateNode::Use(std::string_view path) {
 
 SceneObject& TemplateNode::BuildChild(JsonView json, SceneObject& parent) {
     SceneObject& child = Lifecycle::CreateDormant("", parent);
-    tree.Add(child).Build(json);
+    tree.Add(child, this).Build(json);
     return child;
 }
 
@@ -119,7 +123,7 @@ void TemplateNode::BuildChildren(JsonView nodes, SceneObject& parent) {
     for (const JsonView json : nodes.GetElements()) {
         const JsonView repeat = json["repeat"];
         if (!repeat) build(json);
-        for (int i = 0; i < repeat.AsInt(0); ++i) build(tree.repeatedNodes.emplace_back(WithIndex(json, i)).GetRoot());
+        for (int i = 0; i < repeat.AsInt(0); ++i) build(tree.documents.emplace_back(WithIndex(json, i)).GetRoot());
     }
 }
 
@@ -143,7 +147,7 @@ void TemplateNode::Build(JsonView json) {
         const std::string_view fallback = object.GetName().empty() ? json["class"].AsText("") : object.GetName();
         object.SetName(std::string(json["name"].AsText(json["id"].AsText(fallback))));
     });
-    Naming("style", [&] { AddKeys(json); });
+    Naming("style or frame", [&] { AddKeys(json); });
     Take("name");
     Take("repeat");
     if (Has("use")) Naming("use", [&] { Use(Take("use").AsText()); });
@@ -152,22 +156,54 @@ void TemplateNode::Build(JsonView json) {
     RunWords();
     if (Has("class")) Naming("class", [&] { AddComponent(Take("class"), {}); });
     Naming("components", [&] {
-        for (const JsonView entry : Take("components").GetElements()) {
-            AddComponent(entry.IsText() ? entry : entry["class"], entry.IsText() ? JsonView() : entry);
-        }
+        for (const JsonView frame : frames) AddComponents(frame["components"]);
+        AddComponents(Take("components"));
     });
     Naming("place", [&] { PlaceNode(*this); });
-    Naming("children", [&] { BuildChildren(Take("children")); });
+    Naming("children", [&] {
+        for (const JsonView frame : frames) BuildChildren(frame["children"]);
+        BuildChildren(Take("children"));
+    });
     Naming("active, tag or layer", [&] { ReadObjectKeys(); });
+    if (Has("slot")) Naming("slot", [&] { FillSlot(Take("slot").AsText()); });
 }
 
-// A key that is there already stays, so the node's own keys come first and then its styles from the last to the first.
+// A key that is there already stays. So the node's own keys come first, then its styles from the last to the first,
+// and then its frame.
 void TemplateNode::AddKeys(JsonView json) {
     for (const auto& [name, value] : json.GetMembers()) {
-        if (name != "style" && !Has(name)) keys.push_back({name, value});
+        if (name != "style" && name != "frame" && !Has(name)) keys.push_back({name, value});
     }
     const std::vector<std::string_view> styles = SplitNameList(json["style"].AsText(""));
     std::for_each(styles.rbegin(), styles.rend(), [this](std::string_view name) { AddStyle(name); });
+    if (json["frame"]) AddFrame(json["frame"].AsText());
+}
+
+// A frame's children and components come before the node's own, instead of being overruled by them.
+void TemplateNode::AddFrame(std::string_view name) {
+    const std::string file = fmt::format("templates/frames/{}.json", name);
+    const JsonView frame = tree.documents.emplace_back(Assets::ReadJson(file)).GetRoot();
+    for (const std::string_view added : {"children", "components"}) {
+        if (!Has(added)) keys.push_back({added, JsonView()});
+    }
+    AddKeys(frame);
+    frames.push_back(frame);
+}
+
+// The nodes for a slot stand under its name in the nearest node that has a frame.
+void TemplateNode::FillSlot(std::string_view name) {
+    TemplateNode* framed = this;
+    while (framed && framed->frames.empty()) framed = framed->outer;
+    if (!framed) Throw("Only a frame can have slots");
+    const JsonView nodes = framed->Take(name);
+    BuildChildren(nodes);
+    if (!nodes) object.SetActive(false);
+}
+
+void TemplateNode::AddComponents(JsonView entries) {
+    for (const JsonView entry : entries.GetElements()) {
+        AddComponent(entry.IsText() ? entry : entry["class"], entry.IsText() ? JsonView() : entry);
+    }
 }
 
 // By index: a word may add keys.

@@ -39,11 +39,14 @@ private:
         bool isTaken = false;
     };
 
-    TemplateNode(Tree& tree, SceneObject& object) : tree(tree), object(object) {}
+    TemplateNode(Tree& tree, SceneObject& object, TemplateNode* outer) : tree(tree), object(object), outer(outer) {}
 
     void Build(JsonView json);
     void AddKeys(JsonView json);
+    void AddFrame(std::string_view name);
     void RunWords();
+    void AddComponents(JsonView entries);
+    void FillSlot(std::string_view name);
     void AddComponent(JsonView className, JsonView fields);
     void ReadObjectKeys();
     void BindId();
@@ -54,6 +57,10 @@ private:
 
     Tree& tree;
     SceneObject& object;
+    /// The node that this one is written in; null for the root.
+    TemplateNode* outer;
+    /// The root nodes of the frames that this node stands on, the most basic first.
+    std::vector<JsonView> frames;
     std::vector<Key> keys;
     std::vector<std::pair<Component*, JsonView>> componentFields;
 };

@@ -8,6 +8,7 @@
 #include "engine/templates/TemplateNode.h"
 #include "engine/templates/Theme.h"
 #include "engine/text/ShapedText.h"
+#include "engine/text/ShownKeys.h"
 #include "engine/text/TextDress.h"
 #include "engine/text/TextLanguage.h"
 
@@ -15,6 +16,10 @@ ENUM_NAMES(TextAlignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLef
 ENUM_NAMES(TextOverflow, Spill, Ellipsis);
 
 namespace {
+
+void WatchForKey(Label& label, std::string_view text) {
+    if (text.find("!!") != text.npos) WorldService<ShownKeys>().Watch(label);
+}
 
 void BuildLabel(TemplateNode& node, JsonView text) {
     node.GetObject().GetRect();
@@ -129,6 +134,7 @@ LayoutSize Label::GetLayoutSize(Axis axis) {
 
 void Label::OnEnable() {
     Graphic::OnEnable();
+    WatchForKey(*this, text);
     Layout::MarkDirty(GetObject());
 }
 
@@ -156,6 +162,7 @@ void Label::Invalidate() {
     layout.reset();
     shaped.reset();
     ellipsis.reset();
+    WatchForKey(*this, text);
     MarkMeshDirty();
     Layout::MarkDirty(GetObject());
 }

@@ -12,6 +12,7 @@ public:
     /// `code` is a language tag such as "ko" or "zh-TW". Call it again whenever the translator's answers change.
     void Set(std::string code, Translator translator);
     const std::string& GetCode() const { return code; }
+    bool HasTranslator() const { return translator != nullptr; }
     /// A key begins with "!!", blanks aside. Any other text comes back as it is.
     std::string Translate(const std::string& text) const;
 

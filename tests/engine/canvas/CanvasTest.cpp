@@ -17,7 +17,7 @@
 
 namespace {
 
-const Vec2 screenCenter = Display::unitSize / 2.0f;
+const Vec2 screenCenter = Display::shortestSize / 2.0f;
 
 /// Red and green above, blue and half-transparent white below.
 Bitmap MakeQuarters() {
@@ -108,9 +108,9 @@ TEST_F(CanvasTest, DrawsColoursEffectsAndClips) {
         {R"({"image": "shapes/badge", "box": 100, "flash": 1})", Vec3(255)},
         {R"({"image": "", "box": 50, "color": "#f00"}, {"image": "", "box": 50, "color": "#00f", "additive": true})",
          {255, 0, 255}},
-        {R"({"groupAlpha": 0.5, "children": [{"canvas": 1, "groupAlpha": 0.5, "image": ""}], "box": 50})", Vec3(64)},
-        {R"({"mask": true, "box": 30, "children": [{"image": "", "box": 100}]})", Vec3(0)},
-        {R"({"mask": true, "box": 50, "children": [{"image": "", "box": 100}]})", Vec3(255)},
+        {R"({"groupAlpha": 0.5, "children": [{"canvas": 1, "groupAlpha": 0.5, "image": "", "color": "#fff"}], "box": 50})", Vec3(64)},
+        {R"({"mask": true, "box": 30, "children": [{"image": "", "color": "#fff", "box": 100}]})", Vec3(0)},
+        {R"({"mask": true, "box": 50, "children": [{"image": "", "color": "#fff", "box": 100}]})", Vec3(255)},
     };
     for (const auto& [nodes, color] : cases) {
         SCOPED_TRACE(nodes);
@@ -139,7 +139,7 @@ TEST_F(CanvasTest, DrawsATextureOrAPartOfItTheRightWayUp) {
 TEST_F(CanvasTest, DrawsAPngLargerAndSmallerThanItIs) {
     const TemporaryFolder folder;
     MakeQuarters().SavePng(folder.GetPath() / "quarters.png");
-    const auto image = BuildScreen(R"({"name": "a", "image": "", "box": 100})")->FindByName("a")->GetComponent<Image>();
+    const auto image = BuildScreen(R"({"name": "a", "image": "", "color": "#fff", "box": 100})")->FindByName("a")->GetComponent<Image>();
     image->SetSprite(Sprite::FromFile(folder.GetPath() / "quarters.png"));
     ExpectQuarters(25);
     image->GetRect().SetSize(Vec2(8));
@@ -175,7 +175,7 @@ TEST_F(CanvasTest, AMaterialDrawsOnlyItsOwnGraphic) {
 
 TEST_F(CanvasTest, ShowsEveryChangeInTheNextPicture) {
     const Ref<SceneObject> screen = BuildScreen(
-        R"({"name": "group", "groupAlpha": 1, "children": [{"name": "dot", "canvas": 1, "image": "", "box": 10}]})");
+        R"({"name": "group", "groupAlpha": 1, "children": [{"name": "dot", "canvas": 1, "image": "", "color": "#fff", "box": 10}]})");
     const Ref<SceneObject> group = screen->FindByName("group");
     const Ref<Image> dot = screen->FindByName("dot")->GetComponent<Image>();
     ExpectDrawn({0, 0}, Vec3(255));
@@ -201,16 +201,16 @@ TEST_F(CanvasTest, KeepsEffectsInOneDrawCallAndLeavesOutWhatIsMasked) {
 
 TEST_F(CanvasTest, LeavesOutOnlyWhatABigOpaqueGraphicHides) {
     const std::pair<const char*, bool> cases[] = {
-        {R"("image": "")", true},
+        {R"("image": "", "color": "#fff")", true},
         {R"("image": "wall")", true},
         {R"("image": "curtain")", false},
         {R"("image": "", "color": ["ink", 0.99])", false},
-        {R"("image": "", "groupAlpha": 0.99)", false},
-        {R"("image": "", "additive": true)", false},
-        {R"("image": "", "fillAmount": 0.5)", false},
-        {R"("image": "", "turn": 45)", false},
-        {R"("image": "", "at": [2, 0])", false},
-        {R"("mask": true, "at": [2, 0], "children": [{"image": "", "box": 900}])", false},
+        {R"("image": "", "color": "#fff", "groupAlpha": 0.99)", false},
+        {R"("image": "", "color": "#fff", "additive": true)", false},
+        {R"("image": "", "color": "#fff", "fillAmount": 0.5)", false},
+        {R"("image": "", "color": "#fff", "turn": 45)", false},
+        {R"("image": "", "color": "#fff", "at": [2, 0])", false},
+        {R"("mask": true, "at": [2, 0], "children": [{"image": "", "color": "#fff", "box": 900}])", false},
     };
     const auto texture = std::make_shared<Texture>(MakeQuarters());
     for (const auto& [cover, hides] : cases) {

@@ -5,15 +5,14 @@
 namespace {
 
 struct DisplayTest : testing::Test {
-    ~DisplayTest() override { Display::SetWindowSize(Display::unitSize); }
+    ~DisplayTest() override { Display::SetWindowSize(Display::shortestSize); }
 };
 
 TEST_F(DisplayTest, ThePictureStaysUprightInTheMiddle) {
     const std::pair<Int2, Rect> cases[] = {
-        {{640, 1138}, {{0, 0}, {640, 1138}}},
-        {{1920, 1138}, {{640, 0}, {640, 1138}}},
-        {{320, 769}, {{0, 100}, {320, 569}}},
-        {{361, 640}, {{0, 0}, {361, 640}}},
+        {{640, 1138}, {{0, 0}, {640, 1138}}}, {{1920, 1138}, {{640, 0}, {640, 1138}}},
+        {{520, 1150}, {{0, 0}, {520, 1150}}}, {{1080, 2400}, {{0, 0}, {1080, 2400}}},
+        {{320, 911}, {{0, 100}, {320, 711}}}, {{361, 640}, {{0, 0}, {361, 640}}},
     };
     for (const auto& [window, picture] : cases) {
         Display::SetWindowSize(window);

@@ -36,7 +36,7 @@ struct ScenePainterTest : SceneTest {
     static Pixel PaintAndLook(Int2 fromCenter = Int2(0)) {
         RunFrames();
         WorldService<ScenePainter>().PaintWindow();
-        const Int2 size = Display::unitSize;
+        const Int2 size = Display::shortestSize;
         return RenderTexture::ReadWindowPixels(size).At(size / 2 + fromCenter * Int2(1, -1));
     }
 
@@ -119,7 +119,7 @@ TEST_F(ScenePainterTest, AViewShowsItsCameraWhereTheCamerasScreenPointsSay) {
         ->GetComponent<CameraView>()
         ->SetCamera(camera);
     RunFrames();
-    const Int2 seenAt = Vec2(camera->WorldToScreenPoint({0, 400, 0})) - Display::unitSize / 2.0f;
+    const Int2 seenAt = Vec2(camera->WorldToScreenPoint({0, 400, 0})) - Display::shortestSize / 2.0f;
     EXPECT_EQ(seenAt, Int2(100, 270));
     EXPECT_EQ(PaintAndLook(seenAt), red);
     EXPECT_EQ(PaintAndLook({100, 130}), black);

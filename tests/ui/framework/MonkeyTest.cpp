@@ -12,6 +12,7 @@
 #include "resources/quality/QelLODManager.h"
 #include "support/LogCapture.h"
 #include "support/SceneTest.h"
+#include "support/ScreenTemplate.h"
 #include "ui/framework/input/QelTouchInputModule.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
@@ -48,14 +49,17 @@ public:
     }
 
 private:
-    void OnClickGym() { UIManager::Instance()->QueuePush("sample_gym"); }
+    void OnClickGym() { UIManager::Instance()->QueuePush("monkey_gym"); }
     void OnClickSwap() {
         this->CloseScreen();
         UIManager::Instance()->QueuePush("monkey_offer");
     }
 };
 
+struct Gym : Online<UIScreen> {};
+struct Locker : Online<UIScreen> {};
 struct Offer : Online<PopupContentScreen> {};
+struct Rematch : Online<PopupContentScreen> {};
 struct Kept : Online<UIScreen> {
     Kept() { destroyOnPop = false; }
 };
@@ -75,9 +79,37 @@ struct HomeScreen : Online<UIScreen> {
 };
 
 constexpr const char* home = "monkey_home";
-constexpr std::array screenNames = {"sample_gym",       "sample_locker", "sample_rematch",
+constexpr std::array screenNames = {"monkey_gym",       "monkey_locker", "monkey_rematch",
                                     "general_blackout", "monkey_kept",   "monkey_offer",
                                     "monkey_story",     "monkey_veiled", "monkey_kept_popup"};
+
+/// Every screen has the same plates, and `more` behind them.
+void AddTemplate(std::string_view name, std::string_view frame, std::string_view settings = "",
+                 std::string_view more = "") {
+    const std::string text =
+        fmt::format(R"({{"frame": "{}", "class": "{}", {} "content": [
+        {{"button": "Back", "on": "Back"}}, {{"button": "Gym", "on": "OnClickGym"}},
+        {{"button": "Swap", "on": "OnClickSwap"}}, {}]}})",
+                    frame, UITemplates::FindRegistration(name)->componentClass->name, settings, more);
+    AddScreenTemplate(name, text);
+}
+
+void AddTemplates() {
+    for (const char* name : {"monkey_home", "monkey_gym", "monkey_kept", "monkey_story", "monkey_veiled"}) {
+        AddTemplate(name, "screen");
+    }
+    for (const char* name : {"monkey_offer", "monkey_kept_popup"}) AddTemplate(name, "popup");
+    AddTemplate("monkey_rematch", "popup", R"("titleString": "Rematch", "showCloseButton": true,)");
+    // Its focus root switches the tabs off in mid-change.
+    AddTemplate("monkey_locker", "screen", R"("hideFocusRoots": ["content"],)", R"(
+        {"use": "ui/tab-bar", "tabScreenParent": "Pages", "tabs": [
+            {"tabScreenTemplateName": "monkey_gear"}, {"tabScreenTemplateName": "monkey_entrance"}]},
+        {"name": "Pages", "flex": 1})");
+    for (const char* name : {"monkey_gear", "monkey_entrance"}) {
+        AddScreenTemplate(name, R"({"frame": "tab", "class": "UITabScreen", "content": [
+            {"toggle": "Fireworks"}, {"input": "Name"}, {"scroll": {"col": [{"repeat": 9, "slider": 0}]}}]})");
+    }
+}
 
 struct TopBar : Component, ITopBar {
     Hold HideTopBar() override {
@@ -94,16 +126,8 @@ struct Step : BasicNoticeNode {
     bool VerifyShowNotice() override { return true; }
 };
 
-float GetAlpha(Ref<SceneObject> object) {
-    float alpha = 1;
-    for (; object; object = object->GetParent()) {
-        if (const Ref<CanvasGroup> group = object->GetComponent<CanvasGroup>()) alpha *= group->GetAlpha();
-    }
-    return alpha;
-}
-
 bool CanBeSeen(Ref<Selectable> widget) {
-    return widget->IsActiveAndEnabled() && GetAlpha(widget->GetObject()) == 1;
+    return widget->IsActiveAndEnabled() && CanvasGroup::GetInheritedAlpha(widget->GetObject()) == 1;
 }
 
 bool CanBeTapped(Ref<Selectable> widget) {
@@ -116,8 +140,7 @@ class MonkeyTest : public SceneTest, public testing::WithParamInterface<int> {
 protected:
     MonkeyTest() {
         Templates::AddGenerator("scenes/monkey", [] { return JsonDocument::Parse(R"({"use": "ui/services"})"); });
-        const Ref<UIScreen> locker = UITemplates::GetTemplateComponent<UIScreen>("sample_locker");
-        locker->hideFocusRoots = {locker->GetObject().FindByName("content")};  // switches tabs off in mid-change
+        AddTemplates();
         QelLODManager::SetLowEndForced(GetParam() % 3 == 0);
         ChangeScene();
         RunSeconds(0.5);
@@ -157,8 +180,9 @@ protected:
         const UIScreen& top = *Screens().TopScreen();
         ASSERT_FALSE(top.IsClosing()) << top.GetTemplateShortName();
         ASSERT_TRUE(std::ranges::any_of(GetWidgets(top), CanBeTapped))
-            << top.GetTemplateShortName() << " has alpha " << GetAlpha(GetWidgets(top).front()->GetObject())
-            << "; in front is " << FindFrontHit({320, 569})->GetPath();
+            << top.GetTemplateShortName() << " has alpha "
+            << CanvasGroup::GetInheritedAlpha(GetWidgets(top).front()->GetObject()) << "; in front is "
+            << FindFrontHit({320, 569})->GetPath();
         for (const Ref<UITabManager> bar : top.GetObject().GetComponentsInChildren<UITabManager>()) {
             ASSERT_THAT(top.GetObject().GetComponentsInChildren<UITabScreen>(),
                         testing::ElementsAre(bar->GetActiveTabScreen()));
@@ -257,7 +281,7 @@ private:
 
     ScreenInfo MakeInfo() {
         ScreenInfo info;
-        info.Add("Rival", "Oma").Add("KEY_TIMER", 0.2f).Add("Delay", Roll(3) * 0.1f).Add("Closes", Roll(8) == 0);
+        info.Add("KEY_TIMER", 0.2f).Add("Delay", Roll(3) * 0.1f).Add("Closes", Roll(8) == 0);
         info.Add("Fails", Roll(12) == 0);
         if (Roll(5) == 0) info.AddPopRoutineCallback([] { Screens().QueuePush("monkey_offer"); });
         return info;
@@ -334,6 +358,11 @@ INSTANTIATE_TEST_SUITE_P(Seeded, MonkeyTest, testing::Range(0, GetSeedCount()));
 
 }  // namespace
 
+SCREEN("monkey_entrance", UITabScreen);
+SCREEN("monkey_gear", UITabScreen);
+SCREEN("monkey_gym", Gym);
+SCREEN("monkey_locker", Locker);
+SCREEN("monkey_rematch", Rematch);
 SCREEN("monkey_home", HomeScreen);
 SCREEN("monkey_kept", Kept);
 SCREEN("monkey_kept_popup", KeptPopup);

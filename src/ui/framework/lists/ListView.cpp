@@ -5,6 +5,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
+#include "engine/templates/Templates.h"
 #include "engine/widgets/ScrollView.h"
 
 namespace {
@@ -105,12 +106,22 @@ Ref<ScrollerTileCellView> ListView::ShowCell(int dataIndex) {
 }
 
 Ref<ScrollerTileCellView> ListView::GetCellView(SceneObject& prototype, int dataIndex) {
-    auto& freeCells = freeCellsByPrototype[prototype.GetId()];
+    return TakeCell(prototype.GetId(), prototype, dataIndex);
+}
+
+Ref<ScrollerTileCellView> ListView::GetEmptyCellView(ObjectId kind, int dataIndex) {
+    return TakeCell(kind, nullptr, dataIndex);
+}
+
+Ref<ScrollerTileCellView> ListView::TakeCell(ObjectId kind, Ref<SceneObject> prototype, int dataIndex) {
+    auto& freeCells = freeCellsByPrototype[kind];
     Ref<ScrollerTileCellView> cell;
     for (; !cell && !freeCells.empty(); freeCells.pop_back()) cell = freeCells.back();
     if (!cell) {
-        cell = Instantiate(prototype, GetContainer().GetObject())->GetOrAddComponent<ScrollerTileCellView>();
-        cell->prototype = prototype.GetId();
+        SceneObject& parent = GetContainer().GetObject();
+        const Ref<SceneObject> made = prototype ? Instantiate(*prototype, parent) : SceneObject::Create("Line", parent);
+        cell = made->GetOrAddComponent<ScrollerTileCellView>();
+        cell->prototype = kind;
     }
     cell->dataIndex = dataIndex;
     PlaceCell(cell->GetRect(), dataIndex);

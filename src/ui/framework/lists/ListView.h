@@ -19,7 +19,7 @@ public:
 };
 
 /// Shows a list of any length in the `ScrollView` beside it. Only the cells in view exist; those that leave it wait,
-/// switched off, in a pool for each template. Screens use it through a `ScrollerController`.
+/// switched off, in a pool for each template. Screens use it through a `TileList`.
 class ListView : public Component {
 public:
     /// After the scroll view has moved, so that no frame shows a gap.
@@ -39,6 +39,8 @@ public:
     void ReloadData(bool keepPosition);
     /// For the data source: a free cell made from this prototype, or a new one.
     Ref<ScrollerTileCellView> GetCellView(SceneObject& prototype, int dataIndex);
+    /// For a data source that builds its cells itself: a free cell that was made for this `kind`, or a new empty one.
+    Ref<ScrollerTileCellView> GetEmptyCellView(ObjectId kind, int dataIndex);
 
     ScrollView& GetScrollView() const;
     /// The parent of the cells.
@@ -63,6 +65,7 @@ private:
     void MeasureCells();
     void ShowCellsInView();
     Ref<ScrollerTileCellView> ShowCell(int dataIndex);
+    Ref<ScrollerTileCellView> TakeCell(ObjectId kind, Ref<SceneObject> prototype, int dataIndex);
     void PlaceCell(RectTransform& cell, int dataIndex) const;
     void Recycle(Ref<ScrollerTileCellView> cell);
     void RecycleOutside(CellRange kept);

@@ -7,24 +7,27 @@
 class Button;
 class UITweenController;
 
-/// One menu in the bottom bar's tree, with its sub-menus and tabs. Showing it shows its current sub-menus down to a
-/// depth, hiding it hides all below it. Components on its object hear of that through the actions "MenuInitializeFunc",
-/// "MenuShowFunc" and "MenuHideFunc", if they have them.
+/// This is one menu in the bottom bar's tree, with its sub-menus and tabs. Showing it shows its current sub-menus down
+/// to a depth, and hiding it hides all menus below it. Components on its object hear of that through the actions
+/// "MenuInitializeFunc", "MenuShowFunc" and "MenuHideFunc", if they have them.
+///
+/// Only the bottom bar shows and hides menus. New code asks the bar (`IBottomBar::OnClickButton`), and a new page of
+/// the game is a `UIScreen`, not a menu.
 class MenuBaseScript : public Component {
 public:
     MenuType type = MenuType::None;
     MenuType parentType = MenuType::None;
-    /// The sub-menu that shows together with this menu.
+    /// This sub-menu is shown together with the menu.
     MenuType currentMenu = MenuType::Main;
     MenuType currentTabMenu = MenuType::None;
-    /// The depth with which the bar shows it as a top-layer menu.
+    /// The bar shows a top-layer menu with its sub-menus down to this depth.
     int inheritedCount = -1;
     bool forceHideBottomMenu = false;
-    /// Otherwise hiding plays no tweens.
+    /// When this is off, hiding the menu plays no tweens.
     bool autoHide = true;
-    /// It is told to hide even while its root is off.
+    /// The menu runs through hiding even while its root is deactivated.
     bool alwaysPlayShowTween = false;
-    /// What the back key does in place of going up one layer.
+    /// When this is set, the back key calls it instead of going up one layer.
     Callback<> onBackButtonOverride;
 
     void Describe(Fields& f) override;
@@ -33,17 +36,17 @@ public:
     /// A menu that is visible already plays no tweens. A negative depth only marks it as shown.
     void ShowMenuWithLayerDepth(int depth);
     void ShowMenuWithLayerDepthForceTween(int depth);
-    /// Hides its sibling tabs.
+    /// Shows this tab and hides the other tabs of its parent.
     void ShowTabMenu();
     void Hide() { HideWithCallback({}); }
-    /// Calls back after its hide tween if it has exactly one, else at once.
+    /// Calls back after the hide tween if the menu has exactly one, and otherwise at once.
     void HideWithCallback(Callback<> callback);
     void HideChildren();
     /// These two only play the tweens.
     void ForceShow();
     void ForceHide();
 
-    /// All four are false when the bar has no such menu, or when there is nothing to do.
+    /// All four return false when the bar has no such menu, or when there is nothing to do.
     bool AddSubMenu(MenuType child, bool childAutoHides);
     bool RemoveSubMenu(MenuType child);
     bool AddTabMenu(MenuType child, bool setAsDefaultTab);
@@ -52,14 +55,15 @@ public:
     bool IsActive();
     bool IsTabMenu() const { return isTab; }
     bool IsShowing() const;
-    /// Whether a show or hide tween plays.
+    /// Returns whether a show or hide tween is playing.
     bool CheckMenuTweenActivity() const;
     void EnableRaycaster(bool isOn);
-    /// Unless it was set: the first child whose name ends in "_Root", or else the object itself if its name does.
+    /// Unless it was set, the root is the first child whose name ends in "_Root", or the object itself if its name
+    /// does.
     Ref<SceneObject> GetRootObject();
     void SetRootObject(Ref<SceneObject> object) { root = object; }
 
-    // For buttons. A name that is no menu's stands for `Main`, but is kept out of the history.
+    // Buttons in templates call these. An unknown name stands for `Main`, but is kept out of the history.
     void SetMenuHistory(std::string name);
     void ShowSingleMenuAndHideCurrentMenu(std::string name);
     void ShowSingleMenuOverlapOnExistingMenu(std::string name);
@@ -89,7 +93,7 @@ private:
     bool isInitialized = false;
 };
 
-/// Tells which menu a button of the bar opens.
+/// This component tells which menu a button of the bar opens.
 class MenuButtonObject : public Component {
 public:
     MenuType type = MenuType::None;

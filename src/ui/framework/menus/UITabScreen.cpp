@@ -2,6 +2,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 void UITabScreen::Describe(Fields& f) {
@@ -9,6 +10,7 @@ void UITabScreen::Describe(Fields& f) {
     FIELDS(f, introTween, outroTween);
 }
 COMPONENT(UITabScreen);
+MAY_BE_LEFT_OUT(UITabScreen, introTween, outroTween);
 
 void UITabScreen::Intro() {
     if (!introTween) return OnIntroFinished();

@@ -8,7 +8,7 @@
 void KeepOnScreen(RectTransform& rect) {
     constexpr Vec2 margin{14, 34};
     Layout::RebuildNow(rect.GetObject());
-    const Vec2 reach = Display::unitSize / 2.f - margin;
+    const Vec2 reach = Display::GetUnitSize() / 2.f - margin;
     const Vec2 lowest = -reach - rect.GetLocalRect().min;
     const Vec2 highest = reach - rect.GetLocalRect().GetMax();
     const Vec2 wanted(rect.GetTransform().GetPosition());

@@ -4,6 +4,7 @@
 #include "core/util/Strings.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -140,6 +141,8 @@ Routine ToastController::PlayCurrent() {
     const Config& config = *FindConfig(current->configName);
     const Ref<UITweenController> show = config.isLow ? showLowTween : showTween;
     const Ref<UITweenController> hide = config.isLow ? hideLowTween : hideTween;
+    const Vec2 edge(0.5f, config.isLow ? 0 : 1);
+    root->GetRect().SetAnchors(edge, edge);
     root->SetActive(true);
     ApplyConfig();
     co_await show->PlayAndWait();

@@ -46,6 +46,11 @@ Vec2 ToVector(TailDirection direction) {
     return {(direction == Right) - (direction == Left), (direction == Up) - (direction == Down)};
 }
 
+TailDirection GetOpposite(TailDirection direction) {
+    if (direction == Left || direction == Right) return direction == Left ? Right : Left;
+    return direction == Up ? Down : Up;
+}
+
 template <class Tween>
 void CopyAndPlay(const UITweenController& tweens, SceneObject& target) {
     const Tween& original = *tweens.GetComponent<Tween>();
@@ -88,7 +93,7 @@ void UIToolTipController::Show(SceneObject& target, Config& config, std::string 
 void UIToolTipController::Show(Vec3 position, Config& config, std::string tip, float maxWidth,
                                std::optional<DateTime> end) {
     Open(position, config, textPadding);
-    textOrigin = std::move(tip);
+    textOrigin = QelLocalization::Get(tip);
     endTime = end;
     text->GetObject().SetActive(true);
     text->SetText(textOrigin);
@@ -117,7 +122,7 @@ void UIToolTipController::Open(Vec3 position, Config& config, float padding) {
     isOpen = true;
     root->SetActive(true);
     root->GetTransform().SetPosition(position);
-    tailDirection = config.tailDirection = Resolve(config.tailDirection, Vec2(position) / Display::unitSize);
+    tailDirection = config.tailDirection = Resolve(config.tailDirection, Vec2(position) / Display::GetUnitSize());
     body->GetComponent<LayoutGroup>()->SetPadding(Vec4(padding));
     if (config.timeout > 0) timeout = CallLater(config.timeout, [this] { OnClickClose(); });
     showTween->Play();
@@ -131,15 +136,25 @@ void UIToolTipController::SizeText(const Config& config, float maxWidth) {
     size->SetPreferred(Vertical, config.fixedHeight >= 1 ? config.fixedHeight : -1);
 }
 
-// The paper slides along its tail as far as the target stands along the screen, which keeps it on the screen.
+// A paper that has no room between its target and the screen's edge goes to the other side of the target.
 void UIToolTipController::PlaceBody() {
+    Layout::RebuildNow(body->GetObject());
+    const Vec2 pointing = ToVector(tailDirection);
+    const float length = std::abs(glm::dot(body->GetSize(), pointing)) + tailTransform->GetSize().x;
+    const float halfScreen = std::abs(glm::dot(Display::GetUnitSize(), pointing)) / 2;
+    const float pastMiddle = -glm::dot(Vec2(root->GetTransform().GetPosition()), pointing);
+    if (pastMiddle > 0 && pastMiddle + length > halfScreen) tailDirection = GetOpposite(tailDirection);
+    PlaceBodyAtTail();
+}
+
+// The paper slides along its tail as far as the target stands along the screen, which keeps it on the screen.
+void UIToolTipController::PlaceBodyAtTail() {
     const Vec2 pointing = ToVector(tailDirection);
     const Vec2 tail = tailTransform->GetSize();
     tailTransform->GetTransform().SetLocalEulerAngles({0, 0, glm::degrees(std::atan2(pointing.y, pointing.x))});
 
-    Layout::RebuildNow(body->GetObject());
     const Axis along = pointing.x == 0 ? Horizontal : Vertical;
-    const float place = root->GetTransform().GetPosition()[along] / Display::unitSize[along] + 0.5f;
+    const float place = root->GetTransform().GetPosition()[along] / Display::GetUnitSize()[along] + 0.5f;
     const float margin = std::min((tail.y / 2 + cornerRoom) / body->GetSize()[along], 0.5f);
     Vec2 pivot = (pointing + 1.f) / 2.f;
     pivot[along] = std::clamp(place, margin, 1 - margin);

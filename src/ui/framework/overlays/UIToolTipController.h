@@ -54,12 +54,12 @@ public:
     static void CopyAndPlayTweenController(const UITweenController& tweens, SceneObject& target);
 
     bool IsActive() const { return root->IsActiveInHierarchy(); }
-    TailDirection GetTailDirection() const { return tailDirection; }
 
 private:
     void Open(Vec3 position, Config& config, float padding);
     void SizeText(const Config& config, float maxWidth);
     void PlaceBody();
+    void PlaceBodyAtTail();
     void ShowCountdown();
     void OnPress(const PointerEvent& event);
     void Cleanup();

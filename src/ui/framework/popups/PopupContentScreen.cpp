@@ -3,9 +3,11 @@
 #include "engine/layout/LayoutElement.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(PopupContentScreen);
+MAY_BE_LEFT_OUT(PopupContentScreen, frameRoot, contentRoot);
 
 void PopupContentScreen::Describe(Fields& f) {
     UIScreen::Describe(f);

@@ -13,11 +13,15 @@
 class ModalPopupView;
 class TimedNotice;
 
-/// The scene's modal popups, one at a time: by priority, then in their order. A button's callback runs once the popup
-/// has gone and the next one is on its way. docs/popups.md has the states.
+/// Shows the scene's modal popups one at a time, by priority and then in the order in which they were asked for. A
+/// button's callback runs once the popup has gone and the next one is on its way. docs/popups.md has the states.
+///
+/// New code needs four operations: `ShowMessage` to tell, `ShowPrompt` to ask, `ShowServerErrorMessage` for a refused
+/// request, and a purchase prompt before currency is spent. Anything with a layout of its own is a
+/// `PopupContentScreen`.
 class SimplePopupController : public Singleton<SimplePopupController>, public IAlertService {
 public:
-    /// Names a popup for `RemovePopup`.
+    /// A handle names a popup for `RemovePopup`.
     using Handle = std::weak_ptr<const PopupData>;
 
     struct HardCurrencyPurchase {
@@ -27,7 +31,7 @@ public:
         int cost = 0;
         PopupButtonCallback confirmCallback;
         std::string confirmTitle;
-        /// Passed on to the store's offer.
+        /// The context is passed on to the store's offer.
         std::any promptContext;
         std::string costCurrencyID;
         std::string buttonYes;
@@ -52,32 +56,32 @@ public:
 
     Handle ShowMessage(PopupData popup) { return Show(PopupType::Message, std::move(popup)); }
     Handle ShowMessage(std::string title, std::string body, PopupButtonCallback callback = {});
-    /// Not before the next frame.
+    /// Shows a message like `ShowMessage`, but not before the next frame.
     Handle QueueMessage(PopupData popup);
     Handle ShowPrompt(PopupData popup) { return Show(PopupType::Prompt, std::move(popup)); }
     Handle ShowPrompt(std::string title, std::string body, PopupButtonCallback yes, PopupButtonCallback no = {});
     Handle ShowInput(PopupData popup) { return Show(PopupType::Input, std::move(popup)); }
     Handle ShowInputNoCancel(PopupData popup) { return Show(PopupType::InputNoCancel, std::move(popup)); }
     Handle ShowWarning(PopupData popup) { return Show(PopupType::Warning, std::move(popup)); }
-    /// Runs none of its callbacks. False if it is neither up nor waiting.
+    /// Removes a popup without running any of its callbacks. Returns false if it is neither shown nor waiting.
     bool RemovePopup(const Handle& handle);
 
-    /// Until the last popup has faded out.
+    /// The service is active until the last popup has faded out.
     bool IsActive() const { return state != State::Free; }
-    /// While a popup comes in.
+    /// This is true only while a popup plays its intro.
     bool IsShowing() const { return state == State::Showing; }
-    /// Null while the frame is free.
+    /// Returns null while no popup is shown.
     const PopupData* GetCurrentPopupData() const { return current.get(); }
     PopupPriority GetPopupPriority() const { return current ? current->priority : PopupPriority::None; }
-    /// What stood in the fields of the input popup that was answered last.
+    /// These two return what stood in the fields of the input popup that was answered last.
     const std::string& GetInputValue() const { return inputValue; }
     const std::string& GetSecondaryInputValue() const { return secondaryInputValue; }
 
     void OnClickYes();
     void OnClickNo() { Dismiss(&PopupData::negativeCallback); }
     void OnClickClose() { Dismiss(&PopupData::closeCallback); }
-    /// While locked, the positive button tells why that menu is locked. `None` keeps the menu.
-    /// An error that comes in between can still be answered.
+    /// While it is locked, the positive button only tells why `menu` is locked; `None` keeps the menu of the last call.
+    /// An error popup that appears meanwhile can still be answered.
     void LockOKButton(bool isLocked, MenuType menu = MenuType::None);
     /// Frees the popup's buttons from the tutorial's lock.
     void RemoveTutorialObjects();
@@ -99,14 +103,14 @@ public:
     void ShowNotEnoughTokens(std::string_view message, int cost, int balance, std::string_view name, std::string title);
     void ShowNotEnoughLives();
     void ShowInfoPopup(std::string titleKey, std::string bodyKey);
-    /// When the player has been to the store, offers the activation or promotion that he can now pay for.
+    /// Waits until the player has been to the store, then offers the activation or promotion if he can now pay for it.
     void StartStorePurchaseObserverForCharacterActivate(int activatePromoteMode, std::string wrestlerID);
     static void OpenStoreToHardCurrency();
     static void OpenStoreToSoftCurrency();
-    /// From the compendium to the play menu.
+    /// Leaves the compendium and opens the play menu.
     static void OpenPlayGame();
 
-    // These stand apart from the queue. The menus open at a point of the world, the notice at one of the screen.
+    // These three do not wait in the queue. The menus open at a world position, the notice at a screen point.
     void ShowContext(Vec3 position, NewButtonContext first, NewButtonContext second);
     void ShowNewContext(Vec3 position, std::vector<NewButtonContext> entries);
     void ShowNotice(Vec2 screenPoint, std::string_view text, float seconds);
@@ -122,7 +126,7 @@ private:
     Routine RaiseNextFrame();
     void Present(Record popup);
     Routine Appear();
-    /// `choice` is null for no callback.
+    /// A null `choice` closes the popup without a callback.
     void Dismiss(PopupButtonCallback PopupData::*choice);
     Routine Disappear(PopupButtonCallback chosen);
     void FreeFrame();
@@ -139,10 +143,10 @@ private:
     Ref<ContextMenu> contextMenu;
     Ref<TimedNotice> notice;
 
-    /// Made for the first popup.
+    /// The view is created for the first popup.
     Ref<ModalPopupView> view;
     State state = State::Free;
-    /// Null exactly while the state is `Free`.
+    /// This is null exactly while the state is `Free`.
     Record current;
     std::deque<Record> waiting;
     RoutineHandle appearing;

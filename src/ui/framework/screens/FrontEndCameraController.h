@@ -8,4 +8,7 @@ class Camera;
 class FrontEndCameraController : public Singleton<FrontEndCameraController> {
 public:
     Ref<Camera> GetFrontEndUICam() const;
+
+    /// Keeps an orthographic camera as high as the screen.
+    void OnLateFrame() override;
 };

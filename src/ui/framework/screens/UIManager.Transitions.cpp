@@ -28,11 +28,10 @@ void AnnounceOpening(std::string_view shortName) {
 }
 
 void UseFrontEndCamera(UIScreen& screen) {
-    const Ref<Canvas> canvas = screen.GetComponent<Canvas>();
     const Ref<FrontEndCameraController> holder = FrontEndCameraController::Instance();
     const Ref<Camera> camera = holder ? holder->GetFrontEndUICam() : nullptr;
-    if (!canvas || !camera) return;
-    canvas->SetCamera(camera);
+    if (!camera) return;
+    screen.GetComponent<Canvas>()->SetCamera(camera);
     screen.GetObject().SetLayerOfSubtree(camera->GetObject().GetLayer());
 }
 
@@ -80,7 +79,9 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
 }
 
 Ref<UIScreen> UIManager::Create(std::string_view shortName) {
-    const Ref<UIScreen> screen = Instantiate(UITemplates::RequireTemplateComponent<UIScreen>(shortName));
+    UIScreen& prototype = UITemplates::RequireTemplateComponent<UIScreen>(shortName);
+    if (!prototype.GetComponent<Canvas>()) Throw("The screen {} has no canvas: its template needs a frame", shortName);
+    const Ref<UIScreen> screen = Instantiate(prototype);
     std::erase_if(cache, std::logical_not());
     cache.push_back(screen);
     screen->templateShortName = shortName;

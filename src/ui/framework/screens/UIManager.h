@@ -10,58 +10,64 @@
 /// Owns the stack of screens. Features ask for a push by short name or for a pop; the requests are carried out one at
 /// a time, in their order. Together with `GameNoticeManager` it is one machine, which docs/screens.md describes.
 /// There is one instance of each screen class.
+///
+/// New code needs three operations: `QueuePush` to open a screen, `IsOpen` to ask whether it is up, and the screen's
+/// own `CloseScreen`. The rest serves the bars, the tutorial and scene changes.
 class UIManager : public QelSingleton<UIManager> {
 public:
     enum class NextScene { Battle, Other };
     static constexpr std::string_view mainMenuRootName = "frontEnd_main_menu_root";
 
-    /// The screen's class, and whether the request is a pop.
+    /// Raised when a request is queued, with the screen's class and whether the request is a pop.
     Event<const ComponentClass&, bool> onScreenQueued;
-    /// First in every push and pop.
+    /// Raised at the start of every push and pop.
     Event<> onScreenChanging;
-    /// Before it enters the stack.
+    /// Raised before a screen is pushed onto the stack.
     Event<UIScreen&> onScreenPushed;
+    /// Raised when a screen's push routine has ended, before its intro.
     Event<UIScreen&> onScreenPostPushed;
+    /// Raised when a screen's pop routine has ended, while it is still on the stack.
     Event<UIScreen&> onScreenPopped;
-    /// Last in every push and pop.
+    /// Raised at the end of every push and pop.
     Event<UIScreen&> onScreenPostUpdate;
 
-    /// Waits its turn in the notice queue, unless the notice being shown lets it in or `calledByGNM` is set.
-    /// Throws for a name without a template; an empty name is ignored.
+    /// Opens a screen. The push waits its turn in the notice queue, unless the notice being shown lets it in or
+    /// `calledByGNM` is set. A name without a template throws, and an empty name is ignored.
     void QueuePush(std::string_view shortName, ScreenInfo info = {}, bool calledByGNM = false);
-    /// Of the uppermost screen that is not about to be popped already; empty when there is none.
+    /// Pops the uppermost screen that is not about to be popped already, and returns it if there is one.
     /// With `overlapTransition` the screen below gets no focus.
     Ref<UIScreen> QueuePop(bool overlapTransition = false);
-    /// False if it is not on the stack, or about to be popped already.
+    /// Returns false if the screen is not on the stack, or is about to be popped already.
     bool QueuePopOf(UIScreen& screen, bool overlapTransition = false);
-    /// Pops a `T` and all above it.
+    /// Pops the screen of class `T` and all screens above it.
     template <class T>
     Ref<T> QueuePop() {
         return QueuePopThrough(GetScreen<T>()).template As<T>();
     }
-    /// Pops all above a `T`.
+    /// Pops all screens above the one of class `T`.
     template <class T>
     void QueuePopToScreen() {
         QueuePopAbove(GetScreen<T>());
     }
     void QueuePopToClearStack();
-    /// Drops all requests and stops the one that runs, and a rebuild. Screens that were closed or half pushed go at
-    /// once.
+    /// Drops all waiting requests, and stops the running one and any recovery of screens. Screens that were closed or
+    /// half pushed are destroyed at once.
     void ForceClearQueue();
-    /// The first step of a scene change: drops all notices, requests and a rebuild, and destroys the stacked screens.
+    /// Every scene change begins with this. It drops all notices and requests, stops any recovery of screens, and
+    /// destroys the stacked screens.
     void ClearStackImmediate(NextScene scene);
-    /// Makes a screen ahead of its first push. It is kept when popped.
+    /// Creates a screen ahead of its first push. That screen is kept when it is popped.
     void WarmupScreen(std::string_view shortName);
 
     int GetScreenCount() const { return static_cast<int>(stack.size()); }
-    /// 0 is the top. Empty outside the stack.
+    /// Index 0 is the top screen. An index outside the stack gives an empty Ref.
     Ref<UIScreen> GetScreen(int index) const;
     Ref<UIScreen> GetScreen(std::string_view shortName) const { return GetScreen(IndexOf(shortName)); }
     Ref<UIScreen> TopScreen() const { return GetScreen(0); }
     Ref<UIScreen> UnderTopScreen() const { return GetScreen(1); }
     Ref<UIScreen> UnderTargetScreen(std::string_view shortName) const;
     Ref<UIScreen> GetNonOverlayPopupTopScreen() const;
-    /// The instance of exactly this class, on the stack or kept.
+    /// Returns the instance of exactly this class, whether it is on the stack or kept for later.
     template <class T>
     Ref<T> GetScreen() const {
         return FindCached(ComponentClass::Of<T>()).template As<T>();
@@ -75,21 +81,21 @@ public:
     bool IsScreenInStack() const {
         return std::ranges::any_of(stack, [](const Stacked& entry) { return entry.screen.As<T>().Get(); });
     }
-    /// On the stack and not closing, also under another name of its class.
+    /// A screen is open while it is on the stack and not closing, even under another short name of its class.
     bool IsOpen(std::string_view shortName) const;
     bool IsRepeatScreen(std::string_view shortName) const { return history.Contains(shortName); }
 
     bool IsScreenBusy() const { return isScreenBusy; }
     int GetQueueCount() const { return static_cast<int>(queue.size()); }
     bool IsScreenTransitionIdle() const { return !isScreenBusy && queue.empty(); }
-    /// In the front end, shows or hides what the player is looking at.
+    /// Shows or hides the top screen, or the home screen if no other is open.
     void DisplayCurrentScreen(bool show);
 
-    /// After a battle, pushes again the screens from which it was started: all, or up to the one named.
+    /// Pushes the screens again that were open when the last battle began: all of them, or up to the one named.
     void RecoverPreviousScreens(std::string lastShortName = {});
     void StopRecoverPreviousScreens();
     bool IsMenuRecoveryInProgress() const { return recovery.IsActive(); }
-    /// Only if that screen is on top now: calls back when it no longer is.
+    /// Calls back when that screen is no longer on top. Nothing happens unless it is on top now.
     void SetCallbackWhenMenuClosed(std::string shortName, Callback<> callback);
     /// Waits for the store's detail screen, closes it and then lets the purchase go on.
     void RetryGoldBuy(Completion retry);
@@ -148,9 +154,9 @@ private:
     std::vector<Ref<UIScreen>> cache;
     ScreenHistory history;
     bool isScreenBusy = false;
-    /// The screen above it has left. It gets the focus when no request waits.
+    /// This is set when the former top screen has left. The new one gets the focus once no request waits.
     bool topAwaitsFocus = false;
-    /// From entering the stack until its push is over.
+    /// This is the screen that has entered the stack and whose push is not over yet.
     Ref<UIScreen> newcomer;
     RoutineHandle transition;
     RoutineHandle recovery;

@@ -3,11 +3,13 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(BaseUIScreen);
+MAY_BE_LEFT_OUT(UIScreen, introTween, outroTween);
 
 namespace {
 
@@ -18,8 +20,8 @@ constexpr int orderAboveBars = 100;
 
 void UIScreen::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, destroyOnPop, overlayPopup, keepUnderlyingScreen, tweenAutomatically, preventTweens, hideOnFocusLost,
-           hideTopBottomBar, hideFocusRoots, introTween, outroTween);
+    FIELDS(f, screenTitle, destroyOnPop, overlayPopup, keepUnderlyingScreen, tweenAutomatically, preventTweens,
+           hideOnFocusLost, hideTopBottomBar, hideFocusRoots, introTween, outroTween);
     ACTIONS(f, Back, Home, CloseScreen);
 }
 

@@ -7,21 +7,30 @@
 
 class UITweenController;
 
-/// Base of every screen: a component beside the canvas on the root of its template. `UIManager` makes, pushes and
-/// pops it; the base plays its intro and outro, hides its focus roots while it is covered, and closes it.
+/// The base of every screen: a component beside the canvas on the root of its template. `UIManager` creates, pushes
+/// and pops it, and the base plays its intro and outro. docs/first-screen.md shows a whole one.
+///
+/// Most screens need only four operations: `Setup` for what is done once, `PushRoutine` to read the parameters,
+/// `OnFocus` to refresh after a screen above has closed, and `CloseScreen` to leave.
 class UIScreen : public Component {
 public:
-    /// Otherwise a pop only switches it off, and the next push uses it again.
+    /// The text key that the shared title bar shows for this screen.
+    std::string screenTitle;
+    /// When this is off, a pop only deactivates the screen, and the next push uses it again.
     bool destroyOnPop = true;
-    /// The screens below stay visible.
+    /// The screens below an overlay stay visible.
     bool overlayPopup = false;
-    /// The screen below plays no outro when this one comes, and no intro when it goes.
+    /// The screen below plays no outro when this one opens, and no intro when it closes.
     bool keepUnderlyingScreen = false;
+    /// The intro plays after the push and the outro before the pop, without being asked for.
     bool tweenAutomatically = true;
+    /// While this is set, gaining or losing the focus plays no tween.
     bool preventTweens = false;
+    /// The focus roots are hidden as soon as any screen opens above this one, even a popup.
     bool hideOnFocusLost = false;
+    /// The screen lies above the shared bars and hides them while it is open.
     bool hideTopBottomBar = false;
-    /// Shown only while no other full screen covers this one.
+    /// These objects are shown only while no other full screen covers this one.
     std::vector<Ref<SceneObject>> hideFocusRoots;
     Ref<UITweenController> introTween;
     Ref<UITweenController> outroTween;
@@ -31,45 +40,50 @@ public:
     void OnRemove() override;
 
     const std::string& GetTemplateShortName() const { return templateShortName; }
-    /// The parameters of the latest push.
+    /// Returns the parameters of the latest push.
     const ScreenInfo& GetInfoParam() const { return infoParam; }
     bool HasBeenSetup() const { return hasBeenSetup; }
-    /// From the first step of closing until the next push.
+    /// A screen is closing from the first step of `CloseScreen` or `Close` until its next push.
     bool IsClosing() const { return isClosing; }
-    /// It has played an outro, so it needs an intro to be seen again.
+    /// A screen that has played its outro needs an intro to be seen again.
     bool IsFadedOut() const { return isFadedOut; }
     bool UsesTitleBar() const { return usesTitleBar; }
     void OnTitleBarShown() { usesTitleBar = true; }
 
-    /// Once, before the first push.
+    /// Runs once, before the first push.
     virtual void Setup() {}
-    /// The manager waits for these two, and input is blocked meanwhile. An override awaits the base's.
+    /// The manager waits for these two routines and blocks input meanwhile. An override must await the base's.
     virtual Routine PushRoutine(ScreenInfo info);
     virtual Routine PopRoutine();
+    /// Runs when the push is over. The base starts the intro.
     virtual void PostPush();
+    /// Runs when the intro has ended.
     virtual void PostTween();
-    /// Another screen is about to cover this one, and waits for this.
+    /// Runs before another screen covers this one; that screen waits for it. The base plays the outro.
     virtual Routine MakeWay();
-    /// The screen above has begun its outro.
+    /// Runs when the screen above has begun its outro.
     virtual void OnScreenAboveClosing() {}
-    /// It is the top screen again.
+    /// Runs when this is the top screen again. The base plays the intro.
     virtual void OnFocus();
+    /// Brings a screen that hides on losing the focus back with its intro.
     virtual void FocusTweens();
     virtual void OnLostFocus();
     virtual void OnShowByOtherScreen() { SetFocusRootState(true); }
     virtual void OnHideByOtherScreen() { SetFocusRootState(false); }
+    /// Runs before the bottom bar changes to another menu, which waits for `done`.
     virtual void OnMenuChange(Completion done);
-    /// Every frame while it is on the stack.
+    /// Runs every frame while the screen is on the stack, even while it is deactivated.
     virtual void ManagedUpdate() {}
     virtual void SetupFromCallback(const ScreenInfo&) {}
     virtual bool CustomClose() { return false; }
 
-    /// What the back key does. Ignored while screens are changing.
+    /// The back key calls this. The base closes the screen, unless screens are changing.
     virtual void Back();
+    /// The title bar's home button calls this.
     virtual void Home();
-    /// Plays the outro, then has this screen popped. It happens once for each push.
+    /// Plays the outro and then has this screen popped. Further calls are ignored until the next push.
     virtual void CloseScreen();
-    /// Has it popped without an outro.
+    /// Has this screen popped without an outro.
     void Close();
     void SetFocusRootState(bool shown);
 
@@ -84,12 +98,12 @@ private:
         int order;
     };
 
-    /// Each of the two ends the other.
+    /// Starting the intro ends the outro, and the other way round.
     void PlayIntro(Callback<> onDone);
     void PlayOutro(Completion done);
     void OnFocusCallback();
     void HideTopBar();
-    /// Lowers neither its layer nor its order.
+    /// Raises the canvas to at least this layer and order; it never lowers either.
     void RaiseCanvas(const Sorting& least);
     void RestoreCanvas();
 
@@ -100,9 +114,9 @@ private:
     bool usesTitleBar = false;
     bool skipsNextIntro = false;
     Hold hiddenTopBar;
-    /// What its canvas had before it was first raised.
+    /// The canvas had this sorting before it was first raised.
     std::optional<Sorting> ownSorting;
 };
 
-/// A screen with no behaviour of its own.
+/// This class serves the screens that have no behaviour of their own.
 class BaseUIScreen : public UIScreen {};

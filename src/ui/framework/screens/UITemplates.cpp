@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "resources/loading/QelResourceManager.h"
-#include "ui/framework/layout/AutoLayout.h"
+#include "ui/framework/screens/UIScreen.h"
 
 namespace {
 
@@ -80,19 +80,22 @@ private:
 
 }  // namespace
 
-bool UITemplates::Register(Registration registration) {
+bool UITemplates::Add(Registration registration) {
     if (!GetRegistry().emplace(registration.shortName, registration).second) {
         Throw("Two screens are named {}", registration.shortName);
     }
     ComponentClass::Register(*registration.componentClass);
-    const auto generate = [name = registration.shortName] { return JsonDocument::Parse(AutoLayout::Write(name)); };
-    Templates::AddGenerator(fmt::format("auto/{}", registration.shortName), generate);
-    return Templates::AddGenerator(GetDefaultPath(registration.shortName), generate);
+    return true;
 }
 
-const UITemplates::Registration* UITemplates::FindRegistration(const ComponentClass* componentClass) {
+const UITemplates::Registration* UITemplates::FindRegistration(std::string_view shortName) {
+    const auto found = GetRegistry().find(shortName);
+    return found == GetRegistry().end() ? nullptr : &found->second;
+}
+
+const UITemplates::Registration* UITemplates::FindRegistration(const ComponentClass& componentClass) {
     for (const auto& [shortName, registration] : GetRegistry()) {
-        if (registration.componentClass == componentClass) return &registration;
+        if (registration.componentClass == &componentClass) return &registration;
     }
     return nullptr;
 }
@@ -105,7 +108,11 @@ std::vector<UITemplates::Registration> UITemplates::GetRegistrations() {
 
 Ref<SceneObject> UITemplates::GetTemplate(std::string_view shortName) {
     const std::string path = GetPath(shortName);
-    return path.empty() ? nullptr : QelResourceManager::LoadResource<Ref<SceneObject>>(path);
+    if (path.empty()) return nullptr;
+    const auto prototype = QelResourceManager::LoadResource<Ref<SceneObject>>(path);
+    if (!prototype && FindRegistration(shortName))
+        Throw("The screen {} has no file templates/{}.json", shortName, path);
+    return prototype;
 }
 
 SceneObject& UITemplates::RequireTemplate(std::string_view shortName) {
@@ -126,7 +133,9 @@ std::string UITemplates::GetPath(std::string_view shortName) {
 
 std::string UITemplates::GetTitle(std::string_view shortName) {
     const TemplateList::Row* row = TemplateList::Find(shortName);
-    return row ? row->title : "";
+    if (row && !row->title.empty()) return row->title;
+    const Ref<UIScreen> screen = FindRegistration(shortName) ? GetTemplateComponent<UIScreen>(shortName) : nullptr;
+    return screen ? screen->screenTitle : "";
 }
 
 Routine UITemplates::PreloadTemplate(std::string shortName) {

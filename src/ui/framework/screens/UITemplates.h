@@ -2,28 +2,40 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/Component.h"
+#include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/screens/ScreenInfo.h"
 
-/// Finds the template of a screen or a widget by its short name. A name comes from a `SCREEN` line, whose template is
+/// Finds the template of a screen or a tile by its short name. A name comes from a `SCREEN` line, whose template is
 /// "screens/<short name>", or from a row of "Prefabs/prefabs_ui.json", which can also give it a title, another path,
-/// and paths for feature gates. A `SCREEN` line without a file gets the automatic layout, which is also the template
-/// "auto/<short name>".
+/// and paths for feature gates.
 class UITemplates {
 public:
+    /// What a `SCREEN` line says. With its sample, `--screen` and the tests open it out of its context.
     struct Registration {
         std::string_view shortName;
         const ComponentClass* componentClass;
-        /// Parameters with which the screen can be opened out of its context, for tests and the gallery.
+        /// Makes the parameters of a screen or a tab page.
         ScreenInfo (*makeSample)() = nullptr;
+        /// Fills a tile.
+        std::function<void(Component&)> fillSample;
     };
 
-    static bool Register(Registration registration);
-    /// Sorted by short name.
+    template <class T>
+    static bool Register(std::string_view shortName, ScreenInfo (*makeSample)() = nullptr) {
+        return Add({shortName, &ComponentClass::Of<T>(), makeSample, {}});
+    }
+    template <class T>
+    static bool Register(std::string_view shortName, void (*fillSample)(T&)) {
+        const auto fill = [fillSample](Component& tile) { fillSample(static_cast<T&>(tile)); };
+        return Add({shortName, &ComponentClass::Of<T>(), nullptr, fill});
+    }
+    /// The result is sorted by short name.
     static std::vector<Registration> GetRegistrations();
-    /// The first for this class; null when it has no `SCREEN` line.
-    static const Registration* FindRegistration(const ComponentClass* componentClass);
+    /// Both return null when there is no such `SCREEN` line. Of several for one class, the first by name is taken.
+    static const Registration* FindRegistration(std::string_view shortName);
+    static const Registration* FindRegistration(const ComponentClass& componentClass);
 
-    /// The prototype; empty for an unknown name.
+    /// Returns the prototype, or nothing for an unknown name. A `SCREEN` line without a file throws.
     static Ref<SceneObject> GetTemplate(std::string_view shortName);
     template <class T>
     static Ref<T> GetTemplateComponent(std::string_view shortName) {
@@ -41,19 +53,22 @@ public:
 
     /// The last path whose gate is on, else the name's own; empty for an unknown name.
     static std::string GetPath(std::string_view shortName);
-    /// A text key, or empty.
+    /// Returns the text key of the title: that of the name's row, else the screen's `screenTitle`. It may be empty.
     static std::string GetTitle(std::string_view shortName);
 
     /// Builds the prototype in a frame of its own, so that the first push does not stall.
     static Routine PreloadTemplate(std::string shortName);
     /// Frees the prototype; it is built anew when it is needed.
     static void RemoveTemplate(std::string_view shortName);
+
+private:
+    static bool Add(Registration registration);
 };
 
-/// Gives a class of screens or widgets its short name: `SCREEN("frontEnd_store", StoreMain);`
-/// A third argument names a function that makes sample parameters.
+/// Gives a class of screens or tiles its short name: `SCREEN("frontEnd_store", StoreMain);` A third argument names its
+/// sample: `ScreenInfo MakeSample()` for a screen or a tab page, `void FillSample(Tile&)` for a tile.
 #define SCREEN(shortName, Class, ...) SCREEN_ON_LINE(__LINE__, shortName, Class, __VA_ARGS__)
 #define SCREEN_ON_LINE(line, ...) SCREEN_NAMED(line, __VA_ARGS__)
 #define SCREEN_NAMED(line, shortName, Class, ...)                    \
     [[maybe_unused]] static const bool screenOnLine##line##IsKnown = \
-        UITemplates::Register({shortName, &ComponentClass::Of<Class>(), __VA_ARGS__})
+        UITemplates::Register<Class>(shortName __VA_OPT__(, ) __VA_ARGS__)

@@ -37,7 +37,6 @@ public:
 
     SceneObject& GetTarget() const { return target ? *target : GetObject(); }
     bool IsPlaying() const { return isPlaying; }
-    bool IsForward() const { return isForward; }
     float GetTweenFactor() const { return factor; }
     void SetTweenFactor(float value);
 

@@ -38,6 +38,7 @@ COMPONENT(UIButtonArt);
 void UIButtonArt::OnCreate() {
     parentButton = GetComponentInParents<Selectable>();
     if (parentButton) parentButton->lookChanged.Connect(this, &UIButtonArt::FollowPlate);
+    FollowPlate();
 }
 
 void UIButtonArt::UpdateButtonBackground(UIButtonAction action) {

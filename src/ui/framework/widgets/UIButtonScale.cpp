@@ -2,12 +2,13 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
+#include "engine/sound/AudioMixer.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Selectable.h"
 
 void UIButtonScale::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, targetScale, duration, additionalScaleObjects, onlyScaleAdditionalObjects);
+    FIELDS(f, targetScale, duration, sound, additionalScaleObjects, onlyScaleAdditionalObjects);
 }
 COMPONENT(UIButtonScale);
 
@@ -26,6 +27,11 @@ void UIButtonScale::SetAdditionalScaleObjects(std::vector<Ref<Transform>> object
     SetCurrentScaleState(0);
     additionalScaleObjects = std::move(objects);
     SetCurrentScaleState(state);
+}
+
+void UIButtonScale::OnCreate() {
+    const Ref<Selectable> button = GetComponent<Selectable>();
+    if (button && sound) button->accepted.Connect(this, [this] { AudioMixer::Get().Play({.clip = sound}); });
 }
 
 void UIButtonScale::OnDisable() {

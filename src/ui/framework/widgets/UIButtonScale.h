@@ -4,6 +4,7 @@
 
 #include "engine/input/PointerEvent.h"
 #include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
 
 /// Shrinks its object, and others along with it, while it is pressed: the answer of a tile, which has no plate to sink.
 class UIButtonScale : public Component, public IPressHandler {
@@ -15,6 +16,7 @@ public:
     void SetCurrentScaleState(float state);
     void SetAdditionalScaleObjects(std::vector<Ref<Transform>> objects);
 
+    void OnCreate() override;
     void OnDisable() override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
@@ -31,6 +33,8 @@ private:
 
     float targetScale = 0.9f;
     float duration = 0.1f;
+    /// The tile plays this when its button is tapped.
+    AudioClip sound;
     std::vector<Ref<Transform>> additionalScaleObjects;
     bool onlyScaleAdditionalObjects = false;
 

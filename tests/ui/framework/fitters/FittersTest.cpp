@@ -1,3 +1,4 @@
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/Display.h"
 #include "engine/scene/RectTransform.h"
 #include "support/PlayTest.h"
@@ -19,15 +20,16 @@ TEST_F(FittersTest, OnlyANotchThatReachesIntoThePictureTakesRoom) {
         std::optional<Rect> GetSafeArea() const override { return area; }
     };
     const Hold window([before = Display::GetWindowSize()] { Display::SetWindowSize(before); });
-    Display::SetWindowSize({640, 1338});  // 100 pixels above and below the picture
+    Display::SetWindowSize({640, 1622});  // 100 pixels above and below the picture
+    Canvas::FitAllToScreen();
     Show(R"({"class": "SetCanvasBounds", "anchor": "fill", "children": [{"id": "safeAreaRect", "anchor": "fill"}]})");
     const Ref<Device> device = screen->AddComponent<Device>();
-    EXPECT_EQ(Find("safeAreaRect").GetSize(), Display::unitSize);
+    EXPECT_EQ(Find("safeAreaRect").GetSize(), Display::tallestSize);
 
-    device->area = {{0, 80}, {640, 1108}};
+    device->area = {{0, 80}, {640, 1392}};
     const Rect safe = Find("safeAreaRect").GetWorldRect();
-    EXPECT_NEAR(safe.min.y, -569, 0.01);
-    EXPECT_NEAR(safe.GetMax().y, 519, 0.01);
+    EXPECT_NEAR(safe.min.y, -711, 0.01);
+    EXPECT_NEAR(safe.GetMax().y, 661, 0.01);
 }
 
 TEST_F(FittersTest, ASizeIsFollowedWithinItsLimits) {

@@ -1,5 +1,6 @@
 #include "engine/templates/Fields.h"
 #include "support/PlayTest.h"
+#include "support/ScreenTemplate.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/MenuBaseScript.h"
 #include "ui/framework/menus/StackBaseController.h"
@@ -123,6 +124,7 @@ TEST_F(LayeredMenuTest, TheBackKeyBelongsToAShownMenuButNotToHome) {
 }
 
 TEST_F(LayeredMenuTest, AHostScreenKeepsItsMenuShownWhileItIsStacked) {
+    AddScreenTemplate("test_menu_host", R"({"canvas": 0, "class": "MenuHost"})");
     UIManager::Instance()->QueuePush("test_menu_host", ScreenInfo().Add("MenuType", News));
     EXPECT_THAT(GetVisible(), ElementsAre(News));
     UIManager::Instance()->QueuePop();

@@ -29,7 +29,8 @@ struct Keyboard : Component, IOnScreenKeyboard {
 TEST_F(OverlaysTest, ATipPointsAwayFromTheMiddleAndStaysOnTheScreen) {
     const std::tuple<UIToolTipController::TailDirection, Vec2, UIToolTipController::TailDirection> cases[] = {
         {Auto, {-290, 0}, Left},   {Auto, {290, 450}, Right},  {Auto, {-250, 540}, Up},
-        {Auto, {250, -540}, Down}, {AutoUpDown, {0, 0}, Down}, {AutoLeftRight, {10, 0}, Right}};
+        {Auto, {250, -540}, Down}, {AutoUpDown, {0, 0}, Down}, {AutoLeftRight, {10, 0}, Right},
+{Down, {0, 520}, Down}, {Left, {250, 0}, Left}};
     for (const auto& [wish, place, direction] : cases) {
         UIToolTipController::Config config{.tailDirection = wish};
         tips->Show(Vec3(place, 0), config, "Enough words for several lines on a small piece of paper.");
@@ -88,7 +89,7 @@ TEST_F(OverlaysTest, NoMenuOrTipStaysOverAnotherScreen) {
     UIToolTipController::Config config;
     UIToolTipController::Instance()->Show(Vec3(0), config, "Tip");
     popups->ShowNewContext({}, {{.title = "Visit"}});
-    UIManager::Instance()->QueuePush("sample_gym");
+    UIManager::Instance()->QueuePush("general_blackout");
     Play("wait 0.5 \n expect gone TipText \n expect gone Entry");
 }
 

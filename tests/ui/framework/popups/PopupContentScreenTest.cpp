@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "support/PlayTest.h"
+#include "support/ScreenTemplate.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -40,6 +41,11 @@ SCREEN("test_upperPopup", UpperPopup);
 
 class PopupContentScreenTest : public PlayTest {
 protected:
+    PopupContentScreenTest() {
+        AddScreenTemplate("test_lowerPopup", R"({"canvas": 0, "class": "LowerPopup"})");
+        AddScreenTemplate("test_upperPopup", R"({"canvas": 0, "class": "UpperPopup"})");
+    }
+
     Ref<LowerPopup> Push(std::string_view name, bool closable) {
         UIManager::Instance()->QueuePush(name, ScreenInfo().Add("Closable", closable));
         RunSeconds(0.5);

@@ -108,7 +108,8 @@ TEST_F(CanvasTest, DrawsColoursEffectsAndClips) {
         {R"({"image": "shapes/badge", "box": 100, "flash": 1})", Vec3(255)},
         {R"({"image": "", "box": 50, "color": "#f00"}, {"image": "", "box": 50, "color": "#00f", "additive": true})",
          {255, 0, 255}},
-        {R"({"groupAlpha": 0.5, "children": [{"canvas": 1, "groupAlpha": 0.5, "image": "", "color": "#fff"}], "box": 50})", Vec3(64)},
+        {R"({"groupAlpha": 0.5, "children": [{"canvas": 1, "groupAlpha": 0.5, "image": "", "color": "#fff"}], "box": 50})",
+         Vec3(64)},
         {R"({"mask": true, "box": 30, "children": [{"image": "", "color": "#fff", "box": 100}]})", Vec3(0)},
         {R"({"mask": true, "box": 50, "children": [{"image": "", "color": "#fff", "box": 100}]})", Vec3(255)},
     };
@@ -139,7 +140,9 @@ TEST_F(CanvasTest, DrawsATextureOrAPartOfItTheRightWayUp) {
 TEST_F(CanvasTest, DrawsAPngLargerAndSmallerThanItIs) {
     const TemporaryFolder folder;
     MakeQuarters().SavePng(folder.GetPath() / "quarters.png");
-    const auto image = BuildScreen(R"({"name": "a", "image": "", "color": "#fff", "box": 100})")->FindByName("a")->GetComponent<Image>();
+    const auto image = BuildScreen(R"({"name": "a", "image": "", "color": "#fff", "box": 100})")
+                           ->FindByName("a")
+                           ->GetComponent<Image>();
     image->SetSprite(Sprite::FromFile(folder.GetPath() / "quarters.png"));
     ExpectQuarters(25);
     image->GetRect().SetSize(Vec2(8));

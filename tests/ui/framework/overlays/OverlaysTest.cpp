@@ -28,9 +28,8 @@ struct Keyboard : Component, IOnScreenKeyboard {
 
 TEST_F(OverlaysTest, ATipPointsAwayFromTheMiddleAndStaysOnTheScreen) {
     const std::tuple<UIToolTipController::TailDirection, Vec2, UIToolTipController::TailDirection> cases[] = {
-        {Auto, {-290, 0}, Left},   {Auto, {290, 450}, Right},  {Auto, {-250, 540}, Up},
-        {Auto, {250, -540}, Down}, {AutoUpDown, {0, 0}, Down}, {AutoLeftRight, {10, 0}, Right},
-{Down, {0, 520}, Down}, {Left, {250, 0}, Left}};
+        {Auto, {-290, 0}, Left},    {Auto, {290, 450}, Right},       {Auto, {-250, 540}, Up}, {Auto, {250, -540}, Down},
+        {AutoUpDown, {0, 0}, Down}, {AutoLeftRight, {10, 0}, Right}, {Down, {0, 520}, Down},  {Left, {250, 0}, Left}};
     for (const auto& [wish, place, direction] : cases) {
         UIToolTipController::Config config{.tailDirection = wish};
         tips->Show(Vec3(place, 0), config, "Enough words for several lines on a small piece of paper.");

@@ -50,6 +50,8 @@ public:
     /// Whether it is meant for this wrestler, whatever the time.
     bool IsBoostActive(const WrestlerData& wrestler) const;
     bool AppliesIn(MatchMode mode) const;
+    /// Whether `now` lies inside its window; neither end counts.
+    bool IsRunning(DateTime now) const;
     /// The row's own text key, or else the text of its buff.
     std::string GetBoostDescription(bool playerSide) const;
     /// The text of its buff.

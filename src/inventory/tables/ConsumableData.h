@@ -17,6 +17,8 @@ public:
 
     void Populate(const JsonObject& row) override;
 
+    /// Whether it belongs to the level game, before or during a level, and not to fights.
+    bool IsLevelBooster() const;
     /// Null without an ability or a script.
     const TriggerScriptData* GetTriggerScript() const;
     /// The title of the warning that it would have no effect.

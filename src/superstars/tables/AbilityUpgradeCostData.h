@@ -19,7 +19,9 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// Whether the wrestler meets the condition, and his owner holds the cost and all tokens.
+    /// The cost and the tokens together.
+    std::vector<ItemDataStrings> GetPrice() const;
+    /// Whether the wrestler meets the condition and the owner can pay the price.
     bool hasEnoughCurrencyForUpgrade(const WrestlerItem& wrestler) const;
 };
 

@@ -81,6 +81,10 @@ constexpr BuffKind buffKinds[] = {
     {.stem = "PinBar_Def", .effect = PinBarModifier, .type = debuff, .onlyEnding = "_Abs"},
 };
 
+bool IsReduction(BuffEffectType effect) {
+    return effect == MoveCostReduce || effect == TagCounterReduce;
+}
+
 std::string ToRoundedText(float number) {
     // The default rounding mode takes halves to the even neighbour.
     return std::to_string(std::llrint(number));
@@ -112,7 +116,7 @@ void BuffData::RegisterBuffData(std::string_view kind) {
     if (found->modifier != GemModifier::None) ModGemType = found->modifier;
     if (found->move != AbilityType::None) Move = found->move;
     if (Effect == Droprate || Effect == StartDroprate) ParamType = BuffParamType::Percent;
-    if (Effect == MoveCostReduce || Effect == TagCounterReduce) Value = -Value;
+    if (IsReduction(Effect)) Value = -Value;
 }
 
 void BuffData::LoadValue2(std::string_view text) {
@@ -208,7 +212,8 @@ std::string BuffData::ReplaceDescription(std::string text) const {
         fill("<val2>", list);
     }
     const float scale = ParamType == BuffParamType::Percent ? 100 : 1;
-    fill("<val1>", ToRoundedText(Value * scale));
+    // The text of a reduction says in words that it takes away.
+    fill("<val1>", ToRoundedText((IsReduction(Effect) ? -Value : Value) * scale));
     // A chance is in percent already.
     fill("<val2>", ToRoundedText(Effect == ChanceToRegainHealth ? Value2 : Value2 * scale));
     return text;

@@ -1,0 +1,38 @@
+#include "inventory/tables/ConsumableData.h"
+
+#include "battle/rules/tables/AbilityData.h"
+#include "core/tables/RowReferences.h"
+#include "core/text/QelLocalization.h"
+#include "profile/tables/CurrencyData.h"
+
+TABLE(ConsumableDataManager);
+
+void ConsumableData::Populate(const JsonObject& row) {
+    ID = QZUtils::LoadString(row, "ID", "");
+    CurrencyID = QZUtils::LoadString(row, "CurrencyID", "");
+    AbilityID = QZUtils::LoadString(row, "AbilityID", "");
+    ConsumableCurrency = FindReferencedRow<CurrencyDataManager>(*this, CurrencyID);
+    ConsumableAbility = FindReferencedRow<ConsumableAbilityDataManager>(*this, AbilityID);
+}
+
+bool ConsumableData::IsLevelBooster() const {
+    return CurrencyID.find("_PreMatch_") != std::string::npos || CurrencyID.find("_InMatch_") != std::string::npos;
+}
+
+const TriggerScriptData* ConsumableData::GetTriggerScript() const {
+    return ConsumableAbility ? ConsumableAbility->triggerScriptData : nullptr;
+}
+
+std::string ConsumableData::GetUselessTitleLocStr() const {
+    return ReplaceAll(QelLocalization::Get("!!BATTLEWARNING_USELESS_CONSUMABLE_TITLE"), "{0}",
+                      ConsumableCurrency ? ConsumableCurrency->CurrencyName() : ID);
+}
+
+ConsumableDataManager::ConsumableDataManager() : DataManager("db_Consumables.json") {
+    AddDependency(ConsumableAbilityDataManager::Instance());
+    AddDependency(CurrencyDataManager::Instance());
+}
+
+const ConsumableData* ConsumableDataManager::GetFromCurrencyId(std::string_view currencyId) const {
+    return Find([&](const ConsumableData& row) { return row.ConsumableCurrency && row.CurrencyID == currencyId; });
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Neighbour.h"
+#include "inventory/rules/ConsumableUsefulness.h"
 
 /// The running battle. The defaults hold while none runs.
 class IBattle {
@@ -9,4 +10,6 @@ public:
 
     virtual float GetScoreMultiplier() const { return 1; }
     virtual float GetPowerBoostAmount() const { return 0; }
+    /// A fight answers with the rule of this name, on its board and its meters.
+    virtual Usefulness IsUsefulInBattle(const ConsumableData&) const { return {}; }
 };

@@ -2,6 +2,7 @@
 
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
+#include "inventory/rules/SlotBucket.h"
 
 /// Factions, feuds and chat.
 class ISocial {
@@ -15,4 +16,8 @@ public:
     virtual int GetPendingJoinRequestCount() const { return 0; }
     /// The whole roster has come from the server.
     virtual void RefreshFeudRoster() {}
+    /// The buckets of the running feud, each with the player's line-up of the same index.
+    virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
+    /// The boost column of the trophy that the player's faction holds.
+    virtual std::string GetTrophyBoostText() const { return {}; }
 };

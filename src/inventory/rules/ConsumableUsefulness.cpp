@@ -60,7 +60,8 @@ Usefulness CheckMeters(const FightSituation::Team& team, GemType color, bool (*c
     for (const std::vector<Meter>& meters : team) {
         if (std::ranges::count(meters, color, &Meter::color) == 0) {
             result = {NOT_USEFUL_NO_ABILITIES_OF_TYPE_EQUIPPED};
-        } else if (std::ranges::none_of(meters, [&](Meter meter) { return meter.color == color && canChange(meter); })) {
+        } else if (std::ranges::none_of(meters,
+                                        [&](Meter meter) { return meter.color == color && canChange(meter); })) {
             result = {ifNoneCan};
         }
     }

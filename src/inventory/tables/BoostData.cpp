@@ -54,13 +54,12 @@ void BoostData::Populate(const JsonObject& row) {
 bool BoostData::IsBoostActive(const WrestlerData& wrestler) const {
     using enum Boost_Character_Type;
     switch (CharacterType) {
-        case Single: return wrestler.SSGroupID == WrestlerGroupID;
-        case Group:
-            return WrestlerLinksDataManager::Instance().DoesWrestlerHaveLink(wrestler.SSGroupID, WrestlerGroupID);
-        case Persistent:
-        case All: return true;
-        case All_Vorns_Hybrids: return wrestler.SSGroup->CharacterType == ::CharacterType::Human;
-        case All_Gorran: return wrestler.SSGroup->CharacterType == ::CharacterType::Zombie;
+    case Single: return wrestler.SSGroupID == WrestlerGroupID;
+    case Group: return WrestlerLinksDataManager::Instance().DoesWrestlerHaveLink(wrestler.SSGroupID, WrestlerGroupID);
+    case Persistent:
+    case All: return true;
+    case All_Vorns_Hybrids: return wrestler.SSGroup->CharacterType == ::CharacterType::Human;
+    case All_Gorran: return wrestler.SSGroup->CharacterType == ::CharacterType::Zombie;
     }
     return false;
 }
@@ -68,11 +67,11 @@ bool BoostData::IsBoostActive(const WrestlerData& wrestler) const {
 bool BoostData::AppliesIn(MatchMode mode) const {
     if (mode == MatchMode::ALL) return true;
     switch (EventAffectType) {
-        case Boost_Event_Type::All: return true;
-        case Boost_Event_Type::Both: return mode != MatchMode::FF;
-        case Boost_Event_Type::PVE: return mode == MatchMode::PVE || mode == MatchMode::FC;
-        case Boost_Event_Type::PVP: return mode == MatchMode::PVP;
-        case Boost_Event_Type::FF: return mode == MatchMode::FF;
+    case Boost_Event_Type::All: return true;
+    case Boost_Event_Type::Both: return mode != MatchMode::FF;
+    case Boost_Event_Type::PVE: return mode == MatchMode::PVE || mode == MatchMode::FC;
+    case Boost_Event_Type::PVP: return mode == MatchMode::PVP;
+    case Boost_Event_Type::FF: return mode == MatchMode::FF;
     }
     return false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Neighbour.h"
+#include "inventory/rules/SlotBucket.h"
 
 /// The fight cards, which lock superstars in for a series of battles.
 class IFightCards {
@@ -9,4 +10,6 @@ public:
 
     /// The whole roster has come from the server.
     virtual void RefreshWrestlerListInFightCards() {}
+    /// The buckets of the pending battle's card. Each takes as many of the card's wrestlers, in order, as it has slots.
+    virtual std::vector<SlotBucket> GetCurrentSlotBuckets() const { return {}; }
 };

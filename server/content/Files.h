@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -26,6 +27,8 @@ public:
     /// Takes a path like "archives/levels.zip". Null if there is no such file.
     const File* Find(std::string_view path);
 
+    /// The bytes of all files in and below a folder, each by `prefix` and its path there.
+    static std::map<std::string, std::string> ReadFolder(const std::filesystem::path& folder, std::string_view prefix);
     static bool AddFolder(std::string name, Packer pack);
 
 private:

@@ -57,6 +57,7 @@ public:
                 FromWire<Record>(Load(Record::stateKey, owner, document.stored), WireSource::Storage));
             document.record = record;
             document.write = [record] { return ToWire(*record); };
+            if (document.stored.empty()) document.stored = WriteJson(document.write());
         }
         return *static_cast<Record*>(document.record.get());
     }
@@ -79,6 +80,7 @@ public:
 
 private:
     struct Document {
+        /// A record that still reads like this is not written.
         std::string stored;
         std::shared_ptr<void> record;
         std::function<JsonValue()> write;

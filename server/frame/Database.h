@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -27,7 +28,8 @@ public:
     std::vector<Row> Run(const char* sql, Values values = {});
     /// The first column of the first row; none without a row.
     std::optional<std::string> Find(const char* sql, Values values = {});
-    bool IsInTransaction() const;
+    /// All that `work` changes is kept, or none of it if it throws. Transactions may nest.
+    void Transact(const std::function<void()>& work);
 
     static bool AddSchema(const char* sql);
 

@@ -9,6 +9,9 @@ struct Endpoint {
     MessageType awaitedType;
     /// Reads the form, runs the handler and completes the call's reply.
     std::function<void(Call&, const RequestForm&)> run;
+
+    /// The body of the reply that refuses this request.
+    std::string WriteRefusal(const Refusal& refusal) const;
 };
 
 /// All that the features register with the server, each from its own source file.

@@ -32,6 +32,10 @@ public:
     /// Calls `start` once the world exists, then runs it to the end. The result is the program's exit code.
     int Run(int argc, const char* const* argv, const std::function<void()>& start);
 
+    bool IsHeadless() const { return options.headless; }
+    /// A headless or scripted run that names no profile.
+    bool IsTrialRun() const { return options.profile.empty() && (options.headless || !options.script.empty()); }
+
     /// Ends the program after this frame.
     static void Quit();
     static bool IsQuitting();

@@ -15,21 +15,23 @@ using OnShouldUnblockUI = std::function<bool(MessageType type)>;
 /// message it keeps the response, runs the handler, raises the type's event and completes the notice that waits for it.
 class YKMultiplayer : public QelSingleton<YKMultiplayer> {
 public:
-    /// Raised when the player is asked to try again.
-    Event<> onDisconnected;
-
     YKMultiplayer();
     ~YKMultiplayer() override;
     void OnFrame() override;
+    void OnDisable() override;
+    void OnProgramQuitting() override;
 
     /// `QZServerOp::Execute` calls this.
     void Enqueue(ServerOp op);
     /// Whether any request is still to be answered.
     bool HasPendingRequests() const;
+    /// Before a reload and at the program's end: stalls for a moment to hand the server the requests that are still
+    /// waiting, such as the last save. Their replies are not applied.
+    void FlushRequests();
 
     /// Locks input and shows the wait indicator until a message of this type has been applied and `test`, if given,
-    /// agrees. If `op` ends without it, the block ends too: a second later after a success, else at once. A new block
-    /// ends the old one. The caller executes `op`.
+    /// agrees. The block also ends when `op` has failed or was refused, and a second after it has succeeded without
+    /// that message. A new block ends the old one. The caller executes `op`.
     void BlockTillMessage(MessageType type, OnShouldUnblockUI test, ServerOp op);
     bool IsBlocked() const;
 
@@ -48,11 +50,14 @@ public:
 
 private:
     void Finish(const ServerOp& op, const Envelope* reply);
-    /// False if the handler failed.
-    bool Apply(const YKMessageResponse& message);
+    /// False if the handler failed. `sender` is null for a push.
+    bool Apply(const YKMessageResponse& message, const ServerOp& sender);
+    void UpdateBlock();
 
     std::unique_ptr<RequestQueue> queue;
-    std::unique_ptr<BlockingWait> block;
+    RoutineHandle sending;
+    bool isQuitting = false;
+    std::shared_ptr<BlockingWait> block;
     std::map<std::string, YKMessageResponse, std::less<>> lastResponses;
     std::map<std::string, Event<const YKMessageResponse&>, std::less<>> events;
 };

@@ -27,6 +27,7 @@ public:
 
 private:
     Hold Count(int YKWaitIndicator::*holds);
+    void SetAlpha(float alpha);
 
     Ref<CanvasGroup> overlay;
     Ref<Image> background;

@@ -11,17 +11,18 @@ class LocalServer {
 public:
     LocalServer(std::filesystem::path folder, bool hasTestControls);
     LocalServer(const LocalServer&) = delete;
-    ~LocalServer();
 
     /// Starts the server unless it is running, and waits until it listens. Throws when it does not.
     ServerAddress Start();
     /// Ends a server that this object started, as a power cut would.
     void Kill();
+    /// Where the server of a folder listens, or listened last. None if it has never run.
+    static std::optional<ServerAddress> ReadAddress(const std::filesystem::path& folder);
 
 private:
     bool IsRunning() const;
     void Spawn();
-    void AwaitAddress();
+    ServerAddress AwaitAddress();
 
     std::filesystem::path folder;
     bool hasTestControls;

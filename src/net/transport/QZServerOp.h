@@ -55,7 +55,6 @@ protected:
 
 private:
     friend class RequestQueue;
-    friend class YKMultiplayer;
 
     bool isPending = false;
 };

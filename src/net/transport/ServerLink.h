@@ -7,11 +7,12 @@
 
 class Application;
 class LocalServer;
+class PrivateServer;
 
 /// Decides which server the program talks to, and starts it if it is a local one:
-/// - with --server, that one;
-/// - in a headless or scripted run without --profile, a private one with a fresh folder and test controls;
-/// - else the user's own, which all their profiles share.
+/// - the one that --server or "server_settings.json" names;
+/// - in a headless or scripted run without --profile, a private one with a fresh folder and the test controls;
+/// - else the user's own, which all their profiles share, and which is started again if it dies.
 class ServerLink {
 public:
     /// Adds the option --server. Make it before `Application::Run`.
@@ -24,6 +25,7 @@ public:
 private:
     const Application& application;
     std::string url;
-    std::unique_ptr<LocalServer> localServer;
+    std::unique_ptr<PrivateServer> privateServer;
+    std::shared_ptr<LocalServer> usersServer;
     Hold lockstep;
 };

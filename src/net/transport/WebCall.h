@@ -21,12 +21,16 @@ public:
     /// While this is held, no game time passes while a reply is on its way: each one is there in the next frame,
     /// unless a test told the server to delay it.
     static Hold HoldLockstep();
+    /// Stalls the program until the reply is in. It is for test controls and for the program's last moments.
+    static HttpResponse SendAndWait(HttpRequest request);
+    /// Sets the client's copy of the server's clock from a reply of the game server or the web file server.
+    static void TakeServerTime(const HttpResponse& response);
 
 private:
-    void AwaitInLockstep(std::chrono::duration<double> timeLimit);
+    void AwaitInLockstep();
     bool IsWithheld() const;
 
-    std::chrono::milliseconds timeLimit;
+    std::chrono::duration<double> timeLimit;
     HttpCall call;
     /// In lockstep, the reply is withheld until the world's real time has passed this.
     std::optional<double> withheldUntil;

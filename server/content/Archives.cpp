@@ -1,0 +1,61 @@
+#include "core/codecs/ZipArchive.h"
+#include "core/tables/ContentFolder.h"
+#include "net/protocol/StartUpRecords.h"
+#include "server/content/Files.h"
+#include "server/frame/Handlers.h"
+#include "server/frame/ServerConfig.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view variantPrefix = "blueprints_";
+constexpr std::string_view languagePrefix = "localization_";
+constexpr char textsTable[] = "db_Localization.json";
+
+bool IsPlainName(std::string_view name) {
+    return std::ranges::all_of(
+        name, [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == '-'; });
+}
+
+/// The folder of content from which the archive is made, or none if there is no such archive.
+std::optional<fs::path> FindSource(const fs::path& content, std::string_view archive) {
+    if (!IsPlainName(archive) || archive.ends_with('_')) return std::nullopt;
+    fs::path source;
+    if (archive == "blueprints" || archive == "levels") source = content / archive;
+    if (archive.starts_with(variantPrefix)) source = content / "variants" / archive.substr(variantPrefix.size());
+    if (archive.starts_with(languagePrefix)) source = content / "texts" / archive.substr(languagePrefix.size());
+    std::error_code absent;
+    return fs::is_directory(source, absent) ? std::optional(source) : std::nullopt;
+}
+
+/// The table of texts with the sheets of one language.
+std::string PackTexts(const fs::path& content, std::string_view language) {
+    const JsonValue allSheets = ParseJson(ContentFolder(content).ReadTable(textsTable).value()).value();
+    JsonArray sheets;
+    for (const JsonValue& sheet : allSheets.as_array()) {
+        const std::string_view id = sheet.at("ID").as_string();
+        if (id.substr(0, id.rfind('_')) == language) sheets.push_back(sheet);
+    }
+    return WriteJson(sheets);
+}
+
+std::optional<std::string> PackArchive(Files& files, const std::string& name) {
+    const std::string archive = fs::path(name).stem();
+    const std::optional<fs::path> source = FindSource(files.contentFolder, archive);
+    if (!source || name != archive + ".zip") return std::nullopt;
+    if (archive.starts_with(languagePrefix)) {
+        const std::string texts = PackTexts(files.contentFolder, source->filename().string());
+        return ZipArchive::Pack({{std::string("blueprints/") + textsTable, texts}});
+    }
+    return ZipArchive::Pack(Files::ReadFolder(*source, archive == "levels" ? "" : "blueprints/"));
+}
+FILE_FOLDER("archives", PackArchive);
+
+ArchiveUrlRequest::Reply GetArchiveUrl(Call& call, const ArchiveUrlRequest& request) {
+    if (!FindSource(call.config.contentFolder, request.assetName)) return {};
+    return {.url = call.config.GetUrl() + "files/archives/" + request.assetName + ".zip"};
+}
+HANDLER(GetArchiveUrl);
+
+}  // namespace

@@ -1,0 +1,28 @@
+#include "server/frame/Call.h"
+
+#include "engine/base/Log.h"
+
+SCHEMA("CREATE TABLE IF NOT EXISTS states (kind TEXT, owner TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, owner))");
+
+JsonValue Call::Load(std::string_view kind, const std::string& owner, std::string& stored) {
+    stored = db.Find("SELECT json FROM states WHERE kind = ? AND owner = ?", {kind, owner}).value_or("");
+    if (stored.empty()) return JsonObject();
+    std::optional<JsonValue> json = ParseJson(stored);
+    if (!json) Throw("The state \"{}\" of {} is damaged", kind, owner);
+    return std::move(*json);
+}
+
+void Call::Finish() {
+    while (!finishers.empty()) {
+        const std::function<void()> finish = std::move(finishers.back());
+        finishers.pop_back();
+        finish();
+    }
+    for (const auto& [key, document] : documents) {
+        if (!document.record) continue;
+        const std::string json = WriteJson(document.write());
+        if (json == document.stored) continue;
+        db.Run("INSERT INTO states VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET json = excluded.json",
+               {key.first, key.second, json});
+    }
+}

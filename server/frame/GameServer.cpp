@@ -1,0 +1,108 @@
+#include "server/frame/GameServer.h"
+
+#include <fmt/chrono.h>
+
+#include "core/tables/ContentFolder.h"
+#include "core/tables/Tables.h"
+#include "core/time/ServerClock.h"
+#include "engine/base/Guard.h"
+#include "server/account/Sessions.h"
+#include "server/frame/Handlers.h"
+#include "server/testing/TestControls.h"
+
+SCHEMA(R"(CREATE TABLE IF NOT EXISTS answers (
+    number INTEGER PRIMARY KEY, player TEXT, nonce TEXT, body TEXT NOT NULL, UNIQUE (player, nonce)))");
+
+namespace {
+
+constexpr std::string_view filesPrefix = "files/";
+constexpr int64_t answersKept = 10'000;
+
+OutgoingReply ReplyWithJson(std::string body, int status = 200) {
+    return {.status = status, .body = std::move(body), .headers = {{"content-type", "application/json"}}};
+}
+
+OutgoingReply ReplyWithError(int status, std::string_view reason) {
+    return ReplyWithJson(Envelope::WriteError(reason), status);
+}
+
+void AddTime(OutgoingReply& reply) {
+    const DateTime now = QZUtils::ServerTimeUtc();
+    reply.headers["date"] = fmt::format("{:%a, %d %b %Y %H:%M:%S} GMT", fmt::gmtime(QZUtils::EpochTime(now)));
+    reply.headers[WireHeader::serverTime] = std::to_string(QZUtils::UTCToEpochTimeMillis(now));
+}
+
+}  // namespace
+
+GameServer::GameServer(ServerConfig settings)
+    : config(std::move(settings)), db(config.folder / "state.sqlite"), files(config.contentFolder) {
+    Tables::LoadAll(ContentFolder(config.contentFolder));
+    if (config.hasTestControls) TestControls::Begin(db, config);
+}
+
+OutgoingReply GameServer::Handle(const IncomingRequest& request) {
+    const std::string_view target = std::string_view(request.target).substr(request.target.starts_with('/'));
+    const std::string_view path = target.substr(0, target.find('?'));
+    const auto answer = [&] { return Route(request, path, target.substr(std::min(path.size() + 1, target.size()))); };
+
+    OutgoingReply reply;
+    try {
+        reply = config.hasTestControls ? TestControls::Spoil(db, config, request, path, answer) : answer();
+    } catch (...) {
+        LogFailure(nullptr, path);
+        reply = ReplyWithError(500, "The server failed");
+    }
+    AddTime(reply);
+    return reply;
+}
+
+OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view path, std::string_view query) {
+    if (path.starts_with(filesPrefix)) return ServeFile(request, path.substr(filesPrefix.size()));
+    const Endpoint* endpoint = Handlers::Find(path);
+    if (!endpoint || (TestControls::Owns(path) && !config.hasTestControls)) return ReplyWithError(404, "No such path");
+
+    const bool isOpen = endpoint->access == RequestAccess::Open;
+    if (request.method != (isOpen ? "GET" : "POST")) return ReplyWithError(405, "Wrong method");
+    const std::optional<RequestForm> form = RequestForm::Decode(isOpen ? query : request.body);
+    if (!form) return ReplyWithError(400, "Malformed form");
+    return isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form);
+}
+
+OutgoingReply GameServer::ServeFile(const IncomingRequest& request, std::string_view path) {
+    if (request.method != "GET" && request.method != "HEAD") return ReplyWithError(405, "Wrong method");
+    const Files::File* file = files.Find(path);
+    if (!file) return ReplyWithError(404, "No such file");
+    if (request.GetHeader("if-none-match") == file->entityTag)
+        return {.status = 304, .headers = {{"etag", file->entityTag}}};
+    return {.body = file->bytes, .headers = {{"etag", file->entityTag}}};
+}
+
+OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endpoint& endpoint,
+                                      const RequestForm& form) {
+    const std::optional<Sessions::Caller> caller =
+        Sessions::Identify(db, endpoint.access, form, request.GetHeader(WireHeader::sessionToken));
+    if (!caller) return ReplyWithError(401, "No such session");
+    if (!form.IsSignedWith(config.signingKey, caller->nonce)) return ReplyWithError(403, "Wrong signature");
+    const std::string nonce = form.Get(RequestForm::nonceKey);
+    if (nonce.empty()) return ReplyWithError(400, "No nonce");
+
+    std::optional<std::string> body;
+    db.Transact([&] {
+        body = db.Find("SELECT body FROM answers WHERE player = ? AND nonce = ?", {caller->playerId, nonce});
+        if (body) return;
+        body = RunHandler(endpoint, form, caller->playerId);
+        db.Run("INSERT INTO answers (player, nonce, body) VALUES (?, ?, ?)", {caller->playerId, nonce, *body});
+        db.Run("DELETE FROM answers WHERE number <= last_insert_rowid() - ?", {answersKept});
+    });
+    return ReplyWithJson(std::move(*body));
+}
+
+std::string GameServer::RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId) {
+    Call call(db, config, playerId);
+    try {
+        db.Transact([&] { endpoint.run(call, form); });
+    } catch (const Refusal& refusal) {
+        return endpoint.WriteRefusal(refusal);
+    }
+    return call.reply.Write();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "server/content/Files.h"
+#include "server/frame/Database.h"
+#include "server/frame/ServerConfig.h"
+#include "server/http/HttpServer.h"
+
+struct Endpoint;
+struct RequestForm;
+
+/// The server without its network: it answers each HTTP request with a file, or by running a handler. A signed request
+/// is one transaction, which also stores its answer for a client that asks again.
+class GameServer {
+public:
+    const ServerConfig config;
+    Database db;
+
+    /// Opens the state and loads the tables. Throws when either fails.
+    explicit GameServer(ServerConfig config);
+
+    /// Never throws: a handler that fails is logged, changes nothing, and gets the status 500.
+    OutgoingReply Handle(const IncomingRequest& request);
+
+private:
+    OutgoingReply Route(const IncomingRequest& request, std::string_view path, std::string_view query);
+    OutgoingReply ServeFile(const IncomingRequest& request, std::string_view path);
+    OutgoingReply ServeSigned(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form);
+    std::string RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId);
+
+    Files files;
+};

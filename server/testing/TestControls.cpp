@@ -1,0 +1,106 @@
+#include "server/testing/TestControls.h"
+
+#include "core/codecs/Md5.h"
+#include "core/codecs/ZipArchive.h"
+#include "core/time/ServerClock.h"
+#include "core/util/QelRandom.h"
+#include "net/protocol/TestRecords.h"
+#include "server/frame/Handlers.h"
+
+namespace {
+
+struct TestState {
+    static constexpr std::string_view stateKey = "tests";
+    int64_t secondsAhead = 0;
+    std::vector<SpoilRequest> faults;
+
+    void Describe(WireFields& f) {
+        f("secondsAhead", secondsAhead);
+        f("faults", faults);
+    }
+
+    void SetClock() const { QZUtils::UpdateServerTime(QZUtils::DeviceTimeUtc() + std::chrono::seconds(secondsAhead)); }
+};
+
+void MoveClock(Call& call, const MoveClockRequest& request) {
+    TestState& state = call.State<TestState>("");
+    state.secondsAhead += request.seconds;
+    state.SetClock();
+}
+HANDLER(MoveClock);
+
+void SeedDice(Call&, const SeedDiceRequest& request) {
+    QelRandom::SetSeed(request.seed);
+}
+HANDLER(SeedDice);
+
+void Give(Call& call, const GiveRequest& request) {
+    call.playerId = request.playerId;
+    if (call.playerId.empty()) Refuse(ErrorCode::BadRequest);
+    for (const Handlers::GiftHook give : Handlers::GetGiftHooks()) {
+        if (give(call, request.itemId, request.amount)) return;
+    }
+    Refuse(ErrorCode::UnknownId);
+}
+HANDLER(Give);
+
+void AddFault(Call& call, const SpoilRequest& request) {
+    if (request.times > 0) call.State<TestState>("").faults.push_back(request);
+}
+HANDLER(AddFault);
+
+std::optional<SpoilRequest> TakeFault(Call call, std::string_view path) {
+    std::vector<SpoilRequest>& faults = call.State<TestState>("").faults;
+    const auto next =
+        std::ranges::find_if(faults, [&](const auto& fault) { return path.find(fault.pathPart) != path.npos; });
+    if (next == faults.end()) return std::nullopt;
+    const SpoilRequest fault = *next;
+    if (--next->times == 0) faults.erase(next);
+    call.Finish();
+    return fault;
+}
+
+OutgoingReply MakeRefusal(std::string_view path, int errorCode) {
+    const Endpoint* endpoint = Handlers::Find(path);
+    return endpoint ? OutgoingReply{.body = endpoint->WriteRefusal({errorCode})} : OutgoingReply{.status = 404};
+}
+
+OutgoingReply MakeEscapingArchive() {
+    const std::string archive = ZipArchive::Pack({{"../escaped.json", "[]"}});
+    return {.body = archive, .headers = {{"etag", '"' + Md5Sum(archive) + '"'}}};
+}
+
+OutgoingReply Damage(OutgoingReply reply, const SpoilRequest& fault, bool isInLockstep) {
+    if (fault.fault == ServerFault::Delay) {
+        if (isInLockstep) reply.headers[WireHeader::delay] = std::to_string(fault.number);
+        if (!isInLockstep) reply.delaySeconds = fault.number;
+        return reply;
+    }
+    // A reply without a body, such as "not modified", could not be damaged.
+    if (reply.body.empty() || fault.fault == ServerFault::Rubbish) {
+        reply.status = 200;
+        reply.body = "<html>\xFF The show must go on.";
+    }
+    if (fault.fault == ServerFault::Lose) reply.breakAfter = 0;
+    if (fault.fault == ServerFault::Half) reply.breakAfter = reply.body.size() / 2;
+    return reply;
+}
+
+}  // namespace
+
+void TestControls::Begin(Database& db, const ServerConfig& config) {
+    QelRandom::SetSeed(1);
+    Call(db, config, "").State<TestState>().SetClock();
+}
+
+OutgoingReply TestControls::Spoil(Database& db, const ServerConfig& config, const IncomingRequest& request,
+                                  std::string_view path, const std::function<OutgoingReply()>& answer) {
+    const std::optional<SpoilRequest> fault = Owns(path) ? std::nullopt : TakeFault(Call(db, config, ""), path);
+    if (!fault) return answer();
+    switch (fault->fault) {
+    case ServerFault::Refuse: return MakeRefusal(path, -fault->number);
+    case ServerFault::Busy: return {.status = 503};
+    case ServerFault::Escape: return MakeEscapingArchive();
+    default: return Damage(answer(), *fault, request.headers.contains(WireHeader::lockstep));
+    }
+}

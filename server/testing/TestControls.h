@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "server/http/HttpServer.h"
+
+class Database;
+struct ServerConfig;
+
+/// What a server does only when it was started with --test-controls. The moved clock and the faults that are still to
+/// come are part of its state, so they outlast a restart.
+class TestControls {
+public:
+    /// Seeds the dice, and moves the clock to where the last run left it.
+    static void Begin(Database& db, const ServerConfig& config);
+    static bool Owns(std::string_view path) { return path.starts_with("test/"); }
+
+    /// Returns what `answer` returns, unless a fault waits for this path.
+    static OutgoingReply Spoil(Database& db, const ServerConfig& config, const IncomingRequest& request,
+                               std::string_view path, const std::function<OutgoingReply()>& answer);
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "net/api/YKMultiplayer.h"
+#include "ui/framework/input/InputLock.h"
+
+/// One wait of `YKMultiplayer::BlockTillMessage`. Input is locked for as long as it lives.
+class BlockingWait {
+public:
+    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op)
+        : type(type), test(std::move(test)), op(std::move(op)) {}
+
+    /// `sender` is null for a push. The reply to another request does not count.
+    void OnMessage(MessageType arrived, const ServerOp& sender);
+    void OnAnswered(const ServerOp& answered);
+    void ShowIndicator(bool isShown);
+    bool IsOver() const;
+
+private:
+    const std::string type;
+    const OnShouldUnblockUI test;
+    const ServerOp op;
+    const InputLock::Hold lock;
+    Hold indicator;
+    bool hasArrived = false;
+    /// In the world's real time, once the request has ended: when the block is over in any case.
+    std::optional<double> endTime;
+};

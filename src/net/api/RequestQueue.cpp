@@ -1,0 +1,113 @@
+#include "net/api/RequestQueue.h"
+
+#include "engine/base/Log.h"
+#include "engine/routines/Waits.h"
+#include "net/transport/Session.h"
+#include "net/transport/WebCall.h"
+#include "services/analytics/TechnicalEvents.h"
+#include "ui/framework/popups/SimplePopupController.h"
+
+namespace {
+
+constexpr int statusNoSession = 401;
+constexpr int statusBusy = 503;
+constexpr int mostTriesWhileBusy = 4;
+constexpr double secondsAfterBusy = 0.5;
+constexpr std::chrono::seconds timeLimitOfFlush{2};
+
+void ShowDisconnected(Completion retry) {
+    SimplePopupController::Instance()->ShowPrompt({.title = "!!WARNING_CONNECTIONERROR",
+                                                   .body = "!!WARNING_CONNECTIONERROR_DESC",
+                                                   .positiveCallback = std::move(retry),
+                                                   .negativeCallback = Session::ReloadGame,
+                                                   .buttonText = "!!BUTTON_RETRY",
+                                                   .noButtonText = "!!DATA_ERROR_RESTART",
+                                                   .priority = PopupPriority::ServerError,
+                                                   .ignoreBackButton = true});
+}
+
+// The popup keeps `retry` only to drop it when it goes.
+void ShowSessionEnded(Completion retry) {
+    SimplePopupController::Instance()->ShowServerErrorMessage(
+        "!!SESSION_ENDED", "!!SESSION_ENDED_DESC", [retry] { Session::ReloadGame(); }, "!!DATA_ERROR_RESTART");
+}
+
+}  // namespace
+
+RequestQueue::~RequestQueue() {
+    Retire();
+    for (const ServerOp& op : ops) op->isPending = false;
+}
+
+void RequestQueue::Add(ServerOp op) {
+    if (std::exchange(op->isPending, true)) return;
+    op->succeeded = false;
+    op->errorCode = op->status = 0;
+    ops.push_back(std::move(op));
+}
+
+Routine RequestQueue::SendAll() {
+    while (!ops.empty()) {
+        const ServerOp op = ops.front();
+        std::optional<Envelope> reply;
+        co_await SendUntilAnswered(op, &reply);
+        ops.pop_front();
+        op->isPending = false;
+        onAnswered(op, reply ? &*reply : nullptr);
+    }
+}
+
+Routine RequestQueue::SendUntilAnswered(ServerOp op, std::optional<Envelope>* reply) {
+    for (int tries = 1;; ++tries) {
+        const WebCall call(op->BuildHttpRequest());
+        co_await NextFrame();  // No callback runs inside `Execute`, however fast a request fails.
+        co_await Until([&call] { return call.IsDone(); });
+        *reply = ReadResponse(*op, call.GetResponse());
+        if (*reply) co_return;
+
+        if (op->status == statusBusy && tries < mostTriesWhileBusy) {
+            co_await RealSeconds(tries * secondsAfterBusy);
+            continue;
+        }
+        if (!op->offersRetry) co_return;
+        co_await AskPlayer(op->status == statusNoSession);
+        tries = 0;
+    }
+}
+
+// A popup goes with its scene, so the player is asked again until they answer.
+Routine RequestQueue::AskPlayer(bool sessionHasEnded) {
+    Analytics::TrackErrorNotification("server_disconnected", "", "server_disconnected", "");
+    isAskingPlayer = true;
+    const auto show = sessionHasEnded ? ShowSessionEnded : ShowDisconnected;
+    for (Outcome outcome = Outcome::Dropped; outcome != Outcome::Done;) {
+        co_await Until([] { return SimplePopupController::HasInstance(); });
+        co_await Answer(show, &outcome);
+    }
+    isAskingPlayer = false;
+}
+
+std::optional<Envelope> RequestQueue::ReadResponse(QZServerOp& op, const HttpResponse& response) {
+    op.status = response.status;
+    try {
+        if (response.status == 0) Throw("{}", response.error);
+        if (!response.IsSuccess()) Throw("status {}", response.status);
+        std::optional<Envelope> reply = Envelope::Parse(response.body);
+        if (!reply) Throw("the reply is no good envelope");
+        WebCall::TakeServerTime(response);
+        if (reply->GetErrorCode() == 0) op.ReadReply(*reply);
+        return reply;
+    } catch (const std::exception& error) {
+        Log::Warning("The request {} failed: {}", op.path, error.what());
+        return std::nullopt;
+    }
+}
+
+// The first request may be on its way already. Its nonce keeps the server from running it twice.
+void RequestQueue::Flush() {
+    for (const ServerOp& op : ops) {
+        HttpRequest request = op->BuildHttpRequest();
+        request.timeout = timeLimitOfFlush;
+        if (!WebCall::SendAndWait(std::move(request)).IsSuccess()) return;
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <deque>
+
+#include "net/transport/QZServerOp.h"
+
+/// The dispatcher's requests. They go out one at a time, so the server sees them in their order and no reply overtakes
+/// another. A request that fails is sent again: by itself while the server is busy, else when the player asks.
+class RequestQueue : public Object {
+public:
+    /// `reply` is null for a request that has failed for good.
+    using Listener = std::function<void(const ServerOp& op, const Envelope* reply)>;
+
+    explicit RequestQueue(Listener onAnswered) : onAnswered(std::move(onAnswered)) {}
+    /// The requests that are left end without success and without their callbacks.
+    ~RequestQueue() override;
+
+    /// Does nothing for a request that is in the queue.
+    void Add(ServerOp op);
+    bool IsEmpty() const { return ops.empty(); }
+    bool IsAskingPlayer() const { return isAskingPlayer; }
+
+    /// Runs until the queue is empty.
+    Routine SendAll();
+    /// Hands the server what is left, without applying the replies.
+    void Flush();
+
+private:
+    /// Leaves `reply` empty for a request that offers no retry.
+    Routine SendUntilAnswered(ServerOp op, std::optional<Envelope>* reply);
+    Routine AskPlayer(bool sessionHasEnded);
+    /// None for a failed try, which is logged.
+    static std::optional<Envelope> ReadResponse(QZServerOp& op, const HttpResponse& response);
+
+    Listener onAnswered;
+    std::deque<ServerOp> ops;
+    bool isAskingPlayer = false;
+};

@@ -1,0 +1,48 @@
+#include "net/transport/JVServer.h"
+
+namespace {
+
+ServerOp KeepQuiet(ServerOp op) {
+    op->offersRetry = op->tellsRefusal = false;
+    return op;
+}
+
+}  // namespace
+
+OpOf<ClientVersionRequest> JVServer::GetClientVersion() {
+    return MakeOp(ClientVersionRequest{});
+}
+
+OpOf<ServerTimeRequest> JVServer::GetServerTime() {
+    return MakeOp(ServerTimeRequest{});
+}
+
+OpOf<ArchiveUrlRequest> JVServer::GetArchiveUrl(std::string assetName) {
+    return MakeOp(ArchiveUrlRequest{std::move(assetName)});
+}
+
+OpOf<CheckAuthRequest> JVServer::CheckAuth(std::string userId, LoginType type, MessageCallback callback) {
+    return MakeOp(CheckAuthRequest{std::move(userId), type}, std::move(callback));
+}
+
+ServerOp JVServer::ReportPlatformID(std::string deviceId, std::string gcId, std::string gpsId,
+                                    MessageCallback callback) {
+    const ReportPlatformIdRequest request{std::move(deviceId), std::move(gcId), std::move(gpsId)};
+    return KeepQuiet(MakeOp(request, std::move(callback)));
+}
+
+ServerOp JVServer::UpdateChat(std::string globalChatId, MessageCallback callback) {
+    return KeepQuiet(MakeOp(UpdateChatRequest{std::move(globalChatId)}, std::move(callback)));
+}
+
+ServerOp JVAuth::AuthSocial(std::string alias, MessageCallback callback) {
+    return MakeOp(ConnectAuthRequest{std::move(alias)}, std::move(callback));
+}
+
+ServerOp JVAuth::RemapAuthSocial(std::string alias, MessageCallback callback) {
+    return MakeOp(RemapAuthRequest{{std::move(alias)}}, std::move(callback));
+}
+
+ServerOp JVAuth::DisconnectAuthSocial(std::string alias, MessageCallback callback) {
+    return MakeOp(DisconnectAuthRequest{std::move(alias)}, std::move(callback));
+}

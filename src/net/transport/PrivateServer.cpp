@@ -1,0 +1,50 @@
+#include "net/transport/PrivateServer.h"
+
+#include "core/util/Guid.h"
+#include "engine/base/Log.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/transport/JVSettings.h"
+#include "net/transport/Session.h"
+#include "net/transport/WebCall.h"
+
+namespace {
+
+PrivateServer* current = nullptr;
+
+}  // namespace
+
+PrivateServer::PrivateServer() {
+    Start();
+    current = this;
+}
+
+PrivateServer::~PrivateServer() {
+    current = nullptr;
+    Kill();
+}
+
+PrivateServer& PrivateServer::Get() {
+    if (!current) Throw("only a run with --script or --headless and without --profile has a server of its own");
+    return *current;
+}
+
+void PrivateServer::Start() {
+    JVSettings::Init(process.Start());
+}
+
+void PrivateServer::Give(std::string itemId, int amount) {
+    const std::string reply = Control(GiveRequest{Session::Instance()->player.playerId, std::move(itemId), amount});
+    YKMultiplayer::Instance()->UpdateMessagesHandler(ParseJson(reply).value().at("data"));
+}
+
+std::string PrivateServer::Post(std::string_view path, RequestForm form) {
+    form.fields[RequestForm::nonceKey] = NewGuid();
+    form.Sign(JVSettings::signingKey, "");
+    const HttpResponse response = WebCall::SendAndWait(
+        {.url = JVSettings::SERVER_URL + std::string(path), .method = "POST", .body = form.Encode()});
+    const std::optional<Envelope> reply = Envelope::Parse(response.body);
+    if (!reply || reply->GetErrorCode() < 0)
+        Throw("the server did not take {}: {}{}", path, response.error, response.body);
+    WebCall::TakeServerTime(response);
+    return response.body;
+}

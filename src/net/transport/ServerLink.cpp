@@ -1,0 +1,74 @@
+#include "net/transport/ServerLink.h"
+
+#include "engine/app/Application.h"
+#include "engine/base/Log.h"
+#include "engine/files/Assets.h"
+#include "engine/network/Url.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
+#include "engine/storage/UserFolder.h"
+#include "net/transport/JVSettings.h"
+#include "net/transport/PrivateServer.h"
+#include "net/transport/WebCall.h"
+
+namespace {
+
+constexpr double secondsBetweenChecks = 2;
+
+/// No profile can have this name.
+std::filesystem::path GetUsersServerFolder() {
+    return UserFolder::GetPathOfProfile("default").replace_filename(".server");
+}
+
+/// Settings without keys get those of the user's own server, so that --server also reaches that one.
+ServerAddress AddMissingKeys(ServerAddress address) {
+    if (!address.signingKey.empty()) return address;
+    const std::optional<ServerAddress> own = LocalServer::ReadAddress(GetUsersServerFolder());
+    if (!own)
+        Throw("The keys of {} are unknown: copy its {} to {}", address.serverUrl, ServerAddress::fileName,
+              UserFolder::GetPath().string());
+    address.signingKey = own->signingKey;
+    address.xorServerKey = own->xorServerKey;
+    return address;
+}
+
+Routine KeepRunning(std::shared_ptr<LocalServer> server) {
+    while (true) {
+        co_await RealSeconds(secondsBetweenChecks);
+        try {
+            const ServerAddress address = server->Start();
+            if (address.serverUrl != JVSettings::SERVER_URL) JVSettings::Init(address);
+        } catch (const std::exception& error) {
+            Log::Warning("{}", error.what());
+        }
+    }
+}
+
+}  // namespace
+
+ServerLink::ServerLink(Application& application) : application(application) {
+    application.GetCommandLine().Add("--server", "URL", "play on this game server, not on the local one",
+                                     [this](std::string_view text) {
+                                         const std::optional<Url> parsed = Url::Parse(url = text);
+                                         if (!parsed || !parsed->IsWeb()) Throw("\"{}\" is not a web address", text);
+                                     });
+}
+
+ServerLink::~ServerLink() = default;
+
+void ServerLink::Connect() {
+    if (application.IsHeadless()) lockstep = WebCall::HoldLockstep();
+    auto named = FromWire<ServerAddress>(ParseJson(Assets::ReadText(ServerAddress::fileName)).value_or(JsonValue()),
+                                         WireSource::Reply, ServerAddress::fileName);
+    if (!url.empty()) named.SetServerUrl(url);
+
+    if (!named.serverUrl.empty()) {
+        JVSettings::Init(AddMissingKeys(named));
+    } else if (application.IsTrialRun()) {
+        privateServer = std::make_unique<PrivateServer>();
+    } else {
+        usersServer = std::make_shared<LocalServer>(GetUsersServerFolder(), false);
+        JVSettings::Init(usersServer->Start());
+        World::StartRoutine(KeepRunning(usersServer));
+    }
+}

@@ -1,0 +1,58 @@
+#include "net/transport/WebCall.h"
+
+#include <thread>
+
+#include "core/time/ServerClock.h"
+#include "engine/base/ParseNumber.h"
+#include "engine/scene/World.h"
+#include "net/protocol/RequestForm.h"
+
+namespace {
+
+int lockstepHolds = 0;
+
+HttpCall Send(HttpRequest request) {
+    if (lockstepHolds > 0) request.headers[WireHeader::lockstep] = "1";
+    return WorldService<HttpClient>().Send(std::move(request));
+}
+
+const HttpResponse& Await(const HttpCall& call) {
+    while (!call.IsDone()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    return call.GetResponse();
+}
+
+}  // namespace
+
+WebCall::WebCall(HttpRequest request) : timeLimit(request.timeout), call(Send(std::move(request))) {
+    if (lockstepHolds > 0) AwaitInLockstep();
+}
+
+void WebCall::AwaitInLockstep() {
+    const double delay = ParseNumber<int>(Await(call).GetHeader(WireHeader::delay)).value_or(0);
+    if (delay >= timeLimit.count()) timeOut = {.failure = NetworkFailure::TimedOut, .error = "Timeout was reached"};
+    withheldUntil = World::GetClock().GetRealTime() + std::min(delay, timeLimit.count());
+}
+
+bool WebCall::IsWithheld() const {
+    return withheldUntil && World::GetClock().GetRealTime() <= *withheldUntil;
+}
+
+bool WebCall::IsDone() const {
+    return call.IsDone() && !IsWithheld();
+}
+
+Hold WebCall::HoldLockstep() {
+    ++lockstepHolds;
+    return Hold([] { --lockstepHolds; });
+}
+
+HttpResponse WebCall::SendAndWait(HttpRequest request) {
+    return Await(WorldService<HttpClient>().Send(std::move(request)));
+}
+
+void WebCall::TakeServerTime(const HttpResponse& response) {
+    const std::optional<int64_t> milliseconds = ParseNumber<int64_t>(response.GetHeader(WireHeader::serverTime));
+    const DateTime time = milliseconds ? QZUtils::EpochTimeMillisToUTC(*milliseconds)
+                                       : QZUtils::ParseDateTime(response.GetHeader("Date"), zeroDateTime);
+    if (time != zeroDateTime) QZUtils::UpdateServerTime(time);
+}

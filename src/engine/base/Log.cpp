@@ -5,6 +5,8 @@
 #include <mutex>
 #include <utility>
 
+#include "engine/base/LoggedErrors.h"
+
 namespace {
 
 std::atomic<int> errorCount = 0;
@@ -18,6 +20,7 @@ void WriteToTerminal(Log::Level level, std::string_view text) {
 struct Output {
     std::recursive_mutex mutex;
     Log::Sink sink = WriteToTerminal;
+    std::function<void(std::string_view)> errorWatcher;
 };
 
 Output& GetOutput() {
@@ -30,6 +33,16 @@ Output& GetOutput() {
 void Log::Write(Level level, std::string_view text) {
     const std::lock_guard lock(GetOutput().mutex);
     GetOutput().sink(level, text);
+    if (level == Level::Error && GetOutput().errorWatcher) GetOutput().errorWatcher(text);
+}
+
+Hold WatchLoggedErrors(std::function<void(std::string_view)> watcher) {
+    const std::lock_guard lock(GetOutput().mutex);
+    GetOutput().errorWatcher = std::move(watcher);
+    return Hold([] {
+        const std::lock_guard lock(GetOutput().mutex);
+        GetOutput().errorWatcher = nullptr;
+    });
 }
 
 Log::Sink Log::Redirect(Sink sink) {

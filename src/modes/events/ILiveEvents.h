@@ -16,6 +16,9 @@ public:
     virtual void SetAchievement(AchievementConditionType, int /*count*/) {}
     virtual void SetCurrencyAchievement(std::string_view /*currencyId*/, int /*change*/) {}
 
+    /// What is left of the player's calendar event of infinite hearts.
+    virtual int GetInfiniteHeartsSecondsLeft() const { return 0; }
+
     virtual int GetMissionBadgeCount() const { return 0; }
     virtual int GetCurrentRBEStackCount() const { return 0; }
     /// None while no event of that category is known.

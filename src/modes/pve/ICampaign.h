@@ -21,6 +21,12 @@ public:
         int rankXP = 0;
     };
 
+    struct RemainingQuests {
+        int main = 0;
+        int side = 0;
+    };
+    virtual RemainingQuests GetRemainingQuestsData() const { return {}; }
+
     /// A step of the load chain.
     virtual void LoadProgress(Completion loaded) { loaded.Done(); }
     /// The number of new leagues in that line.

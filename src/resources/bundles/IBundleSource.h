@@ -29,14 +29,14 @@ struct BundleRequest {
 /// the program's own files. Where the scene has no source, those files are all there is.
 class IBundleSource {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// `fullPath` comes from `QelResourceManager::FixPath`.
     virtual bool HoldsResource(std::string_view /*fullPath*/) const { return false; }
-    /// Done at once for a bundle that is loaded. The download goes on even if nobody waits for it any more.
+    /// Done at once for a bundle that is loaded, and for one that the server does not offer, because the program ships
+    /// those assets itself. The download goes on even if nobody waits for it any more.
     virtual void LoadAssetBundle(const BundleRequest& /*bundle*/, Completion loaded) { loaded.Fail(); }
     /// The bundle may go with the next `UnloadQueuedAssetBundles`; what was read from it stays.
     virtual void QueueUnload(std::string_view /*name*/) {}
     virtual void UnloadQueuedAssetBundles() {}
-    virtual bool IsUnloading() const { return false; }
 };

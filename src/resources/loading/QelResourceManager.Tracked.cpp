@@ -8,10 +8,6 @@
 
 namespace {
 
-bool IsMemoryBeingReleased() {
-    return QelMemoryManager::Instance()->IsBusy() || Neighbour<IBundleSource>().IsUnloading();
-}
-
 Hold QueueUnloadAfterwards(std::string bundleName) {
     return Hold([bundleName] { Neighbour<IBundleSource>().QueueUnload(bundleName); });
 }
@@ -43,7 +39,7 @@ int QelResourceManager::StartLoadResourceRoutine(ResourceRequest request, Callba
 template <class Asset>
 Routine QelResourceManager::LoadResourceRoutine(int loadId, ResourceRequest request, Callback<Asset> loaded) {
     co_await NextFrame();  // the caller notes the id first
-    co_await Until([] { return !IsMemoryBeingReleased(); });
+    co_await Until([] { return !QelMemoryManager::Instance()->IsBusy(); });
     SetAtWork(loadId, true);
     Hold downloaded;
     if (NeedsDownload(request)) {

@@ -3,6 +3,7 @@
 #include "core/util/Strings.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/templates/Fields.h"
+#include "resources/bundles/BundleNames.h"
 #include "resources/loading/QelTemplateManager.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "resources/quality/QelLODManager.h"
@@ -74,8 +75,7 @@ std::string QelResourceManager::FixPath(std::string_view path, bool forceHighRes
 }
 
 ResourceRequest QelResourceManager::MakeLooseRequest(std::string path, bool retryOnError) {
-    const std::string& variant = QelLODConfigManager::Instance()->GetCurrentLODConfig().assetBundleVariant;
-    BundleRequest bundle{.name = ToLower(fmt::format("OnDemandLoose/{}.{}", path, variant)),
+    BundleRequest bundle{.name = BundleNames::GetOnDemandLooseAssetBundleName(path),
                          .type = AssetBundleType::OnDemandLoose,
                          .retryOnError = retryOnError,
                          .showProgressBar = true};

@@ -2,6 +2,8 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/time/ServerClock.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/account/GRPlayerData.h"
 #include "services/analytics/AnalyticsTime.h"
 #include "services/segmentation/QelSegmentationManager.h"
 

@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "net/scenes/SceneFlowManager.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/CrashReporter.h"
@@ -68,13 +69,11 @@ void TrackLoadingEnds(float seconds, std::string_view loadingType) {
 
 void TrackErrorNotification(std::string_view type, std::string_view number, std::string_view header,
                             std::string_view message) {
-    std::string_view scene = Scenes::GetCurrentName();
-    if (scene.ends_with("Scene")) scene.remove_suffix(std::string_view("Scene").size());
     Track("game_crash", {{"type", type},
                          {"error_header", header},
                          {"error_message", message},
                          {"error_number", number},
-                         {"scene", scene}});
+                         {"scene", GetEnumName(SceneFlowManager::GetCurrentScene())}});
 }
 
 void TrackFramerate(const FrameRateReport& report) {
@@ -122,3 +121,14 @@ void TrackKeptCrashReports() {
 }
 
 }  // namespace Analytics
+
+/// Sits on the facade's object. It passes the frame rates on, and brings up a crash once the player is in the game.
+class TechnicalReporter : public Component {
+public:
+    void OnCreate() override { GetComponent<FPSRecorder>()->reported.Connect(this, Analytics::TrackFramerate); }
+    void OnSceneLoaded() override {
+        if (Scenes::GetCurrentName() == SceneFlowManager::GetNameFromScene(SceneFlowManager::Scene::FrontEnd))
+            CrashReporter::Instance().OfferLastCrash();
+    }
+};
+COMPONENT(TechnicalReporter);

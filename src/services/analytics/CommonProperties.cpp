@@ -1,0 +1,87 @@
+#include "services/analytics/CommonProperties.h"
+
+#include "battle/board/tables/LevelData.h"
+#include "core/gates/FeatureSwitches.h"
+#include "core/time/ServerClock.h"
+#include "core/util/Guid.h"
+#include "core/util/QelCSUtils.h"
+#include "core/util/Strings.h"
+#include "engine/scene/World.h"
+#include "modes/events/ILiveEvents.h"
+#include "modes/pve/ICampaign.h"
+#include "net/transport/JVSettings.h"
+#include "net/transport/Session.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "resources/quality/DeviceInfo.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "social/ISocial.h"
+#include "ui/framework/screens/ITutorial.h"
+
+namespace {
+
+void AddText(JsonObject& properties, std::string_view key, std::string_view text) {
+    if (!text.empty()) properties[key] = text;
+}
+
+void AddUserProperties(JsonObject& properties) {
+    const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
+    for (const auto& [key, name] : {std::pair("ab_test", "ab_group"), {"first_play_time", "first_play_time"}}) {
+        if (const JsonValue value = analytics->GetProperty(name); value.is_string())
+            AddText(properties, key, value.get_string());
+    }
+    if (analytics->GetProperty("internal_device") == true) properties["filter_type"] = "Test";
+}
+
+void AddPlayer(JsonObject& properties) {
+    const GRPlayerData& player = GRPlayerData::Current();
+    AddText(properties, "player_id", player.ID);
+    AddText(properties, "game_username", player.Name);
+    AddText(properties, "guild_name", Trim(Neighbour<ISocial>().GetPlayerAllianceName()));
+    properties["player_level"] = player.currentLevel;
+    const LevelDataManager& levels = LevelDataManager::Instance();
+    properties["end_of_content"] = levels.GetLevelCount() > 0 && levels.AtEndOfContent(player.GetLevelProgress());
+    if (FeatureSwitches::UseQelCoreTutorial())
+        properties["tutorial_completed"] = Neighbour<ITutorial>().IsFTUEComplete();
+
+    const ICampaign::RemainingQuests quests = Neighbour<ICampaign>().GetRemainingQuestsData();
+    properties["main_quests_remaining"] = quests.main;
+    properties["side_quests_remaining"] = quests.side;
+}
+
+void AddBalances(JsonObject& properties) {
+    const GRResourceData& resources = GRResourceData::Current();
+    properties["lives"] = resources.HealthPack();
+    properties["hard_currency_balance"] = resources.HardCurrency();
+    properties["soft_currency_balance"] = resources.SoftCurrency();
+    properties["infinite_hearts_balance"] = Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft();
+    if (!resources.Wrestlers.empty()) properties["roster_count"] = resources.Wrestlers.size();
+}
+
+void AddAddress(JsonObject& properties) {
+    const Ref<Session> session = Session::FindInstance();
+    if (!session) return;
+    AddText(properties, "external_ip_address", session->externalIp);
+    if (!session->countryCode.starts_with('-')) properties["country_code"] = session->countryCode;
+}
+
+}  // namespace
+
+JsonObject Analytics::GetCommonProps() {
+    const auto skew = std::chrono::duration_cast<std::chrono::seconds>(QZUtils::GetServerTimeDiff());
+    JsonObject properties{{"schema_version", "1.2"},
+                          {"device_event_id", NewGuid()},
+                          {"bundle_id", JVSettings::bundleIdentifier},
+                          {"time_skew", skew.count() % 60},
+                          {"graphics_memory", WorldService<DeviceInfo>().graphicsMemoryMB},
+                          {"push_enabled", QelCSUtils::IsPushNotificationsEnabled()},
+                          {"data_connection_type", "wifi"}};
+    AddUserProperties(properties);
+    AddAddress(properties);
+    if (PlayerInfoScript::Instance()) {
+        AddPlayer(properties);
+        AddBalances(properties);
+    }
+    return properties;
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/storage/UserFolder.h"
 #include "resources/loading/IAlertService.h"
@@ -38,6 +39,8 @@ public:
 class ResourceTest : public SceneTest {
 protected:
     using Names = std::vector<std::string>;
+
+    Hold ownAssets = Assets::AddRoot(UserFolder::GetPath());
 
     static void WriteAsset(const std::string& path, std::string_view text) {
         EXPECT_TRUE(WriteFileAtomically(UserFolder::Locate(path), text));

@@ -2,8 +2,9 @@
 
 #include "engine/scene/World.h"
 
-void Command::Start() {
+void Command::Start(const Object& owner) {
     if (inProgress) return;
+    ownerId = owner.GetId();
     inProgress = true;
     if (delaySeconds > 0) {
         waitRoutine = World::StartRoutine(ExecuteAfterDelay());
@@ -18,16 +19,20 @@ void Command::SkipToEnd() {
 }
 
 void Command::Complete() {
-    if (std::exchange(inProgress, false)) onComplete.Raise(*this);
+    if (std::exchange(inProgress, false) && HasOwner()) onComplete.Raise(*this);
+}
+
+void Command::StartChild(Command& child) const {
+    if (const Object* owner = ObjectTable::Find(ownerId)) child.Start(*owner);
 }
 
 bool Command::Survives(std::function<void()> action) {
     const Ref self(this);
     if (action) Guarded(nullptr, "A command", action);
-    return static_cast<bool>(self);
+    return self && HasOwner();
 }
 
 Routine Command::ExecuteAfterDelay() {
     co_await Seconds(delaySeconds);
-    Execute();
+    if (HasOwner()) Execute();
 }

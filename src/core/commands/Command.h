@@ -4,7 +4,8 @@
 #include "engine/routines/Routine.h"
 
 /// One step of a presentation: it is started, may wait a delay of game time, does its work and completes. It can be
-/// skipped to its end or stopped, started again once it has completed, and it ends silently when it is destroyed.
+/// skipped to its end or stopped, started again once it has completed, and it ends silently when it or its owner is
+/// destroyed.
 class Command : public Object {
 public:
     Event<Command&> onComplete;
@@ -15,8 +16,8 @@ public:
     /// From `Start` until it completes. A stopped command stays in progress until it is skipped.
     bool IsInProgress() const { return inProgress; }
 
-    /// Ignored while in progress.
-    void Start();
+    /// Ignored while in progress. Once `owner` is gone, no further step runs and nothing completes.
+    void Start(const Object& owner);
     /// Does the work at once, whatever the state: also again, for a command that has completed.
     virtual void SkipToEnd();
     virtual void Stop() { SkipWait(); }
@@ -29,13 +30,18 @@ protected:
     /// Ignored unless in progress. A listener may start the command again, or destroy it.
     void Complete();
     void SkipWait() { waitRoutine.Stop(); }
-    /// Runs code from outside, which may fail or destroy this command, and tells whether the command still lives.
+    /// Starts `child` for this command's owner.
+    void StartChild(Command& child) const;
+    /// Runs code from outside, which may fail or destroy this command or its owner, and tells whether both still live.
     [[nodiscard]] bool Survives(std::function<void()> action);
 
 private:
     Routine ExecuteAfterDelay();
+    bool HasOwner() const { return ObjectTable::Find(ownerId) != nullptr; }
 
     float delaySeconds;
+    /// The command itself, until it is started.
+    ObjectId ownerId = GetId();
     bool inProgress = false;
     RoutineHandle waitRoutine;
 };

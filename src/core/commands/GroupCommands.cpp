@@ -26,9 +26,9 @@ void CommandGroup::Stop() {
     }
 }
 
-void CommandGroup::StartChild(size_t position) {
+void CommandGroup::StartChildAt(size_t position) {
     commands[position]->onComplete.Connect(this, &CommandGroup::OnSubcommandComplete);
-    commands[position]->Start();
+    StartChild(*commands[position]);
 }
 
 void CommandGroup::Execute() {
@@ -50,14 +50,20 @@ void CommandGroup::GoOn() {
 void ParallelCommand::StartChildren() {
     if (GetCompleteCount() > 0) return;
     const Ref self(this);
-    for (size_t position = 0; self && IsInProgress() && position < GetCount(); ++position) StartChild(position);
+    for (size_t position = 0; self && IsInProgress() && position < GetCount(); ++position) StartChildAt(position);
+}
+
+Command* ConditionalCommand::Choose() const {
+    bool passes = false;
+    Guarded(nullptr, "A command's condition", [&] { passes = condition(); });
+    return passes ? onPass.get() : onFail.get();
 }
 
 void ConditionalCommand::Execute() {
     activeCommand = Choose();
     if (!activeCommand) return Complete();
     activeCommand->onComplete.Connect(this, &ConditionalCommand::OnSubcommandComplete);
-    activeCommand->Start();
+    StartChild(*activeCommand);
 }
 
 void ConditionalCommand::OnSubcommandComplete(Command& child) {

@@ -27,7 +27,7 @@ public:
 protected:
     using Command::Command;
 
-    void StartChild(size_t position);
+    void StartChildAt(size_t position);
     /// Whether the child at `position` is one that the group is waiting for.
     virtual bool IsAwaited(size_t position) const = 0;
     /// Called at the start, and after each completion but the last.
@@ -50,7 +50,7 @@ public:
 
 private:
     bool IsAwaited(size_t position) const override { return position == GetCompleteCount(); }
-    void StartChildren() override { StartChild(GetCompleteCount()); }
+    void StartChildren() override { StartChildAt(GetCompleteCount()); }
 };
 
 /// Starts all its commands together and completes after the last of them.
@@ -76,7 +76,8 @@ public:
 private:
     void Execute() override;
     void OnSubcommandComplete(Command& child);
-    Command* Choose() const { return condition() ? onPass.get() : onFail.get(); }
+    /// A condition that throws is logged and counts as false.
+    Command* Choose() const;
 
     std::function<bool()> condition;
     std::unique_ptr<Command> onPass;

@@ -43,9 +43,11 @@ Routine RoutineCommand::Run(int run) {
 void UITweenCommand::Execute() {
     ITweenSet* set = FindTweens();
     if (!set) return Complete();
-    set->PlayTweens(Completion(this, [this, play = ++playCount](Outcome) {
+    // If playing throws, the completion is dropped, which completes the command as well.
+    Completion finished(this, [this, play = ++playCount](Outcome) {
         if (play == playCount) Complete();
-    }));
+    });
+    Guarded(nullptr, "A command's tweens", [&] { set->PlayTweens(std::move(finished)); });
 }
 
 void UITweenCommand::SkipToEnd() {
@@ -63,6 +65,19 @@ void UITweenCommand::Stop() {
     SkipWait();
     ++playCount;
     if (ITweenSet* set = FindTweens()) set->StopAndResetTweens();
+}
+
+void WaitForEventCommand::Execute() {
+    bool isSubscribed = false;
+    const bool lives = Survives([&] {
+        subscribe(GetTrigger());
+        isSubscribed = true;
+    });
+    if (lives && !isSubscribed) Complete();
+}
+
+void WaitForEventCommand::Stop() {
+    Guarded(nullptr, "A command", [this] { unsubscribe(GetTrigger()); });
 }
 
 void WaitForEventCommand::SkipToEnd() {

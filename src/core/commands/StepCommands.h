@@ -83,7 +83,7 @@ private:
     int playCount = 0;
 };
 
-/// Waits until the callback that it hands to `subscribe` is called.
+/// Waits until the callback that it hands to `subscribe` is called, or completes at once if `subscribe` throws.
 class WaitForEventCommand : public Command {
 public:
     using Subscription = std::function<void(Callback<> trigger)>;
@@ -92,10 +92,10 @@ public:
         : subscribe(std::move(subscribe)), unsubscribe(std::move(unsubscribe)) {}
 
     void SkipToEnd() override;
-    void Stop() override { unsubscribe(GetTrigger()); }
+    void Stop() override;
 
 private:
-    void Execute() override { subscribe(GetTrigger()); }
+    void Execute() override;
     Callback<> GetTrigger() { return {this, &WaitForEventCommand::SkipToEnd}; }
 
     Subscription subscribe;

@@ -1,10 +1,30 @@
 #include "core/json/Json.h"
 
 #include <fmt/core.h>
+#include <unicode/utf16.h>
+#include <unicode/utf8.h>
 
+#include <algorithm>
+#include <charconv>
 #include <cmath>
 
 namespace {
+
+constexpr size_t escapeLength = 6;
+
+std::string RepairUtf8(std::string text) {
+    std::string repaired;
+    size_t copied = 0;
+    for (size_t next = 0; next < text.size();) {
+        const size_t start = next;
+        UChar32 character = 0;
+        U8_NEXT(text.data(), next, text.size(), character);
+        if (character >= 0) continue;
+        repaired.append(text, copied, start - copied).append("\uFFFD");
+        copied = next;
+    }
+    return copied == 0 ? std::move(text) : repaired.append(text, copied);
+}
 
 void Write(const JsonValue& value, std::string& out);
 
@@ -47,20 +67,67 @@ void Write(const JsonValue& value, std::string& out) {
     }
 }
 
-}  // namespace
+/// The UTF-16 unit of the escape "\\uXXXX" at `position`; 0 where there is none.
+uint16_t ReadEscapedUnit(std::string_view text, size_t position) {
+    if (text.size() < position + escapeLength || text.substr(position, 2) != "\\u") return 0;
+    uint16_t unit = 0;
+    std::from_chars(text.data() + position + 2, text.data() + position + escapeLength, unit, 16);
+    return unit;
+}
 
-std::optional<JsonValue> ParseJson(std::string_view text, boost::json::storage_ptr storage) {
+std::string ReplaceLoneSurrogates(std::string text) {
+    for (size_t at = text.find('\\'); at != text.npos; at = text.find('\\', at + 2)) {
+        const uint16_t unit = ReadEscapedUnit(text, at);
+        if (U16_IS_LEAD(unit) && U16_IS_TRAIL(ReadEscapedUnit(text, at + escapeLength))) {
+            at += escapeLength;
+        } else if (U16_IS_SURROGATE(unit)) {
+            text.replace(at, escapeLength, "\\uFFFD");
+        }
+    }
+    return text;
+}
+
+struct Parsed {
+    JsonValue value;
+    /// Empty after success.
+    std::string error;
+};
+
+Parsed ParseStrictly(std::string_view text, boost::json::storage_ptr storage) {
+    boost::json::parser parser;
+    parser.reset(std::move(storage));
+    boost::json::error_code error;
+    const std::string_view read = text.substr(0, parser.write(text, error));
+    if (!error) return {parser.release()};
+    const size_t column = read.size() - (read.rfind('\n') + 1) + 1;
+    return {.error =
+                fmt::format("line {}, column {}: {}", std::ranges::count(read, '\n') + 1, column, error.message())};
+}
+
+Parsed Parse(std::string_view text, const boost::json::storage_ptr& storage) {
     constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
     if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
+    Parsed parsed = ParseStrictly(text, storage);
+    if (parsed.error.empty()) return parsed;
+    return ParseStrictly(ReplaceLoneSurrogates(RepairUtf8(std::string(text))), storage);
+}
 
-    boost::json::error_code error;
-    JsonValue value = boost::json::parse(text, error, std::move(storage));
-    if (error) return std::nullopt;
-    return value;
+}  // namespace
+
+JsonValue ParseJsonOrThrow(std::string_view text, boost::json::storage_ptr storage) {
+    Parsed parsed = Parse(text, storage);
+    if (!parsed.error.empty()) throw std::runtime_error(parsed.error);
+    return std::move(parsed.value);
+}
+
+std::optional<JsonValue> ParseJson(std::string_view text, boost::json::storage_ptr storage) {
+    Parsed parsed = Parse(text, storage);
+    if (!parsed.error.empty()) return std::nullopt;
+    return std::move(parsed.value);
 }
 
 std::string WriteJson(const JsonValue& value) {
     std::string text;
     Write(value, text);
-    return text;
+    return RepairUtf8(std::move(text));
 }

@@ -33,12 +33,11 @@ void LoadingManager::LoadOneDirect(DataManagerCore& table, Source source, Comple
 
 Routine LoadingManager::LoadStages(Source source, Completion done) {
     try {
-        AddStage(TableStage::FeatureGates);
+        AddStages({TableStage::FeatureGates});
         co_await LoadListed(source);
         featureGatesLoaded.Raise();
 
-        AddStage(TableStage::Early);
-        AddStage(TableStage::Main);
+        AddStages({TableStage::Early, TableStage::Main});
         co_await LoadListed(source);
     } catch (const TableError& error) {
         Fail(error.what(), done);
@@ -58,8 +57,8 @@ Routine LoadingManager::LoadListed(Source source) {
     }
 }
 
-void LoadingManager::AddStage(TableStage stage) {
-    std::ranges::copy(Tables::GetRegistered(stage), std::back_inserter(loadableList));
+void LoadingManager::AddStages(std::initializer_list<TableStage> stages) {
+    std::ranges::copy(Tables::PlanLoad(stages), std::back_inserter(loadableList));
     loadableList = Tables::SortByDependencies(loadableList);
 }
 

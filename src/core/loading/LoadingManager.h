@@ -41,7 +41,7 @@ public:
 private:
     Routine LoadStages(Source source, Completion done);
     Routine LoadListed(Source source);
-    void AddStage(TableStage stage);
+    void AddStages(std::initializer_list<TableStage> stages);
     void Fail(std::string reason, const Completion& done);
 
     Tables::List loadableList;

@@ -13,6 +13,13 @@ T ReadPlain(const TuningRows& rows, std::string_view key, Fallback fallback) {
     }
 }
 
+/// Each of these counts becomes a list of that length.
+int CheckCount(std::string_view key, int count) {
+    constexpr int largest = 100;
+    if (count > largest) Throw("key \"{}\": must be at most {}", key, largest);
+    return count;
+}
+
 }  // namespace
 
 MiscParams::MiscParams() : DataManager("db_MiscParams.json", {.stage = TableStage::Early}) {}
@@ -23,9 +30,12 @@ void MiscParams::ParseRows(const JsonArray& jsonRows) {
 
 #define PARAM(key, Name, Type, fallback) plain.Name = ReadPlain<Type>(tuningRows, key, fallback);
 #include "core/params/MiscParamsKeys.inc"
+#include "engine/base/Log.h"
 #undef PARAM
 
-    series = TuningSeries(tuningRows, plain.WrestlerRarityMax, plain.DifficultyTypeCount, plain.TrainerSlotsMax);
+    series = TuningSeries(tuningRows, CheckCount("WrestlerRarityMax", plain.WrestlerRarityMax),
+                          CheckCount("DifficultyTypeMax", plain.DifficultyTypeCount),
+                          CheckCount("TrainerSlotsMax", plain.TrainerSlotsMax));
 }
 
 void MiscParams::OnUnload() {

@@ -34,12 +34,15 @@ public:
     }
 
     /// Every row, also those without an id or with a repeated one.
-    const std::vector<const Row*>& GetDatabase() const { return rows; }
-    int GetDataCount() const { return static_cast<int>(rows.size()); }
+    const std::vector<const Row*>& GetDatabase() const {
+        CheckRead();
+        return rows;
+    }
+    int GetDataCount() const { return static_cast<int>(GetDatabase().size()); }
 
     template <std::predicate<const Row&> Match>
     const Row* Find(Match match) const {
-        for (const Row* row : rows) {
+        for (const Row* row : GetDatabase()) {
             if (match(*row)) return row;
         }
         return nullptr;
@@ -48,7 +51,7 @@ public:
     template <std::predicate<const Row&> Match>
     std::vector<const Row*> FindAll(Match match) const {
         std::vector<const Row*> found;
-        for (const Row* row : rows) {
+        for (const Row* row : GetDatabase()) {
             if (match(*row)) found.push_back(row);
         }
         return found;

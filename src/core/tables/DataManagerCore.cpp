@@ -1,6 +1,7 @@
 #include "core/tables/DataManagerCore.h"
 
 #include "core/tables/TableSource.h"
+#include "engine/base/Hold.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -9,6 +10,9 @@ std::vector<DataManagerCore*>& GetTables() {
     static std::vector<DataManagerCore*> tables;
     return tables;
 }
+
+/// The table whose rows are being read now.
+const DataManagerCore* loading = nullptr;
 
 /// The row's own id, for a reader who has to find it in the file.
 std::string DescribeId(const JsonValue& row) {
@@ -43,6 +47,7 @@ std::string DataManagerCore::GetName() const {
 }
 
 void DataManagerCore::Load(const TableSource& source) {
+    isWaiting = false;
     std::string text;
     try {
         text = source.ReadTable(fileName).value_or("");
@@ -54,13 +59,15 @@ void DataManagerCore::Load(const TableSource& source) {
 
 void DataManagerCore::LoadText(std::string_view json) {
     Unload();
+    const Hold turn([before = std::exchange(loading, this)] { loading = before; });
     try {
+        if (json.empty()) Throw("missing or empty");
         // Shared, so that a row may keep a copy of a piece of its JSON.
         const auto memory = boost::json::make_shared_resource<boost::json::monotonic_resource>(json.size());
-        const std::optional<JsonValue> rows = ParseJson(json, memory);
-        if (!rows || !rows->is_array()) Throw("{}", json.empty() ? "missing or empty" : "not a JSON array");
-        index.reserve(rows->get_array().size());
-        ParseRows(rows->get_array());
+        const JsonValue rows = ParseJsonOrThrow(json, memory);
+        if (!rows.is_array()) Throw("not a JSON array");
+        index.reserve(rows.get_array().size());
+        ParseRows(rows.get_array());
         loaded = true;
         PostLoad();
     } catch (const std::exception& error) {
@@ -74,8 +81,14 @@ void DataManagerCore::Fail(const std::exception& reason) {
     throw TableError("Failed to Parse\n" + GetFilePath());
 }
 
+void DataManagerCore::ReportEarlyRead() const {
+    if (!loading) return;
+    isWaiting = false;  // One report is enough for all rows.
+    Log::Error("{} reads {} before that is loaded; add it as a dependency", loading->fileName, fileName);
+}
+
 void DataManagerCore::Unload() {
-    loaded = false;
+    loaded = isWaiting = false;
     ForgetRows();
     index.clear();
     if (!ownedRows.empty()) retiredRows = std::exchange(ownedRows, {});
@@ -107,6 +120,7 @@ void DataManagerCore::Adopt(std::unique_ptr<LoadableData> row, const std::functi
 }
 
 const LoadableData* DataManagerCore::FindRow(std::string_view id) const {
+    CheckRead();
     const auto found = index.find(id);
     return found == index.end() ? nullptr : found->second;
 }

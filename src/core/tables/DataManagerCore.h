@@ -49,11 +49,13 @@ public:
     std::string GetName() const;
     TableStage GetStage() const { return options.stage; }
     const std::vector<DataManagerCore*>& GetDependencies() const { return dependencies; }
+    /// For the constructor: `table` is loaded before this one.
+    void AddDependency(DataManagerCore& table) { dependencies.push_back(&table); }
     /// Asked once the feature gates are in. A table that is not wanted loads only as another's dependency.
     virtual bool IsWanted() const { return true; }
 
     bool IsLoaded() const { return loaded; }
-    bool ContainsKey(std::string_view id) const { return index.contains(id); }
+    bool ContainsKey(std::string_view id) const { return FindRow(id) != nullptr; }
 
     /// Throws `TableError` for a broken file, and for a missing one that is required.
     void Load(const TableSource& source);
@@ -63,9 +65,6 @@ public:
 
 protected:
     DataManagerCore(std::string fileName, TableOptions options);
-
-    /// For the constructor: `table` is loaded before this one.
-    void AddDependency(DataManagerCore& table) { dependencies.push_back(&table); }
 
     virtual void ParseRows(const JsonArray& rows) = 0;
     /// Runs once all rows are in.
@@ -79,8 +78,14 @@ protected:
 private:
     template <class Manager, class Row>
     friend class DataManager;
+    friend class Tables;
 
     virtual void ForgetRows() = 0;
+    /// Logs an error if another table, while it loads, reads this one before its turn.
+    void CheckRead() const {
+        if (isWaiting) ReportEarlyRead();
+    }
+    void ReportEarlyRead() const;
     [[noreturn]] void Fail(const std::exception& reason);
     void SetParentOf(LoadableData& row) const { row.parent = this; }
     /// Takes the row over and indexes it, unless its id is empty or taken. `onIndexed` may still refuse it by throwing.
@@ -92,6 +97,8 @@ private:
     TableOptions options;
     std::vector<DataManagerCore*> dependencies;
     bool loaded = false;
+    /// It is on the list of a load that has not come to it yet.
+    mutable bool isWaiting = false;
     StringMap<const LoadableData*> index;
     std::vector<std::unique_ptr<LoadableData>> ownedRows;
     /// An app reload unloads the tables while screens and the profile still point at rows, so those of the last

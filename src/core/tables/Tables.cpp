@@ -7,8 +7,8 @@
 
 namespace {
 
-std::vector<DataManagerCore& (*)()>& GetRegistrations() {
-    static std::vector<DataManagerCore& (*)()> registrations;
+std::vector<Tables::Getter>& GetRegistrations() {
+    static std::vector<Tables::Getter> registrations;
     return registrations;
 }
 
@@ -25,11 +25,21 @@ void AppendAfterDependencies(DataManagerCore* table, Tables::List& waiting, Tabl
     sorted.push_back(table);
 }
 
+void LoadInOrder(const Tables::List& tables, const TableSource& source) {
+    for (DataManagerCore* table : tables) {
+        if (!table->IsLoaded()) table->Load(source);
+    }
+}
+
 }  // namespace
 
-bool Tables::Register(DataManagerCore& (*getInstance)()) {
+bool Tables::Register(Getter getInstance) {
     GetRegistrations().push_back(getInstance);
     return true;
+}
+
+Hold Tables::HoldRegistered(std::vector<Getter> tables) {
+    return Hold([before = std::exchange(GetRegistrations(), std::move(tables))] { GetRegistrations() = before; });
 }
 
 Tables::List Tables::GetRegistered(TableStage stage) {
@@ -43,6 +53,14 @@ Tables::List Tables::GetRegistered(TableStage stage) {
     return tables;
 }
 
+Tables::List Tables::PlanLoad(std::initializer_list<TableStage> stages) {
+    List tables;
+    for (const TableStage stage : stages) std::ranges::copy(GetRegistered(stage), std::back_inserter(tables));
+    tables = SortByDependencies(tables);
+    for (DataManagerCore* table : tables) table->isWaiting = !table->IsLoaded();
+    return tables;
+}
+
 Tables::List Tables::SortByDependencies(const List& tables) {
     List waiting;
     List sorted;
@@ -51,15 +69,12 @@ Tables::List Tables::SortByDependencies(const List& tables) {
 }
 
 void Tables::Load(DataManagerCore& table, const TableSource& source) {
-    for (DataManagerCore* next : SortByDependencies({&table})) {
-        if (!next->IsLoaded()) next->Load(source);
-    }
+    LoadInOrder(SortByDependencies({&table}), source);
 }
 
 void Tables::LoadAll(const TableSource& source) {
-    for (const TableStage stage : {TableStage::FeatureGates, TableStage::Early, TableStage::Main}) {
-        for (DataManagerCore* table : GetRegistered(stage)) Load(*table, source);
-    }
+    LoadInOrder(PlanLoad({TableStage::FeatureGates}), source);
+    LoadInOrder(PlanLoad({TableStage::Early, TableStage::Main}), source);
 }
 
 void Tables::UnloadAll() {

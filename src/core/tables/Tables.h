@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/base/Hold.h"
+
 class DataManagerCore;
 class TableSource;
 enum class TableStage;
@@ -11,12 +13,18 @@ enum class TableStage;
 class Tables {
 public:
     using List = std::vector<DataManagerCore*>;
+    using Getter = DataManagerCore& (*)();
 
     /// Called by `TABLE`. The table is not made before the list is asked for.
-    static bool Register(DataManagerCore& (*getInstance)());
+    static bool Register(Getter getInstance);
+    /// While held, these tables stand in for the registered ones.
+    static Hold HoldRegistered(std::vector<Getter> tables);
 
     /// The wanted tables of a stage, by file name.
     static List GetRegistered(TableStage stage);
+    /// The wanted tables of these stages in the order in which to load them. Until its turn, each counts as waiting:
+    /// another table that reads it meanwhile lacks a dependency, which is a logged error.
+    static List PlanLoad(std::initializer_list<TableStage> stages);
     /// Each table once, after its dependencies (also those that were not listed), and else in the given order.
     /// Throws when the dependencies form a circle.
     static List SortByDependencies(const List& tables);

@@ -3,6 +3,7 @@
 #include "core/text/LocalizationData.h"
 #include "core/util/XmlBypass.h"
 #include "engine/base/Guard.h"
+#include "engine/base/Log.h"
 #include "engine/files/Assets.h"
 
 namespace {
@@ -34,6 +35,9 @@ void ReadSheet(const std::string& xml, StringMap<std::string>& texts) {
     const pugi::xml_document document = XmlBypass::ParseString(xml);
     for (const pugi::xpath_node& found : document.select_nodes("//entry")) {
         const pugi::xml_node entry = found.node();
+        if (entry.find_child([](pugi::xml_node child) { return child.type() == pugi::node_element; })) {
+            Log::Error("The text {} loses its tags; write them as &lt;b&gt;", entry.first_attribute().value());
+        }
         texts[entry.first_attribute().value()] = Unescape(std::string(Trim(XmlBypass::GetString(entry))));
     }
 }

@@ -32,8 +32,8 @@ std::optional<std::tm> Take(const char*& text, std::initializer_list<const char*
 }
 
 std::optional<year_month_day> TakeDate(const char*& text) {
-    const auto parts = Take(text, {"%Y-%m-%d", "%m/%d/%Y", "%Y/%m/%d", "%a, %d %b %Y", "%a, %b %d, %Y", "%b %d, %Y",
-                                   "%b %d %Y", "%d %b %Y"});
+    const auto parts = Take(text, {"%m-%d-%Y", "%Y-%m-%d", "%m/%d/%Y", "%Y/%m/%d", "%a, %d %b %Y", "%a, %b %d, %Y",
+                                   "%b %d, %Y", "%b %d %Y", "%d %b %Y"});
     if (!parts) return std::nullopt;
     return year(parts->tm_year + firstYearOfTm) / (parts->tm_mon + 1) / parts->tm_mday;
 }

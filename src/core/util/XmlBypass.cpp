@@ -6,10 +6,20 @@
 
 using QZUtils::TryParseInvariant;
 
+namespace {
+
+struct DepthLimit : pugi::xml_tree_walker {
+    static constexpr int deepest = 64;
+    bool for_each(pugi::xml_node&) override { return depth() <= deepest; }
+};
+
+}  // namespace
+
 pugi::xml_document XmlBypass::ParseString(std::string_view xml) {
     pugi::xml_document document;
     const auto result = document.load_buffer(xml.data(), xml.size(), pugi::parse_default, pugi::encoding_utf8);
     if (!result) Throw("Malformed XML at byte {}: {}", result.offset, result.description());
+    if (DepthLimit limit; !document.traverse(limit)) Throw("XML is nested more than {} deep", DepthLimit::deepest);
     return document;
 }
 

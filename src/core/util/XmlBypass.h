@@ -8,7 +8,7 @@
 /// Typed values out of XML. `fallback` serves a text that is unreadable; a node that is missing gives 0 or false.
 class XmlBypass {
 public:
-    /// Throws for malformed XML.
+    /// Throws for XML that is malformed or absurdly deep.
     static pugi::xml_document ParseString(std::string_view xml);
 
     /// All text in and below the node; `fallback` when the node is missing.

@@ -14,7 +14,9 @@ std::atomic<int> errorCount = 0;
 void WriteToTerminal(Log::Level level, std::string_view text) {
     if (level == Log::Level::Error) ++errorCount;
     constexpr const char* prefixes[] = {"", "warning: ", "error: "};
-    fmt::print(stderr, "{}{}\n", prefixes[static_cast<int>(level)], text);
+    const std::string line = fmt::format("{}{}\n", prefixes[static_cast<int>(level)], text);
+    // A line that cannot be written is lost; `fmt::print` would throw.
+    std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
 struct Output {

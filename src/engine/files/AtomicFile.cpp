@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr std::string_view draftMark = ".draft-";
+
 bool WriteAll(int descriptor, std::string_view bytes) {
     while (!bytes.empty()) {
         const ssize_t written = write(descriptor, bytes.data(), bytes.size());
@@ -27,7 +29,7 @@ bool WriteFileAtomically(const std::filesystem::path& file, std::string_view byt
     std::error_code reportedByTheWrite;
     std::filesystem::create_directories(file.parent_path(), reportedByTheWrite);
 
-    std::string draft = file.string() + ".XXXXXX";
+    std::string draft = fmt::format("{}{}XXXXXX", file.string(), draftMark);
     const int descriptor = mkstemp(draft.data());
     const bool written =
         descriptor >= 0 && WriteAll(descriptor, bytes) && std::rename(draft.c_str(), file.c_str()) == 0;
@@ -37,4 +39,12 @@ bool WriteFileAtomically(const std::filesystem::path& file, std::string_view byt
     close(descriptor);
     if (!written) unlink(draft.c_str());
     return written;
+}
+
+void RemoveDrafts(const std::filesystem::path& folder) {
+    std::error_code leftForTheNextTime;
+    std::filesystem::recursive_directory_iterator entry(folder, leftForTheNextTime);
+    for (; entry != end(entry); entry.increment(leftForTheNextTime)) {
+        if (entry->path().extension().native().starts_with(draftMark)) unlink(entry->path().c_str());
+    }
 }

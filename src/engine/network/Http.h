@@ -14,12 +14,17 @@ enum class NetworkFailure { None, BadRequest, Unreachable, Untrusted, TimedOut, 
 struct HttpRequest {
     std::string url;
     std::string method = "GET";
+    /// A redirect to another scheme, host or port does not get these.
     HttpHeaders headers;
     std::string body;
     /// The tag of the copy that the caller already has; if that is still current, the answer is "not modified".
     std::string entityTag;
-    /// For the whole exchange.
+    /// The limit for the whole exchange. A download of unknown size sets it to 0, which means none.
     std::chrono::milliseconds timeout = std::chrono::seconds(30);
+    /// The request also times out when no byte of the answer has come for this long; 0 means never.
+    std::chrono::milliseconds stallTimeout{};
+    /// A larger body, as sent or unpacked, ends the request as broken.
+    size_t mostBytes = 64 << 20;
     /// A PEM file with the authority of a private server; when empty, the system's authorities are trusted.
     std::filesystem::path trustedCertificates;
 };

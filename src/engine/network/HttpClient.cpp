@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/files/Gzip.h"
 #include "engine/network/Url.h"
 
 /// The response is written once, before `done` is set.
@@ -20,8 +21,10 @@ struct HttpCall::State {
 
 namespace {
 
-constexpr long mostRedirects = 5;
-/// How soon the worker notices a cancelled call.
+using SteadyClock = std::chrono::steady_clock;
+
+constexpr int mostRedirects = 5;
+/// How soon the worker notices a call that is cancelled or late.
 constexpr int busyWaitMilliseconds = 50;
 constexpr int idleWaitMilliseconds = 60'000;
 
@@ -45,16 +48,25 @@ public:
 
     CURL* GetHandle() const { return handle.get(); }
     bool IsCancelled() const { return call.expired(); }
+    bool IsLate() const {
+        const auto isOver = [](SteadyClock::time_point since, std::chrono::milliseconds limit) {
+            return limit.count() > 0 && SteadyClock::now() - since >= limit;
+        };
+        return isOver(start, request.timeout) || isOver(lastByte, request.stallTimeout);
+    }
 
     void Prepare(CURLSH* cookies) {
         Set(CURLOPT_URL, request.url.c_str());
         Set(CURLOPT_SHARE, cookies);
         Set(CURLOPT_COOKIEFILE, "");
-        Set(CURLOPT_ACCEPT_ENCODING, "");
+        // The body is unpacked here, because libcurl takes a gzip stream that is cut short for a whole one.
+        Set(CURLOPT_ACCEPT_ENCODING, "gzip");
+        Set(CURLOPT_HTTP_CONTENT_DECODING, 0L);
         Set(CURLOPT_NOSIGNAL, 1L);
         // Else ending a call would wait for its name look-up, and all other calls with it.
         Set(CURLOPT_QUICK_EXIT, 1L);
-        Set(CURLOPT_TIMEOUT_MS, std::max(1L, long(request.timeout.count())));
+        Set(CURLOPT_HEADERFUNCTION, &Transfer::ReceiveHeader);
+        Set(CURLOPT_HEADERDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Receive);
         Set(CURLOPT_WRITEDATA, this);
         PrepareRoute();
@@ -62,11 +74,30 @@ public:
         PrepareHeaders();
     }
 
+    /// Tells whether the answer was a redirect that may be followed; the transfer then wants to be started again.
+    /// libcurl would follow by itself, but take our headers to any host.
+    bool TakeRedirect() {
+        const char* location = GetRedirect();
+        const std::optional<Url> next = location ? Url::Parse(location) : std::nullopt;
+        const bool isAllowed = next && (next->scheme == "https" || (next->IsWeb() && url.scheme != "https"));
+        if (!isAllowed || ++redirects > mostRedirects) return false;
+
+        if (next->scheme != url.scheme || next->host != url.host || next->port != url.port) request.headers.clear();
+        request.url = location;
+        url = *next;
+        body.clear();
+        return true;
+    }
+
     void Finish(CURLcode code) {
         const std::shared_ptr<HttpCall::State> state = call.lock();
         if (!state) return;
-        state->response = code == CURLE_OK ? TakeResponse()
-                                           : HttpResponse{.failure = Classify(code), .error = curl_easy_strerror(code)};
+        try {
+            state->response =
+                code == CURLE_OK ? TakeResponse() : HttpResponse{.failure = Classify(code), .error = Describe(code)};
+        } catch (const std::exception& error) {
+            state->response = {.failure = NetworkFailure::Broken, .error = error.what()};
+        }
         state->progress = 1;
         state->done = true;
     }
@@ -77,10 +108,19 @@ private:
         curl_easy_setopt(handle.get(), option, value);
     }
 
+    /// Null unless a request that only reads was sent elsewhere.
+    const char* GetRedirect() const {
+        const char* location = nullptr;
+        if (request.method == "GET" || request.method == "HEAD")
+            curl_easy_getinfo(handle.get(), CURLINFO_REDIRECT_URL, &location);
+        return location;
+    }
+
+    static std::string Describe(CURLcode code) {
+        return code == CURLE_WRITE_ERROR ? "The answer is too large" : curl_easy_strerror(code);
+    }
+
     void PrepareRoute() {
-        Set(CURLOPT_FOLLOWLOCATION, long(request.method == "GET" || request.method == "HEAD"));
-        Set(CURLOPT_MAXREDIRS, mostRedirects);
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, url.scheme == "https" ? "https" : "http,https");
         if (url.IsLoopback()) Set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
         if (!request.trustedCertificates.empty()) Set(CURLOPT_CAINFO, request.trustedCertificates.c_str());
     }
@@ -96,6 +136,7 @@ private:
     void PrepareHeaders() {
         // Without this, a large body would first wait for the server's go-ahead.
         curl_slist* list = curl_slist_append(nullptr, "Expect:");
+        if (!request.entityTag.empty()) request.headers["If-None-Match"] = request.entityTag;
         for (const auto& [name, value] : request.headers) {
             list = curl_slist_append(list, (value.empty() ? name + ";" : name + ": " + value).c_str());
         }
@@ -103,9 +144,20 @@ private:
         Set(CURLOPT_HTTPHEADER, list);
     }
 
+    static size_t ReceiveHeader(char* bytes, size_t, size_t count, void* self) {
+        Transfer& transfer = *static_cast<Transfer*>(self);
+        const std::string_view line(bytes, count);
+        if (line.starts_with("HTTP/")) transfer.areHeadersWhole = false;
+        if (line == "\r\n" || line == "\n") transfer.areHeadersWhole = true;
+        transfer.lastByte = SteadyClock::now();
+        return count;
+    }
+
     static size_t Receive(char* bytes, size_t, size_t count, void* self) {
         Transfer& transfer = *static_cast<Transfer*>(self);
+        if (transfer.body.size() + count > transfer.request.mostBytes) return 0;
         transfer.body.append(bytes, count);
+        transfer.lastByte = SteadyClock::now();
         transfer.TellProgress();
         return count;
     }
@@ -120,6 +172,8 @@ private:
     }
 
     HttpResponse TakeResponse() {
+        if (!areHeadersWhole) Throw("The answer ends inside its headers");
+        if (GetRedirect()) Throw("The redirect cannot be followed");
         constexpr int lastAnswer = -1;
         long status = 0;
         curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
@@ -128,12 +182,19 @@ private:
         while ((header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastAnswer, header))) {
             response.AddHeader(header->name, header->value);
         }
+        if (response.GetHeader("Content-Encoding") == "gzip" && !response.body.empty()) {
+            response.body = Unzip(response.body, request.mostBytes);
+        }
         return response;
     }
 
     HttpRequest request;
     Url url;
     std::weak_ptr<HttpCall::State> call;
+    SteadyClock::time_point start = SteadyClock::now();
+    SteadyClock::time_point lastByte = start;
+    int redirects = 0;
+    bool areHeadersWhole = false;
     std::string body;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> headerList{nullptr, curl_slist_free_all};
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> handle{curl_easy_init(), curl_easy_cleanup};
@@ -169,11 +230,13 @@ private:
 
     void StartWaiting() {
         const std::lock_guard lock(mutex);
-        for (Transfer& transfer : waiting) {
-            transfer.Prepare(cookies.get());
-            curl_multi_add_handle(multi.get(), transfer.GetHandle());
-        }
+        for (Transfer& transfer : waiting) Start(transfer);
         running.splice(running.end(), waiting);
+    }
+
+    void Start(Transfer& transfer) {
+        transfer.Prepare(cookies.get());
+        curl_multi_add_handle(multi.get(), transfer.GetHandle());
     }
 
     void Advance() {
@@ -181,9 +244,17 @@ private:
         int unused = 0;
         curl_multi_perform(multi.get(), &unused);
         while (const CURLMsg* message = curl_multi_info_read(multi.get(), &unused)) {
-            EndIf([done = message->easy_handle](Transfer& transfer) { return transfer.GetHandle() == done; },
-                  message->data.result);
+            OnAnswered(*std::ranges::find(running, message->easy_handle, &Transfer::GetHandle), message->data.result);
         }
+        EndIf([](Transfer& transfer) { return transfer.IsLate(); }, CURLE_OPERATION_TIMEDOUT);
+    }
+
+    void OnAnswered(Transfer& answered, CURLcode code) {
+        if (code == CURLE_OK && answered.TakeRedirect()) {
+            curl_multi_remove_handle(multi.get(), answered.GetHandle());
+            return Start(answered);
+        }
+        EndIf([&](Transfer& transfer) { return &transfer == &answered; }, code);
     }
 
     template <class Condition>

@@ -45,6 +45,7 @@ public:
         if (inbox.empty()) return std::nullopt;
         Message message = std::move(inbox.front());
         inbox.pop_front();
+        inboxBytes -= GetWeight(message);
         return message;
     }
 
@@ -94,10 +95,12 @@ private:
             for (const auto& [name, value] : settings.headers) request.set(name, value);
         }));
         const std::string authority = url.port.empty() ? url.host : url.host + ":" + url.port;
-        stream.async_handshake(authority, url.target, [this](error_code error) {
+        stream.read_message_max(settings.mostInboxBytes);
+        stream.async_handshake(handshakeAnswer, authority, url.target, [this](error_code error) {
+            if (handshakeAnswer.begin() != handshakeAnswer.end()) handshakeStatus = int(handshakeAnswer.result_int());
             if (error) return End(error);
             deadline.cancel();
-            SetStatus({.state = State::Open});
+            SetStatus({.state = State::Open, .handshakeStatus = handshakeStatus});
             ReadNext();
             WriteNext();
         });
@@ -106,7 +109,9 @@ private:
     void ReadNext() {
         stream.async_read(incoming, [this](error_code error, size_t count) {
             if (error) return End(error);
-            Deliver({beast::buffers_to_string(incoming.data()), stream.got_binary()});
+            if (!Deliver({beast::buffers_to_string(incoming.data()), stream.got_binary()})) {
+                return End(NetworkFailure::Broken, "The server sends more than is taken");
+            }
             incoming.consume(count);
             ReadNext();
         });
@@ -136,7 +141,13 @@ private:
     void End(NetworkFailure failure, std::string error) {
         stream.next_layer().Close();
         context.stop();
-        SetStatus({State::Closed, failure, std::move(error)});
+        const websocket::close_reason& reason = stream.reason();
+        SetStatus({State::Closed,
+                   failure,
+                   std::move(error),
+                   handshakeStatus,
+                   reason.code,
+                   {reason.reason.begin(), reason.reason.end()}});
     }
 
     void SetStatus(Status value) {
@@ -144,21 +155,30 @@ private:
         if (status.state != State::Closed) status = std::move(value);
     }
 
-    void Deliver(Message message) {
+    static size_t GetWeight(const Message& message) { return sizeof(Message) + message.bytes.size(); }
+
+    /// False when the inbox is full.
+    bool Deliver(Message message) {
         const std::lock_guard lock(mutex);
+        if (inboxBytes + GetWeight(message) > settings.mostInboxBytes) return false;
+        inboxBytes += GetWeight(message);
         inbox.push_back(std::move(message));
+        return true;
     }
 
     const Settings settings;
     asio::io_context context;
     websocket::stream<Wire, false> stream{context};
     asio::steady_timer deadline{context};
+    websocket::response_type handshakeAnswer;
+    int handshakeStatus = 0;
     beast::flat_buffer incoming;
     std::deque<std::optional<Message>> outbox;
 
     mutable std::mutex mutex;
     Status status;
     std::deque<Message> inbox;
+    size_t inboxBytes = 0;
 
     std::jthread thread;
 };

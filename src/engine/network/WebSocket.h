@@ -16,6 +16,8 @@ public:
         HttpHeaders headers;
         /// For connecting and for closing. A server that is silent for this long, even to a ping, counts as gone.
         std::chrono::milliseconds timeout = std::chrono::seconds(30);
+        /// When more than this has come and was not taken, the connection ends as broken.
+        size_t mostInboxBytes = 16 << 20;
         /// A PEM file with the authority of a private server; when empty, the system's authorities are trusted.
         std::filesystem::path trustedCertificates;
     };
@@ -30,6 +32,11 @@ public:
         /// `None` also after an orderly close by either side.
         NetworkFailure failure = NetworkFailure::None;
         std::string error;
+        /// The HTTP status with which the server answered the handshake; 0 if it did not.
+        int handshakeStatus = 0;
+        /// What the server gave when it closed; 0 and empty if it did not.
+        int closeCode = 0;
+        std::string closeReason;
     };
 
     /// Begins to connect.

@@ -19,7 +19,13 @@ class Store : public Object {
 public:
     Store() {
         const std::optional<std::string> text = ReadWholeFile(file);
-        if (!text) return;
+        if (!text) {
+            std::error_code unknown;
+            isUnreadable = std::filesystem::exists(file, unknown) || unknown;
+            if (isUnreadable)
+                Log::Warning("{} cannot be read; it stays as it is, and no change is saved", file.string());
+            return;
+        }
         json::error_code error;
         const json::value parsed = json::parse(*text, error, {}, {.allow_invalid_utf8 = true});
         if (parsed.is_object()) {
@@ -46,7 +52,7 @@ public:
     }
 
     bool Save() {
-        if (unsaved) unsaved = !WriteFileAtomically(file, json::serialize(values));
+        if (unsaved && !isUnreadable) unsaved = !WriteFileAtomically(file, json::serialize(values));
         return !unsaved;
     }
 
@@ -59,6 +65,7 @@ private:
 
     const std::filesystem::path file = UserFolder::Locate("preferences.json");
     json::object values;
+    bool isUnreadable = false;
     bool unsaved = false;
     bool saveIsPlanned = false;
 };

@@ -1,9 +1,15 @@
 #include "engine/storage/UserFolder.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
 #include <cstdlib>
 
 #include "engine/base/Log.h"
 #include "engine/files/Assets.h"
+#include "engine/files/AtomicFile.h"
 #include "engine/files/TemporaryFolder.h"
 #include "engine/scene/World.h"
 
@@ -11,17 +17,21 @@ namespace fs = std::filesystem;
 
 namespace {
 
-struct OpenFolder {
-    fs::path path;
-    Hold assetRoot = Assets::AddRoot(path);
-};
-
 struct StandIn {
     TemporaryFolder folder;
-    Hold assetRoot = Assets::AddRoot(folder.GetPath());
 };
 
-std::optional<OpenFolder> opened;
+std::optional<fs::path> opened;
+
+/// The system lets go of the lock when the program ends, however that happens.
+int Lock(const fs::path& folder) {
+    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0) Throw("The folder {} cannot be opened", folder.string());
+    if (flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return descriptor;
+    close(descriptor);
+    Throw("The game is already running with the profile \"{}\". Use --profile NAME for a second player.",
+          folder.filename().string());
+}
 
 fs::path GetDataHome() {
     const char* data = std::getenv("XDG_DATA_HOME");
@@ -41,14 +51,19 @@ fs::path UserFolder::GetPathOfProfile(std::string_view profile) {
 }
 
 Hold UserFolder::Open(const fs::path& folder) {
-    if (opened) Throw("The user folder {} is still open", opened->path.string());
+    if (opened) Throw("The user folder {} is still open", opened->string());
     fs::create_directories(folder);
-    opened = OpenFolder{folder};
-    return Hold([] { opened.reset(); });
+    const int lock = Lock(folder);
+    RemoveDrafts(folder);
+    opened = folder;
+    return Hold([lock] {
+        opened.reset();
+        close(lock);
+    });
 }
 
 const fs::path& UserFolder::GetPath() {
-    return opened ? opened->path : WorldService<StandIn>().folder.GetPath();
+    return opened ? *opened : WorldService<StandIn>().folder.GetPath();
 }
 
 fs::path UserFolder::Locate(std::string_view path) {

@@ -12,6 +12,8 @@ namespace {
 
 constexpr char32_t pictureCharacter = 0xFFFC;
 constexpr float largestSize = 1000;
+constexpr std::string_view plainStart = "<noparse>";
+constexpr std::string_view plainEnd = "</noparse>";
 
 std::string_view Unquote(std::string_view value) {
     if (!value.starts_with('"')) return value.substr(0, value.find(' '));
@@ -40,7 +42,7 @@ public:
 
     RichText Read(bool withTags) {
         while (position < source.size()) {
-            if (withTags && (ReadTag() || ReadLineBreak())) continue;
+            if (withTags && (ReadPlainStretch() || ReadTag() || ReadLineBreak())) continue;
             ReadCharacter();
         }
         text.origins.push_back({source.size(), text.styles.size() - 1});
@@ -54,6 +56,15 @@ private:
         U8_NEXT_OR_FFFD(source.data(), next, source.size(), character);
         Append(character);
         position = next;
+    }
+
+    bool ReadPlainStretch() {
+        if (!source.substr(position).starts_with(plainStart)) return false;
+        position += plainStart.size();
+        const size_t end = std::min(source.find(plainEnd, position), source.size());
+        while (position < end) ReadCharacter();
+        position = std::min(end + plainEnd.size(), source.size());
+        return true;
     }
 
     bool ReadLineBreak() {
@@ -168,4 +179,14 @@ RichText RichText::Parse(std::string_view source, float size) {
 
 RichText RichText::Plain(std::string_view source, float size) {
     return Parser(source, size).Read(false);
+}
+
+std::string RichText::Escape(std::string_view plain) {
+    std::string escaped(plainStart);
+    for (size_t i = 0; i < plain.size(); ++i) {
+        escaped += plain[i];
+        // An end tag in the text itself is torn apart after its first character.
+        if (plain.substr(i).starts_with(plainEnd)) escaped.append(plainEnd).append(plainStart);
+    }
+    return escaped.append(plainEnd);
 }

@@ -18,7 +18,7 @@ struct CharacterStyle {
 };
 
 /// A text with its tags taken out and turned into styles: `<color=#rrggbb>`, `<color=gold>`, `<#rrggbb>`,
-/// `<alpha=#80>`, `<size=24>`, `<size=80%>`, `<size=+4>`, `<b>`, `<i>`, `<nobr>` and `<sprite="name">`.
+/// `<alpha=#80>`, `<size=24>`, `<size=80%>`, `<size=+4>`, `<b>`, `<i>`, `<nobr>`, `<noparse>` and `<sprite="name">`.
 /// A backslash before an "n" breaks the line. Whatever is not a well-formed tag stays visible.
 struct RichText {
     /// Where a UTF-16 unit of `characters` came from.
@@ -30,6 +30,8 @@ struct RichText {
     static RichText Parse(std::string_view source, float size);
     /// Takes every character as it stands.
     static RichText Plain(std::string_view source, float size);
+    /// Wraps what a player has written, so that it shows as it stands inside a text with tags.
+    static std::string Escape(std::string_view plain);
 
     const CharacterStyle& GetStyleAt(size_t index) const { return styles[origins[index].style]; }
 

@@ -34,6 +34,10 @@ bool IsLineEnd(char16_t character) {
     return character == u'\n' || character == u'\u2028' || character == u'\u2029';
 }
 
+bool EndsParagraph(char16_t character) {
+    return u_charDirection(character) == U_BLOCK_SEPARATOR;
+}
+
 bool IsDigit(char16_t character) {
     return character >= u'0' && character <= u'9';
 }
@@ -82,24 +86,30 @@ private:
         return isGlued || isInKoreanWord ? ShapedText::Break::Never : ShapedText::Break::Allowed;
     }
 
+    // ICU is given one paragraph at a time, because it searches its list of paragraphs anew for each character.
     std::vector<Run> SplitIntoRuns() const {
-        UErrorCode status = U_ZERO_ERROR;
         const icu::LocalUBiDiPointer directions(ubidi_open());
-        ubidi_setPara(directions.getAlias(), characters.data(), length, UBIDI_DEFAULT_LTR, nullptr, &status);
         std::vector<Run> runs;
-        for (int at = 0; at < length; at = runs.back().end) {
+        for (int begin = 0; begin < length; begin = runs.back().end) {
+            const auto last = std::find_if(characters.begin() + begin, characters.end() - 1, EndsParagraph);
+            AddRunsOfParagraph(begin, int(last - characters.begin()) + 1, directions.getAlias(), runs);
+        }
+        return runs;
+    }
+
+    void AddRunsOfParagraph(int begin, int end, UBiDi* directions, std::vector<Run>& runs) const {
+        UErrorCode status = U_ZERO_ERROR;
+        ubidi_setPara(directions, characters.data() + begin, end - begin, UBIDI_DEFAULT_LTR, nullptr, &status);
+        for (int at = begin; at < end; at = runs.back().end) {
             Run run = DescribeCharacter(at, runs.empty() ? Run() : runs.back());
-            UBiDiLevel paragraphLevel = 0;
-            ubidi_getParagraph(directions.getAlias(), at, nullptr, nullptr, &paragraphLevel, &status);
-            run.level = ubidi_getLevelAt(directions.getAlias(), at);
-            run.inRightToLeftParagraph = paragraphLevel % 2 == 1;
+            run.level = ubidi_getLevelAt(directions, at - begin);
+            run.inRightToLeftParagraph = ubidi_getParaLevel(directions) % 2 == 1;
             if (!runs.empty() && run.Continues(runs.back())) {
                 runs.back().end = run.end;
             } else {
                 runs.push_back(run);
             }
         }
-        return runs;
     }
 
     Run DescribeCharacter(int at, const Run& before) const {

@@ -60,15 +60,23 @@ std::vector<Line> BreakLines(const ShapedText& text, float width, bool mayBreakW
     return lines;
 }
 
-Vec2 GetExtent(const std::vector<Line>& lines, float lineSpacing) {
+Vec2 GetExtent(std::span<const Line> lines, float lineSpacing) {
     Vec2 extent(0);
     for (const Line& line : lines) extent = {std::max(extent.x, line.width), extent.y + line.size * lineSpacing};
     return extent;
 }
 
 /// The air above the first line and below the last may stick out of the box.
-float GetTightHeight(const std::vector<Line>& lines, float lineSpacing) {
+float GetTightHeight(std::span<const Line> lines, float lineSpacing) {
     return GetExtent(lines, lineSpacing).y - (lineSpacing - 1) * (lines.front().size + lines.back().size) / 2;
+}
+
+/// The first line always counts.
+size_t CountFittingLines(std::span<const Line> lines, float lineSpacing, float height) {
+    const auto fits = [&](const Line& last) {
+        return GetTightHeight({lines.data(), &last + 1}, lineSpacing) <= height;
+    };
+    return std::ranges::partition_point(lines.subspan(1), fits) - lines.begin();
 }
 
 bool IsRightToLeft(const ShapedText& text, const Line& line) {
@@ -130,8 +138,8 @@ bool TextLayout::TryScale(float share, bool wrap) {
 
 void TextLayout::Shorten() {
     const Vec2 room = Vec2(ToLimit(options.box.size.x), ToLimit(options.box.size.y)) / scale;
-    while (lines.size() > 1 && GetTightHeight(lines, options.lineSpacing) > room.y) {
-        lines.pop_back();
+    if (const size_t count = CountFittingLines(lines, options.lineSpacing, room.y); count < lines.size()) {
+        lines.resize(count);
         lines.back().endsInEllipsis = true;
     }
     const float ellipsisWidth = GetWidth(*options.ellipsis);

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "core/codecs/Base64.h"
-#include "core/codecs/Gzip.h"
 #include "core/codecs/JsonWebToken.h"
 #include "core/codecs/Md5.h"
 #include "core/codecs/SwizzleCrypto.h"
 #include "core/codecs/XorCrypto.h"
+#include "engine/files/Gzip.h"
 
 namespace {
 
@@ -56,10 +56,10 @@ TEST(Codecs, SwizzlePutsEachBitWhereTheMapSays) {
 
 TEST(Codecs, GzipRefusesACutStream) {
     for (const std::string& text : {std::string(), std::string(100'000, 'x')}) {
-        const std::string gzip = QZUtils::Zip(text);
+        const std::string gzip = Zip(text);
         EXPECT_TRUE(gzip.starts_with("\x1F\x8B"));
-        EXPECT_EQ(QZUtils::Unzip(gzip), text);
-        EXPECT_ANY_THROW(QZUtils::Unzip(gzip.substr(0, gzip.size() - 1)));
+        EXPECT_EQ(Unzip(gzip), text);
+        EXPECT_ANY_THROW(Unzip(gzip.substr(0, gzip.size() - 1)));
     }
 }
 

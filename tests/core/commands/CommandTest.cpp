@@ -39,13 +39,13 @@ TEST_F(CommandTest, ChainRunsInOrderAndCanBeStartedAgain) {
                                   std::make_unique<ActionCommand>(Write('d')));
     Watch(chain);
 
-    chain.Start();
-    chain.Start();
+    chain.Start(*this);
+    chain.Start(*this);
     EXPECT_EQ(trace, "ab");
     EXPECT_FALSE(chain.Add(std::make_unique<WaitCommand>(1)));
     RunSeconds(1.1);
     EXPECT_EQ(trace, "abcbd!");
-    chain.Start();
+    chain.Start(*this);
     RunSeconds(1.1);
     EXPECT_EQ(trace, "abcbd!abcbd!");
 }
@@ -58,7 +58,7 @@ TEST_F(CommandTest, SkippingRunsEveryStepAtOnceAlsoThoseThatAreDone) {
     chain.Add<RoutineCommand>(Slowly('d'));
     Watch(chain);
 
-    chain.Start();
+    chain.Start(*this);
     chain.SkipToEnd();
     EXPECT_EQ(trace, "abaBcd!");
     RunSeconds(3);
@@ -73,7 +73,7 @@ TEST_F(CommandTest, StoppedOrDestroyedCommandsDoNothingMore) {
         together->Add<RoutineCommand>(Slowly('b'));
         Watch(*together);
 
-        together->Start();
+        together->Start(*this);
         destroy ? together.reset() : together->Stop();
         RunSeconds(2);
         EXPECT_EQ(trace, "b");
@@ -84,12 +84,12 @@ TEST_F(CommandTest, StepMayDestroyItsOwnChain) {
     auto together = std::make_unique<ParallelCommand>();
     together->Add<ActionCommand>([&] { together.reset(); });
     together->Add<ActionCommand>(Write('x'));
-    together->Start();
+    together->Start(*this);
 
     auto chain = std::make_unique<SerialCommand>();
     chain->Add<RoutineCommand>(Slowly('a'));
     chain->onComplete.Connect(this, [&](Command&) { chain.reset(); });
-    chain->Start();
+    chain->Start(*this);
     RunSeconds(2);
     EXPECT_EQ(trace, "aa");
     EXPECT_FALSE(chain);
@@ -106,7 +106,7 @@ TEST_F(CommandTest, FailingStepsAreLoggedAndTheChainGoesOn) {
     chain.Add<ActionCommand>([] { Throw("broken"); });
     chain.Add<RoutineCommand>(FailLater);
     Watch(chain);
-    chain.Start();
+    chain.Start(*this);
     RunFrames(2);
     EXPECT_EQ(trace, "!");
     EXPECT_EQ(log.errors.size(), 2u);
@@ -117,10 +117,10 @@ TEST_F(CommandTest, WaitForEventUnsubscribesHoweverItEnds) {
     WaitForEventCommand wait([&](Callback<> trigger) { bell.Connect(trigger); },
                              [&](Callback<> trigger) { bell.Disconnect(trigger); });
     Watch(wait);
-    wait.Start();
+    wait.Start(*this);
     bell.Raise();
     EXPECT_EQ(trace, "!");
-    wait.Start();
+    wait.Start(*this);
     wait.SkipToEnd();
     EXPECT_EQ(trace, "!!");
     EXPECT_FALSE(bell.HasListeners());
@@ -140,21 +140,45 @@ TEST_F(CommandTest, TweenCommandCompletesWithItsTweensButNotAfterAStop) {
     UITweenCommand command{Ref(*tweens)};
     Watch(command);
 
-    command.Start();
+    command.Start(*this);
     tweens->playing.Done();
     EXPECT_EQ(trace, "!");
 
-    command.Start();
+    command.Start(*this);
     command.Stop();
     RunFrames(2);
     EXPECT_EQ(trace, "!");
     command.SkipToEnd();
     EXPECT_TRUE(tweens->isAtEnd);
 
-    command.Start();
+    command.Start(*this);
     tweens.reset();
     RunFrames(2);
     EXPECT_EQ(trace, "!!!");
+}
+
+TEST_F(CommandTest, AFailingConditionOrSubscriptionDoesNotHangTheChain) {
+    const LogCapture log;
+    SerialCommand chain;
+    chain.Add<ConditionalCommand>([]() -> bool { Throw("broken"); }, std::make_unique<ActionCommand>(Write('x')),
+                                  std::make_unique<ActionCommand>(Write('a')));
+    chain.Add<WaitForEventCommand>([](Callback<>) { Throw("broken"); }, [](Callback<>) {});
+    Watch(chain);
+    chain.Start(*this);
+    EXPECT_EQ(trace, "a!");
+    EXPECT_EQ(log.errors.size(), 2u);
+}
+
+TEST_F(CommandTest, AChainEndsWithItsOwner) {
+    ParallelCommand both;
+    both.Add<ActionCommand>(0.5f, Write('x'));
+    auto& chain = both.Add<SerialCommand>();
+    chain.Add<RoutineCommand>(Slowly('a'));
+    chain.Add<ActionCommand>(Write('y'));
+    Watch(both);
+    both.Start(Object());
+    RunSeconds(2);
+    EXPECT_EQ(trace, "aa");
 }
 
 }  // namespace

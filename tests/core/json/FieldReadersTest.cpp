@@ -120,4 +120,27 @@ TEST(Json, DebugViewIndentsNestedValues) {
               "[Dictionary Debug View]\n{\na:,\nb:{\n  c:[\n    0:x,\n    ],\n  },\n}");
 }
 
+TEST(JsonTextTest, ABrokenCharacterCostsOnlyItself) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"\"M\xFC"
+         "ller\"",
+         "M\uFFFDller"},
+        {"\"cut \xE3\x81\"", "cut \uFFFD"},
+        {R"("\ud83d!")", "\uFFFD!"},
+        {R"("\ude00\ud83d\ude00")", "\uFFFD\U0001F600"},
+        {R"("\\ud83d \ud83d")", "\\ud83d \uFFFD"},
+    };
+    for (const auto& [json, text] : cases) EXPECT_EQ(ParseJsonOrThrow(json).as_string(), text) << json;
+    EXPECT_EQ(WriteJson(JsonObject{{"\xFF",
+                                    "M\xFC"
+                                    "ller"}}),
+              "{\"\uFFFD\":\"M\uFFFDller\"}");
+}
+
+TEST(JsonTextTest, AnErrorGivesReasonAndPosition) {
+    EXPECT_THAT([] { ParseJsonOrThrow("[1,\n 2 3]"); },
+                testing::ThrowsMessage<std::runtime_error>("line 2, column 4: syntax error"));
+    for (const char* text : {"", "[1", "{} x", "\"\\"}) EXPECT_FALSE(ParseJson(text)) << text;
+}
+
 }  // namespace

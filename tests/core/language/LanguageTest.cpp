@@ -47,6 +47,21 @@ TEST_F(LanguageTest, LaterSheetsWinAndABrokenOneCostsOnlyItself) {
     EXPECT_EQ(QelLocalization::Get("!!LOST", "fallback"), "fallback");
 }
 
+TEST_F(LanguageTest, FaultsInASheetAreReportedAndStopNothing) {
+    const LogCapture log;
+    std::string deep;
+    for (const char* tag : {"<entry>", "</entry>"}) {
+        for (int i = 0; i < 60'000; ++i) deep += tag;
+    }
+    LoadSheets({{"EN_Deep", deep.c_str()},
+                {"EN_Tags", R"(<a><entry name="!!WIN">Win <b>5</b> gems</entry></a>)"},
+                {"DE_Latin",
+                 "<a><entry name='!!WIN'>Gl\xFC"
+                 "ck</entry></a>"}});
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("EN_Deep"), testing::HasSubstr("!!WIN")));
+    EXPECT_EQ(QelLocalization::Get("!!WIN"), "Win 5 gems");
+}
+
 struct Flag : Component {
     void Describe(Fields& f) override { ACTIONS(f, ChangedLanguage); }
     void ChangedLanguage(LanguageCode code) { heard.push_back(code); }

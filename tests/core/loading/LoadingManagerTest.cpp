@@ -31,8 +31,15 @@ struct Arenas : NotedTable<Arenas> {
     Arenas() : NotedTable("db_Arenas.json") { AddDependency(Ropes::Instance()); }
     bool IsWanted() const override { return gateIsOn; }
 };
-TABLE(Arenas);
-TABLE(Gates);
+struct Awards : NotedTable<Awards> {
+    Awards() : NotedTable("db_Awards.json") {}
+    void PostLoad() override { Ropes::Instance().GetData("top", AllowNull); }
+};
+
+template <class... Managers>
+Hold RegisterOnly() {
+    return Tables::HoldRegistered({[]() -> DataManagerCore& { return Managers::Instance(); }...});
+}
 
 class LoadingManagerTest : public SceneTest, public Object {
 protected:
@@ -56,6 +63,7 @@ protected:
         return RunUntil([this] { return outcome.has_value(); });
     }
 
+    Hold registered = RegisterOnly<Arenas, Gates>();
     std::shared_ptr<TextTables> source = std::make_shared<TextTables>(
         TextTables::Files{{"db_Gates.json", "[]"}, {"db_Ropes.json", "[]"}, {"db_Arenas.json", "[]"}});
     Ref<LoadingManager> loader = SceneObject::Create("Loader")->AddComponent<LoadingManager>();
@@ -108,6 +116,15 @@ TEST_F(LoadingManagerTest, SourceThatCannotBeReadEndsInTheDataError) {
     ASSERT_TRUE(RunToOutcome());
     EXPECT_EQ(outcome, Outcome::Failed);
     EXPECT_THAT(steps, ElementsAre("DATA ERROR|Failed to Parse\nBlueprints/db_Gates.json|Restart"));
+}
+
+TEST_F(LoadingManagerTest, ReadingATableBeforeItsTurnIsAnError) {
+    const LogCapture log;
+    const Hold withoutDependency = RegisterOnly<Awards, Ropes>();
+    source->files["db_Awards.json"] = "[]";
+    loader->LoadAll(source, NoteOutcome());
+    ASSERT_TRUE(RunToOutcome());
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("db_Awards.json reads db_Ropes.json")));
 }
 
 TEST_F(LoadingManagerTest, InterruptedLoadTellsItsCaller) {

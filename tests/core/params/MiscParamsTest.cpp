@@ -80,6 +80,9 @@ TEST_F(MiscParamsTest, ContradictingSeriesFailTheTable) {
     const LogCapture log;
     EXPECT_THROW(Load({{"DifficultyTypeMax", 0}}), TableError);
     EXPECT_THROW(Load({{"TrainerSlotsMax", -1}}), TableError);
+    for (const char* count : {"WrestlerRarityMax", "DifficultyTypeMax", "TrainerSlotsMax"}) {
+        EXPECT_THROW(Load({{count, INT_MAX}}), TableError);
+    }
     EXPECT_THROW(Load({{"PowerMax_FromLevel_1Star", 100}}), TableError);
 }
 

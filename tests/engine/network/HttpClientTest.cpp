@@ -56,12 +56,33 @@ TEST_F(HttpClientTest, FollowsRedirectsAndRevalidatesByEntityTag) {
     EXPECT_TRUE(Fetch({.url = At("/tagged"), .entityTag = first.GetEntityTag()}).IsNotModified());
 }
 
+TEST_F(HttpClientTest, OurHeadersStayWithTheirHost) {
+    const auto getTokenSeenAt = [&](const std::string& url) {
+        const HttpResponse response = Fetch({.url = At("/to?" + url), .headers = {{"X-Token", "secret"}}});
+        EXPECT_TRUE(response.IsSuccess());
+        return response.GetHeader("X-Token");
+    };
+    EXPECT_EQ(getTokenSeenAt(At("/echo")), "secret");
+    EXPECT_NE(getTokenSeenAt(server.GetUrl("http", "/echo", "localhost")), "secret");
+}
+
+TEST_F(HttpClientTest, UnpacksABodyAndBearsASlowOneThatKeepsComing) {
+    EXPECT_EQ(Fetch({.url = At("/gzip"), .mostBytes = 5000}).body, std::string(5000, 'x'));
+    EXPECT_TRUE(Fetch({.url = At("/trickle"), .timeout = 0s, .stallTimeout = 1s}).IsSuccess());
+}
+
 TEST_F(HttpClientTest, TellsWhyNoAnswerCame) {
     const std::string gone = LoopbackServer().GetUrl("http", "/");
     const std::pair<HttpRequest, NetworkFailure> cases[] = {
         {{.url = gone}, NetworkFailure::Unreachable},
         {{.url = At("/silent"), .timeout = 100ms}, NetworkFailure::TimedOut},
         {{.url = At("/cut")}, NetworkFailure::Broken},
+        {{.url = At("/silent"), .timeout = 0s, .stallTimeout = 100ms}, NetworkFailure::TimedOut},
+        {{.url = At("/cut-headers")}, NetworkFailure::Broken},
+        {{.url = At("/cut-gzip")}, NetworkFailure::Broken},
+        {{.url = At("/tagged"), .mostBytes = 5}, NetworkFailure::Broken},
+        {{.url = At("/gzip"), .mostBytes = 4999}, NetworkFailure::Broken},
+        {{.url = At("/circle")}, NetworkFailure::Broken},
         {{.url = At("/to-file")}, NetworkFailure::Broken},
         {{.url = "file:///etc/passwd"}, NetworkFailure::BadRequest},
         {{.url = At("/echo"), .headers = {{"X-Token", "a\r\nX-Admin: 1"}}}, NetworkFailure::BadRequest},

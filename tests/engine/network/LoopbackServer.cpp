@@ -13,6 +13,8 @@
 #include <optional>
 #include <thread>
 
+#include "engine/files/Gzip.h"
+
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
 using asio::ip::tcp;
@@ -72,6 +74,11 @@ std::string Answer(const Request& request) {
     if (page == "/moved") return Format("302", "Location: /tagged\r\nX-Hop: first\r\n");
     if (page == "/to-file") return Format("302", "Location: file:///etc/passwd\r\n");
     if (page == "/cut") return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
+    if (page == "/cut-headers") return "HTTP/1.1 200 OK\r\nETag: \"v1\"\r\n";
+    if (page == "/gzip") return Format("200", "Content-Encoding: gzip\r\n", Zip(std::string(5000, 'x')));
+    if (page == "/cut-gzip") return Format("200", "Content-Encoding: gzip\r\n", Zip("tables").substr(0, 15));
+    if (page.starts_with("/to?")) return Format("302", fmt::format("Location: {}\r\n", page.substr(4)));
+    if (page == "/circle") return Format("302", "Location: /circle\r\n");
     if (page == "/tagged" && request["If-None-Match"] == "\"v1\"") return Format("304", "");
     if (page == "/tagged") return Format("200", "ETag: \"v1\"\r\n", "tables");
     const std::string seen =
@@ -118,7 +125,9 @@ private:
         Request request;
         http::read(peer, buffer, request);
         if (request.target() == "/silent") return AwaitHangUp(peer);
-        if (boost::beast::websocket::is_upgrade(request)) return Talk(peer, request);
+        if (request.target() == "/trickle") return Trickle(peer);
+        if (boost::beast::websocket::is_upgrade(request) && !request.target().starts_with("/status/"))
+            return Talk(peer, request);
         asio::write(peer, asio::buffer(Answer(request)));
     } catch (const boost::system::system_error&) {
         // The client hung up or refused the certificate.
@@ -130,12 +139,20 @@ private:
         stream.write(asio::buffer("hello " + std::string(request["X-Token"])));
         if (request.target() == "/cut") return;
         if (request.target() == "/deaf") return AwaitHangUp(peer);
-        if (request.target() == "/bye") return stream.close(boost::beast::websocket::close_code::normal);
+        if (request.target() == "/bye")
+            return stream.close({boost::beast::websocket::close_code::going_away, "closing time"});
         while (true) {
             boost::beast::flat_buffer message;
             stream.read(message);
             stream.binary(stream.got_binary());
             stream.write(message.data());
+        }
+    }
+
+    static void Trickle(Peer& peer) {
+        for (const char byte : Format("200", "", std::string(60, 'x'))) {
+            if (byte == 'x') std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            asio::write(peer, asio::buffer(&byte, 1));
         }
     }
 

@@ -64,6 +64,31 @@ TEST(WebSocketTest, TellsHowItEnded) {
     }
 }
 
+TEST(WebSocketTest, KeepsWhatTheServerSaidAtTheHandshakeAndAtTheEnd) {
+    const LoopbackServer server;
+    const WebSocket refused({.url = server.GetUrl("ws", "/status/403")});
+    EXPECT_EQ(AwaitEnd(refused), NetworkFailure::Broken);
+    EXPECT_EQ(refused.GetStatus().handshakeStatus, 403);
+
+    const WebSocket closed({.url = server.GetUrl("ws", "/bye")});
+    AwaitEnd(closed);
+    EXPECT_EQ(closed.GetStatus().closeCode, 1001);
+    EXPECT_EQ(closed.GetStatus().closeReason, "closing time");
+}
+
+TEST(WebSocketTest, AnInboxThatNobodyEmptiesEndsTheConnection) {
+    const LoopbackServer server;
+    WebSocket socket({.url = server.GetUrl("ws", "/echo"), .mostInboxBytes = 1000});
+    const WebSocket::Message message{std::string(400, 'x')};
+    AwaitMessage(socket);
+    for (int i = 0; i < 5; ++i) {
+        socket.Send(message);
+        AwaitMessage(socket);
+    }
+    for (int i = 0; i < 5; ++i) socket.Send(message);
+    EXPECT_EQ(AwaitEnd(socket), NetworkFailure::Broken);
+}
+
 TEST(WebSocketTest, DestroyingItHangsUp) {
     const LoopbackServer server;
     std::optional<WebSocket> socket(WebSocket::Settings{.url = server.GetUrl("ws", "/deaf"), .timeout = 1h});

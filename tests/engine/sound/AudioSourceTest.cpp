@@ -1,5 +1,6 @@
 #include "engine/sound/AudioSource.h"
 
+#include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/scene/Transform.h"
 #include "engine/sound/Speakers.h"
@@ -11,6 +12,8 @@ namespace {
 
 class AudioSourceTest : public SceneTest {
 protected:
+    Hold ownAssets = Assets::AddRoot(UserFolder::GetPath());
+
     /// A recording of one second at half the full level.
     static AudioClip MakeTone(float hertz) {
         constexpr int rate = 44100;

@@ -34,3 +34,11 @@ TEST(RichText, APictureIsOneCharacter) {
 TEST(RichText, PlainTextObeysNothing) {
     EXPECT_EQ(RichText::Plain("<size=999>a\\n", 20).characters, u"<size=999>a\\n");
 }
+
+TEST(RichText, AnEscapedNameShowsAsItStandsInsideTags) {
+    for (const std::string name : {"<size=999>a\\n", "</noparse></b>x", "<</noparse>/noparse><noparse>", "<", ""}) {
+        const RichText text = RichText::Parse("<b>" + RichText::Escape(name) + "!</b>", 20);
+        EXPECT_EQ(text.characters, RichText::Plain(name + "!", 20).characters) << name;
+        EXPECT_TRUE(text.GetStyleAt(name.size()).bold) << name;
+    }
+}

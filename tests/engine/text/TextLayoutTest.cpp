@@ -141,3 +141,15 @@ TEST(TextLayout, EveryCaretIsFoundAgainAtItsPlace) {
     const ShapedText hebrew = Shape("אבג");
     EXPECT_GT(TextLayout(hebrew, {}).GetCaret(0).min.x, TextLayout(hebrew, {}).GetCaret(6).min.x);
 }
+
+TEST(TextLayout, TimeGrowsWithTheNumberOfLinesAndNotWithItsSquare) {
+    const ShapedText ellipsis = Shape("…");
+    const auto measure = [&](size_t lineFeeds) {
+        const std::clock_t start = std::clock();
+        const ShapedText text = Shape(std::string(lineFeeds, '\n'));
+        const TextLayout layout(text, {.box = {{0, 0}, {150, 100}}, .wrap = true, .ellipsis = &ellipsis});
+        EXPECT_EQ(layout.GetLines().size(), 2u);
+        return std::clock() - start;
+    };
+    EXPECT_LT(measure(100'000), 100 * measure(5'000));
+}

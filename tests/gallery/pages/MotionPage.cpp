@@ -90,7 +90,7 @@ private:
         entrance = BuildEntrance();
         entrance->onComplete.Connect(this, [this](Command&) { state->SetText("Complete"); });
         state->SetText("Playing");
-        entrance->Start();
+        entrance->Start(*this);
     }
 
     void OnClickSkip() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/storage/UserFolder.h"
@@ -9,6 +10,8 @@
 class SoundTest : public SceneTest {
 protected:
     using Names = std::vector<std::string>;
+
+    Hold ownAssets = Assets::AddRoot(UserFolder::GetPath());
 
     static AudioClip MakeClip(const std::string& name) {
         EXPECT_TRUE(

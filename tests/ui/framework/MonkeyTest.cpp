@@ -288,8 +288,8 @@ private:
     }
 
     void QueueFunction(std::string name) {
-        FunctionNoticeNode::CreateGenericFunctionNotice([name, info = MakeInfo()] { Screens().QueuePush(name, info); },
-                                                        true);
+        FunctionNoticeNode::CreateGenericFunctionNotice(
+            "push", [name, info = MakeInfo()] { Screens().QueuePush(name, info); }, true);
     }
 
     void AddStep() {

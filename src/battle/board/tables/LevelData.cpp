@@ -6,8 +6,6 @@
 
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/params/MiscParams.h"
-#include "core/tables/ContentFolder.h"
-#include "engine/files/ReadFile.h"
 
 TABLE(LevelDataManager);
 
@@ -103,13 +101,7 @@ bool LevelData::IsInSlot(int slot, std::string_view characterID) const {
            CharacterSlots[slot][0] == characterID;
 }
 
-std::string LevelArchive::GetCachedLevelJson(std::string_view entryName) const {
-    const std::filesystem::path fileName = std::filesystem::path(entryName).filename();
-    if (fileName.extension() != ".json") return {};
-    return ReadWholeFile(ContentFolder::Demo().GetRoot() / "levels" / fileName).value_or("");
-}
-
-LevelDataManager::LevelDataManager() : DataManager("db_Levels.json") {
+LevelDataManager::LevelDataManager() : DataManager("db_Levels.json", {.required = true}) {
     AddDependency(SpawnItemsDataManager::Instance());
 }
 

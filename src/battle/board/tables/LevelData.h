@@ -52,12 +52,12 @@ private:
     bool IsInSlot(int slot, std::string_view characterID) const;
 };
 
-/// Where the texts of the board files come from. As it stands it reads the project's `content/levels/`.
+/// Where the texts of the board files come from.
 class LevelArchive {
 public:
     virtual ~LevelArchive() = default;
     /// Empty when there is no such entry.
-    virtual std::string GetCachedLevelJson(std::string_view entryName) const;
+    virtual std::string GetCachedLevelJson(std::string_view entryName) const = 0;
 };
 
 /// How far the player has got, for the questions that depend on it.
@@ -74,7 +74,7 @@ public:
     LevelDataManager();
 
     /// None when the archive lacks it.
-    static std::optional<std::string> LoadLevelJson(std::string_view levelPath, const LevelArchive& archive = {});
+    static std::optional<std::string> LoadLevelJson(std::string_view levelPath, const LevelArchive& archive);
 
     int GetLevelCount() const { return GetDataCount(); }
     /// The number, from 1, of the first level that unlocks the item; the largest int when none does.

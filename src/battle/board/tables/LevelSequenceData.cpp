@@ -44,7 +44,7 @@ const LevelData* LevelSequenceGroupData::GetLevel(int levelIndex) const {
     return Levels.empty() ? nullptr : Levels[std::max(levelIndex, 0) % Levels.size()];
 }
 
-LevelSequenceDataManager::LevelSequenceDataManager() : DataManager("db_LevelsSequences.json") {
+LevelSequenceDataManager::LevelSequenceDataManager() : DataManager("db_LevelsSequences.json", {.required = true}) {
     AddDependency(LevelDataManager::Instance());
 }
 

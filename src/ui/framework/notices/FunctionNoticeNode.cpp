@@ -1,10 +1,10 @@
 #include "ui/framework/notices/FunctionNoticeNode.h"
 
-void FunctionNoticeNode::CreateGenericFunctionNotice(std::function<void()> function, bool callerCompletes,
-                                                     FunctionType type) {
+void FunctionNoticeNode::CreateGenericFunctionNotice(std::string_view name, std::function<void()> function,
+                                                     bool callerCompletes) {
     if (!function) return;
     const auto node = std::make_shared<FunctionNoticeNode>(std::move(function), callerCompletes);
-    node->PopulateAndContinue({.ID = fmt::format("FunctionNoticeNode+{}_Run", GetEnumName(type))});
+    node->PopulateAndContinue({.ID = fmt::format("FunctionNoticeNode+{}", name)});
 }
 
 bool FunctionNoticeNode::VerifyShowNotice() {

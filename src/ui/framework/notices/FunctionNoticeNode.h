@@ -7,13 +7,11 @@
 /// A notice that runs a function when its turn comes.
 class FunctionNoticeNode : public BasicNoticeNode {
 public:
-    /// All notices of one type have the same id: a second one replaces the first while that waits.
-    enum class FunctionType { Void, VoidWithParams, Type, TypeWithParams };
-
-    /// With `callerCompletes` it lasts until the last screen that opens under it has left, or until
-    /// `GameNoticeManager::GenericCompleteCallback`; otherwise only for the call.
-    static void CreateGenericFunctionNotice(std::function<void()> function, bool callerCompletes = false,
-                                            FunctionType type = FunctionType::Void);
+    /// A second notice with the same `name` replaces the first while that waits. With `callerCompletes` the notice
+    /// lasts until the last screen that opens under it has left, or until
+    /// `GameNoticeManager::GenericCompleteCallback`; otherwise it lasts only for the call.
+    static void CreateGenericFunctionNotice(std::string_view name, std::function<void()> function,
+                                            bool callerCompletes = false);
 
     FunctionNoticeNode(std::function<void()> function, bool callerCompletes)
         : function(std::move(function)), callerCompletes(callerCompletes) {}
@@ -26,5 +24,3 @@ private:
     std::function<void()> function;
     bool callerCompletes;
 };
-
-ENUM_NAMES(FunctionNoticeNode::FunctionType, Void, VoidWithParams, Type, TypeWithParams);

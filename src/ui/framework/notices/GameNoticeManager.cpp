@@ -32,7 +32,8 @@ bool GameNoticeManager::AddNoticeNodeToQueue(BasicNoticeNode::Pointer node) {
     for (Nodes* nodes : {&waitingForContext, &noticeQueue}) {
         const auto same = std::ranges::find(*nodes, GetID(node), GetID);
         if (same == nodes->end()) continue;
-        std::exchange(*same, std::move(node))->Drop();
+        Discard(std::exchange(*same, node));
+        Neighbour<INoticeStore>().AddNotice(node);
         return false;
     }
 
@@ -70,7 +71,7 @@ void GameNoticeManager::ShowNext() {
     if (!isShown) node->NoticeComplete();
 }
 
-// One that completes before its turn gives that up: it could never end it.
+// A notice that completes while still queued is removed, because it could never signal its end once shown.
 void GameNoticeManager::OnNodeComplete(BasicNoticeNode& node) {
     const BasicNoticeNode::Pointer complete = node.shared_from_this();
     const bool wasWaiting = std::erase(noticeQueue, complete) + std::erase(waitingForContext, complete) > 0;
@@ -90,7 +91,7 @@ void GameNoticeManager::SetContextAsActive(GameNoticeTriggerContext context) {
 void GameNoticeManager::ClearAllNoticesWithContext(GameNoticeTriggerContext context) {
     for (Nodes* nodes : {&waitingForContext, &noticeQueue}) {
         for (const BasicNoticeNode::Pointer& node : std::exchange(*nodes, {})) {
-            GetContext(node) == context ? node->Drop() : nodes->push_back(node);
+            GetContext(node) == context ? Discard(node) : nodes->push_back(node);
         }
     }
 }
@@ -98,7 +99,12 @@ void GameNoticeManager::ClearAllNoticesWithContext(GameNoticeTriggerContext cont
 void GameNoticeManager::ClearAll() {
     for (const auto context : GetEnumNames(GameNoticeTriggerContext::Immediately).values)
         ClearAllNoticesWithContext(context);
-    if (showing) std::exchange(showing, nullptr)->Drop();
+    if (showing) Discard(std::exchange(showing, nullptr));
+}
+
+void GameNoticeManager::Discard(const BasicNoticeNode::Pointer& node) {
+    node->Drop();
+    Neighbour<INoticeStore>().RemoveNotice(*node);
 }
 
 void GameNoticeManager::GenericCompleteCallback() {

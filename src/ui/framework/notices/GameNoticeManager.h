@@ -49,6 +49,7 @@ private:
 
     void OnNodeComplete(BasicNoticeNode& node);
     void ShowNext();
+    static void Discard(const BasicNoticeNode::Pointer& node);
 
     BasicNoticeNode::Pointer showing;
     Nodes noticeQueue;

@@ -32,6 +32,8 @@ TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
         {"initialBoardFillType", "Sideways", "initialBoardFillType"},
         {"spawner1_spawnList", 3, "spawner1_spawnList"},
         {"spawnLimits", JsonObject{{"spawnLimits_maxBoardCount_0", 3}}, "spawnLimits_maxBoardCount_0"},
+        {"spawner1_spawnList", JsonObject{{"spawnBlockPrefab0", "Block_Nothing"}}, "Block_Nothing"},
+        {"overrideStarScores0", INT_MIN, "overrideStarScores0"},
         {"goalCount", -1, "goalCount"},
         {"goalCount", 2'000'000'000, "goalCount"},
     };
@@ -42,6 +44,25 @@ TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
     for (const char* text : {"", "[]", R"({"gridWidth": 3, "gridHeight": 3, "hiddenRowCount": 0, "maxMoves": 1})"}) {
         EXPECT_THROW(LevelBoardDef::Deserialize(text, GetTestContent()), std::runtime_error) << text;
     }
+}
+
+TEST_F(LevelFileTest, WhatWouldOnlyShowInPlayFailsTheLoad) {
+    const JsonObject endlessWeight{{"spawnBlockPrefab0", "Block_Red"}, {"activeWeightScale0", "NaN"}};
+    const std::vector<std::pair<JsonObject, const char*>> cases = {
+        {{{"gridcell4_prefab", "GridCells/GridCell_Nothing"}}, "B2"},
+        {{{"goalCount", 1}, {"goal0_goalType", "ClearTiles"}, {"goal0_tileName", "Nothing*"}}, "goal0_tileName"},
+        {{{"goalCount", 1}, {"goal0_assembledPieces", endlessWeight}}, "activeWeightScale0"},
+        {{{"gridcell4_objectprefab", "Block_Rocket"}, {"gridcell4_rocketDirection", "Back"}}, "_rocketDirection"},
+    };
+    for (const auto& [faulty, named] : cases) {
+        keys = faulty;
+        EXPECT_THAT([&] { Read(); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr(named)));
+    }
+}
+
+TEST_F(LevelFileTest, APieceInAHiddenRowIsReported) {
+    keys = {{"hiddenRowCount", 1}};
+    EXPECT_THAT(Read({".R.", "...", "...", "..."})->warnings, testing::ElementsAre(HasSubstr("hidden row")));
 }
 
 TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {

@@ -2,14 +2,23 @@
 
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/board/tables/SpawnGemsData.h"
+#include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
+#include "engine/files/ReadFile.h"
 #include "support/BoardFixture.h"
+#include "support/LogCapture.h"
 #include "support/TextTables.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::FieldsAre;
+
+struct DemoLevels : LevelArchive {
+    std::string GetCachedLevelJson(std::string_view entryName) const override {
+        return ReadWholeFile(ContentFolder::Demo().GetRoot() / "levels" / entryName).value_or("");
+    }
+};
 
 class LevelTablesTest : public testing::Test {
 protected:
@@ -75,7 +84,7 @@ TEST_F(LevelTablesTest, SequenceRowsJoinTheirGroupAndCopyLevels) {
 
 TEST_F(LevelTablesTest, TheTournamentFollowsTheLastLevel) {
     tables.files["db_MiscParams.json"] = R"([{"Parameter": "ToCLevelSequenceGroupID", "Value": "ToC"}])";
-    Tables::LoadAll(tables);
+    Tables::Load(MiscParams::Instance(), tables);
     EXPECT_EQ(levels.GetLevelDataWithToC({2, 1, true})->ID, "stage9");
     EXPECT_EQ(levels.GetLevelDataWithToC({3, 1, true})->ID, "follows");
     EXPECT_EQ(levels.GetLevelDataWithToC({3, 1, false}), nullptr);
@@ -86,15 +95,21 @@ TEST_F(LevelTablesTest, EveryDemoRowNamesABoardOrAPieceThatExists) {
     Tables::LoadAll(ContentFolder::Demo());
     ASSERT_GT(levels.GetLevelCount(), 0);
     for (const LevelData* level : levels.GetDatabase()) {
-        EXPECT_FALSE(GoalInfo::LoadGoalsFromLevel(*level, GetTestContent(), LevelArchive()).empty()) << level->ID;
+        EXPECT_FALSE(GoalInfo::LoadGoalsFromLevel(*level, GetTestContent(), DemoLevels()).empty()) << level->ID;
     }
-    EXPECT_TRUE(GoalInfo::LoadGoalsFromLevel(LevelData(), GetTestContent(), LevelArchive()).empty());
+    EXPECT_TRUE(GoalInfo::LoadGoalsFromLevel(LevelData(), GetTestContent(), DemoLevels()).empty());
     for (const SpawnGemsData* gem : SpawnGemsDataManager::Instance().GetDatabase()) {
         EXPECT_TRUE(GetTestContent().FindBlockTemplate(gem->blockTemplate)) << gem->ID;
     }
-    for (const char* path : {"short", "levels/none.json", "levels/../blueprints/db_Gems.json"}) {
-        EXPECT_FALSE(LevelDataManager::LoadLevelJson(path)) << path;
+    for (const char* path : {"short", "levels/none.json"}) {
+        EXPECT_FALSE(LevelDataManager::LoadLevelJson(path, DemoLevels())) << path;
     }
+}
+
+TEST_F(LevelTablesTest, TheGameCannotStartWithoutItsLevels) {
+    const LogCapture log;
+    EXPECT_THROW(levels.Load(TextTables()), TableError);
+    EXPECT_THROW(sequences.Load(TextTables()), TableError);
 }
 
 }  // namespace

@@ -231,11 +231,29 @@ TEST_F(ScreenStackTest, NoticeThatWaitedForItsContextGoesFirst) {
     EXPECT_THAT(trace, ElementsAre("first", "entered", "plain"));
 }
 
+TEST_F(ScreenStackTest, TheStoreHoldsExactlyTheNoticesThatAreStillToCome) {
+    struct Store : Component, INoticeStore {
+        std::set<const BasicNoticeNode*> nodes;
+        void AddNotice(BasicNoticeNode::Pointer node) override { nodes.insert(node.get()); }
+        void RemoveNotice(const BasicNoticeNode& node) override { nodes.erase(&node); }
+    };
+    const Ref<Store> store = SceneObject::Create("Store")->AddComponent<Store>();
+    const auto showing = AddStep("showing");
+    const auto replaced = AddStep("twice");
+    const auto replacement = AddStep("twice");
+    EXPECT_THAT(store->nodes, testing::UnorderedElementsAre(showing.get(), replacement.get()));
+    for (const char* name : {"one", "other"}) FunctionNoticeNode::CreateGenericFunctionNotice(name, [] {});
+    EXPECT_EQ(store->nodes.size(), 4u);
+    Notices().ClearAll();
+    EXPECT_THAT(store->nodes, testing::IsEmpty());
+}
+
 TEST_F(ScreenStackTest, FunctionNoticeEndsWithTheLastScreenOpenedUnderIt) {
-    FunctionNoticeNode::CreateGenericFunctionNotice([] { Screens().QueuePush("mail"); }, true);
+    FunctionNoticeNode::CreateGenericFunctionNotice(
+        "mail", [] { Screens().QueuePush("mail"); }, true);
     Push("claim");
     int calls = 0;
-    FunctionNoticeNode::CreateGenericFunctionNotice([&] { ++calls; }, false, FunctionNoticeNode::FunctionType::Type);
+    FunctionNoticeNode::CreateGenericFunctionNotice("count", [&] { ++calls; });
     Screens().GetScreen("mail")->CloseScreen();
     Settle();
     EXPECT_THAT(GetStack(), ElementsAre(home, "claim")) << "a screen closes itself, not the top one";
@@ -325,7 +343,10 @@ TEST_F(ScreenStackTest, NoMishapLeavesInputBlockedOrTheQueueStuck) {
             shown->NoticeComplete();
         },
         [] { UIScreenNoticeNode::CreateUIScreenNotice("no such screen"); },
-        [] { FunctionNoticeNode::CreateGenericFunctionNotice([] { Throw("broken"); }, true); },
+        [] {
+            FunctionNoticeNode::CreateGenericFunctionNotice(
+                "broken", [] { Throw("broken"); }, true);
+        },
     };
     const LogCapture log;
     for (const auto& mishap : mishaps) {

@@ -2,8 +2,10 @@
 
 #include <fmt/core.h>
 
+#include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/tables/LevelData.h"
 #include "core/json/EnumReaders.h"
+#include "core/util/Wildcard.h"
 
 namespace {
 
@@ -24,7 +26,9 @@ CellSet ParseColumns(std::string_view text) {
 std::vector<AssembledPieceInfo> ReadPieces(const JsonObject& list, const BoardContent& content) {
     std::vector<AssembledPieceInfo> pieces;
     for (const SpawnInfo& info : SpawnInfo::ReadList(list, content)) {
-        const float scale = QZUtils::LoadFloat(list, fmt::format("activeWeightScale{}", pieces.size()), 1);
+        const std::string scaleKey = fmt::format("activeWeightScale{}", pieces.size());
+        const float scale = QZUtils::LoadFloat(list, scaleKey, 1);
+        if (!std::isfinite(scale)) throw FieldError(FieldError::Kind::OutOfRange, scaleKey, std::to_string(scale));
         const std::string columns = QZUtils::LoadString(list, fmt::format("columns{}", pieces.size()), "-1");
         pieces.push_back({{info.blockTemplate, info.weight, info.spawnParams}, scale, ParseColumns(columns)});
     }
@@ -49,6 +53,13 @@ GoalInfo ReadGoal(const JsonObject& keys, int index, const BoardContent& content
     };
 }
 
+/// A goal to clear all tiles of a kind that does not exist would be met before the first move.
+bool NamesNoTile(const GoalInfo& goal, const BoardContent& content) {
+    if (goal.goalType != GoalType::ClearTiles || goal.tileName.empty()) return false;
+    return std::ranges::none_of(content.GetTileTemplates(),
+                                [&](const TileTemplate& tile) { return WildcardMatch(tile.name, goal.tileName); });
+}
+
 }  // namespace
 
 std::vector<GoalInfo> GoalInfo::DeserializeGoals(const JsonObject& keys, const BoardContent& content) {
@@ -56,7 +67,11 @@ std::vector<GoalInfo> GoalInfo::DeserializeGoals(const JsonObject& keys, const B
     if (count < 0 || count > mostGoals)
         throw FieldError(FieldError::Kind::OutOfRange, "goalCount", std::to_string(count));
     std::vector<GoalInfo> goals;
-    for (int index = 0; index < count; ++index) goals.push_back(ReadGoal(keys, index, content));
+    for (int index = 0; index < count; ++index) {
+        const GoalInfo& goal = goals.emplace_back(ReadGoal(keys, index, content));
+        if (NamesNoTile(goal, content))
+            throw FieldError(FieldError::Kind::BadText, fmt::format("goal{}_tileName", index), goal.tileName);
+    }
     return goals;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/level/BoardContent.h"
 #include "core/json/EnumReaders.h"
 #include "engine/base/Log.h"
@@ -11,6 +12,7 @@
 
 namespace {
 
+constexpr std::string_view plainTile = "GridCell1";
 constexpr std::array defaultSpawnGems = {GemType::Purple, GemType::Yellow, GemType::Red, GemType::Blue, GemType::Black};
 
 void ReadSize(LevelBoardDef& level) {
@@ -75,7 +77,7 @@ void ReadStartingPieces(LevelBoardDef& level) {
         if (path.empty()) continue;
         const BlockTemplate* form = level.content->FindBlockTemplate(path);
         if (!form) {
-            Log::Warning("The level starts with {}, which is no piece", path);
+            level.warnings.push_back(fmt::format("The level starts with {}, which is no piece", path));
             continue;
         }
         const CellSet room = (form->canBePlacedInOutsideCell ? all : inside) - covered;
@@ -88,14 +90,30 @@ void ReadStartingPieces(LevelBoardDef& level) {
     }
 }
 
+/// Null for a plain cell.
+const TileTemplate* ReadTile(const LevelBoardDef& level, CellIndex cell) {
+    const std::string path = QZUtils::LoadString(level.cells[cell].keys, "_prefab", "");
+    const TileTemplate* tile = level.content->FindTileTemplate(path);
+    if (tile || path.empty() || path.ends_with(plainTile)) return tile;
+    Throw("{} has the tile {}, which does not exist", PZGameGridCell::GetGridCellString(cell), path);
+}
+
+void WarnOfHiddenPieces(LevelBoardDef& level) {
+    for (const CellIndex cell : CellSet::OfArea(0, 0, level.gridWidth, level.topRow)) {
+        const std::string path = QZUtils::LoadString(level.cells[cell].keys, "_objectprefab", "");
+        if (!path.empty()) level.warnings.push_back(fmt::format("{} lies in a hidden row and is left out", path));
+    }
+}
+
 void ReadCells(LevelBoardDef& level) {
     DealOutCellKeys(level);
     for (const CellIndex cell : level.GetCells()) {
         LevelBoardDef::Cell& def = level.cells[cell];
         def.type = ReadCellType(def.keys);
-        def.tile = level.content->FindTileTemplate(QZUtils::LoadString(def.keys, "_prefab", ""));
+        def.tile = ReadTile(level, cell);
     }
     ReadStartingPieces(level);
+    WarnOfHiddenPieces(level);
 }
 
 SpawnerDef ReadSpawner(const LevelBoardDef& level, int column) {
@@ -173,7 +191,10 @@ void ReadBattleKeys(LevelBoardDef& level) {
     level.maxMoves = QZUtils::LoadInt(keys, "maxMoves");
     level.maxJellySpawnsPerTurn = QZUtils::LoadInt(keys, "maxJellySpawnsPerTurn", 1);
     const auto readStar = [&](int star) {
-        return QZUtils::LoadInt(keys, fmt::format("overrideStarScores{}", star), 0);
+        const std::string key = fmt::format("overrideStarScores{}", star);
+        const int score = QZUtils::LoadInt(keys, key, 0);
+        if (score < 0) throw FieldError(FieldError::Kind::OutOfRange, key, std::to_string(score));
+        return score;
     };
     const std::array starScores = {readStar(0), readStar(1), readStar(2)};
     if (QZUtils::LoadBool(keys, "useOverrideStarScores", false)) level.overrideStarScores = starScores;
@@ -182,18 +203,21 @@ void ReadBattleKeys(LevelBoardDef& level) {
 }  // namespace
 
 std::shared_ptr<const LevelBoardDef> LevelBoardDef::Deserialize(std::string_view json, const BoardContent& content) {
-    std::optional<JsonValue> parsed = ParseJson(json);
-    if (!parsed || !parsed->is_object()) Throw("The level is no JSON object");
+    JsonValue parsed = ParseJsonOrThrow(json);
+    if (!parsed.is_object()) Throw("The level is no JSON object");
 
     auto level = std::make_shared<LevelBoardDef>();
     level->content = &content;
-    level->keys = std::move(parsed->as_object());
+    level->keys = std::move(parsed.as_object());
     ReadSize(*level);
     ReadCells(*level);
     for (int column = 0; column < level->gridWidth; ++column) level->spawners.push_back(ReadSpawner(*level, column));
     ReadSpawnLimits(*level);
     ReadTileSpawnLimits(*level);
     ReadBattleKeys(*level);
+    // Pieces and tiles read their own keys when they are put on a board.
+    const PZGame trial(level, {});
+    for (const std::string& warning : level->warnings) Log::Warning("{}", warning);
     return level;
 }
 

@@ -1,5 +1,7 @@
 #include "core/params/MiscParams.h"
 
+#include "engine/base/Log.h"
+
 TABLE(MiscParams);
 
 namespace {
@@ -30,7 +32,6 @@ void MiscParams::ParseRows(const JsonArray& jsonRows) {
 
 #define PARAM(key, Name, Type, fallback) plain.Name = ReadPlain<Type>(tuningRows, key, fallback);
 #include "core/params/MiscParamsKeys.inc"
-#include "engine/base/Log.h"
 #undef PARAM
 
     series = TuningSeries(tuningRows, CheckCount("WrestlerRarityMax", plain.WrestlerRarityMax),

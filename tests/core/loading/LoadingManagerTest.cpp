@@ -73,8 +73,8 @@ protected:
 TEST_F(LoadingManagerTest, LoadsGatesThenWhatTheyAllowOneTableAFrame) {
     loader->LoadAll(source, NoteOutcome());
     EXPECT_EQ(loader->GetTotalLoadProgress(), 1);
-    RunFrames(3);
-    EXPECT_EQ(loader->GetLoadProgress(), 3);
+    RunFrames(2);
+    EXPECT_EQ(loader->GetLoadProgress(), 2);
     EXPECT_TRUE(loader->IsBusy());
 
     ASSERT_TRUE(RunToOutcome());

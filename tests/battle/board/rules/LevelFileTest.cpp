@@ -32,7 +32,6 @@ TEST_F(LevelFileTest, ABadValueFailsTheLoadAndNamesItsKey) {
         {"initialBoardFillType", "Sideways", "initialBoardFillType"},
         {"spawner1_spawnList", 3, "spawner1_spawnList"},
         {"spawnLimits", JsonObject{{"spawnLimits_maxBoardCount_0", 3}}, "spawnLimits_maxBoardCount_0"},
-        {"spawner1_spawnList", JsonObject{{"spawnBlockPrefab0", "Block_Nothing"}}, "Block_Nothing"},
         {"overrideStarScores0", INT_MIN, "overrideStarScores0"},
         {"goalCount", -1, "goalCount"},
         {"goalCount", 2'000'000'000, "goalCount"},
@@ -52,7 +51,7 @@ TEST_F(LevelFileTest, WhatWouldOnlyShowInPlayFailsTheLoad) {
         {{{"gridcell4_prefab", "GridCells/GridCell_Nothing"}}, "B2"},
         {{{"goalCount", 1}, {"goal0_goalType", "ClearTiles"}, {"goal0_tileName", "Nothing*"}}, "goal0_tileName"},
         {{{"goalCount", 1}, {"goal0_assembledPieces", endlessWeight}}, "activeWeightScale0"},
-        {{{"gridcell4_objectprefab", "Block_Rocket"}, {"gridcell4_rocketDirection", "Back"}}, "_rocketDirection"},
+        {{{"gridcell4_prefab", "GridCell_Wall"}, {"gridcell4_WallTile_wallGroup", "left"}}, "_WallTile_wallGroup"},
     };
     for (const auto& [faulty, named] : cases) {
         keys = faulty;
@@ -60,9 +59,10 @@ TEST_F(LevelFileTest, WhatWouldOnlyShowInPlayFailsTheLoad) {
     }
 }
 
-TEST_F(LevelFileTest, APieceInAHiddenRowIsReported) {
-    keys = {{"hiddenRowCount", 1}};
-    EXPECT_THAT(Read({".R.", "...", "...", "..."})->warnings, testing::ElementsAre(HasSubstr("hidden row")));
+TEST_F(LevelFileTest, APieceThatWillNeverShowIsReported) {
+    keys = {{"hiddenRowCount", 1}, {"spawner1_spawnList", JsonObject{{"spawnBlockPrefab0", "Block_Nothing"}}}};
+    EXPECT_THAT(Read({".R.", "...", "...", "..."})->warnings,
+                testing::ElementsAre(HasSubstr("hidden row"), HasSubstr("spawner1_spawnList")));
 }
 
 TEST_F(LevelFileTest, APieceWithoutRoomIsLeftOutWithAWarning) {

@@ -26,6 +26,8 @@ CellSet ParseColumns(std::string_view text) {
 std::vector<AssembledPieceInfo> ReadPieces(const JsonObject& list, const BoardContent& content) {
     std::vector<AssembledPieceInfo> pieces;
     for (const SpawnInfo& info : SpawnInfo::ReadList(list, content)) {
+        if (!info.blockTemplate)
+            throw FieldError(FieldError::Kind::BadText, fmt::format("spawnBlockPrefab{}", pieces.size()));
         const std::string scaleKey = fmt::format("activeWeightScale{}", pieces.size());
         const float scale = QZUtils::LoadFloat(list, scaleKey, 1);
         if (!std::isfinite(scale)) throw FieldError(FieldError::Kind::OutOfRange, scaleKey, std::to_string(scale));

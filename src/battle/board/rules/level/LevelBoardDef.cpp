@@ -116,7 +116,7 @@ void ReadCells(LevelBoardDef& level) {
     WarnOfHiddenPieces(level);
 }
 
-SpawnerDef ReadSpawner(const LevelBoardDef& level, int column) {
+SpawnerDef ReadSpawner(LevelBoardDef& level, int column) {
     const auto key = [&](std::string_view name) { return fmt::format("spawner{}_{}", column, name); };
     SpawnerDef spawner{
         .spawningEnabled = QZUtils::LoadBool(level.keys, key("spawningEnabled"), true),
@@ -125,6 +125,10 @@ SpawnerDef ReadSpawner(const LevelBoardDef& level, int column) {
     };
     if (const JsonObject* list = QZUtils::TryLoadDict(level.keys, key("spawnList"))) {
         spawner.spawnList = SpawnInfo::ReadList(*list, *level.content);
+    }
+    for (size_t entry = 0; entry < spawner.spawnList.size(); ++entry) {
+        if (spawner.spawnList[entry].blockTemplate) continue;
+        level.warnings.push_back(fmt::format("Entry {} of {} names no piece", entry, key("spawnList")));
     }
     if (!spawner.spawnList.empty()) return spawner;
     spawner.isDefaultList = true;

@@ -9,11 +9,8 @@ std::vector<SpawnInfo> SpawnInfo::ReadList(const JsonObject& list, const BoardCo
     std::vector<SpawnInfo> entries;
     const auto key = [&](std::string_view name) { return fmt::format("{}{}", name, entries.size()); };
     while (const JsonValue* path = list.if_contains(key("spawnBlockPrefab"))) {
-        const std::string_view name = path->is_string() ? std::string_view(path->get_string()) : "";
-        const BlockTemplate* form = content.FindBlockTemplate(name);
-        if (!form && !name.empty()) throw FieldError(FieldError::Kind::BadText, key("spawnBlockPrefab"), name);
         entries.push_back({
-            .blockTemplate = form,
+            .blockTemplate = path->is_string() ? content.FindBlockTemplate(path->get_string()) : nullptr,
             .weight = QZUtils::TryLoadNullableInt(list, key("spawnWeight")).value_or(1),
             .spawnParams = QZUtils::LoadString(list, key("spawnParams"), ""),
             .disableSpawnDuringInitialFill = QZUtils::LoadBool(list, key("disableSpawnDuringInitialFill"), false),

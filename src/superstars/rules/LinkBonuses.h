@@ -25,7 +25,7 @@ struct LinkBonusItem {
 /// Finds the links of wrestlers. Each is listed once, and a timed one only while it runs.
 namespace LinkBonuses {
 
-/// The links that the wrestlers of a line-up share. Nobody is matched with a wrestler behind an empty slot.
+/// The links that the wrestlers of a line-up share. Partners are only looked for up to the first empty slot.
 std::vector<LinkBonusItem> MatchWrestlerLinks(std::span<const WrestlerPtr> team);
 /// All links that a wrestler could share with somebody.
 std::vector<LinkBonusItem> GetWrestlerLinks(const WrestlerItem& wrestler);

@@ -17,7 +17,7 @@ struct OpponentSetup {
     int level = 1;
     int aiLevel = 0;
     int gearLevel = 1;
-    std::bitset<32> gearSlots = {};
+    FilledGearSlots gearSlots = {};
     std::vector<Move> moves = {};
     std::vector<std::optional<Trainer>> trainers = {};
     std::vector<WeaponPtr> weapons = {};
@@ -32,7 +32,7 @@ namespace Opponents {
 /// Makes a bot at full health. Its moves end at the first empty entry, and those without a row are skipped.
 /// A wrestler's id without a row throws `std::invalid_argument`.
 WrestlerPtr Build(const OpponentSetup& setup);
-/// The one weapon of that kind and level that a loadout names, or none for an empty id.
+/// The one weapon of that kind and level that a loadout names, or none for an id without a row.
 std::vector<WeaponPtr> BuildWeapons(std::string_view weaponID, int level);
 
 /// Makes the form that a bot table's row asks for. Without a row or such a form, it makes the form that is named.

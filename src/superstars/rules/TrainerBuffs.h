@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "battle/rules/buffs/BuffData.h"
@@ -20,6 +21,7 @@ struct Band {
 std::vector<BuffData> GetActiveBuffsAsTrainer(std::string_view groupID, int talent, bool sort);
 std::vector<BuffData> GetActiveBuffsAsTrainer(const WrestlerItem& trainer, bool sort);
 std::vector<BuffData> GetActiveBuffsAsTrainer(const Trainer& trainer, bool sort);
+std::vector<BuffData> GetActiveBuffForTrainers(std::span<const std::optional<Trainer>> trainers, bool sort);
 /// The buffs that a wrestler gets from all trainers.
 std::vector<BuffData> GetActiveBuff(const WrestlerItem& trainee, bool sort);
 /// The buffs that count for a player's side, for the computer's, or for either.

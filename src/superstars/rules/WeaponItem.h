@@ -66,6 +66,7 @@ private:
     };
 
     int GetTalentAt(float growth) const;
+    bool HasEffect(int index) const;
 
     mutable EffectInputs effectInputs;
     mutable std::vector<WeaponEffectItem> effects;

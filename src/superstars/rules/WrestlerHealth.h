@@ -42,8 +42,10 @@ struct WrestlerHealth {
 
     /// The health packs that it takes to reach full health.
     int GetRequiredPacks(const HealthRules& rules);
+    /// What `HealOnce` costs: one pack, more after a knock-out, and none at full health.
+    int GetPacksForOneHeal(const HealthRules& rules);
     /// Adds the health of one pack, and ends an injury.
-    void UsePack(const HealthRules& rules);
+    void HealOnce(const HealthRules& rules);
 
     /// Turns stored health into the health shown.
     static int CalculateHPWithPersistentBoost(int stored, const HealthRules& rules);

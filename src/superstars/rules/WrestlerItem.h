@@ -36,7 +36,7 @@ public:
     int Xp = 0;
     /// The gear tier that the wrestler works on, counted from 1, and which of its slots are filled.
     int GearLevel = 1;
-    std::bitset<32> GearSlotState;
+    FilledGearSlots GearSlotState;
     /// Asking about health may store what time has done to it.
     mutable WrestlerHealth health;
     WrestlerMoves moves;
@@ -130,7 +130,7 @@ public:
     bool SetCurrentHP(int hp) { return health.Set(hp, GetHealthRules()); }
     /// Adds to the stored health and leaves its times alone.
     void HealWrestler(int amount);
-    void RestoreFullHealth() { health = {.CurrentHP = HP_BASE()}; }
+    void RestoreFullHealth() { health = {.CurrentHP = HP()}; }
     bool IsInjured() const { return health.IsInjured(GetHealthRules()); }
     bool isDefeatedFF() const { return IsInjured() || health.CurrentHP < 1; }
     int64_t GetTimeOfRecovery() const { return health.GetTimeOfRecovery(GetHealthRules()); }

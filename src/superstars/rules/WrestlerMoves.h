@@ -14,7 +14,7 @@ class AbilityItem;
 using AbilityPtr = std::shared_ptr<AbilityItem>;
 
 /// The moves that a wrestler knows and fights with. An equipped move is the same object as the known one, so
-/// both show its level. Any entry may be null.
+/// both show its level. Any entry may be null, but every move has a row.
 struct WrestlerMoves {
     /// Which levels the equipped moves of one colour have.
     struct ColorSummary {
@@ -34,6 +34,8 @@ struct WrestlerMoves {
     void Populate(const WrestlerData& form, int wrestlerLevel);
     /// Equips known moves by id, as many as the form has slots. Other ids are skipped.
     void Equip(const WrestlerData& form, std::span<const std::string> loadout);
+    /// Equips one more move, if the form has a slot left for it.
+    void EquipNext(const WrestlerData& form, AbilityPtr move);
     /// The ids of the equipped moves, filled up to five with empty texts.
     std::vector<std::string> Loadout() const;
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <bitset>
 #include <optional>
 #include <vector>
 
@@ -20,7 +19,7 @@ public:
         /// This is 0 when no rank limits the level.
         int rankLevel = 0;
         int gearLevel = 0;
-        std::bitset<32> gearSlots;
+        FilledGearSlots gearSlots;
 
         bool operator==(const Inputs&) const = default;
     };

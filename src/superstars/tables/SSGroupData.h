@@ -58,6 +58,11 @@ public:
     const SkinVisualData* GetSkinVisualData(std::string_view visualId) const;
     /// The style that this one is strong against.
     Style GetAgainstStyle() const;
+    /// The path of a model that belongs to one of the group's looks.
+    std::string GetModelPath(const SkinVisualData& look, std::string_view model) const;
+
+private:
+    void FindLooks();
 };
 ENUM_NAMES(SSGroupData::Style, Focused, Chaotic, Aggressive, Defensive, None);
 ENUM_NAMES(SSGroupData::PortraitState, Grey, Unknown, Excluded);

@@ -11,4 +11,5 @@
 int LoadIntColumn(const JsonObject& row, std::string_view key, int fallback = 0);
 
 /// The path of a picture. A bare name lies in the column's `folder`; a name with a "/" is a path already.
+/// An empty name stays empty.
 std::string PictureIn(std::string_view folder, std::string_view name);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <bitset>
 #include <optional>
 
 #include "battle/rules/buffs/BuffData.h"
@@ -8,6 +7,10 @@
 #include "inventory/rules/BoostItem.h"
 #include "profile/rules/ItemDataStrings.h"
 #include "roster/rules/UnlockCondition.h"
+#include "superstars/tables/WrestlerStat.h"
+
+/// The number of slots in each tier.
+int GetGearSlotCount();
 
 /// A boost that gear gives, with the buff that it makes.
 struct GearBoost {
@@ -19,9 +22,8 @@ struct GearBoost {
 struct GearSlot {
     /// The gear item and the amount of it that fills the slot.
     ItemDataStrings GearCurrency;
-    /// The id of the boost that the filled slot gives, and that boost if it has a row.
-    std::string GearBoost;
-    std::optional<::GearBoost> boost;
+    /// What the filled slot gives. This is empty when the boost has no row.
+    std::optional<GearBoost> boost;
     UnlockCondition Unlock;
 
     /// The description of the gear item.
@@ -38,10 +40,8 @@ struct VornGearData {
     ItemDataStrings UpgradeCost;
     /// There is one entry for each slot position. The last tier of a track has no slots in them.
     std::vector<std::optional<GearSlot>> Slots;
-    /// The ids of the boosts that completing the tier gives.
-    std::vector<std::string> BaseBoosts;
-    /// The boosts of all lower tiers.
-    std::vector<GearBoost> PersistentBoosts;
+    /// What completing the tier gives.
+    std::vector<GearBoost> BaseBoosts;
 
     /// The talent of the completed tier with all of its slots.
     int BasePower() const { return PowerLevel + PowerSlot * static_cast<int>(Slots.size()); }
@@ -63,7 +63,9 @@ public:
     /// Gear levels count from 1. One outside the track gives null.
     const VornGearData* GetTier(int gearLevel) const;
     /// The talent that the completed tiers and the filled slots bring.
-    int GetPower(int gearLevel, std::bitset<32> filledSlots) const;
+    int GetPower(int gearLevel, FilledGearSlots filled) const;
+    /// The boosts of the completed tiers and of the filled slots. A level outside the track has none.
+    std::vector<const GearBoost*> GetPersistentBoosts(int gearLevel, FilledGearSlots filled) const;
 };
 
 /// Its file has one row for each tier, and the rows of a wrestler follow each other.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 
 #include "battle/board/rules/core/GemType.h"
 
@@ -29,3 +30,6 @@ struct PerStat {
         return index < values.size() ? values[index] : Value{};
     }
 };
+
+/// Which slots of a gear tier are filled.
+using FilledGearSlots = std::bitset<32>;

@@ -108,7 +108,6 @@ void DataManagerCore::ForEachRow(const JsonArray& rows, const std::function<void
 }
 
 void DataManagerCore::Adopt(std::unique_ptr<LoadableData> row, const std::function<void()>& onIndexed) {
-    SetParentOf(*row);
     LoadableData& adopted = *ownedRows.emplace_back(std::move(row));
     SetParentOf(adopted);
     if (adopted.ID.empty() || !index.try_emplace(adopted.ID, &adopted).second) return;

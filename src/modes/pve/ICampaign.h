@@ -33,6 +33,8 @@ public:
     virtual int GetUpdateValue(QuestLineEnum) const { return 0; }
     /// That of the pending battle's quest; none without a quest.
     virtual std::optional<int> GetActiveQuestTeamSize() const { return {}; }
+    /// Whether there is a pending quest, and its current wave sets one wrestler against one.
+    virtual bool IsActiveQuestOneOnOne() const { return false; }
 
     // The first-time flow stages its quests with these, all at the normal difficulty.
     virtual QuestReward GetQuestReward(std::string_view /*questId*/) const { return {}; }

@@ -13,6 +13,8 @@ public:
 
     /// None until the player's PvP record has come from the server.
     virtual std::optional<std::string> GetLeagueID() const { return {}; }
+    /// Whether the player is choosing the line-up with which to attack.
+    virtual bool IsOffenceScreenOpen() const { return false; }
     /// Sends the player's name and defensive line-up, injured members too, without asking the player.
     virtual void SetPVPData(const std::string& /*playerName*/, MessageCallback callback) {
         if (callback) callback(true, {});

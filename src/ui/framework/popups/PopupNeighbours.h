@@ -21,6 +21,12 @@ public:
     virtual void OfferIfAffordable(int /*activatePromoteMode*/, std::string_view /*wrestlerID*/) {}
 };
 
+/// The context of a purchase prompt, for the analytics: where the purchase was proposed, and what for.
+struct PurchaseProposal {
+    std::string location;
+    std::string context;
+};
+
 /// Present in the scenes from which the store can be opened.
 class IStoreEntrance {
 public:

@@ -1,0 +1,46 @@
+#include "net/protocol/HealingRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/frame/Handlers.h"
+#include "server/profile/PlayerState.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+PlayerState& BeginHealing(Call& call) {
+    PlayerState& player = PlayerState::Of(call);
+    player.BeginTransaction("heal", "Superstar Heal");
+    return player;
+}
+
+JsonObject HealToFull(PlayerState& player, std::string_view wrestlerId) {
+    WrestlerItem& wrestler = player.RequireWrestler(wrestlerId);
+    player.Charge(CurrencyIds::HealthPack, wrestler.GetRequiredHealthPackCountToMaxHealth());
+    wrestler.RestoreFullHealth();
+    return wrestler.ToServerRecord();
+}
+
+WrestlerHealedMessage HealWrestler(Call& call, const HealWrestlerRequest& request) {
+    PlayerState& player = BeginHealing(call);
+    WrestlerItem& wrestler = player.RequireWrestler(request.wrestlerId);
+    const HealthRules rules = wrestler.GetHealthRules();
+    player.Charge(CurrencyIds::HealthPack, wrestler.health.GetPacksForOneHeal(rules));
+    wrestler.health.HealOnce(rules);
+    return {wrestler.ToServerRecord()};
+}
+HANDLER(HealWrestler);
+
+WrestlerHealedMessage HealWrestlerMax(Call& call, const HealWrestlerMaxRequest& request) {
+    return {HealToFull(BeginHealing(call), request.wrestlerId)};
+}
+HANDLER(HealWrestlerMax);
+
+WrestlersHealedMessage HealWrestlerListMax(Call& call, const HealWrestlerListMaxRequest& request) {
+    PlayerState& player = BeginHealing(call);
+    WrestlersHealedMessage healed;
+    for (const std::string& wrestlerId : request.wrestlerIds)
+        healed.wrestlers.push_back(HealToFull(player, wrestlerId));
+    return healed;
+}
+HANDLER(HealWrestlerListMax);
+
+}  // namespace

@@ -1,0 +1,135 @@
+#include "superstars/HealingManager.h"
+
+#include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
+#include "net/api/MessageHandlers.h"
+#include "net/protocol/HealingRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/CurrencyManager.h"
+#include "profile/inventory/GRResourceData.h"
+#include "store/tables/StoreData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SimplePopupController.h"
+
+namespace {
+
+void OnWrestlerHealed(const WrestlerHealedMessage& message) {
+    JsonArray records;
+    records.push_back(message.wrestler);
+    GRResourceData::Current().ProcessUpdateWrestlers(records);
+}
+MESSAGE_HANDLER(OnWrestlerHealed);
+
+void OnWrestlersHealed(const WrestlersHealedMessage& message) {
+    GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
+}
+MESSAGE_HANDLER(OnWrestlersHealed);
+
+void ReportFailure(const MessageCallback& callback) {
+    if (callback) callback(false, {});
+}
+
+const StoreData* FindPackOffer() {
+    return StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
+}
+
+int CountMissingPacks(const std::vector<WrestlerPtr>& wrestlers) {
+    int required = 0;
+    for (const WrestlerPtr& wrestler : wrestlers) {
+        if (wrestler) required += wrestler->GetRequiredHealthPackCountToMaxHealth();
+    }
+    return std::max(required - GRResourceData::Current().HealthPack(), 0);
+}
+
+/// One attempt to buy the packs that a heal lacks.
+struct PackPurchase {
+    int packCount = 0;
+    /// Who is to be healed, as the prompt names them.
+    std::string patients;
+    std::function<void()> heal;
+    /// Runs after the player has bought hard currency, when the packs must be counted anew.
+    std::function<void()> startOver;
+    MessageCallback callback;
+};
+
+void OfferHardCurrency(const PackPurchase& purchase, int cost) {
+    std::string message = QelLocalization::Get("!!Wrestler_Resurrect_Body");
+    message = ReplaceAll(message, "<cost>", std::to_string(cost - GRResourceData::Current().HardCurrency()));
+    message = ReplaceAll(message, "<currency>", QelLocalization::Get("!!CURRENCY_HARD"));
+    message = ReplaceAll(message, "<name>", purchase.patients);
+
+    SimplePopupController::HardCurrencyPurchase prompt;
+    prompt.confirmTitle = QelLocalization::Get("!!Wrestler_Resurrect");
+    prompt.confirmMsg = std::move(message);
+    prompt.insufficientActionMsg = QelLocalization::Get("!!CURRENCY_CASH_HEALTHPACK_PURCHASE");
+    prompt.cost = cost;
+    prompt.confirmCallback = purchase.startOver;
+    prompt.promptContext = PurchaseProposal{"roster", "revive"};
+    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+}
+
+void BuyPacksAndHeal(const PackPurchase& purchase) {
+    if (purchase.packCount == 0) return purchase.heal();
+    const StoreData* offer = FindPackOffer();
+    if (!offer) return ReportFailure(purchase.callback);
+    const int cost = offer->GetFromAmount(purchase.packCount);
+    if (GRResourceData::Current().HardCurrency() < cost) return OfferHardCurrency(purchase, cost);
+
+    const auto onBought = [purchase](bool success, const JsonObject&) {
+        success ? purchase.heal() : ReportFailure(purchase.callback);
+    };
+    CurrencyManager::ConvertCurrency(offer->ID, onBought, purchase.packCount);
+}
+
+}  // namespace
+
+int HealingManager::GetTotalNumHealthPacksRequiredForFullHP(const WrestlerItem& wrestler) {
+    return wrestler.GetRequiredHealthPackCountToMaxHealth();
+}
+
+int HealingManager::GetNumHealthPacksNeedingToBePurchasedForFullHP(const WrestlerItem& wrestler, int packsOwned) {
+    if (packsOwned == -1) packsOwned = GRResourceData::Current().HealthPack();
+    return std::max(wrestler.GetRequiredHealthPackCountToMaxHealth() - packsOwned, 0);
+}
+
+int HealingManager::GetHCAmountRequiredForFullHP(const WrestlerItem& wrestler, int packsOwned) {
+    const StoreData* offer = FindPackOffer();
+    return offer ? offer->GetFromAmount(GetNumHealthPacksNeedingToBePurchasedForFullHP(wrestler, packsOwned)) : 0;
+}
+
+void HealingManager::HealWrestlerWithOnePack(const WrestlerItem& wrestler, MessageCallback callback) {
+    MakeOp(HealWrestlerRequest{wrestler.Form->ID}, std::move(callback))->ExecuteBlocking();
+}
+
+void HealingManager::HealWrestlerWithHealthPacks(const WrestlerItem& wrestler, MessageCallback callback) {
+    if (GetNumHealthPacksNeedingToBePurchasedForFullHP(wrestler) > 0) return ReportFailure(callback);
+    MakeOp(HealWrestlerMaxRequest{wrestler.Form->ID}, std::move(callback))->ExecuteBlocking();
+}
+
+void HealingManager::HealWrestlerListWithHealthPacks(const std::vector<WrestlerPtr>& wrestlers,
+                                                     MessageCallback callback) {
+    if (CountMissingPacks(wrestlers) > 0) return ReportFailure(callback);
+    HealWrestlerListMaxRequest request;
+    for (const WrestlerPtr& wrestler : wrestlers) {
+        if (wrestler) request.wrestlerIds.push_back(wrestler->Form->ID);
+    }
+    MakeOp(request, std::move(callback))->ExecuteBlocking();
+}
+
+void HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wrestler, MessageCallback callback) {
+    BuyPacksAndHeal({.packCount = GetNumHealthPacksNeedingToBePurchasedForFullHP(*wrestler),
+                     .patients = wrestler->Form->Name(),
+                     .heal = [=] { HealWrestlerWithHealthPacks(*wrestler, callback); },
+                     .startOver = [=] { HealWrestlerWithHealthPacksAndHardCurrency(wrestler, callback); },
+                     .callback = callback});
+}
+
+void HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(std::vector<WrestlerPtr> wrestlers,
+                                                                    MessageCallback callback) {
+    BuyPacksAndHeal({.packCount = CountMissingPacks(wrestlers),
+                     .patients = QelLocalization::Get("!!HEAL_WHOLE_TEAM"),
+                     .heal = [=] { HealWrestlerListWithHealthPacks(wrestlers, callback); },
+                     .startOver = [=] { HealWrestlerListWithHealthPacksAndHardCurrency(wrestlers, callback); },
+                     .callback = callback});
+}

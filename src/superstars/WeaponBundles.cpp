@@ -1,0 +1,45 @@
+#include "superstars/WeaponBundles.h"
+
+#include "downloads/QelAssetBundleManager.h"
+#include "engine/routines/Waits.h"
+#include "resources/bundles/BundleNames.h"
+#include "resources/bundles/ODBPackageInfo.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/tables/WeaponData.h"
+
+namespace {
+
+std::string GetModelBundleName(const WeaponData& weapon) {
+    return BundleNames::GetBundleNameByPackageType(ODBPackageType::WEAPON, weapon.WeaponPackageName);
+}
+
+Routine LoadPackage(std::string name, Outcome* outcome) {
+    const BundleRequest request{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
+    co_await Answer([&](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(request, loaded); },
+                    outcome);
+}
+
+}  // namespace
+
+Routine WeaponBundles::Load(const WeaponData* weapon) {
+    if (weapon->WeaponPackageName.empty() || !QelResourceManager::Instance()->LoadSSFromODB()) co_return;
+    const std::string model = GetModelBundleName(*weapon);
+    const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(model);
+    Outcome outcome = Outcome::Failed;
+    co_await LoadPackage(textures, &outcome);
+    co_await LoadPackage(model, &outcome);
+    if (outcome != Outcome::Done)
+        QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType::WEAPON, weapon->ID, model);
+}
+
+void WeaponBundles::Unload(const WeaponData& weapon) {
+    const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
+    if (!bundles) return;
+    const std::string model = GetModelBundleName(weapon);
+    bundles->UnloadAssetBundle(model);
+    bundles->UnloadAssetBundle(BundleNames::GetHiLoVariantAssetBundleName(model));
+}
+
+void WeaponBundles::UnloadAll() {
+    for (const WeaponData* weapon : WeaponDataManager::Instance().GetDatabase()) Unload(*weapon);
+}

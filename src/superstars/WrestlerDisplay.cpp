@@ -1,0 +1,40 @@
+#include "superstars/WrestlerDisplay.h"
+
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/text/Label.h"
+#include "icons/SharedSpritesHolderDW.h"
+#include "inventory/rules/BoostLists.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/EraAndStableData.h"
+
+Color WrestlerDisplay::GetClassColor(const WrestlerItem& wrestler) {
+    return SharedSpritesHolderDW::Instance()->GetGemColor(wrestler.GetMainGemType());
+}
+
+std::string WrestlerDisplay::GetClassGemSpriteName(const WrestlerItem& wrestler) {
+    const std::string classID = fmt::format("Color_{}", GetEnumName(wrestler.GetMainGemType()));
+    const EraAndStableData* row = EraAndStableDataManager::Instance().GetData(classID, AllowNull);
+    const std::string& style = wrestler.Form->SSGroup->SuperstarStyle;
+    if (!row) return "";
+    return style.empty() ? row->LogoTexture : fmt::format("{}_{}", row->LogoTexture, style.front());
+}
+
+Boost WrestlerDisplay::GetRPSBoostBonus(const WrestlerItem& wrestler) {
+    return {GetClassGemSpriteName(wrestler), QelLocalization::Get("!!RPS_BENEFIT")};
+}
+
+void WrestlerDisplay::LoadEraIconFromODL(const EraAndStableData& row, Ref<Image> image) {
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(row.LogoTexture, image);
+}
+
+void WrestlerDisplay::UpdateDescription(const WeaponItem& weapon, std::span<const Ref<Label>> labels) {
+    for (int index = 0; index < std::ssize(labels); ++index) {
+        if (!labels[index]) continue;
+        labels[index]->GetObject().SetActive(index < std::ssize(weapon.EffectItems()));
+        labels[index]->SetText(weapon.GetEffectDescription(index));
+    }
+}

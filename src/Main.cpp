@@ -9,10 +9,9 @@
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
-    std::string board;
     int seed = 0;
     application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
-                                     [&](std::string_view name) { board = DemoBoards::FindName(name); });
+                                     [](std::string_view name) { DemoGame::firstBoard = DemoBoards::FindName(name); });
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
     ScreenPreview::AddOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
@@ -20,7 +19,7 @@ int main(int argc, char** argv) {
         if (seed != 0) QelRandom::SetSeed(seed);
         if (ScreenPreview::RunIfAsked()) return;
         Instantiate<StartUp>("frontend/start-up")->Begin(std::make_shared<ContentFolder>(ContentFolder::Demo()), [&] {
-            Instantiate<DemoGame>("board/demo-game")->Start(board);
+            Instantiate("board/demo-game");
         });
     });
 }

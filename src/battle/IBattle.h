@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "core/Neighbour.h"
 #include "inventory/rules/ConsumableUsefulness.h"
 
@@ -7,6 +9,13 @@
 class IBattle {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
+
+    /// Called before the battle's scene is left for the front end.
+    virtual void UnloadWrestlers() {}
+    /// It is -1 without a level.
+    virtual int GetLevelIndex() const { return -1; }
+    /// The name of the superstar whose turn it is.
+    virtual std::string GetCurrentWrestlerName() const { return {}; }
 
     virtual float GetScoreMultiplier() const { return 1; }
     virtual float GetPowerBoostAmount() const { return 0; }

@@ -11,4 +11,9 @@ public:
     virtual int GetAllUnreadMessageCount() const { return 0; }
     /// The reward mails of the current tournament.
     virtual int GetUnclaimedFameRewards() const { return 0; }
+
+    // Reminders reach the player while the app is in the background.
+    virtual void EnableLocalPushNotification() {}
+    virtual void ScheduleLocalNotifications() {}
+    virtual void CancelLocalNotifications() {}
 };

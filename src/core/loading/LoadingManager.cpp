@@ -48,8 +48,10 @@ Routine LoadingManager::LoadStages(Source source, Completion done) {
 }
 
 Routine LoadingManager::LoadListed(Source source) {
-    while (handledCount < GetTotalLoadProgress()) {
-        co_await NextFrame();
+    // A count, and not the frame's time, so that a play takes the same frames on any machine.
+    constexpr int tablesPerFrame = 10;
+    for (int count = 0; handledCount < GetTotalLoadProgress(); ++count) {
+        if (count % tablesPerFrame == 0) co_await NextFrame();
         DataManagerCore& table = *loadableList[handledCount];
         currentLoadingJson = table.GetName();
         if (!table.IsLoaded()) table.Load(*source);

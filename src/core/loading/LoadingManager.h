@@ -11,7 +11,7 @@ struct DataError {
     std::string button;
 };
 
-/// Loads the game's tables at start-up, one to a frame, so that the start-up screen keeps drawing.
+/// Loads the game's tables at start-up, a few to a frame, so that the start-up screen keeps drawing.
 /// It keeps the source only while it loads.
 class LoadingManager : public Singleton<LoadingManager> {
 public:

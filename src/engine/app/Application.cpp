@@ -39,6 +39,7 @@ constexpr int stripColumns = 6;
 constexpr int exitForWrongUse = 2;
 
 bool isQuitting = false;
+std::chrono::microseconds targetFrame{0};
 
 Int2 ParseSize(std::string_view text) {
     const size_t cross = text.find('x');
@@ -159,6 +160,11 @@ bool Application::IsQuitting() {
     return isQuitting;
 }
 
+// The frame is a little shorter than its share of a second, so that a display of that very rate sets the pace.
+void Application::SetTargetFrameRate(int framesPerSecond) {
+    targetFrame = std::chrono::microseconds(980'000 / framesPerSecond);
+}
+
 void Application::RunFrame() {
     HandleEvents();
     if (options.headless) {
@@ -185,7 +191,7 @@ std::chrono::microseconds Application::GetShortestFrame() const {
 }
 
 double Application::WaitForNextFrame() {
-    std::this_thread::sleep_until(lastFrameStart + GetShortestFrame());
+    std::this_thread::sleep_until(lastFrameStart + std::max(GetShortestFrame(), targetFrame));
     const auto now = std::chrono::steady_clock::now();
     return std::chrono::duration<double>(now - std::exchange(lastFrameStart, now)).count();
 }

@@ -39,6 +39,8 @@ public:
     /// Ends the program after this frame.
     static void Quit();
     static bool IsQuitting();
+    /// A window shows at most so many frames a second.
+    static void SetTargetFrameRate(int framesPerSecond);
 
     /// Handles the window's events and runs one frame.
     void RunFrame();

@@ -3,9 +3,9 @@
 #include <set>
 
 #include "core/Singleton.h"
+#include "engine/base/Hold.h"
 #include "ui/framework/input/BackButtonManager.h"
 
-struct BundleRequest;
 enum class TipsType;
 
 /// Runs the loading scene: shows tips, fetches the bundles that the target scene needs at once, and loads that scene.
@@ -28,8 +28,8 @@ public:
 
     /// While locked, the screen stays over the front end or the battle.
     void SetLock(bool isLocked) { mIsLocked = isLocked; }
-    /// Starts a bundle's load, unless one with this key was started before. A load that fails counts as done.
-    void Preload(const std::string& key, BundleRequest bundle);
+    /// Starts a package's load, unless one with this key was started before. A load that fails counts as done.
+    void Preload(const std::string& key, std::string bundleName);
     bool IsPreloadDone() const { return undoneKeys.empty(); }
     /// The keys of the loads that are still on their way, each after a line break.
     std::string GetUndone() const;
@@ -40,7 +40,7 @@ public:
 
 private:
     Routine Display();
-    void PreloadAssetBundles();
+    void PreloadFrontEnd();
     void PreloadBattle();
     void Leave();
 
@@ -51,6 +51,7 @@ private:
     std::set<std::string> startedKeys;
     std::set<std::string> undoneKeys;
     bool mIsLocked = false;
-    bool hasTargetLoaded = false;
-    bool isBattleReady = false;
+    /// Any other scene that loads replaces this screen.
+    std::string expectedScene;
+    Hold battleWait;
 };

@@ -11,6 +11,9 @@ enum class TipsType;
 /// Covers the screen with one tip after the other while something loads. It stays across scenes.
 class SlideShowController : public Singleton<SlideShowController> {
 public:
+    /// Whoever starts a show waits so long before changing what lies behind it.
+    static constexpr double coverSeconds = 0.5;
+
     void Describe(Fields& f) override;
     void OnCreate() override;
 
@@ -21,7 +24,7 @@ public:
 
     /// A show that is running or going out starts over.
     void TriggerSlideShow(TipsType type);
-    /// `done` is answered when the panel has gone; it is dropped if a new show begins before that.
+    /// `done` is answered when the panel has gone; it fails if a new show begins before that.
     void StopSlideShow(Completion done);
     /// Brings the panel in without a tip.
     void Show();
@@ -30,7 +33,8 @@ public:
 
 private:
     Routine ShowTips(TipsType type);
-    Routine Leave(Completion done);
+    Routine Leave();
+    Routine AnswerWhenGone(Completion done);
     std::string PickSuperstarPicture() const;
 
     Ref<Image> TipsImage;

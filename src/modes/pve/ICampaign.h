@@ -26,6 +26,17 @@ public:
         int side = 0;
     };
     virtual RemainingQuests GetRemainingQuestsData() const { return {}; }
+    /// A package that a scene needs as soon as it opens.
+    struct Package {
+        /// The id of what it shows.
+        std::string id;
+        std::string bundleName;
+    };
+
+    /// The map of the player's furthest league; none if that is loaded already.
+    virtual std::optional<Package> GetFurthestMapPackage() const { return {}; }
+    /// The background of the pending battle's quest.
+    virtual std::optional<Package> GetBattleBackgroundPackage() const { return {}; }
 
     /// A step of the load chain.
     virtual void LoadProgress(Completion loaded) { loaded.Done(); }

@@ -1,5 +1,6 @@
 #include "net/scenes/SceneFlowManager.h"
 
+#include "battle/IBattle.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
@@ -54,6 +55,7 @@ std::shared_ptr<SceneOperation> SceneFlowManager::LoadScene(Scene scene, bool by
         using enum UIManager::NextScene;
         screens->ClearStackImmediate(scene == Scene::Battle ? Battle : Other);
     }
+    if (scene == Scene::FrontEnd) Neighbour<IBattle>().UnloadWrestlers();
 
     const std::string name(GetNameFromScene(bypass ? scene : Scene::Loading));
     if (async) return QelSceneManager::Instance()->LoadLevelAsync(name);

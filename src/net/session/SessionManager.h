@@ -3,13 +3,17 @@
 #include <memory>
 
 #include "core/Singleton.h"
+#include "core/time/DateTime.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Event.h"
 
 class ContentArchives;
+class PlayerLoader;
+class QZServerOp;
 class Session;
 class ZipArchive;
 struct DataError;
+struct LoginRequest;
 
 /// Brings the client from the connect scene to a loaded player: version check, content archives, log-in, tables and
 /// the player's state, in the order of `States`. A step that fails waits for `Retry` and is then run again.
@@ -48,8 +52,8 @@ public:
     static inline bool useResumeAnalytics = true;
 
     States state = States::NONE;
-    /// None until the start-up has begun.
-    std::shared_ptr<Session> session;
+    /// Empty until the start-up has begun.
+    Ref<Session> session;
     /// The ids of the data variants that were loaded, between commas.
     std::string blueprintVariantId = "Default";
     /// All tables are in.
@@ -57,10 +61,13 @@ public:
     /// Raised whenever a step of the start-up has failed, not only the log-in.
     Event<> OnUserLoginFail;
 
+    SessionManager();
+    ~SessionManager() override;
+    void Describe(Fields& f) override;
     void OnProgramPaused() override;
     void OnProgramResumed() override;
 
-    // These three may be asked while there is no session manager.
+    // These may be asked while there is no session manager.
     static bool IsReady();
     static bool IsLoggedIn();
     /// Empty before the log-in.
@@ -75,6 +82,9 @@ public:
     bool UserLoginFailed() const { return failure != Failure::None; }
     /// Goes on with the step that failed.
     void Retry() { failure = Failure::None; }
+    /// Sends a request without which the start-up cannot go on. A refusal is a failure that waits for `Retry`;
+    /// the request is then built anew, because the server would give the old one the old answer.
+    Routine Insist(std::function<std::shared_ptr<QZServerOp>()> build);
 
     bool IsVersionCheckStarted() const { return state >= States::START_VERSION_CHECK; }
     bool IsDataLoadingStarted() const { return state >= States::LOAD_DATA; }
@@ -85,6 +95,10 @@ public:
 
     /// The tables and levels that were downloaded.
     std::shared_ptr<const ContentArchives> GetArchives() const { return archives; }
+    /// The text of a downloaded file such as "Blueprints/db_Gems.json". None if there is no such file.
+    std::optional<std::string> GetJsonStringFromZip(std::string_view filePath) const;
+    /// The same, parsed. None also for a text that is no JSON.
+    std::optional<JsonValue> GetJsonAssetFromZip(std::string_view filePath) const;
 
     /// In the front end and in a battle, asks for all amounts as soon as no other request is awaited.
     void RequestCurrencyUpdate();
@@ -92,37 +106,45 @@ public:
     void ReportTimeFromReadyToPopulate() const;
 
 private:
-    struct Credentials {
-        std::string deviceId;
-        std::string aliasId;
-        std::string platformId;
-        std::string adId;
-    };
+    using Archive = std::optional<ZipArchive>;
 
+    void ReloadGame();
+    void ReportReady();
+    Routine RefreshCurrencyWhenFree();
+
+    // SessionManager.StartUp.cpp
     void Enter(States next);
     Routine Run();
     Routine WaitForRetry(Failure reason, std::string details);
-    Routine Insist(std::string what, std::function<void(Completion)> attempt);
     Routine CheckVersion();
+    Routine LoadBootstrapData();
+    Routine FindUserId();
     Routine LogIn();
     Routine LoadServerSettings();
-    Routine LoadTables(std::function<void(Completion)> load);
     Routine LoadData();
     Routine LoadPlayer();
-    Routine RefreshCurrencyWhenFree();
-    void ShowDataError(const DataError& error);
+    void OnFeatureGatesLoaded();
+    void OnDataFailed(const DataError& error);
 
     // SessionManager.Archives.cpp
-    Routine FetchArchive(States urlState, std::string assetName, std::string fileName, std::optional<ZipArchive>* out);
     Routine LoadBlueprints();
     Routine LoadLocalizations();
     Routine LoadLevels();
     Routine LoadVariants();
+    Routine FetchRequired(States urlState, std::string assetName, Archive* archive);
+    Routine Fetch(States urlState, std::string assetName, Archive* archive);
+    Routine Download(std::string assetName, std::string url, Archive* archive);
 
     std::shared_ptr<ContentArchives> archives;
-    std::optional<Credentials> credentials;
+    /// The number of archives that this session did not find in the cache.
+    int downloadCount = 0;
+    std::unique_ptr<LoginRequest> login;
+    std::unique_ptr<PlayerLoader> playerLoader;
     Failure failure = Failure::None;
+    RoutineHandle running;
     RoutineHandle currencyUpdate;
+    DateTime sessionStartTime;
+    std::optional<DateTime> pauseTime;
 };
 ENUM_NAMES(SessionManager::States, NONE, START_VERSION_CHECK, WAITING_FOR_VERSION_CHECK, LOAD_BLUEPRINTS_DICT_URL,
            LOAD_BLUEPRINTS_DICT, LOAD_BOOTSTRAP_DATA, WAITING_FOR_USERID, LOGGING_IN, LOAD_SERVER_SETTINGS, PATCHING,

@@ -35,4 +35,5 @@ public:
     virtual std::optional<RewardTiming> FindRewardTiming(std::string_view /*placement*/) const { return {}; }
     virtual std::optional<GRAdsPlacementInfo> FindPlacementInfo(std::string_view /*placement*/) const { return {}; }
     virtual bool IsAdvertPlacementActive(std::string_view /*placement*/) { return false; }
+    virtual void ShowInterstitial(std::string_view /*placement*/) {}
 };

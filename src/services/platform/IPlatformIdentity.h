@@ -5,19 +5,25 @@
 
 #include "core/Neighbour.h"
 #include "engine/base/Callback.h"
+#include "engine/base/Completion.h"
 
 class Texture;
 
 /// What the platform knows of the player: its games service, the social network, the advertising id.
 class IPlatformIdentity {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     struct AdvertisingId {
         std::string id;
         bool isTrackingEnabled = false;
         std::string error;
     };
+
+    /// Starts the social network's client, which takes up a sign-in of an earlier run.
+    virtual void Init(Completion initialized) { initialized.Done(); }
+    /// Signs out of the social network.
+    virtual void Logout() {}
 
     /// False when the platform refuses; no answer comes then.
     virtual bool RequestAdvertisingId(Callback<const AdvertisingId&> /*answer*/) { return false; }

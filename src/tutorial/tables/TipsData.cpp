@@ -2,6 +2,7 @@
 
 #include "core/json/EnumReaders.h"
 #include "core/util/QelRandom.h"
+#include "superstars/tables/TextColumns.h"
 
 TABLE(TipsDataManager);
 
@@ -10,7 +11,7 @@ void TipsData::Populate(const JsonObject& row) {
     TipNum = QZUtils::LoadInt(row, "TipNum", 0);
     Title = QZUtils::LoadString(row, "Title", "");
     Description = QZUtils::LoadString(row, "Description", "");
-    TipImage = QZUtils::LoadString(row, "TipImage", "");
+    TipImage = PictureIn("UI/Tips/", QZUtils::LoadString(row, "TipImage", ""));
     SuperstarTexturePath = QZUtils::LoadString(row, "SuperstarTexturePath", "");
     TipsType = QZUtils::LoadEnum(row, "TipsType", ::TipsType::Common);
 }

@@ -70,11 +70,11 @@ protected:
     std::optional<Outcome> outcome;
 };
 
-TEST_F(LoadingManagerTest, LoadsGatesThenWhatTheyAllowOneTableAFrame) {
+TEST_F(LoadingManagerTest, LoadsGatesThenWhatTheyAllowInALaterFrame) {
     loader->LoadAll(source, NoteOutcome());
     EXPECT_EQ(loader->GetTotalLoadProgress(), 1);
-    RunFrames(2);
-    EXPECT_EQ(loader->GetLoadProgress(), 2);
+    RunFrames(1);
+    EXPECT_EQ(loader->GetLoadProgress(), 1);
     EXPECT_TRUE(loader->IsBusy());
 
     ASSERT_TRUE(RunToOutcome());

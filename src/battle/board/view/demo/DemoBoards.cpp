@@ -6,6 +6,8 @@
 #include "core/tables/ContentFolder.h"
 #include "engine/base/Log.h"
 #include "engine/storage/Preferences.h"
+#include "net/session/ContentArchives.h"
+#include "net/session/SessionManager.h"
 
 namespace {
 
@@ -23,14 +25,15 @@ std::vector<std::string> ListNames() {
     return names;
 }
 
-std::string GetStarsKey(const std::string& name) {
-    return "BoardStars_" + name;
+std::vector<std::string> ListNames(const ZipArchive& levels) {
+    std::vector<std::string> names;
+    for (const std::filesystem::path file : levels.GetNames()) {
+        if (file.extension() == ".json" && !file.has_parent_path()) names.push_back(file.stem());
+    }
+    return names;
 }
 
-}  // namespace
-
-std::string DemoBoards::FindName(std::string_view wanted) {
-    const std::vector<std::string> names = ListNames();
+std::string FindAmong(const std::vector<std::string>& names, std::string_view wanted) {
     const std::string number = fmt::format("{:0>2}-", wanted);
     for (const std::string& name : names) {
         if (name == wanted || name.starts_with(number) || name.substr(name.find('-') + 1) == wanted) return name;
@@ -38,14 +41,41 @@ std::string DemoBoards::FindName(std::string_view wanted) {
     Throw("There is no board \"{}\". The boards are:\n  {}", wanted, fmt::join(names, "\n  "));
 }
 
-DemoBoards::DemoBoards() {
-    content.ReadTables();
-    for (const std::string& name : ListNames()) {
+std::shared_ptr<const ContentArchives> FindArchives() {
+    const Ref<SessionManager> session = SessionManager::Instance();
+    return session && session->GetArchives()->levels ? session->GetArchives() : nullptr;
+}
+
+std::string GetStarsKey(const std::string& name) {
+    return "BoardStars_" + name;
+}
+
+}  // namespace
+
+std::string DemoBoards::FindName(std::string_view wanted) {
+    return FindAmong(ListNames(), wanted);
+}
+
+size_t DemoBoards::FindIndex(std::string_view wanted) const {
+    const auto found = std::ranges::lower_bound(boards, FindAmong(names, wanted), {}, &Board::name);
+    return found == boards.end() ? 0 : static_cast<size_t>(found - boards.begin());
+}
+
+void DemoBoards::Refresh() {
+    if (archives != FindArchives()) Read();
+}
+
+void DemoBoards::Read() {
+    boards.clear();
+    unreadableNames.clear();
+    archives = FindArchives();
+    content.emplace().ReadTables();
+    names = archives ? ListNames(*archives->levels) : ListNames();
+    for (const std::string& name : names) {
         try {
-            const Board board{name, LevelBoardDef::LoadFromFile(GetFolder() / (name + ".json"), content)};
-            // Obstacles read their keys only when a game is made.
-            board.MakeGame(0);
-            boards.push_back(board);
+            const std::string file = name + ".json";
+            boards.push_back({name, archives ? LevelBoardDef::Deserialize(archives->GetCachedLevelJson(file), *content)
+                                             : LevelBoardDef::LoadFromFile(GetFolder() / file, *content)});
         } catch (const std::exception& error) {
             Log::Error("The board {} cannot be read: {}", name, error.what());
             unreadableNames.push_back(name);

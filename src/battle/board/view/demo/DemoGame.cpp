@@ -18,6 +18,8 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "frontend/loading/LoadingScreenController.h"
+#include "frontend/loading/SlideShowController.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/loading/IAlertService.h"
@@ -76,14 +78,19 @@ void DemoGame::Describe(Fields& f) {
     ACTIONS(f, Start, OnClickPause);
 }
 
+void DemoGame::OnFirstFrame() {
+    // A loading screen ends its own tips, but a new player comes without one.
+    if (!LoadingScreenController::Instance()) SlideShowController::Stop();
+    WorldService<DemoBoards>().Refresh();
+    Start(firstBoard);
+}
+
 void DemoGame::Start(std::string boardName) {
     if (GetBoards().empty()) {
         stage->SetActive(false);
         return ShowAlert(QelLocalization::Get("!!BOARD_NONE"), Completion(this, [](Outcome) { Application::Quit(); }));
     }
-    const std::string name = boardName.empty() ? "" : DemoBoards::FindName(boardName);
-    const auto found = std::ranges::lower_bound(GetBoards(), name, {}, &DemoBoards::Board::name);
-    OpenBoard(static_cast<size_t>(found - GetBoards().begin()) % GetBoards().size());
+    OpenBoard(boardName.empty() ? 0 : WorldService<DemoBoards>().FindIndex(boardName));
     TellOfUnreadableBoards();
 }
 

@@ -15,7 +15,11 @@ class ScreenInfo;
 /// finale they start over. The board stands still while a screen is open.
 class DemoGame : public Component {
 public:
+    /// The board that it opens with, as for `Start`.
+    static inline std::string firstBoard;
+
     void Describe(Fields& f) override;
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     /// By its number or its name; empty for the first. In place of one that cannot be read comes the next, and the

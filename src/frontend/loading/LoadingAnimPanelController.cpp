@@ -1,0 +1,58 @@
+#include "frontend/loading/LoadingAnimPanelController.h"
+
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "services/platform/Platform.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(LoadingAnimPanelController);
+
+namespace {
+
+using Scene = SceneFlowManager::Scene;
+
+bool IsActiveScene(Scene scene) {
+    return Scenes::GetCurrentName() == SceneFlowManager::GetNameFromScene(scene);
+}
+
+std::string GetVersionText() {
+    return "V: " + Platform::GetClientReleaseVersion();
+}
+
+}  // namespace
+
+void LoadingAnimPanelController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, ShowTweens, IDAndVersionText);
+}
+
+void LoadingAnimPanelController::OnCreate() {
+    if (HasInstance() && Instance() != this) return Destroy(GetObject());
+    Singleton::OnCreate();
+    World::KeepAcrossScenes(GetObject());
+    IDAndVersionText->SetText(GetVersionText());
+}
+
+void LoadingAnimPanelController::OnSceneLoaded() {
+    if (IsActiveScene(Scene::AssetLoader) || IsActiveScene(Scene::StartUp)) ShowAnimPanel();
+    if (IsActiveScene(Scene::FrontEnd) || IsActiveScene(Scene::Battle)) DestroyAnimPanel();
+}
+
+void LoadingAnimPanelController::ShowAnimPanel() {
+    if (!std::exchange(isShowing, true)) StartRoutine(PlayShowTweens());
+}
+
+Routine LoadingAnimPanelController::PlayShowTweens() {
+    for (const Ref<UITweenController> tween : ShowTweens) co_await tween->PlayAndWait();
+}
+
+void LoadingAnimPanelController::DestroyAnimPanel() {
+    if (isShowing) Destroy(GetObject());
+}
+
+void LoadingAnimPanelController::UpdateTextWithID(std::string_view playerId) {
+    IDAndVersionText->SetText(fmt::format("ID: {}\n{}", playerId, GetVersionText()));
+}

@@ -1,0 +1,167 @@
+#include "frontend/loading/LoadingScreenController.h"
+
+#include "core/gates/FeatureSwitches.h"
+#include "core/params/MiscParams.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/templates/Templates.h"
+#include "frontend/loading/BusyIcon3DController.h"
+#include "frontend/loading/LoadingAnimPanelController.h"
+#include "frontend/loading/SlideShowController.h"
+#include "modes/pve/ICampaign.h"
+#include "net/api/YKWaitIndicator.h"
+#include "net/scenes/QelSceneManager.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "resources/bundles/BundleNames.h"
+#include "resources/bundles/ODBPackageInfo.h"
+#include "resources/loading/QelMemoryManager.h"
+#include "resources/loading/QelResourceManager.h"
+#include "services/analytics/TechnicalEvents.h"
+#include "services/platform/IAdverts.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/SSGroupData.h"
+#include "superstars/tables/SkinVisualData.h"
+#include "tutorial/tables/TipsData.h"
+#include "ui/framework/screens/ITutorial.h"
+
+COMPONENT(LoadingScreenController);
+
+namespace {
+
+using Scene = SceneFlowManager::Scene;
+
+void OfferInterstitial() {
+    constexpr std::string_view placement = "Interstitial";
+    IAdverts& adverts = Neighbour<IAdverts>();
+    if (FeatureSwitches::InterstitialAds_Active() && adverts.IsAdvertPlacementActive(placement))
+        adverts.ShowInterstitial(placement);
+}
+
+}  // namespace
+
+void LoadingScreenController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, LoadNextSceneManually, LoadBattleDirectly);
+}
+
+void LoadingScreenController::OnCreate() {
+    if (HasInstance() && Instance() != this) Instance()->DestroySelf();
+    Singleton::OnCreate();
+    World::KeepAcrossScenes(GetObject());
+    expectedScene = Scenes::GetCurrentName();
+}
+
+void LoadingScreenController::OnSceneLoaded() {
+    if (std::exchange(expectedScene, "") != Scenes::GetCurrentName()) DestroySelf();
+}
+
+void LoadingScreenController::OnFirstFrame() {
+    if (LoadNextSceneManually || LoadBattleDirectly) {
+        QelMemoryManager::Instance()->UnloadUnusedAssetsAsync();
+        const Scene target = LoadBattleDirectly ? Scene::Battle : SceneFlowManager::GetCurrentScene();
+        SceneFlowManager::Instance()->LoadScene(target, true, false);
+        return;
+    }
+    if (!BusyIcon3DController::Instance()) Instantiate("frontend/busy-icon");
+    StartRoutine(Display());
+}
+
+Routine LoadingScreenController::Display() {
+    const double startTime = World::GetClock().GetRealTime();
+    StartSlideShow(TipsType::Common);
+    co_await RealSeconds(SlideShowController::coverSeconds);
+
+    const Scene target = SceneFlowManager::GetCurrentScene();
+    const Ref<QelResourceManager> resources = QelResourceManager::Instance();
+    resources->ForceStopAllResourceRoutines(false);
+    if (resources->LoadSSFromODB() && target == Scene::FrontEnd) PreloadFrontEnd();
+    if (resources->LoadSSFromODB() && target == Scene::Battle) PreloadBattle();
+    if (target == Scene::FrontEnd && SceneFlowManager::Instance()->GetPreviousScene() == Scene::Battle)
+        OfferInterstitial();
+
+    expectedScene = SceneFlowManager::GetNameFromScene(target);
+    co_await Answer([this](Completion loaded) { QelSceneManager::Instance()->LoadLevel(expectedScene, loaded); });
+    if (target == Scene::FrontEnd || target == Scene::Battle) {
+        co_await Until([this] { return !mIsLocked && IsPreloadDone(); });
+        ReadyToMoveForward = true;
+        if (const auto title = LoadingAnimPanelController::Instance()) title->DestroyAnimPanel();
+    }
+    Analytics::TrackLoadingEnds(static_cast<float>(World::GetClock().GetRealTime() - startTime),
+                                fmt::format("LoadingScreen_{}", GetEnumName(target)));
+    if (target == Scene::Battle) battleWait = YKWaitIndicator::Instance()->Show();
+    if (target == Scene::FrontEnd) Leave();
+}
+
+void LoadingScreenController::PreloadFrontEnd() {
+    if (const auto map = Neighbour<ICampaign>().GetFurthestMapPackage()) Preload(map->id, map->bundleName);
+}
+
+void LoadingScreenController::PreloadBattle() {
+    using namespace BundleNames;
+    for (const std::shared_ptr<WrestlerItem>& wrestler : PlayerInfoScript::Instance()->StateData.PlayerWrestlers) {
+        if (!wrestler) continue;
+        const SkinVisualData& look = wrestler->Look();
+        const SSGroupData& group = *wrestler->Form->SSGroup;
+        Preload(look.ID, GetCharacterAssetBundleName(look.SkinGroup, look.Template));
+        if (group.CharacterType == CharacterType::Zombie) {
+            Preload(look.ID + "_AllInOne",
+                    GetBundleNameByPackageType(ODBPackageType::ALLINONE, group.AllInOnePackageName));
+        } else if (const WeaponPtr held = wrestler->GetEquippedWeapon(true)) {
+            const WeaponData& weapon = *held->Weapon;
+            Preload(weapon.ID + "_Weapon",
+                    GetBundleNameByPackageType(ODBPackageType::WEAPON, weapon.WeaponPackageName));
+        }
+    }
+    if (const auto background = Neighbour<ICampaign>().GetBattleBackgroundPackage())
+        Preload(background->id + "_BattleBG", background->bundleName);
+}
+
+void LoadingScreenController::Preload(const std::string& key, std::string bundleName) {
+    if (!startedKeys.insert(key).second) return;
+    undoneKeys.insert(key);
+    QelResourceManager::Instance()->LoadAssetBundle(
+        {.name = std::move(bundleName), .type = AssetBundleType::OnDemandBundle},
+        Completion(this, [this, key](Outcome) { undoneKeys.erase(key); }));
+}
+
+std::string LoadingScreenController::GetUndone() const {
+    std::string text;
+    for (const std::string& key : undoneKeys) text += "\n" + key;
+    return text;
+}
+
+void LoadingScreenController::HideWaitIndicator() {
+    const Ref<LoadingScreenController> screen = Instance();
+    if (!screen || !screen->battleWait) return;
+    screen->battleWait.Release();
+    screen->Leave();
+}
+
+bool LoadingScreenController::IsFTUEComplete() {
+    return std::ranges::any_of(MiscParams::FtueLastBlocks(), [](const std::string& blockId) {
+        return !blockId.empty() && Neighbour<ITutorial>().IsDefaultBlockCompleted(blockId);
+    });
+}
+
+void LoadingScreenController::StartSlideShow(TipsType tipType) {
+    SlideShowController::Start(tipType);
+    if (const auto icon = BusyIcon3DController::Instance()) icon->EnableBusyIcon(true);
+}
+
+void LoadingScreenController::StopSlideShow(Completion hidden) {
+    if (const auto icon = BusyIcon3DController::Instance()) icon->EnableBusyIcon(false);
+    SlideShowController::Stop(std::move(hidden));
+}
+
+void LoadingScreenController::Leave() {
+    StopSlideShow(Completion(this, [this](Outcome) { DestroySelf(); }));
+}
+
+void LoadingScreenController::DestroySelf() {
+    if (const auto icon = BusyIcon3DController::Instance()) icon->EnableBusyIcon(false);
+    battleWait.Release();
+    Destroy(GetObject());
+}

@@ -1,0 +1,189 @@
+#include "frontend/startup/ConnectScreenController.h"
+
+#include "core/gates/FeatureSwitches.h"
+#include "core/loading/LoadingManager.h"
+#include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
+#include "downloads/GRAssetBundleDownloader.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "frontend/loading/SlideShowController.h"
+#include "mail/IMail.h"
+#include "net/api/YKWaitIndicator.h"
+#include "net/protocol/ProfileRecords.h"
+#include "net/protocol/RosterRecords.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "net/session/SessionEvents.h"
+#include "net/session/SessionManager.h"
+#include "net/session/UserSuspensionManager.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/FirstTimeBootstrap.h"
+#include "profile/PlayerInfoScript.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "resources/bundles/ODLMiscData.h"
+#include "resources/loading/IAlertService.h"
+#include "resources/loading/QelResourceManager.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "services/analytics/TechnicalEvents.h"
+#include "services/platform/IAgeGate.h"
+#include "services/segmentation/GameSegmentationManager.h"
+#include "tutorial/PopupTipsController.h"
+#include "tutorial/tables/TipsData.h"
+#include "ui/framework/screens/ITutorial.h"
+
+COMPONENT(ConnectScreenController);
+
+namespace {
+
+void OfferRetry(SessionManager::Failure failure, Completion retry) {
+    const bool isDownload = failure == SessionManager::Failure::Download;
+    std::string title = QelLocalization::Get(isDownload ? "!!ERROR_LOADING_ASSETS_TITLE" : "!!WARNING_CONNECTIONERROR");
+    std::string body =
+        QelLocalization::Get(isDownload ? "!!ERROR_LOADING_ASSETS_BODY" : "!!WARNING_CONNECTIONERROR_DESC");
+    Analytics::TrackErrorNotification("no_connection", "", title, body);
+    Neighbour<IAlertService>().ShowAlert(std::move(title), std::move(body), QelLocalization::Get("!!BUTTON_RETRY"),
+                                         std::move(retry));
+}
+
+void ApplySavedVolumes() {
+    QelMusicController::SetSfxVolume(QelMusicController::LinearToDecibel(QelSoundPlayer::GetVolumeInSetting()));
+    QelMusicController::SetMusicVolume(QelMusicController::GetVolumeInSetting());
+}
+
+/// While it is held, a long wait does not dim the title.
+Hold ClearWaitIndicatorBackground() {
+    const Ref<YKWaitIndicator> indicator = YKWaitIndicator::Instance();
+    return Hold([indicator, savedColor = std::exchange(indicator->defaultBGColor, Color::Clear())] {
+        if (indicator) indicator->defaultBGColor = savedColor;
+    });
+}
+
+bool IsAgeLimitKnown() {
+    return GameSegmentationManager::Instance().AgeGate != GameSegmentationManager::uninitializedAgeGate;
+}
+
+}  // namespace
+
+void ConnectScreenController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, LoadingText, spinningIcon);
+}
+
+void ConnectScreenController::OnCreate() {
+    origLoadingText = QelLocalization::Get("!!LOADING");
+    ApplySavedVolumes();
+    if (!GRAssetBundleDownloader::Instance()) return;
+    Destroy(LoadingText->GetObject());
+    Destroy(spinningIcon);
+}
+
+void ConnectScreenController::OnFirstFrame() {
+    clearWaitIndicator = ClearWaitIndicatorBackground();
+    const Ref<SessionManager> session = SessionManager::Instance();
+    session->OnUserLoginFail.Connect(this, &ConnectScreenController::OnConnectionError);
+    if (session->UserLoginFailed()) OnConnectionError();
+    session->Begin();
+    StartRoutine(Run());
+}
+
+void ConnectScreenController::OnFrame() {
+    if (LoadingText) LoadingText->SetText(GetLoadingText());
+}
+
+std::string ConnectScreenController::GetLoadingText() const {
+    const SessionManager::States state = SessionManager::Instance()->state;
+    if (state == SessionManager::States::WAITING_FOR_USERID) return "";
+    const std::string& table = LoadingManager::Instance()->GetCurrentLoadingJson();
+    if (state != SessionManager::States::LOAD_DATA || table.empty()) return origLoadingText;
+    return fmt::format("{} {:.2} .", origLoadingText, table);
+}
+
+void ConnectScreenController::OnConnectionError() {
+    const Ref<SessionManager> session = SessionManager::Instance();
+    OfferRetry(session->GetFailure(), Completion(this, [session](Outcome) { session->Retry(); }));
+}
+
+// These waits are not `Until`: the session and the downloader say themselves what keeps them.
+Routine ConnectScreenController::Run() {
+    while (!SessionManager::Instance()->loadingDataFinished) co_await NextFrame();
+    StartODLPreload();
+    Neighbour<IMail>().EnableLocalPushNotification();
+    const Ref<GRAssetBundleDownloader> downloader = GRAssetBundleDownloader::Instance();
+    if (downloader) downloader->LoadCharacterAssetBundles();
+
+    while (!SessionManager::IsReady() || (downloader && downloader->IsBusyDownloadingCharacterAssetBundles()))
+        co_await NextFrame();
+    co_await Until([this] { return IsLogoTweenCompleted; });
+    co_await CheckAgeGate();
+    co_await HandOver();
+}
+
+// Each picture gets an image of its own, because a newer request for an image stops the older one.
+void ConnectScreenController::StartODLPreload() {
+    for (const ODLMiscData* picture : ODLMiscDataManager::Instance().GetDatabase()) {
+        if (!picture->Preload) continue;
+        const Ref<SceneObject> holder = SceneObject::Create("Preload " + picture->ID, GetObject());
+        holder->SetActive(false);
+        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picture->TexturePath,
+                                                                        holder->AddComponent<Image>());
+    }
+}
+
+Routine ConnectScreenController::CheckAgeGate() {
+    if (!FeatureSwitches::AgeGate_Active() || Neighbour<IAgeGate>().PlayerAgeStatusSetYet()) co_return;
+    const double deadline = World::GetClock().GetRealTime() + MiscParams::AgeGateTimeout();
+    co_await Until([deadline] { return IsAgeLimitKnown() || World::GetClock().GetRealTime() > deadline; });
+
+    if (IsAgeLimitKnown()) {
+        Neighbour<IAgeGate>().ShowAgeGatePopup(false);
+        while (!Neighbour<IAgeGate>().PlayerAgeStatusSetYet()) co_await NextFrame();
+        co_return;
+    }
+    Log::Warning("No age limit has come, so the default age decides");
+    Neighbour<IAgeGate>().MarkPlayerByAge(MiscParams::AgeGateTimeoutDefaultAge());
+    if (Neighbour<ITutorial>().IsStateActive("Fight1_v2_AgeGate")) Neighbour<ITutorial>().AdvanceTutorialState();
+}
+
+Routine ConnectScreenController::HandOver() {
+    clearWaitIndicator.Release();
+    if (const auto downloader = GRAssetBundleDownloader::Instance()) downloader->HideProgress();
+    if (!UserSuspensionManager::BlockOnlyIfPermaBanned()) co_return;
+    co_await FirstTimeBootstrap::AddDefaultCharacters();
+
+    const bool hasTutorial = FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips();
+    if (hasTutorial && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
+        co_await LaunchFirstBattle();
+    } else {
+        LoadFrontEndScene();
+    }
+}
+
+Routine ConnectScreenController::LaunchFirstBattle() {
+    Analytics::TrackLevelLoad("launch_tutorial_v3_start");
+    GRAnalyticsManager::Instance()->StoreFirstPlayTime();
+    co_await SessionManager::Instance()->Insist([] { return MakeOp(ResetUserFromTutorialRequest()); });
+    Analytics::TrackLevelLoad("launch_tutorial_v3_end");
+
+    Analytics::TrackLevelLoad("refresh_characters_start");
+    co_await SessionManager::Instance()->Insist([] { return MakeOp(GetWrestlersRequest()); });
+    Analytics::TrackLevelLoad("refresh_characters_end");
+
+    // The battle takes the title away, so the tips have to cover it first.
+    SlideShowController::Start(TipsType::Common);
+    co_await RealSeconds(SlideShowController::coverSeconds);
+    Analytics::TrackLevelLoad("load_battlescene_start");
+    PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(0);
+    SceneFlowManager::Instance()->LoadBattleScene(true, false);
+    PopupTipsController::ViewPopupTip(PopupTipsController::FIRST_TIME_TAG);
+    if (FeatureSwitches::UseQelCoreTutorial()) Neighbour<ITutorial>().LoadScene();
+}
+
+void ConnectScreenController::LoadFrontEndScene() {
+    if (UserSuspensionManager::BlockOnlyIfPermaBanned()) SceneFlowManager::Instance()->LoadFrontEndScene();
+}
+
+void ConnectScreenController::LoadBattleScene() {
+    if (UserSuspensionManager::BlockOnlyIfPermaBanned()) SceneFlowManager::Instance()->LoadBattleScene(false, false);
+}

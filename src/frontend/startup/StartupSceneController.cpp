@@ -1,0 +1,23 @@
+#include "engine/app/Application.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
+#include "engine/templates/Templates.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "resources/audio/QelMusicController.h"
+
+namespace {
+
+/// Runs the start-up scene: applies the device's settings, makes the managers of a session and goes on to connect.
+class StartupSceneController : public Component {
+public:
+    void OnFirstFrame() override {
+        Application::SetTargetFrameRate(Preferences::GetInt("forceLowFPS") == 1 ? 30 : 60);
+        QelMusicController::UpdateMusicStatus();
+        Instantiate("singletons/session-services", World::GetPersistentParent());
+        SceneFlowManager::Instance()->LoadScene(SceneFlowManager::Scene::Connect, true, false);
+    }
+};
+COMPONENT(StartupSceneController);
+
+}  // namespace

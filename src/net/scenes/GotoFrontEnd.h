@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "net/scenes/ReturnLocation.h"
+
+/// Leaves a battle for a place deep in the front end, and keeps the loading screen up until that place is open.
+class GotoFrontEnd : public Component {
+public:
+    /// Ignored while such a return is under way.
+    static void To(ReturnLocation location);
+
+private:
+    Routine Go(ReturnLocation location);
+};

@@ -8,7 +8,7 @@ namespace {
 
 // With a write-ahead log, a commit survives the end of the process without waiting for the disk. A power cut may cost
 // the last commits, but never leaves half of one.
-constexpr char settings[] = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL";
+constexpr char settings[] = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA temp_store = MEMORY";
 
 std::vector<const char*>& GetSchemas() {
     static std::vector<const char*> schemas;

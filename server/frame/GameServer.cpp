@@ -11,12 +11,13 @@
 #include "server/testing/TestControls.h"
 
 SCHEMA(R"(CREATE TABLE IF NOT EXISTS answers (
-    number INTEGER PRIMARY KEY, player TEXT, nonce TEXT, body TEXT NOT NULL, UNIQUE (player, nonce)))");
+    player TEXT, nonce TEXT, time INTEGER NOT NULL, body TEXT NOT NULL, PRIMARY KEY (player, nonce)) WITHOUT ROWID)");
 
 namespace {
 
 constexpr std::string_view filesPrefix = "files/";
-constexpr int64_t answersKept = 10'000;
+/// A game may wait this long, by the device's clock, before it retries a request.
+constexpr std::chrono::days answersKeptFor{14};
 
 OutgoingReply ReplyWithJson(std::string body, int status = 200) {
     return {.status = status, .body = std::move(body), .headers = {{"content-type", "application/json"}}};
@@ -36,6 +37,7 @@ void AddTime(OutgoingReply& reply) {
 
 GameServer::GameServer(ServerConfig settings)
     : config(std::move(settings)), db(config.folder / "state.sqlite"), files(config.contentFolder) {
+    db.Run("DELETE FROM answers WHERE time < ?", {QZUtils::EpochTime(QZUtils::DeviceTimeUtc() - answersKeptFor)});
     Tables::LoadAll(ContentFolder(config.contentFolder));
     if (config.hasTestControls) TestControls::Begin(db, config);
 }
@@ -65,7 +67,9 @@ OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view
     if (request.method != (isOpen ? "GET" : "POST")) return ReplyWithError(405, "Wrong method");
     const std::optional<RequestForm> form = RequestForm::Decode(isOpen ? query : request.body);
     if (!form) return ReplyWithError(400, "Malformed form");
-    return isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form);
+    OutgoingReply reply;
+    db.Transact([&] { reply = isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form); });
+    return reply;
 }
 
 OutgoingReply GameServer::ServeFile(const IncomingRequest& request, std::string_view path) {
@@ -86,15 +90,13 @@ OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endp
     const std::string nonce = form.Get(RequestForm::nonceKey);
     if (nonce.empty()) return ReplyWithError(400, "No nonce");
 
-    std::optional<std::string> body;
-    db.Transact([&] {
-        body = db.Find("SELECT body FROM answers WHERE player = ? AND nonce = ?", {caller->playerId, nonce});
-        if (body) return;
-        body = RunHandler(endpoint, form, caller->playerId);
-        db.Run("INSERT INTO answers (player, nonce, body) VALUES (?, ?, ?)", {caller->playerId, nonce, *body});
-        db.Run("DELETE FROM answers WHERE number <= last_insert_rowid() - ?", {answersKept});
-    });
-    return ReplyWithJson(std::move(*body));
+    const std::string& playerId = caller->playerId;
+    if (auto stored = db.Find("SELECT body FROM answers WHERE nonce = ? AND player = ?", {nonce, playerId})) {
+        return ReplyWithJson(std::move(*stored));
+    }
+    std::string body = RunHandler(endpoint, form, playerId);
+    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?)", {playerId, nonce, QZUtils::EpochTime(QZUtils::DeviceTimeUtc()), body});
+    return ReplyWithJson(std::move(body));
 }
 
 std::string GameServer::RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId) {

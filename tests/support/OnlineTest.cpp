@@ -1,10 +1,11 @@
 #include "support/OnlineTest.h"
 
+#include "core/time/ServerClock.h"
 #include "net/protocol/AccountRecords.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 
-OnlineTest::OnlineTest() : lockstep(WebCall::HoldLockstep()) {}
+OnlineTest::OnlineTest() : clockOffset(QZUtils::HoldDeviceClock({})), lockstep(WebCall::HoldLockstep()) {}
 
 void OnlineTest::Finish(Routine routine, double seconds) {
     const RoutineHandle running = World::StartRoutine(std::move(routine));

@@ -14,6 +14,8 @@ protected:
     static void Finish(Routine routine, double seconds = 10);
     static void LogIn(std::string deviceId = "test-device");
 
+    /// It forgets the offset of the server's clock when the test ends.
+    Hold clockOffset;
     PrivateServer server;
     Hold lockstep;
 };

@@ -18,9 +18,7 @@ void BlockingWait::OnMessage(MessageType arrived, const ServerOp& sender) {
 }
 
 void BlockingWait::OnAnswered(const ServerOp& answered) {
-    if (answered != op) return;
-    const bool waitsOn = op->succeeded && (hasArrived || type != ServerMessage::type);
-    endTime = World::GetClock().GetRealTime() + (!waitsOn ? 0 : hasArrived ? longestTest : secondsOfGrace);
+    if (answered == op) answerTime = World::GetClock().GetRealTime();
 }
 
 void BlockingWait::ShowIndicator(bool isShown) {
@@ -31,7 +29,11 @@ bool BlockingWait::IsOver() const {
     bool isSatisfied = hasArrived;
     if (hasArrived && test) Guarded(nullptr, "The test of a blocking wait", [&] { isSatisfied = test(type); });
     if (isSatisfied) return true;
-    if (!endTime || World::GetClock().GetRealTime() < *endTime) return false;
-    if (hasArrived && op->succeeded) Log::Warning("The test of the wait for the message {} never agreed", type);
-    return true;
+    if (!answerTime) return false;
+    if (!op->succeeded) return true;
+
+    const double waited = World::GetClock().GetRealTime() - *answerTime;
+    if (!hasArrived) return type == ServerMessage::type || waited >= secondsOfGrace;
+    if (waited >= longestTest) Log::Warning("The test of the wait for the message {} never agreed", type);
+    return waited >= longestTest;
 }

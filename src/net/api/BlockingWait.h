@@ -22,6 +22,6 @@ private:
     const InputLock::Hold lock;
     Hold indicator;
     bool hasArrived = false;
-    /// In the world's real time, once the request has ended: when the block is over in any case.
-    std::optional<double> endTime;
+    /// When the request ended, in the world's real time.
+    std::optional<double> answerTime;
 };

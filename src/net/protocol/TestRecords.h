@@ -51,8 +51,10 @@ enum class ServerFault {
     Half,
     /// The reply is an archive with an entry named "../escaped.json".
     Escape,
+    /// The request is not run, and the reply carries `messages`.
+    Pretend,
 };
-ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Escape);
+ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Escape, Pretend);
 
 /// Spoils the next `times` requests or downloads whose path contains `pathPart`.
 struct SpoilRequest {
@@ -62,11 +64,14 @@ struct SpoilRequest {
     std::string pathPart;
     int number = 1;
     int times = 1;
+    /// A list of messages, as JSON.
+    std::string messages;
 
     void Describe(WireFields& f) {
         f("fault", fault);
         f("path_part", pathPart);
         f("number", number);
         f("times", times);
+        f("messages", messages);
     }
 };

@@ -30,6 +30,7 @@ SpoilRequest TakeFault(ScriptLine& line) {
     SpoilRequest request{.fault = *fault};
     if (*fault == ServerFault::Refuse) request.number = std::abs(TakeInt(line, "the error code"));
     if (*fault == ServerFault::Delay) request.number = TakeInt(line, "the seconds");
+    if (*fault == ServerFault::Pretend) request.messages = line.TakeWord("the messages");
     if (line.TakeIf("at")) request.pathPart = line.TakeWord("a part of the path");
     if (line.TakeIf("times")) request.times = TakeInt(line, "the count");
     return request;

@@ -1,0 +1,111 @@
+#include <gmock/gmock.h>
+
+#include "core/json/TextValues.h"
+#include "net/protocol/Envelope.h"
+#include "net/protocol/RequestForm.h"
+
+namespace {
+
+using Fields = std::map<std::string, std::string>;
+
+struct Order {
+    std::string beltId;
+    int count = 0;
+    bool isGift = false;
+    int win = 0;
+    std::map<std::string, int> payment;
+    int discount = -1;
+    float share = 0;
+
+    void Describe(WireFields& f) {
+        f("belt_id", beltId);
+        f("count", count);
+        f("is_gift", isGift);
+        f.Within("win", win, -1, 1);
+        f("payment", payment);
+        f.Optional("discount", discount, -1);
+        f.Optional("share", share);
+    }
+    bool operator==(const Order&) const = default;
+};
+
+struct Delivery {
+    static constexpr MessageType type = "77";
+    std::optional<std::string> note;
+    std::vector<int> sizes;
+    std::map<std::string, int> totals;
+
+    void Describe(WireFields& f) {
+        f("note", note);
+        f.JsonText("sizes", sizes);
+        f.Rest("totals", totals);
+    }
+    bool operator==(const Delivery&) const = default;
+};
+
+const Order order{.beltId = "Gold & Grün=1", .count = 2, .isGift = true, .win = -1, .payment = {{"Coins", 5}}};
+
+TEST(RequestFormTest, ARecordTravelsAsTextsAndComesBackWhole) {
+    const RequestForm form = RequestForm::Of(order);
+    EXPECT_EQ(form.fields, (Fields{{"belt_id", "Gold & Grün=1"}, {"count", "2"}, {"is_gift", "1"}, {"win", "-1"},
+                                   {"payment", R"({"Coins":5})"}}));
+    EXPECT_EQ(RequestForm::Decode(form.Encode()).value().Read<Order>(), order);
+}
+
+TEST(RequestFormTest, BadNumbersAreRefused) {
+    const Fields::value_type cases[] = {
+        {"count", "-1"},  {"count", "1000000001"}, {"count", "99999999999999999999"}, {"count", ""},
+        {"count", "1.5"}, {"count", "2x"},         {"payment", R"({"Coins":-5})"},    {"payment", "[5]"},
+        {"win", "2"},     {"is_gift", "2"},        {"discount", "-2"},                {"share", "nan"},
+        {"share", "-0.5"}};
+    for (const auto& [key, text] : cases) {
+        RequestForm form = RequestForm::Of(order);
+        form.fields[key] = text;
+        EXPECT_THROW(form.Read<Order>(), FieldError) << key << "=" << text;
+    }
+    RequestForm incomplete = RequestForm::Of(order);
+    incomplete.fields.erase("count");
+    EXPECT_THROW(incomplete.Read<Order>(), FieldError);
+}
+
+TEST(RequestFormTest, MalformedBodiesAreNoForms) {
+    for (const char* body : {"a", "a=%", "a=%4", "a=%zz", "a=%-1", "a=1&a=2", "a=%FF", "a=1&"}) {
+        EXPECT_FALSE(RequestForm::Decode(body)) << body;
+    }
+    EXPECT_EQ(RequestForm::Decode("a=x+y%21&b=").value().fields, (Fields{{"a", "x y!"}, {"b", ""}}));
+}
+
+TEST(RequestFormTest, TheSignatureCoversEveryFieldTheKeyAndTheSession) {
+    RequestForm form{{{"b", "2"}, {"a", "1"}}};
+    form.Sign("key", "nonce1");
+    EXPECT_EQ(form.Get("signature"), "N-vr5yQ2lfas4_MSVkmviJOLmkbHlH2wkeK5R6G7rkQ=");
+    EXPECT_TRUE(form.IsSignedWith("key", "nonce1"));
+    EXPECT_FALSE(form.IsSignedWith("other", "nonce1"));
+    EXPECT_FALSE(form.IsSignedWith("key", "other"));
+    form.fields["c"] = "3";
+    EXPECT_FALSE(form.IsSignedWith("key", "nonce1"));
+}
+
+TEST(EnvelopeTest, AMessageTravelsByPosition) {
+    const Delivery delivery{.sizes = {1, 2}, .totals = {{"Coins", -5}, {"Stars", 3}}};
+    const std::string body = Envelope{.messages = {YKMessageResponse::Of(delivery)}}.Write();
+    EXPECT_EQ(body, R"({"success":true,"data":[["77",0,null,"[1,2]","Coins",-5,"Stars",3]]})");
+    EXPECT_EQ(Envelope::Parse(body).value().Read<Delivery>(), delivery);
+}
+
+TEST(EnvelopeTest, APayloadThatDoesNotFitItsRecordThrows) {
+    for (const char* data : {R"([[77, 0]])", R"([[77, 0, null, [1], "Coins"]])", R"([[77, 0, 5, []]])", "[[78, 0]]"}) {
+        const Envelope envelope = Envelope::Parse(fmt::format(R"({{"success": true, "data": {}}})", data)).value();
+        EXPECT_ANY_THROW(envelope.Read<Delivery>()) << data;
+    }
+}
+
+TEST(EnvelopeTest, OnlyAGoodEnvelopeParses) {
+    for (const char* body : {"", "<html>", "[]", R"({"error": "no"})", R"({"success": false, "data": []})",
+                             R"({"success": true, "data": [[77]]})", R"({"success": true, "data": [[77, "x"]]})",
+                             R"({"success": true, "data": [[77, 0], 5]})"}) {
+        EXPECT_FALSE(Envelope::Parse(body)) << body;
+    }
+}
+
+}  // namespace

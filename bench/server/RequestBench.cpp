@@ -75,7 +75,8 @@ FIGURES(ARequestThatChangesState) {
     const std::vector<std::string> requests = MakeRequests(server);
     const double request = MeasureRequests(requests, [&](const IncomingRequest& each) { return server.Handle(each); });
 
-    const double loopback = MeasureRequests(requests, [](const IncomingRequest&) { return OutgoingReply{.body = R"({"data":[]})"}; });
+    const double loopback =
+        MeasureRequests(requests, [](const IncomingRequest&) { return OutgoingReply{.body = R"({"data":[]})"}; });
     Database bare(folder / "bare.sqlite");
     bare.Run("CREATE TABLE bare (number INTEGER)");
     const double commit = MeasureWallTime([&](int call) { bare.Run("INSERT INTO bare VALUES (?)", {call}); });

@@ -68,7 +68,9 @@ OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view
     const std::optional<RequestForm> form = RequestForm::Decode(isOpen ? query : request.body);
     if (!form) return ReplyWithError(400, "Malformed form");
     OutgoingReply reply;
-    db.Transact([&] { reply = isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form); });
+    db.Transact([&] {
+        reply = isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form);
+    });
     return reply;
 }
 
@@ -95,7 +97,8 @@ OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endp
         return ReplyWithJson(std::move(*stored));
     }
     std::string body = RunHandler(endpoint, form, playerId);
-    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?)", {playerId, nonce, QZUtils::EpochTime(QZUtils::DeviceTimeUtc()), body});
+    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?)",
+           {playerId, nonce, QZUtils::EpochTime(QZUtils::DeviceTimeUtc()), body});
     return ReplyWithJson(std::move(body));
 }
 

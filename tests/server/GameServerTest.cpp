@@ -119,7 +119,8 @@ TEST_F(GameServerTest, ABadNumberIsRefusedBeforeTheHandlerRuns) {
 
 TEST_F(GameServerTest, AForgedRequestIsTurnedAway) {
     const Player other = LogIn("second-device");
-    const auto signAgain = [&](IncomingRequest& request, std::string_view key, std::string_view nonce, bool keepsNonce) {
+    const auto signAgain = [&](IncomingRequest& request, std::string_view key, std::string_view nonce,
+                               bool keepsNonce) {
         RequestForm form = RequestForm::Decode(request.body).value();
         if (!keepsNonce) form.fields.erase(RequestForm::nonceKey);
         form.Sign(key, nonce);
@@ -198,7 +199,8 @@ TEST_F(GameServerTest, ArchivesHoldTheContentAndKeepTheirTags) {
     const std::string path = GetArchivePath("blueprints");
     OutgoingReply archive = Download(path);
     EXPECT_EQ(archive.headers["etag"], '"' + Md5Sum(archive.body) + '"');
-    EXPECT_EQ(ZipArchive(archive.body).Read("blueprints/db_Gems.json"), ContentFolder::Demo().ReadTable("db_Gems.json"));
+    EXPECT_EQ(ZipArchive(archive.body).Read("blueprints/db_Gems.json"),
+              ContentFolder::Demo().ReadTable("db_Gems.json"));
     Restart();
     EXPECT_EQ(Download(path, archive.headers["etag"]).status, 304);
     EXPECT_EQ(Download(path, "\"old\"").status, 200);
@@ -221,11 +223,13 @@ TEST_F(GameServerTest, AVariantHoldsOnlyItsOwnTables) {
 }
 
 TEST_F(GameServerTest, NothingButItsArchivesCanBeFetched) {
-    for (const std::string name : {"localization_XX", "blueprints_", "blueprints_../levels", "localization_..", "texts", ""}) {
+    for (const std::string name :
+         {"localization_XX", "blueprints_", "blueprints_../levels", "localization_..", "texts", ""}) {
         EXPECT_FALSE(Ask(ArchiveUrlRequest{name}).HasArchive()) << name;
         EXPECT_EQ(Download("/files/archives/" + name + ".zip").status, 404) << name;
     }
-    for (const char* target : {"/files/archives/../../play", "/files/archives//etc/passwd", "/files/../play", "/files/"}) {
+    for (const char* target :
+         {"/files/archives/../../play", "/files/archives//etc/passwd", "/files/../play", "/files/"}) {
         EXPECT_EQ(Download(target).status, 404) << target;
     }
 }

@@ -27,6 +27,8 @@ struct HttpRequest {
     size_t mostBytes = 64 << 20;
     /// A PEM file with the authority of a private server; when empty, the system's authorities are trusted.
     std::filesystem::path trustedCertificates;
+    /// "user:password", for a server that asks for an HTTP digest log-in.
+    std::string digestLogin;
 };
 
 /// A server's answer, or the reason why none came.

@@ -123,6 +123,9 @@ private:
     void PrepareRoute() {
         if (url.IsLoopback()) Set(CURLOPT_NOPROXY, "localhost,127.0.0.1,::1");
         if (!request.trustedCertificates.empty()) Set(CURLOPT_CAINFO, request.trustedCertificates.c_str());
+        if (request.digestLogin.empty()) return;
+        Set(CURLOPT_HTTPAUTH, CURLAUTH_DIGEST);
+        Set(CURLOPT_USERPWD, request.digestLogin.c_str());
     }
 
     void PrepareMethod() {

@@ -26,7 +26,7 @@ void JVSettings::Init(const ServerAddress& server) {
     odlVersionUrl = server.odlVersionUrl;
     odbVersionUrl = server.odbVersionUrl;
 
-    const JsonValue global = ParseJson(Assets::ReadText("global_settings.json")).value();
+    const JsonValue global = ParseJsonOrThrow(Assets::ReadText("global_settings.json"));
     bundleIdentifier = QZUtils::LoadString(global.as_object(), "bundle_identifier");
     clientVersion = Platform::versionName;
     buildNumber = std::to_string(Platform::versionCode);

@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/files/Assets.h"
+#include "engine/files/ReadFile.h"
 #include "engine/network/Url.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
@@ -18,6 +19,13 @@ constexpr double secondsBetweenChecks = 2;
 /// No profile can have this name.
 std::filesystem::path GetUsersServerFolder() {
     return UserFolder::GetPathOfProfile("default").replace_filename(".server");
+}
+
+/// The profile's copy of the file wins over the program's.
+ServerAddress ReadNamedServer() {
+    const std::optional<std::string> own = ReadWholeFile(UserFolder::Locate(ServerAddress::fileName));
+    const JsonValue json = ParseJson(own ? *own : Assets::ReadText(ServerAddress::fileName)).value_or(JsonValue());
+    return FromWire<ServerAddress>(json, WireSource::Reply, ServerAddress::fileName);
 }
 
 /// Settings without keys get those of the user's own server, so that --server also reaches that one.
@@ -58,8 +66,7 @@ ServerLink::~ServerLink() = default;
 
 void ServerLink::Connect() {
     if (application.IsHeadless()) lockstep = WebCall::HoldLockstep();
-    auto named = FromWire<ServerAddress>(ParseJson(Assets::ReadText(ServerAddress::fileName)).value_or(JsonValue()),
-                                         WireSource::Reply, ServerAddress::fileName);
+    ServerAddress named = ReadNamedServer();
     if (!url.empty()) named.SetServerUrl(url);
 
     if (!named.serverUrl.empty()) {

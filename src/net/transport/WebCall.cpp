@@ -16,6 +16,15 @@ HttpCall Send(HttpRequest request) {
     return WorldService<HttpClient>().Send(std::move(request));
 }
 
+/// How long the request waits for the first byte of its reply.
+double GetPatience(const HttpRequest& request) {
+    double seconds = std::numeric_limits<double>::infinity();
+    for (const std::chrono::duration<double> limit : {request.timeout, request.stallTimeout}) {
+        if (limit.count() > 0) seconds = std::min(seconds, limit.count());
+    }
+    return seconds;
+}
+
 const HttpResponse& Await(const HttpCall& call) {
     while (!call.IsDone()) std::this_thread::sleep_for(std::chrono::microseconds(100));
     return call.GetResponse();
@@ -23,14 +32,14 @@ const HttpResponse& Await(const HttpCall& call) {
 
 }  // namespace
 
-WebCall::WebCall(HttpRequest request) : timeLimit(request.timeout), call(Send(std::move(request))) {
+WebCall::WebCall(HttpRequest request) : patience(GetPatience(request)), call(Send(std::move(request))) {
     if (lockstepHolds > 0) AwaitInLockstep();
 }
 
 void WebCall::AwaitInLockstep() {
     const double delay = ParseNumber<int>(Await(call).GetHeader(WireHeader::delay)).value_or(0);
-    if (delay >= timeLimit.count()) timeOut = {.failure = NetworkFailure::TimedOut, .error = "Timeout was reached"};
-    withheldUntil = World::GetClock().GetRealTime() + std::min(delay, timeLimit.count());
+    if (delay >= patience) timeOut = {.failure = NetworkFailure::TimedOut, .error = "Timeout was reached"};
+    withheldUntil = World::GetClock().GetRealTime() + std::min(delay, patience);
 }
 
 bool WebCall::IsWithheld() const {

@@ -30,7 +30,8 @@ private:
     void AwaitInLockstep();
     bool IsWithheld() const;
 
-    std::chrono::duration<double> timeLimit;
+    /// In seconds.
+    double patience;
     HttpCall call;
     /// In lockstep, the reply is withheld until the world's real time has passed this.
     std::optional<double> withheldUntil;

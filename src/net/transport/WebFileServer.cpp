@@ -6,7 +6,8 @@
 
 namespace {
 
-constexpr std::chrono::seconds timeLimit{60};
+constexpr std::chrono::minutes timeLimit{10};
+constexpr std::chrono::seconds longestStall{15};
 
 /// The digest that an entity tag consists of, or an empty text for another kind of tag.
 std::string_view GetDigest(std::string_view entityTag) {
@@ -46,7 +47,9 @@ void TakeResponse(WebFile& file, const HttpResponse& response, bool isDownload) 
 Routine Exchange(std::shared_ptr<WebFile> file, HttpRequest request) {
     const bool isDownload = request.method == "GET";
     request.url = file->url;
+    request.digestLogin = file->login;
     request.timeout = timeLimit;
+    request.stallTimeout = longestStall;
     const WebCall call(std::move(request));
     while (!call.IsDone()) {
         file->progress = call.GetProgress();

@@ -176,7 +176,8 @@ TEST_F(DispatcherTest, ARefusalIsToldUnlessSomebodyElseDoesThat) {
 }
 
 TEST_F(DispatcherTest, TheCallbackComesAfterAllMessagesAndTheEndOfTheBlock) {
-    server.Spoil({.fault = ServerFault::Pretend, .messages = R"([[90001, 0, 1], [1000, 0, {"result": "okay"}], [90001, 0, 2]])"});
+    server.Spoil({.fault = ServerFault::Pretend,
+                  .messages = R"([[90001, 0, 1], [1000, 0, {"result": "okay"}], [90001, 0, 2]])"});
     const auto op = MakeOp(BellRequest{{"EN1"}}, [](bool success, const JsonObject& data) {
         heard.push_back(fmt::format("{} {} {}", success, WriteJson(data), InputLock::IsLocked()));
     });
@@ -231,7 +232,9 @@ TEST_F(DispatcherTest, ABlockEndsByItsMessageAndItsTestOrByTheClock) {
 }
 
 TEST_F(DispatcherTest, APushIsAppliedLikeAReplyAndABadMessageStopsNoOther) {
-    dispatcher->OnMessage(BellMessage::type).Connect(&*dispatcher, [](const YKMessageResponse&) { heard.push_back("event"); });
+    dispatcher->OnMessage(BellMessage::type).Connect(&*dispatcher, [](const YKMessageResponse&) {
+        heard.push_back("event");
+    });
     EXPECT_TRUE(dispatcher->UpdateMessagesHandler(R"([["90001", 0, "many"], [90001, 0, 2], [90002, 0]])"));
     EXPECT_THAT(heard, ElementsAre("event", "2 rings", "event"));
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);

@@ -47,17 +47,28 @@ const Order order{.beltId = "Gold & Grün=1", .count = 2, .isGift = true, .win =
 
 TEST(RequestFormTest, ARecordTravelsAsTextsAndComesBackWhole) {
     const RequestForm form = RequestForm::Of(order);
-    EXPECT_EQ(form.fields, (Fields{{"belt_id", "Gold & Grün=1"}, {"count", "2"}, {"is_gift", "1"}, {"win", "-1"},
+    EXPECT_EQ(form.fields, (Fields{{"belt_id", "Gold & Grün=1"},
+                                   {"count", "2"},
+                                   {"is_gift", "1"},
+                                   {"win", "-1"},
                                    {"payment", R"({"Coins":5})"}}));
     EXPECT_EQ(RequestForm::Decode(form.Encode()).value().Read<Order>(), order);
 }
 
 TEST(RequestFormTest, BadNumbersAreRefused) {
-    const Fields::value_type cases[] = {
-        {"count", "-1"},  {"count", "1000000001"}, {"count", "99999999999999999999"}, {"count", ""},
-        {"count", "1.5"}, {"count", "2x"},         {"payment", R"({"Coins":-5})"},    {"payment", "[5]"},
-        {"win", "2"},     {"is_gift", "2"},        {"discount", "-2"},                {"share", "nan"},
-        {"share", "-0.5"}};
+    const Fields::value_type cases[] = {{"count", "-1"},
+                                        {"count", "1000000001"},
+                                        {"count", "99999999999999999999"},
+                                        {"count", ""},
+                                        {"count", "1.5"},
+                                        {"count", "2x"},
+                                        {"payment", R"({"Coins":-5})"},
+                                        {"payment", "[5]"},
+                                        {"win", "2"},
+                                        {"is_gift", "2"},
+                                        {"discount", "-2"},
+                                        {"share", "nan"},
+                                        {"share", "-0.5"}};
     for (const auto& [key, text] : cases) {
         RequestForm form = RequestForm::Of(order);
         form.fields[key] = text;

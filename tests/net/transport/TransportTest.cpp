@@ -19,7 +19,7 @@ class WebFileServerTest : public OnlineTest {
 protected:
     WebFile Get(std::string entityTag = {}) {
         const auto file = std::make_shared<WebFile>(url, std::move(entityTag));
-        Finish(WebFileServer::Get(file), 70);
+        Finish(WebFileServer::Get(file), 16);
         return *file;
     }
 
@@ -113,7 +113,8 @@ TEST_F(LocalServerTest, TheServerEndsWithAGameThatIsKilled) {
 TEST_F(LocalServerTest, AServerThatCannotStartSaysWhy) {
     ASSERT_TRUE(WriteFileAtomically(folder / "config.json", "{"));
     LocalServer server(folder.GetPath(), false);
-    EXPECT_THAT([&] { server.Start(); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("config.json is not JSON")));
+    EXPECT_THAT([&] { server.Start(); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("config.json is not JSON")));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
+#include "engine/robot/ScrollSearch.h"
 #include "engine/robot/Things.h"
 #include "engine/scene/World.h"
 
@@ -100,10 +101,14 @@ Vec2 Robot::TakeReachablePoint(ScriptLine& line) const {
     const std::string thing = line.TakeWord("the thing");
     const Vec2 share = TakeShare(line);
     std::optional<Vec2> point;
+    ScrollSearch search;
     WaitFor([&] {
         const Reach reach = FindReach(thing, share);
         const std::optional<Vec2> before = std::exchange(point, reach.point);
-        if (!point) return reach.obstacle;
+        if (!point) {
+            search.Step(thing, share);
+            return reach.obstacle;
+        }
         return before && glm::distance(*before, *point) < stillDistance ? "" : fmt::format("{} is moving", thing);
     });
     return *point;

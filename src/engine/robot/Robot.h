@@ -36,7 +36,8 @@ public:
     /// Runs frames until `check` has no complaint; throws the last one when the time is up.
     void WaitFor(const Check& check, float seconds = defaultPatience) const;
 
-    /// Reads "X Y" or "THING [at X Y]". For a thing, it waits until that stands still where a finger can reach it.
+    /// Reads "X Y" or "THING [at X Y]". A thing is scrolled into view, and then waited for until it stands still where
+    /// a finger can reach it.
     Vec2 TakeReachablePoint(ScriptLine& line) const;
     /// The same for a place that may be covered, like the end of a drag.
     Vec2 TakePoint(ScriptLine& line) const;

@@ -1,7 +1,6 @@
 #include "battle/board/view/demo/DemoResultScreen.h"
 
 #include "battle/board/view/pieces/Gesture.h"
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"
@@ -13,11 +12,11 @@
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/CountUp.h"
 
 namespace {
 
 constexpr float starGap = 0.32f;
-constexpr float countSeconds = 0.6f;
 /// Stars ring a major chord.
 constexpr std::array starPitches{1.f, 1.26f, 1.5f};
 
@@ -64,7 +63,8 @@ void DemoResultScreen::Show(const Result& result) {
     StopAllRoutines();
     StartRoutine(Appear(hero->GetTransform()));
     StartRoutine(ShowStars(result.stars));
-    StartRoutine(CountUp(result.number));
+    number->Set(0);
+    number->CountTo(result.number);
 }
 
 Routine DemoResultScreen::ShowStars(int count) {
@@ -75,16 +75,6 @@ Routine DemoResultScreen::ShowStars(int count) {
         Effect::Spawn("power-born", stars[i]->GetObject().GetParent(), stars[i]->GetPosition());
         if (const auto player = QelSoundPlayer::Instance())
             player->PlayOneShotWithPitchControl(starSound, starPitches[i]);
-    }
-}
-
-Routine DemoResultScreen::CountUp(int total) {
-    const Clock& clock = World::GetClock();
-    const double start = clock.GetTime();
-    for (float share = 0; share < 1;) {
-        share = Gesture::GetShare(clock.GetTime(), start, countSeconds);
-        number->SetText(QelLocalization::GetFormattedNumber(std::lround(total * static_cast<double>(share))));
-        co_await NextFrame();
     }
 }
 

@@ -6,6 +6,7 @@
 #include "ui/framework/screens/UIScreen.h"
 
 class Button;
+class CountUp;
 class Image;
 class Label;
 class Transform;
@@ -32,14 +33,13 @@ private:
     void OnClickNext();
     void Show(const Result& result);
     Routine ShowStars(int count);
-    Routine CountUp(int total);
     Routine Appear(Ref<Transform> thing);
 
     Ref<Label> title;
     Ref<Image> hero;
     std::array<Ref<Transform>, 3> stars;
     Ref<Label> caption;
-    Ref<Label> number;
+    Ref<CountUp> number;
     Ref<Button> next;
     /// Confetti is shot from these.
     std::vector<Ref<SceneObject>> cannons;

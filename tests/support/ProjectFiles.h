@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// One of the project's own text files, for tests that check what is written there.
+struct ProjectFile {
+    /// The path starts at the project's folder.
+    std::string path;
+    /// Lines that are only a comment are blanked.
+    std::vector<std::string> lines;
+};
+
+/// Reads the sources and JSON files below a folder of the project.
+std::vector<ProjectFile> ReadProjectFiles(std::string_view folder);

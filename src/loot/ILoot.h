@@ -1,8 +1,11 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "core/Neighbour.h"
+
+class GrabBagData;
 
 enum class ActivatePromoteMode { Activate, Promote, PosterActivate };
 
@@ -10,6 +13,9 @@ enum class ActivatePromoteMode { Activate, Promote, PosterActivate };
 class ILoot {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
+
+    /// The bags that the server offers now.
+    virtual std::vector<const GrabBagData*> GetCurrentGrabBagsLocal() const { return {}; }
 
     /// Offers the player, when the turn comes, to activate or promote that superstar.
     virtual void CreateActivatePromoteNotice(ActivatePromoteMode, std::string_view /*wrestlerId*/) {}

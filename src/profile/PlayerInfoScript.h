@@ -8,6 +8,10 @@
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 
+struct GameRecord;
+struct PlayerRecord;
+struct SetClientDataRequest;
+
 /// Owns the player from the start-up until the app reloads: the save tree and the pending battle. It starts the
 /// log-in, reads the server's game record and sends the saves. See docs/profile.md.
 class PlayerInfoScript : public Singleton<PlayerInfoScript>, public IWallet, public INoticeStore {
@@ -21,10 +25,10 @@ public:
     PlayerInfoScript();
     void OnCreate() override;
     void OnFirstFrame() override;
-    void OnFrame() override;
-    void OnDisable() override;
-    void OnProgramPaused() override;
-    void OnProgramQuitting() override;
+    void OnLateFrame() override;
+    void OnSceneLoaded() override;
+    void OnProgramPaused() override { FlushSave(); }
+    void OnProgramQuitting() override { FlushSave(); }
 
     /// Only the first call starts a log-in.
     void DoLogin();
@@ -34,13 +38,15 @@ public:
 
     /// Fills the save tree from the server's game record. After a failure nothing is saved until a load succeeds,
     /// so the stored profile is never replaced by one that was read in part.
-    bool Load(const JsonObject& record);
-    /// Asks for a save; all that are asked for within a second leave as one. With `saved` it leaves at once, and
-    /// input is blocked until the server has it. Nothing is sent before the profile is loaded and the first-time
+    bool Load(const GameRecord& record);
+    /// Asks for a save; all that are asked for within a second leave as one. With `saved` it leaves in this
+    /// frame, and the player is told of any trouble. Nothing is sent before the profile is loaded and the first-time
     /// flow is complete: `saved` is then done a frame later.
     static void SaveGR(Completion saved = {});
     /// Also saves during the first-time flow, and then blocks input until the server has the save.
     static void SaveGRForTutorialBlockComplete(Completion saved = {});
+    /// For when there may be no later frame: sends what is unsaved now, and waits a moment for the server.
+    static void FlushSave();
     /// Whether the server lacks a change for which a save was asked.
     bool HasUnsavedChanges() const { return saves.IsBusy(); }
 
@@ -58,12 +64,16 @@ public:
     void RemoveNotice(const BasicNoticeNode& node) override;
 
 private:
-    void ReadRecord(const JsonObject& record);
-    void RequestSave(Completion saved, bool blocksInput);
-    std::string WriteSave();
+    void ReadRecord(const PlayerRecord& record);
+    void AnswerWithoutSaving(Completion saved);
+    SetClientDataRequest WriteSave();
+    void DoSaveGR(bool isAwaited, Completion stored);
     Routine UnlockPosters();
 
     SaveQueue saves;
     bool isSafeToSave = false;
+    /// The time stamp of the latest save. Each is above the one before, even if the clock goes back.
+    int64_t savedAt = 0;
+    bool areNoticesRestored = false;
     RoutineHandle unlockingPosters;
 };

@@ -35,6 +35,8 @@ private:
         int persistentStackCount = 0;
         int sessionStackCount = 0;
         Event<int> OnStackCountChangedEvent;
+
+        int& GetCount(CountStackType kind);
     };
 
     StackCountData& GetData(StackCountType type) { return badges.at(static_cast<size_t>(type)); }

@@ -19,6 +19,7 @@ class BoostItem;
 class GRAnalyticsTransaction;
 class XPTableData;
 struct LevelProgress;
+struct PlayerRecord;
 struct XPLevelData;
 
 /// The account part of the profile. Times are Unix seconds of the server's clock. Whoever changes a field that is
@@ -92,8 +93,8 @@ public:
     SocialRecord Social;
     AdvertCounters Adverts;
 
-    /// Reads the fields that the server owns from the "player_data" of the game record.
-    void LoadFromDict_New(const JsonObject& playerData);
+    /// Takes over the fields that the server owns. They win over those of the save, also where they are absent.
+    void LoadFromDict_New(const PlayerRecord& record);
     void LoadBanStatus(bool isBanned, int status, int64_t endMillis, std::string reason);
 
     /// The level that the front end showed last; at first the current one.
@@ -107,7 +108,8 @@ public:
     int GetPlayerRank() const { return currentLevel; }
     std::string GetGameDifficultyText() const;
 
-    // Without a rank table, every amount of XP is level 1.
+    /// The level of `RankXP`. It is 0 without a rank table, and the other results are then empty too.
+    int GetRankLevel() const;
     XPLevelData RankXpLevelData() const;
     XPLevelData RankXpLevelDataAt(int xp) const;
     int GetPlayerRankFromXp(int xp) const;
@@ -125,8 +127,8 @@ public:
 
     bool HasPurchasedBoost(std::string_view consumableId) const;
     void AddPurchasedBoost(std::string consumableId);
-    /// Drops the first kept notice with that id.
-    void RemoveNotice(std::string_view noticeId);
+    /// Drops the first kept notice with that id, and tells whether there was one.
+    bool RemoveNotice(std::string_view noticeId);
 
     /// In seconds from now.
     int GetDailyGachaTokenAvailableTime() const;
@@ -136,5 +138,13 @@ public:
     void ResetDailyGachaRespawnTime();
 
 private:
+    struct RankLevel {
+        const XPTableData* table = nullptr;
+        int xp = 0;
+        int level = 0;
+    };
+
     int lastLevel = -1;
+    /// Every stat of every superstar asks for the rank level, so the last answer is kept.
+    mutable RankLevel rankLevel;
 };

@@ -34,7 +34,7 @@ public:
     void StartAdIDRequest();
     /// The outcome of that request, as a text for developers.
     std::string GetAdIDInfo() const;
-    /// Sets `PlatformIDReady` after `seconds` at the latest, unless a sign-in is under way then.
+    /// Sets `PlatformIDReady` when the games service is not signing in, and after `seconds` at the latest.
     Routine PlatformIDWait_Process(double seconds);
     /// Loads the portrait of whoever has just signed in to the social network.
     void OnSocialLogin();

@@ -41,7 +41,7 @@ struct SocialRecord {
     JsonObject feudSeenFlags;
 
     void BlockUser(const std::string& userId, std::string name);
-    void UnblockUser(const std::string& userId);
+    void UnblockUser(std::string userId);
     bool IsUserBlocked(std::string_view userId) const { return BlockedUsers.contains(userId); }
     std::optional<std::string> FindBlockedUserName(std::string_view userId) const;
 

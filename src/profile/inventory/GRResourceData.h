@@ -4,6 +4,7 @@
 
 #include "core/json/Json.h"
 #include "net/api/MessageCallback.h"
+#include "net/protocol/InventoryUpdate.h"
 #include "profile/inventory/RegenerationTimers.h"
 #include "profile/inventory/Roster.h"
 #include "superstars/rules/IWrestlerOwner.h"
@@ -12,8 +13,8 @@ class GRAnalyticsTransaction;
 class PosterData;
 class RewardEntry;
 class SkinData;
-struct InventoryUpdate;
 struct SortEntry;
+enum class CurrencyCategoryEnum;
 
 /// The inventory part of the profile: amounts, posters, skins, weapons and the roster. The server owns all of it.
 /// Its messages change the objects here in place; the `...Local` operations only show a result before it confirms.
@@ -41,7 +42,7 @@ public:
     std::vector<const SkinData*> Skins;
     /// By unique id.
     std::map<std::string, WeaponPtr, std::less<>> Weapons;
-    Roster Wrestlers;
+    Roster Wrestlers{*this};
     /// The first is the primary one.
     std::vector<SortEntry> WrestlerSorts;
     int PosterInventorySpace = 5;
@@ -63,6 +64,11 @@ public:
     /// Hearts from other players that the home screen has not announced yet.
     int DonatedHeartCount = 0;
 
+    /// A request may say here what it is about, for the analytics of the next inventory update.
+    std::string OnGoingTransactionSubType;
+    /// The id of the latest inventory update's transaction, which the events of the same action quote.
+    std::string OnGoingTransactionID;
+
     /// Raised for each superstar whose record came from the server.
     Event<const WrestlerPtr&> onWrestlerUpdated;
     Event<> onGetAllWrestlers;
@@ -81,6 +87,7 @@ public:
     int HealthPack() const { return GetCurrencyAmount("HealthPack"); }
     int WrestlerInventorySpace() const { return GetCurrencyAmount("WrestlerInventorySlot"); }
     int GetXPValueOfAllXPCurrencies() const;
+    int GetAmountOfCategory(CurrencyCategoryEnum category) const;
     int GetGachaTokenCount() const;
     static int GetHealthPackCapacity();
     bool IsHealthPackBankMax() const { return HealthPack() >= GetHealthPackCapacity(); }
@@ -101,8 +108,12 @@ public:
     /// It counts only posters that recruit a superstar.
     int GetTotalPosterCount() const;
     const PosterData* GetPosterDataByWresterId(std::string_view wrestlerId) const;
+    /// Whether the player owns the poster's superstar, at any rarity.
+    bool OwnsWrestlerOf(const PosterData& poster) const;
     /// The posters held whose superstar the player lacks.
     std::vector<const PosterData*> GetRecruitablePosters() const;
+    /// It also makes an entry for 0 copies, and reports nothing.
+    void LoadPosterCount(const PosterData& poster, int count);
     void SetPosterToInventory(std::string_view posterId, int count, const Transaction& transaction);
     void AddPosterLocal(const PosterData& poster, int count);
     /// It does nothing when fewer are held.
@@ -123,7 +134,7 @@ public:
     std::span<const WrestlerPtr> GetWrestlers() const override { return Wrestlers.GetAll(); }
     WeaponPtr FindWeapon(std::string_view uniqueId) const override;
     WrestlerPtr GetWrestler(std::string_view wrestlerId) const;
-    WrestlerPtr GetWrestlerBySSGroupID(std::string_view groupId) const;
+    WrestlerPtr GetWrestlerBySSGroupID(std::string_view groupId) const { return FindWrestlerOfGroup(groupId); }
     WrestlerPtr GetWrestlerWithWeapon(const WeaponItem* weapon) const;
     /// The first whose id is not among `usedWrestlerIds`.
     WrestlerPtr GetNthWrestler(const std::vector<std::string>& usedWrestlerIds) const;
@@ -132,7 +143,9 @@ public:
     WeaponPtr GetFirstWeapon(std::string_view weaponId) const;
     std::vector<std::string> GetEquippedWeaponUniqueIds() const;
     WrestlerPtr GetHighestTalentSS() const;
-    int GetTotalTalentOfAllWrestlers() const;
+    /// Empty places add nothing.
+    static int SumTalent(std::span<const WrestlerPtr> team);
+    int GetTotalTalentOfAllWrestlers() const { return SumTalent(GetWrestlers()); }
     void SortWrestlerInventory();
 
     /// The selected superstar, or else the first.
@@ -142,7 +155,7 @@ public:
     WrestlerPtr GetNextWrestler() const { return StepFromCurrent(1); }
 
     /// Puts the superstar into that slot of the pending battle and into no other. Slot 0 also selects it.
-    void SetCurrentWrestler(const WrestlerPtr& wrestler, int slot);
+    void SetCurrentWrestler(WrestlerPtr wrestler, int slot);
     void SetCurrentWrestler(std::string_view wrestlerId) { SetCurrentWrestler(GetWrestler(wrestlerId), 0); }
     /// After a promotion, this makes the selection and the pending battle follow the new form.
     void OverwritePlayerWrestlers(const WrestlerPtr& wrestler);
@@ -155,8 +168,8 @@ public:
     void DeserializeWeapons(const JsonArray& records);
     /// The roster becomes that of `records`. An empty list changes nothing.
     void DeserializeWrestlers(const JsonArray& records);
-    /// Until then the roster is empty for want of an answer, and nothing may be concluded from it.
-    bool HasRosterArrived() const { return hasRosterArrived; }
+    /// Until the server has sent a roster with somebody in it, nothing may be concluded from who is missing.
+    bool IsRosterKnown() const { return hasRosterArrived && !Wrestlers.empty(); }
     /// Both give null for a record of an unknown superstar.
     WrestlerPtr ProcessUnlockWrestler(const JsonObject& record);
     WrestlerPtr ProcessRecruitWrestler(const JsonObject& record, const Transaction& transaction);
@@ -170,14 +183,17 @@ public:
     void AddWrestlerLocal(WrestlerPtr wrestler, const Transaction& transaction);
 
     /// Both block input until the server has answered. The cost is for the analytics.
-    static void UnlockWrestler(const std::string& wrestlerId, int cost, MessageCallback callback = {});
+    void UnlockWrestler(const std::string& wrestlerId, int cost, MessageCallback callback = {});
     static void RecruitWrestler(const std::string& posterId, int cost, MessageCallback callback = {});
 
 private:
     void OnAmountChanged(const std::string& currencyId, int change, const Transaction& transaction);
     WrestlerPtr StepFromCurrent(int steps) const;
+    void ApplyItem(const InventoryUpdate::Item& item, const Transaction& transaction);
+    WeaponPtr StoreWeapon(const JsonObject& record);
     WrestlerPtr ReadWrestler(const JsonObject& record);
-    WrestlerPtr AddFromServer(const JsonObject& record);
+    void RelinkTeams();
+    void ReportRosterSize() const;
 
     /// A shard or a move token has changed during the current inventory update.
     bool isRosterBadgeStale = false;

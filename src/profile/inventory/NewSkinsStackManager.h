@@ -35,7 +35,7 @@ private:
 
     bool IsNew(std::string_view skinId) const;
     void Save() const;
-    void Announce(const std::string& skinId, SkinStackType type);
+    void SaveAndAnnounce(const std::string& skinId, SkinStackType type);
 
     std::vector<NewSkin> newSkins;
     std::map<std::string, Event<SkinStackType>> changedEvents;

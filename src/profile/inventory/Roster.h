@@ -5,6 +5,7 @@
 
 #include "engine/base/Event.h"
 
+class IWrestlerOwner;
 class WrestlerItem;
 
 /// The player's superstars in display order. Screens follow its changes one by one, so they need not rebuild.
@@ -16,6 +17,11 @@ public:
     Event<const Member&> removed;
     /// With the old and the new position.
     Event<int, int> moved;
+
+    /// A superstar belongs to `owner` for as long as it is a member.
+    explicit Roster(const IWrestlerOwner& owner) : owner(owner) {}
+    Roster(const Roster&) = delete;
+    ~Roster();
 
     const std::vector<Member>& GetAll() const { return members; }
     auto begin() const { return members.begin(); }
@@ -30,5 +36,6 @@ public:
     void Become(const std::vector<Member>& wanted);
 
 private:
+    const IWrestlerOwner& owner;
     std::vector<Member> members;
 };

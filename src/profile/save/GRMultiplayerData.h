@@ -27,9 +27,9 @@ public:
 
     /// Also fills that slot of the pending battle. The line-up is packed afterwards, so the superstar's position in
     /// it may be lower than `slot`. With `restoreFused`, whoever held slot 0 moves to slot 1.
-    void SetOffensiveSS(const std::shared_ptr<WrestlerItem>& wrestler, int slot, bool restoreFused);
+    void SetOffensiveSS(std::shared_ptr<WrestlerItem> wrestler, int slot, bool restoreFused);
     /// A slot that does not exist appends.
-    void SetDefensiveSS(const std::shared_ptr<WrestlerItem>& wrestler, int slot);
+    void SetDefensiveSS(std::shared_ptr<WrestlerItem> wrestler, int slot);
     /// Links the members to the roster and drops those who are gone or, in the offence, committed elsewhere.
     void UpdateMultiplayerData();
     /// Sends the defence to the PvP service again, if the player has a name there.

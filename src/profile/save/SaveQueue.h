@@ -13,7 +13,7 @@
 class SaveQueue : public Object {
 public:
     /// Writes the profile as it is now, sends it, and tells whether the server has stored it.
-    using Sender = std::function<void(bool blocksInput, Completion stored)>;
+    using Sender = std::function<void(bool isAwaited, Completion stored)>;
 
     static constexpr double gatherSeconds = 1;
     static constexpr double longestRetrySeconds = 30;
@@ -22,12 +22,10 @@ public:
 
     /// The save leaves once `gatherSeconds` have passed.
     void MarkDirty(double now);
-    /// The save leaves as soon as it can and blocks input. `saved` is done when the server has it.
+    /// The save leaves as soon as it can. `saved` hears whether the server has stored it.
     void SaveAndWait(double now, Completion saved);
     /// Sends a save that is due.
     void Update(double now);
-    /// Sends what is unsaved without waiting for its time or its turn, because there may be no later frame.
-    void Flush();
     bool IsBusy() const { return dueTime || isSending; }
 
 private:

@@ -24,6 +24,8 @@ public:
     virtual void SetMenuHistory(MenuType) {}
     virtual void ShowBottomMenuButtons() {}
     virtual void HideMenuIfShowing() {}
+    /// The player's level has changed, and with it perhaps which menus are locked.
+    virtual void RefreshMenuUnlockStatus() {}
     virtual void OnClickButton(MenuType) {}
     virtual void OnClickPlayButton() {}
     virtual void ShowSingleMenu(MenuType, bool /*hideCurrentMenu*/, bool /*ignoreInputLock*/) {}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string_view>
+
+#include "core/json/Json.h"
+
+class GRAnalyticsTransaction;
+class WrestlerItem;
+
+// What the player gains, spends and recruits: as events, and as the attributes by which players are segmented.
+namespace Analytics {
+
+/// The change of one item. The name may be a text key.
+void TrackGameTransaction(std::string_view itemId, std::string_view itemName, double quantity, double balance,
+                          const GRAnalyticsTransaction& transaction);
+void TrackCurrencyTransaction(std::string_view currencyId, int change, int total,
+                              const GRAnalyticsTransaction& transaction);
+void TrackWrestlerRecruitGameTransaction(const WrestlerItem& wrestler, const GRAnalyticsTransaction& transaction);
+void TrackUnlockCharacter(std::string_view wrestlerId, int rosterSize);
+void TrackPlayerLevelup(int level, double secondsSinceLastLevelup);
+
+// A screen calls these two before it asks for an upgrade, so that the event can tell the stats before and the price.
+void TakeCharacterStatsSnapshot(const WrestlerItem& wrestler);
+void SetCharacterUpgradeCost(int cost);
+void TrackCharacterProgression(const WrestlerItem& wrestler, std::string_view progressionType, int baseRarity,
+                               std::string_view transactionId);
+void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view transactionId);
+
+/// With `forceUpdate`, the player's variables are fetched again a little later, once for all such calls.
+void SetUserAttributeForRemoteVars(std::string_view name, JsonValue value, bool forceUpdate);
+/// Sets the attributes for the balances, the level and the roster's size.
+void ForceUpdateUserAttributeForRemoteVars();
+/// Sets the attributes for the roster's size and its strongest superstar.
+void SetUserAttributeForRemoteVarsSS();
+/// Sets the attributes for the roster's talent, classes, rarities and gear levels.
+void TrackRemoteVarsRoster();
+void TrackRemoteVarsLastRecruite(const WrestlerItem& wrestler);
+
+}  // namespace Analytics

@@ -1,0 +1,105 @@
+#include <thread>
+
+#include "core/time/ServerClock.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "modes/events/ILiveEvents.h"
+#include "modes/pvp/IPvp.h"
+#include "net/protocol/ProfileRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "engine/network/HttpClient.h"
+#include "profile/PlayerInfoScript.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "superstars/tables/XPTableData.h"
+#include "ui/framework/screens/ITutorial.h"
+
+namespace {
+
+constexpr std::chrono::seconds flushTimeLimit{2};
+
+double Now() {
+    return World::GetClock().GetRealTime();
+}
+
+}  // namespace
+
+bool PlayerInfoScript::Load(const GameRecord& record) {
+    isSafeToSave = false;
+    try {
+        ReadRecord(record.playerData);
+        isSafeToSave = true;
+    } catch (const std::exception& error) {
+        Log::Warning("The player's save cannot be read: {}", error.what());
+    }
+    SaveData.PlayerData.RankXPTable = XPTableDataManager::Instance().GetData("PlayerRank", AllowNull);
+    IsInitialized = true;
+    return isSafeToSave;
+}
+
+void PlayerInfoScript::ReadRecord(const PlayerRecord& record) {
+    GRPlayerData& account = SaveData.PlayerData;
+    SaveData.Deserialize(record.clientData.value_or(""));
+    account.LoadFromDict_New(record);
+    SaveData.ResourcesData.WeaponInventorySpace = 0;
+    savedAt = record.savedAt;
+
+    GRAnalyticsManager::Instance()->StoreFirstPlayTime();
+    GRAnalyticsManager::Instance()->SetProperty("player_name", JsonValue(account.Name));
+    Neighbour<ILiveEvents>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
+}
+
+void PlayerInfoScript::SaveGR(Completion saved) {
+    const auto owner = Instance();
+    if (!owner) return;
+    if (!owner->isSafeToSave || !Neighbour<ITutorial>().IsFTUEComplete()) return owner->AnswerWithoutSaving(saved);
+    if (saved.IsPending()) return owner->saves.SaveAndWait(Now(), std::move(saved));
+    owner->saves.MarkDirty(Now());
+}
+
+void PlayerInfoScript::SaveGRForTutorialBlockComplete(Completion saved) {
+    const auto owner = Instance();
+    if (!owner) return;
+    if (!owner->isSafeToSave) return owner->AnswerWithoutSaving(saved);
+    owner->saves.SaveAndWait(Now(), std::move(saved));
+}
+
+void PlayerInfoScript::AnswerWithoutSaving(Completion saved) {
+    if (!saved.IsPending()) return;
+    const bool hasLoadFailed = IsInitialized && !isSafeToSave;
+    CallLater(0, [saved, hasLoadFailed] { saved.Finish(hasLoadFailed ? Outcome::Failed : Outcome::Done); });
+}
+
+void PlayerInfoScript::OnLateFrame() {
+    if (isSafeToSave) saves.Update(Now());
+}
+
+SetClientDataRequest PlayerInfoScript::WriteSave() {
+    if (const auto league = Neighbour<IPvp>().GetLeagueID()) SaveData.TournamentData.CurrentLeague = *league;
+    SaveData.MultiplayerData.UpdateMultiplayerData();
+    savedAt = std::max(savedAt + 1, QZUtils::EpochTimeMillis());
+    return {SaveData.Serialize(), savedAt};
+}
+
+// A save that nobody waits for fails without a word, because the queue sends the profile again.
+void PlayerInfoScript::DoSaveGR(bool isAwaited, Completion stored) {
+    const auto op = MakeOp(WriteSave(), [stored](bool success, const JsonObject&) {
+        stored.Finish(success ? Outcome::Done : Outcome::Failed);
+    });
+    op->offersRetry = op->tellsRefusal = isAwaited;
+    if (isAwaited && !Neighbour<ITutorial>().IsFTUEComplete()) return op->ExecuteBlocking();
+    op->Execute();
+}
+
+// This one passes the dispatcher by. If it overtakes a save on its way, the server refuses that for its time stamp.
+void PlayerInfoScript::FlushSave() {
+    const auto owner = Instance();
+    if (!owner || !owner->isSafeToSave || !owner->saves.IsBusy()) return;
+    HttpRequest request = MakeOp(owner->WriteSave())->BuildHttpRequest();
+    request.timeout = flushTimeLimit;
+
+    HttpClient client;
+    const HttpCall call = client.Send(std::move(request));
+    while (!call.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    if (!call.GetResponse().IsSuccess()) Log::Warning("The last save has not reached the server");
+}

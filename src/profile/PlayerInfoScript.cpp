@@ -1,0 +1,116 @@
+#include "profile/PlayerInfoScript.h"
+
+#include <set>
+
+#include "battle/IBattle.h"
+#include "engine/routines/Waits.h"
+#include "engine/templates/Fields.h"
+#include "loot/ILoot.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "net/session/SessionManager.h"
+#include "services/platform/IPlatformIdentity.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
+
+COMPONENT(PlayerInfoScript);
+
+namespace {
+
+constexpr double platformWaitSeconds = 2;
+
+}  // namespace
+
+PlayerInfoScript::PlayerInfoScript()
+    : saves([this](bool isAwaited, Completion stored) { DoSaveGR(isAwaited, std::move(stored)); }) {}
+
+void PlayerInfoScript::OnCreate() {
+    Singleton::OnCreate();
+    std::string& deviceName = SaveData.PlayerData.PlayerName;
+    deviceName = LoginIdentity::LoadPlayerName();
+    if (deviceName.empty()) deviceName = LoginIdentity::GenerateNewPlayerName();
+}
+
+void PlayerInfoScript::OnFirstFrame() {
+    Identity.StartAdIDRequest();
+    StartRoutine(Identity.PlatformIDWait_Process(platformWaitSeconds));
+}
+
+// The notices that were kept from the last start get their turn in the first front end.
+void PlayerInfoScript::OnSceneLoaded() {
+    const auto queue = GameNoticeManager::Instance();
+    if (!IsInitialized || !queue || !SceneFlowManager::InFrontEnd() || std::exchange(areNoticesRestored, true)) return;
+    for (const auto& notice : std::vector(SaveData.PlayerData.Notices)) queue->AddNoticeNodeToQueue(notice);
+}
+
+void PlayerInfoScript::DoLogin() {
+    if (std::exchange(Identity.LoginAttempted, true)) return;
+    const IPlatformIdentity& platform = Neighbour<IPlatformIdentity>();
+    SessionManager::Instance()->Login(SaveData.PlayerData.PlayerName, platform.GetSocialIdToken(),
+                                      platform.GetPlatformID(), Identity.AdID);
+}
+
+bool PlayerInfoScript::IsReady() {
+    return SessionManager::IsReady();
+}
+
+RoutineHandle PlayerInfoScript::UnlockCharacters() {
+    if (!unlockingPosters.IsRunning()) unlockingPosters = StartRoutine(UnlockPosters());
+    return unlockingPosters;
+}
+
+// The posters are listed anew for each recruit, because replies go on changing them meanwhile.
+Routine PlayerInfoScript::UnlockPosters() {
+    std::set<const PosterData*> tried;
+    co_await NextFrame();
+    while (true) {
+        co_await Until([] { return !YKMultiplayer::Instance()->IsBlocked(); });
+        std::vector<const PosterData*> posters = SaveData.ResourcesData.GetRecruitablePosters();
+        std::erase_if(posters, [&](const PosterData* poster) { return tried.contains(poster); });
+        if (posters.empty()) co_return;
+
+        const PosterData& poster = **tried.insert(posters.front()).first;
+        co_await Answer([&poster](Completion answered) {
+            GRResourceData::RecruitWrestler(poster.ID, 0, [answered](bool, const JsonObject&) { answered.Done(); });
+        });
+    }
+}
+
+float PlayerInfoScript::GetScoreMultiplier() {
+    return Neighbour<IBattle>().GetScoreMultiplier();
+}
+
+float PlayerInfoScript::GetPowerBoostAmount() {
+    return Neighbour<IBattle>().GetPowerBoostAmount();
+}
+
+int PlayerInfoScript::GetHardCurrency() const {
+    return SaveData.ResourcesData.HardCurrency();
+}
+
+int PlayerInfoScript::GetSoftCurrency() const {
+    return SaveData.ResourcesData.SoftCurrency();
+}
+
+void PlayerInfoScript::OfferIfAffordable(int activatePromoteMode, std::string_view wrestlerID) {
+    const GRResourceData& inventory = SaveData.ResourcesData;
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerID, AllowNull);
+    if (!form) return;
+    const auto mode = static_cast<ActivatePromoteMode>(activatePromoteMode);
+    const bool isOwned = inventory.GetWrestler(wrestlerID) != nullptr;
+    const bool isAffordable = mode == ActivatePromoteMode::Promote
+                                  ? isOwned && form->hasEnoughCurrencyForPromote(inventory)
+                                  : !isOwned && form->hasEnoughCurrencyForUnlock(inventory);
+    if (isAffordable) Neighbour<ILoot>().CreateActivatePromoteNotice(mode, wrestlerID);
+}
+
+void PlayerInfoScript::AddNotice(BasicNoticeNode::Pointer node) {
+    if (!node->GetNoticeData().shouldNoticePersist) return;
+    SaveData.PlayerData.RemoveNotice(node->GetNoticeData().ID);
+    SaveData.PlayerData.Notices.push_back(std::move(node));
+    SaveGR();
+}
+
+void PlayerInfoScript::RemoveNotice(const BasicNoticeNode& node) {
+    if (SaveData.PlayerData.RemoveNotice(node.GetNoticeData().ID)) SaveGR();
+}

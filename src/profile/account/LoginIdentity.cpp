@@ -1,0 +1,96 @@
+#include "profile/account/LoginIdentity.h"
+
+#include <fmt/core.h>
+
+#include "core/util/Guid.h"
+#include "core/util/Strings.h"
+#include "engine/base/Clock.h"
+#include "engine/files/ReadFile.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
+#include "services/platform/IPlatformIdentity.h"
+#include "services/segmentation/QelSegmentationManager.h"
+USERFOLDER
+PREFS
+namespace {
+
+/// It names the preference, and the file in which earlier versions kept the name.
+constexpr char lastUserFile[] = "lastUserName";
+constexpr char doAnalyticsRepopulate[] = "qel_repopulate_analytics";
+
+// The name is the only key to the account, so it goes to the disk before anything else happens.
+bool SavePlayerName(std::string_view name) {
+    Preferences::SetString(lastUserFile, name);
+    return Preferences::Save();
+}
+
+void RemoveLegacyFile() {
+    std::error_code ignored;
+    std::filesystem::remove(UserFolder::Get() / lastUserFile, ignored);
+}
+
+}  // namespace
+
+std::string LoginIdentity::LoadPlayerName() {
+    std::string name = Preferences::GetString(lastUserFile);
+    if (!name.empty()) return name;
+    name = Trim(ReadFile(UserFolder::Get() / lastUserFile).value_or(""));
+    if (!name.empty() && SavePlayerName(name)) RemoveLegacyFile();
+    return name;
+}
+
+std::string LoginIdentity::GenerateNewPlayerName() {
+    std::string name = NewGuid();
+    SavePlayerName(name);
+    return name;
+}
+
+void LoginIdentity::ResetPlayerName() {
+    Preferences::DeleteKey(lastUserFile);
+    RemoveLegacyFile();
+}
+
+void LoginIdentity::SaveAnalyticsRepopulate(bool doRepopulate) {
+    if (doRepopulate) return Preferences::SetInt(doAnalyticsRepopulate, 1);
+    Preferences::DeleteKey(doAnalyticsRepopulate);
+}
+
+bool LoginIdentity::LoadAnalyticsRepopulate() {
+    return Preferences::GetInt(doAnalyticsRepopulate) != 0;
+}
+
+void LoginIdentity::StartAdIDRequest() {
+    const auto keepAnswer = [this](const IPlatformIdentity::AdvertisingId& answer) {
+        isTrackingEnabled = answer.isTrackingEnabled;
+        AdID = answer.id;
+        adIDError = answer.error;
+        AdIDReady = true;
+    };
+    wasAdIDRequestAccepted = Neighbour<IPlatformIdentity>().RequestAdvertisingId({this, keepAnswer});
+    if (!wasAdIDRequestAccepted) AdIDReady = true;
+}
+
+std::string LoginIdentity::GetAdIDInfo() const {
+    if (!wasAdIDRequestAccepted) return "Request: Fail\n";
+    return fmt::format("Request: Success\nAdID : {}\nTracking : {}\nError : {}", AdID,
+                       isTrackingEnabled ? "TRUE" : "FALSE", adIDError);
+}
+
+// A device that has logged in before does not wait: its account is known without the games service.
+Routine LoginIdentity::PlatformIDWait_Process(double seconds) {
+    const double end = World::GetClock().GetRealTime() + seconds;
+    while (Neighbour<IPlatformIdentity>().IsSigningIn() && !QelSegmentationManager::Instance().IsUserIdReady() &&
+           World::GetClock().GetRealTime() < end) {
+        co_await NextFrame();
+    }
+    PlatformIDReady = true;
+}
+
+void LoginIdentity::OnSocialLogin() {
+    const auto keepPortrait = [this](std::shared_ptr<const Texture> portrait) {
+        if (portrait) SocialPortrait = std::move(portrait);
+        LoadingSocialPortrait = false;
+    };
+    LoadingSocialPortrait = true;
+    Neighbour<IPlatformIdentity>().LoadSocialPortrait({this, keepPortrait});
+}

@@ -1,0 +1,208 @@
+#include "engine/base/Log.h"
+#include "loot/rules/RewardEntry.h"
+#include "modes/events/ILiveEvents.h"
+#include "net/protocol/RosterRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/EconomyEvents.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/inventory/InventoryBadges.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/SkinData.h"
+
+namespace {
+
+using Category = InventoryUpdate::Category;
+
+GRMultiplayerData& GetLineUps() {
+    return PlayerInfoScript::Instance()->SaveData.MultiplayerData;
+}
+
+/// The server may know rows that this client's tables lack. Such a record is left out, not the whole message.
+template <class Table>
+auto FindRowOf(const JsonObject& record) {
+    const std::string id = QZUtils::LoadString(record, "ID", "");
+    const auto* row = Table::Instance().GetData(id, AllowNull);
+    if (!row) Log::Warning("The server has sent a record of \"{}\", which the tables do not know", id);
+    return row;
+}
+
+void ApplyExperience(const InventoryUpdate::Item& item, const GRAnalyticsTransaction& transaction) {
+    if (item.id == InventoryUpdate::rankXP) {
+        GRPlayerData& account = GRPlayerData::Current();
+        account.PreMatchRankXP = account.RankXP;
+        account.SetPlayerRankXP(item.total, transaction);
+    } else if (item.id == InventoryUpdate::factionXP) {
+        Analytics::TrackGameTransaction(item.id, item.id, item.change, item.total, transaction);
+    }
+}
+
+}  // namespace
+
+std::vector<RewardEntry> GRResourceData::ProcessUpdateInventory(const InventoryUpdate& update,
+                                                                const Transaction& transaction) {
+    std::vector<RewardEntry> rewards;
+    bool hasPosters = false;
+    isRosterBadgeStale = false;
+    for (const InventoryUpdate::Item& item : update.items) {
+        Guarded(nullptr, "Applying the server's " + item.id, [&] { ApplyItem(item, transaction); });
+        hasPosters |= item.category == Category::Poster && item.total > 0;
+        if (item.change == 0 || item.category == Category::None || item.category == Category::Unknown) continue;
+        if (auto reward = RewardEntry::TryMake(item.id, item.change)) rewards.push_back(std::move(*reward));
+    }
+    if (std::exchange(isRosterBadgeStale, false)) InventoryBadges::UpdateHangerStackCount();
+    if (hasPosters) PlayerInfoScript::Instance()->UnlockCharacters();
+    return rewards;
+}
+
+void GRResourceData::ApplyItem(const InventoryUpdate::Item& item, const Transaction& transaction) {
+    switch (item.category) {
+        case Category::Currency: return SetCurrencyToInventoryLocal(item.id, item.total, transaction);
+        case Category::Poster: return SetPosterToInventory(item.id, item.total, transaction);
+        case Category::Skins:
+            if (item.change >= 0) AddSkinsLocal({SkinDataManager::Instance().GetData(item.id, AllowNull)}, transaction);
+            return;
+        case Category::Weapons: {
+            const WeaponData* weapon = WeaponDataManager::Instance().GetData(item.id, AllowNull);
+            Analytics::TrackGameTransaction(item.id, weapon ? weapon->Name : item.id, item.change, 0, transaction);
+            for (const JsonObject& record : item.weapons) StoreWeapon(record);
+            return;
+        }
+        case Category::None: return ApplyExperience(item, transaction);
+        case Category::Unknown: return;
+    }
+}
+
+WeaponPtr GRResourceData::StoreWeapon(const JsonObject& record) {
+    if (!FindRowOf<WeaponDataManager>(record)) return nullptr;
+    const auto read = std::make_shared<WeaponItem>(record, this);
+    const auto [stored, isNew] = Weapons.emplace(read->UniqueID, read);
+    if (!isNew) stored->second->Deserialize(record);
+    return stored->second;
+}
+
+void GRResourceData::DeserializeWeapons(const JsonArray& records) {
+    decltype(Weapons) listed;
+    for (const JsonValue& record : records) {
+        if (const WeaponPtr weapon = StoreWeapon(record.as_object())) listed[weapon->UniqueID] = weapon;
+    }
+    for (const auto& [uniqueId, weapon] : Weapons) {
+        if (!listed.contains(uniqueId)) weapon->owner = nullptr;
+    }
+    Weapons = std::move(listed);
+    std::erase_if(GRPlayerData::Current().Trackers.NewWeaponTracker,
+                  [this](const auto& seen) { return !Weapons.contains(seen.first); });
+}
+
+// The owned superstar of the record's group takes the record over, so whoever holds it holds the living one.
+WrestlerPtr GRResourceData::ReadWrestler(const JsonObject& record) {
+    const WrestlerData* form = FindRowOf<WrestlerDataManager>(record);
+    if (!form) return nullptr;
+    const WrestlerPtr owned = GetWrestlerBySSGroupID(form->SSGroupID);
+    if (!owned) return std::make_shared<WrestlerItem>(record, this);
+    owned->Deserialize(record);
+    return owned;
+}
+
+void GRResourceData::DeserializeWrestlers(const JsonArray& records) {
+    std::vector<WrestlerPtr> roster;
+    for (const JsonValue& record : records) {
+        const WrestlerPtr wrestler = ReadWrestler(record.as_object());
+        if (wrestler && std::ranges::count(roster, wrestler) == 0) roster.push_back(wrestler);
+    }
+    hasRosterArrived = true;
+    if (roster.empty()) return;
+
+    Wrestlers.Become(roster);
+    RelinkTeams();
+    for (const WrestlerPtr& wrestler : roster) onWrestlerUpdated.Raise(wrestler);
+}
+
+void GRResourceData::RelinkTeams() {
+    const auto relink = [this](std::span<WrestlerPtr> team) {
+        for (WrestlerPtr& member : team) member = FindOwnedCounterpart(member);
+    };
+    relink(PlayerInfoScript::Instance()->StateData.PlayerWrestlers);
+    relink(GetLineUps().OffensiveSS);
+    relink(GetLineUps().DefensiveSS);
+
+    std::string& selectedId = GRPlayerData::Current().SelectedWrestlerID;
+    const WrestlerData* selected = WrestlerDataManager::Instance().GetData(selectedId, AllowNull);
+    if (const WrestlerPtr owned = selected ? GetWrestlerBySSGroupID(selected->SSGroupID) : nullptr) {
+        selectedId = owned->Form->ID;
+    } else if (selectedId.empty()) {
+        selectedId = Wrestlers[0]->Form->ID;
+    }
+}
+
+WrestlerPtr GRResourceData::ProcessUnlockWrestler(const JsonObject& record) {
+    const WrestlerPtr wrestler = ReadWrestler(record);
+    if (!wrestler) return nullptr;
+    if (std::ranges::count(Wrestlers, wrestler) == 0) Wrestlers.Add(wrestler);
+    Neighbour<ILiveEvents>().SetAchievement(AchievementConditionType::Roster_Size, Wrestlers.size());
+    GRPlayerData::Current().Trackers.SetSSBadgeStackInfo(PlayerTrackers::SS_MOVE_BADGE_HEADER, wrestler->Form->SSGroupID,
+                                                         wrestler->GetAvailableMoveUpgrades());
+    InventoryBadges::UpdateHangerStackCount();
+    return wrestler;
+}
+
+WrestlerPtr GRResourceData::ProcessRecruitWrestler(const JsonObject& record, const Transaction& transaction) {
+    const WrestlerPtr wrestler = ProcessUnlockWrestler(record);
+    if (!wrestler) return nullptr;
+    Analytics::TrackWrestlerRecruitGameTransaction(*wrestler, transaction);
+    Analytics::TrackRemoteVarsLastRecruite(*wrestler);
+    ReportRosterSize();
+    Analytics::TrackUnlockCharacter(wrestler->Form->ID, Wrestlers.size());
+    return wrestler;
+}
+
+bool GRResourceData::ProcessUpdateWrestler(const JsonObject& record) {
+    return ProcessUpdateWrestler(record, GetWrestler(QZUtils::LoadString(record, "ID", "")));
+}
+
+bool GRResourceData::ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler) {
+    if (!wrestler) return false;
+    const bool hasChanged = wrestler->UpdateWrestler(record);
+    onWrestlerUpdated.Raise(wrestler);
+    return hasChanged && GetLineUps().IsWrestlerOnDefence(*wrestler);
+}
+
+void GRResourceData::ProcessUpdateWrestlers(const JsonArray& records) {
+    bool hasDefenceChanged = false;
+    for (const JsonValue& record : records) hasDefenceChanged |= ProcessUpdateWrestler(record.as_object());
+    if (hasDefenceChanged) GRMultiplayerData::UpdatePvPData(false);
+}
+
+void GRResourceData::ProcessRemoveWrestler(const JsonObject& record, const Transaction& transaction) {
+    const WrestlerPtr wrestler = GetWrestler(QZUtils::LoadString(record, "ID", ""));
+    if (!wrestler) return;
+    Wrestlers.Remove(wrestler);
+    Analytics::TrackGameTransaction(wrestler->Form->ID, wrestler->Form->Name(), -1, 0, transaction);
+    ReportRosterSize();
+}
+
+void GRResourceData::AddWrestlerLocal(WrestlerPtr wrestler, const Transaction& transaction) {
+    if (wrestler->UniqueId.empty() || wrestler->UniqueId == "0") wrestler->AssignUniqueId();
+    Wrestlers.Add(wrestler);
+    Analytics::TrackWrestlerRecruitGameTransaction(*wrestler, transaction);
+    ReportRosterSize();
+}
+
+void GRResourceData::ReportRosterSize() const {
+    GRAnalyticsManager::Instance()->SetProperty("characters_owned", Wrestlers.size());
+    Analytics::SetUserAttributeForRemoteVarsSS();
+}
+
+void GRResourceData::UnlockWrestler(const std::string& wrestlerId, int cost, MessageCallback callback) {
+    if (const WrestlerPtr owned = GetWrestler(wrestlerId)) Analytics::TakeCharacterStatsSnapshot(*owned);
+    Analytics::SetCharacterUpgradeCost(cost);
+    OnGoingTransactionSubType = wrestlerId;
+    MakeOp(UnlockWrestlerRequest{wrestlerId}, std::move(callback))->ExecuteBlocking();
+}
+
+void GRResourceData::RecruitWrestler(const std::string& posterId, int cost, MessageCallback callback) {
+    Analytics::SetCharacterUpgradeCost(cost);
+    MakeOp(RecruitWrestlerRequest{posterId}, std::move(callback))->ExecuteBlocking();
+}

@@ -1,0 +1,93 @@
+#include "profile/save/GRMultiplayerData.h"
+
+#include "modes/pvp/IPvp.h"
+#include "profile/PlayerInfoScript.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+using LineUp = GRMultiplayerData::LineUp;
+
+void LinkToRoster(LineUp& lineUp) {
+    const GRResourceData& inventory = GRResourceData::Current();
+    if (inventory.IsRosterKnown()) {
+        for (WrestlerPtr& member : lineUp) member = inventory.FindOwnedCounterpart(member);
+    }
+    std::erase(lineUp, nullptr);
+}
+
+JsonArray WriteLineUp(const LineUp& lineUp) {
+    JsonArray records;
+    for (const WrestlerPtr& member : lineUp) {
+        if (member) records.push_back(member->SaveToDict());
+    }
+    return records;
+}
+
+// A superstar that has left the tables leaves the line-up; the rest of the save is still good.
+LineUp ReadLineUp(const JsonObject& section, std::string_view key) {
+    LineUp lineUp;
+    for (const JsonValue& record : QZUtils::LoadList(section, key)) {
+        const std::string id = QZUtils::LoadString(record.as_object(), "ID", "");
+        if (!WrestlerDataManager::Instance().GetData(id, AllowNull)) continue;
+        lineUp.push_back(std::make_shared<WrestlerItem>(record.get_object(), nullptr));
+    }
+    return lineUp;
+}
+
+}  // namespace
+
+int GRMultiplayerData::TotalTalentOfOffensiveSS() const {
+    return GRResourceData::SumTalent(OffensiveSS);
+}
+
+int GRMultiplayerData::TotalTalentOfDefensiveSS() const {
+    return GRResourceData::SumTalent(DefensiveSS);
+}
+
+bool GRMultiplayerData::IsWrestlerOnDefence(const WrestlerItem& wrestler) const {
+    return std::ranges::any_of(DefensiveSS, [&](const auto& member) { return member && member->Form == wrestler.Form; });
+}
+
+bool GRMultiplayerData::isPVPTeamSizeValid(bool isOffense) const {
+    const LineUp& lineUp = isOffense ? OffensiveSS : DefensiveSS;
+    return isPVPTeamSizeValid(static_cast<int>(std::ssize(lineUp) - std::ranges::count(lineUp, WrestlerPtr())));
+}
+
+void GRMultiplayerData::SetOffensiveSS(WrestlerPtr wrestler, int slot, bool restoreFused) {
+    PlayerInfoScript::Instance()->StateData.PlayerWrestlers.at(slot) = wrestler;
+    if (std::ssize(OffensiveSS) < maxTeamSize) OffensiveSS.resize(maxTeamSize);
+    if (slot == 0 && restoreFused && OffensiveSS[0]) OffensiveSS[1] = OffensiveSS[0];
+    OffensiveSS[slot] = std::move(wrestler);
+    UpdateMultiplayerData();
+}
+
+void GRMultiplayerData::SetDefensiveSS(WrestlerPtr wrestler, int slot) {
+    (slot >= 0 && slot < std::ssize(DefensiveSS) ? DefensiveSS[slot] : DefensiveSS.emplace_back()) = std::move(wrestler);
+    UpdateMultiplayerData();
+}
+
+void GRMultiplayerData::UpdateMultiplayerData() {
+    LinkToRoster(DefensiveSS);
+    LinkToRoster(OffensiveSS);
+    std::erase_if(OffensiveSS, [](const WrestlerPtr& member) { return member->InFactionFeud || member->InFightCard; });
+}
+
+void GRMultiplayerData::UpdatePvPData(bool shouldSaveData, MessageCallback callback) {
+    if (shouldSaveData) PlayerInfoScript::SaveGR();
+    const std::string& name = GRPlayerData::Current().MultiplayerPlayerName;
+    if (!name.empty()) Neighbour<IPvp>().SetPVPData(name, std::move(callback));
+}
+
+JsonObject GRMultiplayerData::ToDict() const {
+    JsonObject section{{"TotalTalentOfOffensiveSS", TotalTalentOfOffensiveSS()},
+                       {"TotalTalentOfDefensiveSS", TotalTalentOfDefensiveSS()}};
+    section["OffensiveSS"] = WriteLineUp(OffensiveSS);
+    section["DefensiveSS"] = WriteLineUp(DefensiveSS);
+    return section;
+}
+
+void GRMultiplayerData::LoadFromDict(const JsonObject& section) {
+    DefensiveSS = ReadLineUp(section, "DefensiveSS");
+    OffensiveSS = ReadLineUp(section, "OffensiveSS");
+}

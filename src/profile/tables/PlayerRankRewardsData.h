@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/tables/DataManager.h"
+#include "loot/rules/RewardEntry.h"
+
+/// What one rank of the player brings. Its id is the rank as a text.
+class PlayerRankRewardsData : public LoadableData {
+public:
+    /// The name of the mode or menu that the rank unlocks; it may be empty.
+    std::string Unlock;
+    /// A text key.
+    std::string Description;
+    std::vector<RewardEntry> Rewards;
+
+    void Populate(const JsonObject& row) override;
+};
+
+/// It has one row for each rank, from 1 and without gaps.
+class PlayerRankRewardsDataManager : public DataManager<PlayerRankRewardsDataManager, PlayerRankRewardsData> {
+public:
+    PlayerRankRewardsDataManager();
+
+    /// Null for a rank without a row.
+    const PlayerRankRewardsData* GetRewardData(int rank) const { return GetData(std::to_string(rank), AllowNull); }
+    /// False for a mode that no rank unlocks.
+    bool IsModeUnlocked(std::string_view mode, int playerRank) const;
+};

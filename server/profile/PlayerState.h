@@ -6,6 +6,7 @@
 #include "superstars/rules/IWrestlerOwner.h"
 
 class Call;
+class Collection;
 class CurrencyData;
 class ItemDataStrings;
 class PosterData;
@@ -67,7 +68,7 @@ public:
     WrestlerItem& AddWrestler(const WrestlerData& form);
     WeaponPtr FindWeapon(std::string_view uniqueId) const override;
     /// Whoever carries it loses it.
-    void RemoveWeapon(const WeaponPtr& weapon);
+    void RemoveWeapon(WeaponPtr weapon);
     JsonArray GetWrestlerRecords() const;
     JsonArray GetWeaponRecords() const;
 
@@ -77,13 +78,13 @@ public:
     void Finish();
 
 private:
-    class Collection;
-
     void Regenerate(const CurrencyData& currency);
-    void ChangeAmount(std::string_view currencyId, int64_t change);
+    /// These two return the new total.
+    int ChangeAmount(std::string_view currencyId, int64_t change);
     int GrantCurrency(const CurrencyData& currency, int amount);
     void GrantPoster(RewardEntry& reward);
     void GrantSkin(RewardEntry& reward);
+    void HandOverSkins(WrestlerItem& wrestler) const;
     void GrantWeapons(const WeaponData& weapon, int count);
     void Convert(RewardEntry& duplicate, const CurrencyData* currency, int64_t amount);
     void UpdateRankLevel();

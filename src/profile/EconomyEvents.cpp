@@ -204,7 +204,8 @@ void TrackRemoteVarsRoster() {
 void TrackRemoteVarsLastRecruite(const WrestlerItem& wrestler) {
     const std::string className = GetClassName(wrestler);
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
-        SEGEVENT
+        JsonObject parameters{{"class", className}, {"rarity", wrestler.Form->Rarity}};
+        QelSegmentationManager::Instance().TrackCustomEvent({.name = "last_recruit", .parameters = parameters});
     }
     SetUserAttributeForRemoteVars("lp.last_recruit.class", JsonValue(className), false);
     SetUserAttributeForRemoteVars("lp.last_recruit.rarity", wrestler.Form->Rarity, false);

@@ -95,7 +95,7 @@ void SeedFight1() {
     Campaign().AddQuestToCompList(secondQuest, unlocked);
     const ICampaign::QuestReward reward = Campaign().GetQuestReward(firstQuest);
     Add(reward.itemId, reward.amount);
-    CLEAN
+    ConsumableSelectionManager::CleanSelectedConsumables();
 }
 
 void SeedMeta1() {
@@ -109,7 +109,7 @@ void SeedMeta1() {
 
 void SeedFight2() {
     Consume("ConsumableCurrency_GenerateLoot_3", 1);
-    CLEAN
+    ConsumableSelectionManager::CleanSelectedConsumables();
     WinQuest(secondQuest);
     Campaign().AddQuestToCompList(thirdQuest, unlocked);
 }
@@ -215,8 +215,8 @@ void AddDefaultWrestlers_V2() {
 }
 
 void TutorialEquipConsumable() {
-    CLEAN
-    AUTOEQUIP
+    ConsumableSelectionManager::CleanSelectedConsumables();
+    ConsumableSelectionManager::AutoEquipConsumables();
 }
 
 void FTUEV2_Start_Fight1() {

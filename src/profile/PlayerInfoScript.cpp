@@ -4,7 +4,7 @@
 
 #include "battle/IBattle.h"
 #include "engine/routines/Waits.h"
-#include "engine/templates/Fields.h"
+#include "engine/scene/ComponentClass.h"
 #include "loot/ILoot.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/SceneFlowManager.h"

@@ -2,7 +2,6 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
-#include "engine/base/Log.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/routines/Waits.h"
 #include "modes/pve/ICampaign.h"
@@ -15,7 +14,8 @@
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
 #include "store/IStore.h"
-USERFOLDER
+#include "engine/storage/UserFolder.h"
+
 namespace {
 
 Routine WaitForRetry(std::string bodyKey) {
@@ -61,11 +61,7 @@ std::string WriteFirstSave() {
 
 // Nothing reads the copy. It is there so that a save which was lost or cannot be read can be rescued by hand.
 void KeepLocalCopy(const GameRecord& record) {
-    try {
-        WriteFileAtomically(UserFolder::Get() / "game_record.json", WriteJson(ToWire(record)));
-    } catch (const std::exception& error) {
-        Log::Warning("The game record has no local copy: {}", error.what());
-    }
+    std::ignore = WriteFileAtomically(UserFolder::Locate("game_record.json"), WriteJson(ToWire(record)));
 }
 
 Routine LoadGameRecord() {

@@ -2,7 +2,7 @@
 
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/params/MiscParams.h"
-#include "engine/templates/Fields.h"
+#include "engine/scene/ComponentClass.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/pve/ICampaign.h"

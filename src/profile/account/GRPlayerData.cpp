@@ -14,7 +14,8 @@
 #include "superstars/tables/XPTableData.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/screens/ITutorial.h"
-PREFS
+#include "engine/storage/Preferences.h"
+
 namespace {
 
 constexpr char toCLevelKey[] = "currentToCLevel";

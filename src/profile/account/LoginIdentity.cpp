@@ -10,8 +10,9 @@
 #include "engine/scene/World.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "services/segmentation/QelSegmentationManager.h"
-USERFOLDER
-PREFS
+#include "engine/storage/UserFolder.h"
+#include "engine/storage/Preferences.h"
+
 namespace {
 
 /// It names the preference, and the file in which earlier versions kept the name.
@@ -26,7 +27,7 @@ bool SavePlayerName(std::string_view name) {
 
 void RemoveLegacyFile() {
     std::error_code ignored;
-    std::filesystem::remove(UserFolder::Get() / lastUserFile, ignored);
+    std::filesystem::remove(UserFolder::Locate(lastUserFile), ignored);
 }
 
 }  // namespace
@@ -34,7 +35,7 @@ void RemoveLegacyFile() {
 std::string LoginIdentity::LoadPlayerName() {
     std::string name = Preferences::GetString(lastUserFile);
     if (!name.empty()) return name;
-    name = Trim(ReadFile(UserFolder::Get() / lastUserFile).value_or(""));
+    name = Trim(ReadWholeFile(UserFolder::Locate(lastUserFile)).value_or(""));
     if (!name.empty() && SavePlayerName(name)) RemoveLegacyFile();
     return name;
 }

@@ -1,9 +1,10 @@
 #include "profile/inventory/NewSkinsStackManager.h"
 
-#include "engine/templates/Fields.h"
+#include "engine/scene/ComponentClass.h"
 #include "profile/inventory/GRResourceData.h"
 #include "superstars/tables/SkinData.h"
-PREFS
+#include "engine/storage/Preferences.h"
+
 COMPONENT(NewSkinsStackManager);
 
 namespace {

@@ -1,0 +1,155 @@
+// Amounts, timers, posters, weapons and the roster: telling them, and turning one into another.
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "loot/rules/RewardEntry.h"
+#include "net/protocol/RosterRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "profile/tables/RecipeData.h"
+#include "server/frame/Handlers.h"
+#include "server/profile/PlayerState.h"
+#include "store/tables/StoreData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
+
+namespace {
+
+template <class Table>
+const auto& RequireRow(std::string_view id) {
+    const auto* row = Table::Instance().GetData(id, AllowNull);
+    if (!row) Refuse(ErrorCode::UnknownId);
+    return *row;
+}
+
+/// Like `PlayerState::Grant`, but the id may also be that of a superstar.
+void GrantItemOrWrestler(Call& call, const std::string& id, int amount) {
+    PlayerState& player = PlayerState::Of(call);
+    if (const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull)) {
+        call.Send(WrestlerUnlockedMessage{{player.AddWrestler(*form).ToServerRecord()}});
+    } else {
+        player.Grant(id, amount);
+    }
+}
+
+bool GiveItem(Call& call, const std::string& itemId, int amount) {
+    if (!RewardEntry::TryMake(itemId, amount) && !WrestlerDataManager::Instance().GetData(itemId, AllowNull)) return false;
+    PlayerState::Of(call).BeginTransaction("debug", "Debug");
+    GrantItemOrWrestler(call, itemId, amount);
+    return true;
+}
+ON_GIFT(GiveItem);
+
+// The timers come along, so that a client which has just started can count down at once.
+AllCurrencyMessage GetAllCurrency(Call& call, const GetAllCurrencyRequest&) {
+    PlayerState& player = PlayerState::Of(call);
+    player.TakeUpdate();
+    call.Send(RegenerationTimersMessage{.times = player.GetTimers().times});
+    return {player.GetAmounts()};
+}
+HANDLER(GetAllCurrency);
+
+CurrencyMessage GetCurrency(Call& call, const GetCurrencyRequest& request) {
+    CurrencyMessage reply;
+    for (const std::string& id : request.currencyIds) reply.amounts[id] = PlayerState::Of(call).GetCurrencyAmount(id);
+    return reply;
+}
+HANDLER(GetCurrency);
+
+AllRegenerationTimersMessage GetAllRegenerationTimers(Call& call, const GetAllRegenerationTimersRequest&) {
+    return {PlayerState::Of(call).GetTimers()};
+}
+HANDLER(GetAllRegenerationTimers);
+
+RegenerationTimersMessage GetRegenerationTimers(Call& call, const GetRegenerationTimersRequest& request) {
+    RegenerationTimersMessage timers = PlayerState::Of(call).GetTimers();
+    const auto isUnwanted = [&](const auto& entry) { return std::ranges::count(request.currencyIds, entry.first) == 0; };
+    std::erase_if(timers.times, isUnwanted);
+    std::erase_if(timers.amounts, isUnwanted);
+    return timers;
+}
+HANDLER(GetRegenerationTimers);
+
+RankXPMessage GetRankXP(Call& call, const GetRankXPRequest&) {
+    return {PlayerState::Of(call).GetRankXP()};
+}
+HANDLER(GetRankXP);
+
+AllPostersMessage GetAllPosters(Call& call, const GetAllPostersRequest&) {
+    return {PlayerState::Of(call).GetPosters()};
+}
+HANDLER(GetAllPosters);
+
+AllWeaponsMessage GetAllWeapons(Call& call, const GetAllWeaponsRequest&) {
+    call.Send(WeaponLimitMessage{call.State<PlayerStanding>().weaponLimit});
+    return {PlayerState::Of(call).GetWeaponRecords()};
+}
+HANDLER(GetAllWeapons);
+
+AllWrestlersMessage GetWrestlers(Call& call, const GetWrestlersRequest&) {
+    return {PlayerState::Of(call).GetWrestlerRecords()};
+}
+HANDLER(GetWrestlers);
+
+// Reading the stored records with today's tables and writing them back is the whole upgrade.
+LegacyRosterMessage UpdateLegacyRoster(Call& call, const UpdateLegacyRosterRequest&) {
+    call.State<PlayerStanding>().lastRunRosterUpgradeVersion = MiscParams::RosterUpgradeVersion();
+    const PlayerState& player = PlayerState::Of(call);
+    return {player.GetWrestlerRecords(), player.GetAmounts()};
+}
+HANDLER(UpdateLegacyRoster);
+
+// A price that is no whole number is rounded up, or small amounts would be free.
+CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyRequest& request) {
+    const StoreData& package = RequireRow<StoreDataManager>(request.packageId);
+    const bool isConversion = package.CurrencyConvertFrom != StoreData::realMoney && package.CurrencyCountFrom > 0 &&
+                              package.CurrencyCountTo > 0;
+    if (!isConversion) Refuse(ErrorCode::BadRequest);
+    const bool isOnSale = package.StartDate == zeroDateTime ||
+                          StoreDataManager::IsDateTimeActive(QZUtils::ServerTimeUtc(), package.StartDate, package.Duration);
+    if (!isOnSale) Refuse(ErrorCode::NotNow);
+
+    const int amount = request.overrideToAmount > 0 ? request.overrideToAmount : package.CurrencyCountTo;
+    const int64_t price = (int64_t{amount} * package.CurrencyCountFrom + package.CurrencyCountTo - 1) / package.CurrencyCountTo;
+    PlayerState& player = PlayerState::Of(call);
+    const std::string transactionId = player.BeginTransaction("buy", "Buy").id;
+    player.Charge(package.CurrencyConvertFrom, price);
+    player.Grant(package.CurrencyConvertTo, amount);
+    return {package.ID, transactionId, request.offerId};
+}
+HANDLER(ConvertCurrency);
+
+InventoryUpdateMessage Craft(Call& call, const CraftRequest& request) {
+    const RecipeData& recipe = RequireRow<RecipeDataManager>(request.recipeId);
+    PlayerState& player = PlayerState::Of(call);
+    player.BeginTransaction("progression", "Create");
+    player.Charge(recipe.Input);
+    for (const ItemDataStrings& output : recipe.Output) GrantItemOrWrestler(call, output.CurrencyID, output.CurrencyAmount);
+    return player.TakeUpdate();
+}
+HANDLER(Craft);
+
+// Only a group's form of its base rarity is to be had for shards; the others come by promotion.
+WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
+    const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
+    if (!form.ShardType || form.Rarity != form.SSGroup->BaseRarity) Refuse(ErrorCode::BadRequest);
+    PlayerState& player = PlayerState::Of(call);
+    const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
+    const WrestlerItem& wrestler = player.AddWrestler(form);
+    player.Charge(form.ShardType->ID, form.UnlockShardCost);
+    player.Charge(form.UnlockCurrency);
+    return {{wrestler.ToServerRecord(), transaction}};
+}
+HANDLER(UnlockWrestler);
+
+// The poster is the whole price, because the client recruits by itself as soon as the player has one.
+WrestlerRecruitedMessage RecruitWrestler(Call& call, const RecruitWrestlerRequest& request) {
+    const PosterData& poster = RequireRow<PosterDataManager>(request.posterId);
+    if (!poster.WrestlerToRecruit) Refuse(ErrorCode::BadRequest);
+    PlayerState& player = PlayerState::Of(call);
+    const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
+    player.TakePoster(poster);
+    return {{player.AddWrestler(*poster.WrestlerToRecruit).ToServerRecord(), transaction}};
+}
+HANDLER(RecruitWrestler);
+
+}  // namespace

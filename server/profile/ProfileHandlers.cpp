@@ -1,0 +1,105 @@
+// The game record and the save, what a new player starts with, and the gifts that come once or once a day.
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "loot/rules/RewardEntry.h"
+#include "net/protocol/ProfileRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/account/Account.h"
+#include "server/frame/Handlers.h"
+#include "server/profile/PlayerState.h"
+#include "superstars/tables/WrestlerData.h"
+
+namespace {
+
+void SetUpNewPlayer(Call& call) {
+    PlayerState& player = PlayerState::Of(call);
+    player.Grant(CurrencyIds::SoftCurrency, MiscParams::StartingAmountSoftCurrency());
+    player.Grant(CurrencyIds::HardCurrency, MiscParams::StartingAmountHardCurrency());
+    for (const std::string& item : SplitTrimmed(MiscParams::GetRows().Read("StartingItems", ""), ',')) {
+        if (const WrestlerData* form = WrestlerDataManager::Instance().GetData(item, AllowNull)) {
+            player.AddWrestler(*form);
+        } else if (!item.empty()) {
+            player.Grant(RewardEntry(item));
+        }
+    }
+
+    PlayerStanding& standing = call.State<PlayerStanding>();
+    standing.weaponLimit = MiscParams::GetRows().Read("StartingWeaponLimit", 0);
+    standing.lastRunRosterUpgradeVersion = MiscParams::RosterUpgradeVersion();
+}
+ON_NEW_ACCOUNT(SetUpNewPlayer);
+
+GameRecord GetClientData(Call& call, const GetClientDataRequest&) {
+    const StoredSave& save = call.State<StoredSave>();
+    const PlayerStanding& standing = call.State<PlayerStanding>();
+    const Account& account = call.State<Account>();
+    return {.playerData = {.clientData = save.text.empty() ? std::string(PlayerRecord::newPlayer) : save.text,
+                           .savedAt = save.savedAt,
+                           .playerId = call.playerId,
+                           .name = standing.name,
+                           .rankXP = call.State<Holdings>().rankXP,
+                           .gcId = account.gcId,
+                           .gpsId = account.gpsId,
+                           .isBanned = standing.isBanned,
+                           .banType = standing.banType,
+                           .banEnd = standing.banEnd,
+                           .banReason = standing.banReason,
+                           .lastRunRosterUpgradeVersion = standing.lastRunRosterUpgradeVersion,
+                           .purchasedBoosts = standing.purchasedBoosts,
+                           .dailyGachaLastReceivedTime = standing.dailyGachaLastReceivedTime}};
+}
+HANDLER(GetClientData);
+
+// A text that no client could load again would lock the player out, so it is not stored.
+void SetClientData(Call& call, const SetClientDataRequest& request) {
+    const std::optional<JsonValue> parsed = ParseJson(request.clientData);
+    if (!parsed || !parsed->is_object()) Refuse(ErrorCode::BadRequest);
+    StoredSave& save = call.State<StoredSave>();
+    if (request.savedAt < save.savedAt) Refuse(ErrorCode::NotNow);
+    save = {request.clientData, request.savedAt};
+}
+HANDLER(SetClientData);
+
+// No player is in a faction or on a win streak on this server, and an empty profile says just that.
+PlayerProfileMessage GetPlayerProfile(Call&, const GetPlayerProfileRequest&) {
+    return {};
+}
+HANDLER(GetPlayerProfile);
+
+// This server has no calendar of daily rewards. A day count without rewards tells the client that none is due.
+GetDailyRewardsRequest::Reply GetDailyRewards(Call&, const GetDailyRewardsRequest&) {
+    return {JsonArray{0}};
+}
+HANDLER(GetDailyRewards);
+
+GetDailyGachaTokenRequest::Reply GetDailyGachaToken(Call& call, const GetDailyGachaTokenRequest&) {
+    // The client's clock may be this far ahead when its countdown ends.
+    constexpr int graceSeconds = 2;
+    uint32_t& lastTime = call.State<PlayerStanding>().dailyGachaLastReceivedTime;
+    const int64_t now = QZUtils::EpochTime();
+    if (now + graceSeconds < lastTime + int64_t{60} * MiscParams::DailyGachaRespawnMin()) Refuse(ErrorCode::NotNow);
+    lastTime = static_cast<uint32_t>(now);
+
+    PlayerState& player = PlayerState::Of(call);
+    player.BeginTransaction("rewards", "Daily");
+    player.Grant(MiscParams::DailyGachaCurrencyName(), 1);
+    return {};
+}
+HANDLER(GetDailyGachaToken);
+
+// A client asks whenever its save does not say that it has. So this takes nothing away, and gives only once.
+ResetUserFromTutorialRequest::Reply ResetUserFromTutorial(Call& call, const ResetUserFromTutorialRequest&) {
+    if (std::exchange(call.State<PlayerStanding>().wasResetFromTutorial, true)) return {};
+    PlayerState& player = PlayerState::Of(call);
+    player.BeginTransaction("rewards", "tutorial");
+    const auto topUp = [&](std::string_view id, int held, int wanted) { player.Grant(id, std::max(wanted - held, 0)); };
+    using namespace CurrencyIds;
+    topUp(SoftCurrency, player.GetCurrencyAmount(SoftCurrency), MiscParams::EndingAmountSoftCurrency());
+    topUp(HardCurrency, player.GetCurrencyAmount(HardCurrency), MiscParams::EndingAmountHardCurrency());
+    topUp(PlayerRankXP, player.GetRankXP(), MiscParams::EndingAmountXP());
+    return {};
+}
+HANDLER(ResetUserFromTutorial);
+
+}  // namespace

@@ -46,7 +46,7 @@ WrestlerItem& Collection::AddWrestler(const WrestlerData& form) {
 }
 
 WeaponItem& Collection::AddWeapon(const WeaponData& weapon) {
-    const auto added = std::make_shared<WeaponItem>(weapon.ID, 0, QelRandom::Range(0, WeaponItem::MaxVariant));
+    const auto added = std::make_shared<WeaponItem>(weapon.ID, 0, QelRandom::GetRandomIndex(WeaponItem::MaxVariant));
     added->UniqueID = std::to_string(++stored.lastUniqueId);
     added->owner = &owner;
     return *weapons.emplace_back(added);

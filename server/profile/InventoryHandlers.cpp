@@ -32,7 +32,8 @@ void GrantItemOrWrestler(Call& call, const std::string& id, int amount) {
 }
 
 bool GiveItem(Call& call, const std::string& itemId, int amount) {
-    if (!RewardEntry::TryMake(itemId, amount) && !WrestlerDataManager::Instance().GetData(itemId, AllowNull)) return false;
+    if (!RewardEntry::TryMake(itemId, amount) && !WrestlerDataManager::Instance().GetData(itemId, AllowNull))
+        return false;
     PlayerState::Of(call).BeginTransaction("debug", "Debug");
     GrantItemOrWrestler(call, itemId, amount);
     return true;
@@ -62,7 +63,9 @@ HANDLER(GetAllRegenerationTimers);
 
 RegenerationTimersMessage GetRegenerationTimers(Call& call, const GetRegenerationTimersRequest& request) {
     RegenerationTimersMessage timers = PlayerState::Of(call).GetTimers();
-    const auto isUnwanted = [&](const auto& entry) { return std::ranges::count(request.currencyIds, entry.first) == 0; };
+    const auto isUnwanted = [&](const auto& entry) {
+        return std::ranges::count(request.currencyIds, entry.first) == 0;
+    };
     std::erase_if(timers.times, isUnwanted);
     std::erase_if(timers.amounts, isUnwanted);
     return timers;
@@ -104,12 +107,14 @@ CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyReques
     const bool isConversion = package.CurrencyConvertFrom != StoreData::realMoney && package.CurrencyCountFrom > 0 &&
                               package.CurrencyCountTo > 0;
     if (!isConversion) Refuse(ErrorCode::BadRequest);
-    const bool isOnSale = package.StartDate == zeroDateTime ||
-                          StoreDataManager::IsDateTimeActive(QZUtils::ServerTimeUtc(), package.StartDate, package.Duration);
+    const bool isOnSale =
+        package.StartDate == zeroDateTime ||
+        StoreDataManager::IsDateTimeActive(QZUtils::ServerTimeUtc(), package.StartDate, package.Duration);
     if (!isOnSale) Refuse(ErrorCode::NotNow);
 
     const int amount = request.overrideToAmount > 0 ? request.overrideToAmount : package.CurrencyCountTo;
-    const int64_t price = (int64_t{amount} * package.CurrencyCountFrom + package.CurrencyCountTo - 1) / package.CurrencyCountTo;
+    const int64_t price =
+        (int64_t{amount} * package.CurrencyCountFrom + package.CurrencyCountTo - 1) / package.CurrencyCountTo;
     PlayerState& player = PlayerState::Of(call);
     const std::string transactionId = player.BeginTransaction("buy", "Buy").id;
     player.Charge(package.CurrencyConvertFrom, price);
@@ -123,7 +128,8 @@ InventoryUpdateMessage Craft(Call& call, const CraftRequest& request) {
     PlayerState& player = PlayerState::Of(call);
     player.BeginTransaction("progression", "Create");
     player.Charge(recipe.Input);
-    for (const ItemDataStrings& output : recipe.Output) GrantItemOrWrestler(call, output.CurrencyID, output.CurrencyAmount);
+    for (const ItemDataStrings& output : recipe.Output)
+        GrantItemOrWrestler(call, output.CurrencyID, output.CurrencyAmount);
     return player.TakeUpdate();
 }
 HANDLER(Craft);

@@ -81,7 +81,8 @@ int PlayerState::ChangeAmount(std::string_view currencyId, int64_t change) {
     int& amount = holdings.amounts[std::string(currencyId)];
     const int before = std::exchange(amount, AddUpTo(amount, change));
     changes.Note(Category::Currency, currencyId, amount, amount - before);
-    if (const CurrencyData* currency = CurrencyDataManager::Instance().GetData(currencyId, AllowNull)) Regenerate(*currency);
+    if (const CurrencyData* currency = CurrencyDataManager::Instance().GetData(currencyId, AllowNull))
+        Regenerate(*currency);
     return amount;
 }
 

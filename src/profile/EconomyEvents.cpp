@@ -37,8 +37,9 @@ constexpr Balance reportedBalances[] = {
 };
 
 constexpr std::pair<const char*, WrestlerStat> statStems[] = {
-    {"purple", WrestlerStat::CHT}, {"yellow", WrestlerStat::RES}, {"red", WrestlerStat::PWR},   {"blue", WrestlerStat::AGI},
-    {"green", WrestlerStat::TEC},  {"black", WrestlerStat::ATK},  {"health", WrestlerStat::HP},
+    {"purple", WrestlerStat::CHT}, {"yellow", WrestlerStat::RES}, {"red", WrestlerStat::PWR},
+    {"blue", WrestlerStat::AGI},   {"green", WrestlerStat::TEC},  {"black", WrestlerStat::ATK},
+    {"health", WrestlerStat::HP},
 };
 
 struct Pending {
@@ -145,10 +146,10 @@ void TrackCharacterProgression(const WrestlerItem& wrestler, std::string_view pr
     Pending& pending = WorldService<Pending>();
     if (!pending.statsBefore) TakeCharacterStatsSnapshot(wrestler);
     JsonObject parameters{
-        {"progression_type", progressionType},      {"character_base_rarity", baseRarity},
-        {"transaction_id", transactionId},          {"character_id", wrestler.Form->ID},
-        {"character_name", wrestler.Form->Name()},  {"character_rarity", wrestler.Form->Rarity},
-        {"character_level", wrestler.Level()},      {"soft_currency", -pending.upgradeCost},
+        {"progression_type", progressionType},     {"character_base_rarity", baseRarity},
+        {"transaction_id", transactionId},         {"character_id", wrestler.Form->ID},
+        {"character_name", wrestler.Form->Name()}, {"character_rarity", wrestler.Form->Rarity},
+        {"character_level", wrestler.Level()},     {"soft_currency", -pending.upgradeCost},
     };
     for (const auto& [stem, stat] : statStems) {
         parameters[fmt::format("{}_before", stem)] = pending.statsBefore->Get(stat);
@@ -168,7 +169,7 @@ void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view trans
 void SetUserAttributeForRemoteVars(std::string_view name, JsonValue value, bool forceUpdate) {
     QelSegmentationManager::Instance().SetUserAttribute(name, std::move(value));
     RoutineHandle& refresh = WorldService<Pending>().variableRefresh;
-    if (forceUpdate && !refresh.IsRunning()) refresh = World::StartRoutine(RefreshVariablesSoon());
+    if (forceUpdate && !refresh.IsActive()) refresh = World::StartRoutine(RefreshVariablesSoon());
 }
 
 void ForceUpdateUserAttributeForRemoteVars() {
@@ -194,11 +195,13 @@ void TrackRemoteVarsRoster() {
     SetCharacterCounts(inventory.Wrestlers);
     std::string characters;
     for (const WrestlerPtr& wrestler : inventory.Wrestlers) {
-        characters += fmt::format("{}r{}_{}", characters.empty() ? "" : ";", wrestler->Form->Rarity, wrestler->Form->ID);
+        characters +=
+            fmt::format("{}r{}_{}", characters.empty() ? "" : ";", wrestler->Form->Rarity, wrestler->Form->ID);
     }
     SetUserAttributeForRemoteVars("lp.characters", JsonValue(characters), false);
     SetUserAttributeForRemoteVars("lp.characters.power.total", talent, false);
-    SetUserAttributeForRemoteVars("lp.characters.power.average", talent / std::max(inventory.Wrestlers.size(), 1), true);
+    SetUserAttributeForRemoteVars("lp.characters.power.average", talent / std::max(inventory.Wrestlers.size(), 1),
+                                  true);
 }
 
 void TrackRemoteVarsLastRecruite(const WrestlerItem& wrestler) {

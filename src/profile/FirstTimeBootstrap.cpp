@@ -83,7 +83,8 @@ void SpendXPItemsOn(const WrestlerPtr& wrestler) {
     int xp = 0;
     for (const auto& [currencyId, amount] : GRResourceData::Amounts(Inventory().CurrencyInventory)) {
         const CurrencyData* currency = CurrencyDataManager::Instance().GetData(currencyId, AllowNull);
-        if (amount < 1 || !currency || currency->CurrencyCategory != CurrencyCategoryEnum::CharacterXPCurrency) continue;
+        if (amount < 1 || !currency || currency->CurrencyCategory != CurrencyCategoryEnum::CharacterXPCurrency)
+            continue;
         xp = VornXPCurrencyValuesDataManager::Instance().CalcXPValue(currencyId, amount);
         Consume(currencyId, amount);
     }

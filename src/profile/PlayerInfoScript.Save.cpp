@@ -1,22 +1,18 @@
-#include <thread>
-
+#include "profile/PlayerInfoScript.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/pvp/IPvp.h"
+#include "net/api/YKMultiplayer.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/QZServerOp.h"
-#include "engine/network/HttpClient.h"
-#include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/tables/XPTableData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
-
-constexpr std::chrono::seconds flushTimeLimit{2};
 
 double Now() {
     return World::GetClock().GetRealTime();
@@ -91,15 +87,9 @@ void PlayerInfoScript::DoSaveGR(bool isAwaited, Completion stored) {
     op->Execute();
 }
 
-// This one passes the dispatcher by. If it overtakes a save on its way, the server refuses that for its time stamp.
 void PlayerInfoScript::FlushSave() {
     const auto owner = Instance();
     if (!owner || !owner->isSafeToSave || !owner->saves.IsBusy()) return;
-    HttpRequest request = MakeOp(owner->WriteSave())->BuildHttpRequest();
-    request.timeout = flushTimeLimit;
-
-    HttpClient client;
-    const HttpCall call = client.Send(std::move(request));
-    while (!call.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    if (!call.GetResponse().IsSuccess()) Log::Warning("The last save has not reached the server");
+    owner->DoSaveGR(false, {});
+    YKMultiplayer::Instance()->FlushRequests();
 }

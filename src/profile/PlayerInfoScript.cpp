@@ -55,7 +55,7 @@ bool PlayerInfoScript::IsReady() {
 }
 
 RoutineHandle PlayerInfoScript::UnlockCharacters() {
-    if (!unlockingPosters.IsRunning()) unlockingPosters = StartRoutine(UnlockPosters());
+    if (!unlockingPosters.IsActive()) unlockingPosters = StartRoutine(UnlockPosters());
     return unlockingPosters;
 }
 

@@ -4,6 +4,7 @@
 #include "core/text/QelLocalization.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/routines/Waits.h"
+#include "engine/storage/UserFolder.h"
 #include "modes/pve/ICampaign.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/ProfileRecords.h"
@@ -14,7 +15,6 @@
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
 #include "store/IStore.h"
-#include "engine/storage/UserFolder.h"
 
 namespace {
 

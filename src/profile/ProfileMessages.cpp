@@ -111,7 +111,8 @@ void SetPosters(const Message& message) {
 
 [[maybe_unused]] const bool sharedHandlersAreKnown =
     MessageHandlers::Add(SetAmounts<CurrencyMessage>) && MessageHandlers::Add(SetAmounts<AddCurrencyMessage>) &&
-    MessageHandlers::Add(SetAmounts<SetCurrencyMessage>) && MessageHandlers::Add(SetTimers<RegenerationTimersMessage>) &&
+    MessageHandlers::Add(SetAmounts<SetCurrencyMessage>) &&
+    MessageHandlers::Add(SetTimers<RegenerationTimersMessage>) &&
     MessageHandlers::Add(SetTimers<AllRegenerationTimersMessage>) && MessageHandlers::Add(SetPosters<PostersMessage>) &&
     MessageHandlers::Add(SetPosters<AddPostersMessage>) && MessageHandlers::Add(SetPosters<AllPostersMessage>);
 

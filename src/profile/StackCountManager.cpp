@@ -17,8 +17,9 @@ namespace {
 
 using enum StackCountType;
 
-constexpr std::pair<std::string_view, StackCountType> offerTabs[] = {
-    {"Friends", Stack_StoreOffer_Friends}, {"Bundles", Stack_StoreOffer_Bundles}, {"Support", Stack_StoreOffer_Support}};
+constexpr std::pair<std::string_view, StackCountType> offerTabs[] = {{"Friends", Stack_StoreOffer_Friends},
+                                                                     {"Bundles", Stack_StoreOffer_Bundles},
+                                                                     {"Support", Stack_StoreOffer_Support}};
 
 bool IsChat(StackCountType type) {
     return type == Stack_AllianceChat || type == stack_GlobalChat || type == stack_FactionFeudChat;

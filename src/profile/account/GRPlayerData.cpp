@@ -5,6 +5,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/storage/Preferences.h"
 #include "inventory/rules/BoostItem.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -14,7 +15,6 @@
 #include "superstars/tables/XPTableData.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "engine/storage/Preferences.h"
 
 namespace {
 

@@ -8,10 +8,10 @@
 #include "engine/files/ReadFile.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
+#include "engine/storage/UserFolder.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "services/segmentation/QelSegmentationManager.h"
-#include "engine/storage/UserFolder.h"
-#include "engine/storage/Preferences.h"
 
 namespace {
 

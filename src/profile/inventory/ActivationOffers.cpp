@@ -24,7 +24,8 @@ bool CheckForVornActivatePromote(const CurrencyData& shard) {
     for (const WrestlerPtr& wrestler : inventory.Wrestlers) {
         const WrestlerData* form = wrestler->Form;
         if (!usesShard(form)) continue;
-        return OfferIf(wrestler->CanPromote() && held >= form->PromotionShardCost, ActivatePromoteMode::Promote, form->ID);
+        return OfferIf(wrestler->CanPromote() && held >= form->PromotionShardCost, ActivatePromoteMode::Promote,
+                       form->ID);
     }
     for (const auto& [poster, count] : inventory.Posters) {
         if (usesShard(poster->WrestlerToRecruit)) return false;

@@ -27,7 +27,8 @@ bool IsOfKind(const ConsumableData& consumable, std::string_view namePart) {
 
 }  // namespace
 
-std::vector<std::string> GetAvailableBoostConsumableIDs(std::string_view namePart, bool checkUnlock, bool includeEmpty) {
+std::vector<std::string> GetAvailableBoostConsumableIDs(std::string_view namePart, bool checkUnlock,
+                                                        bool includeEmpty) {
     std::vector<std::string> ids;
     for (const ConsumableData* consumable : ConsumableDataManager::Instance().GetDatabase()) {
         if (!IsOfKind(*consumable, namePart) || (checkUnlock && !IsUnlocked(*consumable))) continue;
@@ -51,7 +52,8 @@ std::vector<Entry> GetBoostAmounts(const std::vector<std::string_view>& namePart
     for (const ConsumableData* consumable : ConsumableDataManager::Instance().GetDatabase()) {
         if (std::ranges::none_of(nameParts, [&](auto part) { return IsOfKind(*consumable, part); })) continue;
         const int amount = GetConsumableBoostCurrencyAmount(consumable->CurrencyID, consumable);
-        if (amount != locked || GetUnlockLevel(consumable->ID) != noUnlockLevel) entries.push_back({consumable->ID, amount});
+        if (amount != locked || GetUnlockLevel(consumable->ID) != noUnlockLevel)
+            entries.push_back({consumable->ID, amount});
     }
     std::ranges::stable_sort(entries, {}, [](const Entry& entry) { return GetUnlockLevel(entry.consumableId); });
     return entries;

@@ -1,6 +1,6 @@
+#include "profile/inventory/GRResourceData.h"
 #include "modes/pve/ICampaign.h"
 #include "profile/PlayerInfoScript.h"
-#include "profile/inventory/GRResourceData.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/WrestlerSorting.h"
@@ -127,6 +127,8 @@ void GRResourceData::OverwritePlayerWrestlers(const WrestlerPtr& wrestler) {
 bool GRResourceData::IsWrestlerSetInStateData(const WrestlerItem& wrestler) {
     const GameStateData& battle = GetPendingBattle();
     const int teamSize = battle.IsPVP ? pvpTeamSize : Neighbour<ICampaign>().GetActiveQuestTeamSize().value_or(1);
-    const auto slots = std::span(battle.PlayerWrestlers).first(std::clamp<int>(teamSize, 0, battle.PlayerWrestlers.size()));
-    return std::ranges::any_of(slots, [&](const WrestlerPtr& member) { return member && member->Form == wrestler.Form; });
+    const auto slots =
+        std::span(battle.PlayerWrestlers).first(std::clamp<int>(teamSize, 0, battle.PlayerWrestlers.size()));
+    return std::ranges::any_of(slots,
+                               [&](const WrestlerPtr& member) { return member && member->Form == wrestler.Form; });
 }

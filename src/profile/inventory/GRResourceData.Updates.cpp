@@ -1,3 +1,4 @@
+#include "profile/inventory/GRResourceData.h"
 #include "engine/base/Log.h"
 #include "loot/rules/RewardEntry.h"
 #include "modes/events/ILiveEvents.h"
@@ -5,7 +6,6 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
-#include "profile/inventory/GRResourceData.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/rules/WeaponItem.h"
@@ -59,19 +59,19 @@ std::vector<RewardEntry> GRResourceData::ProcessUpdateInventory(const InventoryU
 
 void GRResourceData::ApplyItem(const InventoryUpdate::Item& item, const Transaction& transaction) {
     switch (item.category) {
-        case Category::Currency: return SetCurrencyToInventoryLocal(item.id, item.total, transaction);
-        case Category::Poster: return SetPosterToInventory(item.id, item.total, transaction);
-        case Category::Skins:
-            if (item.change >= 0) AddSkinsLocal({SkinDataManager::Instance().GetData(item.id, AllowNull)}, transaction);
-            return;
-        case Category::Weapons: {
-            const WeaponData* weapon = WeaponDataManager::Instance().GetData(item.id, AllowNull);
-            Analytics::TrackGameTransaction(item.id, weapon ? weapon->Name : item.id, item.change, 0, transaction);
-            for (const JsonObject& record : item.weapons) StoreWeapon(record);
-            return;
-        }
-        case Category::None: return ApplyExperience(item, transaction);
-        case Category::Unknown: return;
+    case Category::Currency: return SetCurrencyToInventoryLocal(item.id, item.total, transaction);
+    case Category::Poster: return SetPosterToInventory(item.id, item.total, transaction);
+    case Category::Skins:
+        if (item.change >= 0) AddSkinsLocal({SkinDataManager::Instance().GetData(item.id, AllowNull)}, transaction);
+        return;
+    case Category::Weapons: {
+        const WeaponData* weapon = WeaponDataManager::Instance().GetData(item.id, AllowNull);
+        Analytics::TrackGameTransaction(item.id, weapon ? weapon->Name : item.id, item.change, 0, transaction);
+        for (const JsonObject& record : item.weapons) StoreWeapon(record);
+        return;
+    }
+    case Category::None: return ApplyExperience(item, transaction);
+    case Category::Unknown: return;
     }
 }
 
@@ -142,8 +142,8 @@ WrestlerPtr GRResourceData::ProcessUnlockWrestler(const JsonObject& record) {
     if (!wrestler) return nullptr;
     if (std::ranges::count(Wrestlers, wrestler) == 0) Wrestlers.Add(wrestler);
     Neighbour<ILiveEvents>().SetAchievement(AchievementConditionType::Roster_Size, Wrestlers.size());
-    GRPlayerData::Current().Trackers.SetSSBadgeStackInfo(PlayerTrackers::SS_MOVE_BADGE_HEADER, wrestler->Form->SSGroupID,
-                                                         wrestler->GetAvailableMoveUpgrades());
+    GRPlayerData::Current().Trackers.SetSSBadgeStackInfo(
+        PlayerTrackers::SS_MOVE_BADGE_HEADER, wrestler->Form->SSGroupID, wrestler->GetAvailableMoveUpgrades());
     InventoryBadges::UpdateHangerStackCount();
     return wrestler;
 }

@@ -130,7 +130,8 @@ void GRResourceData::TrackCurrentShardAmounts() {
             const CurrencyData* currency = input.GetCurrencyData();
             if (!currency) continue;
             const int amount = GetCurrencyAmount(currency->ID);
-            if (currency->CurrencyCategory == CurrencyCategoryEnum::Consumable) LastShardCurrencies[currency->ID] = amount;
+            if (currency->CurrencyCategory == CurrencyCategoryEnum::Consumable)
+                LastShardCurrencies[currency->ID] = amount;
             if (currency->CurrencyCategory != CurrencyCategoryEnum::CharacterShard) continue;
             for (const ItemDataStrings& output : recipe->Output) {
                 const PosterData* poster = PosterDataManager::Instance().GetData(output.CurrencyID, AllowNull);

@@ -18,7 +18,8 @@ namespace {
 int CountTokensOf(const std::vector<const GrabBagData*>& bags) {
     std::set<const CurrencyData*> tokens;
     for (const GrabBagData* bag : bags) {
-        if (bag->Currency && bag->Currency->CurrencyCategory == CurrencyCategoryEnum::BagToken) tokens.insert(bag->Currency);
+        if (bag->Currency && bag->Currency->CurrencyCategory == CurrencyCategoryEnum::BagToken)
+            tokens.insert(bag->Currency);
     }
     int count = 0;
     for (const CurrencyData* token : tokens) count += GRResourceData::Current().GetCurrencyAmount(token->ID);

@@ -1,9 +1,9 @@
 #include "profile/inventory/NewSkinsStackManager.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "engine/storage/Preferences.h"
 #include "profile/inventory/GRResourceData.h"
 #include "superstars/tables/SkinData.h"
-#include "engine/storage/Preferences.h"
 
 COMPONENT(NewSkinsStackManager);
 

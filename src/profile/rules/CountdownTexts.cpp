@@ -58,7 +58,8 @@ std::string BuildSentence(std::string_view key, int seconds) {
 std::string BuildSeasonDaysString(int seconds) {
     const Duration time(seconds);
     const int hoursOfDay = time.hours % 24;
-    if (time.days > 0) return Days(time.days) + " " + (hoursOfDay > 0 ? Hours(hoursOfDay, 2) : Minutes(time.minutes, 2));
+    if (time.days > 0)
+        return Days(time.days) + " " + (hoursOfDay > 0 ? Hours(hoursOfDay, 2) : Minutes(time.minutes, 2));
     if (time.hours == 0) return BuildUnderAnHour(time);
     return Hours(time.hours) + " " + (time.minutes > 0 ? Minutes(time.minutes) : QelLocalization::Get("!!MIN_ABBREV"));
 }

@@ -46,7 +46,8 @@ int GRMultiplayerData::TotalTalentOfDefensiveSS() const {
 }
 
 bool GRMultiplayerData::IsWrestlerOnDefence(const WrestlerItem& wrestler) const {
-    return std::ranges::any_of(DefensiveSS, [&](const auto& member) { return member && member->Form == wrestler.Form; });
+    return std::ranges::any_of(DefensiveSS,
+                               [&](const auto& member) { return member && member->Form == wrestler.Form; });
 }
 
 bool GRMultiplayerData::isPVPTeamSizeValid(bool isOffense) const {
@@ -63,7 +64,8 @@ void GRMultiplayerData::SetOffensiveSS(WrestlerPtr wrestler, int slot, bool rest
 }
 
 void GRMultiplayerData::SetDefensiveSS(WrestlerPtr wrestler, int slot) {
-    (slot >= 0 && slot < std::ssize(DefensiveSS) ? DefensiveSS[slot] : DefensiveSS.emplace_back()) = std::move(wrestler);
+    (slot >= 0 && slot < std::ssize(DefensiveSS) ? DefensiveSS[slot] : DefensiveSS.emplace_back()) =
+        std::move(wrestler);
     UpdateMultiplayerData();
 }
 

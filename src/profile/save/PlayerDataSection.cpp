@@ -94,7 +94,7 @@ JsonValue Encode(uint64_t number) {
 }
 
 JsonValue Encode(RosterSortType sortType) {
-    return GetEnumName(sortType);
+    return JsonValue(GetEnumName(sortType));
 }
 
 JsonValue Encode(const std::optional<std::string>& text) {

@@ -28,12 +28,14 @@ void ReadResources(GRResourceData& inventory, const JsonObject& section) {
         inventory.Skins.clear();
         for (const JsonValue& entry : *skins) {
             const std::string id = QZUtils::LoadString(entry.as_object(), "ID", "");
-            if (const SkinData* skin = SkinDataManager::Instance().GetData(id, AllowNull)) inventory.Skins.push_back(skin);
+            if (const SkinData* skin = SkinDataManager::Instance().GetData(id, AllowNull))
+                inventory.Skins.push_back(skin);
         }
     }
     inventory.WrestlerSorts.clear();
     if (const JsonArray* sorts = QZUtils::TryLoadList(section, "WrestlerSorts")) {
-        for (const JsonValue& entry : *sorts) inventory.WrestlerSorts.push_back(SortEntry::Deserialize(entry.as_object()));
+        for (const JsonValue& entry : *sorts)
+            inventory.WrestlerSorts.push_back(SortEntry::Deserialize(entry.as_object()));
     }
 }
 
@@ -67,7 +69,8 @@ void PlayerSaveData::InitNewSaveFile() {
 
     PVEProgressionData.LastActiveQuest = "Start";
     ResourcesData.WrestlerSorts.push_back({.SortType = SortTypeEnum::Level});
-    const auto team = ResourcesData.GetWrestlers().first(std::min(ResourcesData.Wrestlers.size(), GRMultiplayerData::maxTeamSize));
+    const auto team =
+        ResourcesData.GetWrestlers().first(std::min(ResourcesData.Wrestlers.size(), GRMultiplayerData::maxTeamSize));
     MultiplayerData.OffensiveSS = MultiplayerData.DefensiveSS = {team.begin(), team.end()};
     TournamentData.CurrentLeague = "Unranked";
 }
@@ -93,7 +96,8 @@ void PlayerSaveData::Deserialize(std::string_view text) {
     boost::json::monotonic_resource arena;
     const std::optional<JsonValue> save = ParseJson(text, &arena);
     if (!save || !save->is_object()) Throw("The text is no JSON object");
-    if (QZUtils::LoadInt(save->get_object(), "PlayerInfoVersion", playerInfoVersion) > 0) LoadFromDict(save->get_object());
+    if (QZUtils::LoadInt(save->get_object(), "PlayerInfoVersion", playerInfoVersion) > 0)
+        LoadFromDict(save->get_object());
 }
 
 void PlayerSaveData::LoadFromDict(const JsonObject& save) {

@@ -2,9 +2,7 @@
 
 #include <cstdint>
 
-#include "engine/scene/Component.h"
-
-class UIButtonArt;
+#include "ui/framework/widgets/UIButtonArt.h"
 
 /// A plate with a price on one line, behind an optional caption. It takes the styles and the `on` of any button.
 ///
@@ -20,6 +18,8 @@ public:
     /// Shows a price without an icon, such as "€ 9.99" or "!!FREE".
     void SetPriceText(std::string_view text);
     void SetCaption(std::string_view keyOrText);
+    /// Changes the plate's colour: `Special` is teal, for diamonds, and `Positive` green, for money.
+    void SetRank(UIButtonAction rank) { art->UpdateButtonBackground(rank); }
 
 private:
     std::string caption;

@@ -92,7 +92,7 @@ TEST_F(CanvasTest, FindsWhatLiesUnderAPointFromFrontToBack) {
 TEST_F(CanvasTest, IsSeenAndHitThroughItsCamera) {
     Build(R"({"children": [{"name": "eye", "class": "Camera", "at": [100, 0, 10], "orthographic": true,
                             "orthographicSize": 284.5},
-        {"canvas": 0, "camera": "eye", "children": [{"name": "a", "image": "", "box": 10, "at": [150, 0]}]}]})");
+        {"canvas": 0, "camera": "eye", "children": [{"name": "a", "image": "", "color": "#fff", "box": 10, "at": [150, 0]}]}]})");
     EXPECT_EQ(GetHitNames({100, 0}), "a");
     EXPECT_EQ(GetHitNames({150, 0}), "");
     ExpectDrawn({100, 0}, Vec3(255));

@@ -1,60 +1,57 @@
+#include <numeric>
+
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
 #include "core/text/LocalizationData.h"
 #include "core/text/TextFormat.h"
 #include "engine/canvas/Image.h"
-#include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Theme.h"
 #include "engine/text/Label.h"
-#include "ui/framework/lists/ScrollerController.h"
+#include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Visibility.h"
+#include "ui/framework/widgets/UIButtonArtSpawner.h"
+#include "ui/parts/PricePlate.h"
 
 namespace {
 
 struct Wrestler {
     std::string_view id;
     std::string_view name;
-    std::string_view piece;
     std::string_view boast;
 
     SpritePtr GetPortrait() const { return Sprite::Load(fmt::format("wrestlers/{}-portrait", id)); }
 };
 
 constexpr auto cast = std::to_array<Wrestler>({
-    {"mothwing", "Mothwing", "blue", "Who left the spotlight on? I could not leave the building all night."},
-    {"oma", "Oma Avalanche", "purple",
+    {"mothwing", "Mothwing", "Who left the spotlight on? I could not leave the building all night."},
+    {"oma", "Oma Avalanche",
      "You look thin. Come here, I have a cake and a suplex for you, and you will finish both before you leave this "
      "ring."},
-    {"lobster", "Count Lobster", "red", "En garde."},
-    {"owl", "Overnight Owl", "black", "The match is at noon? I forfeit."},
-    {"chef", "Chef Calamity", "green",
+    {"lobster", "Count Lobster", "En garde."},
+    {"owl", "Overnight Owl", "The match is at noon? I forfeit."},
+    {"chef", "Chef Calamity",
      "Tonight's menu: knuckle soup, a pressed shoulder of challenger on a bed of canvas, and to finish, a light nap. "
      "No substitutions."},
-    {"boogie", "Boogie Bombast", "yellow", "Five, six, seven, eight... why does the referee always stop at three?"},
-    {"yeti", "Lost Yeti", "white", "Is this the way to the mountain?"},
-    {"comet", "Pocket Comet", "yellow", "Down here! DOWN HERE!"},
-    {"gardener", "Bramble Bill", "green", "I shall plant you by the corner post. It gets the morning sun."},
-    {"diva", "Tempest Tilda", "red", "Not the hair."},
-    {"robot", "Toaster 3000", "blue", "You are toast. That is not a threat, it is my only setting."},
+    {"boogie", "Boogie Bombast", "Five, six, seven, eight... why does the referee always stop at three?"},
+    {"yeti", "Lost Yeti", "Is this the way to the mountain?"},
+    {"comet", "Pocket Comet", "Down here! DOWN HERE!"},
+    {"gardener", "Bramble Bill", "I shall plant you by the corner post. It gets the morning sun."},
+    {"diva", "Tempest Tilda", "Not the hair."},
+    {"robot", "Toaster 3000", "You are toast. That is not a threat, it is my only setting."},
 });
 
 const Wrestler& GetWrestler(int number) {
     return cast[number % cast.size()];
 }
 
-template <class T>
-T& FindPart(SceneObject& cell, std::string_view name) {
-    return *cell.FindByName(name)->GetComponent<T>();
-}
-
 }  // namespace
 
-/// Tabs over three kinds of list. It also stands in for the bottom bar's locked notice.
-class ListsPage : public Component, public IUITabController, public IBottomBar {
+/// Tabs over three kinds of list. It also stands in for the bottom bar's locked notice and for the currencies.
+class ListsPage : public Component, public IUITabController, public IBottomBar, public ICurrencyIcons {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
@@ -70,6 +67,10 @@ public:
     void OnTabChanged() override {
         notice->SetVisible(false);
         if (tabBar->GetTabIndex() == chatTab) tabBar->SetStackCount(chatTab, 0);
+    }
+
+    std::string GetIconTexture(std::string_view currencyId) const override {
+        return fmt::format("currency/{}", currencyId);
     }
 
     void HandleOnClickLockedMenu(std::string_view text, float, float seconds) override {
@@ -122,7 +123,7 @@ private:
     Ref<Label> home;
     Ref<Label> score;
 };
-COMPONENT(RankingRow);
+SCREEN("gallery_ranking_row", RankingRow);
 
 /// A tab that is one list.
 class ListTab : public UITabScreen {
@@ -133,35 +134,8 @@ public:
     }
 
 protected:
-    /// Adds a record whose cell, of the named template, `fill` fills.
-    void Add(std::string_view templateName, std::function<void(SceneObject& cell)> fill) {
-        const auto record = std::make_shared<Record>(templateName);
-        record->dataPopulateCallback.Connect(
-            this, [fill](ScrollerTileCellView& cell, ScrollerDataBase&) { fill(cell.GetObject()); });
-        records.push_back(record);
-    }
-
-    void AddHeading(std::string text) {
-        Add("gallery_heading", [text](SceneObject& cell) { FindPart<Label>(cell, "text").SetText(text); });
-    }
-
-    void ShowRecords() {
-        list->SetData(records);
-        list->Reset();
-    }
-
-    Ref<ScrollerController> list;
-    ScrollerController::Records records;
-
-private:
-    struct Record : MultiViewScrollerData {
-        explicit Record(std::string_view templateName) : templateName(templateName) {}
-        std::string_view GetTemplateName() const override { return templateName; }
-
-        std::string_view templateName;
-    };
+    Ref<TileList> list;
 };
-SCREEN("gallery_heading", ScrollerTileCellView);
 
 /// Ten thousand rows of one kind.
 class RankingTab : public ListTab {
@@ -172,80 +146,92 @@ public:
     }
 
     void Setup() override {
-        for (int place = 1; place <= places; ++place) {
-            records.push_back(std::make_shared<ScrollerDataBase>());
-            records.back()->dataPopulateCallback.Connect(this, &RankingTab::Fill);
-        }
-        ShowRecords();
+        std::vector<int> places(10'000);
+        std::iota(places.begin(), places.end(), 1);
+        list->Show<RankingRow>(places, [](RankingRow& row, int place) { row.Show(place, place == playersPlace); });
     }
 
 private:
-    static constexpr int places = 10'000;
     static constexpr int playersPlace = 7'342;
     static constexpr int rowsAbovePlayer = 3;
 
-    void Fill(ScrollerTileCellView& cell, ScrollerDataBase&) {
-        const int place = cell.GetDataIndex() + 1;
-        cell.GetComponent<RankingRow>()->Show(place, place == playersPlace);
-    }
-
-    void ShowRank(int place) { list->CenteringCell(*records[place - 1]); }
+    void ShowRank(int place) { list->ScrollTo(place - 1); }
     void ShowMe() { ShowRank(playersPlace - rowsAbovePlayer); }
 };
 SCREEN("gallery_ranking", RankingTab);
 
-/// One line of a grid.
-class TileRow : public Component {
+/// Something to buy, for diamonds or for money.
+class OfferTile : public Component {
 public:
-    static constexpr int columns = 4;
+    struct Offer {
+        std::string picture;
+        int amount;
+        int diamonds;
+        std::string money{};
+    };
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, tiles);
+        FIELDS(f, picture, amount, price);
     }
 
-    void Show(int first, int count, int stars) {
-        for (int column = 0; column < columns; ++column) {
-            SceneObject& tile = *tiles[column];
-            const Wrestler& wrestler = GetWrestler(first + column + stars);
-            tile.SetActive(first + column < count);
-            FindPart<Image>(tile, "portrait").SetSprite(wrestler.GetPortrait());
-            FindPart<Image>(tile, "frame").SetSprite(Sprite::Load(fmt::format("shapes/frame-{}", stars)));
-            FindPart<Image>(tile, "piece").SetSprite(Sprite::Load(fmt::format("gems/{}", wrestler.piece)));
-            FindPart<Stars>(tile, "stars").SetStars(stars, stars);
-            FindPart<Label>(tile, "caption")
-                .SetText(std::to_string(1 + (count - first - column) * stars * 12 / (count + 1)));
-        }
+    void Show(const Offer& offer) {
+        constexpr int diamondsInPurse = 320;
+        picture->SetSprite(Sprite::Load(offer.picture));
+        amount->SetText(EngineUtils::GroupDigits(offer.amount));
+        price->SetRank(offer.money.empty() ? UIButtonAction::Special : UIButtonAction::Positive);
+        if (!offer.money.empty()) return price->SetPriceText(offer.money);
+        price->SetPrice("diamond", offer.diamonds, offer.diamonds <= diamondsInPurse);
     }
 
 private:
-    std::array<Ref<SceneObject>, columns> tiles;
+    Ref<Image> picture;
+    Ref<Label> amount;
+    Ref<PricePlate> price;
 };
-SCREEN("gallery_tiles", TileRow);
+SCREEN("gallery_offer", OfferTile);
 
-/// A grid under headings: each record is a line of tiles.
-class RosterTab : public ListTab {
+/// A grid whose sections differ in their columns.
+class ShopTab : public ListTab {
 public:
     void Setup() override {
-        AddGroup("Legends", 5, 4);
-        AddGroup("Headliners", 4, 7);
-        AddGroup("Contenders", 3, 38);
-        AddGroup("Openers", 2, 121);
-        AddGroup("Rookies", 1, 830);
-        ShowRecords();
-    }
-
-private:
-    void AddGroup(std::string_view title, int stars, int count) {
-        AddHeading(fmt::format("{} {}", title, count));
-        for (int first = 0; first < count; first += TileRow::columns) {
-            Add("gallery_tiles", [=](SceneObject& cell) { cell.GetComponent<TileRow>()->Show(first, count, stars); });
-        }
+        using Offers = std::vector<OfferTile::Offer>;
+        const Offers diamonds{{"currency/diamond", 80, 0, "€ 0.99"},
+                              {"currency/diamond", 440, 0, "€ 4.99"},
+                              {"currency/diamond", 960, 0, "€ 9.99"}};
+        const Offers coins{
+            {"currency/coin", 5'000, 50}, {"currency/coin", 28'000, 250}, {"currency/coin", 64'000, 500}};
+        const Offers trunks{{"loot/trunk", 1, 120}, {"loot/trunk", 10, 1'000}};
+        list->Add<OfferTile>(diamonds, &OfferTile::Show, {.title = "Diamonds"});
+        list->Add<OfferTile>(coins, &OfferTile::Show, {.title = "Coins"});
+        list->Add<OfferTile>(trunks, &OfferTile::Show, {.title = "Trunks", .columns = 2});
     }
 };
-SCREEN("gallery_roster", RosterTab);
+SCREEN("gallery_shop", ShopTab);
 
-/// Rows of three kinds, as high as their texts need.
+/// What somebody said. The player's own lines have no portrait.
+class ChatLine : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, portrait, speaker, text);
+    }
+
+    void ShowTheirs(const Wrestler& wrestler) {
+        portrait->SetSprite(wrestler.GetPortrait());
+        speaker->SetText(wrestler.name);
+        text->SetText(wrestler.boast);
+    }
+    void ShowOwn(std::string_view words) { text->SetText(words); }
+
+private:
+    Ref<Image> portrait;
+    Ref<Label> speaker, text;
+};
+SCREEN("gallery_their_line", ChatLine);
+SCREEN("gallery_own_line", ChatLine);
+
+/// Rows of two kinds, as high as their texts need.
 class ChatTab : public ListTab {
 public:
     void Describe(Fields& f) override {
@@ -254,36 +240,27 @@ public:
     }
 
     void Setup() override {
-        for (const char* day : {"Friday", "Yesterday", "Today"}) {
-            AddHeading(day);
-            for (int line = 0; line < 4; ++line) AddTheirLine();
-        }
+        for (const char* day : {"Friday", "Yesterday", "Today"}) AddTheirLines(4, day);
         Reply();
     }
 
 private:
-    void AddTheirLine() {
-        Add("gallery_their_line", [wrestler = GetWrestler(theirLines++)](SceneObject& cell) {
-            FindPart<Image>(cell, "portrait").SetSprite(wrestler.GetPortrait());
-            FindPart<Label>(cell, "speaker").SetText(wrestler.name);
-            FindPart<Label>(cell, "text").SetText(wrestler.boast);
-        });
+    void AddTheirLines(int count, std::string title = {}) {
+        std::vector<Wrestler> speakers;
+        while (std::ssize(speakers) < count) speakers.push_back(GetWrestler(theirLines++));
+        list->Add<ChatLine>(speakers, &ChatLine::ShowTheirs, {.title = title, .tile = "gallery_their_line"});
     }
 
     void Reply() {
         constexpr std::array replies{"Save it for the ring.",
                                      "I have wrestled folding chairs with more fight in them, and one of those won."};
-        Add("gallery_own_line", [text = replies[ownLines++ % replies.size()]](SceneObject& cell) {
-            FindPart<Label>(cell, "text").SetText(text);
-        });
-        AddTheirLine();
-        ShowRecords();
-        list->myScroller->JumpToEnd();
+        const std::vector reply{replies[ownLines++ % replies.size()]};
+        list->Add<ChatLine>(reply, &ChatLine::ShowOwn, {.tile = "gallery_own_line"});
+        AddTheirLines(1);
+        list->ScrollToEnd();
     }
 
     int theirLines = 0;
     int ownLines = 0;
 };
 SCREEN("gallery_chat", ChatTab);
-SCREEN("gallery_their_line", ScrollerTileCellView);
-SCREEN("gallery_own_line", ScrollerTileCellView);

@@ -94,6 +94,17 @@ TEST_F(TileListTest, ATileWithoutAHeightIsAsHighAsItsItemNeeds) {
     EXPECT_EQ(GetBounds("n5").size.x, 612);
 }
 
+TEST_F(TileListTest, AShelfCountsItsColumnsAsRows) {
+    const Ref<TileList> shelf =
+        Show(R"({"name": "shelf", "use": "ui/tile-list", "horizontal": true, "columns": 2, "box": [400, 198]})")
+            ->GetComponent<TileList>();
+    shelf->Show<NumberTile>(Count(0, 40), &NumberTile::Show);
+    RunSeconds(0.5);
+    EXPECT_EQ(GetBounds("n0").size, Vec2(100, 88));
+    EXPECT_EQ(GetBounds("n3").GetCenter() - GetBounds("n0").GetCenter(), Vec2(112, -100));
+    Play("tap shelf/n39");
+}
+
 TEST_F(TileListTest, AFillThatFailsOrChangesTheListDoesNoHarm) {
     const LogCapture log;
     list->Show<NumberTile>(Count(0, 12), [this](NumberTile& tile, int number) {

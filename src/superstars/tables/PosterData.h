@@ -24,11 +24,11 @@ public:
     std::string PortraitTexture;
     std::string GuildPortraitTexture;
     std::string ZodiacTexture;
+    std::string Background;
 
     // The biography is a text in the current language; the others are text keys.
     std::string Bio;
     std::string Quote;
-    std::string Background;
     std::string Job;
     std::string Home;
     std::string Birthday;

@@ -57,7 +57,7 @@ Routine QelWWWManager::Download(std::string url, std::string entityTag, WWWInfo*
     const Hold place = queue.Join(www);
     co_await Until([&queue, www] { return queue.MayRun(www); });
 
-    const HttpRequest request{.url = url, .entityTag = entityTag, .timeout = stallLimit};
+    const HttpRequest request{.url = url, .entityTag = entityTag, .timeout = {}, .stallTimeout = stallLimit};
     for (int restarts = 0;; ++restarts) {
         const WebCall call(request);
         while (!call.IsDone()) co_await NextFrame();

@@ -13,7 +13,8 @@ namespace {
 
 /// None while no profile is loaded.
 JsonObject* FindSavedProperties() {
-    return nullptr;
+    const bool isLoaded = PlayerInfoScript::Instance() && PlayerInfoScript::IsReady();
+    return isLoaded ? &GRPlayerData::Current().analyticsProperties : nullptr;
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/analytics/CommonProperties.h"
 #include "services/platform/CrashReporter.h"
+#include "services/platform/IAgeGate.h"
 #include "services/segmentation/QelSegmentationManager.h"
 
 COMPONENT(GRCloudAnalyticsManager);
@@ -62,12 +63,7 @@ std::vector<Translation> ListTranslations() {
         {"level_up_player", "player_level_ups", {{"level", "new_level"}, {"previous_level"}, {"timebetweenlevelup"}}},
         {"sys.transaction",
          "economy_transactions",
-         {{"transaction_id"},
-          {"trans_type", "type"},
-          {"trans_desc", "subtype"},
-          {"subtype_id"},
-          {"item_id"},
-          {"quantity"}}},
+         {{"transaction_id"}, {"trans_type", "type"}, {"trans_desc", "subtype"}, {"subtype_id"}, {"item_id"}, {"quantity"}}},
         {"alliance", "guild"},
         {"funnel.ftue", "tutorial_step_ends"},
     };
@@ -162,6 +158,7 @@ void GRCloudAnalyticsManager::TrackFinishPurchase(const std::string&, const Json
 void GRCloudAnalyticsManager::TrackGotAttributionData(const std::string&, const JsonObject& parameters) {
     if (std::exchange(hasSentAttribution, true)) return;
     JsonObject attribution = parameters;
+    if (Neighbour<IAgeGate>().IsPlayerUnderage()) attribution.erase("adid");
     TrackEvent("attribution_data", attribution);
 }
 

@@ -8,6 +8,7 @@ public:
     static constexpr Presence presence = Presence::NotBuilt;
 
     virtual bool PlayerAgeStatusSetYet() const { return true; }
+    virtual bool IsPlayerUnderage() const { return false; }
     /// The popup stores the status when the player has answered.
     virtual void ShowAgeGatePopup(bool /*showCloseButton*/) {}
     /// Stores the status, also for social networks, as if the player had given this age.

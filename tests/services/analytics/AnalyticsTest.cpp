@@ -1,0 +1,191 @@
+#include "engine/files/ReadFile.h"
+#include "engine/storage/UserFolder.h"
+#include "net/session/SessionManager.h"
+#include "net/transport/Session.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/account/GRPlayerData.h"
+#include "services/analytics/CommonEvents.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "services/analytics/GRCloudAnalyticsManager.h"
+#include "services/analytics/TechnicalEvents.h"
+#include "services/platform/CrashReporter.h"
+#include "support/LogCapture.h"
+#include "support/SceneTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+struct RecordingSink : AnalyticsSink {
+    void Start() override {
+        if (isBroken) Throw("No disk");
+    }
+    void Record(const CustomEvent& event) override { events.push_back(event); }
+    void SetPaused(bool) override {}
+
+    bool isBroken = false;
+    std::vector<CustomEvent> events;
+};
+
+class AnalyticsTest : public SceneTest, public Object {
+protected:
+    AnalyticsTest() { cloud.client.reset(sink); }
+
+    /// Puts a player into the scene as the start-up leaves one.
+    void LoadPlayer() {
+        player = SceneObject::Create("Player");
+        player->AddComponent<PlayerInfoScript>();
+        player->AddComponent<SessionManager>()->state = SessionManager::States::READY;
+        SessionManager::Instance()->session = Session::Instance();
+        Session::Instance()->sessionToken = "token";
+        RunFrames();
+    }
+    /// The names of the events since the last call, but for the one that the sink sends when it starts.
+    std::vector<std::string> TakeNames() {
+        std::vector<std::string> names;
+        for (const CustomEvent& event : std::exchange(sink->events, {})) {
+            if (event.name != "external_ip") names.push_back(event.name);
+        }
+        return names;
+    }
+
+    GRAnalyticsManager& analytics = *GRAnalyticsManager::Instance();
+    GRCloudAnalyticsManager& cloud = *GRCloudAnalyticsManager::Instance();
+    RecordingSink* sink = new RecordingSink;
+    Ref<SceneObject> player;
+};
+
+TEST_F(AnalyticsTest, WhatWaitedForThePlayerIsReplayedPropertiesFirst) {
+    analytics.TrackEvent("first", {}, "default");
+    analytics.SetProperty("ab_group", "B");
+    analytics.UpdateProperty("battles_won", 1);
+    analytics.TrackEvent("second", {}, "default");
+    analytics.TrackEvent("nobody_subscribes");
+    RunFrames(3);
+    EXPECT_THAT(sink->events, IsEmpty());
+
+    LoadPlayer();
+    EXPECT_EQ(sink->events.at(0).attributes["ab_test"], "B");
+    EXPECT_THAT(TakeNames(), ElementsAre("first", "second"));
+    analytics.UpdateProperty("battles_won", 2);
+    analytics.ClearProperty("ab_group");
+    EXPECT_EQ(GRPlayerData::Current().analyticsProperties, (JsonObject{{"battles_won", 3}}));
+}
+
+TEST_F(AnalyticsTest, ItGoesOnAfterAReloadAndBuffersOnlySoMuch) {
+    LoadPlayer();
+    Destroy(*player);
+    for (size_t i = 0; i <= GRAnalyticsManager::pendingLimit; ++i) analytics.TrackEvent(std::to_string(i), {}, "default");
+    analytics.SetProperty("player_level", 4);
+    EXPECT_THAT(TakeNames(), IsEmpty());
+
+    LoadPlayer();
+    EXPECT_EQ(sink->events.size(), GRAnalyticsManager::pendingLimit);
+    EXPECT_EQ(sink->events.at(0).name, "1");
+    EXPECT_EQ(analytics.GetProperty("player_level"), 4);
+}
+
+TEST_F(AnalyticsTest, ASinkThatCannotStartHoldsNothingUp) {
+    const LogCapture log;
+    sink->isBroken = true;
+    analytics.StoreFirstPlayTime();
+    LoadPlayer();
+    EXPECT_FALSE(analytics.IsPending());
+    EXPECT_TRUE(analytics.GetProperty("first_play_time").is_string());
+    EXPECT_THAT(CrashReporter::Instance().GetKeptReports().at(0).text, testing::HasSubstr("No disk"));
+}
+
+TEST_F(AnalyticsTest, HandlersHearTheNameInTheirOrderAndOneThatFailsStopsNoOther) {
+    const LogCapture log;
+    std::string heard;
+    const auto listen = [&](std::string who) -> QelAnalyticsManager::TrackEventDelegate {
+        return {this, [&heard, who](const std::string& name, const JsonObject&) {
+                    heard += who + name;
+                    Throw("Broken");
+                }};
+    };
+    const auto first = listen("A");
+    for (const auto& handler : {first, listen("B"), first}) analytics.hub.SubscribeEvent("key", handler);
+    analytics.hub.Route("key", "!", {});
+    EXPECT_EQ(heard, "B!A!");
+}
+
+TEST_F(AnalyticsTest, ParametersBecomeMetricsOrAttributes) {
+    std::string longText;
+    for (int i = 0; i < 256; ++i) longText += "ä";
+    CustomEvent event;
+    event.AddParameters({{"score", "1200"},
+                         {"won", true},
+                         {"none", nullptr},
+                         {"share", 1.23456},
+                         {"blank", " "},
+                         {"word", "NaN"},
+                         {"long", longText}});
+    EXPECT_THAT(event.metrics, ElementsAre(Pair("none", 0), Pair("score", 1200), Pair("share", 1.2346), Pair("won", 1)));
+    EXPECT_THAT(event.attributes, ElementsAre(Pair("long", longText.substr(2)), Pair("word", "NaN")));
+}
+
+TEST_F(AnalyticsTest, TheSinkRenamesAndReshapesEvents) {
+    LoadPlayer();
+    analytics.TrackEvent("sys.transaction.buy.Health", {{"trans_desc", "Health"}, {"balance", 5}}, "sys.transaction");
+    EXPECT_EQ(sink->events.back().attributes["subtype"], "Health");
+    EXPECT_FALSE(sink->events.back().metrics.contains("balance"));
+    Analytics::TrackAgeGate(12, true);
+    EXPECT_EQ(sink->events.back().metrics.at("age"), 0);
+    Analytics::TrackFinishPurchase(Analytics::FinishPurchaseResult::ReceiptFail, "order");
+    Analytics::TrackReceiveAttributionData({});
+    Analytics::TrackReceiveAttributionData({});
+    EXPECT_THAT(TakeNames(), ElementsAre("economy_transactions", "age_gate", "purchase_receipt_fail", "attribution_data"));
+
+    Analytics::TrackPayment({.success = true, .amountLocal = 499, .localCurrencyName = " ", .storeSku = "gems"});
+    EXPECT_EQ(sink->events.at(0).attributes["formatted_item_price"], "XXX4.99");
+    Analytics::TrackPayment({.success = false});
+    EXPECT_THAT(TakeNames(), ElementsAre("_monetization.purchase", "payment_success", "payment_failure"));
+}
+
+TEST_F(AnalyticsTest, StartUpPhasesAreTimedFromTheFirstMark) {
+    RunSeconds(2.5);
+    Analytics::ReportStartupTime("LAUNCH");
+    RunSeconds(1.5);
+    Analytics::ReportStartupTime("A");
+    RunSeconds(1);
+    Analytics::ReportStartupTime("B");
+    LoadPlayer();
+    EXPECT_EQ(sink->events.at(0).attributes["phase_completed"], "START");
+    EXPECT_EQ(sink->events.at(1).metrics.at("total_time"), 0);
+    EXPECT_NEAR(sink->events.at(3).metrics.at("phase_time"), 1, 0.02);
+    EXPECT_NEAR(sink->events.at(3).metrics.at("total_time"), 2.5, 0.04);
+}
+
+TEST_F(AnalyticsTest, ACrashReportStaysUntilTheSinkHasItOnce) {
+    const LogCapture log;
+    CrashReporter& reporter = CrashReporter::Instance();
+    reporter.ReportError("Title", "Message");
+    Analytics::TrackKeptCrashReports();
+    Analytics::TrackKeptCrashReports();
+    RunFrames(3);
+    EXPECT_EQ(reporter.GetKeptReports().size(), 1u);
+
+    LoadPlayer();
+    EXPECT_THAT(TakeNames(), ElementsAre("client_crash"));
+    EXPECT_THAT(reporter.GetKeptReports(), IsEmpty());
+}
+
+TEST_F(AnalyticsTest, LoggedErrorsAreReportedButCannotFloodTheFile) {
+    const LogCapture log;
+    cloud.client = std::make_unique<FileSink>();
+    LoadPlayer();
+    Log::Warning("Only a warning");
+    for (int i = 0; i < 100; ++i) {
+        Log::Error("Every frame");
+        RunFrames();
+    }
+    int reported = 0;
+    std::istringstream file(ReadWholeFile(UserFolder::Locate(FileSink::fileName)).value());
+    for (std::string line; std::getline(file, line);) reported += ParseJson(line).value().at("event") == "app_error";
+    EXPECT_EQ(reported, GRCloudAnalyticsManager::mostErrorsPerMinute);
+}
+
+}  // namespace

@@ -63,7 +63,12 @@ std::vector<Translation> ListTranslations() {
         {"level_up_player", "player_level_ups", {{"level", "new_level"}, {"previous_level"}, {"timebetweenlevelup"}}},
         {"sys.transaction",
          "economy_transactions",
-         {{"transaction_id"}, {"trans_type", "type"}, {"trans_desc", "subtype"}, {"subtype_id"}, {"item_id"}, {"quantity"}}},
+         {{"transaction_id"},
+          {"trans_type", "type"},
+          {"trans_desc", "subtype"},
+          {"subtype_id"},
+          {"item_id"},
+          {"quantity"}}},
         {"alliance", "guild"},
         {"funnel.ftue", "tutorial_step_ends"},
     };

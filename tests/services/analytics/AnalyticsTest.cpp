@@ -77,7 +77,8 @@ TEST_F(AnalyticsTest, WhatWaitedForThePlayerIsReplayedPropertiesFirst) {
 TEST_F(AnalyticsTest, ItGoesOnAfterAReloadAndBuffersOnlySoMuch) {
     LoadPlayer();
     Destroy(*player);
-    for (size_t i = 0; i <= GRAnalyticsManager::pendingLimit; ++i) analytics.TrackEvent(std::to_string(i), {}, "default");
+    for (size_t i = 0; i <= GRAnalyticsManager::pendingLimit; ++i)
+        analytics.TrackEvent(std::to_string(i), {}, "default");
     analytics.SetProperty("player_level", 4);
     EXPECT_THAT(TakeNames(), IsEmpty());
 
@@ -123,7 +124,8 @@ TEST_F(AnalyticsTest, ParametersBecomeMetricsOrAttributes) {
                          {"blank", " "},
                          {"word", "NaN"},
                          {"long", longText}});
-    EXPECT_THAT(event.metrics, ElementsAre(Pair("none", 0), Pair("score", 1200), Pair("share", 1.2346), Pair("won", 1)));
+    EXPECT_THAT(event.metrics,
+                ElementsAre(Pair("none", 0), Pair("score", 1200), Pair("share", 1.2346), Pair("won", 1)));
     EXPECT_THAT(event.attributes, ElementsAre(Pair("long", longText.substr(2)), Pair("word", "NaN")));
 }
 
@@ -137,7 +139,8 @@ TEST_F(AnalyticsTest, TheSinkRenamesAndReshapesEvents) {
     Analytics::TrackFinishPurchase(Analytics::FinishPurchaseResult::ReceiptFail, "order");
     Analytics::TrackReceiveAttributionData({});
     Analytics::TrackReceiveAttributionData({});
-    EXPECT_THAT(TakeNames(), ElementsAre("economy_transactions", "age_gate", "purchase_receipt_fail", "attribution_data"));
+    EXPECT_THAT(TakeNames(),
+                ElementsAre("economy_transactions", "age_gate", "purchase_receipt_fail", "attribution_data"));
 
     Analytics::TrackPayment({.success = true, .amountLocal = 499, .localCurrencyName = " ", .storeSku = "gems"});
     EXPECT_EQ(sink->events.at(0).attributes["formatted_item_price"], "XXX4.99");

@@ -7,6 +7,8 @@
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "inventory/rules/BoostItem.h"
+#include "profile/tables/Cells.h"
+#include "superstars/tables/TextColumns.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "superstars/tables/WrestlerLinksData.h"
@@ -29,12 +31,11 @@ void AddOnce(std::vector<std::string>& list, std::string entry) {
 }  // namespace
 
 void BoostData::Populate(const JsonObject& row) {
-    const auto text = [&](std::string_view key) { return LoadAsText(row, key); };
+    const auto text = [&](std::string_view key) { return Cells::LoadText(row, key); };
     ID = text("ID");
     Name = text("Name");
     Description = text("Description");
-    LogoTexture = text("LogoTexture");
-    if (!LogoTexture.starts_with("UI/")) LogoTexture = "UI/ErasAndStables/" + LogoTexture;
+    LogoTexture = PictureIn("UI/ErasAndStables/", text("LogoTexture"));
 
     DurationType = ParseEnum<Boost_Duration_Type>(text("Type"));
     Duration = QZUtils::LoadInt(row, "Duration", 0);

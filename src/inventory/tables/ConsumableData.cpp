@@ -2,7 +2,7 @@
 
 #include "battle/rules/tables/AbilityData.h"
 #include "core/tables/RowReferences.h"
-#include "core/text/QelLocalization.h"
+#include "core/text/FillText.h"
 #include "profile/tables/CurrencyData.h"
 
 TABLE(ConsumableDataManager);
@@ -24,8 +24,8 @@ const TriggerScriptData* ConsumableData::GetTriggerScript() const {
 }
 
 std::string ConsumableData::GetUselessTitleLocStr() const {
-    return ReplaceAll(QelLocalization::Get("!!BATTLEWARNING_USELESS_CONSUMABLE_TITLE"), "{0}",
-                      ConsumableCurrency ? ConsumableCurrency->CurrencyName() : ID);
+    return FillText("!!BATTLEWARNING_USELESS_CONSUMABLE_TITLE",
+{ConsumableCurrency ? ConsumableCurrency->CurrencyName() : ID});
 }
 
 ConsumableDataManager::ConsumableDataManager() : DataManager("db_Consumables.json") {

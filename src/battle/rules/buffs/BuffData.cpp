@@ -203,6 +203,8 @@ std::string BuffData::ReplaceDescription(std::string text) const {
         const std::string name = Gem == GemType::Rainbow ? QelLocalization::Get("!!GEM_ALL") : gem->DisplayName;
         for (const std::string_view token : {"<gem_type>", "<move_color>", "<val2>"}) fill(token, name);
     }
+    // A buff on moves that names no colour counts for all.
+    if (Gem == GemType::None) fill("<move_color>", QelLocalization::Get("!!GEM_ALL"));
     if (const GemModifierData* modifier = GemModifierDataManager::GetDataByModifier(ModGemType)) {
         fill("<gem_type>", modifier->DisplayName);
     }

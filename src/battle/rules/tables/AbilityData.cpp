@@ -3,6 +3,8 @@
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "core/json/EnumReaders.h"
 #include "core/text/QelLocalization.h"
+#include "profile/tables/Cells.h"
+#include "superstars/tables/TextColumns.h"
 
 TABLE(AbilityDataManager);
 TABLE(ConsumableAbilityDataManager);
@@ -11,7 +13,7 @@ TABLE(PassiveAbilityDataManager);
 namespace {
 
 GemType LoadCostType(const JsonObject& row) {
-    const std::string text = LoadAsText(row, "b1");
+    const std::string text = Cells::LoadText(row, "b1");
     if (text.empty()) return GemType::Red;
     const std::optional<GemType> color = ParseEnum<GemType>(LowerAfterFirstLetter(text));
     if (!color) throw FieldError(FieldError::Kind::BadText, "b1", text);
@@ -21,14 +23,14 @@ GemType LoadCostType(const JsonObject& row) {
 }  // namespace
 
 void AbilityData::Populate(const JsonObject& row) {
-    const auto text = [&](std::string_view key) { return LoadAsText(row, key); };
+    const auto text = [&](std::string_view key) { return Cells::LoadText(row, key); };
     const auto flag = [&](std::string_view key) { return QZUtils::GetBoolValue(text(key), false); };
     const auto number = [&](std::string_view key, int fallback) { return QZUtils::LoadInt(row, key, fallback); };
 
     ID = text("ID");
     Name = QelLocalization::Get(text("a0"));
     AnimTrigger = text("a1");
-    if (const std::string icon = text("a2"); !icon.empty()) MoveCardIconTexture = "UI/Gems/" + icon;
+    MoveCardIconTexture = PictureIn("UI/Gems/", text("a2"));
     Pattern = text("a3");
     Description = text("a4");
 

@@ -1,6 +1,7 @@
 #include "battle/rules/tables/PowerData.h"
 
 #include "core/json/EnumReaders.h"
+#include "superstars/tables/TextColumns.h"
 
 TABLE(PowerDataManager);
 
@@ -34,7 +35,7 @@ void PowerData::Populate(const JsonObject& row) {
     ID = text("PowerID");
     Name = text("Name");
     Description = text("Description");
-    Icon = "UI/Powers/" + text("Icon");
+    Icon = PictureIn("UI/Powers/", text("Icon"));
 
     ChargeGemType = QZUtils::LoadEnum(row, "ChargeGemType", GemType::None);
     Cost = QZUtils::LoadInt(row, "Cost", 0);

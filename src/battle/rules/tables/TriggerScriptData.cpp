@@ -1,6 +1,7 @@
 #include "battle/rules/tables/TriggerScriptData.h"
 
 #include "core/json/EnumReaders.h"
+#include "profile/tables/Cells.h"
 
 TABLE(TriggerScriptBuffTableDataManager);
 TABLE(TriggerScriptDataManager);
@@ -33,11 +34,11 @@ bool TakeDamageMark(std::string& text) {
 }  // namespace
 
 TriggerScriptDataVariant::TriggerScriptDataVariant(const JsonObject& row)
-    : Damage(MakeRange(LoadAsText(row, "a3"), LoadAsText(row, "a4"))) {
+    : Damage(MakeRange(Cells::LoadText(row, "a3"), Cells::LoadText(row, "a4"))) {
     int column = 0;
     for (TriggerRange& range : TriggerVals) {
-        std::string min = LoadAsText(row, GetValueKey(column++));
-        std::string max = LoadAsText(row, GetValueKey(column++));
+        std::string min = Cells::LoadText(row, GetValueKey(column++));
+        std::string max = Cells::LoadText(row, GetValueKey(column++));
         // Only the mark on the maximum counts.
         TakeDamageMark(min);
         const bool isDamage = TakeDamageMark(max);
@@ -47,12 +48,12 @@ TriggerScriptDataVariant::TriggerScriptDataVariant(const JsonObject& row)
 }
 
 void TriggerScriptBuffTableData::Populate(const JsonObject& row) {
-    ID = LoadAsText(row, "ID");
-    gem = LoadAsText(row, "a0");
-    mod_gem = LoadAsText(row, "a1");
+    ID = Cells::LoadText(row, "ID");
+    gem = Cells::LoadText(row, "a0");
+    mod_gem = Cells::LoadText(row, "a1");
     for (int index = 0; index < VALUE_COUNT; ++index) {
         const std::string key = GetValueKey(index);
-        const std::string name = LoadAsText(row, key);
+        const std::string name = Cells::LoadText(row, key);
         if (name.empty()) continue;
         const std::optional<BuffEffectType> effect = QZUtils::TryParseEnum<BuffEffectType>(name);
         if (!effect) throw FieldError(FieldError::Kind::BadText, key, name);
@@ -61,16 +62,16 @@ void TriggerScriptBuffTableData::Populate(const JsonObject& row) {
 }
 
 void TriggerScriptData::Populate(const JsonObject& row) {
-    ID = LoadAsText(row, "ID");
-    TriggerScript = LoadAsText(row, "a0");
-    Description = LoadAsText(row, "a1");
-    Instructions = LoadAsText(row, "a2");
-    SecondlyEffect = QZUtils::GetBoolValue(LoadAsText(row, "c0"), false);
+    ID = Cells::LoadText(row, "ID");
+    TriggerScript = Cells::LoadText(row, "a0");
+    Description = Cells::LoadText(row, "a1");
+    Instructions = Cells::LoadText(row, "a2");
+    SecondlyEffect = QZUtils::GetBoolValue(Cells::LoadText(row, "c0"), false);
     AddVariant(row);
 }
 
 void TriggerScriptData::AddVariant(const JsonObject& row) {
-    param.Store(QZUtils::ParseInvariantDefault<int>(LoadAsText(row, "v0")), TriggerScriptDataVariant(row));
+    param.Store(QZUtils::ParseInvariantDefault<int>(Cells::LoadText(row, "v0")), TriggerScriptDataVariant(row));
 }
 
 const TriggerValue* TriggerScriptData::GetTargetObject(std::string_view key, int variantNo) const {

@@ -41,12 +41,6 @@ BoxedValue ToBoxedValue(const TriggerValue& value) {
     return ToText(value);
 }
 
-std::string LoadAsText(const JsonObject& row, std::string_view key) {
-    const JsonValue* value = row.if_contains(key);
-    if (value && (value->is_number() || value->is_bool())) return WriteJson(*value);
-    return QZUtils::LoadString(row, key, "");
-}
-
 std::string LowerAfterFirstLetter(std::string_view text) {
     return text.empty() ? std::string() : text.front() + ToLower(text.substr(1));
 }

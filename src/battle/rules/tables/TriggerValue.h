@@ -28,7 +28,5 @@ Kind GetOr(const TriggerValue& value, Kind fallback) {
     return held ? *held : fallback;
 }
 
-/// A column that may be written as a text, a number or a flag, as text. Absent and null give an empty one.
-std::string LoadAsText(const JsonObject& row, std::string_view key);
 /// "RED" becomes "Red", and "red" stays as it is.
 std::string LowerAfterFirstLetter(std::string_view text);

@@ -1,0 +1,48 @@
+#include "inventory/BoostController.h"
+
+#include "engine/scene/ComponentClass.h"
+#include "modes/fightcards/IFightCards.h"
+#include "profile/PlayerInfoScript.h"
+#include "social/ISocial.h"
+#include "superstars/LinkBonusController.h"
+#include "superstars/rules/WrestlerItem.h"
+
+COMPONENT(BoostController);
+
+namespace {
+
+const EraAndStableData* FindRow(const std::optional<LinkBonusItem>& link) {
+    return link ? EraAndStableDataManager::Instance().GetData(link->link_ID, AllowNull) : nullptr;
+}
+
+}  // namespace
+
+BuffSetup BoostController::MakeBuffSetup(LineUp player, LineUp opponent) {
+    BuffSetup setup{.mode = PlayerInfoScript::Instance()->StateData.GetMatchMode(),
+                    .user = {.lineUp = {player.begin(), player.end()}, .trophyBoosts = GetTrophyBoosts()},
+                    .opponent = {.lineUp = {opponent.begin(), opponent.end()}}};
+    if (const Ref<LinkBonusController> links = LinkBonusController::Instance()) {
+        setup.user.link = FindRow(links->p1_active_link);
+        setup.opponent.link = FindRow(links->p2_active_link);
+    }
+    if (setup.mode == MatchMode::FC) setup.user.slotBuckets = Neighbour<IFightCards>().GetCurrentSlotBuckets();
+    if (setup.mode == MatchMode::FF) setup.user.slotBuckets = Neighbour<ISocial>().GetFeudSlotBuckets();
+    return setup;
+}
+
+std::vector<const BoostData*> BoostController::GetTrophyBoosts() {
+    return ParseTrophyBoosts(Neighbour<ISocial>().GetTrophyBoostText());
+}
+
+void BoostController::UpdatePreviewBoosts(LineUp player, LineUp opponent) {
+    previewTables = BuildPreviewBoosts(MakeBuffSetup(player, opponent));
+}
+
+std::vector<BuffData> BoostController::GetPreviewBuffs(PlayerType side, const WrestlerItem& wrestler) const {
+    return previewTables.GetBuffs(side, wrestler.Form->SSGroupID);
+}
+
+int BoostController::GetBoostCountOfWrestler(PlayerType side, const WrestlerItem& wrestler) const {
+    const auto isCounted = [](const BuffData& buff) { return buff.Source != BuffSource::Gear; };
+    return static_cast<int>(std::ranges::count_if(GetPreviewBuffs(side, wrestler), isCounted));
+}

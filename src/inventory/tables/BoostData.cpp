@@ -8,8 +8,8 @@
 #include "core/time/ServerClock.h"
 #include "inventory/rules/BoostItem.h"
 #include "profile/tables/Cells.h"
-#include "superstars/tables/TextColumns.h"
 #include "superstars/tables/EraAndStableData.h"
+#include "superstars/tables/TextColumns.h"
 #include "superstars/tables/WrestlerData.h"
 #include "superstars/tables/WrestlerLinksData.h"
 

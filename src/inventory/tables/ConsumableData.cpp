@@ -25,7 +25,7 @@ const TriggerScriptData* ConsumableData::GetTriggerScript() const {
 
 std::string ConsumableData::GetUselessTitleLocStr() const {
     return FillText("!!BATTLEWARNING_USELESS_CONSUMABLE_TITLE",
-{ConsumableCurrency ? ConsumableCurrency->CurrencyName() : ID});
+                    {ConsumableCurrency ? ConsumableCurrency->CurrencyName() : ID});
 }
 
 ConsumableDataManager::ConsumableDataManager() : DataManager("db_Consumables.json") {

@@ -22,15 +22,15 @@ TEST_F(PowerTest, ARowRequiresAnObstacleAGemOrACondition) {
         {"PowerID": "B", "RequiredTarget": "SCRIPT: RegularPotionExists()", "FailPowerID": "C"},
         {"PowerID": "C", "RequiredTarget": "Red", "FailPowerID": "Unknown"}, {"PowerID": "D"}])");
     EXPECT_EQ(potion->RequiredGemType, GemType::Obstacle);
-    EXPECT_EQ(potion->RequiredObstacleType, ObstacleType::Potion);
+EXPECT_EQ(potion->RequiredObstacleType, ObstacleType::Potion);
 
-    const PowerData* condition = potion->FailPowerData;
-    EXPECT_EQ(condition->RequiredGemType, GemType::None);
-    EXPECT_EQ(condition->ShouldActivateFunc, "RegularPotionExists()");
+const PowerData* condition = potion->FailPowerData;
+EXPECT_EQ(condition->RequiredGemType, GemType::None);
+EXPECT_EQ(condition->ShouldActivateFunc, "RegularPotionExists()");
 
-    EXPECT_EQ(condition->FailPowerData->RequiredGemType, GemType::Red);
-    EXPECT_EQ(condition->FailPowerData->FailPowerData, nullptr);
-    EXPECT_EQ(PowerDataManager::Instance().GetData("D")->RequiredGemType, GemType::None);
+EXPECT_EQ(condition->FailPowerData->RequiredGemType, GemType::Red);
+EXPECT_EQ(condition->FailPowerData->FailPowerData, nullptr);
+EXPECT_EQ(PowerDataManager::Instance().GetData("D")->RequiredGemType, GemType::None);
 }
 
 TEST_F(PowerTest, ALevelsOwnTargetRateComesBeforeTheOneForContinues) {

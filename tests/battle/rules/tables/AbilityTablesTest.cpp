@@ -81,7 +81,8 @@ TEST_F(AbilityTablesTest, ABadRowIsReportedAndCostsOnlyItself) {
     const LogCapture log;
     const auto& scripts = Load<PassiveTriggerScriptDataManager>(
         R"([{"ID": "Huge", "v0": "2000000000"}, {"ID": "Negative", "v0": "-1"}, {"ID": "Good"}])");
-    const auto& moves = Load<AbilityDataManager>(R"([{"ID": "Lower", "b1": "purple"}, {"ID": "Good", "b1": "PURPLE"}])");
+    const auto& moves =
+        Load<AbilityDataManager>(R"([{"ID": "Lower", "b1": "purple"}, {"ID": "Good", "b1": "PURPLE"}])");
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Huge"), HasSubstr("Negative"), HasSubstr("Lower")));
     EXPECT_EQ(scripts.GetDataCount(), 1);
     EXPECT_EQ(moves.GetData("Good")->CostType, GemType::Purple);
@@ -111,7 +112,8 @@ TEST_F(AbilityTablesTest, EachKindOfAbilityLooksInItsOwnScriptTable) {
 }
 
 TEST_F(AbilityTablesTest, APassiveNeverPinsAndGivesAnExtraTurnOnlyAtTheStartOfOne) {
-    const auto& table = Load<PassiveAbilityDataManager>(R"([{"ID": "Start", "bp": "TurnStart", "b9": true, "c0": "TRUE"},
+    const auto& table =
+        Load<PassiveAbilityDataManager>(R"([{"ID": "Start", "bp": "TurnStart", "b9": true, "c0": "TRUE"},
                                                             {"ID": "End", "bp": "TurnEnd", "b9": true}])");
     EXPECT_TRUE(table.GetData("Start")->ExtraTurn);
     EXPECT_FALSE(table.GetData("Start")->AutomaticPin);

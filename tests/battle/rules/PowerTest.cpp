@@ -18,19 +18,19 @@ protected:
 };
 
 TEST_F(PowerTest, ARowRequiresAnObstacleAGemOrACondition) {
-    const PowerData* potion = Load(R"([{"PowerID": "A", "RequiredTarget": "Potion", "FailPowerID": "B"},
+    const PowerData* potion = Load(R"json([{"PowerID": "A", "RequiredTarget": "Potion", "FailPowerID": "B"},
         {"PowerID": "B", "RequiredTarget": "SCRIPT: RegularPotionExists()", "FailPowerID": "C"},
-        {"PowerID": "C", "RequiredTarget": "Red", "FailPowerID": "Unknown"}, {"PowerID": "D"}])");
+        {"PowerID": "C", "RequiredTarget": "Red", "FailPowerID": "Unknown"}, {"PowerID": "D"}])json");
     EXPECT_EQ(potion->RequiredGemType, GemType::Obstacle);
-EXPECT_EQ(potion->RequiredObstacleType, ObstacleType::Potion);
+    EXPECT_EQ(potion->RequiredObstacleType, ObstacleType::Potion);
 
-const PowerData* condition = potion->FailPowerData;
-EXPECT_EQ(condition->RequiredGemType, GemType::None);
-EXPECT_EQ(condition->ShouldActivateFunc, "RegularPotionExists()");
+    const PowerData* condition = potion->FailPowerData;
+    EXPECT_EQ(condition->RequiredGemType, GemType::None);
+    EXPECT_EQ(condition->ShouldActivateFunc, "RegularPotionExists()");
 
-EXPECT_EQ(condition->FailPowerData->RequiredGemType, GemType::Red);
-EXPECT_EQ(condition->FailPowerData->FailPowerData, nullptr);
-EXPECT_EQ(PowerDataManager::Instance().GetData("D")->RequiredGemType, GemType::None);
+    EXPECT_EQ(condition->FailPowerData->RequiredGemType, GemType::Red);
+    EXPECT_EQ(condition->FailPowerData->FailPowerData, nullptr);
+    EXPECT_EQ(PowerDataManager::Instance().GetData("D")->RequiredGemType, GemType::None);
 }
 
 TEST_F(PowerTest, ALevelsOwnTargetRateComesBeforeTheOneForContinues) {

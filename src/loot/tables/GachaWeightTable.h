@@ -26,7 +26,8 @@ public:
     /// The managers build these tables across the rows of their files.
     void Populate(const JsonObject&) override {}
 
-    void AddEntry(std::string_view itemId, int amount, int weight, int priority);
+    /// Adds an item or a pool. Gives false, and adds nothing, for an id that is neither.
+    bool AddEntry(std::string_view itemId, int amount, int weight, int priority);
     /// Fills the two display lists once all entries are in.
     void CompleteInitialization();
     /// The entries with the highest priorities. Where none has one, the rarest, with all that tie with the last.

@@ -1,0 +1,117 @@
+#include "loot/rules/GrabBag.h"
+
+#include "core/json/EnumReaders.h"
+#include "core/time/ServerClock.h"
+#include "loot/tables/GrabBagData.h"
+#include "profile/tables/Cells.h"
+
+namespace {
+
+std::string_view WithoutAmount(std::string_view itemId) {
+    return itemId.substr(0, itemId.find(':'));
+}
+
+}  // namespace
+
+GrabBagPurchasableData GrabBagPurchasableData::FromJson(const JsonObject& json) {
+    return {.bagID = Cells::LoadText(json, "bag_id"),
+            .remainingStock = QZUtils::LoadInt(json, "remaining_stock", 0),
+            .isToken = QZUtils::LoadBool(json, "is_token", false),
+            .StartDate = QZUtils::LoadDateTimeOrNull(json, "start"),
+            .EndDate = QZUtils::LoadDateTimeOrNull(json, "end")};
+}
+
+JsonObject GrabBagPurchasableData::ToJson() const {
+    JsonObject json{{"bag_id", bagID}, {"remaining_stock", remainingStock}, {"is_token", isToken}};
+    if (StartDate) json["start"] = QZUtils::ToIsoText(*StartDate);
+    if (EndDate) json["end"] = QZUtils::ToIsoText(*EndDate);
+    return json;
+}
+
+GrabBagOpenData GrabBagOpenData::FromJson(const JsonObject& json) {
+    return {.bagID = Cells::LoadText(json, "bag_id"),
+            .bagIndex = QZUtils::LoadInt(json, "bag_index", 0),
+            .itemID = Cells::LoadText(json, "item_id"),
+            .amount = QZUtils::LoadInt(json, "amount", 0),
+            .remainingStock = QZUtils::LoadInt(json, "remaining_stock", 0),
+            .isToken = QZUtils::LoadBool(json, "is_token", false),
+            .convertedToItemID = Cells::LoadText(json, "converted_to"),
+            .convertedToAmount = QZUtils::LoadInt(json, "converted_to_amount", 0),
+            .posterUsage = static_cast<PosterUsageType>(QZUtils::LoadInt(json, "poster_usage", 0)),
+            .balance = QZUtils::LoadInt(json, "balance", 0),
+            .obtainMethod = QZUtils::TryParseEnum<ObtainMethodType>(Cells::LoadText(json, "obtain_method"))
+                                .value_or(ObtainMethodType::Unknown)};
+}
+
+JsonObject GrabBagOpenData::ToJson() const {
+    return {{"bag_id", bagID},
+            {"bag_index", bagIndex},
+            {"item_id", itemID},
+            {"amount", amount},
+            {"remaining_stock", remainingStock},
+            {"is_token", isToken},
+            {"converted_to", convertedToItemID},
+            {"converted_to_amount", convertedToAmount},
+            {"poster_usage", static_cast<int>(posterUsage)},
+            {"balance", balance},
+            {"obtain_method", std::string(GetEnumName(obtainMethod))}};
+}
+
+std::optional<RewardEntry> GrabBagOpenData::ToRewardEntry() const {
+    std::optional<RewardEntry> entry = RewardEntry::TryMake(WithoutAmount(itemID), amount, {posterUsage, balance});
+    if (!entry || convertedToItemID.empty()) return entry;
+
+    std::optional<RewardEntry> converted = RewardEntry::TryMake(WithoutAmount(convertedToItemID), convertedToAmount);
+    if (!converted) return std::nullopt;
+    entry->ConvertedToItem = std::make_shared<RewardEntry>(std::move(*converted));
+    return entry;
+}
+
+std::vector<GrabBagReassembled> GrabBagReassembled::ReassembleBags(std::span<const GrabBagOpenData> items) {
+    std::vector<GrabBagReassembled> bags;
+    for (const GrabBagOpenData& item : items) {
+        const GrabBagReassembled key{item.bagID, item.bagIndex, item.obtainMethod};
+        const auto found = std::ranges::find(bags, key);
+        (found == bags.end() ? bags.emplace_back(key) : *found).grabBagOpenDataList.push_back(item);
+    }
+    return bags;
+}
+
+std::vector<RewardEntry> GrabBagReassembled::GetRewardList() const {
+    std::vector<RewardEntry> rewards;
+    for (const GrabBagOpenData& item : grabBagOpenDataList) {
+        if (auto reward = RewardEntry::TryMake(WithoutAmount(item.itemID), item.amount))
+            rewards.push_back(std::move(*reward));
+    }
+    return rewards;
+}
+
+bool GrabBagReassembled::operator==(const GrabBagReassembled& other) const {
+    return bagID == other.bagID && bagIndex == other.bagIndex && obtainMethod == other.obtainMethod;
+}
+
+GrabBag::GrabBag(const GrabBagData* data, bool useToken) {
+    if (!data) return;
+    ID = data->ID;
+    Data = data;
+    Stock = data->Stock;
+    this->useToken = useToken;
+}
+
+GrabBag::GrabBag(const GrabBagPurchasableData& offer)
+    : ID(offer.bagID),
+      Data(GrabBagDataManager::Instance().GetData(offer.bagID, AllowNull)),
+      Stock(offer.remainingStock),
+      useToken(offer.isToken) {
+    if (Data && offer.StartDate) Data->StartTime = offer.StartDate;
+    if (Data && offer.EndDate) Data->EndTime = offer.EndDate;
+}
+
+int64_t GrabBag::TimeLeft() const {
+    if (!Data || !Data->EndTime) return 0;
+    return std::max<int64_t>(QZUtils::EpochTime(*Data->EndTime) - QZUtils::EpochTime(), 0);
+}
+
+void GrabBag::SetStock(int64_t stock) {
+    Stock = static_cast<int>(std::clamp<int64_t>(stock, 0, std::numeric_limits<int>::max()));
+}

@@ -6,6 +6,7 @@
 #include "inventory/tables/ConsumableData.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/PosterData.h"
+#include "superstars/tables/SSGroupData.h"
 #include "superstars/tables/SkinData.h"
 #include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/WeaponData.h"
@@ -34,13 +35,13 @@ struct Presentation {
 
 Presentation Present(const InventoryItem& item) {
     if (const PosterData* poster = item.Poster)
-        return {poster->Name, poster->WrestlerToRecruit ? poster->WrestlerToRecruit->Title() : "Poster",
+        return {poster->Name, poster->WrestlerToRecruit ? poster->WrestlerToRecruit->SSGroup->Title : "Poster",
                 poster->PosterTexture};
     if (const CurrencyData* currency = item.Currency)
         return {currency->CurrencyNameUnlocalized, currency->Description, currency->IconTexture};
     if (const SkinVisualData* visual = item.Skin ? item.Skin->SkinVisual : nullptr)
-        return {visual->SkinName, "", visual->SkinIcon};
-    if (const WeaponData* weapon = item.Weapon) return {weapon->Name, weapon->Description, weapon->IconTexture};
+        return {visual->SkinName.GetKey(), "", visual->SkinIcon};
+    if (const WeaponData* weapon = item.Weapon) return {weapon->Name, weapon->Description, weapon->IconPath};
     if (const ConsumableAbilityData* ability = item.Consumable ? item.Consumable->ConsumableAbility : nullptr)
         return {ability->Description, ability->Description, ability->MoveCardIconTexture};
     if (const BoostData* boost = item.Boost) return {boost->Name, boost->Description, boost->LogoTexture};

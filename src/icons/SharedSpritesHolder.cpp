@@ -1,9 +1,16 @@
 #include "icons/SharedSpritesHolder.h"
 
 #include "core/util/ElementAt.h"
+#include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
+#include "icons/ItemIcons.h"
+#include "loot/rules/RewardEntry.h"
 #include "resources/loading/QelResourceManager.h"
 #include "resources/loading/QelTemplateManager.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/EraAndStableData.h"
+#include "superstars/tables/SSGroupData.h"
+#include "superstars/tables/WrestlerData.h"
 
 COMPONENT(SharedSpritesHolder);
 
@@ -60,6 +67,19 @@ std::string SharedSpritesHolder::GetInlineClassIconName(GemType color) const {
     return icon ? icon->GetName() : "";
 }
 
+std::string SharedSpritesHolder::GetClassIconNameFromEra(int colorIndex, std::string_view style) {
+    if (colorIndex < 0 || colorIndex >= std::ssize(classColors)) return {};
+    const std::string id = fmt::format("Color_{}", GetEnumName(gemColors[colorIndex]));
+    const EraAndStableData* membership = EraAndStableDataManager::Instance().GetData(id, AllowNull);
+    if (!membership) return {};
+    return style.empty() ? membership->LogoTexture : fmt::format("{}_{}", membership->LogoTexture, style[0]);
+}
+
+void SharedSpritesHolder::SetClassGemSpriteODL(Ref<Image> image, int colorIndex, std::string_view style) {
+    if (const std::string path = GetClassIconNameFromEra(colorIndex, style); !path.empty())
+        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image);
+}
+
 SpritePtr SharedSpritesHolder::GetRarityFrameSprite(int rarity) const {
     return ElementAt(rarityFrames, std::min<int>(std::max(rarity, 1), rarityFrames.size()) - 1);
 }
@@ -74,6 +94,14 @@ Color SharedSpritesHolder::GetQuestStarColor(std::string_view type) const {
 
 SpritePtr SharedSpritesHolder::GetWrestlerPortrait(std::string_view textureName) const {
     return FindByName(wrestlerPortraits, textureName);
+}
+
+SpritePtr SharedSpritesHolder::GetWrestlerPortrait(const WrestlerItem& wrestler) const {
+    return GetWrestlerPortrait(wrestler.PortraitTexture());
+}
+
+SpritePtr SharedSpritesHolder::GetWrestlerPortrait(const WrestlerData& form) const {
+    return GetWrestlerPortrait(form.SSGroup->PortraitTexture);
 }
 
 SpritePtr SharedSpritesHolder::GetFactionMileStoneSprite(std::string_view textureName) const {
@@ -102,6 +130,12 @@ Ref<SceneObject> SharedSpritesHolder::GetGemModifierInitiateFXTemplate(GemModifi
 
 Ref<SceneObject> SharedSpritesHolder::GetGemModifierIdleFXTemplate() const {
     return QelTemplateManager::FixTemplate(gemTypeIdleFXTemplate.FindPrototype());
+}
+
+void SharedSpritesHolder::LoadMapRewardSpriteToImage(Ref<Image> image, const RewardEntry& reward,
+                                                     Callback<SpritePtr> loaded) {
+    const InventoryItem& item = reward.ItemRewarded;
+    ItemIcons::LoadItemTextureToImage(image, item.Currency || item.Poster ? item : InventoryItem(), std::move(loaded));
 }
 
 void SharedSpritesHolder::LoadArenaTexture(std::string_view name, std::shared_ptr<Material> material) {

@@ -3,10 +3,15 @@
 #include "battle/board/rules/core/GemType.h"
 #include "core/Singleton.h"
 #include "core/util/Strings.h"
+#include "engine/base/Callback.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/TemplateRef.h"
 
+class Image;
 class Material;
+class RewardEntry;
+class WrestlerData;
+class WrestlerItem;
 
 /// The icons that many screens share, as "ui/shared-sprites" lists them. A look-up that finds nothing gives none.
 class SharedSpritesHolder : public Singleton<SharedSpritesHolder> {
@@ -39,12 +44,19 @@ public:
     SpritePtr GetClassIcon(GemType color) const;
     /// For `<sprite=...>` in a text; empty for a colour that is no class.
     std::string GetInlineClassIconName(GemType color) const;
+    /// The logo of a class's membership row, by the gem index of its colour; empty for another index. A style adds "_"
+    /// and its first letter.
+    static std::string GetClassIconNameFromEra(int colorIndex, std::string_view style = {});
+    static void SetClassGemSpriteODL(Ref<Image> image, int colorIndex, std::string_view style = {});
     /// Rarities count from 1; one beyond the frames gets the nearest.
     SpritePtr GetRarityFrameSprite(int rarity) const;
     /// 0 is the plain star, 1 the upgraded one.
     SpritePtr GetRarityStarSprite(int index) const;
     Color GetQuestStarColor(std::string_view type) const;
     SpritePtr GetWrestlerPortrait(std::string_view textureName) const;
+    /// The portrait of the look that he wears, and that of the form's default look.
+    SpritePtr GetWrestlerPortrait(const WrestlerItem& wrestler) const;
+    SpritePtr GetWrestlerPortrait(const WrestlerData& form) const;
     SpritePtr GetFactionMileStoneSprite(std::string_view textureName) const;
     SpritePtr GetFactionMileStoneIconSprite(int type) const;
     SpritePtr GetSSEnhanceTypeIcon(int infoType) const;
@@ -53,6 +65,8 @@ public:
     Ref<SceneObject> GetGemModifierInitiateFXTemplate(GemModifier modifier) const;
     Ref<SceneObject> GetGemModifierIdleFXTemplate() const;
 
+    /// A map shows currencies and posters only; for any other reward `loaded` hears none.
+    static void LoadMapRewardSpriteToImage(Ref<Image> image, const RewardEntry& reward, Callback<SpritePtr> loaded = {});
     /// Puts the named picture on an arena's screens; without a name, the house's own.
     static void LoadArenaTexture(std::string_view name, std::shared_ptr<Material> material);
 

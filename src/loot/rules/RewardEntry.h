@@ -62,6 +62,8 @@ public:
     /// The item's own name, whatever the override.
     std::string DisplayName() const { return ItemRewarded.GetItemName(); }
     std::string GetItemName() const { return nameOverride.empty() ? DisplayName() : nameOverride; }
+    /// The override, or else the item's own. `BattleIconPreloader` knows a reward by this path.
+    std::string GetIconPath() const { return iconOverride.empty() ? ItemRewarded.GetIconPath() : iconOverride; }
     int GetItemCount() const { return countOverride >= 0 ? countOverride : Amount; }
 
     bool IsCurrencyType(CurrencyCategoryEnum category) const { return ItemRewarded.IsCurrencyCategory(category); }

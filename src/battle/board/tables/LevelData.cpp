@@ -6,6 +6,9 @@
 
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/params/MiscParams.h"
+#include "inventory/tables/ConsumableData.h"
+#include "loot/tables/GachaWeightTable.h"
+#include "superstars/tables/SSGroupData.h"
 
 TABLE(LevelDataManager);
 
@@ -17,6 +20,16 @@ constexpr size_t levelFolderLength = 7;
 std::vector<std::string> WithoutEmpty(std::vector<std::string> pieces) {
     std::erase(pieces, "");
     return pieces;
+}
+
+/// Ids that name no row are passed over.
+template <class Manager>
+auto FindRows(const std::vector<std::string>& ids) {
+    std::vector<decltype(Manager::Instance().GetData(0))> rows;
+    for (const std::string& id : ids) {
+        if (const auto* row = Manager::Instance().GetData(id, AllowNull)) rows.push_back(row);
+    }
+    return rows;
 }
 
 std::vector<int> ParseRecommendedSlots(std::string_view text) {
@@ -31,7 +44,7 @@ std::vector<const SpawnItemsData*> ParseSpawnItems(std::string_view text) {
     const SpawnItemsDataManager& table = SpawnItemsDataManager::Instance();
     std::vector<const SpawnItemsData*> groups;
     for (const std::string& id : Split(text, ',')) {
-        groups.push_back(table.GetData(table.ContainsKey(id) ? id : MiscParams::DefaultSpawnTable(), AllowNull));
+        groups.push_back(table.ContainsKey(id) ? table.GetData(id) : table.GetDefaultSpawnItems());
     }
     return groups;
 }
@@ -56,9 +69,9 @@ void LevelData::ReadLists(const JsonObject& row) {
     read("CharacterSlot1", [&](auto text) { CharacterSlots[0] = SplitTrimmed(text, ','); });
     read("CharacterSlot2", [&](auto text) { CharacterSlots[1] = SplitTrimmed(text, ','); });
     read("RecommendedCharacters", [&](auto text) { RecommendedSlots = ParseRecommendedSlots(text); });
-    read("BlockedCharacters", [&](auto text) { BlockedCharactersList = WithoutEmpty(SplitTrimmed(text, ',')); });
+    read("BlockedCharacters", [&](auto text) { BlockedCharactersList = FindRows<SSGroupDataManager>(SplitTrimmed(text, ',')); });
     read("SpawnItems", [&](auto text) { LevelSpawnItems = ParseSpawnItems(text); });
-    read("Unlocks", [&](auto text) { ConsumableUnlocks = WithoutEmpty(Split(text, ',')); });
+    read("Unlocks", [&](auto text) { ConsumableUnlocks = FindRows<ConsumableDataManager>(Split(text, ',')); });
     for (size_t star = 0; star < StarScores.size(); ++star) {
         if (const int score = QZUtils::LoadInt(row, fmt::format("StarScore{}", star + 1), 0)) StarScores[star] = score;
     }
@@ -70,12 +83,14 @@ void LevelData::ParseAwards(std::string_view text) {
     for (const std::string& piece : WithoutEmpty(Split(ReplaceAll(std::string(text), " ", ","), ','))) {
         const std::vector<std::string> parts = WithoutEmpty(Split(piece, ':'));
         const bool isHighlight = position++ == AwardHighlight;
-        if (parts.empty()) continue;
-        if (isHighlight) HighlightAward = parts[0];
+        const auto* table = parts.empty() ? nullptr : GachaWeightDataManager::Instance().GetData(parts[0], AllowNull);
+        if (!table) continue;
+        if (isHighlight)
+            HighlightAward = table->TopRewards.empty() ? std::nullopt : std::optional(table->TopRewards[0]);
         const int amount = parts.size() > 1 ? QZUtils::TryParseInvariant<int>(parts[1]).value_or(1) : 1;
-        const auto known = std::ranges::find(Awards, parts[0], &Award::rewardTableId);
+        const auto known = std::ranges::find(Awards, table, &Award::table);
         if (known == Awards.end()) {
-            Awards.push_back({parts[0], amount});
+            Awards.push_back({table, amount});
         } else {
             known->amount += amount;
         }
@@ -103,6 +118,9 @@ bool LevelData::IsInSlot(int slot, std::string_view characterID) const {
 
 LevelDataManager::LevelDataManager() : DataManager("db_Levels.json", {.required = true}) {
     AddDependency(SpawnItemsDataManager::Instance());
+    AddDependency(GachaWeightDataManager::Instance());
+    AddDependency(SSGroupDataManager::Instance());
+    AddDependency(ConsumableDataManager::Instance());
 }
 
 std::optional<std::string> LevelDataManager::LoadLevelJson(std::string_view levelPath, const LevelArchive& archive) {
@@ -130,6 +148,6 @@ void LevelDataManager::PostLoad() {
         Edit(level).SetLevelIndex(index++);
         const std::optional<int> number = QZUtils::TryParseInvariant<int>(ReplaceAll(ToLower(level->ID), "level", ""));
         if (!number) continue;
-        for (const std::string& itemId : level->ConsumableUnlocks) unlockLevels.try_emplace(itemId, *number);
+        for (const ConsumableData* item : level->ConsumableUnlocks) unlockLevels.try_emplace(item->ID, *number);
     }
 }

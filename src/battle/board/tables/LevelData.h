@@ -5,15 +5,19 @@
 #include "battle/board/tables/SpawnItemsData.h"
 #include "engine/base/EnumNames.h"
 
+class ConsumableData;
+class GachaWeightTable;
+class SSGroupData;
+
 enum class LevelDifficultyEnum { Normal, Hard, SuperHard };
 ENUM_NAMES(LevelDifficultyEnum, Normal, Hard, SuperHard);
 
-/// One level: its board file, star scores and rewards, and the superstars that it suggests or blocks. Reward tables,
-/// superstar groups and consumables are named by their ids.
+/// One level: its board file, star scores and rewards, and the superstars that it suggests or blocks.
 class LevelData : public LoadableData {
 public:
     struct Award {
-        std::string rewardTableId;
+        const GachaWeightTable* table = nullptr;
+        /// How often the server rolls it.
         int amount = 1;
     };
 
@@ -23,15 +27,15 @@ public:
     std::string LevelFile;
     std::array<int, 3> StarScores{};
     std::vector<Award> Awards;
-    /// The reward table whose top reward is shown as the bonus; empty for none.
-    std::string HighlightAward;
+    /// The top reward of the award at `AwardHighlight`, which is shown as the level's bonus.
+    std::optional<RewardEntry> HighlightAward;
     /// The suggested superstars of the two line-up slots.
     std::array<std::vector<std::string>, 2> CharacterSlots;
     /// From 0.
     std::vector<int> RecommendedSlots;
-    std::vector<std::string> BlockedCharactersList;
+    std::vector<const SSGroupData*> BlockedCharactersList;
     std::vector<const SpawnItemsData*> LevelSpawnItems;
-    std::vector<std::string> ConsumableUnlocks;
+    std::vector<const ConsumableData*> ConsumableUnlocks;
     bool ForceToMainMenu = false;
     LevelDifficultyEnum Difficulty = LevelDifficultyEnum::Normal;
     int AwardHighlight = -1;

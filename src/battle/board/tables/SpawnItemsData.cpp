@@ -2,15 +2,16 @@
 
 #include <fmt/core.h>
 
+#include "core/params/MiscParams.h"
+
 TABLE(SpawnItemsDataManager);
 
 void SpawnItemsData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "ID", "");
     DropPct = QZUtils::LoadFloat(row, "a0");
     for (int number = 1; row.contains(fmt::format("e{}", number)); ++number) {
-        std::string reward = QZUtils::LoadString(row, fmt::format("e{}", number));
-        if (!reward.empty())
-            SpawnItems.push_back({std::move(reward), QZUtils::LoadInt(row, fmt::format("f{}", number), 1)});
+        if (auto reward = CreateRewardEntry(*this, QZUtils::LoadString(row, fmt::format("e{}", number))))
+            SpawnItems.push_back({std::move(*reward), QZUtils::LoadInt(row, fmt::format("f{}", number), 1)});
     }
 }
 
@@ -31,4 +32,12 @@ const SpawnItemsData::SpawnItem* SpawnItemsData::GetSpawnItemAtIndex(Groups grou
     const int group = GetSpawnItemsIndex(groups, spawnItemIndex);
     if (group < 0) return nullptr;
     return &groups[group]->SpawnItems[spawnItemIndex - GetSpawnItemsCount(groups.first(group))];
+}
+
+SpawnItemsDataManager::SpawnItemsDataManager() : DataManager("db_SpawnItems.json") {
+    AddRewardTables(*this);
+}
+
+const SpawnItemsData* SpawnItemsDataManager::GetDefaultSpawnItems() const {
+    return GetData(MiscParams::DefaultSpawnTable(), AllowNull);
 }

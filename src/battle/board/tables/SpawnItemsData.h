@@ -3,14 +3,14 @@
 #include <span>
 
 #include "core/tables/DataManager.h"
+#include "loot/rules/RewardEntry.h"
 
 /// A group of rewards that a level can drop onto its board. A level has several groups; a spawn item index counts
 /// through the items of all of them in order.
 class SpawnItemsData : public LoadableData {
 public:
     struct SpawnItem {
-        /// An item's id, with ":" and an amount or without.
-        std::string reward;
+        RewardEntry reward;
         int weight = 1;
     };
     using Groups = std::span<const SpawnItemsData* const>;
@@ -20,6 +20,7 @@ public:
     std::vector<SpawnItem> SpawnItems;
 
     void Populate(const JsonObject& row) override;
+    bool HasAnySpawnItems() const { return !SpawnItems.empty(); }
 
     static int GetSpawnItemsCount(Groups groups);
     /// The group that holds the item; -1 when there is no such item.
@@ -30,5 +31,8 @@ public:
 
 class SpawnItemsDataManager : public DataManager<SpawnItemsDataManager, SpawnItemsData> {
 public:
-    SpawnItemsDataManager() : DataManager("db_SpawnItems.json") {}
+    SpawnItemsDataManager();
+
+    /// The group that the tuning values name for levels that name none; null when there is no such row.
+    const SpawnItemsData* GetDefaultSpawnItems() const;
 };

@@ -9,7 +9,7 @@ ENUM_NAMES(UIButtonStyle, Action, Purchase);
 /// For the component that knows the currencies.
 class ICurrencyIcons {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Always;
 
     /// The on-demand path of the currency's icon; empty for an unknown id.
     virtual std::string GetIconTexture(std::string_view /*currencyId*/) const { return {}; }

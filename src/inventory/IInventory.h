@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Neighbour.h"
+
+class RewardEntry;
+
+/// The inventory's screens and popups.
+class IInventory {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// Opens the popup that describes the reward's item.
+    virtual void ShowReward(const RewardEntry&) {}
+};

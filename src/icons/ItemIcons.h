@@ -2,7 +2,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/canvas/Sprite.h"
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 class CurrencyData;
 class Image;

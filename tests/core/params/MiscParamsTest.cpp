@@ -55,10 +55,33 @@ TEST_F(MiscParamsTest, SeriesFollowTheirCountsAndStopAtGaps) {
     EXPECT_THAT(MiscParams::Power_RangeForMove(), ElementsAre(MinMaxVal{3, 4}));
 }
 
+TEST_F(MiscParamsTest, AnAmountSplitsIntoFlyingCoins) {
+    using Pile = MiscParams::TravelCoin;
+    Load({{"CoinBucketSize1", 100}, {"CoinBucketValue1", 10}, {"CoinBucketSize2", 1000}, {"CoinBucketValue2", 100}});
+    EXPECT_EQ(MiscParams::GetTravelCoinCount(350), 12);
+    EXPECT_THAT(MiscParams::GetTravelCoinCount2(2350), ElementsAre(Pile{2, 2, 1000}, Pile{3, 0.5f, 100}));
+    EXPECT_THAT(MiscParams::GetTravelCoinCount2(500000), ElementsAre(Pile{100, 2, 1000}));
+    Load({{"CoinBucketSize1", 0}, {"CoinBucketValue1", 0}});
+    EXPECT_EQ(MiscParams::GetTravelCoinCount(50), 0);
+    EXPECT_THAT(MiscParams::GetTravelCoinCount2(50), ElementsAre(Pile{1, 0.5f, 50}));
+}
+
+TEST_F(MiscParamsTest, LookupsOutsideTheirListsStaySound) {
+    Load({{"ResurrectCost_3Star", 100}, {"ResurrectCostIncrease_3Star", 50}});
+    EXPECT_EQ(MiscParams::GetResurrectionCost(3, 2), 200);
+    for (const int rarity : {0, 2, 11}) EXPECT_EQ(MiscParams::GetResurrectionCost(rarity, 2), MiscParams::NotAvailable);
+    EXPECT_EQ(MiscParams::GetMatchComboMultiplier(1), 1);
+    EXPECT_EQ(MiscParams::GetMatchComboMultiplier(2), 1.25f);
+    EXPECT_EQ(MiscParams::GetMatchComboMultiplier(9), 2);
+    EXPECT_EQ(MiscParams::GetTrainerSlotCount(1), 3);
+    EXPECT_EQ(MiscParams::GetPlayerLevelForRequiredTrainerCount(2), 0);
+}
+
 TEST_F(MiscParamsTest, TicketDateIsADateOrTheNextSuchWeekday) {
     const Hold wednesday = QZUtils::HoldDeviceClock([] { return *QZUtils::TryParseDateTime("2024-01-03 12:00"); });
     const std::pair<const char*, const char*> cases[] = {{"3/1/2024 8:00", "2024-03-01T08:00:00Z"},
-                                                         {"Friday, 17:30", "2024-01-05T17:30:00Z"},
+                                                         {"1/3/2024 12:00", "2024-01-10T12:00:00Z"},
+{"Friday, 17:30", "2024-01-05T17:30:00Z"},
                                                          {"1,6:00", "2024-01-08T06:00:00Z"},
                                                          {"Fryday, 17:30", "2024-01-07T00:00:00Z"}};
     for (const auto& [text, expected] : cases) {

@@ -5,13 +5,16 @@
 #include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/files/ReadFile.h"
+#include "inventory/tables/ConsumableData.h"
+#include "superstars/tables/SSGroupData.h"
 #include "support/BoardFixture.h"
 #include "support/LogCapture.h"
-#include "support/TextTables.h"
+#include "support/ItemTables.h"
 
 namespace {
 
 using testing::ElementsAre;
+using testing::Field;
 using testing::FieldsAre;
 
 struct DemoLevels : LevelArchive {
@@ -23,12 +26,16 @@ struct DemoLevels : LevelArchive {
 class LevelTablesTest : public testing::Test {
 protected:
     LevelTablesTest() {
-        tables.files["db_SpawnItems.json"] = R"([{"ID": "A", "e1": "Coin:5", "f1": 3, "e2": "Ticket", "e4": "Never"},
+        tables.files["db_SpawnItems.json"] = R"([{"ID": "A", "e1": "SoftCurrency:5", "f1": 3, "e2": "Tape", "e4": "Never"},
                                                  {"ID": "B", "e1": "Shard"}])";
+        tables.files["db_GachaWeights.json"] = R"([{"ItemID": "SoftCurrency", "gold": 1, "gems": 9},
+                                                   {"ItemID": "HardCurrency", "gems": 1}])";
+        tables.Load<ConsumableDataManager>(R"([{"ID": "Chair"}, {"ID": "Ladder"}, {"ID": "Belt"}])");
         tables.files["db_Levels.json"] = R"([
             {"id": "LEVEL7", "LevelFile": "levels/a.json", "StarScore1": 10, "StarScore2": 20, "Unlocks": "Chair,Table",
-             "LevelAwards": "gold:2, gems gold:x", "AwardHighlight": 1, "SpawnItems": "A,Unknown,B",
-             "CharacterSlot1": "Oma", "CharacterSlot2": "Yeti", "RecommendedCharacters": "2, 0, x, 9"},
+             "LevelAwards": "gold:2, gems gold:x none", "AwardHighlight": 1, "SpawnItems": "A,Unknown,B",
+             "CharacterSlot1": "Oma", "CharacterSlot2": "Yeti", "BlockedCharacters": "SS_none, SS_oma",
+             "RecommendedCharacters": "2, 0, x, 9"},
             {"id": "Level8", "Unlocks": "Chair,Ladder"}, {"id": "stage9", "Unlocks": "Belt"}])";
         tables.files["db_LevelsSequences.json"] = R"([
             {"id": "first"},
@@ -40,15 +47,17 @@ protected:
         Tables::Load(sequences, tables);
     }
 
-    TextTables tables;
+    ItemTables tables;
     LevelDataManager& levels = LevelDataManager::Instance();
     LevelSequenceDataManager& sequences = LevelSequenceDataManager::Instance();
 };
 
 TEST_F(LevelTablesTest, ALevelReadsItsLists) {
     const LevelData& level = *levels.GetData(0);
-    EXPECT_THAT(level.Awards, ElementsAre(FieldsAre("gold", 3), FieldsAre("gems", 1)));
-    EXPECT_EQ(level.HighlightAward, "gems");
+    const GachaWeightDataManager& weights = GachaWeightDataManager::Instance();
+    EXPECT_THAT(level.Awards, ElementsAre(FieldsAre(weights.GetData("gold"), 3), FieldsAre(weights.GetData("gems"), 1)));
+    EXPECT_EQ(level.HighlightAward.value().GetItemID(), "HardCurrency");
+    EXPECT_THAT(level.BlockedCharactersList, ElementsAre(SSGroupDataManager::Instance().GetData("SS_oma")));
     EXPECT_TRUE(level.IsCharacterSuggested("Oma"));
     EXPECT_FALSE(level.IsCharacterRecommended("Oma"));
     EXPECT_TRUE(level.IsCharacterRecommended("Yeti"));
@@ -60,8 +69,8 @@ TEST_F(LevelTablesTest, ALevelReadsItsLists) {
 TEST_F(LevelTablesTest, SpawnItemsAreCountedThroughAllGroups) {
     const auto& groups = levels.GetData(0)->LevelSpawnItems;
     EXPECT_EQ(SpawnItemsData::GetSpawnItemsCount(groups), 3);
-    EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 0), FieldsAre("Coin:5", 3));
-    EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 2), FieldsAre("Shard", 1));
+    EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 0), FieldsAre(Field(&RewardEntry::Amount, 5), 3));
+    EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 2), FieldsAre(Field(&RewardEntry::rewardAsString, "Shard"), 1));
     EXPECT_EQ(SpawnItemsData::GetSpawnItemsIndex(groups, 2), 2);
     for (const int outside : {-1, 3}) EXPECT_EQ(SpawnItemsData::GetSpawnItemAtIndex(groups, outside), nullptr);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Callback.h"
-#include "engine/canvas/Sprite.h"
 #include "engine/base/Ref.h"
+#include "engine/canvas/Sprite.h"
 
 class CurrencyData;
 class Image;

@@ -66,7 +66,8 @@ public:
     Ref<SceneObject> GetGemModifierIdleFXTemplate() const;
 
     /// A map shows currencies and posters only; for any other reward `loaded` hears none.
-    static void LoadMapRewardSpriteToImage(Ref<Image> image, const RewardEntry& reward, Callback<SpritePtr> loaded = {});
+    static void LoadMapRewardSpriteToImage(Ref<Image> image, const RewardEntry& reward,
+                                           Callback<SpritePtr> loaded = {});
     /// Puts the named picture on an arena's screens; without a name, the house's own.
     static void LoadArenaTexture(std::string_view name, std::shared_ptr<Material> material);
 

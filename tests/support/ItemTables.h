@@ -21,7 +21,7 @@ public:
         files["db_SSGroup.json"] = R"([{"ID": "SS_oma", "a1": "The Avalanche"}, {"ID": "SS_yeti"}])";
         files["db_Wrestler.json"] = R"([{"ID": "CH_oma", "e8": "SS_oma", "a0": "3"},
                                         {"ID": "CH_yeti", "e8": "SS_yeti", "f1": "Shard"}])";
-        files["db_Poster.json"] = R"([{"PosterID": "Twin"},
+        files["db_Poster.json"] = R"([{"PosterID": "Twin", "Rarity": 1},
             {"PosterID": "Poster_oma", "PosterName": "Oma", "WrestlerToUnlock": "CH_oma", "Rarity": 3,
              "PosterTexture": "wrestlers/oma-portrait"}])";
         files["db_Weapon.json"] = R"([{"ID": "Chair", "a0": "Folding chair", "a1": "Folds.", "a5": "Red"}])";

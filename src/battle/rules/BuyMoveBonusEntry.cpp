@@ -27,7 +27,8 @@ void BuyMoveBonusEntry::AccumulateItem(BasicDropItem item, int amount) {
 std::string BuyMoveBonusEntry::ToString() const {
     std::string text;
     for (const auto& [item, count] : CumulativeDropItems) {
-        if (const char* power = GetPowerName(item)) text += fmt::format("{}{}:{}", text.empty() ? "" : ",", power, count);
+        if (const char* power = GetPowerName(item))
+            text += fmt::format("{}{}:{}", text.empty() ? "" : ",", power, count);
     }
     return text;
 }

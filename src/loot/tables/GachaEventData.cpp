@@ -129,7 +129,8 @@ std::vector<GachaEventStatus> GachaEventDataManager::GetCurrentEvents(bool isTut
         const auto hasSameId = [&](const GachaEventStatus& listed) { return listed.Event->ID == event->ID; };
         if (IsEventActive(event)) {
             events.push_back({event, true, !event->IsPermanent()});
-        } else if (now < event->StartTime && event->StartTime <= previewEnd && std::ranges::none_of(events, hasSameId)) {
+        } else if (now < event->StartTime && event->StartTime <= previewEnd &&
+                   std::ranges::none_of(events, hasSameId)) {
             events.push_back({event, false, true});
         }
     }

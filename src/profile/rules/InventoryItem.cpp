@@ -55,7 +55,9 @@ InventoryItem::InventoryItem(std::string_view id)
           FindIn<PosterDataManager, CurrencyDataManager, SkinDataManager, WeaponDataManager, BoostDataManager>(id)) {}
 
 InventoryItem::InventoryItem(const PosterData* poster)
-    : ItemType(TypeUnlessNull(poster, InventoryItemType::Poster)), Poster(poster), Rarity(poster ? poster->Rarity : 0) {}
+    : ItemType(TypeUnlessNull(poster, InventoryItemType::Poster)),
+      Poster(poster),
+      Rarity(poster ? poster->Rarity : 0) {}
 
 InventoryItem::InventoryItem(const CurrencyData* currency)
     : ItemType(TypeUnlessNull(currency, InventoryItemType::Currency)), Currency(currency), Rarity(currency ? -1 : 0) {}

@@ -67,7 +67,8 @@ std::vector<RewardEntry> ItemParams::BuyMoveCosts() {
     std::vector<RewardEntry> costs;
     for (int number = 1; number <= buyMoveTierCount; ++number) {
         const DummyData row = MakeRow(fmt::format("BuyMoveCost{}", number));
-        if (auto cost = CreateRewardEntry(row, MiscParams::GetRows().Read(row.ID, ""))) costs.push_back(std::move(*cost));
+        if (auto cost = CreateRewardEntry(row, MiscParams::GetRows().Read(row.ID, "")))
+            costs.push_back(std::move(*cost));
     }
     return costs;
 }

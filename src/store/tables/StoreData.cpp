@@ -118,7 +118,8 @@ bool StoreDataManager::IsDateTimeActive(DateTime time, DateTime start, int durat
 std::vector<const StoreData*> StoreDataManager::GetActiveDataForCurrencyStore(DateTime currentTime) const {
     const std::vector<const StoreData*> active = FindAll([&](const StoreData& package) {
         return package.ShowInCurrencyStore && GetData(package.ID, AllowNull) == &package &&
-               (package.StartDate == zeroDateTime || IsDateTimeActive(currentTime, package.StartDate, package.Duration));
+               (package.StartDate == zeroDateTime ||
+                IsDateTimeActive(currentTime, package.StartDate, package.Duration));
     });
     std::vector<const StoreData*> shown = active;
     for (const StoreData* package : active) {

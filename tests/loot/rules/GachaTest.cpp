@@ -59,7 +59,8 @@ TEST_F(GachaTest, TheRarestRewardsIncludeAllThatTieAtTheCut) {
 
 TEST_F(GachaTest, AnUnknownItemIsReportedAndNeverRolled) {
     const LogCapture log;
-    tables.Load<GachaWeightDataManager>(R"([{"ItemID": "Rope", "A": 1000, "B": 1}, {"ItemID": "Tape", "Amount": 1, "A": 1}])");
+    tables.Load<GachaWeightDataManager>(
+        R"([{"ItemID": "Rope", "A": 1000, "B": 1}, {"ItemID": "Tape", "Amount": 1, "A": 1}])");
     EXPECT_THAT(log.errors, ElementsAre(R"(db_GachaWeights.json, row 1: unknown id "Rope")"));
     EXPECT_THAT(DescribeRewards(LootRolls::RollTable("A", 2)), ElementsAre("Tape:1", "Tape:1"));
     EXPECT_THAT(LootRolls::RollTable("B", 2), IsEmpty());
@@ -121,10 +122,13 @@ TEST_F(GachaTest, ASuperstarIsFoundInTheFirstEventThatGivesHisPosterOrShards) {
 }
 
 TEST_F(GachaTest, AFeaturedItemHasItsFeatures) {
-    tables.Load<EraAndStableDataManager>(R"([{"ID": "Era_Neon", "LogoTexture": "neon"}, {"ID": "Era_Old", "LogoTexture": "old"}])");
+    tables.Load<EraAndStableDataManager>(
+        R"([{"ID": "Era_Neon", "LogoTexture": "neon"}, {"ID": "Era_Old", "LogoTexture": "old"}])");
     tables.Load<WrestlerLinksDataManager>(R"([{"ID": "1", "Link": "Era_Neon", "SS1": "SS_oma"}])");
-    const GachaEventData& event = *tables.Load<GachaEventDataManager>(R"([{"ID": "A", "FeaturedItem_IDs":
-        "Tape;;Poster_oma,MOVE:2,TRAINER_SKILL:x,GEM,GEM:Red,SS_LINK:Era_Neon,SS_LINK:Era_Old,TITLE "}])").GetData(0);
+    const GachaEventData& event = *tables
+                                       .Load<GachaEventDataManager>(R"([{"ID": "A", "FeaturedItem_IDs":
+        "Tape;;Poster_oma,MOVE:2,TRAINER_SKILL:x,GEM,GEM:Red,SS_LINK:Era_Neon,SS_LINK:Era_Old,TITLE "}])")
+                                       .GetData(0);
     using enum FeatureType;
     constexpr GemType none = GemType::None;
     EXPECT_THAT(event.GetFeaturedItem(1)->feature_list,

@@ -31,7 +31,8 @@ protected:
 TEST_F(GrabBagTest, ABagReadsItsPriceCountsAndPools) {
     const GrabBagData& a = *bags.GetData("A");
     const GrabBagData& b = *bags.GetGrabBagDataByCurrency("Tape");
-    EXPECT_THAT(std::tuple(a.Cost, a.PullCountMin, a.PullCountMax, a.ShowInStore, a.BagTexture), FieldsAre(250, 2, 3, true, ""));
+    EXPECT_THAT(std::tuple(a.Cost, a.PullCountMin, a.PullCountMax, a.ShowInStore, a.BagTexture),
+                FieldsAre(250, 2, 3, true, ""));
     EXPECT_THAT(std::tuple(b.Cost, b.PullCountMin, b.PullCountMax, b.ShowInStore, b.BagTexture),
                 FieldsAre(1, 2, 2, false, "UI/GrabBags/bag"));
     EXPECT_THAT(a.BagPoolIDs, ElementsAre("Rare", "Coins"));
@@ -62,7 +63,8 @@ TEST_F(GrabBagTest, AnOfferChangesTheWindowOnlyWhereItHasDates) {
 }
 
 TEST_F(GrabBagTest, AnOpenedItemBecomesARewardWithItsConversion) {
-    const JsonObject sent = Parse(R"({"bag_id": "A", "bag_index": 2, "item_id": "Skin:1", "amount": 1, "remaining_stock": 4,
+    const JsonObject sent =
+        Parse(R"({"bag_id": "A", "bag_index": 2, "item_id": "Skin:1", "amount": 1, "remaining_stock": 4,
         "is_token": true, "converted_to": "Tape", "converted_to_amount": 20, "poster_usage": 1, "balance": 6,
         "obtain_method": "AdReward"})");
     GrabBagOpenData item = GrabBagOpenData::FromJson(sent);
@@ -73,15 +75,17 @@ TEST_F(GrabBagTest, AnOpenedItemBecomesARewardWithItsConversion) {
     EXPECT_EQ(reward.ItemRewarded.Balance, 6);
     item.convertedToItemID = "Rope";
     EXPECT_FALSE(item.ToRewardEntry());
-    EXPECT_EQ(GrabBagOpenData::FromJson(Parse(R"({"obtain_method": "adreward"})")).obtainMethod, ObtainMethodType::Unknown);
+    EXPECT_EQ(GrabBagOpenData::FromJson(Parse(R"({"obtain_method": "adreward"})")).obtainMethod,
+              ObtainMethodType::Unknown);
 }
 
 TEST_F(GrabBagTest, AReplyIsGroupedByBag) {
-    std::vector<GrabBagOpenData> items = {{"A", 0, "Tape", 1}, {"A", 1, "Tape", 2}, {"A", 0, "Rope", 3},
+    std::vector<GrabBagOpenData> items = {{"A", 0, "Tape", 1}, {"A", 1, "Tape", 2},   {"A", 0, "Rope", 3},
                                           {"B", 0, "Tape", 4}, {"A", 0, "Tape:5", 5}, {"A", 0, "Tape", 6}};
     items.back().obtainMethod = ObtainMethodType::LevelReward;
     std::vector<std::vector<std::string>> contents;
-    for (const auto& bag : GrabBagReassembled::ReassembleBags(items)) contents.push_back(DescribeRewards(bag.GetRewardList()));
+    for (const auto& bag : GrabBagReassembled::ReassembleBags(items))
+        contents.push_back(DescribeRewards(bag.GetRewardList()));
     EXPECT_THAT(contents, ElementsAre(ElementsAre("Tape:1", "Tape:5"), ElementsAre("Tape:2"), ElementsAre("Tape:4"),
                                       ElementsAre("Tape:6")));
 }

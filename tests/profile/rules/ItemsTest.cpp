@@ -25,7 +25,8 @@ TEST_F(ItemsTest, ACurrencyReadsItsLooselyWrittenColumns) {
         {"CurrencyID": "C", "Hidden": true}])");
     const CurrencyData& a = *currencies.GetData("A");
     const CurrencyData& b = *currencies.GetData("B");
-    EXPECT_THAT((std::array{a.isHidden, b.isHidden, currencies.GetData("C")->isHidden}), ElementsAre(true, false, true));
+    EXPECT_THAT((std::array{a.isHidden, b.isHidden, currencies.GetData("C")->isHidden}),
+                ElementsAre(true, false, true));
     EXPECT_EQ(a.CurrencyCategory, CurrencyCategoryEnum::BagToken);
     EXPECT_EQ(b.CurrencyCategory, CurrencyCategoryEnum::NormalCurrency);
     EXPECT_EQ(a.Description, "5");
@@ -51,11 +52,9 @@ TEST_F(ItemsTest, AnItemStringNamesACurrencyAndAnAmount) {
         bool isAdditional = false;
         size_t reports = 0;
     } cases[] = {
-        {" Tape : 50 :9", "Tape", 50},     {"-5", "SoftCurrency", -5},
-        {"Tape", "Tape", 1},               {"Tape:many", "Tape", 1},
-        {"Rope:many", "Invalid", 0},       {" ", "Invalid", 0},
-        {"CH_oma", "CH_oma", 1, true},     {"CH_oma:2", "CH_oma", 2, false, 1},
-        {"Rope", "Rope", 1, false, 1},
+        {" Tape : 50 :9", "Tape", 50}, {"-5", "SoftCurrency", -5},          {"Tape", "Tape", 1},
+        {"Tape:many", "Tape", 1},      {"Rope:many", "Invalid", 0},         {" ", "Invalid", 0},
+        {"CH_oma", "CH_oma", 1, true}, {"CH_oma:2", "CH_oma", 2, false, 1}, {"Rope", "Rope", 1, false, 1},
     };
     constexpr std::string_view prefixes[] = {"CH_"};
     for (const auto& expected : cases) {
@@ -97,7 +96,7 @@ TEST_F(ItemsTest, TheFirstRecipeOfShardsAloneSaysWhomTheyUnlock) {
 TEST_F(ItemsTest, AnIdResolvesToTheFirstTableThatHasIt) {
     using enum InventoryItemType;
     const std::tuple<const char*, InventoryItemType, InventoryItemType> cases[] = {
-        {"Twin", Poster, Poster},    {"Tape", Currency, Currency}, {"Skin", Skin, Skin}, {"Chair", Weapon, Weapon},
+        {"Twin", Poster, Poster},     {"Tape", Currency, Currency}, {"Skin", Skin, Skin},  {"Chair", Weapon, Weapon},
         {"Snack", Boost, Consumable}, {"Broom", Empty, Consumable}, {"Rope", Empty, Empty}};
     for (const auto& [id, asItem, asReward] : cases) {
         EXPECT_EQ(InventoryItem(id).ItemType, asItem) << id;
@@ -112,7 +111,7 @@ TEST_F(ItemsTest, EachKindOfItemPresentsItself) {
         return std::tuple(item.GetItemName(), item.GetItemDescription(), item.Rarity);
     };
     EXPECT_THAT(present("Poster_oma"), FieldsAre("Oma", "The Avalanche", 3));
-    EXPECT_THAT(present("Twin"), FieldsAre("", "Poster", -1));
+    EXPECT_THAT(present("Twin"), FieldsAre("", "Poster", 1));
     EXPECT_THAT(present("SoftCurrency"), FieldsAre("Coins", "", -1));
     EXPECT_THAT(present("Skin"), FieldsAre("Gala dress", "", 0));
     EXPECT_THAT(present("Chair"), FieldsAre("Folding chair", "Folds.", 0));
@@ -134,7 +133,8 @@ TEST_F(ItemsTest, ARewardIsReadFromItsText) {
 }
 
 TEST_F(ItemsTest, AnUnknownRewardThrowsIsSkippedOrIsReported) {
-    EXPECT_THAT([] { RewardEntry(" Tape:1"); }, testing::ThrowsMessage<std::invalid_argument>("Invalid ItemId [ Tape]"));
+    EXPECT_THAT([] { RewardEntry(" Tape:1"); },
+                testing::ThrowsMessage<std::invalid_argument>("Invalid ItemId [ Tape]"));
     EXPECT_FALSE(RewardEntry::TryMake("Rope", 1));
     EXPECT_FALSE(CreateRewardEntry(row, ""));
     const LogCapture log;

@@ -11,12 +11,12 @@ constexpr UnlockSubject oma{.groupID = "SS_oma", .level = 10, .gearLevel = 2, .r
 
 TEST(UnlockConditionTest, EveryItemMustHold) {
     const std::pair<const char*, bool> cases[] = {
-        {"", true},           {"SS_oma, Level:10, gear:2, rarity:3, plevel:20", true},
-        {"level:11", false},  {"gear:3", false},
-        {"rarity:4", false},  {"plevel:21", false},
-        {"level:ten", true},  {"level :1", false},
-        {"SS_yeti", false},   {"SS_yeti, SS_oma", true},
-        {" ", false},         {"level:1,", false},
+        {"", true},          {"SS_oma, Level:10, gear:2, rarity:3, plevel:20", true},
+        {"level:11", false}, {"gear:3", false},
+        {"rarity:4", false}, {"plevel:21", false},
+        {"level:ten", true}, {"level :1", false},
+        {"SS_yeti", false},  {"SS_yeti, SS_oma", true},
+        {" ", false},        {"level:1,", false},
         {"wlevel:0", false},
     };
     for (const auto& [text, holds] : cases) EXPECT_EQ(UnlockCondition(text).IsUnlocked(oma), holds) << text;

@@ -33,7 +33,8 @@ TEST_F(StoreTablesTest, ConversionsCountInWholeNumbers) {
     EXPECT_EQ(tape.GetToAmountInSmallestMultiple(11), 15);
 
     const StoreData& cash = *store.GetData("cash");
-    EXPECT_THAT((std::array{cash.GetToAmount(3), cash.GetFromAmount(3), cash.GetToAmountInSmallestMultiple(3)}), testing::Each(0));
+    EXPECT_THAT((std::array{cash.GetToAmount(3), cash.GetFromAmount(3), cash.GetToAmountInSmallestMultiple(3)}),
+                testing::Each(0));
     EXPECT_EQ(cash.GetCostCurrencyQuantity(), 99);
     EXPECT_EQ(cash.GetCurrencyName(), "Diamonds");
     EXPECT_FALSE(cash.CurrencyConvertFromReward);
@@ -68,13 +69,19 @@ TEST_F(StoreTablesTest, SeasonStoreDefaultsApplyOnlyToAFileWithRows) {
     tables.Load<StoreParams>("[]");
     EXPECT_THAT(StoreParams::Get(), FieldsAre(0, 0, 0, "", 0, false));
     const LogCapture log;
-    EXPECT_THROW(tables.Load<StoreParams>(R"([{"Parameter": "SeasonStoreRefreshPrice", "Value": "Tape"}])"), TableError);
+    EXPECT_THROW(tables.Load<StoreParams>(R"([{"Parameter": "SeasonStoreRefreshPrice", "Value": "Tape"}])"),
+                 TableError);
 }
 
 TEST_F(StoreTablesTest, ExtraMovesGetDearerAndBringMore) {
     EXPECT_FALSE(ItemParams::GetBuyMoveCost(0).cost);
-    Tune({{"BuyMoveCost1", "Tape:10"}, {"BuyMoveCount1", "0"}, {"BuyMoveCost2", "Tape:20"}, {"BuyMoveCount2", "2"},
-          {"BuyMoveCost3", "Tape:30"}, {"BuyMoveCount3", "5"}, {"BuyMoveAdditionalBonus2", "Rocket:2, Bomb, Chair"},
+    Tune({{"BuyMoveCost1", "Tape:10"},
+          {"BuyMoveCount1", "0"},
+          {"BuyMoveCost2", "Tape:20"},
+          {"BuyMoveCount2", "2"},
+          {"BuyMoveCost3", "Tape:30"},
+          {"BuyMoveCount3", "5"},
+          {"BuyMoveAdditionalBonus2", "Rocket:2, Bomb, Chair"},
           {"BuyMoveAdditionalBonus4", "Magnet,Rocket"}});
     const std::tuple<int, int, const char*> cases[] = {
         {-1, 10, ""},
@@ -104,9 +111,12 @@ TEST_F(StoreTablesTest, AnUpsellIsTheNamedPackageOrElseTheSmallestThatIsEnough) 
         {"PackageID": "HC_to_Tape"}, {"PackageID": "Conversion_SC_to_Tape"},
         {"PackageID": "large", "Convert_Currency_To": "SoftCurrency", "CurrencyCountTo": 900},
         {"PackageID": "small", "Convert_Currency_To": "SoftCurrency", "CurrencyCountTo": 100}])");
-    const std::tuple<const char*, int, const char*> cases[] = {
-        {"Shard", 1, "named"},          {"Twin", 1, ""},         {"Tape", 1, "Conversion_SC_to_Tape"},
-        {"SoftCurrency", 100, "small"}, {"SoftCurrency", 101, "large"}, {"HardCurrency", 1, ""}};
+    const std::tuple<const char*, int, const char*> cases[] = {{"Shard", 1, "named"},
+                                                               {"Twin", 1, ""},
+                                                               {"Tape", 1, "Conversion_SC_to_Tape"},
+                                                               {"SoftCurrency", 100, "small"},
+                                                               {"SoftCurrency", 101, "large"},
+                                                               {"HardCurrency", 1, ""}};
     for (const auto& [currency, amount, expected] : cases) {
         const StoreData* package = ItemParams::GetUpsellForCurrency(currency, amount);
         EXPECT_EQ(package ? package->ID : "", expected) << currency;

@@ -69,7 +69,8 @@ void LevelData::ReadLists(const JsonObject& row) {
     read("CharacterSlot1", [&](auto text) { CharacterSlots[0] = SplitTrimmed(text, ','); });
     read("CharacterSlot2", [&](auto text) { CharacterSlots[1] = SplitTrimmed(text, ','); });
     read("RecommendedCharacters", [&](auto text) { RecommendedSlots = ParseRecommendedSlots(text); });
-    read("BlockedCharacters", [&](auto text) { BlockedCharactersList = FindRows<SSGroupDataManager>(SplitTrimmed(text, ',')); });
+    read("BlockedCharacters",
+         [&](auto text) { BlockedCharactersList = FindRows<SSGroupDataManager>(SplitTrimmed(text, ',')); });
     read("SpawnItems", [&](auto text) { LevelSpawnItems = ParseSpawnItems(text); });
     read("Unlocks", [&](auto text) { ConsumableUnlocks = FindRows<ConsumableDataManager>(Split(text, ',')); });
     for (size_t star = 0; star < StarScores.size(); ++star) {

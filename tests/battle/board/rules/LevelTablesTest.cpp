@@ -8,8 +8,8 @@
 #include "inventory/tables/ConsumableData.h"
 #include "superstars/tables/SSGroupData.h"
 #include "support/BoardFixture.h"
-#include "support/LogCapture.h"
 #include "support/ItemTables.h"
+#include "support/LogCapture.h"
 
 namespace {
 
@@ -26,7 +26,8 @@ struct DemoLevels : LevelArchive {
 class LevelTablesTest : public testing::Test {
 protected:
     LevelTablesTest() {
-        tables.files["db_SpawnItems.json"] = R"([{"ID": "A", "e1": "SoftCurrency:5", "f1": 3, "e2": "Tape", "e4": "Never"},
+        tables.files["db_SpawnItems.json"] =
+            R"([{"ID": "A", "e1": "SoftCurrency:5", "f1": 3, "e2": "Tape", "e4": "Never"},
                                                  {"ID": "B", "e1": "Shard"}])";
         tables.files["db_GachaWeights.json"] = R"([{"ItemID": "SoftCurrency", "gold": 1, "gems": 9},
                                                    {"ItemID": "HardCurrency", "gems": 1}])";
@@ -55,7 +56,8 @@ protected:
 TEST_F(LevelTablesTest, ALevelReadsItsLists) {
     const LevelData& level = *levels.GetData(0);
     const GachaWeightDataManager& weights = GachaWeightDataManager::Instance();
-    EXPECT_THAT(level.Awards, ElementsAre(FieldsAre(weights.GetData("gold"), 3), FieldsAre(weights.GetData("gems"), 1)));
+    EXPECT_THAT(level.Awards,
+                ElementsAre(FieldsAre(weights.GetData("gold"), 3), FieldsAre(weights.GetData("gems"), 1)));
     EXPECT_EQ(level.HighlightAward.value().GetItemID(), "HardCurrency");
     EXPECT_THAT(level.BlockedCharactersList, ElementsAre(SSGroupDataManager::Instance().GetData("SS_oma")));
     EXPECT_TRUE(level.IsCharacterSuggested("Oma"));
@@ -70,7 +72,8 @@ TEST_F(LevelTablesTest, SpawnItemsAreCountedThroughAllGroups) {
     const auto& groups = levels.GetData(0)->LevelSpawnItems;
     EXPECT_EQ(SpawnItemsData::GetSpawnItemsCount(groups), 3);
     EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 0), FieldsAre(Field(&RewardEntry::Amount, 5), 3));
-    EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 2), FieldsAre(Field(&RewardEntry::rewardAsString, "Shard"), 1));
+    EXPECT_THAT(*SpawnItemsData::GetSpawnItemAtIndex(groups, 2),
+                FieldsAre(Field(&RewardEntry::rewardAsString, "Shard"), 1));
     EXPECT_EQ(SpawnItemsData::GetSpawnItemsIndex(groups, 2), 2);
     for (const int outside : {-1, 3}) EXPECT_EQ(SpawnItemsData::GetSpawnItemAtIndex(groups, outside), nullptr);
 }

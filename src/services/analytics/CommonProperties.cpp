@@ -16,6 +16,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
+#include "services/platform/Platform.h"
 #include "social/ISocial.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -76,7 +77,8 @@ JsonObject Analytics::GetCommonProps() {
                           {"time_skew", skew.count() % 60},
                           {"graphics_memory", WorldService<DeviceInfo>().graphicsMemoryMB},
                           {"push_enabled", QelCSUtils::IsPushNotificationsEnabled()},
-                          {"data_connection_type", "wifi"}};
+                          {"data_connection_type", "wifi"},
+{"iap_ignore_mode", Platform::iapIgnoreMode ? "enabled" : "disabled"}};
     AddUserProperties(properties);
     AddAddress(properties);
     if (PlayerInfoScript::Instance()) {

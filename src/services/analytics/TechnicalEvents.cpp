@@ -9,6 +9,7 @@
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/CrashReporter.h"
 #include "services/platform/Platform.h"
+#include "ui/framework/menus/IBottomBar.h"
 
 namespace Analytics {
 
@@ -69,11 +70,10 @@ void TrackLoadingEnds(float seconds, std::string_view loadingType) {
 
 void TrackErrorNotification(std::string_view type, std::string_view number, std::string_view header,
                             std::string_view message) {
-    Track("game_crash", {{"type", type},
-                         {"error_header", header},
-                         {"error_message", message},
-                         {"error_number", number},
-                         {"scene", GetEnumName(SceneFlowManager::GetCurrentScene())}});
+    JsonObject error{{"type", type}, {"error_header", header}, {"error_message", message}, {"error_number", number},
+{"scene", GetEnumName(SceneFlowManager::GetCurrentScene())}};
+    if (SceneFlowManager::InFrontEnd()) error["menu"] = static_cast<int>(Neighbour<IBottomBar>().GetCurrentMenu());
+    Track("game_crash", std::move(error));
 }
 
 void TrackFramerate(const FrameRateReport& report) {

@@ -11,6 +11,9 @@ public:
     /// It grows with every release.
     static constexpr int versionCode = 1;
 
+    /// The tester mode, in which purchases are not reported as revenue.
+    static inline bool iapIgnoreMode = false;
+
     /// The version code, a dot and the version name.
     static std::string GetClientReleaseVersion();
     /// A random id of our own, made at the first start and kept with the preferences. It says nothing about the

@@ -9,6 +9,7 @@
 #include "services/segmentation/QelSegmentationManager.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
+#include "store/IStore.h"
 
 namespace {
 
@@ -143,6 +144,7 @@ void GameSegmentationManager::OnVariablesUpdated() {
                                                                 {"ads_consent_info", consent},
                                                                 {"ads_consent_required", AdsConsentRequired}});
     isReady = true;
+    if (offersChanged) Neighbour<IStore>().UpdateOffersAndDisplays();
 }
 
 bool GameSegmentationManager::IsOfferActive(std::string_view offerId) const {

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/ReadFile.h"
 #include "engine/storage/UserFolder.h"
+#include "services/platform/Platform.h"
 
 namespace {
 
@@ -78,5 +79,5 @@ void QelRemoteVarsManager::Track(const SegmentationEvent& event) {
 }
 
 void QelRemoteVarsManager::TrackPayment(double usDollars, std::string_view sku) {
-    Track({.name = "Purchase", .value = usDollars, .info = std::string(sku)});
+    if (!Platform::iapIgnoreMode) Track({.name = "Purchase", .value = usDollars, .info = std::string(sku)});
 }

@@ -5,6 +5,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
+#include "net/transport/JVSettings.h"
 #include "services/platform/Platform.h"
 #include "services/segmentation/QelRemoteVarsManager.h"
 
@@ -49,7 +50,9 @@ std::string QelSegmentationManager::GetUserId() const {
 Routine QelSegmentationManager::Begin(std::string userId) {
     const std::string deviceToken = Platform::GetDeviceToken();
     SetUserAttribute("device_token", JsonValue(deviceToken));
-    SetUserAttribute("GameVersionName", JsonValue(Platform::versionName));
+    SetUserAttribute("GameVersionName", JsonValue(JVSettings::clientVersion));
+    const std::string& environment = JVSettings::SERVER_SUBDOMAIN_NAME;
+    SetUserAttribute("Environment", JsonValue(environment.empty() ? "unknown" : environment));
     OnProviderStarting.Raise();
     segmentationProvider->Start(userId, deviceToken);
     const JsonObject sentAttributes = userAttributes;

@@ -16,6 +16,7 @@ public:
 
     /// Empty for a type that has no menu object.
     virtual Ref<MenuBaseScript> GetMenuBase(MenuType) { return nullptr; }
+    virtual MenuType GetCurrentMenu() const { return {}; }
     virtual bool IsAnimationActiveForCurrentFocusedMenu() const { return false; }
     /// It refuses to change the menu.
     virtual bool IsExpandLocked() const { return false; }

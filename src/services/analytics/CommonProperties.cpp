@@ -78,7 +78,7 @@ JsonObject Analytics::GetCommonProps() {
                           {"graphics_memory", WorldService<DeviceInfo>().graphicsMemoryMB},
                           {"push_enabled", QelCSUtils::IsPushNotificationsEnabled()},
                           {"data_connection_type", "wifi"},
-{"iap_ignore_mode", Platform::iapIgnoreMode ? "enabled" : "disabled"}};
+                          {"iap_ignore_mode", Platform::iapIgnoreMode ? "enabled" : "disabled"}};
     AddUserProperties(properties);
     AddAddress(properties);
     if (PlayerInfoScript::Instance()) {

@@ -142,8 +142,8 @@ void GRCloudAnalyticsManager::TrackEvent(const std::string& name, const JsonObje
 void GRCloudAnalyticsManager::TrackAppStart(const std::string&, const JsonObject& parameters) {
     const DeviceInfo& device = WorldService<DeviceInfo>();
     TrackEvent("session_starts", {{"is_from_background", parameters.at("is_warm_start")},
-{"games_service_id", Neighbour<IPlatformIdentity>().GetPlatformID()},
-{"asset_bundle", QelLODManager::GetHiLowResFolderName()},
+                                  {"games_service_id", Neighbour<IPlatformIdentity>().GetPlatformID()},
+                                  {"asset_bundle", QelLODManager::GetHiLowResFolderName()},
                                   {"system_memory", device.memoryMB},
                                   {"gpu_name", device.hasGraphicsCard ? "Graphics card" : "Software"}});
 }

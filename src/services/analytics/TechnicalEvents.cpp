@@ -70,8 +70,11 @@ void TrackLoadingEnds(float seconds, std::string_view loadingType) {
 
 void TrackErrorNotification(std::string_view type, std::string_view number, std::string_view header,
                             std::string_view message) {
-    JsonObject error{{"type", type}, {"error_header", header}, {"error_message", message}, {"error_number", number},
-{"scene", GetEnumName(SceneFlowManager::GetCurrentScene())}};
+    JsonObject error{{"type", type},
+                     {"error_header", header},
+                     {"error_message", message},
+                     {"error_number", number},
+                     {"scene", GetEnumName(SceneFlowManager::GetCurrentScene())}};
     if (SceneFlowManager::InFrontEnd()) error["menu"] = static_cast<int>(Neighbour<IBottomBar>().GetCurrentMenu());
     Track("game_crash", std::move(error));
 }

@@ -1,25 +1,28 @@
 #include "battle/board/view/demo/DemoGame.h"
-#include "core/tables/ContentFolder.h"
+#include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
-#include "engine/templates/Templates.h"
-#include "frontend/StartUp.h"
+#include "net/scenes/QelSceneManager.h"
+#include "net/transport/ServerLink.h"
 #include "resources/quality/QelLODConfigManager.h"
+#include "services/platform/CrashReporter.h"
 #include "ui/preview/ScreenPreview.h"
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
+    ServerLink server(application);
     int seed = 0;
     application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
                                      [](std::string_view name) { DemoGame::firstBoard = DemoBoards::FindName(name); });
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
     ScreenPreview::AddOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
+        CrashReporter::Instance().Install();
         QelLODConfigManager::Instance();  // the tier is chosen before anything is loaded for it
         if (seed != 0) QelRandom::SetSeed(seed);
         if (ScreenPreview::RunIfAsked()) return;
-        Instantiate<StartUp>("frontend/start-up")->Begin(std::make_shared<ContentFolder>(ContentFolder::Demo()), [&] {
-            Instantiate("board/demo-game");
-        });
+        server.Connect();
+        Language::ReloadLanguage();
+        QelSceneManager::Instance()->LoadLevel("StartScene");
     });
 }

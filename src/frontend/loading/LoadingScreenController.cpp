@@ -20,6 +20,7 @@
 #include "resources/loading/QelResourceManager.h"
 #include "services/analytics/TechnicalEvents.h"
 #include "services/platform/IAdverts.h"
+#include "superstars/WeaponBundles.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/SSGroupData.h"
@@ -32,6 +33,12 @@ COMPONENT(LoadingScreenController);
 namespace {
 
 using Scene = SceneFlowManager::Scene;
+
+Routine LoadPackage(std::string bundleName) {
+    const BundleRequest request{.name = std::move(bundleName), .type = AssetBundleType::OnDemandBundle};
+    co_await Answer(
+        [&request](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(request, loaded); });
+}
 
 void OfferInterstitial() {
     constexpr std::string_view placement = "Interstitial";
@@ -96,40 +103,40 @@ Routine LoadingScreenController::Display() {
 }
 
 void LoadingScreenController::PreloadFrontEnd() {
-    if (const auto map = Neighbour<ICampaign>().GetFurthestMapPackage()) Preload(map->id, map->bundleName);
+    if (const auto map = Neighbour<ICampaign>().GetFurthestMapPackage()) Preload(map->id, LoadPackage(map->bundleName));
 }
 
 void LoadingScreenController::PreloadBattle() {
-    using namespace BundleNames;
-    for (const std::shared_ptr<WrestlerItem>& wrestler : PlayerInfoScript::Instance()->StateData.PlayerWrestlers) {
+    for (const WrestlerPtr& wrestler : PlayerInfoScript::Instance()->StateData.PlayerWrestlers) {
         if (!wrestler) continue;
         const SkinVisualData& look = wrestler->Look();
         const SSGroupData& group = *wrestler->Form->SSGroup;
-        Preload(look.ID, GetCharacterAssetBundleName(look.SkinGroup, look.Template));
+        Preload(look.ID, LoadPackage(BundleNames::GetCharacterAssetBundleName(look.SkinGroup, look.Template)));
         if (group.CharacterType == CharacterType::Zombie) {
-            Preload(look.ID + "_AllInOne",
-                    GetBundleNameByPackageType(ODBPackageType::ALLINONE, group.AllInOnePackageName));
+            const std::string bundleName =
+                BundleNames::GetBundleNameByPackageType(ODBPackageType::ALLINONE, group.AllInOnePackageName);
+            Preload(look.ID + "_AllInOne", LoadPackage(bundleName));
         } else if (const WeaponPtr held = wrestler->GetEquippedWeapon(true)) {
-            const WeaponData& weapon = *held->Weapon;
-            Preload(weapon.ID + "_Weapon",
-                    GetBundleNameByPackageType(ODBPackageType::WEAPON, weapon.WeaponPackageName));
+            Preload(held->Weapon->ID + "_Weapon", WeaponBundles::Load(held->Weapon));
         }
     }
     if (const auto background = Neighbour<ICampaign>().GetBattleBackgroundPackage())
-        Preload(background->id + "_BattleBG", background->bundleName);
+        Preload(background->id + "_BattleBG", LoadPackage(background->bundleName));
 }
 
-void LoadingScreenController::Preload(const std::string& key, std::string bundleName) {
-    if (!startedKeys.insert(key).second) return;
-    undoneKeys.insert(key);
-    QelResourceManager::Instance()->LoadAssetBundle(
-        {.name = std::move(bundleName), .type = AssetBundleType::OnDemandBundle},
-        Completion(this, [this, key](Outcome) { undoneKeys.erase(key); }));
+void LoadingScreenController::Preload(std::string key, Routine load) {
+    if (!preloads.contains(key)) preloads[std::move(key)] = StartRoutine(std::move(load));
+}
+
+bool LoadingScreenController::IsPreloadDone() const {
+    return std::ranges::none_of(preloads, [](const auto& preload) { return preload.second.IsActive(); });
 }
 
 std::string LoadingScreenController::GetUndone() const {
     std::string text;
-    for (const std::string& key : undoneKeys) text += "\n" + key;
+    for (const auto& [key, load] : preloads) {
+        if (load.IsActive()) text += "\n" + key;
+    }
     return text;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 
 #include "core/Singleton.h"
 #include "engine/base/Hold.h"
@@ -29,8 +29,8 @@ public:
     /// While locked, the screen stays over the front end or the battle.
     void SetLock(bool isLocked) { mIsLocked = isLocked; }
     /// Starts a package's load, unless one with this key was started before. A load that fails counts as done.
-    void Preload(const std::string& key, std::string bundleName);
-    bool IsPreloadDone() const { return undoneKeys.empty(); }
+    void Preload(std::string key, Routine load);
+    bool IsPreloadDone() const;
     /// The keys of the loads that are still on their way, each after a line break.
     std::string GetUndone() const;
 
@@ -48,8 +48,7 @@ private:
     bool LoadNextSceneManually = false;
     bool LoadBattleDirectly = false;
 
-    std::set<std::string> startedKeys;
-    std::set<std::string> undoneKeys;
+    std::map<std::string, RoutineHandle> preloads;
     bool mIsLocked = false;
     /// Any other scene that loads replaces this screen.
     std::string expectedScene;

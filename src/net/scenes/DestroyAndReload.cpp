@@ -19,7 +19,7 @@ public:
     }
 
     void OnFirstFrame() override {
-        if (PlayerInfoScript::Instance()) PlayerInfoScript::Instance()->OnProgramPaused();
+        PlayerInfoScript::FlushSave();
         YKMultiplayer::Instance()->FlushRequests();
         DestroyPersistentObjects();
         Tables::UnloadAll();

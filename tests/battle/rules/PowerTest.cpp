@@ -51,7 +51,7 @@ TEST_F(PowerTest, GemsOfItsColorChargeItAndEachThresholdIsToldOnce) {
     power.charged.Connect(this, [&] { told += "full "; });
     power.chargeChanged.Connect(this, [&](bool isCharged) { told += isCharged ? "+ " : "- "; });
 
-    for (const char* cell : {"A1", "B1", "C1", "A1", "A1", "A1"}) power.OnBlockDestroyed(*BlockAt(cell));
+    for (const char* cell : {"A1", "A2", "A3", "A1", "A1", "A1"}) power.OnBlockDestroyed(*BlockAt(cell));
     EXPECT_EQ(power.GetPowerCharge(), 3);
     power.ClearPowerCharge();
     power.MaxOutPowerCharge();

@@ -1,0 +1,91 @@
+#include "battle/IBattle.h"
+#include "core/tables/ContentFolder.h"
+#include "inventory/BoostController.h"
+#include "inventory/ConsumableSelectionManager.h"
+#include "inventory/tables/ConsumableData.h"
+#include "modes/fightcards/IFightCards.h"
+#include "profile/PlayerInfoScript.h"
+#include "social/ISocial.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "tests/support/SceneTest.h"
+#include "tests/support/TextTables.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Field;
+using testing::Not;
+using Selection = ConsumableSelectionManager;
+
+namespace {
+
+class Surroundings : public Component, public IBattle, public IFightCards, public ISocial {
+public:
+    std::vector<SlotBucket> buckets;
+
+    Usefulness IsUsefulInBattle(const ConsumableData&) const override {
+        return {UsefulReason::NOT_USEFUL_ABILITY_ALREADY_FULL};
+    }
+    std::vector<SlotBucket> GetCurrentSlotBuckets() const override { return buckets; }
+    std::string GetTrophyBoostText() const override { return "Boost_Trophy_1"; }
+};
+
+class InventoryManagersTest : public SceneTest {
+protected:
+    InventoryManagersTest() {
+        Tables::LoadAll(ContentFolder::Demo());
+        root = Build(R"({"children": [{"class": "PlayerInfoScript"}, {"class": "BoostController"}]})");
+        Pending().PlayerWrestlers = {std::make_shared<WrestlerItem>("CH_comet")};
+        Pending().OpponentWrestlers = {std::make_shared<WrestlerItem>("CH_boogie")};
+    }
+
+    static GameStateData& Pending() { return PlayerInfoScript::Instance()->StateData; }
+    static std::vector<std::string>& Selected() { return GRPlayerData::Current().SelectedConsumableIDs; }
+
+    TextTables tables;
+    Ref<SceneObject> root;
+};
+
+TEST_F(InventoryManagersTest, FreeSlotsTakeUsefulThenPlentifulConsumablesButNoLevelBoosters) {
+    GRResourceData::Current().CurrencyInventory = {{"Consumable_Heal", 3},        {"Consumable_Fill_Yellow", 9},
+                                                   {"Consumable_Fill_Green", 20}, {"Consumable_Fill_Black", 5},
+                                                   {"Consumable_InMatch_Shuffle", 99}};
+    Selected() = {"", "", ""};
+    Selection::CleanSelectedConsumables();
+    Selection::AutoEquipConsumables();
+    EXPECT_THAT(Selected(), ElementsAre("Consumable_Fill_Yellow", "Consumable_Heal", "Consumable_Fill_Green"));
+    EXPECT_TRUE(Selection::HasAnyUselessSelections());
+}
+
+TEST_F(InventoryManagersTest, CleaningKeepsOnlyWhatCanGoIntoAFight) {
+    GRResourceData::Current().CurrencyInventory = {{"Consumable_Heal", 1}};
+    Selected() = {"", "Unknown", "Consumable_Paint", "Consumable_Heal"};
+    Selection::CleanSelectedConsumables();
+    Selection::AutoEquipConsumables();
+    Selection::FillSelectionsToMax();
+    EXPECT_THAT(Selected(), ElementsAre("Consumable_Heal", "", ""));
+    EXPECT_EQ(Selection::GetSelectedId(5), "");
+
+    EXPECT_FALSE(Selection::HasAnyUselessSelections());
+    root->AddComponent<Surroundings>();
+    EXPECT_TRUE(Selection::HasAnyUselessSelections());
+}
+
+TEST_F(InventoryManagersTest, ThePlayerGetsTheTrophyAndOnAFightCardItsBuckets) {
+    const WrestlerPtr own = Pending().PlayerWrestlers[0];
+    const WrestlerPtr other = Pending().OpponentWrestlers[0];
+    root->AddComponent<Surroundings>()->buckets = {{{"Boost_Card_Health"}, {own, other}}};
+    const Ref<BoostController> controller = BoostController::Instance();
+    const auto preview = [&](PlayerType side, const WrestlerPtr& wrestler) {
+        controller->UpdatePreviewBoosts(Pending().PlayerWrestlers, Pending().OpponentWrestlers);
+        return controller->GetPreviewBuffs(side, *wrestler);
+    };
+    const auto trophy = Contains(Field(&BuffData::BuffID, "Boost_Trophy_1"));
+    const auto card = Contains(Field(&BuffData::BuffID, "Boost_Card_Health"));
+
+    EXPECT_THAT(preview(PlayerType::User, own), AllOf(trophy, Not(card)));
+    Pending().IsFightCard = true;
+    EXPECT_THAT(preview(PlayerType::User, own), AllOf(trophy, card));
+    EXPECT_THAT(preview(PlayerType::Opponent, other), AllOf(Not(trophy), Not(card)));
+}
+
+}  // namespace

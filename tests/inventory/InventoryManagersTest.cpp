@@ -46,8 +46,10 @@ protected:
 };
 
 TEST_F(InventoryManagersTest, FreeSlotsTakeUsefulThenPlentifulConsumablesButNoLevelBoosters) {
-    GRResourceData::Current().CurrencyInventory = {{"Consumable_Heal", 3},        {"Consumable_Fill_Yellow", 9},
-                                                   {"Consumable_Fill_Green", 20}, {"Consumable_Fill_Black", 5},
+    GRResourceData::Current().CurrencyInventory = {{"Consumable_Heal", 3},
+                                                   {"Consumable_Fill_Yellow", 9},
+                                                   {"Consumable_Fill_Green", 20},
+                                                   {"Consumable_Fill_Black", 5},
                                                    {"Consumable_InMatch_Shuffle", 99}};
     Selected() = {"", "", ""};
     Selection::CleanSelectedConsumables();

@@ -44,14 +44,14 @@ TEST_F(PowerTest, ALevelsOwnTargetRateComesBeforeTheOneForContinues) {
 }
 
 TEST_F(PowerTest, GemsOfItsColorChargeItAndEachThresholdIsToldOnce) {
-    Start({"RBr"});
+    Start({"RBr", "RBG", "YYG"});
     PowerState power(Load(R"([{"ChargeGemType": "Red", "Cost": 3, "PreChargeThreshold": 1}])"));
     std::string told;
     power.preCharged.Connect(this, [&] { told += "pre "; });
     power.charged.Connect(this, [&] { told += "full "; });
     power.chargeChanged.Connect(this, [&](bool isCharged) { told += isCharged ? "+ " : "- "; });
 
-    for (const char* cell : {"A1", "A2", "A3", "A1", "A1", "A1"}) power.OnBlockDestroyed(*BlockAt(cell));
+    for (const char* cell : {"A1", "B1", "C1", "A1", "A1", "A1"}) power.OnBlockDestroyed(*BlockAt(cell));
     EXPECT_EQ(power.GetPowerCharge(), 3);
     power.ClearPowerCharge();
     power.MaxOutPowerCharge();

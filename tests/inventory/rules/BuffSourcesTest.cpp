@@ -29,7 +29,8 @@ protected:
         SkinBoostsDataManager::Instance().LoadText("[]");
         RPSDataManager::Instance().LoadText(
             R"([{"ID": "Color_Yellow", "StrongAgainst": "Color_Red", "DamageBonusPercent": 50}])");
-        TrainerDataManager::Instance().LoadText(R"([{"ID": "Player", "a": "SS_oma", "d": "User", "e": "Health_Abs", "g": 300},
+        TrainerDataManager::Instance().LoadText(
+            R"([{"ID": "Player", "a": "SS_oma", "d": "User", "e": "Health_Abs", "g": 300},
             {"ID": "Computer", "a": "SS_oma", "d": "AI", "e": "Move_Dmg_Abs", "g": 5}])");
         WeaponDataManager::Instance().LoadText(R"([{"ID": "Chair", "a5": "Red", "a7": 5, "c0": "WFX_RedGems",
             "c1": "WFX_Health", "d1": "wlevel:3", "c2": "Passive_Weapon_Snack"}, {"ID": "Pan", "a5": "Red", "a7": 5, "c0": "WFX_RedGems"}])");
@@ -56,7 +57,8 @@ protected:
 };
 
 TEST_F(BuffSourcesTest, TheColorAdvantageAndDebuffsFollowWhoIsInTheRing) {
-    const BuffSetup setup{.user = {{comet}}, .opponent = {.lineUp = {chef, diva}, .trophyBoosts = ParseTrophyBoosts("C")}};
+    const BuffSetup setup{.user = {{comet}},
+                          .opponent = {.lineUp = {chef, diva}, .trophyBoosts = ParseTrophyBoosts("C")}};
     const auto damage = [&](const BuffTables& buffs) {
         return buffs.For(User, "SS_comet").ApplyGemDamage(100, false, GemType::Blue, GemModifier::None);
     };

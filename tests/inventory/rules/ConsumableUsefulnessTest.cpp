@@ -67,7 +67,7 @@ TEST_F(ConsumableUsefulnessTest, TheLineUpsDecideBeforeAFight) {
 
 TEST_F(ConsumableUsefulnessTest, TheBoardAndEveryWrestlersMetersDecideInAFight) {
     using enum GemType;
-    Start({"RB"});
+    Start({"RBR", "RBR", "BRB"});
     ASSERT_TRUE(BlockAt("A1")->SetGemModifier(GemModifier::Multiplier));
     const FightSituation fight{Board(),
                                {{{Red, 5, 5}, {Red, 1, 5}, {Blue, 0, 5}, {Green, 0, 5}}, {{Red, 0, 5}, {Blue, 5, 5}}},

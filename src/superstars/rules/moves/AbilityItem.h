@@ -78,7 +78,7 @@ public:
     int NextLevelDamage() const;
     int TalentScoreAbility() const;
     int CalcDamage(const TriggerScriptData& script, float growth = -1) const;
-    /// Value 1 to 6. One that the script marks as damage passes through the owner's buffs `inBattle`.
+    /// Value 1 to 6, or for 0 the damage. A value that the script marks as damage passes through the buffs `inBattle`.
     int GetTriggerVal(int number, const TriggerScriptData& script, float growth = -1,
                       const CombatantBuffs* inBattle = nullptr) const;
 

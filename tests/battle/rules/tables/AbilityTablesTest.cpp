@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "battle/rules/tables/AbilityData.h"
+#include "battle/rules/tables/TPModifierData.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "battle/rules/tables/WeaponEffectData.h"
 #include "tests/support/LogCapture.h"
@@ -75,6 +76,13 @@ TEST_F(AbilityTablesTest, AWeaponEffectGrowsWithinItsVariant) {
     EXPECT_EQ(effect.GetCurrentParamValue(0.5f, 3), 3);
     EXPECT_EQ(effect.GetCurrentParamValue(0.5f, 1), 0);
     EXPECT_EQ(effect.GetVariantData(1).param1, "Red");
+}
+
+TEST_F(AbilityTablesTest, AModifierWithoutAValueIsOne) {
+    const auto& table =
+        Load<TPModifierDataManager>(R"([{"Parameter": "Plain"}, {"Parameter": "Triple", "Value": "3"}])");
+    EXPECT_EQ(table.GetData("Plain")->Modifier, 1);
+    EXPECT_EQ(table.GetData("Triple")->Modifier, 3);
 }
 
 TEST_F(AbilityTablesTest, ABadRowIsReportedAndCostsOnlyItself) {

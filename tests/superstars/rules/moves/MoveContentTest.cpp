@@ -108,7 +108,8 @@ TEST_F(MoveUpgradeTest, EveryMoveHasACostForEachLevelUpToTheCap) {
 }
 
 TEST_F(MoveUpgradeTest, AnUpgradeTakesTheCostAllTokensAndTheCondition) {
-    costs.LoadText(R"([{"ID": "2_Pattern_Yellow", "c": "SoftCurrency:999"}, {"ID": "2_Pattern_Yellow", "c": "SoftCurrency:0"},
+    costs.LoadText(
+        R"([{"ID": "2_Pattern_Yellow", "c": "SoftCurrency:999"}, {"ID": "2_Pattern_Yellow", "c": "SoftCurrency:0"},
         {"ID": "3_Pattern_Yellow", "c": "SoftCurrency:50", "a0": "HardCurrency:1, ,HealthPack:2", "u": "level:2"}])");
     WrestlerItem comet("CH_comet");
     comet.SetOwner(this);

@@ -10,6 +10,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
 #include "net/scenes/SceneFlowManager.h"
+#include "net/transport/WebCall.h"
 #include "resources/bundles/ODBPackageInfo.h"
 #include "resources/loading/QelResourceManager.h"
 #include "resources/quality/QelLODConfigManager.h"
@@ -153,8 +154,8 @@ Routine QelAssetBundleManager::FetchBundle(std::string url, std::string digest,
         auto unpacking = Workers::Run([cache = GetCache(), digest, bytes = std::move(www.response.body)]() mutable {
             return cache.Store(digest, std::move(bytes));
         });
-        // A small bundle is worth a short wait, which saves its caller a frame.
-        while (unpacking.wait_for(std::chrono::milliseconds(4)) != std::future_status::ready) co_await NextFrame();
+        // A headless run must take the same frames however slow the disk is.
+        while (!WebCall::IsInLockstep() && !Workers::IsReady(unpacking)) co_await NextFrame();
         try {
             *entry = unpacking.get();
             ++downloadCount;

@@ -50,6 +50,10 @@ bool WebCall::IsDone() const {
     return call.IsDone() && !IsWithheld();
 }
 
+bool WebCall::IsInLockstep() {
+    return lockstepHolds > 0;
+}
+
 Hold WebCall::HoldLockstep() {
     ++lockstepHolds;
     return Hold([] { --lockstepHolds; });

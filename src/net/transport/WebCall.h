@@ -21,6 +21,7 @@ public:
     /// While this is held, no game time passes while a reply is on its way: each one is there in the next frame,
     /// unless a test told the server to delay it.
     static Hold HoldLockstep();
+    static bool IsInLockstep();
     /// Stalls the program until the reply is in. It is for test controls and for the program's last moments.
     static HttpResponse SendAndWait(HttpRequest request);
     /// Sets the client's copy of the server's clock from a reply of the game server or the web file server.

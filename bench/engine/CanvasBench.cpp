@@ -62,7 +62,7 @@ FIGURES(SpritesAndLabels) {
 FIGURES(MovingBoard) {
     World world;
     Canvas& canvas = BuildScreen(R"("children")", R"(
-        {"repeat": 81, "image": "", "box": 64}, {"repeat": 81, "children": [{"image": "gems/red"}]},
+        {"repeat": 81, "image": "", "color": "white", "box": 64}, {"repeat": 81, "children": [{"image": "gems/red"}]},
         {"repeat": 400, "image": "effects/star", "box": 16})");
     float place = 0;
     const auto move = [&] {

@@ -1,3 +1,5 @@
+#include "core/tables/ContentFolder.h"
+#include "core/tables/Tables.h"
 #include "engine/canvas/Image.h"
 #include "engine/input/InputModule.h"
 #include "engine/scene/RectTransform.h"
@@ -33,7 +35,7 @@ SpritePtr GetPortrait(const Star& star) {
 }  // namespace
 
 /// A box office and a line-up: gestures, purchase buttons, a marquee, a poster to swipe and tiles to drag.
-class ButtonsPage : public Component, public ICurrencyIcons {
+class ButtonsPage : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
@@ -43,6 +45,7 @@ public:
     }
 
     void OnCreate() override {
+        Tables::LoadAll(ContentFolder::Demo());
         marquee->ResetText("Tonight only: twelve legends, one belt, and Oma has brought her handbag");
         AddTickets(1);
         ShowPoster();
@@ -51,10 +54,6 @@ public:
         }
         for (const auto slot : slots) slot->droppedToTarget.Connect(this, &ButtonsPage::OnDropped);
         FillShelf();
-    }
-
-    std::string GetIconTexture(std::string_view currencyId) const override {
-        return fmt::format("currency/{}", currencyId);
     }
 
 private:

@@ -2,7 +2,6 @@
 
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
-#include "core/text/LocalizationData.h"
 #include "core/text/TextFormat.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -13,7 +12,6 @@
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Visibility.h"
-#include "ui/framework/widgets/UIButtonArtSpawner.h"
 #include "ui/parts/PricePlate.h"
 
 namespace {
@@ -50,8 +48,8 @@ const Wrestler& GetWrestler(int number) {
 
 }  // namespace
 
-/// Tabs over three kinds of list. It also stands in for the bottom bar's locked notice and for the currencies.
-class ListsPage : public Component, public IUITabController, public IBottomBar, public ICurrencyIcons {
+/// Tabs over three kinds of list. It also stands in for the bottom bar's locked notice.
+class ListsPage : public Component, public IUITabController, public IBottomBar {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
@@ -59,7 +57,7 @@ public:
     }
 
     void OnCreate() override {
-        Tables::Load(LocalizationDataManager::Instance(), ContentFolder::Demo());
+        Tables::LoadAll(ContentFolder::Demo());
         tabBar->SetDataProvider(this);
         tabBar->SetStackCount(chatTab, 3);
     }
@@ -67,10 +65,6 @@ public:
     void OnTabChanged() override {
         notice->SetVisible(false);
         if (tabBar->GetTabIndex() == chatTab) tabBar->SetStackCount(chatTab, 0);
-    }
-
-    std::string GetIconTexture(std::string_view currencyId) const override {
-        return fmt::format("currency/{}", currencyId);
     }
 
     void HandleOnClickLockedMenu(std::string_view text, float, float seconds) override {
@@ -181,7 +175,7 @@ public:
         amount->SetText(EngineUtils::GroupDigits(offer.amount));
         price->SetRank(offer.money.empty() ? UIButtonAction::Special : UIButtonAction::Positive);
         if (!offer.money.empty()) return price->SetPriceText(offer.money);
-        price->SetPrice("diamond", offer.diamonds, offer.diamonds <= diamondsInPurse);
+        price->SetPrice("HardCurrency", offer.diamonds, offer.diamonds <= diamondsInPurse);
     }
 
 private:

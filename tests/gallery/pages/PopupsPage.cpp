@@ -1,7 +1,6 @@
 #include "core/language/Language.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
-#include "core/text/LocalizationData.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -14,7 +13,6 @@
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/widgets/DropDownControllerScript.h"
-#include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 /// A popup screen in the frame that its parameters name.
 class GalleryPopup : public PopupContentScreen {
@@ -32,7 +30,7 @@ public:
 SCREEN("gallery_popup", GalleryPopup);
 
 /// A plate for everything that pops up. It stands in for the player's wallet and missions, and toasts each answer.
-class PopupsPage : public Component, public IWallet, public ICurrencyIcons, public IMissionTexts {
+class PopupsPage : public Component, public IWallet, public IMissionTexts {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
@@ -42,7 +40,7 @@ public:
         ACTIONS(f, ShowWordy, ShowBlock);
     }
 
-    void OnCreate() override { Tables::Load(LocalizationDataManager::Instance(), ContentFolder::Demo()); }
+    void OnCreate() override { Tables::LoadAll(ContentFolder::Demo()); }
 
     void OnFirstFrame() override {
         sorting->DefineDropDownDataItem({.index = 0, .textA = "By level", .isSelected = true});
@@ -58,7 +56,6 @@ public:
 private:
     int GetHardCurrency() const override { return 320; }
     int GetSoftCurrency() const override { return 450; }
-    std::string GetIconTexture(std::string_view) const override { return "currency/diamond"; }
     void OfferIfAffordable(int, std::string_view) override {}
     std::optional<std::string> FindMissionDescription(std::string_view) const override { return "Land ten slams"; }
 

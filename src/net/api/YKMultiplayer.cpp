@@ -138,8 +138,8 @@ bool YKMultiplayer::Apply(const YKMessageResponse& message, const ServerOp& send
 
 std::string YKMultiplayer::DescribeRefusal(int errorCode) {
     if (errorCode >= 0) return QelLocalization::Get("!!SERVER_RESPONSE_COMMON");
-    const std::string reason =
-        QelLocalization::Get(fmt::format("!!SERVER_CODE_{}", -int64_t{errorCode}), std::to_string(errorCode));
+    const std::string bareCode = FillText("!!SERVER_CODE_OTHER", {std::to_string(errorCode)});
+    const std::string reason = QelLocalization::Get(fmt::format("!!SERVER_CODE_{}", -int64_t{errorCode}), bareCode);
     return FillText("!!SERVER_RESPONSE", {reason});
 }
 

@@ -172,7 +172,7 @@ TEST_F(DispatcherTest, ARefusalIsToldUnlessSomebodyElseDoesThat) {
     Finish(MakeChatOp("told")->SendAndBlock());
     EXPECT_THAT(heard, ElementsAre("silent failed", "refused -3", "bell failed", "told failed"));
     EXPECT_FALSE(dispatcher->IsBlocked());
-    Play("wait exists \"text:The referee waved it off: you cannot afford it.\" \n tap text:OK");
+    Play("wait exists \"text:The referee says: you cannot afford it.\" \n tap text:OK");
 }
 
 TEST_F(DispatcherTest, TheCallbackComesAfterAllMessagesAndTheEndOfTheBlock) {

@@ -156,7 +156,7 @@ Routine ConnectScreenController::HandOver() {
     if (hasTutorial && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
         co_await LaunchFirstBattle();
     } else {
-        LoadFrontEndScene();
+        SceneFlowManager::Instance()->LoadFrontEndScene();
     }
 }
 
@@ -178,12 +178,4 @@ Routine ConnectScreenController::LaunchFirstBattle() {
     SceneFlowManager::Instance()->LoadBattleScene(true, false);
     PopupTipsController::ViewPopupTip(PopupTipsController::FIRST_TIME_TAG);
     if (FeatureSwitches::UseQelCoreTutorial()) Neighbour<ITutorial>().LoadScene();
-}
-
-void ConnectScreenController::LoadFrontEndScene() {
-    if (UserSuspensionManager::BlockOnlyIfPermaBanned()) SceneFlowManager::Instance()->LoadFrontEndScene();
-}
-
-void ConnectScreenController::LoadBattleScene() {
-    if (UserSuspensionManager::BlockOnlyIfPermaBanned()) SceneFlowManager::Instance()->LoadBattleScene(false, false);
 }

@@ -18,10 +18,6 @@ public:
     void OnFrame() override;
     void OnDisable() override { clearWaitIndicator.Release(); }
 
-    /// Both leave a banned player where he is, with a popup that says why.
-    static void LoadFrontEndScene();
-    static void LoadBattleScene();
-
 private:
     void OnConnectionError();
     Routine Run();

@@ -7,6 +7,8 @@
 #include "net/scenes/GotoFrontEnd.h"
 #include "net/scenes/QelSceneManager.h"
 #include "net/scenes/SceneFlowManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "resources/loading/QelResourceManager.h"
 #include "services/platform/IAdverts.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
@@ -81,6 +83,8 @@ TEST_F(SceneFlowTest, ALoadByNameIsFollowedAndAMissingSceneChangesNothing) {
 }
 
 TEST_F(SceneFlowTest, TheLoadingScreenCoversABattleUntilThatIsReady) {
+    QelResourceManager::Instance()->forceLoadODBSS = true;
+    PlayerInfoScript::Instance()->StateData.PlayerWrestlers[2] = GRResourceData::Current().GetWrestlers().front();
     flow->LoadBattleScene(false, false);
     RunSeconds(3);
     EXPECT_TRUE(LoadingScreenController::Instance()->ReadyToMoveForward);

@@ -88,7 +88,8 @@ private:
         Popups().ShowHardCurrencyPurchasePrompt({.confirmMsg = "Heal the whole team for <val1>?",
                                                  .cost = 50,
                                                  .confirmCallback = Toast("Good as new."),
-                                                 .confirmTitle = "Doctor's orders"});
+                                                 .confirmTitle = "Doctor's orders",
+                                                 .costCurrencyID = "HardCurrency"});
     }
     void BuyTooMuch() { Popups().ShowNotEnoughSoftCurrency("A golden chair costs <val1>.", 9000, true, "Too dear"); }
     void ShowBlock() { Popups().ShowBlockChatPrompt(Toast("Blocked."), Toast("Reported.")); }
@@ -101,7 +102,7 @@ private:
                              .buttonText = "Jetzt freischalten",
                              .noButtonText = "Vielleicht ein andermal",
                              .showClose = true,
-                             .cost = PopupData::Cost{"hard", 12500}});
+                             .cost = PopupData::Cost{"HardCurrency", 12500}});
     }
     Routine BreakIn() {
         ShowPrompt();

@@ -108,6 +108,7 @@ private:
     }
 
     void ChangedLanguage() {
+        if (loader->IsBusy()) return;  // The texts arrive before the other tables; `Load` calls this again.
         constexpr int coins = 1'234'567;
         prize->SetText(QelLocalization::GetFormattedNumber(coins));
         shortPrize->SetText(EngineUtils::FormatTruncateLargeNum(coins));

@@ -111,6 +111,7 @@ TEST_F(PartsTest, RowsRiseInTurnOnceSeenAndEndWhereTheirLayoutPutsThem) {
 }
 
 TEST_F(PartsTest, APricePlateWearsItsStyleAndMarksWhatCannotBePaid) {
+    Build(R"({"use": "ui/services"})");
     const Ref<PricePlate> plate =
         Show(R"({"use": "ui/price-plate", "style": "gold", "caption": "Level up", "box": [400, 60]})")
             ->GetComponent<PricePlate>();

@@ -8,7 +8,7 @@ namespace {
 
 PlayerState& BeginHealing(Call& call) {
     PlayerState& player = PlayerState::Of(call);
-    player.BeginTransaction("heal", "Superstar Heal");
+    player.BeginTransaction("use", "Health Refill");
     return player;
 }
 
@@ -42,5 +42,16 @@ WrestlersHealedMessage HealWrestlerListMax(Call& call, const HealWrestlerListMax
     return healed;
 }
 HANDLER(HealWrestlerListMax);
+
+/// Lets a play or a test hurt a wrestler without a fight: `server give Damage_CH_comet 500`.
+bool GiveDamage(Call& call, const std::string& itemId, int amount) {
+    constexpr std::string_view prefix = "Damage_";
+    if (!itemId.starts_with(prefix)) return false;
+    WrestlerItem& wrestler = PlayerState::Of(call).RequireWrestler(itemId.substr(prefix.size()));
+    wrestler.health.SetShown(wrestler.GetCurrentHP() - amount, wrestler.GetHealthRules());
+    call.Send(WrestlerHealedMessage{wrestler.ToServerRecord()});
+    return true;
+}
+ON_GIFT(GiveDamage);
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "inventory/rules/BoostLists.h"
 #include "resources/loading/QelResourceManager.h"
@@ -15,12 +16,13 @@ Color WrestlerDisplay::GetClassColor(const WrestlerItem& wrestler) {
     return SharedSpritesHolderDW::Instance()->GetGemColor(wrestler.GetMainGemType());
 }
 
+Color WrestlerDisplay::GetCharacterClassColor(const WrestlerData& form) {
+    return SharedSpritesHolderDW::Instance()->GetGemColor(form.GetCharacterClass());
+}
+
 std::string WrestlerDisplay::GetClassGemSpriteName(const WrestlerItem& wrestler) {
-    const std::string classID = fmt::format("Color_{}", GetEnumName(wrestler.GetMainGemType()));
-    const EraAndStableData* row = EraAndStableDataManager::Instance().GetData(classID, AllowNull);
-    const std::string& style = wrestler.Form->SSGroup->SuperstarStyle;
-    if (!row) return "";
-    return style.empty() ? row->LogoTexture : fmt::format("{}_{}", row->LogoTexture, style.front());
+    const int colorIndex = SharedSpritesHolder::GetGemTypeIndex(wrestler.GetMainGemType());
+    return SharedSpritesHolder::GetClassIconNameFromEra(colorIndex, wrestler.Form->SSGroup->SuperstarStyle);
 }
 
 Boost WrestlerDisplay::GetRPSBoostBonus(const WrestlerItem& wrestler) {

@@ -10,6 +10,7 @@ class EraAndStableData;
 class Image;
 class Label;
 class WeaponItem;
+class WrestlerData;
 class WrestlerItem;
 struct Boost;
 
@@ -17,6 +18,7 @@ struct Boost;
 namespace WrestlerDisplay {
 
 Color GetClassColor(const WrestlerItem& wrestler);
+Color GetCharacterClassColor(const WrestlerData& form);
 /// The picture of the wrestler's class and style.
 std::string GetClassGemSpriteName(const WrestlerItem& wrestler);
 /// The line that a list of boosts shows for a wrestler who `HasRPSAdvantage`.

@@ -44,6 +44,15 @@ bool WrestlerHealth::Set(int hp, const HealthRules& rules) {
     return isFull;
 }
 
+void WrestlerHealth::SetShown(int hp, const HealthRules& rules) {
+    if (hp >= rules.fullHP) {
+        *this = {.CurrentHP = rules.baseHP};
+    } else {
+        // Rounding up keeps a wrestler with a sliver of health from being stored as knocked out.
+        Set(hp < 1 ? 0 : static_cast<int>((int64_t{hp} * rules.baseHP + rules.fullHP - 1) / rules.fullHP), rules);
+    }
+}
+
 bool WrestlerHealth::IsInjured(const HealthRules& rules) {
     if (HPInjuredTime == 0) return false;
     const int secondsLeft = GetTimeUntilRecovery(rules);
@@ -82,13 +91,7 @@ int WrestlerHealth::GetPacksForOneHeal(const HealthRules& rules) {
 }
 
 void WrestlerHealth::HealOnce(const HealthRules& rules) {
-    const int64_t shown = int64_t{Get(rules)} + MiscParams::HealthPackHealAmount();
-    if (shown >= rules.fullHP) {
-        *this = {.CurrentHP = rules.baseHP};
-    } else {
-        // The stored health is rounded up, so that the health shown has gained at least the whole pack.
-        Set(static_cast<int>((shown * rules.baseHP + rules.fullHP - 1) / rules.fullHP), rules);
-    }
+    SetShown(Get(rules) + MiscParams::HealthPackHealAmount(), rules);
 }
 
 int WrestlerHealth::CalculateHPWithPersistentBoost(int stored, const HealthRules& rules) {

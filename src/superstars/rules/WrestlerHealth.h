@@ -31,6 +31,8 @@ struct WrestlerHealth {
     int Get(const HealthRules& rules);
     /// Stores health as of now; less than 1 is a knock-out. Returns whether that is full health.
     bool Set(int hp, const HealthRules& rules);
+    /// The same for health on the scale shown.
+    void SetShown(int hp, const HealthRules& rules);
     bool IsInjured(const HealthRules& rules);
 
     /// The Unix second at which the injury ends, or 0.

@@ -1,0 +1,195 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <set>
+
+#include "battle/board/tables/GemModifierData.h"
+#include "battle/rules/tables/AbilityData.h"
+#include "battle/rules/tables/PowerData.h"
+#include "core/tables/ContentFolder.h"
+#include "engine/files/Assets.h"
+#include "loot/tables/GachaEventData.h"
+#include "loot/tables/GrabBagData.h"
+#include "profile/tables/Cells.h"
+#include "resources/bundles/ODLMiscData.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/WeaponData.h"
+#include "support/DemoTables.h"
+
+// These tests walk every cell of every file in content/blueprints/, so a new table is checked without being named
+// here. Only a table that puts a folder in front of its pictures' names needs a line, in `CollectPictures`.
+// NamesInContentTest does the same for text keys.
+
+namespace {
+
+using Names = std::set<std::string>;
+
+struct Cell {
+    std::string file;
+    size_t row = 0;
+    std::string column;
+    std::string text;
+    /// A row's first column holds its id.
+    bool isFirst = false;
+};
+
+std::ostream& operator<<(std::ostream& out, const Cell& cell) {
+    return out << cell.file << ", row " << cell.row << ", column " << cell.column << ": ";
+}
+
+void AddCells(std::vector<Cell>& cells, const std::string& file, size_t row, const JsonObject& object, bool isRow) {
+    for (const auto& [column, value] : object) {
+        if (const JsonArray* list = value.if_array()) {
+            for (const JsonValue& item : *list) {
+                if (item.is_object()) AddCells(cells, file, row, item.get_object(), false);
+            }
+        }
+        const bool isFirst = isRow && column == object.begin()->key();
+        if (!value.is_structured()) cells.push_back({file, row, column, Cells::LoadText(object, column), isFirst});
+    }
+}
+
+std::vector<Cell> ReadAllCells() {
+    std::vector<Cell> cells;
+    const ContentFolder content = ContentFolder::Demo();
+    for (const auto& entry : std::filesystem::directory_iterator(content.GetRoot() / "blueprints")) {
+        const std::string file = entry.path().filename();
+        const JsonValue rows = ParseJsonOrThrow(content.ReadTable(file).value());
+        size_t number = 0;
+        for (const JsonValue& row : rows.as_array()) AddCells(cells, file, ++number, row.as_object(), true);
+    }
+    return cells;
+}
+
+std::vector<std::string> SplitIntoWords(std::string_view text) {
+    std::vector<std::string> words;
+    for (std::string_view word; !(word = TakeFirstWord(text, " ,;:")).empty();) words.emplace_back(word);
+    return words;
+}
+
+/// "Move_" of "Move_comet_1"; empty for a word without "_".
+std::string GetFamily(const std::string& id) {
+    return id.substr(0, id.find('_') + 1);
+}
+
+/// The path must name a file, and each state after its "#" a layer of that drawing.
+testing::AssertionResult IsPicture(const std::string& path) {
+    const std::vector<std::string> parts = Split(path, '#');
+    const std::string file = "art/" + parts[0];
+    if (Assets::Find(file + ".png")) return testing::AssertionSuccess();
+    if (!Assets::Find(file + ".svg")) return testing::AssertionFailure() << "there is no picture " << path;
+
+    Names states;
+    for (const std::string& rest : Split(ReplaceAll(Assets::ReadText(file + ".svg"), "data-", "\1"), '\1')) {
+        if (!rest.starts_with("when=") && !rest.starts_with("unless=")) continue;
+        for (const std::string& state : SplitIntoWords(Split(rest, '"')[1])) states.insert(state);
+    }
+    for (const std::string& state : SplitIntoWords(parts.size() > 1 ? parts[1] : "")) {
+        if (!states.contains(state)) return testing::AssertionFailure() << path << " has no state " << state;
+    }
+    return testing::AssertionSuccess();
+}
+
+template <class Manager, class... Fields>
+void Collect(Names& paths, Fields... fields) {
+    for (const auto* row : Manager::Instance().GetDatabase()) (paths.insert(row->*fields), ...);
+}
+
+/// The paths that rows put together from a folder and a cell.
+Names CollectPictures() {
+    Names paths;
+    Collect<AbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
+    Collect<ConsumableAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
+    Collect<GachaEventDataManager>(paths, &GachaEventData::GachaArt, &GachaEventData::EventBackgroundTexture);
+    Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);
+    Collect<GrabBagDataManager>(paths, &GrabBagData::BagTexture, &GrabBagData::BagTextureOpen,
+                                &GrabBagData::BagTextureStore, &GrabBagData::BackgroundTexture);
+    Collect<GrabBagMysteryDataManager>(paths, &GrabBagMysteryData::TextureName);
+    Collect<ODLMiscDataManager>(paths, &ODLMiscData::TexturePath);
+    Collect<PassiveAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
+    Collect<PosterDataManager>(paths, &PosterData::PosterTexture, &PosterData::PortraitTexture,
+                               &PosterData::ZodiacTexture);
+    Collect<PowerDataManager>(paths, &PowerData::Icon);
+    Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
+    Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
+    paths.erase("");
+    return paths;
+}
+
+/// A cell names a picture if its column says so, or if it begins with a folder of the art.
+bool NamesAPicture(const Cell& cell) {
+    const auto says = [&](const char* word) { return cell.column.find(word) != std::string::npos; };
+    const size_t slash = cell.text.find('/');
+    if (slash != std::string::npos && Assets::Find("art/" + cell.text.substr(0, slash))) return true;
+    return !cell.text.empty() && std::ranges::any_of(std::array{"Texture", "Icon", "Image", "Portrait"}, says);
+}
+
+class ContentTest : public testing::Test {
+protected:
+    static bool IsRowId(const std::string& id) {
+        return std::ranges::any_of(DataManagerCore::GetAll(), [&](const auto* table) { return table->ContainsKey(id); });
+    }
+
+    const DemoTables tables;
+    const std::vector<Cell> cells = ReadAllCells();
+};
+
+TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
+    Names loaded;
+    for (const DataManagerCore* table : DataManagerCore::GetAll()) {
+        if (table->IsLoaded()) loaded.insert(table->GetFileName());
+    }
+    Names files;
+    for (const Cell& cell : cells) files.insert(cell.file);
+    EXPECT_GT(files.size(), 40u);
+    for (const std::string& file : files) EXPECT_TRUE(loaded.contains(file)) << "No table reads " << file;
+}
+
+TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
+    std::set<std::pair<std::string, std::string>> seen;
+    for (const Cell& cell : cells) {
+        // A weight row is one amount of an item, and an item may come in several amounts.
+        if (!cell.isFirst || cell.file == "db_GachaWeights.json") continue;
+        EXPECT_TRUE(seen.emplace(cell.file, cell.text).second) << cell << cell.text << " comes twice";
+    }
+}
+
+// Many columns pass over an unknown id without a word. But ids come in families, such as "Move_" and "Poster_", and a
+// word of such a family must be the id of something.
+TEST_F(ContentTest, EveryWordThatLooksLikeAnIdIsOne) {
+    // These columns give a name to a group of rows, and the columns of db_BagPools are the pools' ids.
+    const Names groupColumns = {"SkinBoostGroupID", "BoostType"};
+    Names ids;
+    for (const Cell& cell : cells) {
+        if (cell.isFirst && IsRowId(cell.text)) ids.insert(cell.text);
+        if (groupColumns.contains(cell.column)) ids.insert(cell.text);
+        if (cell.file == "db_BagPools.json" || cell.file == "db_GachaWeights.json") ids.insert(cell.column);
+    }
+    Names families;
+    for (const std::string& id : ids) families.insert(GetFamily(id));
+    families.erase("");
+    EXPECT_THAT(families, testing::IsSupersetOf({"Move_", "Poster_", "Award_", "BagPool_"}));
+
+    for (const Cell& cell : cells) {
+        const bool namesItself = cell.isFirst && cell.column != "ItemID";
+        for (const std::string& word : SplitIntoWords(namesItself ? "" : cell.text)) {
+            if (!families.contains(GetFamily(word)) || ParseEnum<GemType>(word)) continue;
+            EXPECT_TRUE(ids.contains(word) || IsRowId(word)) << cell << "nothing has the id " << word;
+        }
+    }
+}
+
+TEST_F(ContentTest, EveryPictureExists) {
+    const Hold downloads = Assets::AddRoot(ContentFolder::Demo().GetRoot() / "bundles/loose");
+    const Names collected = CollectPictures();
+    for (const std::string& path : collected) EXPECT_TRUE(IsPicture(path));
+    for (const Cell& cell : cells) {
+        const auto isItsPath = [&](const std::string& path) { return path.ends_with("/" + cell.text); };
+        if (!NamesAPicture(cell) || std::ranges::any_of(collected, isItsPath)) continue;
+        EXPECT_TRUE(IsPicture(cell.text)) << cell;
+    }
+    EXPECT_FALSE(IsPicture("currency/spool#silver"));
+}
+
+}  // namespace

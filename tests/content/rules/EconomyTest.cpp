@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "core/params/MiscParams.h"
+#include "loot/rules/LootRolls.h"
+#include "loot/tables/GachaEventData.h"
+#include "loot/tables/GachaWeightTable.h"
+#include "loot/tables/GrabBagData.h"
+#include "profile/tables/CurrencyData.h"
+#include "profile/tables/RecipeData.h"
+#include "store/tables/ItemParams.h"
+#include "store/tables/StoreData.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/SkinData.h"
+#include "superstars/tables/WeaponData.h"
+#include "superstars/tables/WrestlerData.h"
+#include "support/DemoTables.h"
+
+// What the demo game's tables must say together for a player to get anywhere.
+
+namespace {
+
+template <class... Managers>
+std::vector<InventoryItem> ListItems() {
+    std::vector<InventoryItem> items;
+    const auto add = [&](const auto& rows) {
+        for (const auto* row : rows) items.emplace_back(row);
+    };
+    (add(Managers::Instance().GetDatabase()), ...);
+    return items;
+}
+
+class EconomyTest : public testing::Test {
+protected:
+    const DemoTables tables;
+    const std::vector<InventoryItem> items =
+        ListItems<CurrencyDataManager, PosterDataManager, SkinDataManager, WeaponDataManager>();
+};
+
+TEST_F(EconomyTest, EveryItemHasANameAndAPictureAndIsFoundByItsId) {
+    for (const InventoryItem& item : items) {
+        SCOPED_TRACE(item.GetItemID());
+        EXPECT_THAT(item.GetItemName(), testing::MatchesRegex("[^!].*"));
+        EXPECT_NE(item.GetIconPath(), "");
+        EXPECT_EQ(InventoryItem::FromRewardId(item.GetItemID()).ItemType, item.ItemType);
+    }
+}
+
+TEST_F(EconomyTest, WhateverAWrestlerNeedsCanBeWon) {
+    std::set<std::string> won;
+    for (const GachaWeightTable* table : GachaWeightDataManager::Instance().GetDatabase()) {
+        for (const RewardEntry& reward : table->AllPossibleRewards) won.insert(reward.GetItemID());
+    }
+    for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
+        for (const std::string& pool : bag->BagPoolIDs) {
+            for (const auto& [row, weight] : GrabBagPoolDataManager::Instance().GetPoolDataListByWeightID(pool))
+                won.insert(row->GenerateInventoryItem().GetItemID());
+        }
+    }
+    EXPECT_FALSE(won.contains("")) << "A bag's pool names something that no bag can hold.";
+
+    using enum CurrencyCategoryEnum;
+    const std::set needed = {CharacterShard, CharacterXPCurrency, AbilityToken, Gear, Consumable, SkinShardToken, BagToken};
+    for (const InventoryItem& item : items) {
+        if (item.Currency && !needed.contains(item.Currency->CurrencyCategory)) continue;
+        EXPECT_TRUE(won.contains(item.GetItemID())) << item.GetItemID();
+    }
+}
+
+TEST_F(EconomyTest, EveryBoxAndBagGivesWhatItPromises) {
+    for (const GachaEventData* event : GachaEventDataManager::Instance().GetDatabase()) {
+        EXPECT_EQ(LootRolls::RollGacha(*event, 10, 1).size(), 10u) << event->ID;
+        for (const std::string& featured : event->FeaturedItemIDs)
+            EXPECT_TRUE(event->ContainsItemID(Split(featured, ',')[0])) << event->ID << " features " << featured;
+    }
+    for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
+        EXPECT_GE(std::ssize(LootRolls::RollBag(*bag)), std::max(bag->PullCountMin, 1)) << bag->ID;
+        EXPECT_GE(bag->PullCountMin, std::ssize(bag->BagPoolIDs)) << bag->ID << " may never reach its last pool";
+        EXPECT_TRUE(!bag->Currency || bag->EndTime) << bag->ID << " cannot be bought without an end";
+    }
+    for (const InventoryItem& item : items) {
+        if (!item.IsCurrencyCategory(CurrencyCategoryEnum::BagToken)) continue;
+        EXPECT_TRUE(GrabBagDataManager::Instance().GetGrabBagDataByCurrency(item.GetItemID())) << item.GetItemID();
+    }
+}
+
+TEST_F(EconomyTest, RecipesAskForAsManyShardsAsTheWrestlersDo) {
+    for (const PosterData* poster : PosterDataManager::Instance().GetDatabase()) {
+        EXPECT_THAT(RecipeDataManager::Instance().GetRecipeFromCurrency(poster->ConvertToShardId()),
+                    testing::FieldsAre(poster->ID, poster->WrestlerToRecruit->UnlockShardCost));
+    }
+}
+
+TEST_F(EconomyTest, WhatTheGameOffersByItselfExists) {
+    const StoreDataManager& store = StoreDataManager::Instance();
+    for (const std::string& id : {MiscParams::Upsell_HealthPack(), MiscParams::Upsell_SimTicket(),
+                                  MiscParams::Upsell_PVPReplalyToken()})
+        EXPECT_TRUE(store.ContainsKey(id)) << id;
+    for (const char* id : {CurrencyIds::SoftCurrency, CurrencyIds::HealthPack, CurrencyIds::FactionToken,
+                           CurrencyIds::FightCardGenericTicket, CurrencyIds::WrestlerInventorySlot}) {
+        const StoreData* upsell = ItemParams::GetUpsellForCurrency(id, 1);
+        EXPECT_TRUE(upsell && upsell->CurrencyConvertTo == id && upsell->GetFromAmount(upsell->CurrencyCountTo) > 0) << id;
+    }
+    for (const std::string& id : {MiscParams::GrabBagUpSell_Consumable(), MiscParams::GrabBagID_TP_Upsell()[0],
+                                  MiscParams::GrabBagID_Token_Upsell()[0], MiscParams::NoTP_SellItem_ID()})
+        EXPECT_TRUE(GrabBagDataManager::Instance().ContainsKey(id)) << id;
+    for (const std::string& id :
+         {MiscParams::DailyGachaCurrencyName(), MiscParams::LevelChestReward(), MiscParams::TutorialConsumable(),
+          ItemParams::PVP_ReplayCost().CurrencyID, ItemParams::AdvertVideoReward().CurrencyID,
+          ItemParams::LootOpenCost(1)->CurrencyID, ItemParams::LootOpenCost(2)->CurrencyID})
+        EXPECT_TRUE(CurrencyDataManager::Instance().ContainsKey(id)) << id;
+    EXPECT_EQ(ItemParams::BuyMoveCosts().size(), MiscParams::BuyMoveCounts().size());
+}
+
+}  // namespace

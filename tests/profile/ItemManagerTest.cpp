@@ -44,10 +44,11 @@ TEST_F(ItemManagerTest, ATileShowsAnAmountOnlyWhereItIsWanted) {
 
 TEST_F(ItemManagerTest, ATapDescribesTheItemExceptDuringAReveal) {
     const Ref<InventoryPopups> inventory = panel->AddComponent<InventoryPopups>();
+    PointerEvent tap;
     for (const Ref<RewardTile>& tile :
          {MakeTile("Skin"), MakeTile("Poster_oma"), MakeTile("SoftCurrency", {.isGachaReveal = true}),
           MakeTile("HardCurrency", {.isGachaReveal = true, .showInvPopup = true})})
-        tile->GetComponent<Button>()->Click();
+        tile->GetComponent<Button>()->OnPointerClick(tap);
     EXPECT_THAT(inventory->shown, ElementsAre("Skin", "HardCurrency"));
 }
 

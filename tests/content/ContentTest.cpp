@@ -8,10 +8,12 @@
 #include "battle/rules/tables/PowerData.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/files/Assets.h"
+#include "inventory/tables/BoostData.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/tables/Cells.h"
 #include "resources/bundles/ODLMiscData.h"
+#include "services/segmentation/tables/GameSegmentationData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/WeaponData.h"
@@ -80,7 +82,8 @@ testing::AssertionResult IsPicture(const std::string& path) {
     if (Assets::Find(file + ".png")) return testing::AssertionSuccess();
     if (!Assets::Find(file + ".svg")) return testing::AssertionFailure() << "there is no picture " << path;
 
-    Names states;
+    // A class icon's path ends in this state so that the letter of a style can be appended without harm.
+    Names states = {"class"};
     for (const std::string& rest : Split(ReplaceAll(Assets::ReadText(file + ".svg"), "data-", "\1"), '\1')) {
         if (!rest.starts_with("when=") && !rest.starts_with("unless=")) continue;
         for (const std::string& state : SplitIntoWords(Split(rest, '"')[1])) states.insert(state);
@@ -100,6 +103,7 @@ void Collect(Names& paths, Fields... fields) {
 Names CollectPictures() {
     Names paths;
     Collect<AbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
+    Collect<BoostDataManager>(paths, &BoostData::LogoTexture);
     Collect<ConsumableAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
     Collect<GachaEventDataManager>(paths, &GachaEventData::GachaArt, &GachaEventData::EventBackgroundTexture);
     Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);
@@ -113,7 +117,7 @@ Names CollectPictures() {
     Collect<PowerDataManager>(paths, &PowerData::Icon);
     Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
-    paths.erase("");
+    std::erase_if(paths, [](const std::string& path) { return path.empty() || path.ends_with('/'); });
     return paths;
 }
 
@@ -131,11 +135,18 @@ protected:
         return std::ranges::any_of(DataManagerCore::GetAll(), [&](const auto* table) { return table->ContainsKey(id); });
     }
 
+    bool IsCollectedPicture(const Cell& cell) const {
+        return std::ranges::any_of(pictures, [&](const std::string& path) { return path.ends_with("/" + cell.text); });
+    }
+
     const DemoTables tables;
+    const Names pictures = CollectPictures();
     const std::vector<Cell> cells = ReadAllCells();
 };
 
 TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
+    // The start-up loads this one by itself, before all others.
+    Tables::Load(GameSegmentationDataManager::Instance(), ContentFolder::Demo());
     Names loaded;
     for (const DataManagerCore* table : DataManagerCore::GetAll()) {
         if (table->IsLoaded()) loaded.insert(table->GetFileName());
@@ -147,10 +158,12 @@ TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
 }
 
 TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
+    // In these files several rows share an id on purpose: they are its amounts, its variants or its steps.
+    const Names repeatingIds = {"db_BotConstruction.json", "db_GachaWeights.json", "db_PassiveTriggerScript.json",
+                                "db_WeaponEffect.json"};
     std::set<std::pair<std::string, std::string>> seen;
     for (const Cell& cell : cells) {
-        // A weight row is one amount of an item, and an item may come in several amounts.
-        if (!cell.isFirst || cell.file == "db_GachaWeights.json") continue;
+        if (!cell.isFirst || repeatingIds.contains(cell.file)) continue;
         EXPECT_TRUE(seen.emplace(cell.file, cell.text).second) << cell << cell.text << " comes twice";
     }
 }
@@ -175,18 +188,16 @@ TEST_F(ContentTest, EveryWordThatLooksLikeAnIdIsOne) {
         const bool namesItself = cell.isFirst && cell.column != "ItemID";
         for (const std::string& word : SplitIntoWords(namesItself ? "" : cell.text)) {
             if (!families.contains(GetFamily(word)) || ParseEnum<GemType>(word)) continue;
-            EXPECT_TRUE(ids.contains(word) || IsRowId(word)) << cell << "nothing has the id " << word;
+            EXPECT_TRUE(ids.contains(word) || IsRowId(word) || IsCollectedPicture(cell)) << cell << "nothing has the id " << word;
         }
     }
 }
 
 TEST_F(ContentTest, EveryPictureExists) {
     const Hold downloads = Assets::AddRoot(ContentFolder::Demo().GetRoot() / "bundles/loose");
-    const Names collected = CollectPictures();
-    for (const std::string& path : collected) EXPECT_TRUE(IsPicture(path));
+    for (const std::string& path : pictures) EXPECT_TRUE(IsPicture(path));
     for (const Cell& cell : cells) {
-        const auto isItsPath = [&](const std::string& path) { return path.ends_with("/" + cell.text); };
-        if (!NamesAPicture(cell) || std::ranges::any_of(collected, isItsPath)) continue;
+        if (!NamesAPicture(cell) || IsCollectedPicture(cell)) continue;
         EXPECT_TRUE(IsPicture(cell.text)) << cell;
     }
     EXPECT_FALSE(IsPicture("currency/spool#silver"));

@@ -132,7 +132,8 @@ bool NamesAPicture(const Cell& cell) {
 class ContentTest : public testing::Test {
 protected:
     static bool IsRowId(const std::string& id) {
-        return std::ranges::any_of(DataManagerCore::GetAll(), [&](const auto* table) { return table->ContainsKey(id); });
+        return std::ranges::any_of(DataManagerCore::GetAll(),
+                                   [&](const auto* table) { return table->ContainsKey(id); });
     }
 
     bool IsCollectedPicture(const Cell& cell) const {
@@ -188,7 +189,8 @@ TEST_F(ContentTest, EveryWordThatLooksLikeAnIdIsOne) {
         const bool namesItself = cell.isFirst && cell.column != "ItemID";
         for (const std::string& word : SplitIntoWords(namesItself ? "" : cell.text)) {
             if (!families.contains(GetFamily(word)) || ParseEnum<GemType>(word)) continue;
-            EXPECT_TRUE(ids.contains(word) || IsRowId(word) || IsCollectedPicture(cell)) << cell << "nothing has the id " << word;
+            EXPECT_TRUE(ids.contains(word) || IsRowId(word) || IsCollectedPicture(cell))
+                << cell << "nothing has the id " << word;
         }
     }
 }

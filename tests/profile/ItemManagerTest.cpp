@@ -73,7 +73,8 @@ TEST_F(ItemManagerTest, PricesAndClassesFindTheirIconsInTheTables) {
     EXPECT_EQ(Neighbour<ICurrencyIcons>().GetIconTexture("HardCurrency"), "currency/diamond");
     EXPECT_EQ(Neighbour<ICurrencyIcons>().GetIconTexture("Rope"), "");
 
-    tables.Load<EraAndStableDataManager>(R"([{"ID": "Color_Blue", "LogoTexture": "boot"}, {"ID": "Color_White", "LogoTexture": "tooth"}])");
+    tables.Load<EraAndStableDataManager>(
+        R"([{"ID": "Color_Blue", "LogoTexture": "boot"}, {"ID": "Color_White", "LogoTexture": "tooth"}])");
     EXPECT_EQ(SharedSpritesHolder::GetClassIconNameFromEra(2), "boot");
     EXPECT_EQ(SharedSpritesHolder::GetClassIconNameFromEra(2, "Aggressive"), "boot_A");
     EXPECT_EQ(SharedSpritesHolder::GetClassIconNameFromEra(6), "");

@@ -61,7 +61,8 @@ TEST_F(EconomyTest, WhateverAWrestlerNeedsCanBeWon) {
     EXPECT_FALSE(won.contains("")) << "A bag's pool names something that no bag can hold.";
 
     using enum CurrencyCategoryEnum;
-    const std::set needed = {CharacterShard, CharacterXPCurrency, AbilityToken, Gear, Consumable, SkinShardToken, BagToken};
+    const std::set needed = {CharacterShard, CharacterXPCurrency, AbilityToken, Gear,
+                             Consumable,     SkinShardToken,      BagToken};
     for (const InventoryItem& item : items) {
         if (item.Currency && !needed.contains(item.Currency->CurrencyCategory)) continue;
         EXPECT_TRUE(won.contains(item.GetItemID())) << item.GetItemID();
@@ -94,13 +95,14 @@ TEST_F(EconomyTest, RecipesAskForAsManyShardsAsTheWrestlersDo) {
 
 TEST_F(EconomyTest, WhatTheGameOffersByItselfExists) {
     const StoreDataManager& store = StoreDataManager::Instance();
-    for (const std::string& id : {MiscParams::Upsell_HealthPack(), MiscParams::Upsell_SimTicket(),
-                                  MiscParams::Upsell_PVPReplalyToken()})
+    for (const std::string& id :
+         {MiscParams::Upsell_HealthPack(), MiscParams::Upsell_SimTicket(), MiscParams::Upsell_PVPReplalyToken()})
         EXPECT_TRUE(store.ContainsKey(id)) << id;
     for (const char* id : {CurrencyIds::SoftCurrency, CurrencyIds::HealthPack, CurrencyIds::FactionToken,
                            CurrencyIds::FightCardGenericTicket, CurrencyIds::WrestlerInventorySlot}) {
         const StoreData* upsell = ItemParams::GetUpsellForCurrency(id, 1);
-        EXPECT_TRUE(upsell && upsell->CurrencyConvertTo == id && upsell->GetFromAmount(upsell->CurrencyCountTo) > 0) << id;
+        EXPECT_TRUE(upsell && upsell->CurrencyConvertTo == id && upsell->GetFromAmount(upsell->CurrencyCountTo) > 0)
+            << id;
     }
     for (const std::string& id : {MiscParams::GrabBagUpSell_Consumable(), MiscParams::GrabBagID_TP_Upsell()[0],
                                   MiscParams::GrabBagID_Token_Upsell()[0], MiscParams::NoTP_SellItem_ID()})

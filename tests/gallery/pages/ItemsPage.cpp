@@ -64,7 +64,8 @@ public:
     void Show(const PosterData* poster) {
         const WrestlerData& form = *poster->WrestlerToRecruit;
         face->SetSprite(SharedSpritesHolder::Instance()->GetWrestlerPortrait(form));
-        SharedSpritesHolder::SetClassGemSpriteODL(classIcon, SharedSpritesHolder::GetGemTypeIndex(poster->AbilityColor));
+        SharedSpritesHolder::SetClassGemSpriteODL(classIcon,
+                                                  SharedSpritesHolder::GetGemTypeIndex(poster->AbilityColor));
         rarity->SetStars(form.Rarity);
         heading->SetText(fmt::format("{}: {}", form.SSGroup->Name, form.SSGroup->Title));
         bio->SetText(poster->Bio);

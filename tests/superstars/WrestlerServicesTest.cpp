@@ -1,0 +1,158 @@
+#include <gmock/gmock.h>
+
+#include "core/events/QelDebug.h"
+#include "inventory/rules/BoostLists.h"
+#include "modes/pve/ICampaign.h"
+#include "profile/inventory/GRResourceData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/HealingManager.h"
+#include "superstars/LinkBonusController.h"
+#include "superstars/WeaponBundles.h"
+#include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/WeaponData.h"
+#include "support/LaunchTest.h"
+#include "support/LogCapture.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class CashDesk : public Component, public IStoreEntrance {
+public:
+    void ShowCashPackOffer(int amount, std::string, std::function<void()> bought, std::any) override {
+        missing = amount;
+        onBought = std::move(bought);
+    }
+
+    int missing = 0;
+    std::function<void()> onBought;
+};
+
+class SinglesQuest : public Component, public ICampaign {
+public:
+    bool IsActiveQuestOneOnOne() const override { return true; }
+};
+
+/// The running game at its front end. The player has Kid Comet, Oma Avalanche and five packs, which cost 12 diamonds
+/// each.
+class WrestlerServicesTest : public LaunchTest {
+protected:
+    WrestlerServicesTest() {
+        Launch();
+        AwaitArrival();
+        Play("server give CH_oma_5 1 \n wait answered");
+        comet = Inventory().GetWrestler("CH_comet");
+        oma = Inventory().GetWrestler("CH_oma_5");
+    }
+    ~WrestlerServicesTest() override { EXPECT_THAT(log.errors, IsEmpty()); }
+
+    static GRResourceData& Inventory() { return GRResourceData::Current(); }
+    static std::pair<int, int> GetPacksAndDiamonds() { return {Inventory().HealthPack(), Inventory().HardCurrency()}; }
+
+    /// Oma then takes three packs, and Kid Comet two.
+    void KnockBothOut() {
+        Play("server give Damage_CH_oma_5 9999 \n server give Damage_CH_comet 9999 \n wait answered");
+    }
+    /// Uses up two packs.
+    void KnockBothOutTwice() {
+        KnockBothOut();
+        HealingManager::HealWrestlerWithOnePack(*comet);
+        Play("wait answered");
+        KnockBothOut();
+    }
+
+    LogCapture log;
+    WrestlerPtr comet;
+    WrestlerPtr oma;
+    std::vector<bool> heard;
+    const MessageCallback note = [this](bool success, const JsonObject&) { heard.push_back(success); };
+};
+
+TEST_F(WrestlerServicesTest, AHealWhoseReplyIsLostIsPaidOnceAndReachesTheLivingWrestler) {
+    KnockBothOut();
+    Play("server lose at heal_max");
+    HealingManager::HealWrestlerWithHealthPacks(*oma, note);
+    Play("wait exists text:Retry");
+    EXPECT_TRUE(oma->IsInjured());
+    EXPECT_THAT(heard, IsEmpty());
+
+    Play("tap text:Retry \n wait answered");
+    EXPECT_THAT(heard, ElementsAre(true));
+    EXPECT_EQ(oma->GetCurrentHP(), oma->HP());
+    EXPECT_EQ(Inventory().HealthPack(), 2);
+    EXPECT_FALSE(InputLock::IsLocked());
+}
+
+TEST_F(WrestlerServicesTest, ARefusedHealOrPurchaseIsToldAndChangesNothing) {
+    KnockBothOutTwice();
+    const auto before = GetPacksAndDiamonds();
+    Play("server refuse -3 at heal_max");
+    HealingManager::HealWrestlerWithHealthPacks(*comet, note);
+    Play("wait answered \n tap text:OK \n server refuse -3 at convert");
+    HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency({comet, oma}, note);
+    Play("wait answered \n tap text:OK \n wait 1");
+
+    EXPECT_THAT(heard, ElementsAre(false, false));
+    EXPECT_TRUE(comet->IsInjured() && oma->IsInjured());
+    EXPECT_EQ(GetPacksAndDiamonds(), before);
+    EXPECT_FALSE(InputLock::IsLocked());
+}
+
+TEST_F(WrestlerServicesTest, ATeamThatLacksPacksBuysExactlyThose) {
+    KnockBothOutTwice();
+    const int diamonds = Inventory().HardCurrency();
+    HealingManager::HealWrestlerListWithHealthPacks({comet, oma}, note);
+    EXPECT_THAT(heard, ElementsAre(false)) << "The three packs would do for either of them, but not for both.";
+
+    HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency({comet, nullptr, oma}, note);
+    Play("wait answered");
+    EXPECT_THAT(heard, ElementsAre(false, true));
+    EXPECT_FALSE(comet->IsInjured() || oma->IsInjured());
+    EXPECT_EQ(GetPacksAndDiamonds(), std::pair(0, diamonds - 2 * 12));
+}
+
+TEST_F(WrestlerServicesTest, AHealGoesOnOnceThePlayerHasBoughtTheMissingDiamonds) {
+    const Ref<CashDesk> store = SceneObject::Create("Store")->AddComponent<CashDesk>();
+    KnockBothOut();
+    Inventory().CurrencyInventory["HealthPack"] = 2;
+    Inventory().CurrencyInventory["HardCurrency"] = 5;
+    HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(oma, note);
+    ASSERT_EQ(store->missing, 12 - 5);
+
+    Play("server give HardCurrency 7 \n wait answered");
+    store->onBought();
+    Play("wait answered");
+    EXPECT_THAT(heard, ElementsAre(true));
+    EXPECT_FALSE(oma->IsInjured());
+}
+
+TEST_F(WrestlerServicesTest, EachSideGetsItsForemostLinkExceptInASinglesMatch) {
+    const std::vector own = {comet, std::make_shared<WrestlerItem>("CH_diva"), oma};
+    const std::vector other = {std::make_shared<WrestlerItem>("CH_yeti"), oma};
+    const Ref<LinkBonusController> links = LinkBonusController::Instance();
+    links->UpdateLinkBonuses(own, other);
+    EXPECT_EQ(links->GetLinkBoost(false).value().BoostBenefit, "Staying at Grandma's: +700 health.");
+    EXPECT_EQ(links->p2_active_link.value().link_ID, "Era_Golden");
+    EXPECT_TRUE(Sprite::Find(WrestlerDisplay::GetClassGemSpriteName(*oma)));
+
+    SceneObject::Create("Campaign")->AddComponent<SinglesQuest>();
+    links->UpdateLinkBonuses(own, other);
+    EXPECT_FALSE(links->p1_active_link || links->p2_active_link);
+}
+
+TEST_F(WrestlerServicesTest, AWeaponsMissingPackageIsReportedAndNotWaitedFor) {
+    QelResourceManager::Instance()->forceLoadODBSS = true;
+    WeaponData weapon;
+    weapon.ID = "Weapon_Ladder";
+    weapon.WeaponPackageName = "Ladder";
+    std::vector<std::string> reports;
+    const Hold listening = QelDebug::Subscribe([&](const std::string& text, auto&&...) { reports.push_back(text); });
+    Finish(WeaponBundles::Load(&weapon));
+    EXPECT_THAT(reports, testing::Contains(testing::HasSubstr("Weapon_Ladder")));
+}
+
+}  // namespace

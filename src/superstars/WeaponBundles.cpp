@@ -13,10 +13,9 @@ std::string GetModelBundleName(const WeaponData& weapon) {
     return BundleNames::GetBundleNameByPackageType(ODBPackageType::WEAPON, weapon.WeaponPackageName);
 }
 
-Routine LoadPackage(std::string name, Outcome* outcome) {
+Routine LoadPackage(std::string name) {
     const BundleRequest request{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
-    co_await Answer([&](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(request, loaded); },
-                    outcome);
+    co_await Answer([&](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(request, loaded); });
 }
 
 }  // namespace
@@ -25,10 +24,10 @@ Routine WeaponBundles::Load(const WeaponData* weapon) {
     if (weapon->WeaponPackageName.empty() || !QelResourceManager::Instance()->LoadSSFromODB()) co_return;
     const std::string model = GetModelBundleName(*weapon);
     const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(model);
-    Outcome outcome = Outcome::Failed;
-    co_await LoadPackage(textures, &outcome);
-    co_await LoadPackage(model, &outcome);
-    if (outcome != Outcome::Done)
+    co_await LoadPackage(textures);
+    co_await LoadPackage(model);
+    const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
+    if (!bundles || !bundles->IsAssetBundleLoaded(model))
         QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType::WEAPON, weapon->ID, model);
 }
 

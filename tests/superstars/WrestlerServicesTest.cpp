@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "core/events/QelDebug.h"
 #include "inventory/rules/BoostLists.h"
 #include "modes/pve/ICampaign.h"
 #include "profile/inventory/GRResourceData.h"
@@ -149,10 +148,8 @@ TEST_F(WrestlerServicesTest, AWeaponsMissingPackageIsReportedAndNotWaitedFor) {
     WeaponData weapon;
     weapon.ID = "Weapon_Ladder";
     weapon.WeaponPackageName = "Ladder";
-    std::vector<std::string> reports;
-    const Hold listening = QelDebug::Subscribe([&](const std::string& text, auto&&...) { reports.push_back(text); });
     Finish(WeaponBundles::Load(&weapon));
-    EXPECT_THAT(reports, testing::Contains(testing::HasSubstr("Weapon_Ladder")));
+    EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("Weapon_Ladder")));
 }
 
 }  // namespace

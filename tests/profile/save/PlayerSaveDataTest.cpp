@@ -1,0 +1,174 @@
+#include "inventory/rules/BoostItem.h"
+#include "net/protocol/ProfileRecords.h"
+#include "superstars/rules/WrestlerSorting.h"
+#include "superstars/tables/SkinData.h"
+#include "support/LogCapture.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class PlayerSaveDataTest : public ProfileTest {
+protected:
+    JsonObject Write() { return ParseJson(tree.Serialize())->as_object(); }
+    static JsonObject Parse(std::string_view text) { return ParseJson(text)->as_object(); }
+
+    /// Reads a fresh save in which one section is replaced.
+    void ReadWith(std::string_view section, std::string_view text) {
+        JsonObject save = Parse(PlayerSaveData().Serialize());
+        save[section] = *ParseJson(text);
+        tree.Deserialize(WriteJson(save));
+    }
+
+    PlayerSaveData& tree = player.SaveData;
+};
+
+TEST_F(PlayerSaveDataTest, HasTenSectionsInTheirOrder) {
+    std::vector<std::string> keys;
+    for (const auto& [key, section] : Write()) keys.emplace_back(section.is_object() ? key : "no object");
+    EXPECT_THAT(keys, ElementsAre("PlayerData", "ResourceData", "TournamentData", "MultiplayerData", "PVEProgressionData",
+                                  "CompendiumData", "WinStreakData", "RBEEventSaveData", "PiggyBankSaveData",
+                                  "RotatingStoreSaveData"));
+}
+
+TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
+    ReceiveRoster({"CH_comet", "CH_yeti"});
+    inventory.Wrestlers[1]->Xp = 900;
+    tree.MultiplayerData.SetDefensiveSS(inventory.Wrestlers[1], -1);
+    account.currentLevel = 12;
+    account.SelectedConsumableIDs = {"a", ""};
+    account.analyticsProperties["ratio"] = 2.0;
+    account.Settings = {{DisableWarningType::Talent}, {DisableNotificationType::PiggyBank}, false, RosterSortType::Level};
+    account.Social.BlockUser("u1", "Heel \"One\"");
+    account.Social.SaveJoinRequest("f1");
+    account.Social.MultiplayerBroadcastTimeLast = 17'000'000'000'000'001;
+    account.Trackers.SetExperience("seen", 3);
+    account.Adverts.WatchedAdvert("Home");
+    AddOneTimeBoost(account.ActiveBoosts, *BoostDataManager::Instance().GetData("Boost_Pep"));
+    player.AddNotice(BasicNoticeNode::Deserialize(
+        Parse(R"({"Type": "UIScreenNoticeNode", "ID": "gift", "UIPrefabName": "x", "TriggerContext": "MainMenuEnter"})")));
+    inventory.WrestlerSorts = {{SortTypeEnum::Era, true}};
+    inventory.Skins = {SkinDataManager::Instance().GetData("Skin_yeti_Gala")};
+    tree.PiggyBank.UpdateBankData(QZUtils::EpochTimeMillisToUTC(1'900'000'000'001), false);
+    tree.RotatingStore.UpdateSavedData(77);
+    const std::string text = tree.Serialize();
+
+    PlayerSaveData read;
+    read.Deserialize(text);
+    EXPECT_EQ(read.Serialize(), text);
+    EXPECT_EQ(read.PlayerData.Social.FindBlockedUserName("u1"), "Heel \"One\"");
+    EXPECT_EQ(read.PlayerData.Social.MultiplayerBroadcastTimeLast, 17'000'000'000'000'001u);
+    EXPECT_EQ(read.PlayerData.Adverts.GetAdvertCountsLifetime("Home"), 1);
+    EXPECT_EQ(read.PlayerData.ActiveBoosts.size(), 1);
+    EXPECT_EQ(read.PlayerData.Notices.at(0)->GetNoticeData().ID, "gift");
+    EXPECT_EQ(read.MultiplayerData.DefensiveSS.at(0)->Xp, 900);
+    EXPECT_EQ(read.PiggyBank.CurrentBankStart, tree.PiggyBank.CurrentBankStart);
+
+    const JsonObject save = Parse(text);
+    EXPECT_TRUE(save.at("PiggyBankSaveData").at("IndividualCurrentStart").is_string()) << "No double holds it";
+    EXPECT_EQ(save.at("PlayerData").at("DisableNotificationPiggyBank"), true);
+    EXPECT_EQ(save.at("PlayerData").at("RosterSortType"), "Level");
+    EXPECT_EQ(WriteJson(save.at("PlayerData").at("FTETracker")), R"([{"KEY":"seen","VALUE":3}])");
+}
+
+TEST_F(PlayerSaveDataTest, WhatNobodyOwnsIsWrittenBackAsRead) {
+    JsonObject save = Write();
+    save["CompendiumData"] = Parse(R"({"EventFeedList": "[{\"id\":\"p\"}]", "NewFeedIdList": ["p"]})");
+    save["WinStreakData"] = Parse(R"({"CurrentWinStreakID": "s", "HighestStreakLevelDisplayed": 4})");
+    save["RBEEventSaveData"] = Parse(R"({"RBEeventStatuses": {"e": {"share": 2.0}}})");
+    save["PVEProgressionData"].as_object()["TutorialsDone"] = JsonArray{"Backstage4"};
+    save["PlayerData"].as_object()["FactionFeudBrawlAnims"] = Parse(R"({"b1": true})");
+
+    tree.Deserialize(WriteJson(save));
+    EXPECT_EQ(Write(), save);
+}
+
+TEST_F(PlayerSaveDataTest, AnOddValueCostsOnlyItself) {
+    const LogCapture log;
+    account.numLevelsSeen = 3;
+    ReadWith("PlayerData", R"({"currentLevel": 9, "HighestPurchase": [], "SelectedWrestlerID": 5, "CreatedAt": 4294967297,
+        "RosterSortType": "level", "AnalyticsProperties": "{", "AdvertCountsLifetime": 3, "Notices": [{"Type": "Gone"}],
+        "BlockedUsers_uuid": ["a", "a"], "BlockedUsers_name": ["A", "B"],
+        "RequestedFaction_id": ["f", "g"], "RequestedFaction_time": [1],
+        "FTETracker": [7, {"KEY": "kept"}]})");
+    EXPECT_EQ(account.currentLevel, 9);
+    EXPECT_EQ(account.numLevelsSeen, -1);
+    EXPECT_EQ(account.CreatedAt, 1);
+    EXPECT_EQ(account.Settings.rosterSortType, RosterSortType::Stardom);
+    EXPECT_TRUE(account.Settings.LocalNotificationsEnabled);
+    EXPECT_EQ(account.Social.FindBlockedUserName("a"), "A");
+    EXPECT_TRUE(account.Social.JoinRequestedFactions.empty());
+    EXPECT_TRUE(account.Notices.empty());
+    EXPECT_TRUE(account.Trackers.IsExperienced("kept"));
+    EXPECT_EQ(log.warnings.size(), 5);
+}
+
+TEST_F(PlayerSaveDataTest, OnlyTheFirstSixSectionsAreRequired) {
+    int position = 0;
+    for (const auto& section : Write()) {
+        SCOPED_TRACE(section.key());
+        if (position++ < 6) {
+            EXPECT_ANY_THROW(ReadWith(section.key(), "null"));
+        } else {
+            EXPECT_NO_THROW(ReadWith(section.key(), "null"));
+        }
+        EXPECT_ANY_THROW(ReadWith(section.key(), "[]"));
+    }
+    EXPECT_ANY_THROW(tree.Deserialize(R"({"PlayerData": {)"));
+}
+
+TEST_F(PlayerSaveDataTest, TheServersFieldsWinOverTheSave) {
+    account.LastRunRosterUpgradeVersion = "old";
+    account.Adverts.AdsTheaterLastWatchedIndex = 3;
+    JsonObject record = Parse(R"({"PlayerId": "p7", "RankXP": 260, "BanHammer": true, "BanHammerType": 7,
+        "BanHammerLength": 1900000060000, "AdvertLastRewardedTimeDict": {"Home": "12", "Map": "soon"}})");
+    record["client_data"] = tree.Serialize();
+
+    ASSERT_TRUE(player.Load({.playerData = FromWire<PlayerRecord>(record)}));
+    EXPECT_EQ(account.ID, "p7");
+    EXPECT_EQ(account.GetRankLevel(), 3);
+    EXPECT_EQ(account.LastRunRosterUpgradeVersion, std::nullopt);
+    EXPECT_EQ(account.Adverts.AdsTheaterLastWatchedIndex, 0);
+    EXPECT_EQ(account.Adverts.GetAdvertLastRewardTime("Home"), 12);
+    EXPECT_EQ(account.Adverts.GetAdvertLastRewardTime("Map"), 0);
+    EXPECT_EQ(account.Ban.UserBanStatus, BanType::EntireApp);
+    EXPECT_EQ(account.Ban.UserBanType, BanStatus::Suspension);
+    EXPECT_EQ(QZUtils::EpochTime(account.Ban.UserBannedUntil), now + 60);
+}
+
+TEST_F(PlayerSaveDataTest, ALaterOfferStartsANewPiggyBankAndAFullOneIsShownOnce) {
+    PiggyBankSaveData& bank = tree.PiggyBank;
+    const DateTime expiry = QZUtils::EpochToDateTime(now);
+    bank.TimesHasBeenFull = 2;
+    bank.UpdateBankData(expiry, true);
+    EXPECT_FALSE(bank.ShouldForceShow());
+    EXPECT_EQ(bank.TimesHasBeenFull, 0);
+    bank.UpdateBankData(expiry, true);
+    EXPECT_TRUE(bank.ShouldForceShow());
+    bank.ForceShowBankStatus = PiggyBankSaveData::ForceShownStatus::CompleteShown;
+    bank.UpdateBankData(expiry, true);
+    EXPECT_FALSE(bank.ShouldForceShow());
+}
+
+TEST_F(PlayerSaveDataTest, LineUpsFollowTheRoster) {
+    GRMultiplayerData& lineUps = tree.MultiplayerData;
+    for (const char* id : {"CH_comet", "CH_yeti", "CH_diva"}) lineUps.DefensiveSS.push_back(std::make_shared<WrestlerItem>(id));
+    lineUps.OffensiveSS = lineUps.DefensiveSS;
+    lineUps.UpdateMultiplayerData();
+    ReceiveRoster({});
+    lineUps.UpdateMultiplayerData();
+    EXPECT_EQ(lineUps.DefensiveSS.size(), 3) << "Neither a missing roster nor an empty one may empty them";
+
+    ReceiveRoster({"CH_yeti", "CH_comet_2", "CH_chef"});
+    const WrestlerPtr yeti = inventory.Wrestlers[0], comet = inventory.Wrestlers[1], chef = inventory.Wrestlers[2];
+    yeti->InFightCard = true;
+    lineUps.SetOffensiveSS(chef, 4, false);
+    EXPECT_THAT(lineUps.DefensiveSS, ElementsAre(comet, yeti));
+    EXPECT_THAT(lineUps.OffensiveSS, ElementsAre(comet, chef));
+    EXPECT_EQ(player.StateData.PlayerWrestlers[4], chef);
+    EXPECT_EQ(lineUps.TotalTalentOfOffensiveSS(), comet->Talent() + chef->Talent());
+}
+
+}  // namespace

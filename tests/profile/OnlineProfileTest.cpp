@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "core/language/Language.h"
 #include "engine/network/HttpClient.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/ProfileRecords.h"
@@ -23,6 +24,7 @@ struct RunningTutorial : Component, ITutorial {
 class OnlineProfileTest : DemoTables, public OnlineTest {
 protected:
     OnlineProfileTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
         Build(R"({"use": "ui/services"})");
         Restart();
         Play("wait saved");
@@ -100,7 +102,7 @@ TEST_F(OnlineProfileTest, ASaveThatFailsArrivesLaterWithoutTroublingThePlayer) {
         SCOPED_TRACE(fault);
         Play("server " + fault + " at " + savePath);
         ReachLevel(++level);
-        Play("wait 1.5 \n expect gone ModalPopup");
+        Play("wait 1.5 \n expect gone Modal");
         EXPECT_FALSE(InputLock::IsLocked());
         ReachLevel(++level);
         Play("wait saved within 60");

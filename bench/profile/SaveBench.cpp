@@ -43,7 +43,12 @@ FIGURES(SavingTheProfile) {
     const double textAlone = MeasureSeconds([&] { benchmark::DoNotOptimize(ParseJson(WriteJson(json))); });
     PlayerSaveData read;
     const double roundTrip = MeasureSeconds([&] { read.Deserialize(save.Serialize()); });
-    Figure{"A full save, written and read back", roundTrip * 1e6, "us", "writing and parsing its text", textAlone * 1e6,
-           "at most 3 times", roundTrip <= 3 * textAlone}
+    Figure{"A full save, written and read back",
+           roundTrip * 1e6,
+           "us",
+           "writing and parsing its text",
+           textAlone * 1e6,
+           "at most 3 times",
+           roundTrip <= 3 * textAlone}
         .Print();
 }

@@ -50,11 +50,14 @@ TEST_F(InventoryTest, AnUpdateSetsTotalsAndReturnsTheChanges) {
     ReceiveRoster({"CH_comet"});
     Give("HardCurrency", 3);
     account.RankXP = 40;
-    EXPECT_THAT(Receive(R"({"Currency": {"SoftCurrency": [500, 200], "SimTicket": 7, "HardCurrency": [-5, -3], "XP_Small": 0},
+    EXPECT_THAT(
+        Receive(R"({"Currency": {"SoftCurrency": [500, 200], "SimTicket": 7, "HardCurrency": [-5, -3], "XP_Small": 0},
         "None": {"RankXP": [1200, 50], "TP_Color_Red": 4}, "Skins": {"Skin_comet_Gala": [1, 1], "Skin_yeti_Gala": [0, -1]},
         "Weapons": {"Weapon_Chair_1": [0, 2, {"UniqueID": "w1", "ID": "Weapon_Chair_1"}]}, "Mystery": {"SimTicket": [1, 1]}})"),
-                ElementsAre("SoftCurrency:200", "HardCurrency:-3", "Skin_comet_Gala:1", "Skin_yeti_Gala:-1", "Weapon_Chair_1:2"));
-    EXPECT_EQ(inventory.CurrencyInventory, (GRResourceData::Amounts{{"SoftCurrency", 500}, {"SimTicket", 7}, {"HardCurrency", 0}}));
+        ElementsAre("SoftCurrency:200", "HardCurrency:-3", "Skin_comet_Gala:1", "Skin_yeti_Gala:-1",
+                    "Weapon_Chair_1:2"));
+    EXPECT_EQ(inventory.CurrencyInventory,
+              (GRResourceData::Amounts{{"SoftCurrency", 500}, {"SimTicket", 7}, {"HardCurrency", 0}}));
     EXPECT_EQ(account.RankXP, 1200);
     EXPECT_EQ(account.PreMatchRankXP, 40);
     EXPECT_EQ(inventory.Skins.size(), 1);
@@ -101,8 +104,8 @@ TEST_F(InventoryTest, TheServersRosterChangesTheSuperstarsInPlace) {
     inventory.Wrestlers.added.Connect(&listener, [&](const WrestlerPtr& w) { changes.push_back("+" + w->Form->ID); });
     inventory.Wrestlers.removed.Connect(&listener, [&](const WrestlerPtr& w) { changes.push_back("-" + w->Form->ID); });
 
-    inventory.DeserializeWrestlers({MakeRecord("CH_chef"), MakeRecord("CH_diva"), JsonObject{{"ID", "CH_tomorrow"}},
-                                    MakeRecord("CH_comet_2")});
+    inventory.DeserializeWrestlers(
+        {MakeRecord("CH_chef"), MakeRecord("CH_diva"), JsonObject{{"ID", "CH_tomorrow"}}, MakeRecord("CH_comet_2")});
     EXPECT_THAT(GetRosterIds(), ElementsAre("CH_chef", "CH_diva", "CH_comet_2"));
     EXPECT_THAT(changes, ElementsAre("-CH_yeti", "+CH_chef"));
     EXPECT_EQ(comet->Form->ID, "CH_comet_2");

@@ -210,7 +210,8 @@ TEST_F(OnlineProfileTest, DuringTheTutorialOnlyItsOwnSavesLeaveAndThePlayerWaits
 
 TEST_F(OnlineProfileTest, PostersRecruitTheirSuperstarsOnceEachEvenIfOneIsRefused) {
     const LogCapture log;
-    Play("server refuse -1 at recruit \n server give Poster_diva \n server give Poster_yeti \n server give Poster_chef");
+    Play(
+        "server refuse -1 at recruit \n server give Poster_diva \n server give Poster_yeti \n server give Poster_chef");
     Finish([]() -> Routine { co_await EndOf(PlayerInfoScript::Instance()->UnlockCharacters()); }());
     EXPECT_EQ(Inventory().Wrestlers.size(), 3);
     EXPECT_EQ(Inventory().GetTotalPosterCount(), 1);

@@ -19,7 +19,8 @@ struct DemoTables {
 class ProfileTest : DemoTables, public PlayTest {
 public:
     /// The managers of the profile, as a template's node.
-    static constexpr char managers[] = R"({"components": ["PlayerInfoScript", "StackCountManager", "NewSkinsStackManager"]})";
+    static constexpr char managers[] =
+        R"({"components": ["PlayerInfoScript", "StackCountManager", "NewSkinsStackManager"]})";
 
 protected:
     static JsonObject MakeRecord(std::string_view wrestlerId) { return WrestlerItem(wrestlerId).ToServerRecord(); }

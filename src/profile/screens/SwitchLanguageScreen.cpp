@@ -1,15 +1,27 @@
 #include "core/language/Language.h"
 #include "core/text/FillText.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/TemplateRef.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
+#include "net/session/SessionManager.h"
 #include "net/transport/Session.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
+
+// The switch waits until the old session has gone, because its scene's labels would look for texts that are not
+// downloaded yet.
+Routine ReloadIn(LanguageCode language) {
+    const Ref<SessionManager> oldSession = SessionManager::Instance();
+    Session::ReloadGame();
+    co_await Until([oldSession] { return !oldSession; });
+    Language::ChooseLanguage(language);
+}
 
 /// Lets the player pick the game's language. Screens keep the texts that they were built with, so a switch reloads
 /// the app.
@@ -53,9 +65,7 @@ private:
             Callback<>(this, &SwitchLanguageScreen::SelectCurrentLanguage));
     }
 
-    void ApplyNewLanguage() {
-        if (Language::ChooseLanguage(GetSelectedLanguage())) Session::ReloadGame();
-    }
+    void ApplyNewLanguage() { World::StartRoutine(ReloadIn(GetSelectedLanguage())); }
 
     Ref<ToggleGroup> toggleGroup;
     TemplateRef<Toggle> toggleTemplate;

@@ -28,9 +28,9 @@ protected:
 TEST_F(PlayerSaveDataTest, HasTenSectionsInTheirOrder) {
     std::vector<std::string> keys;
     for (const auto& [key, section] : Write()) keys.emplace_back(section.is_object() ? key : "no object");
-    EXPECT_THAT(keys, ElementsAre("PlayerData", "ResourceData", "TournamentData", "MultiplayerData", "PVEProgressionData",
-                                  "CompendiumData", "WinStreakData", "RBEEventSaveData", "PiggyBankSaveData",
-                                  "RotatingStoreSaveData"));
+    EXPECT_THAT(keys, ElementsAre("PlayerData", "ResourceData", "TournamentData", "MultiplayerData",
+                                  "PVEProgressionData", "CompendiumData", "WinStreakData", "RBEEventSaveData",
+                                  "PiggyBankSaveData", "RotatingStoreSaveData"));
 }
 
 TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
@@ -40,15 +40,16 @@ TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
     account.currentLevel = 12;
     account.SelectedConsumableIDs = {"a", ""};
     account.analyticsProperties["ratio"] = 2.0;
-    account.Settings = {{DisableWarningType::Talent}, {DisableNotificationType::PiggyBank}, false, RosterSortType::Level};
+    account.Settings = {
+        {DisableWarningType::Talent}, {DisableNotificationType::PiggyBank}, false, RosterSortType::Level};
     account.Social.BlockUser("u1", "Heel \"One\"");
     account.Social.SaveJoinRequest("f1");
     account.Social.MultiplayerBroadcastTimeLast = 17'000'000'000'000'001;
     account.Trackers.SetExperience("seen", 3);
     account.Adverts.WatchedAdvert("Home");
     AddOneTimeBoost(account.ActiveBoosts, *BoostDataManager::Instance().GetData("Boost_Pep"));
-    player.AddNotice(BasicNoticeNode::Deserialize(
-        Parse(R"({"Type": "UIScreenNoticeNode", "ID": "gift", "UIPrefabName": "x", "TriggerContext": "MainMenuEnter"})")));
+    player.AddNotice(BasicNoticeNode::Deserialize(Parse(
+        R"({"Type": "UIScreenNoticeNode", "ID": "gift", "UIPrefabName": "x", "TriggerContext": "MainMenuEnter"})")));
     inventory.WrestlerSorts = {{SortTypeEnum::Era, true}};
     inventory.Skins = {SkinDataManager::Instance().GetData("Skin_yeti_Gala")};
     tree.PiggyBank.UpdateBankData(QZUtils::EpochTimeMillisToUTC(1'900'000'000'001), false);
@@ -88,7 +89,8 @@ TEST_F(PlayerSaveDataTest, WhatNobodyOwnsIsWrittenBackAsRead) {
 TEST_F(PlayerSaveDataTest, AnOddValueCostsOnlyItself) {
     const LogCapture log;
     account.numLevelsSeen = 3;
-    ReadWith("PlayerData", R"({"currentLevel": 9, "HighestPurchase": [], "SelectedWrestlerID": 5, "CreatedAt": 4294967297,
+    ReadWith("PlayerData",
+             R"({"currentLevel": 9, "HighestPurchase": [], "SelectedWrestlerID": 5, "CreatedAt": 4294967297,
         "RosterSortType": "level", "AnalyticsProperties": "{", "AdvertCountsLifetime": 3, "Notices": [{"Type": "Gone"}],
         "BlockedUsers_uuid": ["a", "a"], "BlockedUsers_name": ["A", "B"],
         "RequestedFaction_id": ["f", "g"], "RequestedFaction_time": [1],
@@ -154,7 +156,8 @@ TEST_F(PlayerSaveDataTest, ALaterOfferStartsANewPiggyBankAndAFullOneIsShownOnce)
 
 TEST_F(PlayerSaveDataTest, LineUpsFollowTheRoster) {
     GRMultiplayerData& lineUps = tree.MultiplayerData;
-    for (const char* id : {"CH_comet", "CH_yeti", "CH_diva"}) lineUps.DefensiveSS.push_back(std::make_shared<WrestlerItem>(id));
+    for (const char* id : {"CH_comet", "CH_yeti", "CH_diva"})
+        lineUps.DefensiveSS.push_back(std::make_shared<WrestlerItem>(id));
     lineUps.OffensiveSS = lineUps.DefensiveSS;
     lineUps.UpdateMultiplayerData();
     ReceiveRoster({});

@@ -22,7 +22,8 @@ protected:
 
     std::vector<std::string> GetRoster() {
         std::vector<std::string> ids;
-        for (const JsonValue& record : Ask(GetWrestlersRequest{}).wrestlers) ids.emplace_back(record.at("ID").as_string());
+        for (const JsonValue& record : Ask(GetWrestlersRequest{}).wrestlers)
+            ids.emplace_back(record.at("ID").as_string());
         return ids;
     }
 
@@ -35,8 +36,9 @@ protected:
 
 TEST_F(PlayerStateTest, ANewPlayerStartsWithWhatTheTuningTableSays) {
     EXPECT_EQ(Ask(GetClientDataRequest{}).playerData.clientData, "new");
-    EXPECT_EQ(Ask(GetAllCurrencyRequest{}).amounts,
-              (AmountsById{{"SoftCurrency", 1000}, {"HardCurrency", 50}, {"HealthPack", 5}, {"WrestlerInventorySlot", 20}}));
+    EXPECT_EQ(
+        Ask(GetAllCurrencyRequest{}).amounts,
+        (AmountsById{{"SoftCurrency", 1000}, {"HardCurrency", 50}, {"HealthPack", 5}, {"WrestlerInventorySlot", 20}}));
     EXPECT_THAT(GetRoster(), ElementsAre("CH_comet"));
 }
 

@@ -6,11 +6,11 @@
 /// that does.
 class RankupRewardNoticeNode : public UIScreenNoticeNode {
 public:
-    static constexpr char screenName[] = "all_player_levelup";
     /// The popup's parameter.
     static constexpr char newLevelKey[] = "new_level";
 
-    explicit RankupRewardNoticeNode(int level) : UIScreenNoticeNode(screenName, ScreenInfo().Add(newLevelKey, level)) {}
+    explicit RankupRewardNoticeNode(int level)
+        : UIScreenNoticeNode("all_player_levelup", ScreenInfo().Add(newLevelKey, level)) {}
 
     /// Queues the popup. During the first-time flow it also adds the rank's rewards to the local inventory.
     static void Show(int newRank);

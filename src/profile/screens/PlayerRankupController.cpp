@@ -79,4 +79,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(RankupRewardTile);
-SCREEN(RankupRewardNoticeNode::screenName, PlayerRankupController, MakeSample);
+SCREEN("all_player_levelup", PlayerRankupController, MakeSample);

@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <thread>
 
 #include "core/tables/ContentFolder.h"
@@ -51,7 +53,9 @@ void EndAfterLastGame(fs::path folder, Hold serverLock) {
 }
 
 void Serve(const Options& options) {
-    if (fs::create_directories(options.folder)) fs::permissions(options.folder, fs::perms::owner_all);
+    // The state holds device ids and session tokens, and the folder may be one that others can look into.
+    umask(S_IRWXG | S_IRWXO);
+    fs::create_directories(options.folder);
     Hold serverLock = TryLockFile(options.folder / ServerFolder::serverLock);
     if (!serverLock) Throw("Another server is running in {}", options.folder.string());
     if (options.endsWithGames) std::thread(EndAfterLastGame, options.folder, std::move(serverLock)).detach();

@@ -37,7 +37,8 @@ Database::Row ReadRow(sqlite3_stmt* statement) {
 
 Database::Database(const std::filesystem::path& file) : connection(nullptr, sqlite3_close) {
     sqlite3* opened = nullptr;
-    const int status = sqlite3_open(file.c_str(), &opened);
+    constexpr int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    const int status = sqlite3_open_v2(file.c_str(), &opened, flags, nullptr);
     connection.reset(opened);
     Check(status);
     Check(sqlite3_exec(opened, settings, nullptr, nullptr, nullptr));

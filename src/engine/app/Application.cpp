@@ -95,8 +95,8 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
 }
 
 Hold Application::OpenUserFolder() const {
-    // A headless run starts from nothing and leaves nothing, unless it names a profile.
-    if (options.headless && options.profile.empty()) return {};
+    // A headless or scripted run starts from nothing and leaves nothing, unless it names a profile.
+    if (IsTrialRun()) return {};
     return UserFolder::Open(UserFolder::GetPathOfProfile(options.profile.empty() ? "default" : options.profile));
 }
 

@@ -8,17 +8,26 @@ namespace {
 
 /// How long a message that was not in the reply may still take as a push.
 constexpr double secondsOfGrace = 1;
-/// How long the test may keep the block up once the request has succeeded.
-constexpr double longestTest = 30;
+/// How long a block may last while no request of its own is on its way.
+constexpr double longestIdleWait = 30;
+
+double Now() {
+    return World::GetClock().GetRealTime();
+}
 
 }  // namespace
+
+BlockingWait::BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op)
+    : type(type), test(std::move(test)), op(std::move(op)), idleSince(Now()) {}
 
 void BlockingWait::OnMessage(MessageType arrived, const ServerOp& sender) {
     if (arrived == type && (!sender || !op || sender == op)) hasArrived = true;
 }
 
 void BlockingWait::OnAnswered(const ServerOp& answered) {
-    if (answered == op) answerTime = World::GetClock().GetRealTime();
+    if (answered != op) return;
+    isAnswered = true;
+    idleSince = Now();
 }
 
 void BlockingWait::ShowIndicator(bool isShown) {
@@ -29,11 +38,11 @@ bool BlockingWait::IsOver() const {
     bool isSatisfied = hasArrived;
     if (hasArrived && test) Guarded(nullptr, "The test of a blocking wait", [&] { isSatisfied = test(type); });
     if (isSatisfied) return true;
-    if (!answerTime) return false;
-    if (!op->succeeded) return true;
+    if (op && op->IsPending()) return false;
+    if (isAnswered && !op->succeeded) return true;
 
-    const double waited = World::GetClock().GetRealTime() - *answerTime;
-    if (!hasArrived) return type == ServerMessage::type || waited >= secondsOfGrace;
-    if (waited >= longestTest) Log::Warning("The test of the wait for the message {} never agreed", type);
-    return waited >= longestTest;
+    const double waited = Now() - idleSince;
+    if (isAnswered && !hasArrived) return type == ServerMessage::type || waited >= secondsOfGrace;
+    if (waited >= longestIdleWait) Log::Warning("The wait for the message {} is given up", type);
+    return waited >= longestIdleWait;
 }

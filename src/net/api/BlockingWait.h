@@ -6,8 +6,7 @@
 /// One wait of `YKMultiplayer::BlockTillMessage`. Input is locked for as long as it lives.
 class BlockingWait {
 public:
-    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op)
-        : type(type), test(std::move(test)), op(std::move(op)) {}
+    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op);
 
     /// `sender` is null for a push. The reply to another request does not count.
     void OnMessage(MessageType arrived, const ServerOp& sender);
@@ -22,6 +21,7 @@ private:
     const InputLock::Hold lock;
     Hold indicator;
     bool hasArrived = false;
-    /// When the request ended, in the world's real time.
-    std::optional<double> answerTime;
+    bool isAnswered = false;
+    /// When the block began, or its request ended, in the world's real time.
+    double idleSince;
 };

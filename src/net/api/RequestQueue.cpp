@@ -103,11 +103,12 @@ std::optional<Envelope> RequestQueue::ReadResponse(QZServerOp& op, const HttpRes
     }
 }
 
-// The first request may be on its way already. Its nonce keeps the server from running it twice.
+// The first request may be on its way already. Its nonce keeps the server from running it twice. A request
+// that fails must not cost the save behind it, so only a server that does not answer at all ends the hand-over.
 void RequestQueue::Flush() {
     for (const ServerOp& op : ops) {
         HttpRequest request = op->BuildHttpRequest();
         request.timeout = timeLimitOfFlush;
-        if (!WebCall::SendAndWait(std::move(request)).IsSuccess()) return;
+        if (WebCall::SendAndWait(std::move(request)).status == 0) return;
     }
 }

@@ -30,17 +30,21 @@ void GameFeatureManager::Initialize() {
     });
 }
 
-void GameFeatureManager::SaveClientPlayerData(JsonObject& save) const {
+JsonObject GameFeatureManager::SaveClientPlayerData() const {
+    JsonObject section = loadedSection;
     for (const Ref<GameFeature> feature : features) {
         JsonObject data;
         feature->SaveClientPlayerData(data);
-        if (!data.empty()) save[feature->GetFeatureId()] = std::move(data);
+        section.erase(feature->GetFeatureId());
+        if (!data.empty()) section[feature->GetFeatureId()] = std::move(data);
     }
+    return section;
 }
 
-void GameFeatureManager::LoadClientPlayerData(const JsonObject& save) const {
+void GameFeatureManager::LoadClientPlayerData(const JsonObject& section) {
+    loadedSection = section;
     for (const Ref<GameFeature> feature : features) {
-        const JsonValue* data = save.if_contains(feature->GetFeatureId());
+        const JsonValue* data = loadedSection.if_contains(feature->GetFeatureId());
         if (data && data->is_object()) feature->LoadClientPlayerData(data->get_object());
     }
 }

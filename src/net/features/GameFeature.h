@@ -46,12 +46,14 @@ public:
         return FindFirst<Feature>();
     }
 
-    /// Each feature that has something to save gets a member of `save`, named by its id.
-    void SaveClientPlayerData(JsonObject& save) const;
-    void LoadClientPlayerData(const JsonObject& save) const;
+    /// The features' section of the player's save. Each one that has something to save gets a member named by its id.
+    JsonObject SaveClientPlayerData() const;
+    void LoadClientPlayerData(const JsonObject& section);
 
 private:
     std::vector<Ref<GameFeature>> features;
+    /// What a feature that is switched off now has saved earlier is written back unread.
+    JsonObject loadedSection;
     bool isInitialized = false;
 };
 

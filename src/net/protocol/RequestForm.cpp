@@ -30,6 +30,7 @@ bool IsUtf8(std::string_view text) {
 
 std::optional<std::string> Unescape(std::string_view encoded) {
     std::string text;
+    text.reserve(encoded.size());
     for (size_t i = 0; i < encoded.size(); ++i) {
         if (encoded[i] != '%') {
             text += encoded[i] == '+' ? ' ' : encoded[i];

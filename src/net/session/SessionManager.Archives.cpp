@@ -64,38 +64,40 @@ Routine SessionManager::FetchRequired(States urlState, std::string assetName, Ar
 }
 
 // The archive stays empty only if the server has none of that name. The state after `urlState` is its download.
+// Each try asks for the address anew, because a server that was started again may listen elsewhere.
 Routine SessionManager::Fetch(States urlState, std::string assetName, Archive* archive) {
-    Enter(urlState);
-    OpOf<ArchiveUrlRequest> request;
-    co_await Insist([&] { return request = JVServer::GetArchiveUrl(assetName); });
-    if (!request->reply.HasArchive()) {
-        Log::Warning("The server has no archive {}", assetName);
-        co_return;
+    while (!*archive) {
+        Enter(urlState);
+        OpOf<ArchiveUrlRequest> request;
+        co_await Insist([&] { return request = JVServer::GetArchiveUrl(assetName); });
+        if (!request->reply.HasArchive()) {
+            Log::Warning("The server has no archive {}", assetName);
+            co_return;
+        }
+        Enter(static_cast<States>(static_cast<int>(urlState) + 1));
+        co_await Download(assetName, request->reply.url, archive);
     }
-    Enter(static_cast<States>(static_cast<int>(urlState) + 1));
-    co_await Download(assetName, request->reply.url, archive);
 }
 
+// A download that fails leaves the archive empty, and ends when the player asks for another try.
 Routine SessionManager::Download(std::string assetName, std::string url, Archive* archive) {
     const ArchiveCache cache(assetName);
     std::optional<ArchiveCache::Copy> cached = cache.Open();
-    while (true) {
-        const auto file = std::make_shared<WebFile>(url, cached ? cached->entityTag : "");
-        co_await WebFileServer::Get(file);
-        if (file->result == WebFile::Result::NotModified && cached) {
-            *archive = std::move(cached->archive);
-            co_return;
-        }
-        try {
-            if (file->result != WebFile::Result::Done) Throw("{}", file->error);
-            *archive = cache.Store(std::move(file->bytes), file->entityTag);
-            ++downloadCount;
-            co_return;
-        } catch (const std::runtime_error& error) {
-            file->error = fmt::format("The archive {} did not arrive. {}", assetName, error.what());
-        }
-        co_await WaitForRetry(Failure::Download, file->error);
+    const auto file = std::make_shared<WebFile>(url, cached ? cached->entityTag : "");
+    co_await WebFileServer::Get(file);
+    if (file->result == WebFile::Result::NotModified && cached) {
+        *archive = std::move(cached->archive);
+        co_return;
     }
+    try {
+        if (file->result != WebFile::Result::Done) Throw("{}", file->error);
+        *archive = cache.Store(std::move(file->bytes), file->entityTag);
+        ++downloadCount;
+        co_return;
+    } catch (const std::runtime_error& error) {
+        file->error = fmt::format("The archive {} did not arrive. {}", assetName, error.what());
+    }
+    co_await WaitForRetry(Failure::Download, file->error);
 }
 
 std::optional<std::string> SessionManager::GetJsonStringFromZip(std::string_view filePath) const {

@@ -20,6 +20,8 @@ namespace {
 
 constexpr std::chrono::seconds longestStart{60};
 constexpr char logName[] = "server.log";
+/// A server that has died is replaced within seconds, and its log says why it died.
+constexpr char previousLogName[] = "server.previous.log";
 
 }  // namespace
 
@@ -34,6 +36,8 @@ ServerAddress LocalServer::Start() {
     if (!IsRunning()) {
         Kill();  // This only collects the exit status of a server that has ended.
         fs::remove(folder / ServerAddress::fileName);
+        std::error_code isFirstStart;
+        fs::rename(folder / logName, folder / previousLogName, isFirstStart);
         Spawn();
     }
     return AwaitAddress();

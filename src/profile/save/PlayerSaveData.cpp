@@ -1,6 +1,7 @@
 #include "profile/save/PlayerSaveData.h"
 
 #include "engine/base/Log.h"
+#include "net/features/GameFeature.h"
 #include "profile/EconomyEvents.h"
 #include "profile/save/PlayerDataSection.h"
 #include "superstars/rules/WrestlerSorting.h"
@@ -87,6 +88,8 @@ std::string PlayerSaveData::Serialize() {
     save["RBEEventSaveData"] = RBEEventSaveData;
     save["PiggyBankSaveData"] = PiggyBank.ToDict();
     save["RotatingStoreSaveData"] = RotatingStore.ToDict();
+    if (JsonObject features = GameFeatureManager::Instance()->SaveClientPlayerData(); !features.empty())
+        save["GameFeatureData"] = std::move(features);
     return WriteJson(std::move(save));
 }
 
@@ -114,4 +117,6 @@ void PlayerSaveData::LoadFromDict(const JsonObject& save) {
     if (const JsonObject* section = QZUtils::TryLoadDict(save, "RotatingStoreSaveData")) {
         RotatingStore.LoadFromDict(*section);
     }
+    if (const JsonObject* section = QZUtils::TryLoadDict(save, "GameFeatureData"))
+        GameFeatureManager::Instance()->LoadClientPlayerData(*section);
 }

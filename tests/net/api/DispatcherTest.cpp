@@ -231,6 +231,19 @@ TEST_F(DispatcherTest, ABlockEndsByItsMessageAndItsTestOrByTheClock) {
     EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 31));
 }
 
+TEST_F(DispatcherTest, ABlockWhoseRequestIsNeverSentEndsButOneThatWaitsForARetryDoesNot) {
+    for (const ServerOp& op : {ServerOp(), MakeChatOp()}) {
+        dispatcher->BlockTillMessage(BellMessage::type, {}, op);
+        RunSeconds(5);
+        EXPECT_TRUE(InputLock::IsLocked());
+        EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 26));
+    }
+    Play("server lose");
+    MakeChatOp()->ExecuteBlocking();
+    RunSeconds(31);
+    EXPECT_TRUE(dispatcher->IsBlocked());
+}
+
 TEST_F(DispatcherTest, APushIsAppliedLikeAReplyAndABadMessageStopsNoOther) {
     dispatcher->OnMessage(BellMessage::type).Connect(&*dispatcher, [](const YKMessageResponse&) {
         heard.push_back("event");
@@ -255,7 +268,8 @@ TEST_F(DispatcherTest, ServerNoticesTakeTurnsAndEndHoweverTheirRequestsDo) {
     EXPECT_FALSE(InputLock::IsLocked() || GameNoticeManager::Instance()->IsShowingNotification());
 }
 
-TEST_F(DispatcherTest, WaitingRequestsReachTheServerWhenTheProgramEnds) {
+TEST_F(DispatcherTest, WaitingRequestsReachTheServerWhenTheProgramEndsAlsoBehindOneThatFails) {
+    Play("server busy at update_chat times 9");
     MakeChatOp()->Execute();
     JVAuth::AuthSocial("fb_1")->Execute();
     dispatcher->OnProgramQuitting();

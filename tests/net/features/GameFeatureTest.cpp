@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "net/features/GameFeatureServerController.h"
 #include "net/session/SessionManager.h"
+#include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 
@@ -90,13 +91,19 @@ TEST_F(GameFeatureTest, TheStartUpLoadsTheirTablesAndRunsTheirStepsByPriorityUnt
     EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
-TEST_F(GameFeatureTest, EachKeepsItsSavedDataUnderItsId) {
-    const Ref<GameFeatureManager> features = GameFeatureManager::Instance();
-    features->Initialize();
-    features->LoadClientPlayerData({{"capes", JsonObject{{"length", 7}}}, {"masks", "rubbish"}});
-    JsonObject save;
-    features->SaveClientPlayerData(save);
-    EXPECT_EQ(WriteJson(save), R"({"capes":{"length":7}})");
+TEST_F(GameFeatureTest, WhatOneSavesComesBackAlsoAfterASessionWithoutIt) {
+    steps.resize(3);  // The capes' step then succeeds at once.
+    Launch();
+    AwaitArrival();
+    GameFeatureManager::Find<CapeFeature>()->length = 7;
+
+    for (const bool isOn : {false, true}) {
+        PlayerInfoScript::SaveGR();
+        areFeaturesOn = isOn;
+        Reload();
+        AwaitArrival();
+    }
+    EXPECT_EQ(GameFeatureManager::Find<CapeFeature>()->length, 7);
 }
 
 TEST_F(GameFeatureTest, AControllerHearsEachGoodMessageOnceAndKnowsOfARefusal) {

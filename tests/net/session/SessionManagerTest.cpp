@@ -2,6 +2,7 @@
 
 #include "core/language/Language.h"
 #include "core/text/QelLocalization.h"
+#include "engine/files/AtomicFile.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/storage/Preferences.h"
@@ -16,6 +17,7 @@
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
+#include "tutorial/tables/TipsData.h"
 
 namespace {
 
@@ -89,6 +91,36 @@ TEST_F(SessionManagerTest, ARefusedStepWaitsForThePlayerAndIsThenRunAgain) {
         Play("tap text:Retry");
     }
     AwaitArrival();
+}
+
+TEST_F(SessionManagerTest, ARetriedDownloadAsksForItsAddressAgain) {
+    server.Spoil({.fault = ServerFault::Pretend,
+                  .pathPart = "get_blueprints_zip_url",
+                  .messages = R"([], "url": "http://127.0.0.1:1/moved.zip")"});
+    Launch();
+    Play("wait exists \"text:Download failed\" \n tap text:Retry");
+    AwaitArrival();
+}
+
+TEST_F(SessionManagerTest, ASegmentGetsTheTablesOfItsVariantUntilItIsTakenOutOfIt) {
+    const auto countTips = [] { return TipsDataManager::Instance().GetDatabase().size(); };
+    const std::filesystem::path segment = UserFolder::Locate("segmentation.json");
+    ASSERT_TRUE(WriteFileAtomically(segment, R"({"vars": {"BlueprintID": "PowerTips"}})"));
+    Launch();
+    AwaitArrival();
+    EXPECT_EQ(SessionManager::Instance()->blueprintVariantId, "PowerTips");
+    const size_t tipsOfVariant = countTips();
+
+    Reload();
+    AwaitArrival();
+    EXPECT_EQ(countTips(), tipsOfVariant);
+    Play("expect value SessionManager downloadCount 0");
+
+    std::filesystem::remove(segment);
+    Reload();
+    AwaitArrival();
+    EXPECT_EQ(SessionManager::Instance()->blueprintVariantId, "Default");
+    EXPECT_GT(countTips(), tipsOfVariant);
 }
 
 TEST_F(SessionManagerTest, AVariantThatTheServerLacksIsPassedOver) {

@@ -4,6 +4,7 @@
 #include "core/codecs/ZipArchive.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/FileLock.h"
+#include "engine/files/ReadFile.h"
 #include "net/protocol/ServerFolder.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/WebCall.h"
@@ -108,6 +109,18 @@ TEST_F(LocalServerTest, TheServerEndsWithAGameThatIsKilled) {
     waitpid(game, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status));
     EXPECT_TRUE(Eventually([&] { return !IsRunning(); }));
+}
+
+TEST_F(LocalServerTest, ItsFilesAreTheUsersAloneAndTheLogOfADeadServerIsKept) {
+    using std::filesystem::perms;
+    LocalServer server(folder.GetPath(), false);
+    ASSERT_TRUE(Answers(server.Start()));
+    server.Kill();
+    ASSERT_TRUE(Answers(server.Start()));
+
+    EXPECT_THAT(ReadWholeFile(folder / "server.previous.log").value_or(""), testing::HasSubstr("Listening"));
+    for (const auto& file : std::filesystem::directory_iterator(folder.GetPath()))
+        EXPECT_EQ(file.status().permissions() & (perms::group_all | perms::others_all), perms::none) << file;
 }
 
 TEST_F(LocalServerTest, AServerThatCannotStartSaysWhy) {

@@ -172,8 +172,9 @@ std::vector<const PosterData*> GRResourceData::GetRecruitablePosters() const {
 }
 
 void GRResourceData::LoadPosterCount(const PosterData& poster, int count) {
-    const auto held = std::ranges::find(Posters, &poster, &HeldPoster::poster);
-    (held != Posters.end() ? *held : Posters.emplace_back()) = {&poster, std::max(count, 0)};
+    auto held = std::ranges::find(Posters, &poster, &HeldPoster::poster);
+    if (held == Posters.end()) held = Posters.insert(held, {&poster});
+    held->count = std::max(count, 0);
 }
 
 void GRResourceData::SetPosterToInventory(std::string_view posterId, int count, const Transaction& transaction) {

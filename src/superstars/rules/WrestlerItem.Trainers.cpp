@@ -40,7 +40,8 @@ int WrestlerItem::GetUnlockedTrainerSlotCount() const {
 }
 
 void WrestlerItem::ResetTrainerSlot() {
-    Trainers.assign(std::max(MiscParams::TrainerSlotsMax(), 0), std::nullopt);
+    Trainers.clear();
+    Trainers.resize(std::max(MiscParams::TrainerSlotsMax(), 0));
 }
 
 void WrestlerItem::UpdateTrainerInfo(std::span<const std::optional<Trainer>> trainers) {

@@ -57,7 +57,8 @@ protected:
     std::string GetShownTitle() const { return popups->IsActive() ? popups->GetCurrentPopupData()->title : "none"; }
 
     std::string heard;
+    /// The fakes come first, so that they are found before the real ones among the services.
+    Ref<FakeNeighbours> neighbours = SceneObject::Create("Neighbours")->AddComponent<FakeNeighbours>();
     Ref<SceneObject> services = Build(R"({"use": "ui/services"})");
-    Ref<FakeNeighbours> neighbours = services->AddComponent<FakeNeighbours>();
     Ref<SimplePopupController> popups = SimplePopupController::Instance();
 };

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/text/Label.h"
 #include "inventory/rules/BoostLists.h"
 #include "modes/pve/ICampaign.h"
 #include "profile/inventory/GRResourceData.h"
@@ -8,8 +9,8 @@
 #include "superstars/LinkBonusController.h"
 #include "superstars/WeaponBundles.h"
 #include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/WeaponData.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
@@ -141,6 +142,19 @@ TEST_F(WrestlerServicesTest, EachSideGetsItsForemostLinkExceptInASinglesMatch) {
     SceneObject::Create("Campaign")->AddComponent<SinglesQuest>();
     links->UpdateLinkBonuses(own, other);
     EXPECT_FALSE(links->p1_active_link || links->p2_active_link);
+}
+
+TEST_F(WrestlerServicesTest, AWeaponShowsOneLabelForEachOfItsEffects) {
+    std::vector<Ref<Label>> labels(3);
+    labels[0] = SceneObject::Create("First")->AddComponent<Label>();
+    labels[2] = SceneObject::Create("Third")->AddComponent<Label>();
+    const WeaponItem weapon(oma->Form->SSGroup->StockWeapon, 0, 0);
+    WrestlerDisplay::UpdateDescription(weapon, labels);
+    EXPECT_THAT(labels[0]->GetText(), testing::ContainsRegex("[0-9]"));
+    EXPECT_FALSE(labels[2]->GetObject().IsActiveSelf());
+
+    WrestlerDisplay::UpdateDescription(*oma->GetEquippedWeapon(true), labels);
+    EXPECT_FALSE(labels[0]->GetObject().IsActiveSelf()) << "A stock weapon has no effects.";
 }
 
 TEST_F(WrestlerServicesTest, AWeaponsMissingPackageIsReportedAndNotWaitedFor) {

@@ -1,18 +1,12 @@
 #include "superstars/rules/LinkBonuses.h"
 
 #include "battle/board/tables/GemModifierData.h"
+#include "battle/rules/tables/TriggerValue.h"
 #include "core/time/ServerClock.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerLinksData.h"
 
 namespace {
-
-BoxedValue ParseValData(const std::string& text) {
-    if (const std::optional<int> number = QZUtils::TryParseInvariant<int>(text)) return *number;
-    if (const std::optional<GemType> gem = ParseEnum<GemType>(text)) return *gem;
-    if (const std::optional<GemModifier> modifier = ParseEnum<GemModifier>(text)) return *modifier;
-    return text;
-}
 
 void AddLinkToList(std::string_view linkID, std::vector<LinkBonusItem>& links) {
     const EraAndStableData* row = EraAndStableDataManager::Instance().GetData(linkID, AllowNull);
@@ -46,8 +40,8 @@ void AddOpenLinks(std::string_view first, std::string_view second, std::vector<L
 LinkBonusItem::LinkBonusItem(const EraAndStableData& row)
     : link_ID(row.ID),
       link_name(row.Name),
-      link_value1(ParseValData(row.LinkResultValue1)),
-      link_value2(ParseValData(row.LinkResultValue2)),
+      link_value1(ToBoxedValue(ParseValData(row.LinkResultValue1))),
+      link_value2(ToBoxedValue(ParseValData(row.LinkResultValue2))),
       link_logo(row.LogoTexture),
       link_category(row.Category == Link_Category::Undefined ? Link_Category::TimedEvent : row.Category),
       link_start(row.StartTime),

@@ -7,6 +7,7 @@
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/BotConstructionData.h"
 #include "superstars/tables/LevelCurve.h"
+#include "superstars/tables/Saturate.h"
 #include "superstars/tables/VornGearData.h"
 
 namespace {
@@ -133,7 +134,7 @@ void Opponents::SetBotWrestler(WrestlerItem& bot, int targetTalent, float gearFr
     const int baseMovePower = bot.TalentScoreCards();
     const int basePower = bot.Stats().levelPower + baseMovePower;
 
-    SpendOnGear(bot, static_cast<int>(static_cast<float>(targetTalent) * gearFraction));
+    SpendOnGear(bot, Saturate(static_cast<float>(targetTalent) * gearFraction));
     const int remaining = targetTalent - bot.Stats().gearPower;
 
     // The moves get as far through their range as the remaining talent is through that of moves and levels together.

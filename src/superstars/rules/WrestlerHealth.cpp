@@ -2,17 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "core/params/MiscParams.h"
+#include "superstars/tables/Saturate.h"
 
 namespace {
 
-constexpr int highestInt = std::numeric_limits<int>::max();
-
-/// Cuts toward zero. Years of absence, or an injury without a set length, give numbers that no int holds.
-int ToInt(double number) {
-    return static_cast<int>(std::clamp<double>(number, -highestInt, highestInt));
+int DivideRoundingUp(int64_t amount, int divisor) {
+    return static_cast<int>((amount + divisor - 1) / divisor);
 }
 
 int GetInjurySurcharge(int hp) {
@@ -28,7 +25,7 @@ int WrestlerHealth::Get(const HealthRules& rules) {
         const int64_t elapsed = std::abs(rules.now - HPUpdatedTime);
         HPUpdatedTime = rules.now - elapsed;
         const float rate = rules.isFrozen ? 0 : rules.baseRate;
-        const int64_t hp = int64_t{CurrentHP} + ToInt(rate * static_cast<float>(elapsed));
+        const int64_t hp = int64_t{CurrentHP} + Saturate(rate * static_cast<float>(elapsed));
         if (hp < rules.baseHP) return hp < 0 ? 0 : CalculateHPWithPersistentBoost(static_cast<int>(hp), rules);
     }
     HPUpdatedTime = 0;
@@ -47,9 +44,12 @@ bool WrestlerHealth::Set(int hp, const HealthRules& rules) {
 void WrestlerHealth::SetShown(int hp, const HealthRules& rules) {
     if (hp >= rules.fullHP) {
         *this = {.CurrentHP = rules.baseHP};
-    } else {
+    } else if (hp > 0) {
         // Rounding up keeps a wrestler with a sliver of health from being stored as knocked out.
-        Set(hp < 1 ? 0 : static_cast<int>((int64_t{hp} * rules.baseHP + rules.fullHP - 1) / rules.fullHP), rules);
+        Set(DivideRoundingUp(int64_t{hp} * rules.baseHP, rules.fullHP), rules);
+    } else if (!IsInjured(rules)) {
+        // An injury that is running already does not start over.
+        Set(0, rules);
     }
 }
 
@@ -57,7 +57,7 @@ bool WrestlerHealth::IsInjured(const HealthRules& rules) {
     if (HPInjuredTime == 0) return false;
     const int secondsLeft = GetTimeUntilRecovery(rules);
     if (secondsLeft >= 0) return true;
-    Set(std::max(ToInt(rules.fullRate * static_cast<float>(-secondsLeft)), 1), rules);
+    Set(std::max(Saturate(rules.fullRate * static_cast<float>(-secondsLeft)), 1), rules);
     return false;
 }
 
@@ -67,22 +67,21 @@ int64_t WrestlerHealth::GetTimeOfRecovery(const HealthRules& rules) const {
 
 int WrestlerHealth::GetTimeUntilRecovery(const HealthRules& rules) const {
     if (HPInjuredTime == 0) return 0;
-    return ToInt(static_cast<double>(GetTimeOfRecovery(rules) - (rules.isFrozen ? 0 : rules.now)));
+    return Saturate(static_cast<double>(GetTimeOfRecovery(rules) - (rules.isFrozen ? 0 : rules.now)));
 }
 
 int WrestlerHealth::GetTimeUntilFull(const HealthRules& rules) {
     const int missing = rules.fullHP - Get(rules);
     const double injuryLeft = GetTimeUntilRecovery(rules);
-    if (missing <= 0) return ToInt(injuryLeft);
-    return rules.fullRate > 0 ? ToInt(injuryLeft + static_cast<float>(missing) / rules.fullRate) : highestInt;
+    if (missing <= 0) return Saturate(injuryLeft);
+    return rules.fullRate > 0 ? Saturate(injuryLeft + static_cast<float>(missing) / rules.fullRate) : highestInt;
 }
 
 int WrestlerHealth::GetRequiredPacks(const HealthRules& rules) {
     const int hp = Get(rules);
     if (hp >= rules.fullHP) return 0;
-    const int missing = rules.fullHP - hp + (hp == 0 ? 1 : 0);
-    const int perPack = std::max(MiscParams::HealthPackHealAmount(), 1);
-    return GetInjurySurcharge(hp) + (missing + perPack - 1) / perPack;
+    const int64_t missing = int64_t{rules.fullHP} - hp + (hp == 0 ? 1 : 0);
+    return GetInjurySurcharge(hp) + DivideRoundingUp(missing, std::max(MiscParams::HealthPackHealAmount(), 1));
 }
 
 int WrestlerHealth::GetPacksForOneHeal(const HealthRules& rules) {
@@ -91,11 +90,11 @@ int WrestlerHealth::GetPacksForOneHeal(const HealthRules& rules) {
 }
 
 void WrestlerHealth::HealOnce(const HealthRules& rules) {
-    SetShown(Get(rules) + MiscParams::HealthPackHealAmount(), rules);
+    SetShown(Saturate(static_cast<double>(Get(rules)) + MiscParams::HealthPackHealAmount()), rules);
 }
 
 int WrestlerHealth::CalculateHPWithPersistentBoost(int stored, const HealthRules& rules) {
     if (rules.baseHP <= 0) return stored;
     const float fraction = static_cast<float>(stored) / static_cast<float>(rules.baseHP);
-    return std::max(stored, ToInt(fraction * static_cast<float>(rules.fullHP)));
+    return std::max(stored, Saturate(fraction * static_cast<float>(rules.fullHP)));
 }

@@ -7,6 +7,7 @@
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/RPSData.h"
+#include "superstars/tables/Saturate.h"
 #include "superstars/tables/SkinData.h"
 #include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/TextColumns.h"
@@ -45,7 +46,7 @@ UnlockSubject WrestlerItem::GetUnlockSubject(const WeaponItem* weapon) const {
                           .level = Level(),
                           .gearLevel = GearLevel,
                           .rarity = Form->Rarity,
-                          .playerLevel = Owner().GetRankLevel()};
+                          .playerLevel = owner ? owner->GetRankLevel() : highestInt};
     if (weapon) subject.weaponLevel = weapon->Level();
     return subject;
 }
@@ -58,9 +59,8 @@ const WrestlerStats& WrestlerItem::Stats() const {
 }
 
 int WrestlerItem::GetMaxLevelWithCurrentInventory() const {
-    const int64_t held = VornXPCurrencyValuesDataManager::Instance().GetXPValueOfAllXPCurrencies(Owner());
-    const auto reachableXP = static_cast<int>(std::min<int64_t>(Xp + held, std::numeric_limits<int>::max()));
-    return VornLevelDataManager::Instance().GetLevel(LevelData().mMaxLevel, reachableXP);
+    const double held = VornXPCurrencyValuesDataManager::Instance().GetXPValueOfAllXPCurrencies(Owner());
+    return VornLevelDataManager::Instance().GetLevel(LevelData().mMaxLevel, Saturate(Xp + held));
 }
 
 void WrestlerItem::SetLevel(int level) {

@@ -4,6 +4,7 @@
 
 #include "battle/rules/buffs/BuffMath.h"
 #include "superstars/tables/LevelCurve.h"
+#include "superstars/tables/Saturate.h"
 #include "superstars/tables/VornGearData.h"
 #include "superstars/tables/WrestlerData.h"
 
@@ -39,9 +40,11 @@ WrestlerStats::WrestlerStats(const Inputs& inputs) : inputs(inputs) {
     const LevelCurve& curve = VornLevelDataManager::Instance();
     level = curve.GetLevelData(curve.GetLevelCap(inputs.rankLevel, form.MaxLevel), inputs.xp);
 
+    // The grace level may lie far above the form's last one, where the curve is very steep.
     const float growth = LevelGrowth(form, level.mCurrentLevel);
     std::ranges::transform(form.statRanges.values, base.values.begin(), [&](const MinMaxVal& range) {
-        return range.min + static_cast<int>(growth * static_cast<float>(range.max - range.min));
+        const double gain = std::trunc(growth * static_cast<float>(range.max - range.min));
+        return Saturate(range.min + gain);
     });
 
     levelPower = WrestlerDataManager::GetLevelPower(form.Rarity, level.mCurrentLevel);

@@ -7,6 +7,7 @@
 #include "core/tables/RowReferences.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/IWrestlerOwner.h"
+#include "superstars/tables/Saturate.h"
 #include "superstars/tables/XPTableData.h"
 
 TABLE(VornLevelDataManager);
@@ -15,13 +16,7 @@ TABLE(VornXPCurrencyValuesDataManager);
 
 namespace {
 
-constexpr int highestInt = std::numeric_limits<int>::max();
 constexpr int topRankWithoutTable = 150;
-
-/// A row may leave out its experience or its price to make the level impassable, so sums must not overflow.
-int Saturate(double sum) {
-    return static_cast<int>(std::clamp<double>(sum, -highestInt, highestInt));
-}
 
 }  // namespace
 

@@ -31,7 +31,8 @@ void SSGroupData::Populate(const JsonObject& row) {
     WrestlerGroup = text("b1");
     IntroP1Trigger = text("b2");
     IntroP2Trigger = text("b3");
-    SizeScale = QZUtils::GetFloatValue(QZUtils::LoadString(row, "b4", "1"), 0);
+    const std::string scale = QZUtils::LoadString(row, "b4", "1");
+    SizeScale = scale.empty() ? 0 : QZUtils::ParseInvariant<float>(scale);
     Bio = text("b5");
     StockWeapon = text("b6");
     InventoryPortraitState = ParseEnum<PortraitState>(text("c4")).value_or(InventoryPortraitState);

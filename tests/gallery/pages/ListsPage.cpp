@@ -30,16 +30,16 @@ constexpr auto cast = std::to_array<Wrestler>({
      "You look thin. Come here, I have a cake and a suplex for you, and you will finish both before you leave this "
      "ring."},
     {"lobster", "Count Lobster", "En garde."},
-    {"owl", "Overnight Owl", "The match is at noon? I forfeit."},
-    {"chef", "Chef Calamity",
+    {"owl", "Night Owl", "The match is at noon? I forfeit."},
+    {"chef", "Chef Suplex",
      "Tonight's menu: knuckle soup, a pressed shoulder of challenger on a bed of canvas, and to finish, a light nap. "
      "No substitutions."},
-    {"boogie", "Boogie Bombast", "Five, six, seven, eight... why does the referee always stop at three?"},
-    {"yeti", "Lost Yeti", "Is this the way to the mountain?"},
-    {"comet", "Pocket Comet", "Down here! DOWN HERE!"},
-    {"gardener", "Bramble Bill", "I shall plant you by the corner post. It gets the morning sun."},
-    {"diva", "Tempest Tilda", "Not the hair."},
-    {"robot", "Toaster 3000", "You are toast. That is not a threat, it is my only setting."},
+    {"boogie", "Doctor Boogie", "Five, six, seven, eight... why does the referee always stop at three?"},
+    {"yeti", "Uncle Frost", "Is this the way to the mountain?"},
+    {"comet", "Kid Comet", "Down here! DOWN HERE!"},
+    {"gardener", "Big Compost", "I shall plant you by the corner post. It gets the morning sun."},
+    {"diva", "Diva Dynamite", "Not the hair."},
+    {"robot", "Tin Titan", "You are toast. That is not a threat, it is my only setting."},
 });
 
 const Wrestler& GetWrestler(int number) {

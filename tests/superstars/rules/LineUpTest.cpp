@@ -152,7 +152,11 @@ TEST_F(LineUpTest, ABotSpendsItsTalentOnGearMovesAndLevels) {
         int target;
         float gearFraction;
         int gearLevel, movePower, level;
-    } cases[] = {{0, 0.2f, 1, 20, 1}, {710, 0, 1, 120, 6}, {900, 0.2f, 2, 120, 7}, {99'999, 0.2f, 3, 200, 11}};
+    } cases[] = {{0, 0.2f, 1, 20, 1},
+                 {710, 0, 1, 120, 6},
+                 {900, 0.2f, 2, 120, 7},
+                 {99'999, 0.2f, 3, 200, 11},
+                 {std::numeric_limits<int>::max(), 1, 3, 200, 11}};
     for (const auto& each : cases) {
         WrestlerItem bot("ann");
         Opponents::SetBotWrestler(bot, each.target, each.gearFraction);

@@ -24,6 +24,15 @@ TEST_F(WrestlerItemTest, StatsGrowAlongTheFormsCurve) {
     }
 }
 
+TEST_F(WrestlerItemTest, AGraceLevelFarAboveTheFormsLastOverflowsNoStat) {
+    ReloadWith("db_MiscParams.json", R"([{"Parameter": "VornLevelGraceProgressionCap", "Value": 20}])");
+    ReloadWith("db_Wrestler.json", R"([{"ID": "short", "a7": "2", "b0": "100", "b1": "9000"}])");
+    player.rank = 1;
+    WrestlerItem& wrestler = player.Recruit("short");
+    wrestler.Xp = 5000;
+    EXPECT_EQ(wrestler.HP(), std::numeric_limits<int>::max());
+}
+
 TEST_F(WrestlerItemTest, TalentFollowsEveryChangeWithoutBeingTold) {
     player.rank = 4;
     WrestlerItem& ann = player.Recruit("ann");
@@ -162,6 +171,8 @@ TEST_F(WrestlerItemTest, AnInjuryLastsItsTimeAndLongerInAFightCard) {
     EXPECT_EQ(ann.GetTimeUntilFullHealth(), 1800 + 200);
     Wait(1800);
     EXPECT_TRUE(ann.IsInjured());
+    ann.health.SetShown(ann.GetCurrentHP(), ann.GetHealthRules());
+    EXPECT_EQ(ann.GetTimeUntilRecoveryFromInjury(), 0) << "Storing the present health starts no new injury.";
 
     Wait(100);
     ann.InFightCard = true;
@@ -186,6 +197,15 @@ TEST_F(WrestlerItemTest, OddTimesGiveNoMoreThanFullHealthAndNoLessThanOne) {
     WrestlerItem withoutRecovery("cat");
     withoutRecovery.SetCurrentHP(1);
     EXPECT_EQ(withoutRecovery.GetTimeUntilFullHealth(), std::numeric_limits<int>::max());
+}
+
+TEST_F(WrestlerItemTest, APackOfUnlimitedHealthHealsFully) {
+    ReloadWith("db_MiscParams.json", R"([{"Parameter": "HealthPackHealAmount", "Value": 2147483647}])");
+    WrestlerItem ann("ann");
+    ann.SetCurrentHP(40);
+    EXPECT_EQ(ann.GetRequiredHealthPackCountToMaxHealth(), 1);
+    ann.health.HealOnce(ann.GetHealthRules());
+    EXPECT_EQ(ann.GetCurrentHP(), 100);
 }
 
 TEST_F(WrestlerItemTest, ARecordCarriesTheWholeWrestlerToAnotherPlayer) {
@@ -274,6 +294,14 @@ TEST_F(WrestlerItemTest, AWeaponsPowerEndsAtItsHighestLevel) {
     EXPECT_EQ(beyond.Level(), 3) << "The grace level lies above the weapon's own limit.";
     EXPECT_EQ(beyond.GetPower(), 20);
     EXPECT_EQ(beyond.Talent(), 30);
+}
+
+TEST_F(WrestlerItemTest, AnEffectThatAsksForARankIsOpenToOpponents) {
+    ReloadWith("db_Weapon.json", R"([{"ID": "Chair", "a5": "Red", "c0": "Sharp", "d0": "plevel:5"}])");
+    const WeaponItem chair("Chair", 0, 0);
+    player.rank = 4;
+    EXPECT_FALSE(chair.IsEffectActive(0, player.Recruit("ann")));
+    EXPECT_TRUE(chair.IsEffectActive(0, WrestlerItem("ann")));
 }
 
 TEST_F(WrestlerItemTest, AWeaponsEffectsGrowWithItAndAStockWeaponHasNone) {

@@ -50,6 +50,15 @@ TEST_F(WrestlerTablesTest, AGroupsFormsAndShardsAreFound) {
     EXPECT_TRUE(forms.CanActivateNow("SS_ann", player));
 }
 
+TEST_F(WrestlerTablesTest, AMistypedScaleIsReportedRatherThanHidingTheModel) {
+    LogCapture log;
+    ReloadWith("db_SSGroup.json",
+               R"([{"ID": "SS_ann", "b4": "1.25"}, {"ID": "SS_bob"}, {"ID": "SS_cat", "b4": "tall"}])");
+    EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("tall")));
+    EXPECT_EQ(SSGroupDataManager::Instance().GetData("SS_ann")->SizeScale, 1.25f);
+    EXPECT_EQ(SSGroupDataManager::Instance().GetData("SS_bob")->SizeScale, 1);
+}
+
 TEST_F(WrestlerTablesTest, GroupsAndPostersKnowTheLooksOfTheirSkins) {
     const auto plainAndGala = ElementsAre(Field(&SkinVisualData::ID, "Plain"), Field(&SkinVisualData::ID, "Gala"));
     const PosterData& poster = *PosterDataManager::Instance().GetPosterBySSGroupId("SS_ann");

@@ -6,6 +6,7 @@
 #include "modes/fightcards/IFightCards.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/ISocial.h"
+#include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "tests/support/SceneTest.h"
 #include "tests/support/TextTables.h"
@@ -33,7 +34,8 @@ class InventoryManagersTest : public SceneTest {
 protected:
     InventoryManagersTest() {
         Tables::LoadAll(ContentFolder::Demo());
-        root = Build(R"({"children": [{"class": "PlayerInfoScript"}, {"class": "BoostController"}]})");
+        root = Build(R"({"children": [{"class": "PlayerInfoScript"}, {"class": "BoostController"},
+                                      {"class": "LinkBonusController"}]})");
         Pending().PlayerWrestlers = {std::make_shared<WrestlerItem>("CH_comet")};
         Pending().OpponentWrestlers = {std::make_shared<WrestlerItem>("CH_boogie")};
     }
@@ -88,6 +90,24 @@ TEST_F(InventoryManagersTest, ThePlayerGetsTheTrophyAndOnAFightCardItsBuckets) {
     Pending().IsFightCard = true;
     EXPECT_THAT(preview(PlayerType::User, own), AllOf(trophy, card));
     EXPECT_THAT(preview(PlayerType::Opponent, other), AllOf(Not(trophy), Not(card)));
+}
+
+TEST_F(InventoryManagersTest, TheBadgeCountsASidesOwnLinkButNoGear) {
+    WrestlerItem& own = *Pending().PlayerWrestlers[0];
+    const WrestlerItem& other = *Pending().OpponentWrestlers[0];
+    const Ref<BoostController> controller = BoostController::Instance();
+    const auto countBadges = [&] {
+        controller->UpdatePreviewBoosts(Pending().PlayerWrestlers, Pending().OpponentWrestlers);
+        return std::pair(controller->GetBoostCountOfWrestler(PlayerType::User, own),
+                         controller->GetBoostCountOfWrestler(PlayerType::Opponent, other));
+    };
+    const auto [ownBefore, otherBefore] = countBadges();
+
+    own.GearLevel = 3;
+    LinkBonusController::Instance()->p2_active_link.emplace(*EraAndStableDataManager::Instance().GetData("Era_Neon"));
+    EXPECT_EQ(countBadges(), std::pair(ownBefore, otherBefore + 1));
+    EXPECT_THAT(controller->GetPreviewBuffs(PlayerType::User, own),
+                Contains(Field(&BuffData::Source, BuffSource::Gear)));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "core/tables/ContentFolder.h"
 #include "core/time/ServerClock.h"
 #include "inventory/rules/BoostItem.h"
+#include "inventory/rules/BuffSources.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "superstars/tables/WrestlerLinksData.h"
@@ -95,6 +96,15 @@ TEST_F(BoostTest, ARowBecomesABuffWithItsText) {
     int hits = 0;
     for (int roll = 0; roll < 10000; ++roll) hits += regain.IsActive({});
     EXPECT_NEAR(hits, 3000, 400);
+}
+
+TEST_F(BoostTest, ARepeatedBoostIsListedOnceWithItsValuesAddedUp) {
+    const BoostItem health(*table.GetData("Boost_Gear_Health_1"));
+    const BoostItem moves(*table.GetData("Boost_Gear_Moves_1"));
+    const std::vector<BuffData> buffs = GetBuffList(std::array{&health, &moves, &health});
+    ASSERT_EQ(buffs.size(), 2u);
+    EXPECT_FLOAT_EQ(buffs[0].Value, 2 * BuffData(health).Value);
+    EXPECT_FLOAT_EQ(buffs[1].Value, BuffData(moves).Value);
 }
 
 TEST_F(BoostTest, AOneTimeBoostSurvivesTheSaveUntilItRunsOut) {

@@ -158,9 +158,18 @@ struct BuffQuery {
     BuffFilter filter;
 };
 
+/// A fight passes the values of passives and consumables through no buffs, except those of a submission.
+bool IsBoostedInFight(const AbilityItem& move, int index, BuffEffectType effect) {
+    const bool isSubmission =
+        effect == BuffEffectType::MoveSubmissionDamage || effect == BuffEffectType::MoveSubmissionTurn;
+    return index == 0 || isSubmission || !(move.isPassive || move.isConsumable);
+}
+
 BuffQuery GetBuffQuery(const AbilityItem& move, const TriggerScriptData& script, int index) {
     const TriggerScriptData::BoostTypes types = script.GetBoostTypeArray();
-    return {types.effects[index], {types.gem, types.modifier, move.Form->CostType, move.Type(), script.SecondlyEffect}};
+    const BuffEffectType effect = types.effects[index];
+    return {IsBoostedInFight(move, index, effect) ? effect : BuffEffectType::None,
+            {types.gem, types.modifier, move.Form->CostType, move.Type(), script.SecondlyEffect}};
 }
 
 }  // namespace

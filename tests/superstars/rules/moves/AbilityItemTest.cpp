@@ -118,6 +118,15 @@ TEST_F(AbilityItemTest, BuffsShowInTheValuesAndInThoseOfTheNextLevel) {
               R"(20 <nobr>(<sprite="icons/level-up"><color=#00FF00FF> 24</color>)</nobr> 7)");
 }
 
+TEST_F(AbilityItemTest, BuffsRaiseOnlyTheDamageOfPassivesAndConsumables) {
+    const Buffs buffs = {MakeBuff("Move_Dmg_Abs", 30), MakeBuff("Move_Heal_Abs", 3)};
+    for (const bool isPassive : {true, false}) {
+        slam.isPassive = isPassive;
+        slam.isConsumable = !isPassive;
+        EXPECT_EQ(slam.GetParsedPreviewDescriptionR15(buffs, false), "330 17 7");
+    }
+}
+
 TEST_F(AbilityItemTest, InABattleTheOpponentsDebuffsCountAndOwnBuffsCountOnce) {
     const Buffs own = {MakeBuff("Move_Dmg_Perc", 0.5f), MakeBuff("GemAndMove_All_Dmg_Abs", 2)};
     const Buffs opposing = {MakeBuff("Move_Def_Abs", 50)};

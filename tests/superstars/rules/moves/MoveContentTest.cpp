@@ -107,6 +107,18 @@ TEST_F(MoveUpgradeTest, EveryMoveHasACostForEachLevelUpToTheCap) {
     }
 }
 
+TEST_F(MoveUpgradeTest, NoUpgradeLeavesAMoveAsItWas) {
+    for (const AbilityData* row : AbilityDataManager::Instance().GetDatabase()) {
+        AbilityItem move(row);
+        const auto readCard = [&] { return std::pair(move.GetParsedDescription(), move.Cost1()); };
+        while (!move.IsAtMaxLevel()) {
+            const auto before = readCard();
+            ++move.storedLevel;
+            EXPECT_NE(readCard(), before) << row->ID << " at level " << move.storedLevel;
+        }
+    }
+}
+
 TEST_F(MoveUpgradeTest, AnUpgradeTakesTheCostAllTokensAndTheCondition) {
     costs.LoadText(
         R"([{"ID": "2_Pattern_Yellow", "c": "SoftCurrency:999"}, {"ID": "2_Pattern_Yellow", "c": "SoftCurrency:0"},

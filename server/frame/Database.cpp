@@ -67,6 +67,10 @@ std::optional<std::string> Database::Find(const char* sql, Values values) {
     return rows.empty() ? std::nullopt : std::optional(std::move(rows[0].at(0)));
 }
 
+int64_t Database::GetLastRowId() const {
+    return sqlite3_last_insert_rowid(connection.get());
+}
+
 void Database::Transact(const std::function<void()>& work) {
     Run("SAVEPOINT work");
     try {

@@ -28,6 +28,8 @@ public:
     std::vector<Row> Run(const char* sql, Values values = {});
     /// The first column of the first row; none without a row.
     std::optional<std::string> Find(const char* sql, Values values = {});
+    /// The id of the row that was inserted last.
+    int64_t GetLastRowId() const;
     /// All that `work` changes is kept, or none of it if it throws. Transactions may nest.
     void Transact(const std::function<void()>& work);
 

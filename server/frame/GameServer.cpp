@@ -10,14 +10,9 @@
 #include "server/frame/Handlers.h"
 #include "server/testing/TestControls.h"
 
-SCHEMA(R"(CREATE TABLE IF NOT EXISTS answers (
-    player TEXT, nonce TEXT, time INTEGER NOT NULL, body TEXT NOT NULL, PRIMARY KEY (player, nonce)) WITHOUT ROWID)");
-
 namespace {
 
 constexpr std::string_view filesPrefix = "files/";
-/// A game may wait this long, by the device's clock, before it retries a request.
-constexpr std::chrono::days answersKeptFor{14};
 
 OutgoingReply ReplyWithJson(std::string body, int status = 200) {
     return {.status = status, .body = std::move(body), .headers = {{"content-type", "application/json"}}};
@@ -36,8 +31,7 @@ void AddTime(OutgoingReply& reply) {
 }  // namespace
 
 GameServer::GameServer(ServerConfig settings)
-    : config(std::move(settings)), db(config.folder / "state.sqlite"), files(config.contentFolder) {
-    db.Run("DELETE FROM answers WHERE time < ?", {QZUtils::EpochTime(QZUtils::DeviceTimeUtc() - answersKeptFor)});
+    : config(std::move(settings)), db(config.folder / "state.sqlite"), answers(db), files(config.contentFolder) {
     Tables::LoadAll(ContentFolder(config.contentFolder));
     if (config.hasTestControls) TestControls::Begin(db, config);
 }
@@ -93,12 +87,9 @@ OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endp
     if (nonce.empty()) return ReplyWithError(400, "No nonce");
 
     const std::string& playerId = caller->playerId;
-    if (auto stored = db.Find("SELECT body FROM answers WHERE nonce = ? AND player = ?", {nonce, playerId})) {
-        return ReplyWithJson(std::move(*stored));
-    }
+    if (auto stored = answers.Find(playerId, nonce)) return ReplyWithJson(std::move(*stored));
     std::string body = RunHandler(endpoint, form, playerId);
-    db.Run("INSERT INTO answers VALUES (?, ?, ?, ?)",
-           {playerId, nonce, QZUtils::EpochTime(QZUtils::DeviceTimeUtc()), body});
+    answers.Add(playerId, nonce, body);
     return ReplyWithJson(std::move(body));
 }
 

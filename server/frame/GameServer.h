@@ -3,6 +3,7 @@
 #include "server/content/Files.h"
 #include "server/frame/Database.h"
 #include "server/frame/ServerConfig.h"
+#include "server/frame/StoredAnswers.h"
 #include "server/http/HttpServer.h"
 
 struct Endpoint;
@@ -27,5 +28,6 @@ private:
     OutgoingReply ServeSigned(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form);
     std::string RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId);
 
+    StoredAnswers answers;
     Files files;
 };

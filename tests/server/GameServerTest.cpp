@@ -99,6 +99,24 @@ TEST_F(GameServerTest, ARepeatedNonceGetsItsAnswerAgainAndIsChargedOnce) {
     EXPECT_EQ(GetCoins(), 6);
 }
 
+TEST_F(GameServerTest, AStoredAnswerIsItsPlayersAloneAndGoesWithItsTransactionOrWithAge) {
+    Database& db = server->db;
+    StoredAnswers answers(db);
+    const auto addAndFail = [&] {
+        answers.Add("1", "undone", "never sent");
+        Refuse(ErrorCode::BadRequest);
+    };
+    EXPECT_THROW(db.Transact(addAndFail), Refusal);
+    answers.Add("1", "kept", "sent");
+    EXPECT_EQ(answers.Find("1", "undone"), std::nullopt);
+    EXPECT_EQ(answers.Find("2", "kept"), std::nullopt);
+
+    now += std::chrono::days(13);
+    EXPECT_EQ(StoredAnswers(db).Find("1", "kept"), "sent");
+    now += std::chrono::days(2);
+    EXPECT_EQ(StoredAnswers(db).Find("1", "kept"), std::nullopt);
+}
+
 TEST_F(GameServerTest, ARefusalUndoesEverythingAndStandsAloneInTheReply) {
     EXPECT_EQ(Handle(Build(PayRequest{11})).body, R"({"success":true,"data":[["90001",-3,10]]})");
     EXPECT_EQ(GetCoins(), 10);

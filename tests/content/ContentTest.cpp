@@ -4,6 +4,7 @@
 #include <set>
 
 #include "battle/board/tables/GemModifierData.h"
+#include "battle/board/tables/LevelData.h"
 #include "battle/rules/tables/AbilityData.h"
 #include "battle/rules/tables/PowerData.h"
 #include "core/tables/ContentFolder.h"
@@ -12,6 +13,7 @@
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/tables/Cells.h"
+#include "profile/tables/CurrencyData.h"
 #include "resources/bundles/ODLMiscData.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
 #include "superstars/tables/PosterData.h"
@@ -191,6 +193,23 @@ TEST_F(ContentTest, EveryWordThatLooksLikeAnIdIsOne) {
             if (!families.contains(GetFamily(word)) || ParseEnum<GemType>(word)) continue;
             EXPECT_TRUE(ids.contains(word) || IsRowId(word) || IsCollectedPicture(cell))
                 << cell << "nothing has the id " << word;
+        }
+    }
+}
+
+// These columns hold ids that belong to no family, and their tables do not report an unknown one.
+TEST_F(ContentTest, EveryWordOfAColumnOfIdsIsOne) {
+    const std::tuple<std::string, std::string, const DataManagerCore&> references[] = {
+        {"db_Levels.json", "SpawnItems", SpawnItemsDataManager::Instance()},
+        {"db_LevelsSequences.json", "LevelOverride", LevelDataManager::Instance()},
+        {"db_SpawnGems.json", "ItemID", CurrencyDataManager::Instance()},
+        {"db_SSPreview.json", "DeepLink", GachaEventDataManager::Instance()},
+    };
+    for (const auto& [file, column, target] : references) {
+        for (const Cell& cell : cells) {
+            if (cell.file != file || cell.column != column || cell.text.empty()) continue;
+            for (const std::string& piece : Split(cell.text, ','))
+                EXPECT_TRUE(target.ContainsKey(Split(piece, '/')[0])) << cell << "nothing has the id " << piece;
         }
     }
 }

@@ -38,7 +38,7 @@ TEST_F(ItemManagerTest, ATileShowsAnAmountOnlyWhereItIsWanted) {
     };
     EXPECT_EQ(amountOf(MakeTile("SoftCurrency:12000")), "12,000");
     EXPECT_EQ(amountOf(MakeTile("SoftCurrency:5", {.currencyMode = CurrencyTileMode::WithoutAmount})), "");
-    EXPECT_EQ(amountOf(MakeTile("Poster_oma")), "");
+    for (const char* single : {"Poster_oma", "Skin"}) EXPECT_EQ(amountOf(MakeTile(single)), "") << single;
     for (const char* tileless : {"Chair", "Pool"}) EXPECT_FALSE(MakeTile(tileless)) << tileless;
 }
 

@@ -3,15 +3,8 @@
 #include "core/json/EnumReaders.h"
 #include "core/time/ServerClock.h"
 #include "loot/tables/GrabBagData.h"
+#include "profile/rules/ItemText.h"
 #include "profile/tables/Cells.h"
-
-namespace {
-
-std::string_view WithoutAmount(std::string_view itemId) {
-    return itemId.substr(0, itemId.find(':'));
-}
-
-}  // namespace
 
 GrabBagPurchasableData GrabBagPurchasableData::FromJson(const JsonObject& json) {
     return {.bagID = Cells::LoadText(json, "bag_id"),
@@ -58,10 +51,10 @@ JsonObject GrabBagOpenData::ToJson() const {
 }
 
 std::optional<RewardEntry> GrabBagOpenData::ToRewardEntry() const {
-    std::optional<RewardEntry> entry = RewardEntry::TryMake(WithoutAmount(itemID), amount, {posterUsage, balance});
+    std::optional<RewardEntry> entry = RewardEntry::TryMake(ItemText::GetId(itemID), amount, {posterUsage, balance});
     if (!entry || convertedToItemID.empty()) return entry;
 
-    std::optional<RewardEntry> converted = RewardEntry::TryMake(WithoutAmount(convertedToItemID), convertedToAmount);
+    std::optional<RewardEntry> converted = RewardEntry::TryMake(ItemText::GetId(convertedToItemID), convertedToAmount);
     if (!converted) return std::nullopt;
     entry->ConvertedToItem = std::make_shared<RewardEntry>(std::move(*converted));
     return entry;
@@ -80,7 +73,7 @@ std::vector<GrabBagReassembled> GrabBagReassembled::ReassembleBags(std::span<con
 std::vector<RewardEntry> GrabBagReassembled::GetRewardList() const {
     std::vector<RewardEntry> rewards;
     for (const GrabBagOpenData& item : grabBagOpenDataList) {
-        if (auto reward = RewardEntry::TryMake(WithoutAmount(item.itemID), item.amount))
+        if (auto reward = RewardEntry::TryMake(ItemText::GetId(item.itemID), item.amount))
             rewards.push_back(std::move(*reward));
     }
     return rewards;
@@ -97,6 +90,8 @@ GrabBag::GrabBag(const GrabBagData* data, bool useToken) {
     Stock = data->Stock;
     this->useToken = useToken;
 }
+
+GrabBag::GrabBag(std::string id, const GrabBagData* data, int count) : ID(std::move(id)), Data(data), Stock(count) {}
 
 GrabBag::GrabBag(const GrabBagPurchasableData& offer)
     : ID(offer.bagID),

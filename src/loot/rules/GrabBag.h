@@ -73,6 +73,8 @@ public:
     GrabBag() = default;
     /// With the row's full stock. A null row gives an empty bag.
     GrabBag(const GrabBagData* data, bool useToken);
+    /// Makes a bag that is only looked into, as when a screen asks whether a token's bag can hold an item.
+    GrabBag(std::string id, const GrabBagData* data, int count);
     /// The offer's dates, where it has any, replace those of the shared row.
     explicit GrabBag(const GrabBagPurchasableData& offer);
 

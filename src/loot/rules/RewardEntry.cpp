@@ -4,18 +4,10 @@
 
 #include "core/tables/RowReferences.h"
 #include "loot/tables/GachaWeightTable.h"
+#include "profile/rules/ItemText.h"
 #include "profile/tables/CurrencyData.h"
 
 namespace {
-
-std::string_view GetIdOf(std::string_view reward) {
-    return reward.substr(0, reward.find(':'));
-}
-
-int GetAmountOf(std::string_view reward) {
-    const std::vector<std::string> parts = Split(reward, ':');
-    return parts.size() > 1 ? QZUtils::ParseInvariantDefault<int>(parts[1]) : 1;
-}
 
 bool IsPool(std::string_view id) {
     return GachaPoolDataManager::Instance().ContainsKey(id);
@@ -35,7 +27,7 @@ RewardEntry::RewardEntry(std::string_view itemId, int amount, RewardOrigin origi
 }
 
 RewardEntry::RewardEntry(std::string_view reward, RewardOverrides overrides)
-    : RewardEntry(GetIdOf(reward), GetAmountOf(reward)) {
+    : RewardEntry(ItemText::GetId(reward), ItemText::GetAmount(reward)) {
     rewardAsString = reward;
     nameOverride = std::move(overrides.name);
     iconOverride = std::move(overrides.icon);
@@ -50,7 +42,7 @@ std::optional<RewardEntry> RewardEntry::TryMake(std::string_view itemId, int amo
 }
 
 std::optional<RewardEntry> RewardEntry::TryMake(std::string_view reward, RewardOverrides overrides) {
-    if (!IsRewardId(GetIdOf(reward))) return std::nullopt;
+    if (!IsRewardId(ItemText::GetId(reward))) return std::nullopt;
     return RewardEntry(reward, std::move(overrides));
 }
 
@@ -65,7 +57,7 @@ float RewardEntry::GetHCValue() const {
 std::optional<RewardEntry> CreateRewardEntry(const LoadableData& row, std::string_view reward,
                                              RewardOverrides overrides) {
     std::optional<RewardEntry> entry = RewardEntry::TryMake(reward, std::move(overrides));
-    if (!entry && !reward.empty()) ReportUnknownId(row, GetIdOf(reward));
+    if (!entry && !reward.empty()) ReportUnknownId(row, ItemText::GetId(reward));
     return entry;
 }
 

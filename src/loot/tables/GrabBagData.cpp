@@ -4,6 +4,7 @@
 #include "core/tables/RowReferences.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "profile/rules/ItemText.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
 
@@ -88,12 +89,11 @@ void GrabBagPoolData::Populate(const JsonObject& row) {
 }
 
 std::string GrabBagPoolData::GetItemID() const {
-    return ID.substr(0, ID.find(':'));
+    return std::string(ItemText::GetId(ID));
 }
 
 int GrabBagPoolData::GetAmount() const {
-    const std::vector<std::string> parts = Split(ID, ':');
-    return parts.size() > 1 ? QZUtils::ParseInvariantDefault<int>(parts[1]) : 1;
+    return ItemText::GetAmount(ID);
 }
 
 InventoryItem GrabBagPoolData::GenerateInventoryItem() const {

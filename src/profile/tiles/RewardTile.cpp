@@ -10,6 +10,8 @@
 #include "icons/ItemIcons.h"
 #include "inventory/IInventory.h"
 #include "profile/tables/CurrencyData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -34,12 +36,17 @@ void RewardTile::Describe(Fields& f) {
 void RewardTile::Populate(const RewardEntry& newReward, const RewardTileOptions& options) {
     reward = newReward;
     const InventoryItem& item = reward.ItemRewarded;
-    ItemIcons::LoadItemTextureToImage(icon, reward);
+    // A poster's own picture shows the whole figure, which is too small to recognise on a tile.
+    if (item.Poster && reward.iconOverride.empty() && !item.Poster->PortraitTexture.empty()) {
+        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(item.Poster->PortraitTexture, icon);
+    } else {
+        ItemIcons::LoadItemTextureToImage(icon, reward);
+    }
 
     const int count = reward.GetItemCount();
     amount->SetText(count < longAmount ? QelLocalization::GetFormattedNumber(count)
                                        : EngineUtils::FormatTruncateLargeNum(count));
-    amount->GetObject().SetActive(!item.Poster && options.currencyMode == CurrencyTileMode::WithAmount);
+    amount->GetObject().SetActive(!item.Poster && !item.Skin && options.currencyMode == CurrencyTileMode::WithAmount);
     stars->SetStars(std::max(item.Rarity, 0));
     stars->GetObject().SetActive(item.Poster != nullptr);
 

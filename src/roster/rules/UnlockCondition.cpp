@@ -7,6 +7,7 @@
 #include "core/json/TextValues.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -17,6 +18,7 @@ struct ListedKey {
     std::string_view label;
 };
 
+constexpr std::string_view weaponLevelKey = "wlevel";
 constexpr ListedKey listedKeys[] = {
     {"level", &UnlockSubject::level, "!!MOVES_REQ_VORN_LEVEL"},
     {"gear", &UnlockSubject::gearLevel, "!!MOVES_REQ_GEAR_LEVEL"},
@@ -31,7 +33,20 @@ const ListedKey* FindListedKey(std::string_view key) {
 
 bool IsMet(const UnlockCondition::Requirement& requirement, const UnlockSubject& subject) {
     if (const ListedKey* listed = FindListedKey(requirement.key)) return subject.*listed->figure >= requirement.minimum;
-    return requirement.key == "wlevel" && subject.weaponLevel && *subject.weaponLevel >= requirement.minimum;
+    return requirement.key == weaponLevelKey && subject.weaponLevel && *subject.weaponLevel >= requirement.minimum;
+}
+
+void ReportFault(std::string_view condition, std::string_view fault) {
+    Log::Error("Unlock condition \"{}\": {}", condition, fault);
+}
+
+UnlockCondition::Requirement ParseRequirement(std::string_view condition, std::string_view name,
+                                              std::string_view value) {
+    std::string key = ToLower(name);
+    const std::optional<int> minimum = QZUtils::TryParseInvariant<int>(value);
+    if (!FindListedKey(key) && key != weaponLevelKey) ReportFault(condition, "a key is unknown, so it is never met");
+    if (!minimum) ReportFault(condition, "a minimum is no number and counts as 0");
+    return {std::move(key), minimum.value_or(0)};
 }
 
 }  // namespace
@@ -42,8 +57,9 @@ UnlockCondition::UnlockCondition(std::string_view text) : data(text) {
         const std::vector<std::string> parts = Split(item, ':');
         if (parts.size() == 1) {
             groupID = item;
+            if (item.empty()) ReportFault(text, "an item is empty, so it is never met");
         } else {
-            requirements.push_back({ToLower(parts[0]), QZUtils::ParseInvariantDefault<int>(parts[1])});
+            requirements.push_back(ParseRequirement(text, parts[0], parts[1]));
         }
     }
 }

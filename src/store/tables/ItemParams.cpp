@@ -4,6 +4,7 @@
 
 #include "core/json/EnumReaders.h"
 #include "core/params/MiscParams.h"
+#include "profile/rules/ItemText.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/StoreData.h"
 
@@ -30,10 +31,10 @@ std::string ReadBonusText(int number) {
 /// Adds a list such as "Rocket:2, Bomb".
 void AddBonuses(BuyMoveBonusEntry& bonus, std::string_view text) {
     for (const std::string& piece : SplitTrimmed(text, ',')) {
-        const std::vector<std::string> parts = Split(piece, ':');
-        const BasicDropItem item = QZUtils::TryParseEnum<BasicDropItem>(parts[0]).value_or(BasicDropItem::None);
+        const BasicDropItem item =
+            QZUtils::TryParseEnum<BasicDropItem>(ItemText::GetId(piece)).value_or(BasicDropItem::None);
         if (item < BasicDropItem::Rocket || item > BasicDropItem::Magnet) continue;
-        bonus.AccumulateItem(item, parts.size() > 1 ? QZUtils::ParseInvariantDefault<int>(parts[1]) : 1);
+        bonus.AccumulateItem(item, ItemText::GetAmount(piece));
     }
 }
 

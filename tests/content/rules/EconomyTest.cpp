@@ -2,7 +2,9 @@
 
 #include <set>
 
+#include "battle/board/tables/LevelData.h"
 #include "core/params/MiscParams.h"
+#include "inventory/tables/ConsumableData.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -11,6 +13,7 @@
 #include "profile/tables/RecipeData.h"
 #include "store/tables/ItemParams.h"
 #include "store/tables/StoreData.h"
+#include "store/tables/StoreParams.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SkinData.h"
 #include "superstars/tables/WeaponData.h"
@@ -50,7 +53,10 @@ TEST_F(EconomyTest, EveryItemHasANameAndAPictureAndIsFoundByItsId) {
 TEST_F(EconomyTest, WhateverAWrestlerNeedsCanBeWon) {
     std::set<std::string> won;
     for (const GachaWeightTable* table : GachaWeightDataManager::Instance().GetDatabase()) {
-        for (const RewardEntry& reward : table->AllPossibleRewards) won.insert(reward.GetItemID());
+        for (const RewardEntry& reward : table->AllPossibleRewards) {
+            won.insert(reward.GetItemID());
+            EXPECT_GE(reward.Amount, 1) << table->ID << " rolls no amount of " << reward.GetItemID();
+        }
     }
     for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
         for (const std::string& pool : bag->BagPoolIDs) {
@@ -74,6 +80,9 @@ TEST_F(EconomyTest, EveryBoxAndBagGivesWhatItPromises) {
         EXPECT_EQ(LootRolls::RollGacha(*event, 10, 1).size(), 10u) << event->ID;
         for (const std::string& featured : event->FeaturedItemIDs)
             EXPECT_TRUE(event->ContainsItemID(Split(featured, ',')[0])) << event->ID << " features " << featured;
+        if (!event->GuaranteedDropWeightTable) continue;
+        for (const RewardEntry& sure : event->GuaranteedDropWeightTable->AllPossibleRewards)
+            EXPECT_TRUE(event->ContainsItemID(sure.GetItemID())) << event->ID << " does not list " << sure.GetItemID();
     }
     for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
         EXPECT_GE(std::ssize(LootRolls::RollBag(*bag)), std::max(bag->PullCountMin, 1)) << bag->ID;
@@ -90,6 +99,15 @@ TEST_F(EconomyTest, RecipesAskForAsManyShardsAsTheWrestlersDo) {
     for (const PosterData* poster : PosterDataManager::Instance().GetDatabase()) {
         EXPECT_THAT(RecipeDataManager::Instance().GetRecipeFromCurrency(poster->ConvertToShardId()),
                     testing::FieldsAre(poster->ID, poster->WrestlerToRecruit->UnlockShardCost));
+    }
+}
+
+TEST_F(EconomyTest, EveryBoosterIsUnlockedByALevel) {
+    const LevelDataManager& levels = LevelDataManager::Instance();
+    for (const ConsumableData* consumable : ConsumableDataManager::Instance().GetDatabase()) {
+        const std::string& id = consumable->ID;
+        if (!id.starts_with("Consumable_PreMatch_") && !id.starts_with("Consumable_InMatch_")) continue;
+        EXPECT_LE(levels.GetLevelToUnlock(id), std::ssize(levels.GetDatabase())) << id;
     }
 }
 
@@ -112,6 +130,8 @@ TEST_F(EconomyTest, WhatTheGameOffersByItselfExists) {
           ItemParams::PVP_ReplayCost().CurrencyID, ItemParams::AdvertVideoReward().CurrencyID,
           ItemParams::LootOpenCost(1)->CurrencyID, ItemParams::LootOpenCost(2)->CurrencyID})
         EXPECT_TRUE(CurrencyDataManager::Instance().ContainsKey(id)) << id;
+    EXPECT_TRUE(SpawnItemsDataManager::Instance().GetDefaultSpawnItems());
+    EXPECT_TRUE(CurrencyDataManager::Instance().ContainsKey(StoreParams::Get().SeasonStoreRefreshCurrencyID));
     EXPECT_EQ(ItemParams::BuyMoveCosts().size(), MiscParams::BuyMoveCounts().size());
 }
 

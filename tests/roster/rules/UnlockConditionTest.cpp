@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "support/LogCapture.h"
+
 namespace {
 
 using testing::ElementsAre;
@@ -14,14 +16,22 @@ TEST(UnlockConditionTest, EveryItemMustHold) {
         {"", true},          {"SS_oma, Level:10, gear:2, rarity:3, plevel:20", true},
         {"level:11", false}, {"gear:3", false},
         {"rarity:4", false}, {"plevel:21", false},
-        {"level:ten", true}, {"level :1", false},
         {"SS_yeti", false},  {"SS_yeti, SS_oma", true},
-        {" ", false},        {"level:1,", false},
         {"wlevel:0", false},
     };
     for (const auto& [text, holds] : cases) EXPECT_EQ(UnlockCondition(text).IsUnlocked(oma), holds) << text;
     EXPECT_TRUE(UnlockCondition("wlevel:3").IsUnlocked({.weaponLevel = 3}));
     EXPECT_FALSE(UnlockCondition("wlevel:3").IsUnlocked({.weaponLevel = 2}));
+}
+
+TEST(UnlockConditionTest, ASlipOfTheDesignerIsReported) {
+    const std::pair<const char*, bool> cases[] = {
+        {"level:ten", true}, {"level :1", false}, {" ", false}, {"level:1,", false}};
+    for (const auto& [text, holds] : cases) {
+        const LogCapture log;
+        EXPECT_EQ(UnlockCondition(text).IsUnlocked(oma), holds) << text;
+        EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr(text)));
+    }
 }
 
 TEST(UnlockConditionTest, OneKeyCanBeAskedAlone) {

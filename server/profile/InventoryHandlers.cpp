@@ -101,6 +101,15 @@ LegacyRosterMessage UpdateLegacyRoster(Call& call, const UpdateLegacyRosterReque
 }
 HANDLER(UpdateLegacyRoster);
 
+bool HasSmallerPackage(const StoreData& package) {
+    return std::ranges::any_of(StoreDataManager::Instance().GetDatabase(), [&](const StoreData* other) {
+        return other->CurrencyConvertFrom == package.CurrencyConvertFrom &&
+               other->CurrencyConvertTo == package.CurrencyConvertTo &&
+               other->CurrencyCountTo < package.CurrencyCountTo;
+    });
+}
+
+// Only the smallest package of its kind is sold in parts, or any amount could be had at a large package's discount.
 // A price that is no whole number is rounded up, or small amounts would be free.
 CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyRequest& request) {
     const StoreData& package = RequireRow<StoreDataManager>(request.packageId);
@@ -113,6 +122,7 @@ CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyReques
     if (!isOnSale) Refuse(ErrorCode::NotNow);
 
     const int amount = request.overrideToAmount > 0 ? request.overrideToAmount : package.CurrencyCountTo;
+    if (amount < package.CurrencyCountTo && HasSmallerPackage(package)) Refuse(ErrorCode::BadRequest);
     const int64_t price =
         (int64_t{amount} * package.CurrencyCountFrom + package.CurrencyCountTo - 1) / package.CurrencyCountTo;
     PlayerState& player = PlayerState::Of(call);
@@ -123,13 +133,25 @@ CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyReques
 }
 HANDLER(ConvertCurrency);
 
+/// Null unless the id is that of a superstar, or of a poster that recruits one.
+const WrestlerData* FindRecruit(std::string_view itemId) {
+    const PosterData* poster = PosterDataManager::Instance().GetData(itemId, AllowNull);
+    return poster ? poster->WrestlerToRecruit : WrestlerDataManager::Instance().GetData(itemId, AllowNull);
+}
+
+// A recipe that leads to a superstar is another way to unlock it, so it has the same conditions and the same fee.
 InventoryUpdateMessage Craft(Call& call, const CraftRequest& request) {
     const RecipeData& recipe = RequireRow<RecipeDataManager>(request.recipeId);
     PlayerState& player = PlayerState::Of(call);
     player.BeginTransaction("progression", "Create");
     player.Charge(recipe.Input);
-    for (const ItemDataStrings& output : recipe.Output)
+    for (const ItemDataStrings& output : recipe.Output) {
+        if (const WrestlerData* recruit = FindRecruit(output.CurrencyID)) {
+            if (player.FindWrestlerOfGroup(recruit->SSGroupID)) Refuse(ErrorCode::LimitReached);
+            player.Charge(recruit->UnlockCurrency);
+        }
         GrantItemOrWrestler(call, output.CurrencyID, output.CurrencyAmount);
+    }
     return player.TakeUpdate();
 }
 HANDLER(Craft);

@@ -59,7 +59,7 @@ std::string WriteFirstSave() {
     return fresh.Serialize();
 }
 
-// Nothing reads the copy. It is there so that a save which was lost or cannot be read can be rescued by hand.
+// Nothing reads the copy. It is there so that a save which cannot be read can be rescued by hand.
 void KeepLocalCopy(const GameRecord& record) {
     std::ignore = WriteFileAtomically(UserFolder::Locate("game_record.json"), WriteJson(ToWire(record)));
 }
@@ -68,10 +68,7 @@ Routine LoadGameRecord() {
     while (true) {
         GameRecord record;
         co_await Insist<GetClientDataRequest>(&record);
-        std::optional<std::string>& save = record.playerData.clientData;
-        if (save && save->starts_with(PlayerRecord::newPlayer)) save = WriteFirstSave();
-        KeepLocalCopy(record);
-        if (PlayerInfoScript::Instance()->Load(record)) co_return;
+        if (PlayerLoader::ApplyGameRecord(std::move(record))) co_return;
         co_await WaitForRetry("!!PROFILE_LOAD_UNREADABLE");
     }
 }
@@ -87,6 +84,16 @@ Routine LoadRoster() {
 }
 
 }  // namespace
+
+// Only the server's word makes a player new. A record without a save would give an empty profile, and the next save
+// would put that in place of the stored one.
+bool PlayerLoader::ApplyGameRecord(GameRecord record) {
+    std::optional<std::string>& save = record.playerData.clientData;
+    if (!save || save->empty()) return false;
+    if (save->starts_with(PlayerRecord::newPlayer)) save = WriteFirstSave();
+    KeepLocalCopy(record);
+    return PlayerInfoScript::Instance()->Load(record);
+}
 
 Routine PlayerLoader::Run() {
     step = 0;

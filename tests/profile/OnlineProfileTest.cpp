@@ -112,10 +112,12 @@ TEST_F(OnlineProfileTest, ASaveThatFailsArrivesLaterWithoutTroublingThePlayer) {
 
 TEST_F(OnlineProfileTest, AClientThatDiesInASaveLeavesTheOldProfileOrTheNew) {
     const LogCapture log;
+    server.Give("Skin_comet_Gala");
     ReachLevel(1);
     RunSeconds(0.5);
     Restart();
     EXPECT_EQ(GRPlayerData::Current().currentLevel, 0) << "It died before the save left";
+    EXPECT_EQ(Inventory().Skins.size(), 1) << "What the server has granted does not depend on a save";
 
     Play("wait saved");
     server.Spoil({ServerFault::Delay, savePath, 5});
@@ -168,6 +170,11 @@ TEST_F(OnlineProfileTest, AFailedLoadNeverLeadsToASave) {
     EXPECT_EQ(heard, Outcome::Failed);
     EXPECT_TRUE(loading.IsActive());
     EXPECT_EQ(GetStored().clientData, damaged);
+}
+
+TEST_F(OnlineProfileTest, AGameRecordWithoutASaveIsNoNewPlayer) {
+    EXPECT_FALSE(PlayerLoader::ApplyGameRecord({}));
+    EXPECT_FALSE(PlayerLoader::ApplyGameRecord({.playerData = {.clientData = ""}}));
 }
 
 TEST_F(OnlineProfileTest, ARefusedStepIsToldAndTriedAgainAndNoSaveMeanwhileLosesTheLineUps) {

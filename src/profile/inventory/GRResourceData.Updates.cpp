@@ -29,6 +29,14 @@ auto FindRowOf(const JsonObject& record) {
     return row;
 }
 
+// The list of skins travels in the save. If the save after a new skin was lost, the server's record still has it.
+void RecoverSkins(const WrestlerItem& wrestler, std::vector<const SkinData*>& skins) {
+    for (const std::string& skinId : wrestler.acquiredSkinIDs) {
+        const SkinData* skin = SkinDataManager::Instance().GetData(skinId, AllowNull);
+        if (skin && std::ranges::count(skins, skin) == 0) skins.push_back(skin);
+    }
+}
+
 void ApplyExperience(const InventoryUpdate::Item& item, const GRAnalyticsTransaction& transaction) {
     if (item.id == InventoryUpdate::rankXP) {
         GRPlayerData& account = GRPlayerData::Current();
@@ -100,10 +108,14 @@ void GRResourceData::DeserializeWeapons(const JsonArray& records) {
 WrestlerPtr GRResourceData::ReadWrestler(const JsonObject& record) {
     const WrestlerData* form = FindRowOf<WrestlerDataManager>(record);
     if (!form) return nullptr;
-    const WrestlerPtr owned = GetWrestlerBySSGroupID(form->SSGroupID);
-    if (!owned) return std::make_shared<WrestlerItem>(record, this);
-    owned->Deserialize(record);
-    return owned;
+    WrestlerPtr wrestler = GetWrestlerBySSGroupID(form->SSGroupID);
+    if (wrestler) {
+        wrestler->Deserialize(record);
+    } else {
+        wrestler = std::make_shared<WrestlerItem>(record, this);
+    }
+    RecoverSkins(*wrestler, Skins);
+    return wrestler;
 }
 
 void GRResourceData::DeserializeWrestlers(const JsonArray& records) {

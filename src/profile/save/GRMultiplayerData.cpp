@@ -1,5 +1,6 @@
 #include "profile/save/GRMultiplayerData.h"
 
+#include "engine/base/Log.h"
 #include "modes/pvp/IPvp.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -24,13 +25,23 @@ JsonArray WriteLineUp(const LineUp& lineUp) {
     return records;
 }
 
+// The copy only stands in until the roster arrives, so one that cannot be read need only say who it is.
+WrestlerPtr ReadMember(const WrestlerData& form, const JsonObject& record) {
+    try {
+        return std::make_shared<WrestlerItem>(record, nullptr);
+    } catch (const std::exception& error) {
+        Log::Warning("The saved line-up's record of \"{}\" cannot be read: {}", form.ID, error.what());
+        return std::make_shared<WrestlerItem>(form);
+    }
+}
+
 // A superstar that has left the tables leaves the line-up; the rest of the save is still good.
 LineUp ReadLineUp(const JsonObject& section, std::string_view key) {
     LineUp lineUp;
     for (const JsonValue& record : QZUtils::LoadList(section, key)) {
         const std::string id = QZUtils::LoadString(record.as_object(), "ID", "");
-        if (!WrestlerDataManager::Instance().GetData(id, AllowNull)) continue;
-        lineUp.push_back(std::make_shared<WrestlerItem>(record.get_object(), nullptr));
+        const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull);
+        if (form) lineUp.push_back(ReadMember(*form, record.get_object()));
     }
     return lineUp;
 }

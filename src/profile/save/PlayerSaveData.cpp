@@ -11,6 +11,9 @@
 namespace {
 
 constexpr int playerInfoVersion = 1;
+constexpr std::string_view knownSections[] = {
+    "PlayerData",     "ResourceData",  "TournamentData",   "MultiplayerData",   "PVEProgressionData",
+    "CompendiumData", "WinStreakData", "RBEEventSaveData", "PiggyBankSaveData", "RotatingStoreSaveData", "GameFeatureData"};
 
 JsonObject WriteResources(const GRResourceData& inventory) {
     JsonArray sorts;
@@ -90,6 +93,7 @@ std::string PlayerSaveData::Serialize() {
     save["RotatingStoreSaveData"] = RotatingStore.ToDict();
     if (JsonObject features = GameFeatureManager::Instance()->SaveClientPlayerData(); !features.empty())
         save["GameFeatureData"] = std::move(features);
+    save.insert(unknownSections.begin(), unknownSections.end());
     return WriteJson(std::move(save));
 }
 
@@ -119,4 +123,9 @@ void PlayerSaveData::LoadFromDict(const JsonObject& save) {
     }
     if (const JsonObject* section = QZUtils::TryLoadDict(save, "GameFeatureData"))
         GameFeatureManager::Instance()->LoadClientPlayerData(*section);
+
+    unknownSections.clear();
+    for (const auto& [key, section] : save) {
+        if (std::ranges::count(knownSections, std::string_view(key)) == 0) unknownSections[key] = section;
+    }
 }

@@ -35,4 +35,7 @@ public:
 
 private:
     void LoadFromDict(const JsonObject& save);
+
+    /// The sections that another version of the game has added. They are written back behind the others.
+    JsonObject unknownSections;
 };

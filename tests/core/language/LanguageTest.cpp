@@ -42,7 +42,7 @@ TEST_F(LanguageTest, LaterSheetsWinAndABrokenOneCostsOnlyItself) {
     EXPECT_THAT(log.errors, ElementsAre(testing::HasSubstr("EN_Broken")));
     EXPECT_EQ(QelLocalization::Get("!!BUY"), "<b>Buy");
     EXPECT_EQ(QelLocalization::Get("!!SELL"), "Sell");
-    EXPECT_EQ(QelLocalization::Get("!!LANG_NAME_DE"), "German");
+    EXPECT_EQ(QelLocalization::Get("!!LOADING"), "Loading");
     EXPECT_EQ(QelLocalization::Get("!!LOST"), "!!LOST");
     EXPECT_EQ(QelLocalization::Get("!!LOST", "fallback"), "fallback");
 }
@@ -70,16 +70,16 @@ struct Flag : Component {
 
 TEST_F(LanguageTest, SwitchReachesLabelsAndComponentsUnlessRefused) {
     const auto flag = SceneObject::Create("Flag")->AddComponent<Flag>();
-    const QelLocalizedString name("!!LANG_NAME_DE");
-    EXPECT_EQ(name.GetLocalized(), "German");
+    const QelLocalizedString text("!!LOADING");
+    EXPECT_EQ(text.GetLocalized(), "Loading");
 
     EXPECT_TRUE(Language::SwitchLanguage(JA));
     EXPECT_FALSE(Language::SwitchLanguage(ZU));
 
     EXPECT_THAT(flag->heard, ElementsAre(JA));
     EXPECT_EQ(WorldService<TextLanguage>().GetCode(), "ja");
-    EXPECT_EQ(WorldService<TextLanguage>().Translate("!!LANG_NAME_DE"), "ドイツ語");
-    EXPECT_EQ(name.GetLocalized(), "German");
+    EXPECT_EQ(WorldService<TextLanguage>().Translate("!!LOADING"), "読み込み中");
+    EXPECT_EQ(text.GetLocalized(), "Loading");
 }
 
 TEST_F(LanguageTest, LetteredPictureFollowsWhereTheLanguageHasItsOwn) {

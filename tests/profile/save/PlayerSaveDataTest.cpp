@@ -81,6 +81,7 @@ TEST_F(PlayerSaveDataTest, WhatNobodyOwnsIsWrittenBackAsRead) {
     save["RBEEventSaveData"] = Parse(R"({"RBEeventStatuses": {"e": {"share": 2.0}}})");
     save["PVEProgressionData"].as_object()["TutorialsDone"] = JsonArray{"Backstage4"};
     save["PlayerData"].as_object()["FactionFeudBrawlAnims"] = Parse(R"({"b1": true})");
+    save["MuseumData"] = Parse(R"({"belts": 3})");
 
     tree.Deserialize(WriteJson(save));
     EXPECT_EQ(Write(), save);
@@ -105,6 +106,15 @@ TEST_F(PlayerSaveDataTest, AnOddValueCostsOnlyItself) {
     EXPECT_TRUE(account.Notices.empty());
     EXPECT_TRUE(account.Trackers.IsExperienced("kept"));
     EXPECT_EQ(log.warnings.size(), 5);
+}
+
+TEST_F(PlayerSaveDataTest, ALineUpMemberThatCannotBeReadKeepsItsPlaceUntilTheRosterArrives) {
+    const LogCapture log;
+    ReadWith("MultiplayerData",
+             R"({"OffensiveSS": [], "DefensiveSS": [{"ID": "CH_retired"}, {"ID": "CH_yeti", "Xp": []}]})");
+    ReceiveRoster({"CH_comet", "CH_yeti"});
+    EXPECT_THAT(tree.MultiplayerData.DefensiveSS, ElementsAre(inventory.Wrestlers[1]));
+    EXPECT_EQ(log.warnings.size(), 1);
 }
 
 TEST_F(PlayerSaveDataTest, OnlyTheFirstSixSectionsAreRequired) {

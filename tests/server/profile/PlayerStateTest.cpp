@@ -68,6 +68,8 @@ TEST_F(PlayerStateTest, AConversionCostsWhatTheServersTableSays) {
         {{"Nothing"}, ErrorCode::UnknownId, 50},
         {{"Diamonds_80"}, ErrorCode::BadRequest, 50},
         {{"Conversion_HC_to_HP_1", 1'000'000'000}, ErrorCode::TooLittleCurrency, 50},
+        {{"Coins_64000", 1280}, ErrorCode::BadRequest, 50},
+        {{"Hearts_5", 1}, ErrorCode::BadRequest, 50},
         {{"Conversion_HC_to_SoftCurrency", 1}, 0, 49},
         {{"Conversion_HC_to_SimTickets"}, 0, 29},
         {{"Coins_5000"}, ErrorCode::TooLittleCurrency, 29},
@@ -120,6 +122,15 @@ TEST_F(PlayerStateTest, ASuperstarIsUnlockedOnceAndOnlyInItsFirstForm) {
     EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_yeti"}).GetErrorCode(), ErrorCode::LimitReached);
     EXPECT_THAT(GetRoster(), ElementsAre("CH_comet", "CH_yeti"));
     EXPECT_EQ(Held("Shard_yeti"), 480);
+    EXPECT_EQ(Held("SoftCurrency"), 500);
+}
+
+TEST_F(PlayerStateTest, ARecipeIsNoCheaperWayToASuperstar) {
+    Give("Shard_yeti", 50);
+    Ask(CraftRequest{"Unlock_yeti"});
+    Ask(RecruitWrestlerRequest{"Poster_yeti"});
+    EXPECT_EQ(Post(CraftRequest{"Unlock_yeti"}).GetErrorCode(), ErrorCode::LimitReached);
+    EXPECT_EQ(Held("Shard_yeti"), 30);
     EXPECT_EQ(Held("SoftCurrency"), 500);
 }
 

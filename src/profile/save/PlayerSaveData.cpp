@@ -12,8 +12,9 @@ namespace {
 
 constexpr int playerInfoVersion = 1;
 constexpr std::string_view knownSections[] = {
-    "PlayerData",     "ResourceData",  "TournamentData",   "MultiplayerData",   "PVEProgressionData",
-    "CompendiumData", "WinStreakData", "RBEEventSaveData", "PiggyBankSaveData", "RotatingStoreSaveData", "GameFeatureData"};
+    "PlayerData",         "ResourceData",          "TournamentData", "MultiplayerData",
+    "PVEProgressionData", "CompendiumData",        "WinStreakData",  "RBEEventSaveData",
+    "PiggyBankSaveData",  "RotatingStoreSaveData", "GameFeatureData"};
 
 JsonObject WriteResources(const GRResourceData& inventory) {
     JsonArray sorts;

@@ -18,7 +18,6 @@ public:
     /// Starts afresh, but keeps the overrides.
     void SetController(std::shared_ptr<const AnimatorController> value);
 
-    bool HasParameter(std::string_view name) const { return controller && controller->FindParameter(name); }
     /// It stays set until a transition uses it.
     void SetTrigger(std::string_view name) { SetValue(name, 1); }
     void ResetTrigger(std::string_view name) { SetValue(name, 0); }
@@ -26,7 +25,6 @@ public:
     void SetInteger(std::string_view name, int value) { SetValue(name, value); }
     void SetFloat(std::string_view name, float value) { SetValue(name, value); }
     bool GetBool(std::string_view name) const { return GetValue(name) != 0; }
-    int GetInteger(std::string_view name) const { return static_cast<int>(GetValue(name)); }
     float GetFloat(std::string_view name) const { return static_cast<float>(GetValue(name)); }
 
     /// What this model plays in a slot; null if there is no such slot.

@@ -26,7 +26,6 @@ public:
 
     /// Keys stay sorted by time; two at the same time make a jump.
     void AddKey(const Key& key);
-    const std::vector<Key>& GetKeys() const { return keys; }
     bool IsEmpty() const { return keys.empty(); }
     float GetEndTime() const { return keys.empty() ? 0 : keys.back().time; }
     /// Holds the first and the last value outside the keys. An empty curve is 0 everywhere.

@@ -156,10 +156,6 @@ void Application::Quit() {
     isQuitting = true;
 }
 
-bool Application::IsQuitting() {
-    return isQuitting;
-}
-
 // The frame is a little shorter than its share of a second, so that a display of that very rate sets the pace.
 void Application::SetTargetFrameRate(int framesPerSecond) {
     targetFrame = std::chrono::microseconds(980'000 / framesPerSecond);

@@ -38,7 +38,6 @@ public:
 
     /// Ends the program after this frame.
     static void Quit();
-    static bool IsQuitting();
     /// A window shows at most so many frames a second.
     static void SetTargetFrameRate(int framesPerSecond);
 

@@ -11,14 +11,6 @@ void GridLayout::Describe(Fields& f) {
     FIELDS(f, cell, columns);
 }
 
-void GridLayout::SetCellSize(Vec2 value) {
-    if (std::exchange(cell, value) != value) MarkDirty();
-}
-
-void GridLayout::SetColumns(int value) {
-    if (std::exchange(columns, value) != value) MarkDirty();
-}
-
 int GridLayout::CountColumns() const {
     constexpr float roundingNoise = 0.01f;
     if (columns > 0) return columns;

@@ -8,9 +8,6 @@ public:
     void Describe(Fields& f) override;
 
     Vec2 GetCellSize() const { return cell; }
-    void SetCellSize(Vec2 value);
-    /// With 0, as many as fit the width.
-    void SetColumns(int value);
 
     LayoutSize GetLayoutSize(Axis axis) override;
     void Arrange(Axis axis) override;
@@ -22,5 +19,6 @@ private:
     int CountRows(size_t items) const;
 
     Vec2 cell{100};
+    /// With 0, there are as many columns as fit the width.
     int columns = 0;
 };

@@ -22,14 +22,6 @@ void LayoutGroup::SetPadding(Vec4 value) {
     if (std::exchange(padding, value) != value) MarkDirty();
 }
 
-void LayoutGroup::SetSpacing(Vec2 value) {
-    if (std::exchange(spacing, value) != value) MarkDirty();
-}
-
-void LayoutGroup::SetChildAlignment(Vec2 value) {
-    if (std::exchange(childAlignment, value) != value) MarkDirty();
-}
-
 const std::vector<SceneObject*>& LayoutGroup::CollectChildren() {
     children.clear();
     for (const auto& child : GetObject().GetChildren()) {

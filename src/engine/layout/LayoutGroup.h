@@ -28,12 +28,8 @@ public:
     void Describe(Fields& f) override;
 
     /// Left, top, right, bottom.
-    Vec4 GetPadding() const { return padding; }
     void SetPadding(Vec4 value);
     Vec2 GetSpacing() const { return spacing; }
-    void SetSpacing(Vec2 value);
-    /// Where the children go when room is left: 0,0 is the upper left corner, 1,1 the lower right.
-    void SetChildAlignment(Vec2 value);
 
     /// Carries out what `Arrange` has planned.
     void MoveChildren(Axis axis);
@@ -57,6 +53,7 @@ private:
 
     Vec4 padding{0};
     Vec2 spacing{0};
+    /// The children go here when room is left: 0,0 is the upper left corner, 1,1 the lower right.
     Vec2 childAlignment{0.5f};
     std::vector<SceneObject*> children;
     std::vector<Place> planned;

@@ -8,7 +8,6 @@ class Stars : public Graphic {
 public:
     void Describe(Fields& f) override;
 
-    int GetEarned() const { return earned; }
     /// Empty stars follow the earned ones up to `outOf`.
     void SetStars(int newEarned, int newOutOf = 0);
 

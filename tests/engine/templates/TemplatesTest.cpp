@@ -50,6 +50,15 @@ struct SampleShop : Component {
 };
 COMPONENT(SampleShop);
 
+namespace Market {
+struct SampleStall : Component {
+    Ref<SampleTile> SampleTile;
+
+    void Describe(Fields& f) override { FIELDS(f, SampleTile); }
+};
+}  // namespace Market
+COMPONENT(Market::SampleStall);
+
 class TemplatesTest : public SceneTest {
 protected:
     TemplatesTest() {
@@ -103,6 +112,12 @@ TEST_F(TemplatesTest, ActionsAreReachedByName) {
     CallByName(*shop, "Buy", std::string("no number"));
     EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("Steal")));
     EXPECT_THAT(log.errors, ElementsAre(HasSubstr("needs an argument")));
+}
+
+TEST_F(TemplatesTest, ComponentMayStandInANamespaceAndNameAFieldLikeItsType) {
+    Define("sample/stall", R"({"class": "Market::SampleStall",
+        "children": [{"id": "SampleTile", "use": "sample/tile"}]})");
+    EXPECT_EQ(Instantiate<Market::SampleStall>("sample/stall")->SampleTile->price, 5);
 }
 
 TEST_F(TemplatesTest, FaultIsNamedWithTemplateNodeAndKey) {

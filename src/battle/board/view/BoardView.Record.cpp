@@ -113,7 +113,6 @@ void BoardView::PlayOnTile(const BoardChange& change) {
     const Ref<CellView> view = FindCellView(change.from, change.look.form->IsLarge());
     if (!view || view->GetLook().form != change.look.form) return;
     switch (change.kind) {
-    case Kind::TileChanged: view->SetLook(change.look); break;
     case Kind::TileDamaged:
         view->SetLook(change.look);
         view->Play(Gesture::Kind::Dent, change.time);

@@ -56,7 +56,6 @@ struct BoardChange {
 
         // Tiles and groups, at `from`, with a `look`.
         TileLaid,  ///< at `to`; flies in from `from` when that is a cell
-        TileChanged,
         TileDamaged,
         TileDestroyed,  ///< for `value` points
 

@@ -44,10 +44,6 @@ BoardLook Tile::GetLook() const {
     return {.form = form, .counter = currCounter, .startingCounter = startingCounter};
 }
 
-void Tile::ShowChange() {
-    GetBoard().Record(BoardChange::Kind::TileChanged, cell).look = GetLook();
-}
-
 void Tile::ReadTemplate(const JsonObject& keys, const BoardContent&) {
     weaknesses = form->ReadWeaknesses();
     destroyedByColoredGemsOnly = QZUtils::LoadBool(keys, "destroyedByColoredGemsOnly", true);

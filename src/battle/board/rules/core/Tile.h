@@ -44,8 +44,6 @@ public:
     bool IsWornBy(const PZGameBlock& block) const;
 
     virtual BoardLook GetLook() const;
-    /// Records that its look is another now.
-    void ShowChange();
 
     /// Once, on the template's model.
     virtual void ReadTemplate(const JsonObject& keys, const BoardContent& content);

@@ -97,6 +97,8 @@ void SimplePopupController::ShowHardCurrencyPurchasePrompt(HardCurrencyPurchase 
     } else if (HasNeighbour<IStoreEntrance>()) {
         Neighbour<IStoreEntrance>().ShowCashPackOffer(purchase.cost - balance.amount, purchase.insufficientActionMsg,
                                                       purchase.confirmCallback, purchase.promptContext);
+    } else {
+        ShowNotEnoughHardCurrency("!!TOO_DEAR", purchase.cost, false, "!!TOO_DEAR_TITLE");
     }
 }
 

@@ -7,7 +7,7 @@ class WeaponData;
 class WrestlerData;
 
 /// A player's superstars and weapons as objects, between reading their stored records and writing them back.
-/// `PlayerState` keeps it.
+/// `StoredPlayer` keeps it.
 class Collection {
 public:
     std::vector<WrestlerPtr> wrestlers;

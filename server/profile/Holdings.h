@@ -2,7 +2,7 @@
 
 #include "net/protocol/WireFields.h"
 
-// What the server stores of a player. Handlers read and change the first two through `PlayerState`.
+// What the server stores of a player. Handlers read and change the first two through `StoredPlayer`.
 
 struct Holdings {
     static constexpr std::string_view stateKey = "holdings";

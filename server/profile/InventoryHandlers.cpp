@@ -7,7 +7,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "server/frame/Handlers.h"
-#include "server/profile/PlayerState.h"
+#include "server/profile/StoredPlayer.h"
 #include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -21,9 +21,9 @@ const auto& RequireRow(std::string_view id) {
     return *row;
 }
 
-/// Like `PlayerState::Grant`, but the id may also be that of a superstar.
+/// Like `StoredPlayer::Grant`, but the id may also be that of a superstar.
 void GrantItemOrWrestler(Call& call, const std::string& id, int amount) {
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     if (const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull)) {
         call.Send(WrestlerUnlockedMessage{{player.AddWrestler(*form).ToServerRecord()}});
     } else {
@@ -34,7 +34,7 @@ void GrantItemOrWrestler(Call& call, const std::string& id, int amount) {
 bool GiveItem(Call& call, const std::string& itemId, int amount) {
     if (!RewardEntry::TryMake(itemId, amount) && !WrestlerDataManager::Instance().GetData(itemId, AllowNull))
         return false;
-    PlayerState::Of(call).BeginTransaction("debug", "Debug");
+    StoredPlayer::Of(call).BeginTransaction("debug", "Debug");
     GrantItemOrWrestler(call, itemId, amount);
     return true;
 }
@@ -42,7 +42,7 @@ ON_GIFT(GiveItem);
 
 // The timers come along, so that a client which has just started can count down at once.
 AllCurrencyMessage GetAllCurrency(Call& call, const GetAllCurrencyRequest&) {
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     player.TakeUpdate();
     call.Send(RegenerationTimersMessage{.times = player.GetTimers().times});
     return {player.GetAmounts()};
@@ -51,18 +51,18 @@ HANDLER(GetAllCurrency);
 
 CurrencyMessage GetCurrency(Call& call, const GetCurrencyRequest& request) {
     CurrencyMessage reply;
-    for (const std::string& id : request.currencyIds) reply.amounts[id] = PlayerState::Of(call).GetCurrencyAmount(id);
+    for (const std::string& id : request.currencyIds) reply.amounts[id] = StoredPlayer::Of(call).GetCurrencyAmount(id);
     return reply;
 }
 HANDLER(GetCurrency);
 
 AllRegenerationTimersMessage GetAllRegenerationTimers(Call& call, const GetAllRegenerationTimersRequest&) {
-    return {PlayerState::Of(call).GetTimers()};
+    return {StoredPlayer::Of(call).GetTimers()};
 }
 HANDLER(GetAllRegenerationTimers);
 
 RegenerationTimersMessage GetRegenerationTimers(Call& call, const GetRegenerationTimersRequest& request) {
-    RegenerationTimersMessage timers = PlayerState::Of(call).GetTimers();
+    RegenerationTimersMessage timers = StoredPlayer::Of(call).GetTimers();
     const auto isUnwanted = [&](const auto& entry) {
         return std::ranges::count(request.currencyIds, entry.first) == 0;
     };
@@ -73,30 +73,30 @@ RegenerationTimersMessage GetRegenerationTimers(Call& call, const GetRegeneratio
 HANDLER(GetRegenerationTimers);
 
 RankXPMessage GetRankXP(Call& call, const GetRankXPRequest&) {
-    return {PlayerState::Of(call).GetRankXP()};
+    return {StoredPlayer::Of(call).GetRankXP()};
 }
 HANDLER(GetRankXP);
 
 AllPostersMessage GetAllPosters(Call& call, const GetAllPostersRequest&) {
-    return {PlayerState::Of(call).GetPosters()};
+    return {StoredPlayer::Of(call).GetPosters()};
 }
 HANDLER(GetAllPosters);
 
 AllWeaponsMessage GetAllWeapons(Call& call, const GetAllWeaponsRequest&) {
     call.Send(WeaponLimitMessage{call.State<PlayerStanding>().weaponLimit});
-    return {PlayerState::Of(call).GetWeaponRecords()};
+    return {StoredPlayer::Of(call).GetWeaponRecords()};
 }
 HANDLER(GetAllWeapons);
 
 AllWrestlersMessage GetWrestlers(Call& call, const GetWrestlersRequest&) {
-    return {PlayerState::Of(call).GetWrestlerRecords()};
+    return {StoredPlayer::Of(call).GetWrestlerRecords()};
 }
 HANDLER(GetWrestlers);
 
 // Reading the stored records with today's tables and writing them back is the whole upgrade.
 LegacyRosterMessage UpdateLegacyRoster(Call& call, const UpdateLegacyRosterRequest&) {
     call.State<PlayerStanding>().lastRunRosterUpgradeVersion = MiscParams::RosterUpgradeVersion();
-    const PlayerState& player = PlayerState::Of(call);
+    const StoredPlayer& player = StoredPlayer::Of(call);
     return {player.GetWrestlerRecords(), player.GetAmounts()};
 }
 HANDLER(UpdateLegacyRoster);
@@ -125,7 +125,7 @@ CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyReques
     if (amount < package.CurrencyCountTo && HasSmallerPackage(package)) Refuse(ErrorCode::BadRequest);
     const int64_t price =
         (int64_t{amount} * package.CurrencyCountFrom + package.CurrencyCountTo - 1) / package.CurrencyCountTo;
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     const std::string transactionId = player.BeginTransaction("buy", "Buy").id;
     player.Charge(package.CurrencyConvertFrom, price);
     player.Grant(package.CurrencyConvertTo, amount);
@@ -142,7 +142,7 @@ const WrestlerData* FindRecruit(std::string_view itemId) {
 // A recipe that leads to a superstar is another way to unlock it, so it has the same conditions and the same fee.
 InventoryUpdateMessage Craft(Call& call, const CraftRequest& request) {
     const RecipeData& recipe = RequireRow<RecipeDataManager>(request.recipeId);
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("progression", "Create");
     player.Charge(recipe.Input);
     for (const ItemDataStrings& output : recipe.Output) {
@@ -160,7 +160,7 @@ HANDLER(Craft);
 WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
     const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
     if (!form.ShardType || form.Rarity != form.SSGroup->BaseRarity) Refuse(ErrorCode::BadRequest);
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
     const WrestlerItem& wrestler = player.AddWrestler(form);
     player.Charge(form.ShardType->ID, form.UnlockShardCost);
@@ -173,7 +173,7 @@ HANDLER(UnlockWrestler);
 WrestlerRecruitedMessage RecruitWrestler(Call& call, const RecruitWrestlerRequest& request) {
     const PosterData& poster = RequireRow<PosterDataManager>(request.posterId);
     if (!poster.WrestlerToRecruit) Refuse(ErrorCode::BadRequest);
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
     player.TakePoster(poster);
     return {{player.AddWrestler(*poster.WrestlerToRecruit).ToServerRecord(), transaction}};

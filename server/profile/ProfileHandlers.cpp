@@ -7,13 +7,13 @@
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Account.h"
 #include "server/frame/Handlers.h"
-#include "server/profile/PlayerState.h"
+#include "server/profile/StoredPlayer.h"
 #include "superstars/tables/WrestlerData.h"
 
 namespace {
 
 void SetUpNewPlayer(Call& call) {
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     player.Grant(CurrencyIds::SoftCurrency, MiscParams::StartingAmountSoftCurrency());
     player.Grant(CurrencyIds::HardCurrency, MiscParams::StartingAmountHardCurrency());
     for (const std::string& item : SplitTrimmed(MiscParams::GetRows().Read("StartingItems", ""), ',')) {
@@ -81,7 +81,7 @@ GetDailyGachaTokenRequest::Reply GetDailyGachaToken(Call& call, const GetDailyGa
     if (now + graceSeconds < lastTime + int64_t{60} * MiscParams::DailyGachaRespawnMin()) Refuse(ErrorCode::NotNow);
     lastTime = static_cast<uint32_t>(now);
 
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "Daily");
     player.Grant(MiscParams::DailyGachaCurrencyName(), 1);
     return {};
@@ -91,7 +91,7 @@ HANDLER(GetDailyGachaToken);
 // A client asks whenever its save does not say that it has. So this takes nothing away, and gives only once.
 ResetUserFromTutorialRequest::Reply ResetUserFromTutorial(Call& call, const ResetUserFromTutorialRequest&) {
     if (std::exchange(call.State<PlayerStanding>().wasResetFromTutorial, true)) return {};
-    PlayerState& player = PlayerState::Of(call);
+    StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "tutorial");
     const auto topUp = [&](std::string_view id, int held, int wanted) { player.Grant(id, std::max(wanted - held, 0)); };
     using namespace CurrencyIds;

@@ -1,18 +1,18 @@
 #include "net/protocol/HealingRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/frame/Handlers.h"
-#include "server/profile/PlayerState.h"
+#include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {
 
-PlayerState& BeginHealing(Call& call) {
-    PlayerState& player = PlayerState::Of(call);
+StoredPlayer& BeginHealing(Call& call) {
+    StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("use", "Health Refill");
     return player;
 }
 
-JsonObject HealToFull(PlayerState& player, std::string_view wrestlerId) {
+JsonObject HealToFull(StoredPlayer& player, std::string_view wrestlerId) {
     WrestlerItem& wrestler = player.RequireWrestler(wrestlerId);
     player.Charge(CurrencyIds::HealthPack, wrestler.GetRequiredHealthPackCountToMaxHealth());
     wrestler.RestoreFullHealth();
@@ -20,7 +20,7 @@ JsonObject HealToFull(PlayerState& player, std::string_view wrestlerId) {
 }
 
 WrestlerHealedMessage HealWrestler(Call& call, const HealWrestlerRequest& request) {
-    PlayerState& player = BeginHealing(call);
+    StoredPlayer& player = BeginHealing(call);
     WrestlerItem& wrestler = player.RequireWrestler(request.wrestlerId);
     const HealthRules rules = wrestler.GetHealthRules();
     player.Charge(CurrencyIds::HealthPack, wrestler.health.GetPacksForOneHeal(rules));
@@ -35,7 +35,7 @@ WrestlerHealedMessage HealWrestlerMax(Call& call, const HealWrestlerMaxRequest& 
 HANDLER(HealWrestlerMax);
 
 WrestlersHealedMessage HealWrestlerListMax(Call& call, const HealWrestlerListMaxRequest& request) {
-    PlayerState& player = BeginHealing(call);
+    StoredPlayer& player = BeginHealing(call);
     WrestlersHealedMessage healed;
     for (const std::string& wrestlerId : request.wrestlerIds)
         healed.wrestlers.push_back(HealToFull(player, wrestlerId));
@@ -47,7 +47,7 @@ HANDLER(HealWrestlerListMax);
 bool GiveDamage(Call& call, const std::string& itemId, int amount) {
     constexpr std::string_view prefix = "Damage_";
     if (!itemId.starts_with(prefix)) return false;
-    WrestlerItem& wrestler = PlayerState::Of(call).RequireWrestler(itemId.substr(prefix.size()));
+    WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(itemId.substr(prefix.size()));
     wrestler.health.SetShown(wrestler.GetCurrentHP() - amount, wrestler.GetHealthRules());
     call.Send(WrestlerHealedMessage{wrestler.ToServerRecord()});
     return true;

@@ -1,4 +1,4 @@
-#include "server/profile/PlayerState.h"
+#include "server/profile/StoredPlayer.h"
 
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/ProfileRecords.h"
@@ -12,12 +12,12 @@ namespace {
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 
-class PlayerStateTest : public HandlerTest {
+class StoredPlayerTest : public HandlerTest {
 protected:
     int Held(const std::string& currencyId) { return Ask(GetCurrencyRequest{{currencyId}}).amounts.at(currencyId); }
 
-    void Change(const std::function<void(PlayerState&)>& change) {
-        AsHandler([&](Call& call) { change(PlayerState::Of(call)); });
+    void Change(const std::function<void(StoredPlayer&)>& change) {
+        AsHandler([&](Call& call) { change(StoredPlayer::Of(call)); });
     }
 
     std::vector<std::string> GetRoster() {
@@ -34,7 +34,7 @@ protected:
     }
 };
 
-TEST_F(PlayerStateTest, ANewPlayerStartsWithWhatTheTuningTableSays) {
+TEST_F(StoredPlayerTest, ANewPlayerStartsWithWhatTheTuningTableSays) {
     EXPECT_EQ(Ask(GetClientDataRequest{}).playerData.clientData, "new");
     EXPECT_EQ(
         Ask(GetAllCurrencyRequest{}).amounts,
@@ -42,7 +42,7 @@ TEST_F(PlayerStateTest, ANewPlayerStartsWithWhatTheTuningTableSays) {
     EXPECT_THAT(GetRoster(), ElementsAre("CH_comet"));
 }
 
-TEST_F(PlayerStateTest, ASaveIsNeverReplacedByAnOlderOrABrokenOne) {
+TEST_F(StoredPlayerTest, ASaveIsNeverReplacedByAnOlderOrABrokenOne) {
     Ask(SetClientDataRequest{R"({"n":2})", 200});
     EXPECT_EQ(Post(SetClientDataRequest{R"({"n":1})", 199}).GetErrorCode(), ErrorCode::NotNow);
     EXPECT_EQ(Post(SetClientDataRequest{R"({"n":)", 300}).GetErrorCode(), ErrorCode::BadRequest);
@@ -52,7 +52,7 @@ TEST_F(PlayerStateTest, ASaveIsNeverReplacedByAnOlderOrABrokenOne) {
     EXPECT_EQ(Ask(GetClientDataRequest{}).playerData.clientData, "new");
 }
 
-TEST_F(PlayerStateTest, TheInventoryUpdateStandsBeforeTheAwaitedMessage) {
+TEST_F(StoredPlayerTest, TheInventoryUpdateStandsBeforeTheAwaitedMessage) {
     const Envelope reply = Post(ConvertCurrencyRequest{"Conversion_HC_to_HP_1", 3});
     ASSERT_THAT(GetTypes(reply), ElementsAre("9000", "3012"));
     const auto update = reply.Read<InventoryUpdateMessage>();
@@ -60,7 +60,7 @@ TEST_F(PlayerStateTest, TheInventoryUpdateStandsBeforeTheAwaitedMessage) {
     EXPECT_EQ(update.transaction->at("id").as_string(), reply.Read<CurrencyConvertedMessage>().transactionId);
 }
 
-TEST_F(PlayerStateTest, AConversionCostsWhatTheServersTableSays) {
+TEST_F(StoredPlayerTest, AConversionCostsWhatTheServersTableSays) {
     const struct {
         ConvertCurrencyRequest request;
         int errorCode, diamondsLeft;
@@ -83,7 +83,7 @@ TEST_F(PlayerStateTest, AConversionCostsWhatTheServersTableSays) {
     EXPECT_EQ(Held("SimTicket"), 10);
 }
 
-TEST_F(PlayerStateTest, ACraftTakesAllItsInputsOrNone) {
+TEST_F(StoredPlayerTest, ACraftTakesAllItsInputsOrNone) {
     Give("Gear_Tape_2", 7);
     EXPECT_THAT(GetTypes(Post(CraftRequest{"Craft_Gear_Tape_3"})), ElementsAre("9000"));
     EXPECT_EQ(Post(CraftRequest{"Craft_Gear_Tape_3"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
@@ -92,16 +92,16 @@ TEST_F(PlayerStateTest, ACraftTakesAllItsInputsOrNone) {
     EXPECT_EQ(Held("Gear_Tape_3"), 1);
 }
 
-TEST_F(PlayerStateTest, HealthPacksGrowBackByWholePeriodsUpToTheBank) {
+TEST_F(StoredPlayerTest, HealthPacksGrowBackByWholePeriodsUpToTheBank) {
     const auto timer = [&] { return Ask(GetRegenerationTimersRequest{{"HealthPack"}}).times.at("HealthPack"); };
     now += 24h;
     EXPECT_EQ(timer(), 0);
-    Change([](PlayerState& state) { state.Charge("HealthPack", 4); });
+    Change([](StoredPlayer& state) { state.Charge("HealthPack", 4); });
     const int64_t spentAt = QZUtils::EpochTime(now);
     EXPECT_EQ(timer(), spentAt);
 
     now += 40min;
-    Change([](PlayerState& state) { state.Charge("HealthPack", 1); });
+    Change([](StoredPlayer& state) { state.Charge("HealthPack", 1); });
     EXPECT_EQ(Held("HealthPack"), 2);
     EXPECT_EQ(timer(), spentAt + 1800) << "The ten minutes toward the next pack are kept";
 
@@ -113,7 +113,7 @@ TEST_F(PlayerStateTest, HealthPacksGrowBackByWholePeriodsUpToTheBank) {
     EXPECT_EQ(timer(), 0);
 }
 
-TEST_F(PlayerStateTest, ASuperstarIsUnlockedOnceAndOnlyInItsFirstForm) {
+TEST_F(StoredPlayerTest, ASuperstarIsUnlockedOnceAndOnlyInItsFirstForm) {
     EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_yeti"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
     Give("Shard_yeti", 500);
     EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_yeti_5"}).GetErrorCode(), ErrorCode::BadRequest);
@@ -125,7 +125,7 @@ TEST_F(PlayerStateTest, ASuperstarIsUnlockedOnceAndOnlyInItsFirstForm) {
     EXPECT_EQ(Held("SoftCurrency"), 500);
 }
 
-TEST_F(PlayerStateTest, ARecipeIsNoCheaperWayToASuperstar) {
+TEST_F(StoredPlayerTest, ARecipeIsNoCheaperWayToASuperstar) {
     Give("Shard_yeti", 50);
     Ask(CraftRequest{"Unlock_yeti"});
     Ask(RecruitWrestlerRequest{"Poster_yeti"});
@@ -134,7 +134,7 @@ TEST_F(PlayerStateTest, ARecipeIsNoCheaperWayToASuperstar) {
     EXPECT_EQ(Held("SoftCurrency"), 500);
 }
 
-TEST_F(PlayerStateTest, APosterRecruitsOnceAndDuplicatesAreConverted) {
+TEST_F(StoredPlayerTest, APosterRecruitsOnceAndDuplicatesAreConverted) {
     EXPECT_EQ(Post(RecruitWrestlerRequest{"Poster_yeti"}).GetErrorCode(), ErrorCode::NotOwned);
     Give("Poster_yeti", 3);
     Give("Skin_yeti_Gala", 2);
@@ -143,7 +143,7 @@ TEST_F(PlayerStateTest, APosterRecruitsOnceAndDuplicatesAreConverted) {
     EXPECT_EQ(Post(RecruitWrestlerRequest{"Poster_yeti"}).GetErrorCode(), ErrorCode::NotOwned);
     EXPECT_EQ(Held("SkinShardToken"), 25);
 
-    Change([](PlayerState& state) {
+    Change([](StoredPlayer& state) {
         const RewardEntry granted = state.Grant("Poster_yeti", 1);
         EXPECT_EQ(granted.ItemRewarded.PosterUsage, PosterUsageType::Dupe);
         EXPECT_EQ(granted.ConvertedToItem->GetItemID(), "Shard_yeti");
@@ -152,16 +152,16 @@ TEST_F(PlayerStateTest, APosterRecruitsOnceAndDuplicatesAreConverted) {
     EXPECT_EQ(Ask(GetAllPostersRequest{}).counts.at("Poster_yeti"), 0);
 }
 
-TEST_F(PlayerStateTest, SuperstarsAndWeaponsThatAreChangedInPlaceAreStored) {
+TEST_F(StoredPlayerTest, SuperstarsAndWeaponsThatAreChangedInPlaceAreStored) {
     Give("Weapon_Chair_1", 2);
     const std::string uniqueId(Ask(GetAllWeaponsRequest{}).weapons.at(1).at("UniqueID").as_string());
-    Change([&](PlayerState& state) {
+    Change([&](StoredPlayer& state) {
         state.RequireWrestler("CH_comet").Xp = 300;
         state.RequireWrestler("CH_comet").UpdateEquippedWeapon(state.RequireWeapon(uniqueId));
     });
-    Change([&](PlayerState& state) { state.RequireWeapon(uniqueId)->Xp = 40; });
+    Change([&](StoredPlayer& state) { state.RequireWeapon(uniqueId)->Xp = 40; });
     Restart();
-    Change([&](PlayerState& state) {
+    Change([&](StoredPlayer& state) {
         const WrestlerItem& comet = state.RequireWrestler("CH_comet");
         EXPECT_EQ(comet.Xp, 300);
         ASSERT_EQ(comet.GetEquippedWeapon(), state.RequireWeapon(uniqueId));
@@ -172,19 +172,19 @@ TEST_F(PlayerStateTest, SuperstarsAndWeaponsThatAreChangedInPlaceAreStored) {
     EXPECT_EQ(Ask(GetWrestlersRequest{}).wrestlers.at(0).at("Weapons"), JsonArray());
 }
 
-TEST_F(PlayerStateTest, ASuperstarWhoseRowIsMissingIsKeptForLater) {
+TEST_F(StoredPlayerTest, ASuperstarWhoseRowIsMissingIsKeptForLater) {
     const JsonObject retired{{"ID", "CH_retired"}, {"Xp", 9}};
     AsHandler([&](Call& call) { call.State<StoredCollection>().wrestlers.push_back(retired); });
     EXPECT_EQ(Ask(UpdateLegacyRosterRequest{}).wrestlers.size(), 1);
     AsHandler([&](Call& call) { EXPECT_THAT(call.State<StoredCollection>().wrestlers, testing::Contains(retired)); });
 }
 
-TEST_F(PlayerStateTest, AmountsStopAtTheirLimit) {
+TEST_F(StoredPlayerTest, AmountsStopAtTheirLimit) {
     for (int i = 0; i < 3; ++i) Give("SoftCurrency", 1'000'000'000);
-    EXPECT_EQ(Held("SoftCurrency"), PlayerState::largestAmount);
+    EXPECT_EQ(Held("SoftCurrency"), StoredPlayer::largestAmount);
 }
 
-TEST_F(PlayerStateTest, TheDailyTokenComesOnceADay) {
+TEST_F(StoredPlayerTest, TheDailyTokenComesOnceADay) {
     Ask(GetDailyGachaTokenRequest{});
     now += 23h;
     EXPECT_EQ(Post(GetDailyGachaTokenRequest{}).GetErrorCode(), ErrorCode::NotNow);
@@ -193,12 +193,12 @@ TEST_F(PlayerStateTest, TheDailyTokenComesOnceADay) {
     EXPECT_EQ(Held("DailyGachaToken"), 2);
 }
 
-TEST_F(PlayerStateTest, TheTutorialsResetTopsUpOnceAndTakesNothing) {
+TEST_F(StoredPlayerTest, TheTutorialsResetTopsUpOnceAndTakesNothing) {
     Give("HardCurrency", 900);
     Ask(ResetUserFromTutorialRequest{});
     EXPECT_EQ(Held("HardCurrency"), 950);
     EXPECT_EQ(Ask(GetRankXPRequest{}).xp, 100);
-    Change([](PlayerState& state) { state.Charge("SoftCurrency", 5000); });
+    Change([](StoredPlayer& state) { state.Charge("SoftCurrency", 5000); });
     Ask(ResetUserFromTutorialRequest{});
     EXPECT_EQ(Held("SoftCurrency"), 0);
 }

@@ -1,4 +1,4 @@
-#include "server/profile/PlayerState.h"
+#include "server/profile/StoredPlayer.h"
 
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
@@ -26,43 +26,43 @@ int GetBankSize(const CurrencyData& currency) {
 }
 
 int AddUpTo(int amount, int64_t change) {
-    return static_cast<int>(std::min<int64_t>(amount + change, PlayerState::largestAmount));
+    return static_cast<int>(std::min<int64_t>(amount + change, StoredPlayer::largestAmount));
 }
 
 }  // namespace
 
-PlayerState& PlayerState::Of(Call& call) {
-    return call.Use<PlayerState>();
+StoredPlayer& StoredPlayer::Of(Call& call) {
+    return call.Use<StoredPlayer>();
 }
 
-PlayerState::PlayerState(Call& call) : call(call), holdings(call.State<Holdings>()) {
+StoredPlayer::StoredPlayer(Call& call) : call(call), holdings(call.State<Holdings>()) {
     UpdateRankLevel();
     for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) Regenerate(*currency);
 }
 
-PlayerState::~PlayerState() = default;
+StoredPlayer::~StoredPlayer() = default;
 
-const GRAnalyticsTransaction& PlayerState::BeginTransaction(std::string type, std::string description) {
+const GRAnalyticsTransaction& StoredPlayer::BeginTransaction(std::string type, std::string description) {
     return transaction = GRAnalyticsTransaction(std::move(type), std::move(description));
 }
 
-int PlayerState::GetCurrencyAmount(std::string_view currencyId) const {
+int StoredPlayer::GetCurrencyAmount(std::string_view currencyId) const {
     const auto held = holdings.amounts.find(std::string(currencyId));
     return held == holdings.amounts.end() ? 0 : held->second;
 }
 
-bool PlayerState::OwnsSkin(std::string_view skinId) const {
+bool StoredPlayer::OwnsSkin(std::string_view skinId) const {
     return std::ranges::count(holdings.skins, skinId) > 0;
 }
 
-RegenerationTimersMessage PlayerState::GetTimers() const {
+RegenerationTimersMessage StoredPlayer::GetTimers() const {
     RegenerationTimersMessage timers{.times = holdings.regenerationTimes};
     for (const auto& [currencyId, time] : timers.times) timers.amounts[currencyId] = GetCurrencyAmount(currencyId);
     return timers;
 }
 
 // The timer runs exactly while the bank is not full. It moves on by whole periods, so no part of one is lost.
-void PlayerState::Regenerate(const CurrencyData& currency) {
+void StoredPlayer::Regenerate(const CurrencyData& currency) {
     const int64_t period = int64_t{60} * currency.RegenerationTimeInMin;
     if (period <= 0) return;
     const int64_t now = QZUtils::EpochTime();
@@ -77,7 +77,7 @@ void PlayerState::Regenerate(const CurrencyData& currency) {
     hasTimerChanged |= std::exchange(time, newTime) != newTime;
 }
 
-int PlayerState::ChangeAmount(std::string_view currencyId, int64_t change) {
+int StoredPlayer::ChangeAmount(std::string_view currencyId, int64_t change) {
     int& amount = holdings.amounts[std::string(currencyId)];
     const int before = std::exchange(amount, AddUpTo(amount, change));
     changes.Note(Category::Currency, currencyId, amount, amount - before);
@@ -86,29 +86,29 @@ int PlayerState::ChangeAmount(std::string_view currencyId, int64_t change) {
     return amount;
 }
 
-void PlayerState::Charge(std::string_view currencyId, int64_t amount) {
+void StoredPlayer::Charge(std::string_view currencyId, int64_t amount) {
     if (amount < 0) Refuse(ErrorCode::BadRequest);
     if (amount > GetCurrencyAmount(currencyId)) Refuse(ErrorCode::TooLittleCurrency);
     if (amount > 0) ChangeAmount(currencyId, -amount);
 }
 
-void PlayerState::Charge(std::span<const ItemDataStrings> prices) {
+void StoredPlayer::Charge(std::span<const ItemDataStrings> prices) {
     for (const ItemDataStrings& price : prices) Charge(price.CurrencyID, price.CurrencyAmount);
 }
 
-void PlayerState::TakePoster(const PosterData& poster) {
+void StoredPlayer::TakePoster(const PosterData& poster) {
     int& copies = holdings.posters[poster.ID];
     if (copies < 1) Refuse(ErrorCode::NotOwned);
     changes.Note(Category::Poster, poster.ID, --copies, -1);
 }
 
-RewardEntry PlayerState::Grant(std::string_view itemId, int amount) {
+RewardEntry StoredPlayer::Grant(std::string_view itemId, int amount) {
     const std::optional<RewardEntry> reward = RewardEntry::TryMake(itemId, amount);
     if (!reward || !reward->HasItem()) Refuse(ErrorCode::UnknownId);
     return Grant(*reward);
 }
 
-RewardEntry PlayerState::Grant(const RewardEntry& reward) {
+RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
     if (reward.Amount < 0) Refuse(ErrorCode::BadRequest);
     RewardEntry granted = reward;
     InventoryItem& item = granted.ItemRewarded;
@@ -126,7 +126,7 @@ RewardEntry PlayerState::Grant(const RewardEntry& reward) {
     return granted;
 }
 
-int PlayerState::GrantCurrency(const CurrencyData& currency, int amount) {
+int StoredPlayer::GrantCurrency(const CurrencyData& currency, int amount) {
     if (currency.ID != CurrencyIds::PlayerRankXP) return ChangeAmount(currency.ID, amount);
     const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, amount));
     changes.Note(Category::None, InventoryUpdate::rankXP, holdings.rankXP, holdings.rankXP - before);
@@ -135,7 +135,7 @@ int PlayerState::GrantCurrency(const CurrencyData& currency, int amount) {
 }
 
 // The player keeps the one copy that recruits. A poster that says nothing about further copies keeps those too.
-void PlayerState::GrantPoster(RewardEntry& reward) {
+void StoredPlayer::GrantPoster(RewardEntry& reward) {
     const PosterData& poster = *reward.ItemRewarded.Poster;
     const WrestlerData* recruit = poster.WrestlerToRecruit;
     int& copies = holdings.posters[poster.ID];
@@ -149,7 +149,7 @@ void PlayerState::GrantPoster(RewardEntry& reward) {
     Convert(reward, shard, int64_t{reward.Amount - kept} * poster.DupeValue);
 }
 
-void PlayerState::GrantSkin(RewardEntry& reward) {
+void StoredPlayer::GrantSkin(RewardEntry& reward) {
     const SkinData& skin = *reward.ItemRewarded.Skin;
     int duplicates = reward.Amount;
     if (!OwnsSkin(skin.ID)) {
@@ -162,19 +162,19 @@ void PlayerState::GrantSkin(RewardEntry& reward) {
     Convert(reward, skin.DuplicateRewardCurrency, int64_t{duplicates} * skin.DuplicateRewardValue);
 }
 
-void PlayerState::HandOverSkins(WrestlerItem& wrestler) const {
+void StoredPlayer::HandOverSkins(WrestlerItem& wrestler) const {
     for (const SkinData* skin : SkinDataManager::Instance().FindAll(wrestler.Form->SSGroupID)) {
         if (OwnsSkin(skin->ID) && !wrestler.IsAcquiredSkin(*skin)) wrestler.acquiredSkinIDs.push_back(skin->ID);
     }
 }
 
-void PlayerState::Convert(RewardEntry& duplicate, const CurrencyData* currency, int64_t amount) {
+void StoredPlayer::Convert(RewardEntry& duplicate, const CurrencyData* currency, int64_t amount) {
     if (!currency || amount <= 0) return;
     const RewardEntry replacement(InventoryItem(currency), AddUpTo(0, amount));
     duplicate.ConvertedToItem = std::make_shared<RewardEntry>(Grant(replacement));
 }
 
-void PlayerState::GrantWeapons(const WeaponData& weapon, int count) {
+void StoredPlayer::GrantWeapons(const WeaponData& weapon, int count) {
     if (count > mostWeaponsAtOnce) Refuse(ErrorCode::LimitReached);
     Collection& owned = GetCollection();
     for (int i = 0; i < count; ++i) {
@@ -183,13 +183,13 @@ void PlayerState::GrantWeapons(const WeaponData& weapon, int count) {
     }
 }
 
-void PlayerState::UpdateRankLevel() {
+void StoredPlayer::UpdateRankLevel() {
     const XPTableData* ranks = XPTableDataManager::Instance().GetData("PlayerRank", AllowNull);
     rankLevel = ranks ? ranks->GetCurrentLevel(holdings.rankXP) : 0;
 }
 
 // The superstars ask their owner for weapons while they are read, so the collection must be in place before that.
-Collection& PlayerState::GetCollection() const {
+Collection& StoredPlayer::GetCollection() const {
     if (!collection) {
         collection = std::make_unique<Collection>(call.State<StoredCollection>(), *this);
         collection->Read();
@@ -197,58 +197,58 @@ Collection& PlayerState::GetCollection() const {
     return *collection;
 }
 
-std::span<const WrestlerPtr> PlayerState::GetWrestlers() const {
+std::span<const WrestlerPtr> StoredPlayer::GetWrestlers() const {
     return GetCollection().wrestlers;
 }
 
-WrestlerItem& PlayerState::RequireWrestler(std::string_view wrestlerId) const {
+WrestlerItem& StoredPlayer::RequireWrestler(std::string_view wrestlerId) const {
     for (const WrestlerPtr& wrestler : GetWrestlers()) {
         if (wrestler->Form->ID == wrestlerId) return *wrestler;
     }
     Refuse(ErrorCode::NotOwned);
 }
 
-WrestlerItem& PlayerState::AddWrestler(const WrestlerData& form) {
+WrestlerItem& StoredPlayer::AddWrestler(const WrestlerData& form) {
     if (FindWrestlerOfGroup(form.SSGroupID)) Refuse(ErrorCode::LimitReached);
     WrestlerItem& wrestler = GetCollection().AddWrestler(form);
     HandOverSkins(wrestler);
     return wrestler;
 }
 
-WeaponPtr PlayerState::FindWeapon(std::string_view uniqueId) const {
+WeaponPtr StoredPlayer::FindWeapon(std::string_view uniqueId) const {
     const std::vector<WeaponPtr>& weapons = GetCollection().weapons;
     const auto found = std::ranges::find(weapons, uniqueId, &WeaponItem::UniqueID);
     return found == weapons.end() ? nullptr : *found;
 }
 
-WeaponPtr PlayerState::RequireWeapon(std::string_view uniqueId) const {
+WeaponPtr StoredPlayer::RequireWeapon(std::string_view uniqueId) const {
     const WeaponPtr weapon = FindWeapon(uniqueId);
     if (!weapon) Refuse(ErrorCode::NotOwned);
     return weapon;
 }
 
-void PlayerState::RemoveWeapon(WeaponPtr weapon) {
+void StoredPlayer::RemoveWeapon(WeaponPtr weapon) {
     std::erase(GetCollection().weapons, weapon);
     for (const WrestlerPtr& wrestler : GetWrestlers()) std::erase(wrestler->WeaponSet, weapon);
 }
 
-JsonArray PlayerState::GetWrestlerRecords() const {
+JsonArray StoredPlayer::GetWrestlerRecords() const {
     JsonArray records;
     for (const WrestlerPtr& wrestler : GetWrestlers()) records.push_back(wrestler->ToServerRecord());
     return records;
 }
 
-JsonArray PlayerState::GetWeaponRecords() const {
+JsonArray StoredPlayer::GetWeaponRecords() const {
     JsonArray records;
     for (const WeaponPtr& weapon : GetCollection().weapons) records.push_back(weapon->ToDict(true));
     return records;
 }
 
-InventoryUpdateMessage PlayerState::TakeUpdate() {
+InventoryUpdateMessage StoredPlayer::TakeUpdate() {
     return {std::exchange(changes, {}).ToJson(), transaction.ToJson()};
 }
 
-void PlayerState::Finish() {
+void StoredPlayer::Finish() {
     if (collection) collection->Write();
     if (!changes.items.empty()) call.Send(TakeUpdate());
     if (hasTimerChanged) call.Send(RegenerationTimersMessage{.times = holdings.regenerationTimes});

@@ -17,7 +17,7 @@ class WrestlerData;
 
 /// What the asking player owns, for the length of one request. Every handler charges and grants through it:
 ///
-///     PlayerState& player = PlayerState::Of(call);
+///     StoredPlayer& player = StoredPlayer::Of(call);
 ///     player.BeginTransaction("buy", "Buy");
 ///     player.Charge("HardCurrency", belt.cost);
 ///     player.Grant(belt.reward);
@@ -25,15 +25,15 @@ class WrestlerData;
 /// When the handler returns, the changes are stored and an inventory update joins the reply. Where the player cannot
 /// have something, an operation refuses the whole request, which undoes all that came before. Superstars and weapons
 /// are changed in place and stored too; the handler sends their records itself.
-class PlayerState : public IWrestlerOwner {
+class StoredPlayer : public IWrestlerOwner {
 public:
     /// No amount grows beyond this, so that sums of amounts cannot overflow.
     static constexpr int largestAmount = 1'000'000'000;
 
-    static PlayerState& Of(Call& call);
+    static StoredPlayer& Of(Call& call);
     /// It first lets the regenerating currencies catch up with the clock.
-    explicit PlayerState(Call& call);
-    ~PlayerState() override;
+    explicit StoredPlayer(Call& call);
+    ~StoredPlayer() override;
 
     /// Names the action for the client's analytics. Without this call the changes are not reported there.
     const GRAnalyticsTransaction& BeginTransaction(std::string type, std::string description);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "loot/rules/GrabBag.h"
+#include "loot/rules/RewardEntry.h"
+
+/// What the server has granted for a won level, sorted as the victory screen shows it.
+struct LevelRewards {
+    /// All that is no shard.
+    std::vector<RewardEntry> coins;
+    std::vector<RewardEntry> shards;
+    std::vector<GrabBagReassembled> chests;
+
+    /// What all chests hold, with one entry for each item.
+    std::vector<RewardEntry> MergeChestRewards() const;
+};

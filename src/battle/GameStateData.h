@@ -1,17 +1,36 @@
 #pragma once
 
-#include <array>
 #include <memory>
-#include <string>
-#include <vector>
+#include <optional>
 
 #include "battle/rules/MatchMode.h"
+#include "battle/rules/combat/BattleQuest.h"
 
 class LevelData;
 class WrestlerItem;
 
 /// Which list a level comes from.
 enum class PuzzleMode { Regular, ToC, Character };
+
+enum class QuestBonusType {
+    None,
+    ReducedStamina,
+    BonusXp,
+    BonusSoftCurrencyQuantity,
+    BonusCreatureDrop,
+    BonusEvoMaterialDrop,
+    BonusCardDrop,
+    BonusSocialCurrencyDrop,
+};
+
+/// The other player of a PVP match.
+struct BattleOpponent {
+    std::string id;
+    int elo = 0;
+    int talent = 0;
+    /// The entry of the battle log that this match avenges; empty for any other match.
+    std::string revengeId = {};
+};
 
 /// The battle that is about to be played or is being played, held as `PlayerInfoScript::StateData`. The screens
 /// before a battle fill it, and what they do not set stays as the last battle left it.
@@ -21,6 +40,8 @@ struct GameStateData {
 
     const LevelData* CurrentLevelData = nullptr;
     PuzzleMode CurrentPuzzleMode = PuzzleMode::Regular;
+    /// Change it with `SetActiveQuest`.
+    std::optional<BattleQuest> CurrentActiveQuest;
     Team PlayerWrestlers;
     Team OpponentWrestlers;
     /// The first of the opponents.
@@ -28,10 +49,40 @@ struct GameStateData {
     bool IsPVP = false;
     bool IsFightCard = false;
     bool IsFactionFeud = false;
+    std::optional<BattleOpponent> PVPOpponent;
+    int CurrentWave = 0;
+    QuestBonusType ActiveQuestBonus = QuestBonusType::None;
+    /// The ids of the tutorial's step that runs this battle and of its block; empty for none.
+    std::string ActiveTutorialState;
+    std::string currentTutorialBlock;
+    /// The ids of the quests to offer after this battle.
+    std::vector<std::string> NextQuests;
+    /// The quest that was lost last, and how often in a row.
+    std::string PreviouslyFailedQuestID;
+    int FailedQuestCount = 0;
 
     MatchMode GetMatchMode() const;
     /// It is -1 without a level.
     int GetCurrentLevelIndex() const;
     /// Chooses a regular level; none beyond the last.
     void SetCurrentLevelData(int levelIndex);
+
+    /// It starts again at the first wave.
+    void SetActiveQuest(std::optional<BattleQuest> quest);
+    /// It is 0 without a quest.
+    int GetWaveCount() const;
+    /// Goes on to the next wave, and tells whether that has cleared the quest.
+    bool WaveCleared();
+    bool IsQuestCleared() const { return CurrentWave >= GetWaveCount(); }
+
+    /// One against one without a quest.
+    const XvYMatchType& GetMatchType() const;
+    /// At least 1.
+    int GetPlayerWrestlerCount() const;
+    int GetOpponentWrestlerCount(int wave) const;
+    /// Whether the side that faces this one (0 the user's, 1 the opponents') fights alone in the quest.
+    bool IsTagMode(int teamId) const;
+    bool IsInTutorialQuest() const;
+    /// The fights of the first-time flow count from 1.
+    bool IsInTutorialQuest(int fightNumber) const;
 };

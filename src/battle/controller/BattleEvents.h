@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/util/NamedEnum.h"
+
+// The events of a battle's life. They quote one record, which lasts from the battle's start to its end.
+namespace Analytics {
+
+NAMED_ENUM(BoostTrackingType, Unknown, Craft, Purchase, Use);
+
+void TrackBattleStart();
+/// `type` names what the player did, such as "use power".
+void TrackBattleAction(std::string_view type);
+void TrackEventBattleContinue(int continues, int step, bool usedPurchase, std::string_view transactionId);
+/// It closes the record, so a battle is reported once.
+void TrackBattleComplete(bool win, int starCount, int lootMatches, int warScore);
+/// `movesRemaining` is -1 outside a level.
+void TrackBoost(std::string_view boostId, BoostTrackingType action, int movesRemaining,
+                std::optional<std::string> transactionId = {});
+
+// These add to the record.
+void AddBattlePauseTime(float seconds);
+void AddBattlePlayerMovesUsed();
+void AddBattleConsumableUsed(std::string_view consumableId);
+void SetWinForBattleDataTrack(bool win);
+
+/// Empty while there is no record.
+std::string GetBattleID();
+
+}  // namespace Analytics

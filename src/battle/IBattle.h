@@ -8,7 +8,7 @@
 /// The running battle. The defaults hold while none runs.
 class IBattle {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Called before the battle's scene is left for the front end.
     virtual void UnloadWrestlers() {}

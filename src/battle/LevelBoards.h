@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+class BoardContent;
+class LevelData;
+struct LevelBoardDef;
+
+/// The board files of the levels: from the session's archive, or without a session from the demo's content folder.
+namespace LevelBoards {
+
+/// The templates of all pieces and tiles. They last as long as the world, and so outlive every board.
+const BoardContent& GetContent();
+/// Throws when the file is missing or is no level.
+std::shared_ptr<const LevelBoardDef> Load(const LevelData& level);
+
+}  // namespace LevelBoards

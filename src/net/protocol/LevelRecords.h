@@ -1,0 +1,126 @@
+#pragma once
+
+#include "net/protocol/Message.h"
+
+// The level game. The server opens an attempt when a level starts and closes it with the report of its end. It keeps
+// the player's level itself, and decides every price and reward from its tables.
+
+namespace ErrorCode {
+/// The level is not the one that the server has next for this player.
+inline constexpr int LevelTooLow = -2117;
+inline constexpr int TrialRefused = -2118;
+}  // namespace ErrorCode
+
+struct LevelProgressMessage {
+    static constexpr MessageType type = "8007";
+    /// The index of the next regular level.
+    int currentLevel = 0;
+
+    void Describe(WireFields& f) { f("current_level", currentLevel); }
+};
+
+struct GetLevelProgressRequest {
+    static constexpr std::string_view path = "gr_match/match/level_progress/";
+    using Reply = LevelProgressMessage;
+};
+
+/// It costs a heart and the pre-match consumables. An attempt that is still open counts as lost.
+struct StartLevelRequest {
+    static constexpr std::string_view path = "gr_match/match/start_level/";
+    std::string posterId = {};
+    std::string levelId;
+    std::vector<std::string> autoConsumableIds = {};
+    std::vector<std::string> consumableIds = {};
+    std::vector<std::string> trialOffers = {};
+
+    struct Reply {
+        static constexpr MessageType type = "8000";
+        JsonObject streak;
+        int attemptId = 0;
+
+        void Describe(WireFields& f) {
+            f("streak", streak);
+            f("attempt_id", attemptId);
+        }
+    };
+
+    void Describe(WireFields& f) {
+        f("poster_id", posterId);
+        f("level_id", levelId);
+        f("auto_consumable_ids", autoConsumableIds);
+        f("consumable_ids", consumableIds);
+        f("trial_offers", trialOffers);
+    }
+};
+
+struct LevelEndedMessage {
+    static constexpr MessageType type = "8001";
+    bool won = false;
+    /// Each is the JSON text of a `GrabBagOpenData`. Only what came out of a chest has a "bag_id".
+    std::vector<std::string> rewards;
+    JsonObject streak;
+
+    void Describe(WireFields& f) {
+        f("won", won);
+        f("rewards", rewards);
+        f("streak", streak);
+    }
+};
+
+/// An attempt that has been reported already gets the same answer again, and nothing more is granted.
+struct EndLevelRequest {
+    static constexpr std::string_view path = "gr_match/match/end_level/";
+    using Reply = LevelEndedMessage;
+    int attemptId = 0;
+    std::string posterId = {};
+    std::string wrestlerId = {};
+    std::string levelId;
+    int stars = 0;
+    /// It is 1 for a win, 0 for a loss and -1 for a battle that was quit.
+    int win = 0;
+    std::vector<int> collectedSpawns = {};
+    JsonObject playDetails = {};
+    std::vector<std::string> trialOffers = {};
+
+    void Describe(WireFields& f) {
+        f("attempt_id", attemptId);
+        f("poster_id", posterId);
+        f("wrestler_id", wrestlerId);
+        f("level_id", levelId);
+        f.Within("stars", stars, 0, 3);
+        f.Within("win", win, -1, 1);
+        f("collected_spawns", collectedSpawns);
+        f("play_details", playDetails);
+        f.Optional("trial_offers", trialOffers);
+    }
+};
+
+/// The price follows from the purchases of the open attempt.
+struct BuyLevelMovesRequest {
+    static constexpr std::string_view path = "gr_match/match/buy_level_moves/";
+    int levelIndex = 0;
+
+    struct Reply {
+        static constexpr MessageType type = "8006";
+        bool isBought = false;
+        int moves = 0;
+
+        void Describe(WireFields& f) {
+            f("ok", isBought);
+            f("moves", moves);
+        }
+    };
+
+    void Describe(WireFields& f) { f("level_id", levelIndex); }
+};
+
+struct UseConsumableRequest {
+    static constexpr std::string_view path = "gr_consumables/use_consumable/";
+    std::string consumableId;
+
+    struct Reply {
+        static constexpr MessageType type = "3200";
+    };
+
+    void Describe(WireFields& f) { f("consumable_id", consumableId); }
+};

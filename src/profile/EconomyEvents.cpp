@@ -6,6 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
+#include "loot/rules/RewardEntry.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
@@ -117,6 +118,29 @@ void TrackCurrencyTransaction(std::string_view currencyId, int change, int total
     if (!balance->attribute.empty()) SetUserAttributeForRemoteVars(balance->attribute, total, true);
 }
 
+void TrackStartingQuantities() {
+    const GRAnalyticsTransaction transaction("rewards", "tutorial");
+    for (const auto& [currencyId, amount] : GRResourceData::Current().CurrencyInventory) {
+        if (amount > 0) TrackCurrencyTransaction(currencyId, amount, amount, transaction);
+    }
+}
+
+void TrackGacha(std::string_view gachaId, const RewardEntry& reward, int packCount, bool usedToken,
+                std::string_view transactionId) {
+    const int rarity = reward.ItemRewarded.Rarity;
+    JsonObject parameters{
+        {"gacha_id", gachaId},
+        {"transaction_id", transactionId},
+        {"open_context", usedToken ? "reward" : "currency"},
+        {"pack_size", packCount},
+        {"item_id", reward.GetItemID()},
+        {"item_name", reward.DisplayName()},
+        {"item_quantity", reward.Amount},
+        {"item_rarity", rarity >= 1 ? JsonValue(rarity) : JsonValue()},
+    };
+    GRAnalyticsManager::Instance()->TrackEvent("gacha_open", std::move(parameters));
+}
+
 void TrackWrestlerRecruitGameTransaction(const WrestlerItem& wrestler, const GRAnalyticsTransaction& transaction) {
     TrackGameTransaction(wrestler.Form->ID, wrestler.Form->Name(), 1, 1, transaction);
 }
@@ -160,6 +184,22 @@ void TrackCharacterProgression(const WrestlerItem& wrestler, std::string_view pr
     pending.statsBefore.reset();
     GRAnalyticsManager::Instance()->TrackEvent("character_progression", std::move(parameters));
     TrackRemoteVarsRoster();
+}
+
+void TrackCharacterLevelup(const WrestlerItem& wrestler, std::string_view transactionId) {
+    TrackCharacterProgression(wrestler, "Level Up Character", wrestler.Form->Rarity, transactionId);
+}
+
+void TrackCharacterGearEquip(const WrestlerItem& wrestler, std::string_view transactionId) {
+    TrackCharacterProgression(wrestler, "Equip Character Gear", wrestler.Form->Rarity, transactionId);
+}
+
+void TrackCharacterGearLevelUpgrade(const WrestlerItem& wrestler, std::string_view transactionId) {
+    TrackCharacterProgression(wrestler, "Level Up Character Gear", wrestler.Form->Rarity, transactionId);
+}
+
+void TrackCharacterPromote(const WrestlerItem& wrestler, std::string_view transactionId) {
+    TrackCharacterProgression(wrestler, "Promote Character", wrestler.Form->Rarity - 1, transactionId);
 }
 
 void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view transactionId) {

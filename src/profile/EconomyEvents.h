@@ -5,6 +5,7 @@
 #include "core/json/Json.h"
 
 class GRAnalyticsTransaction;
+class RewardEntry;
 class WrestlerItem;
 
 // What the player gains, spends and recruits: as events, and as the attributes by which players are segmented.
@@ -15,6 +16,11 @@ void TrackGameTransaction(std::string_view itemId, std::string_view itemName, do
                           const GRAnalyticsTransaction& transaction);
 void TrackCurrencyTransaction(std::string_view currencyId, int change, int total,
                               const GRAnalyticsTransaction& transaction);
+/// Reports every currency that a new player holds as a reward of the tutorial.
+void TrackStartingQuantities();
+/// One event for each reward of a pull.
+void TrackGacha(std::string_view gachaId, const RewardEntry& reward, int packCount, bool usedToken,
+                std::string_view transactionId);
 void TrackWrestlerRecruitGameTransaction(const WrestlerItem& wrestler, const GRAnalyticsTransaction& transaction);
 void TrackUnlockCharacter(std::string_view wrestlerId, int rosterSize);
 void TrackPlayerLevelup(int level, double secondsSinceLastLevelup);
@@ -24,6 +30,11 @@ void TakeCharacterStatsSnapshot(const WrestlerItem& wrestler);
 void SetCharacterUpgradeCost(int cost);
 void TrackCharacterProgression(const WrestlerItem& wrestler, std::string_view progressionType, int baseRarity,
                                std::string_view transactionId);
+void TrackCharacterLevelup(const WrestlerItem& wrestler, std::string_view transactionId);
+void TrackCharacterGearEquip(const WrestlerItem& wrestler, std::string_view transactionId);
+void TrackCharacterGearLevelUpgrade(const WrestlerItem& wrestler, std::string_view transactionId);
+/// The wrestler has his new form by then.
+void TrackCharacterPromote(const WrestlerItem& wrestler, std::string_view transactionId);
 void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view transactionId);
 
 /// With `forceUpdate`, the player's variables are fetched again a little later, once for all such calls.

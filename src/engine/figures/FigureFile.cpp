@@ -1,8 +1,21 @@
 #include "engine/figures/FigureFile.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/Log.h"
 #include "engine/clay/ClayReader.h"
 #include "engine/figures/Prints.h"
+
+namespace {
+
+/// The member of the cast, and the outfit or an empty text.
+std::pair<std::string_view, std::string_view> SplitName(std::string_view figure) {
+    const size_t mark = figure.find('#');
+    if (mark == std::string_view::npos) return {figure, ""};
+    return {figure.substr(0, mark), figure.substr(mark + 1)};
+}
+
+}  // namespace
 
 FigureFile::FigureFile(std::string fileText, std::string_view source)
     : text(std::move(fileText)),
@@ -23,18 +36,39 @@ const Pose& FigureFile::GetPose(std::string_view name) const {
     return found->second;
 }
 
+bool FigureFile::HasFigure(std::string_view figure) const {
+    const auto [name, outfit] = SplitName(figure);
+    const JsonView member = document.GetRoot()["cast"][name];
+    return member && (outfit.empty() || member["outfits"][outfit]);
+}
+
 ClayModel FigureFile::ReadModel(std::string_view figure) const {
-    return ReadClayModel(document.GetRoot(), GetFigure(figure));
+    return ReadClayModel(document.GetRoot(), Dress(figure).GetRoot());
 }
 
 std::vector<std::string> FigureFile::GetPrints(std::string_view figure) const {
-    return ComposePrints(document.GetRoot(), GetFigure(figure));
+    return ComposePrints(document.GetRoot(), Dress(figure).GetRoot());
 }
 
-JsonView FigureFile::GetFigure(std::string_view name) const {
-    const JsonView figure = document.GetRoot()["cast"][name];
-    if (!figure) Throw("There is no figure \"{}\"", name);
-    return figure;
+JsonView FigureFile::GetMember(std::string_view figure) const {
+    if (!HasFigure(figure)) Throw("There is no figure \"{}\"", figure);
+    return document.GetRoot()["cast"][SplitName(figure).first];
+}
+
+JsonDocument FigureFile::Dress(std::string_view figure) const {
+    const JsonView member = GetMember(figure);
+    const std::string_view outfit = SplitName(figure).second;
+    std::map<std::string_view, std::string> values;
+    std::vector<std::string> moreParts;
+    for (const JsonView layer : {member, document.GetRoot()["outfits"][outfit], member["outfits"][outfit]}) {
+        for (const auto& [key, value] : layer.GetMembers()) values[key] = value.Serialize();
+        for (const JsonView part : layer["more"].GetElements()) moreParts.push_back(part.Serialize());
+    }
+    values["more"] = fmt::format("[{}]", fmt::join(moreParts, ","));
+
+    std::string dressed;
+    for (const auto& [key, value] : values) dressed += fmt::format("\"{}\":{},", key, value);
+    return JsonDocument::Parse("{" + dressed + "}", figure);
 }
 
 Pose FigureFile::ReadPose(JsonView json) const {

@@ -16,6 +16,8 @@ public:
 
     const std::string& GetText() const { return text; }
     std::vector<std::string> GetCast() const;
+    /// A figure is a member of the cast, or one in an outfit: "oma#Gala".
+    bool HasFigure(std::string_view figure) const;
     /// What the bones' objects are called before the bone's own name.
     std::string_view GetBonePrefix() const { return document.GetRoot()["bonePrefix"].AsText(""); }
     /// In the ordinary build.
@@ -23,12 +25,14 @@ public:
     const Pose& GetPose(std::string_view name) const;
 
     /// The name by which players know the figure.
-    std::string_view GetTitle(std::string_view figure) const { return GetFigure(figure)["name"].AsText(figure); }
+    std::string_view GetTitle(std::string_view figure) const { return GetMember(figure)["name"].AsText(figure); }
     ClayModel ReadModel(std::string_view figure) const;
     std::vector<std::string> GetPrints(std::string_view figure) const;
 
 private:
-    JsonView GetFigure(std::string_view name) const;
+    JsonView GetMember(std::string_view figure) const;
+    /// The member of the cast with the keys of his outfit laid over his own.
+    JsonDocument Dress(std::string_view figure) const;
     Pose ReadPose(JsonView json) const;
 
     std::string text;

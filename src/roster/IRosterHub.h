@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Neighbour.h"
+#include "superstars/rules/IWrestlerOwner.h"
+
+class FrontEndWrestlerController;
+
+/// Where the hub was opened from: its optional parameter "panelFrom".
+enum class PanelFromEnum { None, PVE, PVP_OffensiveSS, PVP_DefensiveSS, FightCard };
+
+/// The hub of one wrestler, as its tabs and the screens and presentations above it see it. The hub keeps its header
+/// and badges up to date by itself whenever the server changes the wrestler or the inventory.
+class IRosterHub {
+public:
+    static constexpr Presence presence = Presence::Sometimes;
+    static constexpr std::string_view screenName = "frontEnd_roster_ss";
+
+    static void OpenCharacterHub(WrestlerPtr wrestler);
+
+    virtual WrestlerPtr GetCurrentWrestler() const { return nullptr; }
+    /// Shows header, badges and figure anew, after a change that did not come from the server.
+    virtual void RefreshStats() {}
+    /// Has the open tab populated again.
+    virtual void RefreshActiveTab() {}
+
+    virtual Ref<FrontEndWrestlerController> GetStage() const;
+    /// Fades out all but the stage, or brings it back.
+    virtual void QuickHideHub(bool /*hide*/) {}
+    /// The shard at the end of the promotion's bar, from which a presentation lets shards fly.
+    virtual Ref<SceneObject> GetShardItemTile() const { return nullptr; }
+};

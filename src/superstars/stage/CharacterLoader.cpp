@@ -1,0 +1,156 @@
+#include "superstars/stage/CharacterLoader.h"
+
+#include "core/params/MiscParams.h"
+#include "engine/figures/Figure.h"
+#include "engine/figures/FigureAsset.h"
+#include "engine/rendering/Camera.h"
+#include "engine/rendering/CameraView.h"
+#include "engine/scene/LiveComponents.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/CharacterModelScript.h"
+#include "superstars/stage/SkinBundles.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/SkinVisualData.h"
+
+COMPONENT(CharacterLoader);
+
+namespace {
+
+// Each loader that is seen has a layer of its own, so that its camera draws only its own figure.
+constexpr int firstLayer = 16;
+constexpr int lastLayer = 30;
+
+/// The poses are made for a fighter who is turned this far towards his opponent.
+constexpr float frontYaw = 64;
+
+const SkinVisualData* GetDefaultLook(const PosterData* poster) {
+    const std::vector<std::string>& firstPlayable = MiscParams::FirstPlayableCharacters();
+    if (!poster && !firstPlayable.empty())
+        poster = PosterDataManager::Instance().GetPosterByWrestlerID(firstPlayable.front());
+    return poster ? poster->DefaultSkinData : nullptr;
+}
+
+}  // namespace
+
+void CharacterLoader::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, setTemplate, modelTemplate, view, shadow, yaw, fidgets, entrance);
+    ACTIONS(f, SetTrigger);
+}
+
+void CharacterLoader::OnCreate() {
+    // A parent is created before its children, and may ask for a figure by then.
+    if (set) return;
+    set = setTemplate.Instantiate();
+    set->SetActive(false);
+    turntable = set->FindByName("Turntable");
+    camera = set->GetComponentInChildren<Camera>();
+    view->SetCamera(camera);
+    shadow->SetActive(false);
+    SetYaw(yaw);
+}
+
+void CharacterLoader::OnEnable() {
+    const int layer = FindFreeLayer();
+    set->SetLayerOfSubtree(layer);
+    camera->cullingMask = 1 << layer;
+    set->SetActive(true);
+}
+
+int CharacterLoader::FindFreeLayer() const {
+    int taken = 0;
+    for (const Ref<CharacterLoader> other : FindAll<CharacterLoader>()) {
+        if (other->set && other->set->IsActiveSelf()) taken |= other->camera->cullingMask;
+    }
+    int layer = firstLayer;
+    while (layer < lastLayer && (taken >> layer) & 1) ++layer;
+    return layer;
+}
+
+void CharacterLoader::OnDisable() {
+    if (set) set->SetActive(false);
+}
+
+void CharacterLoader::OnRemove() {
+    Destroy(set);
+}
+
+void CharacterLoader::Load(const WrestlerItem& wrestler, Completion shown) {
+    LoadLook(wrestler.EquipedSkinVisual, std::move(shown));
+}
+
+void CharacterLoader::LoadWrestler(std::string_view wrestlerId, Completion shown) {
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerId, AllowNull);
+    LoadSuperStarGroup(form ? form->SSGroupID : "", std::move(shown));
+}
+
+void CharacterLoader::LoadSuperStarGroup(std::string_view groupId, Completion shown) {
+    LoadLook(GetDefaultLook(PosterDataManager::Instance().GetPosterBySSGroupId(groupId)), std::move(shown));
+}
+
+void CharacterLoader::LoadLook(const SkinVisualData* look, Completion shown) {
+    loading.Stop();
+    if (!look) return shown.Fail();
+    if (look == shownLook) return shown.Done();
+    OnCreate();
+    // The world runs it, because a screen is filled before it is switched on.
+    loading = World::StartRoutine(LoadModelODB(look, std::move(shown)));
+}
+
+Routine CharacterLoader::LoadModelODB(const SkinVisualData* look, Completion shown) {
+    co_await SkinBundles::LoadCharacter(look);
+    const std::string file(CharacterModelScript::figureFile);
+    const std::string name = CharacterModelScript::GetModelName(*look);
+    if (!FigureAsset::LoadFile(file)->HasFigure(name)) {
+        Log::Error("The look {} names the figure \"{}\", which does not exist", look->ID, name);
+        shown.Fail();
+        co_return;
+    }
+    const std::shared_ptr<FigureAsset> asset = FigureAsset::Load(file, name);
+    while (!asset->Finish()) co_await NextFrame();
+    Swap(*look);
+    shown.Done();
+}
+
+void CharacterLoader::Swap(const SkinVisualData& look) {
+    if (model) Destroy(model->GetObject());
+    model = modelTemplate.Instantiate(turntable);
+    model->GetObject().SetLayerOfSubtree(set->GetLayer());
+    model->fidgets = fidgets;
+    model->Init(look);
+    shownLook = &look;
+
+    // Short and tall wrestlers meet halfway, so that each fills his rectangle.
+    const SSGroupData* group = look.GetSSGroupData();
+    const float scale = (group ? group->SizeScale : 1) / std::sqrt(model->GetFigure().GetModel().scale);
+    model->GetTransform().SetLocalScale(Vec3(scale));
+    shadow->SetActive(true);
+
+    const std::string trigger = storedAnim.empty() ? entrance : std::exchange(storedAnim, {});
+    if (!trigger.empty()) model->SetTrigger(trigger);
+}
+
+void CharacterLoader::Clear() {
+    loading.Stop();
+    storedAnim.clear();
+    shownLook = nullptr;
+    if (model) Destroy(model->GetObject());
+    shadow->SetActive(false);
+}
+
+void CharacterLoader::SetTrigger(std::string trigger) {
+    if (model && !IsLoading()) return model->SetTrigger(trigger);
+    storedAnim = std::move(trigger);
+}
+
+bool CharacterLoader::IsBusy() const {
+    return IsLoading() || (model && model->IsBusy());
+}
+
+void CharacterLoader::SetYaw(float degrees) {
+    yaw = std::remainder(degrees, 360.0f);
+    if (turntable) turntable->GetTransform().SetLocalEulerAngles({0, frontYaw + yaw, 0});
+}

@@ -1,0 +1,142 @@
+#include "superstars/stage/FrontEndWrestlerController.h"
+
+#include "battle/board/rules/core/GemType.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/CharacterLoader.h"
+#include "superstars/stage/SkinBundles.h"
+#include "ui/framework/tweens/Ramp.h"
+
+COMPONENT(FrontEndWrestlerController);
+
+namespace {
+
+constexpr float lightSeconds = 0.5f;
+constexpr float dimmedAlpha = 0.62f;
+constexpr float gearCamSeconds = 0.3f;
+/// The fraction of the remaining turn that he makes in a second.
+constexpr float turnRate = 9;
+
+}  // namespace
+
+Color FrontEndWrestlerController::ClassColorAssign(GemType wrestlerClass) {
+    switch (wrestlerClass) {
+    case GemType::Red: return *Color::FromHex("#F0323C");
+    case GemType::Blue: return *Color::FromHex("#2B93FB");
+    case GemType::Green: return *Color::FromHex("#4AC63D");
+    case GemType::Yellow: return *Color::FromHex("#FFC21A");
+    case GemType::Purple: return *Color::FromHex("#A45CF0");
+    case GemType::Black: return *Color::FromHex("#9488B3");
+    default: return Color::Clear();
+    }
+}
+
+void FrontEndWrestlerController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, figure, scenery, environment, platform, platformHeight, dimmer, classLight, gearZoom);
+}
+
+void FrontEndWrestlerController::SpawnWrestlerModel(WrestlerPtr wrestler, Completion shown) {
+    const SkinVisualData* look = wrestler ? wrestler->EquipedSkinVisual : nullptr;
+    SpawnWrestlerModel(std::move(wrestler), look, std::move(shown));
+}
+
+void FrontEndWrestlerController::SpawnWrestlerModel(WrestlerPtr wrestler, const SkinVisualData* look,
+                                                    Completion shown) {
+    if (!wrestler) {
+        UnloadWrestlerModel();
+        return shown.Fail();
+    }
+    loadedWrestler = wrestler;
+    const SSGroupData* group = wrestler->Form->SSGroup;
+    const SkinVisualData* before = figure->GetLook();
+    // The scenery changes together with the figure, who may take a moment to arrive.
+    figure->LoadLook(look, Completion(this, [this, group, before, shown](Outcome outcome) {
+                         if (outcome == Outcome::Done && figure->GetLook() != before) SetScenery(*group);
+                         shown.Finish(outcome);
+                     }));
+}
+
+void FrontEndWrestlerController::SetScenery(const SSGroupData& group) {
+    const bool isSmall = group.BodyGroup == BodyGroup::Small;
+    platform->SetActive(isSmall);
+    figure->GetTransform().SetLocalPosition({0, isSmall ? platformHeight : 0, 0});
+    figure->SetYaw(0);
+
+    environment->GetObject().SetActive(!group.RosterBG.empty());
+    if (group.RosterBG.empty()) return;
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage("Environment/Roster_BG/" + group.RosterBG,
+                                                                    environment);
+}
+
+void FrontEndWrestlerController::UnloadWrestlerModel() {
+    if (const SkinVisualData* look = figure->GetLook()) SkinBundles::Unload(*look, ODBPackageType::CHARACTER);
+    figure->Clear();
+    platform->SetActive(false);
+    loadedWrestler = nullptr;
+}
+
+bool FrontEndWrestlerController::IsModelLoadingDone() const {
+    return !figure->IsLoading();
+}
+
+CharacterLoader& FrontEndWrestlerController::GetFigure() const {
+    return *figure;
+}
+
+void FrontEndWrestlerController::SetWrestlerVisible(bool visible) {
+    figure->GetObject().SetActive(visible);
+}
+
+void FrontEndWrestlerController::ShowGearCam(bool isShow) {
+    gearCamMove.Stop();
+    gearCamMove = World::StartRoutine(
+        Ramp(zoom, isShow ? gearZoom : 1, gearCamSeconds, {this, &FrontEndWrestlerController::SetZoom}));
+}
+
+void FrontEndWrestlerController::SetZoom(float value) {
+    zoom = value;
+    scenery->GetTransform().SetLocalScale(Vec3(zoom));
+}
+
+void FrontEndWrestlerController::WrestlerRotationReset() {
+    turning.Stop();
+    turning = StartRoutine(TurnToFront());
+}
+
+Routine FrontEndWrestlerController::TurnToFront() {
+    while (std::abs(figure->GetYaw()) > 0.5f) {
+        figure->SetYaw(figure->GetYaw() * std::exp(-turnRate * World::GetClock().GetFrameTime()));
+        co_await NextFrame();
+    }
+    figure->SetYaw(0);
+}
+
+void FrontEndWrestlerController::PlayWrestlerFuseEvoAnim(std::string trigger) {
+    figure->SetTrigger(std::move(trigger));
+}
+
+void FrontEndWrestlerController::ConvertToClassColor() {
+    if (loadedWrestler) classLight->SetColor(ClassColorAssign(loadedWrestler->GetMainGemType()).WithAlpha(light));
+    FadeLight(1);
+}
+
+void FrontEndWrestlerController::ConvertBackToDefaultColor() {
+    FadeLight(0);
+}
+
+void FrontEndWrestlerController::FadeLight(float target) {
+    lightFade.Stop();
+    lightFade = World::StartRoutine(Ramp(light, target, lightSeconds, {this, &FrontEndWrestlerController::SetLight}));
+}
+
+void FrontEndWrestlerController::SetLight(float strength) {
+    light = strength;
+    dimmer->GetObject().SetActive(light > 0);
+    dimmer->SetColor(dimmer->GetColor().WithAlpha(light * dimmedAlpha));
+    classLight->SetColor(classLight->GetColor().WithAlpha(light));
+}

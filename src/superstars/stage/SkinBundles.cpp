@@ -1,0 +1,87 @@
+#include "superstars/stage/SkinBundles.h"
+
+#include "downloads/QelAssetBundleManager.h"
+#include "engine/routines/Waits.h"
+#include "resources/bundles/BundleNames.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/SSGroupData.h"
+#include "superstars/tables/SkinVisualData.h"
+
+namespace {
+
+/// A skin's variant is nothing but textures; every other package has its own beside it.
+bool HasTextureBundle(ODBPackageType type) {
+    return type != ODBPackageType::SKIN_VARIANT;
+}
+
+std::string GetPackageName(ODBPackageType type, std::string_view assetName) {
+    return assetName.empty() ? std::string() : BundleNames::GetBundleNameByPackageType(type, assetName);
+}
+
+Routine LoadBundle(std::string name, Completion::Listener listener) {
+    const BundleRequest request{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
+    co_await Answer([&](Completion loaded) {
+        QelResourceManager::Instance()->LoadAssetBundle(request, Completion([listener, loaded](Outcome outcome) {
+                                                            if (listener) listener(outcome);
+                                                            loaded.Finish(outcome);
+                                                        }));
+    });
+}
+
+}  // namespace
+
+std::string SkinBundles::GetBundleName(const SkinVisualData& look, ODBPackageType type) {
+    const SSGroupData* group = look.GetSSGroupData();
+    switch (type) {
+        using enum ODBPackageType;
+    case CHARACTER: return BundleNames::GetCharacterAssetBundleName(look.SkinGroup, look.Template);
+    case SKIN_VARIANT:
+        if (!group || group->DefaultSkinData == &look) return {};
+        return BundleNames::GetSSVariantAssetBundleName(group->WrestlerGroup, look.Template, look.SkinVariant);
+    case ALLINONE: return group ? GetPackageName(type, group->AllInOnePackageName) : "";
+    case DW_ANIM: {
+        const PosterData* poster = group ? PosterDataManager::Instance().GetPosterBySSGroupId(group->ID) : nullptr;
+        return poster ? GetPackageName(type, poster->AnimPackageName) : "";
+    }
+    default: return {};
+    }
+}
+
+bool SkinBundles::IsLoaded(const SkinVisualData& look, ODBPackageType type) {
+    const std::string name = GetBundleName(look, type);
+    const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
+    return name.empty() || !bundles || bundles->IsAssetBundleLoaded(name);
+}
+
+Routine SkinBundles::Load(const SkinVisualData* look, ODBPackageType type) {
+    if (IsLoaded(*look, type) || !QelResourceManager::Instance()->LoadSSFromODB()) co_return;
+    const std::string name = GetBundleName(*look, type);
+    if (HasTextureBundle(type)) {
+        const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(name);
+        co_await LoadBundle(textures, nullptr);
+    }
+    const Completion::Listener report = [type, id = look->ID, name](Outcome outcome) {
+        if (outcome == Outcome::Failed && HasTextureBundle(type))
+            QelAssetBundleManager::ODBLoadFailedCallback(type, id, name);
+    };
+    co_await LoadBundle(name, report);
+}
+
+Routine SkinBundles::LoadCharacter(const SkinVisualData* look) {
+    co_await Load(look, ODBPackageType::CHARACTER);
+    co_await Load(look, ODBPackageType::SKIN_VARIANT);
+    co_await Load(look, ODBPackageType::DW_ANIM);
+}
+
+void SkinBundles::Unload(const SkinVisualData& look, ODBPackageType type) {
+    const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
+    const std::string name = GetBundleName(look, type);
+    if (!bundles || name.empty()) return;
+    bundles->UnloadAssetBundle(name);
+    if (HasTextureBundle(type)) bundles->UnloadAssetBundle(BundleNames::GetHiLoVariantAssetBundleName(name));
+}
+
+void SkinBundles::UnloadAll(ODBPackageType type) {
+    for (const SkinVisualData* look : SkinVisualDataManager::Instance().GetDatabase()) Unload(*look, type);
+}

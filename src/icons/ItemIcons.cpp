@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "loot/rules/RewardEntry.h"
 #include "resources/loading/QelResourceManager.h"
+#include "superstars/tables/PosterData.h"
 
 void ItemIcons::LoadItemTextureToImage(Ref<Image> image, const InventoryItem& item, Callback<SpritePtr> loaded) {
     if (!image) return;
@@ -27,6 +28,13 @@ void ItemIcons::LoadItemTextureToImage(Ref<Image> image, const RewardEntry& rewa
     image->SetEnabled(true);
     image->GetObject().SetActive(true);
     loaded(icon);
+}
+
+void ItemIcons::LoadTileIcon(Ref<Image> image, const RewardEntry& reward) {
+    const PosterData* poster = reward.ItemRewarded.Poster;
+    if (!poster || poster->PortraitTexture.empty() || !reward.iconOverride.empty())
+        return LoadItemTextureToImage(image, reward);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(poster->PortraitTexture, image);
 }
 
 void ItemIcons::LoadTextureToImage(Ref<Image> image, const CurrencyData& currency) {

@@ -17,6 +17,8 @@ namespace ItemIcons {
 void LoadItemTextureToImage(Ref<Image> image, const InventoryItem& item, Callback<SpritePtr> loaded = {});
 /// The reward's icon override, if that names a picture, is shown at once in place of the item's.
 void LoadItemTextureToImage(Ref<Image> image, const RewardEntry& reward, Callback<SpritePtr> loaded = {});
+/// Like the above, but a poster shows its wrestler's portrait: the whole figure is too small to recognise on a tile.
+void LoadTileIcon(Ref<Image> image, const RewardEntry& reward);
 void LoadTextureToImage(Ref<Image> image, const CurrencyData& currency);
 
 }  // namespace ItemIcons

@@ -9,6 +9,7 @@ class IInventory {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    /// Opens the popup that describes the reward's item.
-    virtual void ShowReward(const RewardEntry&) {}
+    /// Opens the popup that describes the reward's item, unless that is open already. With `noRedirect` the popup has
+    /// no plates that lead elsewhere.
+    virtual void ShowReward(const RewardEntry&, bool /*noRedirect*/) {}
 };

@@ -4,10 +4,9 @@
 #include <vector>
 
 #include "core/Neighbour.h"
+#include "loot/evolution/ActivatePromote.h"
 
 class GrabBagData;
-
-enum class ActivatePromoteMode { Activate, Promote, PosterActivate };
 
 /// The gacha, the grab bags, and the presentations of what the player has won.
 class ILoot {

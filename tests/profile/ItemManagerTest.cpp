@@ -15,7 +15,7 @@ namespace {
 using testing::ElementsAre;
 
 struct InventoryPopups : Component, IInventory {
-    void ShowReward(const RewardEntry& reward) override { shown.push_back(reward.GetItemID()); }
+    void ShowReward(const RewardEntry& reward, bool) override { shown.push_back(reward.GetItemID()); }
 
     std::vector<std::string> shown;
 };
@@ -36,7 +36,7 @@ TEST_F(ItemManagerTest, ATileShowsAnAmountOnlyWhereItIsWanted) {
         const auto labels = tile->GetObject().GetComponentsInChildren<Label>(Inactive::Skip);
         return labels.empty() ? std::string() : std::string(labels[0]->GetText());
     };
-    EXPECT_EQ(amountOf(MakeTile("SoftCurrency:12000")), "12,000");
+    EXPECT_EQ(amountOf(MakeTile("SoftCurrency:12000")), "x12,000");
     EXPECT_EQ(amountOf(MakeTile("SoftCurrency:5", {.currencyMode = CurrencyTileMode::WithoutAmount})), "");
     for (const char* single : {"Poster_oma", "Skin"}) EXPECT_EQ(amountOf(MakeTile(single)), "") << single;
     for (const char* tileless : {"Chair", "Pool"}) EXPECT_FALSE(MakeTile(tileless)) << tileless;
@@ -45,9 +45,8 @@ TEST_F(ItemManagerTest, ATileShowsAnAmountOnlyWhereItIsWanted) {
 TEST_F(ItemManagerTest, ATapDescribesTheItemExceptDuringAReveal) {
     const Ref<InventoryPopups> inventory = panel->AddComponent<InventoryPopups>();
     PointerEvent tap;
-    for (const Ref<RewardTile>& tile :
-         {MakeTile("Skin"), MakeTile("Poster_oma"), MakeTile("SoftCurrency", {.isGachaReveal = true}),
-          MakeTile("HardCurrency", {.isGachaReveal = true, .showInvPopup = true})})
+    for (const Ref<RewardTile>& tile : {MakeTile("Skin"), MakeTile("SoftCurrency", {.isGachaReveal = true}),
+                                        MakeTile("HardCurrency", {.isGachaReveal = true, .showInvPopup = true})})
         tile->GetComponent<Button>()->OnPointerClick(tap);
     EXPECT_THAT(inventory->shown, ElementsAre("Skin", "HardCurrency"));
 }

@@ -3,11 +3,6 @@
 #include "engine/scene/Component.h"
 #include "loot/rules/RewardEntry.h"
 
-class Button;
-class Image;
-class Label;
-class Stars;
-
 /// Where a poster's tile is shown.
 enum class PosterTileMode { Recruit, DisplayOnly, Swap, PostMatch, MoveUpgrade, RecruitFromGachaList, PosterReveal };
 enum class CurrencyTileMode { WithAmount, WithoutAmount };
@@ -21,22 +16,13 @@ struct RewardTileOptions {
     bool showInvPopup = false;
 };
 
-/// A reward's picture with its amount, or with a poster's stars. `ItemManager` makes these; a tile that shows more
-/// for one kind of item derives from this one.
+/// The base of the tiles for a currency, a poster and a skin, which `ItemManager` makes.
 class RewardTile : public Component {
 public:
-    void Describe(Fields& f) override;
-
-    virtual void Populate(const RewardEntry& newReward, const RewardTileOptions& options);
+    /// An override calls this first.
+    virtual void Populate(const RewardEntry& newReward, const RewardTileOptions&) { reward = newReward; }
     const RewardEntry& GetReward() const { return reward; }
 
 private:
-    void OnClick();
-
-    Ref<Button> button;
-    Ref<Image> icon;
-    Ref<Label> amount;
-    Ref<Stars> stars;
-
     RewardEntry reward;
 };

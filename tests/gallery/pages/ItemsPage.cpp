@@ -161,7 +161,7 @@ private:
         for (const RewardEntry& reward : tile->roll()) {
             // A prop has no tile of its own among the rewards.
             if (!ItemManager::Instance()->PopulateItemPanel(tray, reward))
-                Instantiate<RewardTile>("screens/reward_tile", tray)->Populate(reward, {});
+                Instantiate<RewardTile>("screens/reward_currency_tile", tray)->Populate(reward, {});
         }
     }
 

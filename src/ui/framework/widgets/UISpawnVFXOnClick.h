@@ -5,10 +5,10 @@
 
 class UITweenController;
 
-/// For the component that shows effects above the screens.
+/// The canvas that shows effects above the screens. A scene without "ui/services" has none.
 class IEffectCanvas {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Copies `effect` to the spawn point, or without one to the canvas's usual place.
     virtual Ref<SceneObject> SpawnVFX(SceneObject& /*effect*/, Ref<SceneObject> /*spawnPoint*/) { return {}; }

@@ -1,0 +1,43 @@
+#include "loot/flights/TravelIcon.h"
+
+#include "effects/ParticleCanvasController.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "loot/rules/RewardEntry.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "resources/loading/QelResourceManager.h"
+#include "ui/framework/tweens/Ramp.h"
+
+COMPONENT(TravelIcon);
+
+void TravelIcon::TravelIconCurves::Describe(Fields& f) {
+    FIELDS(f, itemId, travelTime, travelCurve, scaleCurve, curveCurve, collectSound);
+}
+
+void TravelIcon::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, icon, curveSets, endVFX);
+}
+
+Routine TravelIcon::Fly(RewardEntry reward, Vec3 from, Vec3 to, float scale, float bow) {
+    const TravelIconCurves* curves = &FindCurves(reward.GetItemID());
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(reward.GetIconPath(), icon, {.fadeInTime = 0});
+    const Vec3 sideways = Vec3(from.y - to.y, to.x - from.x, 0) * bow;
+    const Callback<float> place(this, [=, this](float time) {
+        const Vec3 onWay = glm::mix(from, to, curves->travelCurve.Evaluate(time));
+        GetTransform().SetPosition(onWay + sideways * curves->curveCurve.Evaluate(time));
+        GetTransform().SetLocalScale(Vec3(curves->scaleCurve.Evaluate(time) * scale));
+    });
+    place(0);
+    co_await Ramp(0, 1, curves->travelTime, place);
+
+    if (const auto sounds = QelSoundPlayer::Instance()) sounds->PlayOneShot(curves->collectSound);
+    ParticleCanvasController::Instance()->SpawnVFX(*endVFX.FindPrototype(), to);
+    Destroy(GetObject());
+}
+
+const TravelIcon::TravelIconCurves& TravelIcon::FindCurves(std::string_view itemId) const {
+    const auto own = std::ranges::find(curveSets, itemId, &TravelIconCurves::itemId);
+    return own != curveSets.end() ? *own : curveSets.back();
+}

@@ -1,0 +1,219 @@
+#include "loot/tiles/CharacterRewardItem.h"
+
+#include "core/gates/FeatureSwitches.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/ornaments/Bar.h"
+#include "engine/ornaments/Stars.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
+#include "loot/rules/RewardEntry.h"
+#include "profile/EconomyEvents.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/tables/RecipeData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "superstars/tables/PosterData.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Ramp.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+constexpr std::string_view unlockScreenName = "frontend_characterunlock";
+/// In `LastShardCurrencies`, this marks the shards of a superstar who is owned or has been announced.
+constexpr int unlocked = -1;
+/// On its veil the tile is this much larger.
+constexpr float spotlightScale = 1.8f;
+
+int GetLastShards(std::string_view shardId) {
+    const GRResourceData::Amounts& last = GRResourceData::Current().LastShardCurrencies;
+    const auto entry = last.find(shardId);
+    return entry != last.end() ? entry->second : 0;
+}
+
+bool IsAnyWaiting(const auto& tiles) {
+    return std::ranges::any_of(tiles, [](const auto& tile) { return tile->WaitingOnCharacterUnlockScreen(); });
+}
+
+void FillSample(CharacterRewardItem& tile) {
+    tile.Populate(
+        {.ID = "Shard_owl", .Portrait_ODLPath = "wrestlers/owl-portrait", .ShardsNeeded = 50, .ShardsOwned = 32});
+}
+
+}  // namespace
+
+SCREEN("all_characterreward_item_tile", CharacterRewardItem, FillSample);
+
+const PosterData* CharacterRewardItem::CharacterData::FindPoster() const {
+    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(ID);
+    return PosterDataManager::Instance().GetData(unlock.shardCount > 0 ? unlock.outputId : ID, AllowNull);
+}
+
+Ref<CharacterRewardItem> CharacterRewardItem::CreateCharacterRewardItemTile(Ref<SceneObject> parent,
+                                                                            CreatedStatus status) {
+    auto& prototype = UITemplates::RequireTemplateComponent<CharacterRewardItem>("all_characterreward_item_tile");
+    const Ref<CharacterRewardItem> tile = Instantiate(prototype, parent);
+    tile->createdStatus = status;
+    return tile;
+}
+
+bool CharacterRewardItem::IsCharUnlockScreenOpen(UIScreen& screen) {
+    return IsAnyWaiting(screen.GetObject().GetComponentsInChildren<CharacterRewardItem>());
+}
+
+void CharacterRewardItem::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, group, veil, card, portrait, frame, stars, bar, shardCountText, unlockedMark, sunburst, showTween,
+           progressBarPulse, unlockedFlash, delayAfterDone);
+}
+
+void CharacterRewardItem::Populate(const RewardEntry& entry, Completion done, bool background) {
+    CharacterData data = overrideCharacterData ? *overrideCharacterData : ReadReward(entry);
+    GRResourceData::Amounts& last = GRResourceData::Current().LastShardCurrencies;
+    const auto noted = last.find(data.ID);
+    if (!overrideCharacterData && noted != last.end() && noted->second != unlocked)
+        noted->second = data.ShardsOwned + data.ShardsObtained;
+
+    const PosterData* poster = CharacterData{entry.GetItemID()}.FindPoster();
+    data.Name = poster ? poster->Name : entry.GetItemName();
+    data.Portrait_ODLPath = poster ? poster->PortraitTexture : entry.GetIconPath();
+    Begin(std::move(data), std::move(done), background);
+}
+
+void CharacterRewardItem::Populate(CharacterData data, Completion done) {
+    Begin(std::move(data), std::move(done), false);
+}
+
+CharacterRewardItem::CharacterData CharacterRewardItem::ReadReward(const RewardEntry& entry) const {
+    CharacterData data{.ID = entry.GetItemID(), .ShardsObtained = entry.Amount};
+    data.ShardsNeeded =
+        entry.ItemRewarded.Poster ? 1 : RecipeDataManager::Instance().GetRecipeFromCurrency(data.ID).shardCount;
+    const int last = GetLastShards(data.ID);
+    const int counted = createdStatus == CreatedStatus::Repopulated ? entry.Amount : 0;
+    data.ShardsOwned = last == unlocked ? data.ShardsNeeded : std::max(last - counted, 0);
+    return data;
+}
+
+void CharacterRewardItem::Begin(CharacterData data, Completion done, bool background) {
+    presenting.Stop();
+    TileData = std::move(data);
+    isFillSkipped = isWaitingOnUnlockScreen = false;
+    group->SetAlpha(1);
+    ShowPortrait();
+    ShowBackground(background || !GetObject().GetParent());
+    ShowCount(TileData.ShardsOwned, static_cast<float>(TileData.ShardsOwned));
+    ShowComplete(TileData.ShardsOwned >= TileData.ShardsNeeded);
+    if (!isSkipping) showTween->Play();
+    // The routine goes on while the tile's screen is switched off below the unlock screen.
+    presenting = QelResourceManager::Instance()->StartRoutine(Present(std::move(done)));
+}
+
+void CharacterRewardItem::ShowPortrait() {
+    const Ref<QelResourceManager> resources = QelResourceManager::Instance();
+    const PosterData* poster = TileData.FindPoster();
+    const int rarity = poster ? poster->Rarity : 0;
+    portrait->SetFit(poster ? ImageFit::Cover : ImageFit::KeepAspect);
+    resources->LoadOnDemandLooseTextureToImage(TileData.Portrait_ODLPath, portrait, {.fadeInTime = 0.1f});
+    stars->SetStars(rarity);
+    stars->GetObject().SetActive(rarity > 0);
+    const bool hasOwnFrame = !TileData.PortraitFrame_ODLPath.empty();
+    frame->SetSprite(hasOwnFrame ? QelResourceManager::LoadResource<SpritePtr>(TileData.PortraitFrame_ODLPath)
+                                 : SharedSpritesHolder::Instance()->GetRarityFrameSprite(rarity));
+}
+
+void CharacterRewardItem::ShowCount(int shards, float filled) {
+    shardCountText->SetText(fmt::format("{}/{}", shards, TileData.ShardsNeeded));
+    bar->SetFillAmount(std::min(filled / static_cast<float>(std::max(TileData.ShardsNeeded, 1)), 1.0f));
+}
+
+void CharacterRewardItem::ShowComplete(bool isComplete) {
+    bar->GetObject().SetActive(!isComplete);
+    unlockedMark->SetActive(isComplete);
+    sunburst->SetActive(false);
+}
+
+void CharacterRewardItem::ShowBackground(bool isShown) {
+    veil->SetActive(isShown);
+    group->GetComponent<Canvas>()->SetOverrideSorting(isShown);
+    card->GetTransform().SetLocalScale(Vec3(isShown ? spotlightScale : 1));
+}
+
+bool CharacterRewardItem::UnlocksSuperstar() const {
+    if (createdStatus == CreatedStatus::Repopulated || (TileData.DeferProcessing && !isFillSkipped)) return false;
+    return TileData.ShardsOwned + TileData.ShardsObtained >= TileData.ShardsNeeded &&
+           GetLastShards(TileData.ID) != unlocked;
+}
+
+void CharacterRewardItem::SkipAnimateShard() {
+    isFillSkipped = true;
+}
+
+Routine CharacterRewardItem::Present(Completion done) {
+    if (TileData.ShardsOwned < TileData.ShardsNeeded) {
+        co_await Fill();
+        if (UnlocksSuperstar()) co_await Unlock();
+    }
+    co_await Seconds(isSkipping ? 0 : delayAfterDone);
+    ShowBackground(false);
+    if (!GetObject().GetParent()) Destroy(GetObject());
+    done.Done();
+}
+
+Routine CharacterRewardItem::Fill() {
+    const auto isHurried = [this] { return isSkipping || isFillSkipped; };
+    const int total = TileData.ShardsOwned + TileData.ShardsObtained;
+    const int steps = std::min(total, TileData.ShardsNeeded) - TileData.ShardsOwned;
+    // Many shards at once take no longer than ten.
+    const float usualStep = FeatureSwitches::SeparatedTicketStore() ? 0.1f : 0.25f;
+    const float stepSeconds = usualStep * std::min(10.0f / static_cast<float>(std::max(steps, 1)), 1.0f);
+    while (createdStatus == CreatedStatus::ChestOpening && !mayFill && !isHurried()) co_await NextFrame();
+
+    for (int shards = TileData.ShardsOwned; shards < TileData.ShardsOwned + steps && !isHurried(); ++shards) {
+        progressBarPulse->Play();
+        const Callback<float> show(this, [=, this](float filled) { ShowCount(shards, filled); });
+        co_await Ramp(static_cast<float>(shards), static_cast<float>(shards + 1), stepSeconds, show);
+    }
+    ShowCount(total, static_cast<float>(total));
+    if (steps > 0 && !isHurried()) co_await Seconds(delayAfterDone);
+}
+
+Routine CharacterRewardItem::Unlock() {
+    sunburst->SetActive(true);
+    if (!isSkipping) co_await unlockedFlash->PlayAndWait();
+    while (IsAnyWaiting(FindAll<CharacterRewardItem>())) co_await NextFrame();
+    // Another tile may have announced the same superstar meanwhile.
+    if (UnlocksSuperstar()) {
+        isWaitingOnUnlockScreen = true;
+        GRResourceData& inventory = GRResourceData::Current();
+        if (TileData.FindPoster()) inventory.LastShardCurrencies[TileData.ID] = unlocked;
+        Analytics::TrackUnlockCharacter(TileData.ID, inventory.Wrestlers.size());
+        if (veil->IsActiveSelf()) group->SetAlpha(0);
+
+        const Ref<UIManager> screens = UIManager::Instance();
+        screens->QueuePush(unlockScreenName, ScreenInfo().Add("characterData", TileData), true);
+        while (!screens->IsScreenTransitionIdle() || screens->GetScreen(unlockScreenName)) co_await NextFrame();
+        isWaitingOnUnlockScreen = false;
+        group->SetAlpha(1);
+    }
+    ShowComplete(true);
+    if (!isSkipping) co_await showTween->PlayAndWait();
+}
+
+Routine CharacterRewardItem::BlendTo(Ref<SceneObject> target) {
+    const Vec3 from = GetTransform().GetPosition();
+    const Rect goal = target->GetRect().GetWorldRect();
+    const Vec3 to(goal.GetCenter(), from.z);
+    const float scale = std::min(goal.size.y / GetRect().GetSize().y, 1.0f);
+    const Callback<float> move(this, [=, this](float time) {
+        const float eased = glm::smoothstep(0.0f, 1.0f, time);
+        GetTransform().SetPosition(glm::mix(from, to, eased));
+        GetTransform().SetLocalScale(Vec3(glm::mix(1.0f, scale, eased)));
+    });
+    co_await Ramp(0, 1, 0.3f, move);
+}

@@ -1,0 +1,90 @@
+#include "loot/tiles/RewardList.h"
+
+#include "battle/board/tables/LevelData.h"
+#include "battle/board/tables/SpawnItemsData.h"
+#include "engine/canvas/Image.h"
+#include "engine/ornaments/Stars.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "icons/ItemIcons.h"
+#include "inventory/tiles/ItemInfo.h"
+#include "profile/tables/RecipeData.h"
+#include "superstars/tables/PosterData.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+/// Returns the rarity of the poster that the reward's shards complete, or 0.
+int GetShardRarity(const RewardEntry& reward) {
+    if (!reward.IsCharacterShard()) return 0;
+    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(reward.GetItemID());
+    const PosterData* poster = PosterDataManager::Instance().GetData(unlock.outputId, AllowNull);
+    return poster ? poster->Rarity : 0;
+}
+
+void FillSample(RewardListItem& item) {
+    item.Set(RewardEntry("Shard_owl", 10));
+    item.SetCheck(true);
+}
+
+}  // namespace
+
+SCREEN("reward_list_item", RewardListItem, FillSample);
+COMPONENT(RewardList);
+COMPONENT(LevelDropRewardList);
+
+void RewardListItem::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, rewardIcon, rewardCount, rarityStars, checkIcon, showTween, showCheckMarkTween);
+    ACTIONS(f, OnClick);
+}
+
+void RewardListItem::Set(const RewardEntry& newReward) {
+    reward = newReward;
+    const InventoryItem& item = reward.ItemRewarded;
+    const bool isCounted = item.Currency || item.Boost;
+    rewardCount->SetText(isCounted ? ItemInfo::FormatCount(reward) : "");
+    rewardCount->GetObject().SetActive(isCounted);
+    const int rarity = GetShardRarity(reward);
+    rarityStars->SetStars(rarity);
+    rarityStars->GetObject().SetActive(rarity > 0);
+    checkIcon->SetActive(false);
+    ItemIcons::LoadTileIcon(rewardIcon, reward);
+    showTween->Play();
+}
+
+void RewardListItem::SetCheck(bool isChecked) {
+    checkIcon->SetActive(isChecked);
+    if (isChecked) showCheckMarkTween->Play();
+}
+
+void RewardListItem::OnClick() {
+    if (reward.HasItem()) ItemInfo::ShowTip(reward, GetObject());
+}
+
+Ref<RewardListItem> RewardList::Add(const RewardEntry& reward) {
+    RewardListItem& prototype = UITemplates::RequireTemplateComponent<RewardListItem>("reward_list_item");
+    items.push_back(Instantiate(prototype, GetObject()));
+    items.back()->Set(reward);
+    return items.back();
+}
+
+void RewardList::Clear() {
+    for (const Ref<RewardListItem> item : std::exchange(items, {})) {
+        if (item) Destroy(item->GetObject());
+    }
+}
+
+void LevelDropRewardList::Describe(Fields& f) {
+    RewardList::Describe(f);
+    FIELDS(f, hideOnEmpty);
+}
+
+void LevelDropRewardList::Refresh(const LevelData& level, std::span<const int> collected) {
+    Clear();
+    GetObject().SetActive(!hideOnEmpty || !collected.empty());
+    for (const int index : collected) {
+        if (const auto* item = SpawnItemsData::GetSpawnItemAtIndex(level.LevelSpawnItems, index)) Add(item->reward);
+    }
+}

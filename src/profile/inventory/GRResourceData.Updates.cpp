@@ -187,6 +187,11 @@ void GRResourceData::ProcessUpdateWrestlers(const JsonArray& records) {
     if (hasDefenceChanged) GRMultiplayerData::UpdatePvPData(false);
 }
 
+void GRResourceData::AnnounceChange(const WrestlerPtr& wrestler) {
+    onWrestlerUpdated.Raise(wrestler);
+    if (GetLineUps().IsWrestlerOnDefence(*wrestler)) GRMultiplayerData::UpdatePvPData(false);
+}
+
 void GRResourceData::ProcessRemoveWrestler(const JsonObject& record, const Transaction& transaction) {
     const WrestlerPtr wrestler = GetWrestler(QZUtils::LoadString(record, "ID", ""));
     if (!wrestler) return;

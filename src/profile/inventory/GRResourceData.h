@@ -178,6 +178,8 @@ public:
     bool ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler);
     /// For any reply with changed superstars: applies them, and sends the PvP defence again if it has changed.
     void ProcessUpdateWrestlers(const JsonArray& records);
+    /// The same for a reply that has changed a superstar without sending its record.
+    void AnnounceChange(const WrestlerPtr& wrestler);
     void ProcessRemoveWrestler(const JsonObject& record, const Transaction& transaction);
     /// Adds a superstar that only this client knows, such as one that a trial lends.
     void AddWrestlerLocal(WrestlerPtr wrestler, const Transaction& transaction);

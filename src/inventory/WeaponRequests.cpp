@@ -1,0 +1,95 @@
+#include "inventory/WeaponRequests.h"
+
+#include "net/api/MessageHandlers.h"
+#include "net/protocol/WeaponRecords.h"
+#include "profile/EconomyEvents.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+GRResourceData& Inventory() {
+    return GRResourceData::Current();
+}
+
+void TrackWeapon(const WeaponItem& weapon, std::string_view action, JsonValue transactionId = nullptr) {
+    const WrestlerPtr carrier = Inventory().GetWrestlerWithWeapon(&weapon);
+    GRAnalyticsManager::Instance()->TrackEvent(
+        "upgradable_entity", {{"entity_id", weapon.UniqueID},
+                              {"entity_variant_number", std::to_string(weapon.VariantNo)},
+                              {"entity_class", GetEnumName(weapon.Weapon->Color)},
+                              {"entity_rarity", weapon.Weapon->Rarity},
+                              {"transaction_id", std::move(transactionId)},
+                              {"type", action},
+                              {"entity_level", weapon.Level()},
+                              {"entity_xp", weapon.Xp},
+                              {"entity_count", Inventory().Weapons.size()},
+                              {"entity_storage", Inventory().WeaponInventorySpace},
+                              {"character_id", carrier ? JsonValue(carrier->Form->ID) : JsonValue()}});
+    Analytics::TrackRemoteVarsRoster();
+}
+
+/// No reply names the weapons that are gone, so their requests remember them.
+void Forget(WeaponItem& weapon) {
+    weapon.owner = nullptr;
+    GRPlayerData::Current().Trackers.ClearWeaponNotNewStatus(weapon.UniqueID);
+    Inventory().Weapons.erase(weapon.UniqueID);
+}
+
+MessageCallback OnSuccess(std::function<void()> action) {
+    return [action](bool succeeded, const JsonObject&) {
+        if (succeeded) action();
+    };
+}
+
+void OnWeaponEquipped(const WeaponEquippedMessage& message) {
+    Inventory().ProcessUpdateWrestlers(message.wrestlers);
+}
+MESSAGE_HANDLER(OnWeaponEquipped);
+
+void OnWeaponDropped(const WeaponDroppedMessage& message) {
+    Inventory().ProcessUpdateWrestlers(message.wrestlers);
+}
+MESSAGE_HANDLER(OnWeaponDropped);
+
+void OnWeaponUpgraded(const WeaponUpgradedMessage& message) {
+    Inventory().ProcessUpdateWrestlers(message.wrestlers);
+    const WeaponPtr weapon = Inventory().FindWeapon(QZUtils::LoadString(message.weapon, "UniqueID"));
+    if (!weapon) return;
+    weapon->Deserialize(message.weapon);
+    if (const WrestlerPtr carrier = Inventory().GetWrestlerWithWeapon(weapon.get()))
+        Inventory().AnnounceChange(carrier);
+}
+MESSAGE_HANDLER(OnWeaponUpgraded);
+
+}  // namespace
+
+ServerOp WeaponRequests::EquipWeapon(const WrestlerItem& wrestler, const WeaponPtr& weapon) {
+    return MakeOp(EquipWeaponRequest{wrestler.Form->ID, weapon->UniqueID},
+                  OnSuccess([weapon] { TrackWeapon(*weapon, "Equip"); }));
+}
+
+ServerOp WeaponRequests::DropWeapon(const WeaponPtr& weapon) {
+    return MakeOp(DropWeaponRequest{weapon->UniqueID}, OnSuccess([weapon] {
+                      TrackWeapon(*weapon, "Drop");
+                      Forget(*weapon);
+                  }));
+}
+
+ServerOp WeaponRequests::UpgradeWeapon(const WeaponPtr& weapon, const std::vector<WeaponPtr>& consumed) {
+    UpgradeWeaponRequest request{weapon->UniqueID, {}};
+    for (const WeaponPtr& other : consumed) request.consumedIds.push_back(other->UniqueID);
+    Inventory().OnGoingTransactionSubType = weapon->Weapon->ID;
+    return MakeOp(request, OnSuccess([weapon, consumed] {
+                      for (const WeaponPtr& other : consumed) Forget(*other);
+                      TrackWeapon(*weapon, "Level Up", JsonValue(Inventory().OnGoingTransactionID));
+                  }));
+}
+
+ServerOp WeaponRequests::IncreaseCap() {
+    Inventory().OnGoingTransactionSubType = "weapon_limit";
+    return MakeOp(IncreaseWeaponLimitRequest{});
+}

@@ -35,5 +35,12 @@ public:
     virtual std::optional<RewardTiming> FindRewardTiming(std::string_view /*placement*/) const { return {}; }
     virtual std::optional<GRAdsPlacementInfo> FindPlacementInfo(std::string_view /*placement*/) const { return {}; }
     virtual bool IsAdvertPlacementActive(std::string_view /*placement*/) { return false; }
+    virtual bool IsRewardedVideoAvailable(std::string_view /*placement*/) { return false; }
+    /// Does nothing while a video is loading.
+    virtual void LoadRewardedVideo(std::string_view /*placement*/) {}
+    virtual void ShowRewardedVideo(std::string_view /*placement*/) {}
+    /// A video has earned a bonus that the next level starts with.
+    virtual bool HasPendingBonus() const { return false; }
+    virtual void LoadInterstitial() {}
     virtual void ShowInterstitial(std::string_view /*placement*/) {}
 };

@@ -7,4 +7,7 @@ namespace Analytics {
 /// Reports a step in fetching and applying the segmentation variables, such as "variables_updated".
 void TrackSegmentationVarsEvent(std::string_view type, const JsonObject& parameters = {});
 
+/// Tells the segmentation service of a moment at which it may show an advert. The first-time flow has none.
+void TriggerInterstitialForRemoteVars(std::string name, JsonObject parameters = {});
+
 }  // namespace Analytics

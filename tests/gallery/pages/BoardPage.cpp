@@ -3,6 +3,7 @@
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/demo/DemoBoards.h"
+#include "battle/board/view/marks/BattleCounterIcon.h"
 #include "battle/board/view/marks/BoardIndicators.h"
 #include "battle/board/view/marks/BoardLighting.h"
 #include "battle/board/view/marks/HudFlights.h"
@@ -39,7 +40,6 @@ public:
         HudFlights& flights = *view->GetComponent<HudFlights>();
         flights.moveCounter = medal;
         flights.itemCounter = bag;
-        flights.itemArrived.Connect(this, [this](int) { bagCount->SetText(std::to_string(++collectedItems)); });
         OnClickReset();
     }
 
@@ -155,6 +155,8 @@ private:
         co_await Until([this] { return view->IsSettled(); });
         co_await Seconds(itemRestSeconds);
         GemOperations(Game()).DestroyGems(Board().GetCellsOf(GemType::Item));
+        co_await Until([this] { return view->IsSettled() && !bag->IsBusy(); });
+        bagCount->SetText(std::to_string(droppedItems));
     }
 
     void OnClickBonus() {
@@ -170,7 +172,7 @@ private:
     Ref<BoardView> view;
     Ref<Transform> medal;
     Ref<Label> moves;
-    Ref<Transform> bag;
+    Ref<BattleCounterIcon> bag;
     Ref<Label> bagCount;
     Ref<Label> caption;
     std::vector<SpritePtr> rewards;
@@ -181,7 +183,6 @@ private:
     int playerIndex = 0;
     int shownMoves = -1;
     int droppedItems = 0;
-    int collectedItems = 0;
     bool isItemDue = false;
 };
 

@@ -40,7 +40,10 @@ void BoardHints::OnLateFrame() {
     PZGame& game = view->GetGame();
     if (game.GetPuzzleState() != PZGame::PuzzleState::Play) return ResetHintDelay();
     const unsigned revision = game.GetBoard().GetRevision();
-    if (std::exchange(shownRevision, revision) != revision) UpdateMatchedGemIcons();
+    if (std::exchange(shownRevision, revision) != revision) {
+        UpdateMatchedGemIcons();
+        ShowDuePieces();
+    }
 
     idleSeconds += World::GetClock().GetFrameTime();
     if (idleSeconds >= hintInterval && !game.GetScript().IsForcingMove()) ShowHintNow();
@@ -71,6 +74,18 @@ void BoardHints::UpdateMatchedGemIcons() {
         // A sign comes when the piece has joined its group.
         piece->SetPreview(FindBornGem(board, gemType, groupSizes[cell]),
                           std::max(game.GetTime(), piece->GetMotion().GetEndTime()));
-        piece->SetCombining(IsPowerGem(gemType) && groupSizes[cell] > 1);
+        piece->SetShining(IsPowerGem(gemType) && groupSizes[cell] > 1);
+    }
+}
+
+void BoardHints::ShowDuePieces() {
+    const DWGameBoard& board = view->GetGame().GetBoard();
+    const int goal = board.GetCurrentActiveAssemblePiecesGoal();
+    const BlockTemplate* due =
+        goal < 0 ? nullptr
+                 : board.GetGoals()[goal].assembledPieces[board.GetCurrentAssembledPieceIndex(goal)].blockTemplate;
+    for (const CellIndex cell : board.GetNonGems()) {
+        const Ref<BlockView> piece = view->FindBlockViewAt(cell);
+        if (piece) piece->SetShining(due && board.GetBlock(cell)->MatchesType(due->gemType, due->obstacleType));
     }
 }

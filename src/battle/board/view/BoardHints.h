@@ -6,7 +6,8 @@ class BoardView;
 struct BoardChange;
 
 /// Shows the player what can be done: groups wear the sign of the power gem that they would make, power gems that
-/// touch shine, and after some idle seconds the pieces of one move hop.
+/// touch shine, as does the piece that is next in a goal's order, and after some idle seconds the pieces of one move
+/// hop.
 class BoardHints : public Component {
 public:
     void Describe(Fields& f) override;
@@ -19,6 +20,7 @@ public:
 private:
     void OnGameChanged();
     void UpdateMatchedGemIcons();
+    void ShowDuePieces();
 
     float hintInterval = 5;
 

@@ -1,6 +1,7 @@
 #include "battle/board/rules/powers/GemOperations.h"
 #include "battle/board/rules/powers/PowerClears.h"
 #include "battle/board/view/BoardViewFixture.h"
+#include "battle/board/view/marks/BattleCounterIcon.h"
 #include "battle/board/view/marks/BoardIndicators.h"
 #include "battle/board/view/marks/BoardLighting.h"
 #include "battle/board/view/marks/CellVeil.h"
@@ -20,6 +21,7 @@ protected:
     PZGameBlock& Gem(std::string_view cell) const { return *Game().GetBoard().GetBlock(At(cell)); }
     BoardLighting& Lighting() const { return *view->GetComponent<BoardLighting>(); }
     HudFlights& Flights() const { return *view->GetComponent<HudFlights>(); }
+    BattleCounterIcon& Counter() const { return *FindFirst<BattleCounterIcon>(); }
     float GetDarkness(std::string_view cell) const { return FindFirst<CellVeil>()->GetDarkness(At(cell)); }
 
     /// Empty when that part of the piece is not shown.
@@ -130,9 +132,7 @@ TEST_F(BoardMarksTest, ItemsWearTheirRewardsAndReachTheBagOneAfterTheOther) {
     options.hooks = this;
     Spawn({"Block_Blue"});
     view->itemPictures = {Sprite::Load("currency/coin")};
-    Flights().itemCounter = Flights().moveCounter;
-    std::vector<double> arrivals;
-    Flights().itemArrived.Connect(this, [&](int) { arrivals.push_back(World::GetClock().GetTime()); });
+    Flights().itemCounter = Counter();
     Show(picture);
     itemsToDrop = 2;
     Play("tap-cell A1 \n wait settled");
@@ -140,10 +140,12 @@ TEST_F(BoardMarksTest, ItemsWearTheirRewardsAndReachTheBagOneAfterTheOther) {
                 ElementsAre("currency/coin", "icons/bag"));
 
     Play("tap-cell A2 \n wait 0.5");
-    EXPECT_EQ(Flights().GetItemsInFlight(), 2);
-    Play("wait 2");
-    EXPECT_EQ(Flights().GetItemsInFlight(), 0);
-    ASSERT_EQ(arrivals.size(), 2);
+    EXPECT_EQ(Counter().GetDelayCount(), 2);
+    std::vector<double> arrivals;
+    for (const int left : {1, 0}) {
+        robot.WaitFor([&] { return Counter().GetDelayCount() == left ? "" : "An item is flying"; }, 2);
+        arrivals.push_back(World::GetClock().GetTime());
+    }
     EXPECT_NEAR(arrivals[1] - arrivals[0], MiscParams::CollectibleSpriteStaggerDelay(), 2 * frameTime);
 
     Show(picture);
@@ -153,16 +155,17 @@ TEST_F(BoardMarksTest, ItemsWearTheirRewardsAndReachTheBagOneAfterTheOther) {
 }
 
 TEST_F(BoardMarksTest, OnlyGemsOfThePowersColourFlyToItsMeter) {
-    Flights().powerChargeMeter = Flights().moveCounter;
+    Flights().powerChargeMeter = Counter();
     Flights().chargeGemType = GemType::Red;
-    int charges = 0;
-    Flights().chargeArrived.Connect(this, [&] { ++charges; });
     Show(picture);
-    Play("tap-cell A1 \n tap-cell A2 \n wait 2");
-    EXPECT_EQ(charges, 2);
+    Play("tap-cell A1 \n wait 0.2");
+    EXPECT_EQ(Counter().GetDelayCount(), 0);
+    Play("tap-cell A2 \n wait 0.2");
+    EXPECT_EQ(Counter().GetDelayCount(), 2);
 }
 
 TEST_F(BoardMarksTest, ABonusGemFliesFromTheMoveCounterAndArrivesAsItsCellChanges) {
+    Flights().moveCounter = Counter().GetTransform();
     Show(picture);
     Game().Settle(PZGame::PuzzleState::Play);
     Game().StartRoutine(PowerClears::PlayBonusTrail(&Game(), At("C3"), GemType::Power_ClearArea, &Game().NewMatch()));

@@ -17,7 +17,8 @@ protected:
         Tables::LoadAll(ContentFolder::Demo());
         content.ReadTables();
         const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [{"use": "ui/shared-sprites"},
-            {"name": "Board", "use": "board/board", "at": [0, -250]}, {"use": "board/level-hud", "view": "Board"}]})");
+            {"name": "Board", "use": "board/board", "at": [0, -250]}, {"use": "battle/goal-panel", "view": "Board"},
+            {"name": "Counter", "use": "battle/goal-icon", "at": [-200, 400], "icon.sprite": "icons/bag"}]})");
         view = Templates::Build(screen.GetRoot())->GetComponentInChildren<BoardView>();
     }
 

@@ -3,7 +3,6 @@
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/demo/DemoBoards.h"
-#include "battle/board/view/hud/GoalCard.h"
 #include "engine/canvas/Image.h"
 
 using testing::ElementsAre;
@@ -112,21 +111,6 @@ TEST_F(BoardViewTest, OnlyAMoveHopsAndOnlyAfterIdleSeconds) {
     Play("wait 0.7");
     EXPECT_TRUE(ViewAt("A2").IsGesturing(view->GetGame().GetTime()));
     EXPECT_FALSE(ViewAt("A1").IsGesturing(view->GetGame().GetTime()));
-}
-
-TEST_F(BoardViewTest, AGoalCountsAPieceWhenItArrives) {
-    keys = {{"useGoals", true},
-            {"goalCount", 1},
-            {"goal0_goalType", "ClearPieces"},
-            {"goal0_gemType", "Red"},
-            {"goal0_gemCount", 5}};
-    Show({"GGY", "RRR", "YBY"});
-    std::vector<int> counts{FindFirst<GoalCard>()->GetRemaining()};
-    Play("tap-cell A2 \n wait 0.4");
-    counts.push_back(FindFirst<GoalCard>()->GetRemaining());
-    Play("wait 0.5");
-    counts.push_back(FindFirst<GoalCard>()->GetRemaining());
-    EXPECT_THAT(counts, ElementsAre(5, 5, 2));
 }
 
 TEST_F(BoardViewTest, APictureThatDiffersIsFound) {

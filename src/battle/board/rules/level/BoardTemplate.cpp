@@ -13,6 +13,15 @@ int GetCharge(const BoardLook& look) {
     return static_cast<int>(chargeSteps * int64_t{look.startingCounter - look.counter} / look.startingCounter);
 }
 
+std::string NameColor(GemType color) {
+    if (color == GemType::None || IsColoredGem(color)) return ToLower(GetEnumName(color));
+    std::string names = "none mixed";
+    for (const GemType part : gemColors) {
+        if (DoBlockColorsMatch(color, part)) names += " with-" + ToLower(GetEnumName(part));
+    }
+    return names;
+}
+
 std::string NameLinks(const BoardLook& look) {
     const auto name = [&](BoardLook::Link link, const char* word) { return look.links & link ? word : ""; };
     return fmt::format("{}{}{}{}", name(BoardLook::Up, "up "), name(BoardLook::Down, "down "),
@@ -43,7 +52,7 @@ std::string BoardTemplate::GetPicture(const BoardLook& look, std::string pattern
     const int mostHits = std::max(QZUtils::LoadInt(keys, "pictureHits", 1), 1);
     fillIn("{hits}", std::to_string(std::clamp(look.counter, 1, mostHits)));
     fillIn("{charge}", std::to_string(GetCharge(look)));
-    fillIn("{color}", ToLower(GetEnumName(look.color)));
+    fillIn("{color}", NameColor(look.color));
     fillIn("{pose}", look.pose ? look.pose : QZUtils::LoadString(keys, "usualPose", "idle"));
     fillIn("{links}", NameLinks(look));
     fillIn("{parts}", NameParts(look));

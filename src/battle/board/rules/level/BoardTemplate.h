@@ -22,8 +22,8 @@ struct BoardTemplate {
     /// Its "picture" for that look.
     std::string GetPicture(const BoardLook& look) const;
     /// `pattern` with the look filled in: {hits} from 1 to "pictureHits", {charge} the eighths of its hits that it
-    /// has taken, {color} or "none", {pose} or "usualPose" or "idle", {links} such as "up left", {parts} such as
-    /// "red0 blue2".
+    /// has taken, {color} or "none", or for several colours "none mixed with-red with-blue", {pose} or "usualPose" or
+    /// "idle", {links} such as "up left", {parts} such as "red0 blue2".
     std::string GetPicture(const BoardLook& look, std::string pattern) const;
     /// How one of its "effects" looks and sounds; null when it does not say.
     const JsonObject* FindEffect(std::string_view effect) const;

@@ -22,6 +22,20 @@ constexpr float missileClimb = 4;
 constexpr float rocketRange = 14;
 /// Keeps a number on the board, also when it has risen.
 constexpr float numberMargin = 0.6f;
+/// From a power gem that is being born to its points. Below it, they need room to rise.
+constexpr float rowsAboveBirth = 1.1f;
+constexpr float rowsBelowBirth = 1.6f;
+
+Vec2 GetNumberPlace(const BoardChange& change, const BoardGeometry& geometry) {
+    const Vec2 first = geometry.GetFirstPlace() + numberMargin;
+    const Vec2 last = geometry.GetLastPlace() - numberMargin;
+    Vec2 place = BoardGeometry::GetPlace(change.from) - Vec2(0, numberMargin);
+    if (change.to != noCell) {
+        place = BoardGeometry::GetPlace(change.to);
+        place.y += place.y - rowsAboveBirth >= first.y ? -rowsAboveBirth : rowsBelowBirth;
+    }
+    return glm::min(glm::max(place, first), last);
+}
 
 float GetSeconds(const BoardChange& change) {
     return static_cast<float>(change.endTime - change.time);
@@ -59,6 +73,9 @@ void BoardEffects::OnShown(const BoardChange& change) {
         break;
     case Damaged:
     case TileDamaged: Chip(change); break;
+    case PowerCharging:
+        if (change.effect == PowerEffectType::ClearBoard) Spawn("mirror-show", GetPoint(change));
+        break;
     case PowerFired: FirePower(change); break;
     case Trail:
         if (change.from != noCell) ShootRay(change);
@@ -98,13 +115,10 @@ void BoardEffects::Chip(const BoardChange& change) {
 
 void BoardEffects::CountPoints(const BoardChange& change) {
     if (change.value <= 0) return;
-    if (!number || !number->TakesMore()) {
-        const BoardGeometry& geometry = view->GetGeometry();
-        const Vec2 aboveCell = BoardGeometry::GetPlace(change.from) - Vec2(0, numberMargin);
-        const Vec2 place = glm::min(glm::max(aboveCell, geometry.GetFirstPlace() + numberMargin),
-                                    geometry.GetLastPlace() - numberMargin);
-        number = numberTemplate.Instantiate(numberLayer);
-        number->GetTransform().SetPosition(Vec3(view->GetWorldPoint(place), 0));
+    const bool isNew = !number || !number->TakesMore();
+    if (isNew) number = numberTemplate.Instantiate(numberLayer);
+    if (isNew || change.to != noCell) {
+        number->GetTransform().SetPosition(Vec3(view->GetWorldPoint(GetNumberPlace(change, view->GetGeometry())), 0));
     }
     number->Add(change.value);
 }

@@ -38,7 +38,7 @@ bool TakeTurn(double& lastTime, double gap) {
 void BoardSounds::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, popSounds, landSound, refusalSound, swapSound, swapBackSound, shuffleSound);
-    FIELDS(f, birthSound, lineSound, areaSound, colorSound, slamSound);
+    FIELDS(f, birthSound, lineSound, areaSound, colorSound, rollSound, slamSound);
 }
 
 void BoardSounds::OnCreate() {
@@ -68,6 +68,7 @@ void BoardSounds::OnShown(const BoardChange& change) {
     case Shaken: Play(refusalSound); break;
     case PowerCharging:
         if (change.effect >= PowerEffectType::ClearColor) Play(colorSound);
+        if (change.effect == PowerEffectType::ClearBoard) Play(rollSound);
         break;
     case PowerFired: PlayPower(change); break;
     case Effect: PlayNamed(change.look.form->FindEffect(change.look.pose), "sound"); break;

@@ -31,6 +31,7 @@ private:
     AudioClip lineSound;
     AudioClip areaSound;
     AudioClip colorSound;
+    AudioClip rollSound;
     AudioClip slamSound;
 
     Ref<BoardView> view;

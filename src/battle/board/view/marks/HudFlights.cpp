@@ -1,7 +1,8 @@
 #include "battle/board/view/marks/HudFlights.h"
 
-#include "battle/board/rules/level/BoardTemplate.h"
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/GoalPictures.h"
+#include "battle/board/view/marks/BattleCounterIcon.h"
 #include "core/params/MiscParams.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
@@ -15,13 +16,17 @@ namespace {
 /// How far a flight bows to the side, as a share of its length.
 constexpr float curve = 0.3f;
 constexpr float acceleration = 1.5f;
-constexpr float scaleAtHud = 0.75f;
+constexpr float scaleAtHud = 0.7f;
+constexpr float goalFlyTime = 0.45f;
+constexpr float goalStagger = 0.035f;
+/// However many pieces a move collects, none waits longer than this for its turn.
+constexpr double longestQueue = 0.45;
 
 }  // namespace
 
 void HudFlights::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, hudFlightLayer, flightTemplate, trailColor);
+    FIELDS(f, hudFlightLayer, goalFlightTemplate, flightTemplate, trailColor);
 }
 
 void HudFlights::OnCreate() {
@@ -32,53 +37,52 @@ void HudFlights::OnCreate() {
 
 void HudFlights::OnGameChanged() {
     hudFlightLayer->DestroyChildren();
-    itemsInFlight = 0;
+    goals = {0, goalFlyTime, goalStagger, goalFlightTemplate};
     items = {MiscParams::CollectibleFlyDelay(), MiscParams::CollectibleFlyTime(),
-             MiscParams::CollectibleSpriteStaggerDelay()};
+             MiscParams::CollectibleSpriteStaggerDelay(), flightTemplate};
     charges = {MiscParams::PowerChargeFlyDelay(), MiscParams::PowerChargeFlyTime(),
-               MiscParams::PowerChargeSpriteStaggerDelay()};
+               MiscParams::PowerChargeSpriteStaggerDelay(), flightTemplate};
 }
 
 void HudFlights::OnShown(const BoardChange& change) {
     using enum BoardChange::Kind;
-    if (change.kind == Collected && change.value < 0 && itemCounter) CollectItem(change);
-    if (change.kind == Trail && change.from == noCell && moveCounter) FlyBonusTrail(change);
-    if (change.kind == Destroyed && change.look.gemType == chargeGemType && powerChargeMeter) {
-        FlyToHud(change, charges, *powerChargeMeter, {this, [this] { chargeArrived.Raise(); }});
+    if (change.kind == Collected && change.value < 0) {
+        FlyToHud(change, items, itemCounter);
+    } else if (change.kind == Collected && change.value < std::ssize(goalIcons)) {
+        FlyToHud(change, goals, goalIcons[change.value]);
+    } else if (change.kind == Destroyed && change.look.gemType == chargeGemType) {
+        FlyToHud(change, charges, powerChargeMeter);
+    } else if (change.kind == Trail && change.from == noCell && moveCounter) {
+        FlyBonusTrail(change);
     }
 }
 
-void HudFlights::CollectItem(const BoardChange& change) {
-    ++itemsInFlight;
-    const Callback<> arrived(this, [this, index = change.look.spawnItemIndex] {
-        --itemsInFlight;
-        itemArrived.Raise(index);
-    });
-    FlyToHud(change, items, *itemCounter, arrived);
-}
-
-void HudFlights::FlyToHud(const BoardChange& change, Lane& lane, const Transform& target, Callback<> arrived) {
+void HudFlights::FlyToHud(const BoardChange& change, Lane& lane, Ref<BattleCounterIcon> target) {
+    if (!target) return;
     const double now = World::GetClock().GetTime();
-    const double start = std::max(lane.nextStart, now);
+    const double start = std::clamp(lane.nextStart, now, now + longestQueue);
     lane.nextStart = start + lane.stagger;
-    Launch(change.look,
-           {.from = view->GetWorldPoint(BoardGeometry::GetPlace(change.from)),
-            .to = target.GetPosition(),
-            .delay = lane.delay + static_cast<float>(start - now),
-            .seconds = lane.flyTime,
+
+    const Ref<Flight> flight = lane.flightTemplate.Instantiate(hudFlightLayer);
+    target->AddDelayedDestroyingObj(flight);
+    Launch(*flight, change.look,
+           {.from = view->GetWorldPoint(BoardGeometry::GetPlace(change.from), change.look.form),
+            .to = target->GetIconPosition(),
+            .delay = lane.delay,
+            .seconds = lane.flyTime + static_cast<float>(start - now),
             .endScale = scaleAtHud},
-           std::move(arrived));
+           {target.Get(), [target, flight] { target->RemoveDelayedDestroyingObj(flight); }});
 }
 
 void HudFlights::FlyBonusTrail(const BoardChange& change) {
-    Launch(change.look,
+    Launch(*flightTemplate.Instantiate(hudFlightLayer), change.look,
            {.from = moveCounter->GetPosition(),
             .to = view->GetWorldPoint(BoardGeometry::GetPlace(change.to)),
             .seconds = static_cast<float>(change.endTime - change.time)},
            {});
 }
 
-void HudFlights::Launch(const BoardLook& look, Flight::Course course, Callback<> arrived) {
+void HudFlights::Launch(Flight& flight, const BoardLook& look, Flight::Course course, Callback<> arrived) {
     const Vec2 way = course.to - course.from;
     const Vec2 sideways = Vec2(-way.y, way.x) * curve;
     // It bows towards the middle of the board, so it never leaves the screen.
@@ -88,8 +92,7 @@ void HudFlights::Launch(const BoardLook& look, Flight::Course course, Callback<>
     course.size = Vec2(view->GetGeometry().GetCellSize());
 
     const SpritePtr item = view->FindItemPicture(look);
-    const Ref<Flight> flight = flightTemplate.Instantiate(hudFlightLayer);
-    flight->SetTrailColor(IsColoredGem(look.gemType) ? SharedSpritesHolderDW::Instance()->GetGemColor(look.gemType)
-                                                     : trailColor);
-    flight->Launch(item ? item : Sprite::Load(look.form->GetPicture(look)), course, std::move(arrived));
+    flight.SetTrailColor(IsColoredGem(look.gemType) ? SharedSpritesHolderDW::Instance()->GetGemColor(look.gemType)
+                                                    : trailColor);
+    flight.Launch(item ? item : GoalPictures::Get(look), course, std::move(arrived));
 }

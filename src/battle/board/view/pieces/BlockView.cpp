@@ -40,7 +40,7 @@ void BlockView::Begin(const BoardChange& change, SpritePtr itemPicture) {
     Play({});
     SetPreview(nullptr, change.time);
     ShowSign(change.time);
-    SetCombining(false);
+    SetShining(false);
 }
 
 void BlockView::SetLook(const BoardLook& value) {
@@ -63,8 +63,8 @@ std::string BlockView::GetPicture() const {
     return signedGem ? picture + "#" + QZUtils::LoadString(signedGem->keys, "sign", "") : picture;
 }
 
-void BlockView::SetCombining(bool isCombining) {
-    halo->GetObject().SetActive(isCombining);
+void BlockView::SetShining(bool isShining) {
+    halo->GetObject().SetActive(isShining);
 }
 
 bool BlockView::Animate(const BoardGeometry& geometry, double time, float lowestRow) {

@@ -25,8 +25,8 @@ public:
     void SetRestingScale(float value) { restingScale = value; }
     /// The power gem that its group would make, or null. Its picture wears that gem's sign from `time` on.
     void SetPreview(const BoardTemplate* powerGem, double time);
-    /// Rays turn behind a power gem that touches another.
-    void SetCombining(bool isCombining);
+    /// Rays turn behind a power gem that touches another, and behind a piece that a goal needs next.
+    void SetShining(bool isShining);
 
     /// While it falls, it stays above `lowestRow`. True at the moment of its landing.
     bool Animate(const BoardGeometry& geometry, double time, float lowestRow);

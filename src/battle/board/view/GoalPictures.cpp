@@ -1,0 +1,64 @@
+#include "battle/board/view/GoalPictures.h"
+
+#include "battle/board/rules/core/PZGameBlock.h"
+#include "battle/board/rules/core/Tile.h"
+#include "battle/board/rules/level/BoardContent.h"
+#include "battle/board/rules/level/LevelBoardDef.h"
+#include "core/json/FieldReaders.h"
+#include "core/util/Wildcard.h"
+
+namespace {
+
+constexpr const char* scorePicture = "icons/trophy";
+
+SpritePtr GetPicture(const BoardTemplate& form, const BoardLook& look) {
+    return Sprite::Load(QZUtils::LoadString(form.keys, "goalPicture", form.GetPicture(look)));
+}
+
+GemType GetExample(PowerPieceType type) {
+    if (type == PowerPieceType::LineClear) return GemType::Power_ClearHorizontal;
+    return type == PowerPieceType::AreaClear ? GemType::Power_ClearArea : GemType::Power_ClearPurple;
+}
+
+const BlockTemplate* FindPiece(const GoalInfo& goal, const BoardContent& content) {
+    if (goal.goalType == GoalType::UsePowerPieces) return content.FindGemTemplate(GetExample(goal.powerPieceType));
+    if (goal.goalType == GoalType::AssemblePieces && !goal.assembledPieces.empty()) {
+        return goal.assembledPieces.front().blockTemplate;
+    }
+    if (goal.goalType != GoalType::ClearPieces) return nullptr;
+    if (goal.gemType == GemType::Power_ClearLine) return content.FindGemTemplate(GemType::Power_ClearHorizontal);
+    if (goal.gemType != GemType::Obstacle) return content.FindGemTemplate(goal.gemType);
+    const auto found = std::ranges::find(content.GetBlockTemplates(), goal.obstacleType, &BlockTemplate::obstacleType);
+    return found == content.GetBlockTemplates().end() ? nullptr : &*found;
+}
+
+const TileTemplate* FindTile(const GoalInfo& goal, const BoardContent& content) {
+    if (goal.goalType != GoalType::ClearTiles) return nullptr;
+    const auto found = std::ranges::find_if(
+        content.GetTileTemplates(), [&](const TileTemplate& tile) { return WildcardMatch(tile.name, goal.tileName); });
+    return found == content.GetTileTemplates().end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+SpritePtr GoalPictures::Get(const GoalInfo& goal, const BoardContent& content) {
+    if (const BlockTemplate* piece = FindPiece(goal, content)) return Get(*piece);
+    if (const TileTemplate* tile = FindTile(goal, content)) return Get(*tile);
+    return Sprite::Load(scorePicture);
+}
+
+SpritePtr GoalPictures::Get(const LevelBoardDef& level, int goalIndex) {
+    return Get(level.goals.at(goalIndex), *level.content);
+}
+
+SpritePtr GoalPictures::Get(const BlockTemplate& form) {
+    return GetPicture(form, form.model->GetLook());
+}
+
+SpritePtr GoalPictures::Get(const TileTemplate& form) {
+    return GetPicture(form, form.model->GetLook());
+}
+
+SpritePtr GoalPictures::Get(const BoardLook& look) {
+    return GetPicture(*look.form, look);
+}

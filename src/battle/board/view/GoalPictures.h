@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/Sprite.h"
+
+class BoardContent;
+struct BlockTemplate;
+struct BoardLook;
+struct GoalInfo;
+struct LevelBoardDef;
+struct TileTemplate;
+
+/// The pictures that stand for goals and for kinds of pieces, on the HUD and on every screen around a level.
+namespace GoalPictures {
+
+/// A goal of pieces in order shows its first piece, and a score goal a trophy.
+SpritePtr Get(const GoalInfo& goal, const BoardContent& content);
+SpritePtr Get(const LevelBoardDef& level, int goalIndex);
+/// The template's "goalPicture", or else the piece or tile as it first appears on a board.
+SpritePtr Get(const BlockTemplate& form);
+SpritePtr Get(const TileTemplate& form);
+/// What flies to a goal when a piece or a tile with this look is collected.
+SpritePtr Get(const BoardLook& look);
+
+}  // namespace GoalPictures

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "engine/base/Event.h"
+#include "engine/templates/TemplateRef.h"
+
+class BattleGoalIcon;
+class BoardView;
+class RectTransform;
+
+/// The goals of the level that a `BoardView` shows, one card for each. The cards shrink together when they would not
+/// fit into this object's height.
+class BattleGoalPanel : public Singleton<BattleGoalPanel> {
+public:
+    /// Raised when a card shows its check mark while another goal is still open.
+    Event<> goalCompleted;
+
+    void Describe(Fields& f) override;
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+    /// Whether pieces are still on their way to a goal. A win waits for them.
+    bool AreObjectiveIconsBusy() const;
+
+private:
+    void Reset();
+    void UpdateIcons();
+
+    Ref<BoardView> view;
+    Ref<RectTransform> cardList;
+    TemplateRef<BattleGoalIcon> iconTemplate;
+
+    std::vector<Ref<BattleGoalIcon>> goalIcons;
+    int completedCount = 0;
+};

@@ -42,7 +42,7 @@ public:
 /// Present while a battle runs.
 class IBattlePause {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual bool IsPauseMenuOpen() const { return false; }
     virtual void OnClickSettingsButton() {}

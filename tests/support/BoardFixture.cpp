@@ -73,7 +73,8 @@ void BoardFixture::Start(const Picture& picture, const BoardContent& content) {
 
 void BoardFixture::BeginTurn() {
     changes.clear();
-    game->BeginPuzzleGameplay();
+    game->BeginTurn();
+    game->AcceptMoves();
 }
 
 PZGame::MoveResult BoardFixture::Tap(std::string_view cell) {

@@ -1,5 +1,7 @@
 #include "inventory/tables/ConsumableData.h"
 
+#include "battle/rules/level/Booster.h"
+#include "battle/rules/level/powers/DWPowerupScripts.h"
 #include "battle/rules/tables/AbilityData.h"
 #include "core/tables/RowReferences.h"
 #include "core/text/FillText.h"
@@ -13,6 +15,7 @@ void ConsumableData::Populate(const JsonObject& row) {
     AbilityID = QZUtils::LoadString(row, "AbilityID", "");
     ConsumableCurrency = FindReferencedRow<CurrencyDataManager>(*this, CurrencyID);
     ConsumableAbility = FindReferencedRow<ConsumableAbilityDataManager>(*this, AbilityID);
+    if (IsLevelBooster() && GetTriggerScript()) DWPowerupScripts::Check(Booster::From(*GetTriggerScript()));
 }
 
 bool ConsumableData::IsLevelBooster() const {

@@ -9,8 +9,9 @@ namespace {
 
 class PowerTest : public BoardFixture {
 protected:
+    /// Every row gets an operation, without which it would not load.
     const PowerData* Load(std::string_view json) {
-        PowerDataManager::Instance().LoadText(json);
+        PowerDataManager::Instance().LoadText(ReplaceAll(std::string(json), "{", R"({"PowerScript": "Scramble", )"));
         return PowerDataManager::Instance().GetData(0);
     }
 

@@ -50,7 +50,10 @@ public:
 
 private:
     int GetCurrentPlayerIndex() const override { return playerIndex; }
-    void OnReady(PZGame& game) override { game.BeginPuzzleGameplay(); }
+    void OnReady(PZGame& game) override {
+        game.BeginTurn();
+        game.AcceptMoves();
+    }
 
     std::optional<ItemDrop> CheckForItemDrop() override {
         if (!std::exchange(isItemDue, false)) return std::nullopt;
@@ -102,7 +105,7 @@ private:
         lighting->SetFaded(Board().GetCells(), true);
         lighting->SetHighlighted(marked, true);
         lighting->EnableBackgroundClickDetector(true, {this, &BoardPage::ClearLights});
-        view->GetComponent<BoardInput>()->SelectGridCell({this, &BoardPage::Explain});
+        view->GetComponent<BoardInput>()->SelectGridCell({.chosen = {this, &BoardPage::Explain}});
         caption->SetText("Tap a mark to read it, or beside the board to go back.");
     }
 
@@ -164,7 +167,7 @@ private:
         if (Game().GetPuzzleState() != PZGame::PuzzleState::Play) return;
         const CellIndex cell = Board().random.PickCell(Board().GetColoredGems());
         Game().AddTurnCount(1);
-        Game().Settle(PZGame::PuzzleState::Play);
+        Game().SettleAndKeepTurn();
         Game().StartRoutine(PowerClears::PlayBonusTrail(&Game(), cell, GemType::Power_ClearArea, &Game().NewMatch()));
         caption->SetText("A move that is left over becomes a power piece.");
     }

@@ -3,6 +3,7 @@
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardHints.h"
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/marks/BoardLighting.h"
 #include "battle/board/view/pieces/BlockView.h"
 #include "engine/input/HitTest.h"
 #include "engine/templates/Fields.h"
@@ -31,13 +32,37 @@ void BoardInput::Reset() {
     CancelSelectGridCell(true);
 }
 
+void BoardInput::SelectGridCell(Selection wanted) {
+    queuedMove.reset();
+    selection = std::move(wanted);
+}
+
 void BoardInput::CancelSelectGridCell(bool callCallback) {
-    const Callback<CellIndex> chosen = std::exchange(selectGridCellCallback, {});
+    Highlight({});
+    const Callback<CellIndex> chosen = std::exchange(selection, {}).chosen;
     if (callCallback) chosen(noCell);
 }
 
+CellSet BoardInput::GetReach(CellIndex cell) const {
+    PZGame& game = view->GetGame();
+    const PZGameBlock* block = game.GetBoard().GetBlock(cell);
+    if (cell == noCell || !game.GetScript().AllowsTouching(block ? block->GetSerial() : 0)) return {};
+    if (selection.getReach) return selection.getReach(cell);
+    return game.ShouldIgnoreGridCellInput(cell, DestroyType::Ability) ? CellSet() : CellSet::Of(cell);
+}
+
+void BoardInput::Highlight(CellSet cells) {
+    const Ref<BoardLighting> lighting = GetComponent<BoardLighting>();
+    if (!lighting || cells == highlighted) return;
+    lighting->SetHighlighted(highlighted, false);
+    lighting->SetHighlighted(cells, true);
+    highlighted = cells;
+}
+
 void BoardInput::OnFrame() {
-    if (queuedMove && !view->isPaused) PlayQueuedMove();
+    if (view->isPaused) return;
+    if (queuedMove) PlayQueuedMove();
+    if (IsSelecting()) selection.onFrame();
 }
 
 CellIndex BoardInput::FindCell(Vec2 screenPoint) const {
@@ -45,7 +70,7 @@ CellIndex BoardInput::FindCell(Vec2 screenPoint) const {
 }
 
 bool BoardInput::IsSwapping() const {
-    return view->GetGame().GetGameMode() == GameMode::Swap2ToMatch3 && !selectGridCellCallback;
+    return view->GetGame().GetGameMode() == GameMode::Swap2ToMatch3 && !IsSelecting();
 }
 
 void BoardInput::OnPointerDown(PointerEvent& event) {
@@ -54,7 +79,7 @@ void BoardInput::OnPointerDown(PointerEvent& event) {
     pressedCell = view->isPaused ? noCell : FindCell(event.position);
     if (pressedCell == noCell) return;
     GetComponent<BoardHints>()->ResetHintDelay();
-    Hold(pressedCell);
+    IsSelecting() ? Highlight(GetReach(pressedCell)) : Hold(pressedCell);
 }
 
 void BoardInput::OnPointerUp(PointerEvent& event) {
@@ -72,7 +97,9 @@ void BoardInput::OnEndDrag(PointerEvent& event) {
 }
 
 void BoardInput::OnDrag(PointerEvent& event) {
-    if (event.pointerId != pointerId || pressedCell == noCell || !IsSwapping()) return;
+    if (event.pointerId != pointerId || pressedCell == noCell) return;
+    if (IsSelecting()) return Aim(FindCell(event.position));
+    if (!IsSwapping()) return;
     const Vec2 way =
         ScreenToLocalPoint(GetObject(), event.position) - ScreenToLocalPoint(GetObject(), event.pressPosition);
     if (glm::length(way) < swapDragDistance * view->GetGeometry().GetCellSize()) return;
@@ -82,11 +109,16 @@ void BoardInput::OnDrag(PointerEvent& event) {
     Queue(from, OffsetCell(from, step.x, step.y));
 }
 
+void BoardInput::Aim(CellIndex cell) {
+    if (cell != noCell) pressedCell = cell;
+    Highlight(GetReach(cell));
+}
+
 void BoardInput::Tap(CellIndex cell) {
-    if (!selectGridCellCallback) {
+    if (!IsSelecting()) {
         if (!IsSwapping()) Queue(cell, cell);
-    } else if (!view->GetGame().ShouldIgnoreGridCellInput(cell, DestroyType::Ability)) {
-        std::exchange(selectGridCellCallback, {})(cell);
+    } else if (!GetReach(cell).IsEmpty()) {
+        std::exchange(selection, {}).chosen(cell);
     }
 }
 
@@ -102,6 +134,7 @@ void BoardInput::PlayQueuedMove() {
     PZGame& game = view->GetGame();
     const PZGameBlock* block = game.GetBoard().GetBlock(queuedMove->from);
     const bool isStale = !block || block->GetSerial() != queuedMove->piece || game.GetTime() > queuedMove->lastChance;
+    if (!isStale && !game.CanAcceptUserInput()) return;
     if (isStale || game.PlayMove({{}, queuedMove->from, queuedMove->to}) != PZGame::MoveResult::NotNow) {
         queuedMove.reset();
     }
@@ -109,9 +142,9 @@ void BoardInput::PlayQueuedMove() {
 
 void BoardInput::Hold(CellIndex cell) {
     const PZGame& game = view->GetGame();
-    if (game.GetPuzzleState() != PZGame::PuzzleState::Play || game.ShouldIgnoreGridCellInput(cell)) return;
+    if (!game.CanAcceptUserInput() || game.ShouldIgnoreGridCellInput(cell)) return;
     CellSet group = CellSet::Of(cell);
-    if (!IsSwapping() && !selectGridCellCallback) {
+    if (!IsSwapping()) {
         for (const PossibleMove& move : game.GetPossibleMoves()) {
             if (move.cells.Contains(cell)) group |= move.cells;
         }
@@ -129,4 +162,5 @@ void BoardInput::LetGo() {
         if (const Ref<BlockView> piece = view->FindBlockView(serial)) piece->SetHeld(false);
     }
     heldPieces.clear();
+    Highlight({});
 }

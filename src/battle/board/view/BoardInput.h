@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "battle/board/rules/core/BoardChange.h"
@@ -16,11 +17,22 @@ public:
     /// Before the view, so that a move that had to wait is seen in the frame in which it is played.
     static constexpr int executionOrder = -1;
 
+    /// How a booster or an ability asks for a cell.
+    struct Selection {
+        Callback<CellIndex> chosen;
+        /// What the choice of a cell would reach, which is highlighted under the finger. A cell without reach cannot
+        /// be chosen. Without this, any cell that an ability may hit reaches itself. It is asked only while the owner
+        /// of `chosen` lives.
+        std::function<CellSet(CellIndex)> getReach;
+        /// Called every frame until the choice is made or cancelled.
+        Callback<> onFrame;
+    };
+
     void OnCreate() override;
     void OnFrame() override;
 
-    /// The next tap on a cell that an ability may hit goes to `chosen` in place of making a move.
-    void SelectGridCell(Callback<CellIndex> chosen) { selectGridCellCallback = std::move(chosen); }
+    /// Until a cell is chosen, a tap chooses one in place of making a move.
+    void SelectGridCell(Selection wanted);
     /// With `callCallback`, whoever asked hears `noCell`.
     void CancelSelectGridCell(bool callCallback);
 
@@ -40,12 +52,17 @@ private:
 
     CellIndex FindCell(Vec2 screenPoint) const;
     bool IsSwapping() const;
+    /// A finger that chooses a cell may slide until it is over the right one.
+    void Aim(CellIndex cell);
     void Tap(CellIndex cell);
     void Queue(CellIndex from, CellIndex to);
     void PlayQueuedMove();
     void Hold(CellIndex cell);
     void LetGo();
     void Reset();
+    bool IsSelecting() const { return static_cast<bool>(selection.chosen); }
+    CellSet GetReach(CellIndex cell) const;
+    void Highlight(CellSet cells);
 
     Ref<BoardView> view;
     /// The finger that came down last; others are ignored.
@@ -53,5 +70,6 @@ private:
     CellIndex pressedCell = noCell;
     std::vector<BlockSerial> heldPieces;
     std::optional<QueuedMove> queuedMove;
-    Callback<CellIndex> selectGridCellCallback;
+    Selection selection;
+    CellSet highlighted;
 };

@@ -1,5 +1,6 @@
 #include "battle/rules/tables/PowerData.h"
 
+#include "battle/rules/level/powers/DWPowerScripts.h"
 #include "core/json/EnumReaders.h"
 #include "superstars/tables/TextColumns.h"
 
@@ -45,6 +46,8 @@ void PowerData::Populate(const JsonObject& row) {
     Param1 = text("Param1");
     Param2 = text("Param2");
     Param3 = text("Param3");
+    LineClearDir = QZUtils::LoadEnum(row, "LineClearDir", AbilityLineClearDir::None);
+    ZigZag = QZUtils::LoadBool(row, "ZigZag", false);
 
     const PowerTarget required = GetGemTypeOrObstacleType(text("RequiredTarget"));
     RequiredGemType = required.gemType;
@@ -57,6 +60,7 @@ void PowerData::Populate(const JsonObject& row) {
     ObjectiveTarget2 = QZUtils::LoadFloat(row, "ObjectiveTarget2");
     LevelOverrides = LoadLoweredByOne(row, "LevelOverride", -1);
     ObjectiveTargetOverrides = LoadLoweredByOne(row, "ObjectiveTarget3", 0.f);
+    DWPowerScripts::Check(*this);
 }
 
 bool PowerData::IsLevelOverriddenForObjectiveTargetRate(int levelIndex) const {

@@ -14,6 +14,10 @@ struct PowerTarget {
 /// A text that is none of the three gives an empty target.
 PowerTarget GetGemTypeOrObstacleType(std::string_view text);
 
+/// The way in which a power that does damage sweeps along its lines. `None` hits all its cells at once.
+enum class AbilityLineClearDir { None, ToUp, ToDown, ToLeft, ToRight };
+ENUM_NAMES(AbilityLineClearDir, None, ToUp, ToDown, ToLeft, ToRight);
+
 /// A wrestler's power in the level game: the colour that charges it, its cost, and the operation that it runs.
 class PowerData : public LoadableData {
 public:
@@ -32,6 +36,9 @@ public:
     std::string Param1;
     std::string Param2;
     std::string Param3;
+    AbilityLineClearDir LineClearDir = AbilityLineClearDir::None;
+    /// The sweep takes one line after the other, there and back.
+    bool ZigZag = false;
 
     // The row fires only if such a piece is on the board, or if the condition holds. Else `FailPowerData` does.
     GemType RequiredGemType = GemType::None;

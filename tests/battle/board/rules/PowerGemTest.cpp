@@ -107,7 +107,7 @@ TEST_F(PowerGemTest, GemsThatAShuffleStopsOnTheirWayToTheFingerGoBack) {
     Start({"RBG", "BGR", "-*B"});
     BeginTurn();
     game->Tap(At("A3"));
-    game->Shuffle(PZGame::PuzzleState::Ready, false);
+    game->Shuffle(false);
     game->RunToEnd();
     CellIndex shownAt = noCell;
     for (const BoardChange& change : GetChanges(Kind::Moved)) {
@@ -169,7 +169,7 @@ TEST_F(PowerGemTest, ABonusTrailMakesAPowerGemWhenItArrives) {
 TEST_F(PowerGemTest, APowerUpSweepsOneWay) {
     Start({"RBG", "BGR", "GRB"});
     game->StartRoutine(PowerClears::SweepLine(game.get(), At("A2"), PowerEffectType::ClearHorizontal));
-    game->Settle(PZGame::PuzzleState::Ready);
+    game->SettleAndKeepTurn();
     game->RunToEnd();
     EXPECT_THAT(Draw(), ElementsAre("...", "RBG", "GRB"));
     EXPECT_EQ(game->GetTurnCount(), 0);

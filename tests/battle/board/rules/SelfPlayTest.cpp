@@ -208,8 +208,8 @@ TEST_F(JumbleTest, AbilitiesAndShufflesMayBreakInAtAnyMoment) {
         [](PZGame& game) { GemOperations(game).DestroyRandomArea(3, 3); },
         [](PZGame& game) { GemOperations(game).SwapRandomGems(5, GemType::Red); },
         [](PZGame& game) { GemOperations(game).RandomizeBlocks(); },
-        [](PZGame& game) { game.Shuffle(State::Ready, false); },
-        [](PZGame& game) { game.Reshuffle(State::Ready); },
+        [](PZGame& game) { game.Shuffle(false); },
+        [](PZGame& game) { game.Reshuffle(); },
     };
     for (uint64_t seed = 0; seed < 40; ++seed) {
         SCOPED_TRACE(seed);

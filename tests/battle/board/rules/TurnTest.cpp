@@ -48,7 +48,7 @@ TEST_F(TurnTest, ABoardCanBeLeftWithoutAMoveOnPurpose) {
 TEST_F(TurnTest, AReshuffleReplacesOnlyTheColoredGems) {
     Spawn({"Block_White"});
     Start({"RB*", "YPK", "W-G"});
-    game->Reshuffle(State::Ready);
+    game->Reshuffle();
     game->RunToEnd();
     EXPECT_THAT(Draw(), ElementsAre("WW*", "WWW", "W-W"));
 }
@@ -62,7 +62,7 @@ TEST_F(TurnTest, NothingFallsWhileATokenIsHeldAndAResetVoidsIt) {
     EXPECT_THAT(Draw(), ElementsAre("BGY", "..Y", "GBP"));
     EXPECT_THROW(game->CopyForLookAhead(1), std::runtime_error);
 
-    game->Shuffle(State::Ready, false);
+    game->Shuffle(false);
     const BoardToken newer = game->TakeToken();
     token.Release();
     game->RunToEnd();

@@ -35,7 +35,10 @@ protected:
         if (itemsToDrop == 0) return std::nullopt;
         return ItemDrop{content.FindBlockTemplate("Block_Item"), --itemsToDrop};
     }
-    void OnReady(PZGame& ready) override { ready.BeginPuzzleGameplay(); }
+    void OnReady(PZGame& ready) override {
+        ready.BeginTurn();
+        ready.AcceptMoves();
+    }
     int GetCurrentPlayerIndex() const override { return playerIndex; }
 
     const Picture picture{"GGY", "RRB", "YBY"};
@@ -167,7 +170,7 @@ TEST_F(BoardMarksTest, OnlyGemsOfThePowersColourFlyToItsMeter) {
 TEST_F(BoardMarksTest, ABonusGemFliesFromTheMoveCounterAndArrivesAsItsCellChanges) {
     Flights().moveCounter = Counter().GetTransform();
     Show(picture);
-    Game().Settle(PZGame::PuzzleState::Play);
+    Game().SettleAndKeepTurn();
     Game().StartRoutine(PowerClears::PlayBonusTrail(&Game(), At("C3"), GemType::Power_ClearArea, &Game().NewMatch()));
     Play("frames 1");
     const Transform& flight = FindFirst<Flight>()->GetTransform();

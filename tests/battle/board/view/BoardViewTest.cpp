@@ -78,11 +78,11 @@ TEST_F(BoardViewTest, AChosenCellGoesToWhoAskedAndMakesNoMove) {
     Show({"GGY", "RRB", "YBY"});
     std::vector<CellIndex> chosen;
     const Callback<CellIndex> choose(this, [&](CellIndex cell) { chosen.push_back(cell); });
-    view->GetComponent<BoardInput>()->SelectGridCell(choose);
+    view->GetComponent<BoardInput>()->SelectGridCell({.chosen = choose});
     Play("tap-cell A2 \n wait 0.5");
     EXPECT_EQ(GetTurnCount(), 0);
 
-    view->GetComponent<BoardInput>()->SelectGridCell(choose);
+    view->GetComponent<BoardInput>()->SelectGridCell({.chosen = choose});
     Show({"GGY", "RRB", "YBY"});
     Play("tap-cell A2 \n wait 0.5");
     EXPECT_EQ(GetTurnCount(), 1);

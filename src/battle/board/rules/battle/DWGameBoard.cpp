@@ -135,19 +135,18 @@ bool DWGameBoard::IsAnObjective(const Tile& tile, bool ignoreIfGoalComplete) con
     return false;
 }
 
-void DWGameBoard::AddBlockTally(const PZGameBlock& block) {
-    const GemType gemType = block.GetGemType();
+void DWGameBoard::AddBlockTally(GemType gemType, ObstacleType obstacleType, const PZGameBlock& source) {
     for (int index = 0; GetLevel().useGoals && index < std::ssize(GetGoals()); ++index) {
         const GoalInfo& goal = GetGoals()[index];
         const bool usesIt = goal.goalType == GoalType::UsePowerPieces && IsPowerGem(gemType) &&
                             goal.powerPieceType == GetPowerPieceType(gemType);
-        if (!usesIt && !goal.AsksFor(gemType, block.GetObstacleType())) continue;
+        if (!usesIt && !goal.AsksFor(gemType, obstacleType)) continue;
         // The last piece of "all of them" has left the board already, and still flies.
         if (goal.GetTargetCount() >= 0 && IsGoalCompleted(index)) continue;
-        RecordCollected(index, block.GetCell(), block.GetLook());
+        RecordCollected(index, source.GetCell(), source.GetLook());
         break;
     }
-    tallies.AddBlockTally(gemType, block.GetObstacleType());
+    tallies.AddBlockTally(gemType, obstacleType);
 }
 
 int DWGameBoard::OnBlockDestroyed(const PZGameBlock& block, const Hit& hit) {

@@ -41,7 +41,9 @@ public:
     bool IsAnObjective(const Tile& tile, bool ignoreIfGoalComplete) const;
 
     /// Counts a piece for its goal and in the tallies, without points and without destroying it.
-    void AddBlockTally(const PZGameBlock& block);
+    void AddBlockTally(const PZGameBlock& block) { AddBlockTally(block.GetGemType(), block.GetObstacleType(), block); }
+    /// The same for a piece of any kind, which is seen to come out of `source`.
+    void AddBlockTally(GemType gemType, ObstacleType obstacleType, const PZGameBlock& source);
     /// Both count it and give the points that it was worth.
     int OnBlockDestroyed(const PZGameBlock& block, const Hit& hit);
     int OnTileDestroyed(const Tile& tile, const Hit& hit);

@@ -111,6 +111,12 @@ PZGameBlock* PZGameBoard::SpawnBlock(PZGameBlock& block, CellIndex cell, CellInd
     return &block;
 }
 
+PZGameBlock* PZGameBoard::SpawnItem(const BlockTemplate& form, int spawnItemIndex, CellIndex cell) {
+    PZGameBlock& item = CreateBlock(form);
+    item.ProcessSpawnParams(std::to_string(spawnItemIndex));
+    return SpawnBlock(item, cell, noCell);
+}
+
 void PZGameBoard::RemoveBlock(PZGameBlock& block) {
     if (!block.isOnBoard) return;
     if (block.isShown) Record(BoardChange::Kind::Removed, block);

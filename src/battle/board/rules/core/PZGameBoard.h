@@ -78,6 +78,8 @@ public:
     CellSet GetGroupCells() const { return groups; }
     /// The pieces that the player whose turn it is may trade with a neighbour.
     CellSet GetSwappableCells() const;
+    /// The coloured gems that no tile holds, which a shuffle moves.
+    CellSet GetShuffleableCells() const { return coloredGems - unmatchable - immovable - shielded; }
     /// Goes up whenever a piece or a tile comes, goes, moves or becomes another.
     unsigned GetRevision() const { return revision; }
 
@@ -87,6 +89,8 @@ public:
     /// cannot hold it.
     PZGameBlock* SpawnBlock(const BlockTemplate& form, CellIndex cell, CellIndex from = noCell);
     PZGameBlock* SpawnBlock(GemType gemType, CellIndex cell);
+    /// The same for the piece that carries one of the level's spawn items.
+    PZGameBlock* SpawnItem(const BlockTemplate& form, int spawnItemIndex, CellIndex cell);
     /// Takes a piece away without a hit: nothing is told and nothing is counted.
     void RemoveBlock(PZGameBlock& block);
     /// Moves all at once. Each goes to a cell that is empty or that one of them leaves. Nothing falls meanwhile.

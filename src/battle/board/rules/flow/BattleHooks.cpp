@@ -7,5 +7,11 @@ int BattleHooks::GetPlayerTurnCount(const PZGame& game) const {
 }
 
 void BattleHooks::OnReady(PZGame& game) {
-    if (game.GetEnding() == PZGame::Ending::Open) game.BeginPuzzleGameplay();
+    if (game.GetEnding() != PZGame::Ending::Open) return;
+    game.BeginTurn();
+    game.AcceptMoves();
+}
+
+void BattleHooks::OnSettled(PZGame& game) {
+    if (game.HasTurnBegun() && game.GetEnding() == PZGame::Ending::Open) game.AcceptMoves();
 }

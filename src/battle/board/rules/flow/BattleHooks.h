@@ -30,6 +30,15 @@ public:
     /// A piece has been tallied as destroyed, which charges the power of the player whose turn it is. Unlike the
     /// record this comes at once, so the charge is there when the turn is over.
     virtual void OnBlockDestroyed(const PZGameBlock&) {}
-    /// The board is filled, or a turn is over. It stays `Ready` until `BeginPuzzleGameplay` is called.
+    /// Whether a finger may make a move now. The computer's moves do not ask.
+    virtual bool CanAcceptUserInput() const { return true; }
+    /// A tap or a swap has made a match, and nothing is destroyed yet.
+    virtual void OnMoveMade() {}
+    /// The board is filled, or a turn is over. It stays `Ready` until `BeginTurn` and `AcceptMoves` are called.
     virtual void OnReady(PZGame& game);
+    /// Work that spent no move is over: an ability, a power, a booster or a shuffle. The board stays `Ready` until
+    /// `AcceptMoves` is called.
+    virtual void OnSettled(PZGame& game);
+    /// No move is possible, and a shuffle makes none.
+    virtual void OnStuck() {}
 };

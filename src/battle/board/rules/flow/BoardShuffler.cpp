@@ -25,6 +25,19 @@ void Plant(Moves& moves, GemType color, CellIndex cell, CellIndex taken) {
     std::swap(gem->block, std::ranges::find(moves, cell, &PZGameBoard::Move::to)->block);
 }
 
+std::vector<GemType> FindPairColors(const PZGameBoard& board, CellSet gems) {
+    std::vector<GemType> colors;
+    for (const GemType color : gemColors) {
+        if ((board.GetCellsOf(color) & gems).GetCount() >= 2) colors.push_back(color);
+    }
+    return colors;
+}
+
+/// The cells that have another of `gems` to their right or below them.
+CellSet FindPairStarts(CellSet gems) {
+    return gems & (gems.MovedLeft() | gems.MovedUp());
+}
+
 }  // namespace
 
 CellSet BoardShuffler::ChooseArea(PZGame& game, int startColumn, int startRow, int width, int height) {
@@ -40,19 +53,18 @@ CellSet BoardShuffler::ChooseArea(PZGame& game, int startColumn, int startRow, i
 
 bool BoardShuffler::Shuffle(PZGame& game, CellSet area) {
     PZGameBoard& board = game.GetBoard();
-    const CellSet held = board.GetUnmatchableCells() | board.GetImmovableCells() | board.GetShieldedCells();
-    const CellSet gems = (board.GetColoredGems() & area) - held;
-    std::vector<GemType> colors;
-    for (const GemType color : gemColors) {
-        if ((board.GetCellsOf(color) & gems).GetCount() >= 2) colors.push_back(color);
-    }
-    const CellIndex first = board.random.PickCell(gems & (gems.MovedLeft() | gems.MovedUp()));
-    if (colors.empty() || first == noCell) return false;
+    const CellSet all = board.GetShuffleableCells();
+    if (FindPairColors(board, all).empty() || FindPairStarts(all).IsEmpty()) return false;
 
-    const GemType color = board.random.Pick(colors);
+    const CellSet gems = all & area;
+    const std::vector<GemType> colors = FindPairColors(board, gems);
+    const CellIndex first = board.random.PickCell(FindPairStarts(gems));
+    const GemType color = colors.empty() ? GemType::None : board.random.Pick(colors);
     Moves moves = Permute(board, gems);
-    Plant(moves, color, first, noCell);
-    Plant(moves, color, gems.Contains(first + 1) ? first + 1 : first + rowStride, first);
+    if (color != GemType::None && first != noCell) {
+        Plant(moves, color, first, noCell);
+        Plant(moves, color, gems.Contains(first + 1) ? first + 1 : first + rowStride, first);
+    }
     board.MoveBlocks(moves, BoardChange::Motion::Shuffle, game.GetTimes().shuffle);
     return true;
 }

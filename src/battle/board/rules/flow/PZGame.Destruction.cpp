@@ -159,7 +159,8 @@ void PZGame::OnBlockDestroyed(PZGameBlock& block, const Hit& hit) {
 
     // Before the neighbours are hit: one of them may want the empty cell.
     if (block.respawnGemType != GemType::None && !board.GetBlock(block.GetCell())) {
-        board.SpawnBlock(block.respawnGemType, block.GetCell());
+        const PZGameBlock* spawned = board.SpawnBlock(block.respawnGemType, block.GetCell());
+        if (spawned) lastSpawnedBlock = spawned->GetSerial();
     }
     if (isMatched) ProcessAdjacentMatches(block.GetCell(), hit);
 }

@@ -48,6 +48,7 @@ PZGame::PZGame(const PZGame& original, uint64_t seed)
     filler.CopyFrom(original.filler);
     puzzleState = original.puzzleState;
     turnCount = original.turnCount;
+    hasTurnBegun = original.hasTurnBegun;
     extraMoves = original.extraMoves;
 }
 
@@ -64,6 +65,7 @@ void PZGame::StartGame() {
 
 void PZGame::StopGame() {
     StopEverything();
+    waitingForSettle.clear();
     puzzleState = PuzzleState::Stopped;
 }
 
@@ -129,7 +131,9 @@ bool PZGame::UpdatePuzzleState() {
         board.SwapBlocks(swappedGridCells[0], swappedGridCells[1], BoardChange::Motion::Swap, GetTimes().swap);
         puzzleState = PuzzleState::InvalidMove_UndoSwap;
         return true;
-    case PuzzleState::InvalidMove_UndoSwap: EnterState(PuzzleState::Play); return true;
+    case PuzzleState::InvalidMove_UndoSwap:
+        waitingForSettle.empty() ? EnterPlay() : Settle(PuzzleState::KeepTurn);
+        return true;
     case PuzzleState::DestroyBlocks:
         DropBlocks();
         if (gameMode == GameMode::Swap2ToMatch3) timeline.HoldUntil(board.GetRestTime());
@@ -143,21 +147,23 @@ bool PZGame::UpdatePuzzleState() {
     }
 }
 
-void PZGame::EnterState(PuzzleState state) {
-    puzzleState = state;
-    if (state == PuzzleState::Play) OnEnterPlay();
-    if (state == PuzzleState::Ready) OnEnterReady();
-}
-
-void PZGame::OnEnterPlay() {
+void PZGame::EnterPlay() {
+    puzzleState = PuzzleState::Play;
     cascadeCount = 0;
     if (!GetPossibleMoves().empty()) return;
     // Lines that lie there still are those of a cascade without end, which a shuffle would only start again.
-    if (GetMatchFinder().FindMatchedCells().IsEmpty()) return Shuffle(PuzzleState::Play, true);
-    puzzleState = PuzzleState::GameOver;
+    if (GetMatchFinder().FindMatchedCells().IsEmpty()) return Shuffle(true);
+    EnterGameOver();
 }
 
-void PZGame::OnEnterReady() {
+void PZGame::EnterGameOver() {
+    puzzleState = PuzzleState::GameOver;
+    waitingForSettle.clear();
+    hooks.OnStuck();
+}
+
+void PZGame::EnterReady() {
+    puzzleState = PuzzleState::Ready;
     turnCount = std::max(turnCount, 0);
     if (std::exchange(isTurnEnding, false)) board.Record(BoardChange::Kind::TurnEnded).value = turnCount;
     hooks.OnReady(*this);
@@ -166,6 +172,12 @@ void PZGame::OnEnterReady() {
 void PZGame::Settle(PuzzleState nextState) {
     nextStateAfterDropBlocks = nextState;
     puzzleState = PuzzleState::DestroyBlocks;
+}
+
+void PZGame::SettleAndKeepTurn(Completion settled) {
+    if (puzzleState == PuzzleState::Stopped || puzzleState == PuzzleState::GameOver) return settled.Fail();
+    if (settled.IsPending()) waitingForSettle.push_back(std::move(settled));
+    if (puzzleState == PuzzleState::Play || IsReady()) Settle(PuzzleState::KeepTurn);
 }
 
 void PZGame::DropBlocks() {
@@ -191,11 +203,17 @@ void PZGame::OnDropBlocksDone() {
 
 void PZGame::EnterNextState() {
     dropsInARow = 0;
-    EnterState(std::exchange(nextStateAfterDropBlocks, PuzzleState::None));
+    const PuzzleState next = std::exchange(nextStateAfterDropBlocks, PuzzleState::None);
+    const std::vector<Completion> waiting = std::exchange(waitingForSettle, {});
+    puzzleState = next == PuzzleState::KeepTurn ? PuzzleState::Ready : next;
+    if (next == PuzzleState::Ready) EnterReady();
+    for (const Completion& settled : waiting) settled.Done();
+    // Whoever was told may have set more work going, which will settle in its turn.
+    if (next == PuzzleState::KeepTurn && IsReady()) hooks.OnSettled(*this);
 }
 
-void PZGame::BeginPuzzleGameplay() {
-    if (!IsReady()) return;
+void PZGame::BeginTurn() {
+    if (!IsReady() || std::exchange(hasTurnBegun, true)) return;
     matchList.clear();
     if (!timeline.HasRoutines() && !timeline.IsHeld()) {
         board.pool.Recycle();
@@ -205,10 +223,14 @@ void PZGame::BeginPuzzleGameplay() {
     ++board.revision;  // another player may have other moves
     board.tallies.OnBeginTurn();
     TellBlocks(board, board.GetNonGems() | board.GetPowerGems(), [](PZGameBlock& block) { block.OnBeginTurn(); });
-    EnterState(PuzzleState::Play);
+}
+
+void PZGame::AcceptMoves() {
+    if (IsReady()) EnterPlay();
 }
 
 void PZGame::OnMatchMade() {
+    hooks.OnMoveMade();
     script.CancelForcedMove();
     board.tallies.OnMatchMade();
     TellBlocks(board, board.GetNonGems(), [](PZGameBlock& block) { block.OnMatchMade(); });
@@ -227,12 +249,13 @@ void PZGame::EndTurn() {
 
 void PZGame::NextTurn() {
     ++turnCount;
+    hasTurnBegun = false;
     isTurnEnding = true;
     std::vector<PZGameBlock*> acting;
     TellBlocks(board, board.GetNonGems(), [&](PZGameBlock& block) {
         if (block.HasEndOfTurnEffect()) acting.push_back(&block);
     });
-    if (acting.empty()) return EnterState(PuzzleState::Ready);
+    if (acting.empty() && waitingForSettle.empty()) return EnterReady();
     Settle(PuzzleState::Ready);
     StartRoutine(ProcessEndOfTurnEffects(this, std::move(acting)));
 }
@@ -248,10 +271,10 @@ Routine PZGame::ProcessEndOfTurnEffects(PZGame* game, std::vector<PZGameBlock*> 
     }
 }
 
-void PZGame::Shuffle(PuzzleState nextState, bool showBanner) {
+void PZGame::Shuffle(bool showBanner) {
     StopEverything();
     puzzleState = PuzzleState::Reshuffling;
-    nextStateAfterDropBlocks = nextState;
+    nextStateAfterDropBlocks = PuzzleState::KeepTurn;
     StartRoutine(ShuffleBoard(this, showBanner));
 }
 
@@ -269,13 +292,14 @@ Routine PZGame::ShuffleBoard(PZGame* game, bool showBanner) {
         co_await WaitForRest(game, all);
         isPlayable = !game->GetPossibleMoves().empty() || !game->GetMatchFinder().FindMatchedCells().IsEmpty();
     }
-    game->puzzleState = isPlayable ? PuzzleState::DestroyBlocks : PuzzleState::GameOver;
+    if (!isPlayable) co_return game->EnterGameOver();
+    game->puzzleState = PuzzleState::DestroyBlocks;
 }
 
-void PZGame::Reshuffle(PuzzleState nextState) {
+void PZGame::Reshuffle() {
     StopEverything();
     filler.ReplaceColoredGems();
-    Settle(nextState);
+    Settle(PuzzleState::KeepTurn);
 }
 
 void PZGame::StopEverything() {

@@ -25,7 +25,7 @@ class PZGame {
 public:
     enum class PuzzleState {
         None,
-        Ready,  ///< between two turns, and when the level is won or out of moves
+        Ready,  ///< at rest without accepting moves: between turns, after an ability, and when the level is over
         Play,   ///< waits for a move
         SwapBlocks,
         InvalidMove_SwapBlocks,
@@ -36,6 +36,7 @@ public:
         BottomDestroy,
         EndTurn,
         NextTurn,
+        KeepTurn,
         Reshuffling,
         Stopped,
         GameOver,  ///< no move is left, and a shuffle makes none
@@ -61,6 +62,8 @@ public:
     /// The record, entry by entry in order, at the end of `Advance` and `RunToEnd`. A listener must not destroy the
     /// game.
     Event<const BoardChange&> changed;
+    /// The player has skipped what is going on: whoever shows the record plays no effect, flight or sound.
+    bool ForceSilent = false;
 
     /// Throws when an obstacle or a tile cannot read its keys.
     PZGame(std::shared_ptr<const LevelBoardDef> level, Options options);
@@ -85,6 +88,8 @@ public:
 
     // The player.
 
+    /// Whether a finger may make a move now.
+    bool CanAcceptUserInput() const { return puzzleState == PuzzleState::Play && hooks.CanAcceptUserInput(); }
     MoveResult Tap(CellIndex cell);
     MoveResult Swap(CellIndex from, CellIndex to);
     MoveResult PlayMove(const PossibleMove& move);
@@ -97,14 +102,20 @@ public:
 
     PuzzleState GetPuzzleState() const { return puzzleState; }
     bool IsReady() const { return puzzleState == PuzzleState::Ready; }
-    /// Begins a turn. A board without a move is shuffled first.
-    void BeginPuzzleGameplay();
-    /// Once no token is left, pieces fall and cascade; then the game goes on in `nextState`. Who changed the board
-    /// from outside ends with this: `Play` or `Ready` keep the turn, `EndTurn` spends it.
-    void Settle(PuzzleState nextState);
-    /// Both stop whatever runs. The first moves the gems about, the second replaces them.
-    void Shuffle(PuzzleState nextState, bool showBanner);
-    void Reshuffle(PuzzleState nextState);
+    /// In `Ready`: tells the pieces that a turn begins. It does nothing in a turn that has begun.
+    void BeginTurn();
+    bool HasTurnBegun() const { return hasTurnBegun; }
+    /// Leads from `Ready` to `Play`. A board without a move is shuffled first, and settles again.
+    void AcceptMoves();
+    /// For whoever changes the board from outside. Once no token is left, pieces fall and cascade; then the game is
+    /// `Ready`, `settled` is done, and `BattleHooks::OnSettled` lets the turn go on. A move that is being played out
+    /// goes on as it would, and `settled` is done when its pieces have next fallen.
+    void SettleAndKeepTurn(Completion settled = {});
+    /// The same at the cost of the turn, which ends as after a move.
+    void SettleAndEndTurn() { Settle(PuzzleState::EndTurn); }
+    /// Both stop whatever runs, and keep the turn. The first moves the gems about, the second replaces them.
+    void Shuffle(bool showBanner);
+    void Reshuffle();
     /// -1 until the board is filled.
     int GetTurnCount() const { return turnCount; }
     void AddTurnCount(int amount) { turnCount += amount; }
@@ -130,6 +141,9 @@ public:
     /// The matches that were played in this turn; their number is its combo count.
     std::span<GemMatch* const> GetMatchList() const { return matchList; }
 
+    /// The last gem that took the place of a destroyed piece, such as a newborn power gem; null once it has left.
+    PZGameBlock* GetLastSpawnedBlock() const { return board.FindBlock(lastSpawnedBlock); }
+
     /// A blow against a piece. A power gem goes off; a piece with a `respawnGemType` is followed by that gem.
     void DestroyBlock(PZGameBlock& block, const Hit& hit);
     /// A blow against a cell: its tile takes it, or else its piece.
@@ -150,6 +164,7 @@ public:
     BattleHooks& GetHooks() const { return hooks; }
     BoardScript& GetScript() { return script; }
     BlastTallies& GetBlastTallies() { return blastTallies; }
+    const BlastTallies& GetBlastTallies() const { return blastTallies; }
     BlockDropper& GetDropper() { return dropper; }
     BoardFiller& GetFiller() { return filler; }
     MatchFinder GetMatchFinder() const { return {board, gameMode}; }
@@ -165,9 +180,10 @@ private:
     bool IsBusy() const;
     void PublishChanges();
     bool UpdatePuzzleState();
-    void EnterState(PuzzleState state);
-    void OnEnterPlay();
-    void OnEnterReady();
+    void Settle(PuzzleState nextState);
+    void EnterPlay();
+    void EnterReady();
+    void EnterGameOver();
     void OnDropBlocksDone();
     void EnterNextState();
     void EndTurn();
@@ -203,8 +219,11 @@ private:
     int extraMoves = 0;
     int cascadeCount = 0;
     int dropsInARow = 0;
+    bool hasTurnBegun = false;
     bool isTurnEnding = false;
+    std::vector<Completion> waitingForSettle;
     double leftOverTime = 0;
+    BlockSerial lastSpawnedBlock = 0;
     std::array<CellIndex, 2> swappedGridCells{noCell, noCell};
 
     std::vector<std::unique_ptr<GemMatch>> matches;

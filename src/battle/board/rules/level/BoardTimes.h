@@ -29,6 +29,22 @@ struct BoardTimes {
     float bonusTrailFlight = 0;
     /// Between the gems that an ability works on.
     float abilityStep = 0;
+    /// A wrestler winds up for his power, and then its trails fly to the board.
+    float powerWindUp = 0;
+    float powerFlight = 0;
+    /// Between the gems that a power converts, and from a conversion until that gem goes off.
+    float convertStep = 0;
+    float convertedFuse = 0;
+    /// Between the lines of a power that sweeps one after the other.
+    float linePause = 0;
+    /// The show of a win streak, before its gems appear.
+    float winStreak = 0;
+    /// A booster flies from its button to the board.
+    float boosterFlight = 0;
+    /// Between the boosters that were chosen before the level.
+    float preGameStep = 0;
+    /// Between the gems of the bonus stage.
+    float bonusStep = 0;
     float boardCharge = 0;
     float boardStep = 0;
     float shuffleBanner = 0;

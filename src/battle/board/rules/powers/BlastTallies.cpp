@@ -1,5 +1,7 @@
 #include "battle/board/rules/powers/BlastTallies.h"
 
+#include <numeric>
+
 #include "battle/board/rules/battle/DWGameBlockItem.h"
 
 namespace {
@@ -31,6 +33,10 @@ void BlastTallies::AddBlastedCountInfo(int matchLength) {
     if (isFrozen) return;
     ++matchesByLength.at(matchLength);
     matchCounted.Raise(matchLength);
+}
+
+int BlastTallies::GetPowerUsedCount() const {
+    return std::accumulate(powersUsed.begin(), powersUsed.end(), 0);
 }
 
 std::map<std::string, int> BlastTallies::GetBlastedBlockInfo() const {

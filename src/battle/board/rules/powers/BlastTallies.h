@@ -30,6 +30,8 @@ public:
     /// By the length of the match, written out.
     std::map<std::string, int> GetBlastedComboInfo() const;
     int GetPowerUsedCount(PowerEffectType effect) const { return powersUsed[static_cast<int>(effect)]; }
+    /// Of all effects together.
+    int GetPowerUsedCount() const;
     const std::vector<int>& GetCollectedSpawnItemIndices() const { return collectedSpawnItemIndices; }
 
 private:

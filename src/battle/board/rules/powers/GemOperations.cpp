@@ -151,12 +151,11 @@ void GemOperations::ApplyOnce(std::function<void()> action) {
 }
 
 void GemOperations::Apply(CellSet cells, Action action) {
-    const PZGame::PuzzleState state = game.GetPuzzleState();
-    if (state == PZGame::PuzzleState::Play || state == PZGame::PuzzleState::Ready) game.Settle(state);
-    game.StartRoutine(Run(&game, cells & game.GetBoard().GetCells(), std::move(action), std::move(done)));
+    game.SettleAndKeepTurn(std::move(done));
+    game.StartRoutine(Run(&game, cells & game.GetBoard().GetCells(), std::move(action)));
 }
 
-Routine GemOperations::Run(PZGame* game, CellSet cells, Action action, Completion done) {
+Routine GemOperations::Run(PZGame* game, CellSet cells, Action action) {
     const BoardToken token = game->TakeToken();
     const CellSet all = game->GetBoard().GetCells();
     co_await PZGame::WaitForRest(game, all);
@@ -164,7 +163,4 @@ Routine GemOperations::Run(PZGame* game, CellSet cells, Action action, Completio
         action(cell);
         co_await Seconds(game->GetTimes().abilityStep);
     }
-    co_await Until([&] { return token.IsNewest(); });
-    co_await PZGame::WaitForRest(game, all);
-    done.Done();
 }

@@ -11,8 +11,8 @@
 class PZGame;
 
 /// What abilities do to gems: `GemOperations(game, done).DestroyRandomGems(5)`. Each operation works through its gems
-/// one by one, waits for all that this sets off and then tells `done`, also when it found nothing to do. Afterwards
-/// the pieces fall, and the turn goes on. A negative count stands for all, `None` for any colour or modifier.
+/// one by one and tells `done` when all that this set off is over and the pieces have fallen, also when it found
+/// nothing to do. The turn goes on. A negative count stands for all, `None` for any colour or modifier.
 class GemOperations {
 public:
     /// A modifier to be put on gems.
@@ -66,7 +66,7 @@ private:
     void AddToCounters(CellSet cells, int count);
     void Apply(CellSet cells, Action action);
     void ApplyOnce(std::function<void()> action);
-    static Routine Run(PZGame* game, CellSet cells, Action action, Completion done);
+    static Routine Run(PZGame* game, CellSet cells, Action action);
 
     PZGame& game;
     Completion done;

@@ -79,7 +79,7 @@ TEST_F(LaunchObstacleTest, ARocketWhoseFlightIsCutShortCanStartAgain) {
     Define('r', "Block_SpaceRocket", {{"_Block_startingCounter", 1}});
     Start({"...", "..R", "rRR"});
     game->DestroyGridCell(At("C2"), abilityHit);
-    game->Shuffle(PZGame::PuzzleState::Ready, false);
+    game->Shuffle(false);
     game->RunToEnd();
     EXPECT_EQ(GetHits("A3"), 1);
     Tap("B3");

@@ -30,7 +30,7 @@ protected:
     }
 
     void EndTurn() {
-        game->Settle(PZGame::PuzzleState::EndTurn);
+        game->SettleAndEndTurn();
         game->RunToEnd();
     }
 

@@ -13,6 +13,7 @@ public:
     virtual int GetUnclaimedFameRewards() const { return 0; }
 
     // Reminders reach the player while the app is in the background.
+    virtual void OpenNotificationSettings() {}
     virtual void EnableLocalPushNotification() {}
     virtual void ScheduleLocalNotifications() {}
     virtual void CancelLocalNotifications() {}

@@ -16,6 +16,7 @@ public:
     /// The entries of the faction chat that need the player.
     virtual int GetActiveHelpEntryCount() const { return 0; }
     virtual int GetPendingJoinRequestCount() const { return 0; }
+    virtual void OpenBlockedUsers() {}
     /// The whole roster has come from the server.
     virtual void RefreshFeudRoster() {}
     /// The buckets of the running feud, each with the player's line-up of the same index.

@@ -1,8 +1,7 @@
-#include "engine/app/Application.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "engine/storage/Preferences.h"
 #include "engine/templates/Templates.h"
+#include "frontend/settings/FrameRateSetting.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "resources/audio/QelMusicController.h"
 
@@ -12,7 +11,7 @@ namespace {
 class StartupSceneController : public Component {
 public:
     void OnFirstFrame() override {
-        Application::SetTargetFrameRate(Preferences::GetInt("forceLowFPS") == 1 ? 30 : 60);
+        FrameRateSetting::Apply();
         QelMusicController::UpdateMusicStatus();
         Instantiate("singletons/session-services", World::GetPersistentParent());
         SceneFlowManager::Instance()->LoadScene(SceneFlowManager::Scene::Connect, true, false);

@@ -13,6 +13,8 @@ class ILiveEvents {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
+    virtual void OpenDailyReward() {}
+
     virtual void SetAchievement(AchievementConditionType, int /*count*/) {}
     virtual void SetCurrencyAchievement(std::string_view /*currencyId*/, int /*change*/) {}
 

@@ -9,6 +9,8 @@ public:
 
     virtual bool PlayerAgeStatusSetYet() const { return true; }
     virtual bool IsPlayerUnderage() const { return false; }
+    virtual bool PlayerAllowedToSeeAds() const { return true; }
+    virtual bool IsSocialNetworkLocked() const { return false; }
     /// The popup stores the status when the player has answered.
     virtual void ShowAgeGatePopup(bool /*showCloseButton*/) {}
     /// Stores the status, also for social networks, as if the player had given this age.

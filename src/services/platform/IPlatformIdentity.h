@@ -22,12 +22,20 @@ public:
 
     /// Starts the social network's client, which takes up a sign-in of an earlier run.
     virtual void Init(Completion initialized) { initialized.Done(); }
+    virtual bool HasSocialNetwork() const { return false; }
+    /// Signs in to the social network and ties the player's account to it, or undoes that.
+    virtual void Link() {}
+    virtual void Unlink(Completion unlinked) { unlinked.Fail(); }
     /// Signs out of the social network.
     virtual void Logout() {}
 
     /// False when the platform refuses; no answer comes then.
     virtual bool RequestAdvertisingId(Callback<const AdvertisingId&> /*answer*/) { return false; }
 
+    virtual bool HasGamesService() const { return false; }
+    virtual void SignIn() {}
+    virtual void SignOut() {}
+    virtual void ShowAchievements() {}
     virtual bool IsSigningIn() const { return false; }
     virtual bool IsSignedIn() const { return false; }
     virtual std::string GetPlatformID() const { return {}; }

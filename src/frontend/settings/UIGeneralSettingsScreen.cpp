@@ -1,0 +1,180 @@
+#include "core/gates/FeatureSwitches.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/network/Browser.h"
+#include "engine/storage/Preferences.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Slider.h"
+#include "mail/IMail.h"
+#include "modes/events/ILiveEvents.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/SamplePlayer.h"
+#include "resources/audio/QelMusicController.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "services/platform/IAdverts.h"
+#include "services/platform/IAgeGate.h"
+#include "services/platform/ISupport.h"
+#include "services/platform/Platform.h"
+#include "services/segmentation/GameSegmentationManager.h"
+#include "social/ISocial.h"
+#include "store/IStore.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+const GameSegmentationManager& Segment() {
+    return GameSegmentationManager::Instance();
+}
+
+void OpenLink(const std::string& url) {
+    if (!url.empty()) OpenInBrowser(url);
+}
+
+/// The game's settings: the volumes, and in the front end the ways to all other options and to the legal pages. In a
+/// battle it is the pause menu, which offers to restart or give up the level.
+class UIGeneralSettingsScreen : public PopupContentScreen {
+public:
+    void Describe(Fields& f) override {
+        PopupContentScreen::Describe(f);
+        FIELDS(f, musicSlider, soundSlider, frontEndGroup, battleGroup, userName, userId, version, helpBadge);
+        FIELDS(f, language, powerOptions, notifications, blockedUsers, dailyReward, help, showWarnings, resetAge);
+        FIELDS(f, childPrivacy, adsPolicy);
+        ACTIONS(f, SetMusicVolume, SetSfxVolume, OnClickLanguage, OnClickPowerOptions, OnClickCredits);
+        ACTIONS(f, OnClickNotifications, OnClickBlockedUsers, OnClickDailyReward, OnClickHelp, OnClickShowWarnings);
+        ACTIONS(f, OnClickResetAge, OnClickPrivacy, OnClickChildPrivacy, OnClickTerms, OnClickAdsPolicy);
+        ACTIONS(f, OnClickQuitLevel, OnClickRestartLevel);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        musicSlider->SetValueWithoutNotify(QelMusicController::GetVolumeInSetting());
+        soundSlider->SetValueWithoutNotify(QelSoundPlayer::GetVolumeInSetting());
+        const bool isInBattle = SceneFlowManager::InBattleScene();
+        frontEndGroup->SetActive(!isInBattle);
+        battleGroup->SetActive(isInBattle);
+        if (isInBattle) {
+            ShowLevelTitle();
+        } else {
+            ShowPlayer();
+            ShowOptions();
+        }
+        co_await PopupContentScreen::PushRoutine(info);
+    }
+
+    Routine PopRoutine() override {
+        Preferences::Save();
+        // A new age or a new account may change what the player is offered.
+        if (SceneFlowManager::InFrontEnd()) Neighbour<IStore>().UpdateOffersAndDisplays();
+        co_await PopupContentScreen::PopRoutine();
+    }
+
+private:
+    void ShowLevelTitle() {
+        if (PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC) return;
+        SetTitle(fmt::format("{} {}", QelLocalization::Get("!!LEVEL"), GRPlayerData::Current().currentLevel + 1));
+    }
+
+    void ShowPlayer() {
+        const GRPlayerData& player = GRPlayerData::Current();
+        userName->SetText(player.Name);
+        userId->SetText(player.ID == player.Name ? "" : player.ID);
+        version->SetText(FillText("!!SETTINGS_VERSION", {Platform::GetClientReleaseVersion()}));
+    }
+
+    void ShowOptions() {
+        const IAgeGate& ageGate = Neighbour<IAgeGate>();
+        language->SetActive(FeatureSwitches::NewOptions());
+        powerOptions->SetActive(FeatureSwitches::NewOptions());
+        notifications->SetActive(HasNeighbour<IMail>());
+        blockedUsers->SetActive(HasNeighbour<ISocial>());
+        dailyReward->SetActive(HasNeighbour<ILiveEvents>());
+        help->SetActive(HasNeighbour<ISupport>());
+        helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
+        showWarnings->SetActive(!GRPlayerData::Current().Settings.DisableWarnings.empty());
+        resetAge->SetActive(ageGate.IsPlayerUnderage());
+        childPrivacy->SetActive(ageGate.IsPlayerUnderage());
+        adsPolicy->SetActive(HasNeighbour<IAdverts>() && ageGate.PlayerAllowedToSeeAds());
+    }
+
+    void SetMusicVolume(float level) { QelMusicController::SetMusicVolume(level); }
+    void SetSfxVolume(float level) { QelSoundPlayer::SetVolumeInSetting(level); }
+
+    void OnClickLanguage() { UIManager::Instance()->QueuePush("frontEnd_switchLanguage"); }
+    void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
+    void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }
+    void OnClickNotifications() { Neighbour<IMail>().OpenNotificationSettings(); }
+    void OnClickBlockedUsers() { Neighbour<ISocial>().OpenBlockedUsers(); }
+
+    void OnClickDailyReward() {
+        if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
+        if (GRPlayerData::Current().DailyRewardNotificationProgress >= 0) Neighbour<ILiveEvents>().OpenDailyReward();
+    }
+
+    void OnClickHelp() {
+        const GRPlayerData& player = GRPlayerData::Current();
+        Neighbour<ISupport>().ShowQuestions({player.ID, player.Name, Segment().CSLabels});
+    }
+
+    void OnClickShowWarnings() {
+        GRPlayerData::Current().Settings.DisableWarnings.clear();
+        PlayerInfoScript::SaveGR();
+        showWarnings->SetActive(false);
+        SimplePopupController::Instance()->ShowMessage("!!SHOW_WARNINGS_TITLE", "!!SHOW_WARNINGS_MESSAGE");
+    }
+
+    void OnClickResetAge() {
+        resetAge->SetActive(false);
+        Neighbour<IAgeGate>().ShowAgeGatePopup(true);
+    }
+
+    void OnClickPrivacy() { OpenLink(Segment().PrivacyPolicy()); }
+    void OnClickChildPrivacy() { OpenLink(Segment().PrivacyPolicyChildren()); }
+    void OnClickTerms() { OpenLink(Segment().TermsOfService()); }
+    void OnClickAdsPolicy() { OpenLink(Segment().AdsPolicy()); }
+
+    void OnClickQuitLevel() { AskToLeaveLevel("uimode1"); }
+    void OnClickRestartLevel() { AskToLeaveLevel("uimode2"); }
+    void AskToLeaveLevel(std::string_view mode) {
+        CloseScreen();
+        UIManager::Instance()->QueuePush("battle_quit_popup", ScreenInfo().Add("uimode", mode));
+    }
+
+    Ref<Slider> musicSlider;
+    Ref<Slider> soundSlider;
+    Ref<SceneObject> frontEndGroup;
+    Ref<SceneObject> battleGroup;
+    Ref<Label> userName;
+    Ref<Label> userId;
+    Ref<Label> version;
+    Ref<StackBubbleSpawner> helpBadge;
+
+    // These plates are shown only where they lead somewhere.
+    Ref<SceneObject> language;
+    Ref<SceneObject> powerOptions;
+    Ref<SceneObject> notifications;
+    Ref<SceneObject> blockedUsers;
+    Ref<SceneObject> dailyReward;
+    Ref<SceneObject> help;
+    Ref<SceneObject> showWarnings;
+    Ref<SceneObject> resetAge;
+    Ref<SceneObject> childPrivacy;
+    Ref<SceneObject> adsPolicy;
+};
+
+ScreenInfo MakeSample() {
+    MakeSamplePlayer();
+    GRPlayerData& player = GRPlayerData::Current();
+    player.Name = "Front Row Frieda";
+    player.Settings.DisableWarnings.insert(DisableWarningType::Health);
+    return {};
+}
+
+}  // namespace
+
+SCREEN("general_settings_popup", UIGeneralSettingsScreen, MakeSample);

@@ -2,6 +2,7 @@
 
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
+#include "engine/base/Completion.h"
 #include "inventory/rules/SlotBucket.h"
 
 /// Factions, feuds and chat.
@@ -17,6 +18,11 @@ public:
     virtual int GetActiveHelpEntryCount() const { return 0; }
     virtual int GetPendingJoinRequestCount() const { return 0; }
     virtual void OpenBlockedUsers() {}
+    /// Whether the faction has been asked to heal that wrestler, or is being asked.
+    virtual bool HasPendingHealRequest(std::string_view /*wrestlerId*/) const { return false; }
+    /// It fails, with a toast, when all help slots are in use.
+    virtual void SendHealRequest(std::string_view /*wrestlerId*/, Completion sent) { sent.Fail(); }
+    virtual void UpdateHealRequestData() {}
     /// The whole roster has come from the server.
     virtual void RefreshFeudRoster() {}
     /// The buckets of the running feud, each with the player's line-up of the same index.

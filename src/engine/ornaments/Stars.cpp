@@ -17,7 +17,7 @@ TEMPLATE_WORD("stars", BuildStars);
 
 void Stars::Describe(Fields& f) {
     Graphic::Describe(f);
-    FIELDS(f, earnedStar, emptyStar, earned, outOf);
+    FIELDS(f, earnedStar, emptyStar, upgradedStar, earned, outOf);
 }
 
 void Stars::SetStars(int newEarned, int newOutOf) {
@@ -32,11 +32,11 @@ void Stars::BuildMesh(CanvasMesh& mesh) {
     if (!earnedStar || !emptyStar) return;
     const Rect rect = GetLocalRect();
     const Vec2 size(rect.size.y);
-    const int count = std::max(earned, outOf);
+    const int count = outOf > 0 ? outOf : earned;
     const float step = std::min(size.x * widestStep, (rect.size.x - size.x) / std::max(count - 1, 1));
     for (int i = 0; i < count; ++i) {
         const Vec2 center = rect.GetCenter() + Vec2((i - (count - 1) / 2.0f) * step, 0);
-        const SpritePtr& star = i < earned ? earnedStar : emptyStar;
+        const SpritePtr& star = i < earned - count && upgradedStar ? upgradedStar : i < earned ? earnedStar : emptyStar;
         mesh.Add(Rect{center - size / 2.0f, size}, star->GetPatch(size), GetOpaqueColor());
     }
 }

@@ -8,7 +8,7 @@ class Stars : public Graphic {
 public:
     void Describe(Fields& f) override;
 
-    /// Empty stars follow the earned ones up to `outOf`.
+    /// Empty stars follow the earned ones up to `outOf`. Those earned beyond it upgrade the stars from the left.
     void SetStars(int newEarned, int newOutOf = 0);
 
 protected:
@@ -17,6 +17,7 @@ protected:
 private:
     SpritePtr earnedStar;
     SpritePtr emptyStar;
+    SpritePtr upgradedStar;
     int earned = 0;
     int outOf = 0;
 };

@@ -88,3 +88,10 @@ int GetRequiredTrainerCountForMatch(std::string_view requirement) {
     if (!requirement.starts_with(prefix)) return -1;
     return QZUtils::TryParseInvariant<int>(requirement.substr(prefix.size())).value_or(-1);
 }
+
+std::string GetRequirementName(std::string_view requirement) {
+    if (const auto* form = WrestlerDataManager::Instance().GetData(requirement, AllowNull)) return form->Name();
+    if (const auto* group = SSGroupDataManager::Instance().GetData(requirement, AllowNull)) return group->Name;
+    const auto* membership = EraAndStableDataManager::Instance().GetData(requirement, AllowNull);
+    return membership ? QelLocalization::Get(membership->Name) : "";
+}

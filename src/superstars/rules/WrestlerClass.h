@@ -25,5 +25,7 @@ bool CanHeFightThisMatch(const WrestlerItem& wrestler, std::string_view requirem
 /// Whether a wrestler meets all of the requirements or any of them. Trainers play no part here, and a rarity is a
 /// lower bound only when all must be met.
 bool CanHeFightThisMatch(const WrestlerItem& wrestler, std::span<const std::string> requirements, bool matchAll);
+/// The name of the wrestler or the membership that a requirement names, or an empty text.
+std::string GetRequirementName(std::string_view requirement);
 /// The number in "Trainer:2", or -1 for any other requirement.
 int GetRequiredTrainerCountForMatch(std::string_view requirement);

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+
+#include "core/Neighbour.h"
+#include "core/util/PlayerType.h"
+
+class SceneObject;
+
+/// The HUD of a fight between wrestlers, as the shared tiles and popups see it.
+class IFightHud {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// Whether the player's move in that slot can be used now. It is none for a slot without a move.
+    virtual std::optional<bool> CanUseMove(int /*slot*/) const { return {}; }
+    virtual int GetSelectedSlot() const { return -1; }
+    /// Also redraws the move tray, if that is open.
+    virtual void SelectSlot(int /*slot*/) {}
+
+    /// Takes the next free place of the loot row, if there is one, and flies a gem there from `origin`.
+    virtual void LaunchFXForLootIcon(SceneObject& /*origin*/, PlayerType /*owner*/) {}
+    /// Plays the effect with which a loot icon takes in a gem.
+    virtual void LaunchAddFX(SceneObject& /*icon*/) {}
+};

@@ -1,0 +1,20 @@
+#include "roster/rules/ShardProgress.h"
+
+#include <fmt/format.h>
+
+#include "profile/tables/CurrencyData.h"
+#include "superstars/rules/WrestlerItem.h"
+
+ShardProgress::ShardProgress(const WrestlerData& form, const IWrestlerOwner& player)
+    : held(form.ShardType ? player.GetCurrencyAmount(form.ShardType->ID) : 0),
+      isOwned(std::ranges::any_of(player.GetWrestlers(), [&](const auto& owned) { return owned->Form == &form; })) {
+    needed = isOwned ? form.PromotionShardCost : form.UnlockShardCost;
+}
+
+float ShardProgress::GetFraction() const {
+    return IsComplete() ? 1 : std::max(held, 0) / static_cast<float>(needed);
+}
+
+std::string ShardProgress::GetText() const {
+    return fmt::format("{} / {}", held, needed);
+}

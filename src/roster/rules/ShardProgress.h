@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+class IWrestlerOwner;
+class WrestlerData;
+
+/// How many shards a player holds of those that recruit a form or, if he owns that form, promote it.
+struct ShardProgress {
+    int held = 0;
+    int needed = 0;
+    bool isOwned = false;
+
+    ShardProgress(const WrestlerData& form, const IWrestlerOwner& player);
+
+    bool IsComplete() const { return held >= needed; }
+    /// This lies between 0 and 1.
+    float GetFraction() const;
+    /// "12 / 50"
+    std::string GetText() const;
+};

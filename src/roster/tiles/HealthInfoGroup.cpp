@@ -1,0 +1,276 @@
+#include "roster/tiles/HealthInfoGroup.h"
+
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/effects/Effect.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "inventory/BoostController.h"
+#include "profile/CurrencyManager.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/rules/CountdownTexts.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "roster/SampleRoster.h"
+#include "roster/tiles/HealthBarScript.h"
+#include "social/ISocial.h"
+#include "store/tables/StoreData.h"
+#include "superstars/HealingManager.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Ramp.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+using State = HealthInfoGroup::HealthInfoState;
+using ReplyCallback = Callback<bool, const JsonObject&>;
+
+constexpr float fillSeconds = 2;
+/// The popups of the outer cards move this far towards the middle of the screen, at most.
+constexpr float popupReach = 95;
+
+bool IsInjuredState(State state) {
+    return state == State::INJURED || state == State::REQUEST_HELP;
+}
+
+State GetPartner(State state) {
+    switch (state) {
+    case State::SINGLE_HEAL: return State::MAX_HEAL;
+    case State::MAX_HEAL: return State::SINGLE_HEAL;
+    case State::INJURED: return State::REQUEST_HELP;
+    default: return State::INJURED;
+    }
+}
+
+bool IsInFaction() {
+    return !Neighbour<ISocial>().GetPlayerAllianceName().empty();
+}
+
+void PlaySound(const AudioClip& clip) {
+    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(clip);
+}
+
+void FillSample(HealthInfoGroup& widget) {
+    widget.Populate(SampleRoster::GetWrestler("SS_diva"));
+}
+
+}  // namespace
+
+SCREEN("frontEnd_health_info", HealthInfoGroup, FillSample);
+MAY_BE_LEFT_OUT(HealthInfoGroup, HealthPopupRoot, ShowPopupTween, HidePopupTween);
+
+void HealthInfoGroup::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, isOpponent, healthRootObject, HealButtonGroup, toggleButtonGroup, HealthPopupRoot, healthBarScript);
+    FIELDS(f, healButton, descriptionLabel, costLabel, showDescriptionTween, ShowPopupTween, HidePopupTween);
+    FIELDS(f, healthBarFill, healthBarFull);
+    ACTIONS(f, OnClickHeal, OnClickToggleHealButton, OpenHealthPopup);
+}
+
+void HealthInfoGroup::PopulateInSlot(WrestlerPtr newWrestler, WrestlerSlotMode mode, int newSlot) {
+    slotMode = mode;
+    slot = newSlot;
+    if (newWrestler != wrestler) {
+        wrestler = std::move(newWrestler);
+        filling.Stop();
+        awaitsHeal = false;
+        state = State::SINGLE_HEAL;
+        CloseHealthPopup();
+    }
+    healthBarScript->isAlly = !isOpponent;
+    healthBarScript->Init();
+    Refresh();
+}
+
+void HealthInfoGroup::SetHealActive(bool active) {
+    isHealActive = active;
+    if (!active) filling.Stop();
+    Refresh();
+}
+
+void HealthInfoGroup::OnFrame() {
+    if (healthRootObject->IsActiveSelf() && shownAt != QZUtils::EpochTime()) Refresh();
+}
+
+// Before a match, the bar shows the health that the wrestler will have in it.
+BuffedHealth HealthInfoGroup::GetHealth() const {
+    const LineupHost* host = GetComponentInParents<LineupHost>();
+    if (!host || host->IsFightCardHub()) return GetWrestlerHealthWithTrainerBuffR15(*wrestler);
+    const PlayerType side = isOpponent ? PlayerType::Opponent : PlayerType::User;
+    return GetWrestlerHealthBoost(BoostController::Instance()->GetPreviewTables(), side, *wrestler, isOpponent);
+}
+
+void HealthInfoGroup::Refresh() {
+    if (IsAnimating() || awaitsHeal) return;
+    shownAt = QZUtils::EpochTime();
+    const BuffedHealth health = wrestler ? GetHealth() : BuffedHealth{};
+    const bool isShown = isHealActive && slotMode != WrestlerSlotMode::DefensiveSS && health.current < health.max;
+    healthRootObject->SetActive(isShown);
+    healthShown.Raise();
+    if (!isShown) return CloseHealthPopup();
+
+    const bool isDown = health.current < 1;
+    healthBarScript->SetHealth(health.current, health.max, isDown ? DescribeInjury() : "");
+    if (isDown != IsInjuredState(state)) state = isDown ? State::INJURED : State::SINGLE_HEAL;
+    if (state == State::MAX_HEAL && wrestler->GetMaxHealHealthPackCount() < 2) state = State::SINGLE_HEAL;
+    ShowControls();
+}
+
+std::string HealthInfoGroup::DescribeInjury() const {
+    if (isOpponent || wrestler->InFightCard) return {};
+    if (wrestler->InFactionFeud) return QelLocalization::Get("!!FC_INJURED_LABEL");
+    return fmt::format("{} {}", QelLocalization::Get("!!INJURED_LABEL"),
+                       CountdownTexts::BuildTimerString2(wrestler->GetTimeUntilRecoveryFromInjury()));
+}
+
+bool HealthInfoGroup::CanBeHealed() const {
+    return wrestler && !isOpponent && !wrestler->InFightCard && !wrestler->InFactionFeud;
+}
+
+void HealthInfoGroup::SetState(HealthInfoState newState) {
+    state = newState;
+    Refresh();
+}
+
+int HealthInfoGroup::GetPackCost() const {
+    if (state == State::MAX_HEAL) return wrestler->GetMaxHealHealthPackCount();
+    return wrestler->health.GetPacksForOneHeal(wrestler->GetHealthRules());
+}
+
+void HealthInfoGroup::ShowControls() {
+    HealButtonGroup->SetActive(CanBeHealed());
+    if (!CanBeHealed()) return;
+    toggleButtonGroup->SetActive(IsInjuredState(state) ? IsInFaction() : wrestler->GetMaxHealHealthPackCount() > 1);
+    if (state == State::REQUEST_HELP) return ShowHelpRequest();
+
+    const int cost = GetPackCost();
+    const int held = GRResourceData::Current().HealthPack();
+    healButton->SetInteractable(true);
+    costLabel->SetText(FillText(held < cost ? "!!HEAL_COST_SHORT" : "!!HEAL_COST", {cost, held}));
+    if (state == State::INJURED) return descriptionLabel->SetTemplateText("!!HEAL");
+    descriptionLabel->SetText(FillText("!!HEAL_AMOUNT", {cost * MiscParams::HealthPackHealAmount()}));
+}
+
+void HealthInfoGroup::ShowHelpRequest() {
+    const bool isPending = Neighbour<ISocial>().HasPendingHealRequest(wrestler->Form->ID);
+    healButton->SetInteractable(!isPending);
+    descriptionLabel->SetTemplateText(isPending ? "!!ALLIANCE_REQUESTED_LABEL" : "!!FACTION_JOIN_REQUEST");
+    costLabel->SetText("");
+}
+
+Ref<SceneObject> HealthInfoGroup::GetHealButtonRoot() const {
+    return healButton->GetObject();
+}
+
+void HealthInfoGroup::OnClickToggleHealButton() {
+    SetState(GetPartner(state));
+    showDescriptionTween->Play();
+    if (state == State::REQUEST_HELP) Neighbour<ISocial>().UpdateHealRequestData();
+}
+
+void HealthInfoGroup::OnClickHeal() {
+    if (!CanBeHealed() || awaitsHeal) return;
+    if (state == State::REQUEST_HELP) return RequestHelp();
+    // The plate shows the next heal from here on, also when the player taps again while the bar fills.
+    filling.Stop();
+    Refresh();
+    if (wrestler->GetTimeUntilFullHealth() <= 0) return;
+
+    const int missing = GetPackCost() - GRResourceData::Current().HealthPack();
+    if (missing > 0) return OfferPacks(missing);
+    Heal(state == State::MAX_HEAL ? GetPackCost() : 1, GetHealth().current);
+}
+
+void HealthInfoGroup::RequestHelp() {
+    if (!IsInFaction()) {
+        SimplePopupController::Instance()->ShowMessage("!!ALLIANCE_JOIN_PROMPT_TITLE",
+                                                       "!!ALLIANCE_JOIN_PROMPT_MESSAGE");
+        return;
+    }
+    Neighbour<ISocial>().SendHealRequest(wrestler->Form->ID, Completion(this, [this](Outcome) { Refresh(); }));
+}
+
+void HealthInfoGroup::OfferPacks(int missing) {
+    const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
+    if (!package) return;
+    const ReplyCallback onBought(this, [this, patient = wrestler](bool success, const JsonObject&) {
+        if (success && wrestler == patient) OnClickHeal();
+    });
+
+    SimplePopupController::HardCurrencyPurchase prompt;
+    prompt.cost = package->GetFromAmount(missing);
+    prompt.costCurrencyID = "HardCurrency";
+    prompt.confirmTitle = "!!Wrestler_Resurrect";
+    prompt.confirmMsg =
+        FillText("!!HEAL_BUY_PACKS", {{"cost", prompt.cost}, {"count", missing}, {"name", wrestler->Form->Name()}});
+    prompt.insufficientActionMsg = QelLocalization::Get("!!CURRENCY_CASH_HEALTHPACK_PURCHASE");
+    prompt.confirmCallback = [=] { CurrencyManager::ConvertCurrency(package->ID, onBought, missing); };
+    prompt.promptContext = PurchaseProposal{"roster", "revive"};
+    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+}
+
+// The server heals by one pack or to the full, so packs that do not reach that far are used one after another.
+void HealthInfoGroup::Heal(int packs, int startingHP) {
+    const bool isToFull = packs > 1 && packs >= wrestler->GetRequiredHealthPackCountToMaxHealth();
+    const int packsLeft = isToFull ? 0 : packs - 1;
+    const ReplyCallback onReply(this, [=, this](bool success, const JsonObject&) {
+        if (!std::exchange(awaitsHeal, false)) return;
+        if (!success) return Refresh();
+        packsLeft > 0 ? Heal(packsLeft, startingHP) : AnimateHealthChange(startingHP);
+    });
+    awaitsHeal = true;
+    if (isToFull) return HealingManager::HealWrestlerWithHealthPacks(*wrestler, onReply);
+    HealingManager::HealWrestlerWithOnePack(*wrestler, onReply);
+}
+
+void HealthInfoGroup::AnimateHealthChange(int startingHP) {
+    filling.Stop();
+    filling = StartRoutine(Fill(startingHP));
+}
+
+Routine HealthInfoGroup::Fill(int startingHP) {
+    const BuffedHealth health = GetHealth();
+    if (IsInjuredState(state) || wrestler->GetMaxHealHealthPackCount() < 2) state = State::SINGLE_HEAL;
+    health.current < health.max ? ShowControls() : HealButtonGroup->SetActive(false);
+    if (health.current >= health.max) CloseHealthPopup();
+    healthShown.Raise();
+    PlaySound(healthBarFill);
+    Effect::Spawn("heal", GetObject(), healthBarScript->GetTransform().GetPosition());
+
+    const Callback<float> show(this, [=, this](float progress) {
+        const float eased = 1 - (1 - progress) * (1 - progress);
+        healthBarScript->SetHealth(startingHP + (health.current - startingHP) * eased, health.max);
+    });
+    co_await Ramp(0, 1, fillSeconds, show);
+    if (health.current >= health.max) PlaySound(healthBarFull);
+    // The next frame draws the health anew, once this routine no longer holds the bar.
+    shownAt = 0;
+}
+
+void HealthInfoGroup::CloseAllHealthPopups() {
+    for (const Ref<HealthInfoGroup>& widget : FindAll<HealthInfoGroup>()) widget->CloseHealthPopup();
+}
+
+void HealthInfoGroup::OpenHealthPopup() {
+    const bool wasOpen = isHealthPopupOpen;
+    CloseAllHealthPopups();
+    if (wasOpen || !HealthPopupRoot || !CanBeHealed()) return;
+    const LineupHost* host = GetComponentInParents<LineupHost>();
+    const int cards = host ? host->GetSlotCount() : 1;
+    RectTransform& popup = HealthPopupRoot->GetRect();
+    const float x = cards < 2 ? 0 : popupReach - 2 * popupReach * (slot + 1) / (cards + 1);
+    popup.SetAnchoredPosition({x, popup.GetAnchoredPosition().y});
+    isHealthPopupOpen = true;
+    ShowPopupTween->Play();
+}
+
+void HealthInfoGroup::CloseHealthPopup() {
+    if (std::exchange(isHealthPopupOpen, false)) HidePopupTween->Play();
+}

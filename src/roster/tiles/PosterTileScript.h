@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/Callback.h"
+#include "engine/sound/AudioClip.h"
+#include "profile/tiles/RewardTile.h"
+
+class Image;
+class PosterData;
+class Stars;
+class UITweenController;
+
+/// The card of a gacha's reveal, as a poster's tile on it sees it.
+class IGachaRevealCard {
+public:
+    /// Makes it the result screen's selected card. It is false for a card that is sold or recruited.
+    virtual bool TrySelect() = 0;
+};
+
+/// A poster with its stars: `{"use": "screens/frontEnd_tile_poster"}`, 108 x 120 like the other reward tiles, which may
+/// be given another `box`. Filled from a reward, a tap opens the poster's details.
+class PosterTileScript : public RewardTile {
+public:
+    const PosterData* Poster = nullptr;
+    /// Set it before filling the tile from a poster. A reward's options bring their own.
+    PosterTileMode TileMode = PosterTileMode::DisplayOnly;
+    Callback<Ref<PosterTileScript>> OnClickCallback;
+
+    static void ShowPosterDetailsPopup(const PosterData& poster);
+
+    void Describe(Fields& f) override;
+
+    void Populate(const RewardEntry& newReward, const RewardTileOptions& options) override;
+    /// The selection stays as it is.
+    void Populate(const PosterData& poster);
+    void ShowRarity(bool shown);
+
+    bool IsSelected() const { return SelectedGroup->IsActiveSelf(); }
+    void SetSelectStatus(bool selected) { SelectedGroup->SetActive(selected); }
+
+    /// Stamps the poster as a duplicate.
+    void ShowShatterOverlay();
+    /// Covers the poster with a curtain, which `ShowNewReveal` then opens.
+    void PrepNewReveal();
+    void ShowNewReveal();
+
+    void OnClickPoster();
+
+private:
+    void OpenDetails(Ref<PosterTileScript>);
+
+    Ref<Image> PosterIcon, border;
+    Ref<Stars> stars;
+    Ref<SceneObject> SelectedGroup, curtain, stamp;
+    Ref<UITweenController> HexStampTween, HexRevealTween;
+    AudioClip PosterSelectSound, PosterUnselectSound;
+};

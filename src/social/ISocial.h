@@ -12,7 +12,8 @@ public:
 
     /// Reads the player's role, applications and invitations from the profile message.
     virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
-    /// Empty while the player is in no faction.
+    /// Both are empty while the player is in no faction.
+    virtual std::string GetPlayerAllianceID() const { return {}; }
     virtual std::string GetPlayerAllianceName() const { return {}; }
     /// The entries of the faction chat that need the player.
     virtual int GetActiveHelpEntryCount() const { return 0; }

@@ -31,6 +31,8 @@ struct PiggyBankOffer {
     int CurrentFill = 0;
     int FullAmount = 0;
     int TimesHasBeenFull = 0;
+    /// It is negative once the offer has expired.
+    int secondsLeft = 0;
 };
 
 /// The store with its offers and cash contracts.
@@ -52,6 +54,8 @@ public:
 
     /// The first offer in the store that holds the poster, or all the shards that make it.
     virtual std::optional<TrialOffer> FindOfferOfPoster(std::string_view /*posterId*/) const { return {}; }
+    /// The player has played the free level of that offer.
+    virtual void SetTryBeforeYouBuyUsedTime(std::string_view /*offerId*/) {}
     virtual void OpenOfferModal(std::string_view /*offerId*/) {}
 
     virtual std::optional<PiggyBankOffer> GetRunningBankOffer() const { return {}; }

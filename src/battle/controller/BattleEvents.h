@@ -11,6 +11,8 @@ namespace Analytics {
 
 NAMED_ENUM(BoostTrackingType, Unknown, Craft, Purchase, Use);
 
+/// The next `TrackBattleStart` counts the loading time from here.
+void SetBattleLoadingStart();
 void TrackBattleStart();
 /// `type` names what the player did, such as "use power".
 void TrackBattleAction(std::string_view type);
@@ -29,5 +31,19 @@ void SetWinForBattleDataTrack(bool win);
 
 /// Empty while there is no record.
 std::string GetBattleID();
+
+/// Writes counts as "a:2,b:1". A count below 1 is left out.
+struct CountList {
+    std::string text;
+
+    void Add(std::string_view name, int count);
+    CountList& AddAll(const auto& countsByName) {
+        for (const auto& [name, count] : countsByName) Add(name, count);
+        return *this;
+    }
+};
+
+/// The boosters that the player holds, as a `CountList`.
+std::string DescribeBoostInventory();
 
 }  // namespace Analytics

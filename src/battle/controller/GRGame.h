@@ -14,7 +14,12 @@ class LevelData;
 class LevelRun;
 class PowerState;
 class PZGame;
+class StartHandshake;
 class WrestlerItem;
+struct BoardChange;
+struct EndLevelRequest;
+struct LevelEndedMessage;
+struct PreGameBoosts;
 
 /// Leads one battle from its loading to its result, and is gone with the battle scene. The rules of a level are its
 /// `LevelRun`; this connects them to the profile, the server and the screens. See docs/levels.md.
@@ -28,6 +33,8 @@ public:
     int Continues = 0;
     /// A trial lends the superstar, so the level costs no heart.
     bool HeartUseDisabled = false;
+    /// The wins in a row with which the player came into this level.
+    int WinStreakAtStartOfLevel = 0;
     /// What was bought during this battle, by the id of the booster's trigger script.
     std::map<std::string, int> powerupBuyTally;
 
@@ -46,7 +53,6 @@ public:
     PowerState* GetPowerState() const;
     /// It is -1 without a limit.
     int GetMovesLeft() const;
-    std::array<int, 3> GetStarScores() const;
     int GetStarsToReward() const;
     /// Places in the level's spawn items, in the order of their collection.
     std::span<const int> CollectedSpawnItemIndices() const;
@@ -97,10 +103,43 @@ public:
     float GetPowerBoostAmount() const override;
 
 private:
+    // GRGame.cpp
+    void TrackBoardAction(const BoardChange& change);
+
+    // GRGame.Start.cpp
+    Routine Start();
+    bool SetUpLevel();
+    Routine AskServer();
+    void OnStartRefused(int errorCode);
+    Routine LoadPictures();
+    Routine Introduce();
+    PreGameBoosts TakePreGameBoosts();
+
+    // GRGame.Result.cpp
+    void FollowRun();
+    Routine WaitUntilBoardRests();
+    Routine Win();
+    Routine Lose();
+    Routine ShowDefeat();
+    Routine PayForMoves(Completion continued);
+    void AdvanceLevel();
+    EndLevelRequest MakeReport() const;
+    Routine ReportEnd();
+    void OnReportAnswered(const LevelEndedMessage& answer);
+    void OnReportRefused(int errorCode);
+
     Ref<BoardView> view;
 
+    /// It stays `Turn` for as long as the run is played; the run's phase then tells more.
     GameState gameState = GameState::None;
     const LevelData* levelData = nullptr;
     std::shared_ptr<const WrestlerItem> wrestler;
     std::shared_ptr<LevelRun> run;
+    /// A practice board has none, and the server never hears of it.
+    std::shared_ptr<StartHandshake> handshake;
+    /// Whatever leads the battle on: its start, or its win or loss.
+    RoutineHandle leading;
+    RoutineHandle buyingMoves;
+    bool isEndReported = false;
+    bool isReportAnswered = false;
 };

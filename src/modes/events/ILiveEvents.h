@@ -1,10 +1,13 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
+
+class LevelRun;
 
 enum class AchievementConditionType { Roster_Size = 8, Player_Level = 9 };
 
@@ -26,6 +29,17 @@ public:
     /// None while no event of that category is known.
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
 
-    /// Reads the running win streak from the player's profile message.
-    virtual void LoadWinStreak(const JsonObject& /*profile*/) {}
+    struct WinStreak {
+        int totalWins = 0;
+        /// The picture of the tier that is reached, and its power gems, as "Power_ClearArea:2". Below the first tier
+        /// both are empty.
+        std::string tierIcon;
+        std::string tierBoosts;
+    };
+
+    /// Reads the running win streak from the player's profile message, or from the start or the end of a match.
+    virtual void LoadWinStreak(const JsonObject& /*streak*/) {}
+    virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
+    /// Lets the running events score what happens in this level. It has not begun yet.
+    virtual void FollowLevel(LevelRun&) {}
 };

@@ -11,7 +11,18 @@ class IPvp {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    /// None until the player's PvP record has come from the server.
+    struct Tournament {
+        std::string seasonId;
+        std::string tournamentId;
+    };
+    struct Standing {
+        int elo = 0;
+        int fame = 0;
+    };
+
+    virtual std::optional<Tournament> GetActiveTournament() const { return {}; }
+    /// Both give none until the player's PvP record has come from the server. The result of a match changes it.
+    virtual std::optional<Standing> GetStanding() const { return {}; }
     virtual std::optional<std::string> GetLeagueID() const { return {}; }
     /// Whether the player is choosing the line-up with which to attack.
     virtual bool IsOffenceScreenOpen() const { return false; }

@@ -41,6 +41,8 @@ public:
     virtual void ShowRewardedVideo(std::string_view /*placement*/) {}
     /// A video has earned a bonus that the next level starts with.
     virtual bool HasPendingBonus() const { return false; }
+    /// Uses up a full power that a video has earned, and tells whether there was one.
+    virtual bool TakePowerBonus() { return false; }
     virtual void LoadInterstitial() {}
     virtual void ShowInterstitial(std::string_view /*placement*/) {}
 };

@@ -46,6 +46,8 @@ public:
     virtual std::vector<std::string> GetModuleBlockIds(std::string_view /*location*/) const { return {}; }
     /// Lets a triggered block run again.
     virtual void Func_ResetModule(std::string_view /*blockId*/) {}
+    /// The same for the first block of a location that this level of the player triggers.
+    virtual void ResetModuleOfPlayerLevel(std::string_view /*location*/, int /*level*/) {}
     /// Shows the popup tip of this event, unless the player has seen it.
     virtual void TipEvent(std::string_view /*code*/, int /*value*/) {}
 

@@ -1,0 +1,172 @@
+// The start and the end of a level, and what a player can spend in between.
+
+#include <set>
+
+#include "battle/board/tables/LevelSequenceData.h"
+#include "core/params/MiscParams.h"
+#include "inventory/tables/ConsumableData.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/battle/LevelPrizes.h"
+#include "server/battle/LevelState.h"
+#include "server/frame/Handlers.h"
+#include "server/profile/StoredPlayer.h"
+#include "store/tables/ItemParams.h"
+
+namespace {
+
+constexpr std::string_view shardCapture = "Consumable_PreMatch_ShardCapture";
+/// The tournament of champions pays this in place of stars.
+constexpr std::string_view trophyStar = "TrophyStar";
+
+const LevelData* FindRegularLevel(std::string_view levelId) {
+    return LevelDataManager::Instance().GetData(levelId, AllowNull);
+}
+
+const LevelData& RequireLevel(std::string_view levelId) {
+    if (const LevelData* level = FindRegularLevel(levelId)) return *level;
+    const LevelData* level = LevelSequenceDataManager::Instance().GetData(levelId, AllowNull);
+    if (!level) Refuse(ErrorCode::UnknownId);
+    return *level;
+}
+
+// A sequence repeats its levels, so any of them may be played while it is open.
+bool IsNextLevel(const LevelState& state, const LevelData& level) {
+    if (FindRegularLevel(level.ID)) return level.LevelIndex == state.currentLevel;
+    const auto holdsLevel = [&](const LevelSequenceGroupData* group) {
+        return std::ranges::count(group->Levels, &level) > 0;
+    };
+    return LevelDataManager::Instance().AtEndOfContent({state.currentLevel}) &&
+           std::ranges::any_of(LevelSequenceDataManager::Instance().GetActiveLevelSequences(), holdsLevel);
+}
+
+// This server runs no streak event, so it names none, and the client grants no bonus for the count.
+JsonObject DescribeStreak(const LevelState& state) {
+    return {{"current_streak_event_id", ""}, {"current_streak", std::to_string(state.winsInARow)}};
+}
+
+const ConsumableData& RequireConsumable(std::string_view consumableId) {
+    const ConsumableData* consumable = ConsumableDataManager::Instance().GetData(consumableId, AllowNull);
+    if (!consumable || !consumable->ConsumableCurrency) Refuse(ErrorCode::UnknownId);
+    return *consumable;
+}
+
+bool IsPreMatch(const ConsumableData& consumable) {
+    return consumable.CurrencyID.find("_PreMatch_") != std::string::npos;
+}
+
+void SpendBooster(Call& call, const ConsumableData& booster) {
+    const bool isReached =
+        call.State<LevelState>().currentLevel >= LevelDataManager::Instance().GetLevelToUnlock(booster.ID);
+    const bool isBought = std::ranges::count(call.State<PlayerStanding>().purchasedBoosts, booster.ID) > 0;
+    if (!isReached && !isBought) Refuse(ErrorCode::NotNow);
+    StoredPlayer::Of(call).Charge(booster.CurrencyID, 1);
+}
+
+OpenAttempt& RequireAttempt(Call& call) {
+    std::optional<OpenAttempt>& attempt = call.State<LevelState>().attempt;
+    if (!attempt) Refuse(ErrorCode::NotNow);
+    return *attempt;
+}
+
+LevelProgressMessage GetLevelProgress(Call& call, const GetLevelProgressRequest&) {
+    return {call.State<LevelState>().currentLevel};
+}
+HANDLER(GetLevelProgress);
+
+StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request) {
+    LevelState& state = call.State<LevelState>();
+    const LevelData& level = RequireLevel(request.levelId);
+    if (!IsNextLevel(state, level)) Refuse(ErrorCode::LevelTooLow);
+    // A trial belongs to an offer of the store, and this server has made none.
+    if (!request.trialOffers.empty()) Refuse(ErrorCode::TrialRefused);
+
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("level", "Start");
+    player.Charge(CurrencyIds::HealthPack, 1);
+    const std::set<std::string, std::less<>> boosterIds(request.autoConsumableIds.begin(),
+                                                        request.autoConsumableIds.end());
+    for (const std::string& id : boosterIds) {
+        const ConsumableData& booster = RequireConsumable(id);
+        if (!IsPreMatch(booster)) Refuse(ErrorCode::BadRequest);
+        SpendBooster(call, booster);
+    }
+
+    if (state.attempt) state.winsInARow = 0;
+    state.attempt = {
+        .id = ++state.attemptCount, .levelId = level.ID, .capturesShards = boosterIds.contains(shardCapture)};
+    return {DescribeStreak(state), state.attempt->id};
+}
+HANDLER(StartLevel);
+
+// The heart that the start took comes back among the rewards.
+void GrantWin(LevelState& state, const LevelData& level, int stars, LevelPrizes& prizes) {
+    prizes.GrantItem(CurrencyIds::HealthPack, 1);
+    prizes.GrantAwards(level);
+    if (!FindRegularLevel(level.ID)) return prizes.GrantItem(trophyStar, stars);
+    prizes.GrantItem(CurrencyIds::PlayerRankXP, stars);
+    prizes.GrantRank(++state.currentLevel);
+}
+
+void CloseAttempt(Call& call, const EndLevelRequest& report) {
+    LevelState& state = call.State<LevelState>();
+    const OpenAttempt attempt = RequireAttempt(call);
+    if (report.attemptId != attempt.id || report.levelId != attempt.levelId) Refuse(ErrorCode::NotNow);
+    if (!report.trialOffers.empty()) Refuse(ErrorCode::TrialRefused);
+    const LevelData& level = RequireLevel(attempt.levelId);
+    const bool won = report.win == 1;
+
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("rewards", "Level");
+    LevelPrizes prizes(player);
+    if (won) GrantWin(state, level, report.stars, prizes);
+    if (won || attempt.capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
+
+    state.winsInARow = won ? state.winsInARow + 1 : 0;
+    state.attempt.reset();
+    state.reportedAttemptId = attempt.id;
+    state.lastAnswer = {won, std::move(prizes.granted), DescribeStreak(state)};
+}
+
+LevelEndedMessage EndLevel(Call& call, const EndLevelRequest& report) {
+    const LevelState& state = call.State<LevelState>();
+    const bool isRepeated = report.attemptId != 0 && report.attemptId == state.reportedAttemptId;
+    if (!isRepeated) CloseAttempt(call, report);
+    call.Send(LevelProgressMessage{state.currentLevel});
+    return state.lastAnswer;
+}
+HANDLER(EndLevel);
+
+BuyLevelMovesRequest::Reply BuyLevelMoves(Call& call, const BuyLevelMovesRequest&) {
+    const std::optional<RewardEntry> cost = ItemParams::GetBuyMoveCost(RequireAttempt(call).continues++).cost;
+    if (!cost) Refuse(ErrorCode::NotNow);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("continue", "Moves");
+    player.Charge(cost->GetItemID(), cost->Amount);
+    return {.isBought = true, .moves = MiscParams::BuyMoveValue()};
+}
+HANDLER(BuyLevelMoves);
+
+UseConsumableRequest::Reply UseConsumable(Call& call, const UseConsumableRequest& request) {
+    const ConsumableData& consumable = RequireConsumable(request.consumableId);
+    if (IsPreMatch(consumable)) Refuse(ErrorCode::BadRequest);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("consumable", "Use");
+    if (consumable.IsLevelBooster()) {
+        RequireAttempt(call);
+        SpendBooster(call, consumable);
+    } else {
+        player.Charge(consumable.CurrencyID, 1);
+    }
+    return {};
+}
+HANDLER(UseConsumable);
+
+/// Lets a play or a test skip levels: after `server give Level 12`, twelve are won.
+bool GiveLevel(Call& call, const std::string& itemId, int amount) {
+    if (itemId != "Level") return false;
+    call.Send(LevelProgressMessage{call.State<LevelState>().currentLevel = amount});
+    return true;
+}
+ON_GIFT(GiveLevel);
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "server/battle/LevelPrizes.h"
+
+#include <set>
+
+#include "battle/board/tables/LevelData.h"
+#include "core/params/MiscParams.h"
+#include "loot/rules/GrabBag.h"
+#include "loot/rules/LootRolls.h"
+#include "loot/tables/GrabBagData.h"
+#include "profile/tables/CurrencyData.h"
+#include "profile/tables/PlayerRankRewardsData.h"
+#include "server/profile/StoredPlayer.h"
+
+namespace {
+
+GrabBagOpenData Describe(const RewardEntry& granted, ObtainMethodType method) {
+    const RewardEntry* converted = granted.ConvertedToItem.get();
+    return {.bagID = "",
+            .itemID = granted.GetItemID(),
+            .amount = granted.Amount,
+            .convertedToItemID = converted ? converted->GetItemID() : "",
+            .convertedToAmount = converted ? converted->Amount : 0,
+            .posterUsage = granted.ItemRewarded.PosterUsage,
+            .balance = granted.ItemRewarded.Balance,
+            .obtainMethod = method};
+}
+
+const GrabBagData* FindBagOfToken(const RewardEntry& reward) {
+    if (!reward.IsCurrencyType(CurrencyCategoryEnum::BagToken)) return nullptr;
+    return GrabBagDataManager::Instance().GetGrabBagDataByCurrency(reward.GetItemID());
+}
+
+}  // namespace
+
+void LevelPrizes::GrantItem(std::string_view itemId, int amount) {
+    if (const auto reward = RewardEntry::TryMake(itemId, amount)) Grant(*reward, ObtainMethodType::LevelReward);
+}
+
+void LevelPrizes::GrantAwards(const LevelData& level) {
+    for (const LevelData::Award& award : level.Awards) {
+        for (const RewardEntry& reward : LootRolls::RollTable(*award.table, award.amount))
+            Grant(reward, ObtainMethodType::LevelReward);
+    }
+}
+
+void LevelPrizes::GrantDrops(const LevelData& level, std::span<const int> spawnItemIndices, bool onlyShards) {
+    std::set<int> seen;
+    for (const int index : spawnItemIndices) {
+        const SpawnItemsData::SpawnItem* item = SpawnItemsData::GetSpawnItemAtIndex(level.LevelSpawnItems, index);
+        if (!item || !seen.insert(index).second) continue;
+        if (!onlyShards || item->reward.IsCharacterShard()) Grant(item->reward, ObtainMethodType::SpawnedItem);
+    }
+}
+
+void LevelPrizes::GrantRank(int rank) {
+    if (const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank)) {
+        for (const RewardEntry& reward : row->Rewards) Grant(reward, ObtainMethodType::LevelReward);
+    }
+    const int reach = MiscParams::LevelChestReach();
+    if (reach > 0 && rank % reach == 0) GrantItem(MiscParams::LevelChestReward(), 1);
+}
+
+void LevelPrizes::Grant(const RewardEntry& reward, ObtainMethodType method) {
+    if (!reward.HasItem() || reward.Amount < 1) return;
+    if (const GrabBagData* bag = FindBagOfToken(reward)) {
+        for (int i = 0; i < reward.Amount; ++i) OpenBag(*bag, method);
+        return;
+    }
+    JsonObject record = Describe(player.Grant(reward), method).ToJson();
+    for (const char* keyOfBags : {"bag_id", "bag_index", "remaining_stock", "is_token"}) record.erase(keyOfBags);
+    granted.push_back(WriteJson(record));
+}
+
+void LevelPrizes::OpenBag(const GrabBagData& bag, ObtainMethodType method) {
+    for (const RewardEntry& content : LootRolls::RollBag(bag)) {
+        GrabBagOpenData record = Describe(player.Grant(content), method);
+        record.bagID = bag.ID;
+        record.bagIndex = openedBags;
+        record.isToken = true;
+        granted.push_back(WriteJson(record.ToJson()));
+    }
+    ++openedBags;
+}

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <memory>
-
+#include "engine/base/Object.h"
 #include "engine/routines/Routine.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/transport/QZServerOp.h"
 
 /// Asks the server whether a level may start. No piece falls before the answer is `Accepted`.
-class StartHandshake {
+class StartHandshake : public Object {
 public:
     enum class State { Pending, Accepted, Refused, TimedOut };
 

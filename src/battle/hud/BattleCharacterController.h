@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "engine/base/EnumNames.h"
 #include "engine/sound/AudioClip.h"
 
 class BattleGoalPanel;
@@ -10,14 +9,13 @@ class CharacterLoader;
 class LevelRun;
 class WrestlerItem;
 struct BoardChange;
-struct PowerShot;
 
 /// The wrestler above the board of a level. He idles and fidgets, worries when the moves run out, cheers at big moves
-/// and finished goals, winds up as his power fills, and throws it. His clips are in animations/poster.json.
+/// and finished goals, winds up as his power fills, and throws it. His clips are in animations/stage.json.
 class BattleCharacterController : public Singleton<BattleCharacterController> {
 public:
-    /// Each is a trigger of the animator.
-    enum class AnimTriggerType { Intro, Fidget, Cheer, Ability, GoalReaction, Victory, Defeat, Idle };
+    /// A reaction interrupts only those that stand before it here.
+    enum class AnimTriggerType { Idle, Intro, Strike, Cheer, GoalReaction, Ability, Defeat, Victory };
     enum class IdleState { Normal, Worried, PreAbility };
 
     void Describe(Fields& f) override;
@@ -34,24 +32,18 @@ public:
 private:
     void OnGameChanged();
     void OnShown(const BoardChange& change);
-    void React(AnimTriggerType anim, const AudioClip& crowd);
+    void React(AnimTriggerType anim, const AudioClip& crowd = {});
     IdleState GetIdleState() const;
-    void UpdateEnding();
-    void UpdateIdle();
+    AnimTriggerType GetEnding() const;
 
     Ref<BoardView> view;
     Ref<BattleGoalPanel> goalPanel;
     Ref<CharacterLoader> loader;
-    float minFidgetDelay = 5;
-    float maxFidgetDelay = 10;
     AudioClip bellSound;
     AudioClip gaspSound;
     AudioClip cheerSound;
 
     std::shared_ptr<LevelRun> run;
-    /// `Victory` or `Defeat` once the level has ended, and `Idle` until then.
-    AnimTriggerType ending = AnimTriggerType::Idle;
-    float secondsToFidget = 0;
+    /// What he was last told to do, until that is over. `Defeat` and `Victory` last as long as their reasons.
+    AnimTriggerType playing = AnimTriggerType::Idle;
 };
-ENUM_NAMES(BattleCharacterController::AnimTriggerType, Intro, Fidget, Cheer, Ability, GoalReaction, Victory, Defeat,
-           Idle);

@@ -17,6 +17,7 @@ class ScoreBar;
 class TempAbilityHelp;
 class UITweenController;
 enum class LevelPhase;
+struct Booster;
 
 /// The HUD of a level. It sets itself up when its board shows the run of the `GRGame`, and from then on only listens
 /// and asks: no rule waits for it. See docs/levels.md.
@@ -45,9 +46,8 @@ public:
 
 private:
     void SetupPanel();
-    void UpdateActiveBoosts();
+    void AddActiveBoost(const Booster& booster);
     void OnPhaseChanged(LevelPhase phase);
-    void ShowStrap();
     void GreyOutButtonsAndBackground(bool turnOn);
     void OnClickFullScreen() { backgroundClickedCallback(); }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/templates/Fields.h"
+#include "resources/bundles/AnimationPackage.h"
 #include "resources/bundles/ODBManager.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
@@ -34,7 +35,7 @@ void CharacterModelScript::Init(const SkinVisualData& look) {
     if (!poster || poster->AnimPackageName.empty() || !packages) return;
     packages->LoadODBPackageFromResource(
         GetAnimator(), nullptr,
-        {.pkgType = ODBPackageType::DW_ANIM, .wrestlerObj = GetObject(), .animPackageName = poster->AnimPackageName});
+        {.pkgType = ODBPackageType::DW_ANIM, .wrestlerObj = GetObject(), .animPackageName = poster->AnimPackageName, .applied = {this, [this](AnimationPackage& applied) { package = applied; }}});
 }
 
 void CharacterModelScript::OnFrame() {

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioClip.h"
 
+class AnimationPackage;
 class Animator;
 class Figure;
 class SkinVisualData;
@@ -34,6 +35,8 @@ public:
 
     Figure& GetFigure() const;
     Animator& GetAnimator() const;
+    /// The package that gave him his clips; empty for a poster without one.
+    Ref<AnimationPackage> GetPackage() const { return package; }
     /// The first object of that name, such as "Puppet_R_Hand", or else the model itself.
     SceneObject& GetAttachNode(std::string_view name) const;
 
@@ -46,6 +49,7 @@ private:
     float secondsBetweenFidgets = 5;
     AudioClip swingSound;
 
+    Ref<AnimationPackage> package;
     std::string lastTrigger;
     float idleSeconds = 0;
     size_t nextFidget = 0;

@@ -104,7 +104,7 @@ void BoardView::Shake(float strength) {
 void BoardView::RaiseDueChanges() {
     const auto isDue = [now = game->GetTime()](const BoardChange& change) { return change.time <= now; };
     for (const BoardChange& change : waitingChanges) {
-        if (isDue(change)) shown.Raise(change);
+        if (isDue(change) && !game->ForceSilent) shown.Raise(change);
     }
     std::erase_if(waitingChanges, isDue);
 }

@@ -18,7 +18,7 @@ class PZGame;
 class BoardView : public Component {
 public:
     /// Each entry of the record at the moment when it is seen: a tapped group bursts outwards from the finger, a
-    /// little after the rules have taken it.
+    /// little after the rules have taken it. Nothing is told of what a skip has played in silence.
     Event<const BoardChange&> shown;
     /// Another game is shown from now on.
     Event<> gameChanged;

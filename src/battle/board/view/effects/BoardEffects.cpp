@@ -145,17 +145,19 @@ void BoardEffects::FirePower(const BoardChange& change) {
 
 void BoardEffects::ShootBelts(const BoardChange& change, Int2 direction, int margin) {
     const BoardGeometry& geometry = view->GetGeometry();
+    const bool isSweep = !change.look.form && sweepSprite;
     for (int lane = -margin; lane <= margin; ++lane) {
         const Vec2 start = BoardGeometry::GetPlace(change.from) + Vec2(direction.y * lane, direction.x * lane);
-        if (glm::clamp(start, geometry.GetFirstPlace(), geometry.GetLastPlace()) != start) continue;
+        if (lane != 0 && glm::clamp(start, geometry.GetFirstPlace(), geometry.GetLastPlace()) != start) continue;
         for (const Vec2 edge : {geometry.GetFirstPlace() - 1.f, geometry.GetLastPlace() + 1.f}) {
             const Vec2 end = glm::mix(start, edge, Vec2(direction));
+            if (isSweep && glm::distance(start, end) <= 1) continue;
             beltTemplate.Instantiate(effectLayer)
-                ->Launch(beltSprite, {.from = view->GetWorldPoint(start),
+                ->Launch(isSweep ? sweepSprite : beltSprite, {.from = view->GetWorldPoint(start),
                                       .to = view->GetWorldPoint(end),
                                       .seconds = glm::distance(start, end) * change.stepTime,
                                       .size = Vec2(beltSize * geometry.GetCellSize()),
-                                      .degrees = 90.f * static_cast<float>(direction.y)});
+                                      .degrees = isSweep ? 0 : 90.f * static_cast<float>(direction.y)});
         }
     }
 }

@@ -10,6 +10,9 @@ class RisingNumber;
 /// All that flies, bursts and shakes on a board besides the pieces themselves, as the `BoardView` beside it tells.
 class BoardEffects : public Component {
 public:
+    /// What sweeps along a line that no power gem clears, such as the picture of a booster. Without it, a belt does.
+    SpritePtr sweepSprite;
+
     void Describe(Fields& f) override;
     void OnCreate() override;
 

@@ -52,5 +52,5 @@ void Flight::Pose() {
     const float degrees = course.noseFirst ? glm::degrees(std::atan2(-heading.x, heading.y)) : course.degrees;
     GetTransform().SetPosition(Vec3(GetPoint(share), 0));
     image->GetTransform().SetLocalScale(Vec3(glm::mix(1.f, course.endScale, share)));
-    image->GetTransform().SetLocalEulerAngles({0, 0, degrees});
+    image->GetTransform().SetLocalEulerAngles({0, 0, degrees + course.turn * share});
 }

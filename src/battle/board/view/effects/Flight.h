@@ -26,6 +26,8 @@ public:
         Vec2 size{0};
         float endScale = 1;
         float degrees = 0;
+        /// The picture turns by so many more degrees on its way.
+        float turn = 0;
         /// The picture's upper side leads.
         bool noseFirst = false;
     };

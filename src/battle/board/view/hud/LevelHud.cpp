@@ -5,7 +5,7 @@
 #include "battle/board/view/effects/Flight.h"
 #include "battle/board/view/hud/Announcer.h"
 #include "battle/board/view/hud/GoalCard.h"
-#include "battle/board/view/hud/ScoreBar.h"
+#include "battle/hud/ScoreBar.h"
 #include "battle/board/view/marks/HudFlights.h"
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
@@ -48,7 +48,7 @@ void LevelHud::OnGameChanged() {
     flightLayer->DestroyChildren();
     cardList->DestroyChildren();
     announcer->Hide();
-    scoreBar->Begin(game.GetBoard().GetStarScores());
+    scoreBar->Begin(game.GetBoard().GetStarScores(), false);
     medal->GetObject().SetActive(game.GetMovesLeft() >= 0);
     shownMoves.reset();
     goals.clear();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/board/view/pieces/Gesture.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/scene/Component.h"
@@ -17,20 +19,24 @@ public:
     void Describe(Fields& f) override;
     void OnFrame() override;
 
-    /// Back to no points.
-    void Begin(StarScores newStarScores);
+    /// Goes back to no points. Without thresholds only the number shows. A tournament has trophies for stars.
+    void Begin(std::optional<StarScores> thresholds, bool isTournament);
     void SetScore(int value) { score = value; }
+    Ref<Transform> GetFirstStar() const;
 
 private:
     float GetFill() const;
+    void ShowStar(size_t index, bool isEarned);
     void Refresh();
 
     Ref<Image> bar;
     Ref<Label> scoreLabel;
     std::array<Ref<Image>, 3> stars;
     SpritePtr earnedStar;
+    SpritePtr trophy;
     AudioClip starSound;
 
+    bool showsTrophies = false;
     StarScores starScores{};
     int score = 0;
     int shownScore = 0;

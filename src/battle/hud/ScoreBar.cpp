@@ -1,4 +1,4 @@
-#include "battle/board/view/hud/ScoreBar.h"
+#include "battle/hud/ScoreBar.h"
 
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
@@ -19,15 +19,30 @@ constexpr float countingRate = 9;
 
 void ScoreBar::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, bar, scoreLabel, stars, earnedStar, starSound);
+    FIELDS(f, bar, scoreLabel, stars, earnedStar, trophy, starSound);
 }
 
-void ScoreBar::Begin(StarScores newStarScores) {
-    starScores = newStarScores;
+void ScoreBar::Begin(std::optional<StarScores> thresholds, bool isTournament) {
+    starScores = thresholds.value_or(StarScores{});
+    showsTrophies = isTournament;
     score = shownScore = 0;
-    litStars = 0;
-    for (const Ref<Image> star : stars) star->SetOverrideSprite({});
+    litStars = thresholds ? 0 : stars.size();
+    bar->GetObject().SetActive(thresholds.has_value());
+    for (size_t index = 0; index < stars.size(); ++index) {
+        stars[index]->GetObject().SetActive(thresholds.has_value());
+        ShowStar(index, false);
+    }
     Refresh();
+}
+
+Ref<Transform> ScoreBar::GetFirstStar() const {
+    return stars.front()->GetTransform();
+}
+
+void ScoreBar::ShowStar(size_t index, bool isEarned) {
+    const SpritePtr star = isEarned ? earnedStar : nullptr;
+    stars[index]->SetOverrideSprite(showsTrophies ? trophy : star);
+    stars[index]->SetEffect(showsTrophies && !isEarned ? PictureEffect::Grey : PictureEffect::None);
 }
 
 void ScoreBar::OnFrame() {
@@ -41,7 +56,7 @@ void ScoreBar::OnFrame() {
     Refresh();
 
     for (; litStars < stars.size() && shownScore >= starScores[litStars]; ++litStars) {
-        stars[litStars]->SetOverrideSprite(earnedStar);
+        ShowStar(litStars, true);
         starGestures[litStars] = Gesture::Start(Gesture::Kind::Appear, clock.GetTime());
         if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(starSound);
     }

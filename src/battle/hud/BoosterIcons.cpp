@@ -1,0 +1,20 @@
+#include "battle/hud/BoosterIcons.h"
+
+#include "battle/rules/level/Booster.h"
+#include "battle/rules/tables/PowerupData.h"
+#include "icons/SharedSpritesHolder.h"
+#include "inventory/tables/ConsumableData.h"
+#include "profile/tables/CurrencyData.h"
+
+SpritePtr BoosterIcons::Get(std::string_view boosterId) {
+    if (SpritePtr own = SharedSpritesHolder::Instance()->GetPowerupIcon(boosterId)) return own;
+    const PowerupData* powerup = PowerupDataManager::Instance().GetData(boosterId, AllowNull);
+    const ConsumableData* consumable =
+        ConsumableDataManager::Instance().GetData(powerup ? powerup->ConsumableID : boosterId, AllowNull);
+    if (!consumable || !consumable->ConsumableCurrency) return nullptr;
+    return Sprite::Find(consumable->ConsumableCurrency->IconTexture);
+}
+
+SpritePtr BoosterIcons::Get(const Booster& booster) {
+    return Get(booster.consumableId.empty() ? booster.id : booster.consumableId);
+}

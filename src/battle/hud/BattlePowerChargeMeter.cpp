@@ -103,7 +103,8 @@ void BattlePowerChargeMeter::ExplainPower() {
     const std::string reason = state.IsCharged() ? QelLocalization::Get("!!HUD_POWER_NOT_NOW")
                                                  : FillText("!!ABILITY_MATCH_COST_DESC", {state.GetPowerCost(), color});
     UIToolTipController::Config below{.tailDirection = UIToolTipController::TailDirection::Up};
-    UIToolTipController::Instance()->Show(GetObject(), below,
-                                          fmt::format("<color=redShade>{}</color>\n{}\n{}", QelLocalization::Get(power.Name),
-                                                      QelLocalization::Get(power.Description), reason));
+    UIToolTipController::Instance()->Show(
+        GetObject(), below,
+        fmt::format("<color=redShade>{}</color>\n{}\n{}", QelLocalization::Get(power.Name),
+                    QelLocalization::Get(power.Description), reason));
 }

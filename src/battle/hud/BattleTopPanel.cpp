@@ -21,6 +21,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ConsumableAmounts.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -69,9 +70,8 @@ void BattleTopPanel::SetupPanel() {
     run->turns.phaseChanged.Connect(this, &BattleTopPanel::OnPhaseChanged);
     run->boosters.usedBeforeGame.Connect(this, &BattleTopPanel::AddActiveBoost);
 
-    controls->GetObject().SetActive(true);
     if (const LevelData* row = run->GetLevelData()) level->SetText(FillText("!!HUD_LEVEL", {row->LevelName}));
-    scoreBar->Begin(run->GetStarScores(), LevelDataManager::Instance().InToC());
+    scoreBar->Begin(run->GetStarScores(), PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC);
     powerChargeMeter->Setup(run, battle.GetWrestler());
     itemCounter->Setup(run->drops.GetRemainingItemDropCount() > 0);
     boostRow->DestroyChildren();

@@ -192,7 +192,8 @@ void BattleVFXController::PlayWinStreakVFXSeq(const PowerShot& gift) {
     const std::vector<SpritePtr> pictures = GetGiftPictures(gift.row->Param1, view->GetGame().GetBoard().GetContent());
     const int count = static_cast<int>(std::min(pictures.size(), gift.targets.size()));
     const Vec2 middle = view->GetWorldPoint(view->GetGeometry().GetMiddlePlace());
-    const float spacing = std::min(giftSpacing, view->GetGeometry().GetSize().x / static_cast<float>(std::max(count, 1)));
+    const float spacing =
+        std::min(giftSpacing, view->GetGeometry().GetSize().x / static_cast<float>(std::max(count, 1)));
 
     TrailVFXSet set = winStreakTrailSet;
     set.MoveDelay = std::max(gift.windUpSeconds + gift.flightSeconds - set.FlyTime, 0.f);

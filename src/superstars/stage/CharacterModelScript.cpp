@@ -33,9 +33,11 @@ void CharacterModelScript::Init(const SkinVisualData& look) {
     const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(group->ID);
     const Ref<ODBManager> packages = ODBManager::Instance();
     if (!poster || poster->AnimPackageName.empty() || !packages) return;
-    packages->LoadODBPackageFromResource(
-        GetAnimator(), nullptr,
-        {.pkgType = ODBPackageType::DW_ANIM, .wrestlerObj = GetObject(), .animPackageName = poster->AnimPackageName, .applied = {this, [this](AnimationPackage& applied) { package = applied; }}});
+    packages->LoadODBPackageFromResource(GetAnimator(), nullptr,
+                                         {.pkgType = ODBPackageType::DW_ANIM,
+                                          .wrestlerObj = GetObject(),
+                                          .animPackageName = poster->AnimPackageName,
+                                          .applied = {this, [this](AnimationPackage& applied) { package = applied; }}});
 }
 
 void CharacterModelScript::OnFrame() {

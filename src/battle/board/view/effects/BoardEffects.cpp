@@ -153,11 +153,12 @@ void BoardEffects::ShootBelts(const BoardChange& change, Int2 direction, int mar
             const Vec2 end = glm::mix(start, edge, Vec2(direction));
             if (isSweep && glm::distance(start, end) <= 1) continue;
             beltTemplate.Instantiate(effectLayer)
-                ->Launch(isSweep ? sweepSprite : beltSprite, {.from = view->GetWorldPoint(start),
-                                      .to = view->GetWorldPoint(end),
-                                      .seconds = glm::distance(start, end) * change.stepTime,
-                                      .size = Vec2(beltSize * geometry.GetCellSize()),
-                                      .degrees = isSweep ? 0 : 90.f * static_cast<float>(direction.y)});
+                ->Launch(isSweep ? sweepSprite : beltSprite,
+                         {.from = view->GetWorldPoint(start),
+                          .to = view->GetWorldPoint(end),
+                          .seconds = glm::distance(start, end) * change.stepTime,
+                          .size = Vec2(beltSize * geometry.GetCellSize()),
+                          .degrees = isSweep ? 0 : 90.f * static_cast<float>(direction.y)});
         }
     }
 }

@@ -1,0 +1,41 @@
+#include "battle/hud/MoveCounter.h"
+#include "battle/hud/TempAbilityHelp.h"
+#include "core/params/MiscParams.h"
+#include "core/tables/ContentFolder.h"
+#include "engine/scene/LiveComponents.h"
+#include "support/PlayTest.h"
+#include "support/TextTables.h"
+
+namespace {
+
+class LevelHudTest : public PlayTest {
+protected:
+    LevelHudTest() {
+        Tables::LoadAll(ContentFolder::Demo());
+        Show(R"({"children": [{"use": "ui/shared-sprites"}, {"use": "battle/level-stage"}]})");
+    }
+
+    TextTables tables;
+};
+
+TEST_F(LevelHudTest, TheWarningComesEachTimeTheMovesStepDownOntoTheLowCountButNeverAfterAWin) {
+    MoveCounter& counter = *FindFirst<MoveCounter>();
+    int warnings = 0;
+    counter.becameLow.Connect(&counter, [&](int) { ++warnings; });
+    const int low = MiscParams::LowMoveValue();
+    for (const int moves : {low + 1, low, low, low - 1, low, low + 1, low}) counter.Show(moves, false);
+    EXPECT_EQ(warnings, 2);
+    for (const int moves : {low + 1, low}) counter.Show(moves, true);
+    EXPECT_EQ(warnings, 2);
+}
+
+TEST_F(LevelHudTest, ASecondBannerIsDroppedWhileTheFirstShows) {
+    TempAbilityHelp& help = *TempAbilityHelp::Instance();
+    help.StartBoardHelpSequence("First", "", 0.5f);
+    help.StartBoardHelpSequence("Second", "", 0.5f);
+    Play("wait 0.4 \n expect text boardHelpTitle First \n wait 0.6 \n expect gone boardHelpStrap");
+    help.StartBoardHelpSequence("Third", "", 0.5f);
+    Play("wait 0.4 \n expect text boardHelpTitle Third");
+}
+
+}  // namespace

@@ -19,4 +19,8 @@ public:
     /// Offers the player, when the turn comes, to activate or promote that superstar.
     virtual void CreateActivatePromoteNotice(ActivatePromoteMode, std::string_view /*wrestlerId*/) {}
     virtual void QueueActivatePresentation(std::string_view /*groupId*/) {}
+
+    /// Hides the figure of the gacha's detail screen, if that is on top.
+    virtual void HideGachaPreview() {}
+    virtual void ShowRewardedVideoGrabBag(std::string_view /*bagToken*/, std::string_view /*adPlacement*/) {}
 };

@@ -1,6 +1,10 @@
 #pragma once
 
 #include "core/Neighbour.h"
+#include <string_view>
+#include <memory>
+
+class QZServerOp;
 
 /// The player's mailboxes.
 class IMail {
@@ -17,4 +21,8 @@ public:
     virtual void EnableLocalPushNotification() {}
     virtual void ScheduleLocalNotifications() {}
     virtual void CancelLocalNotifications() {}
+
+    virtual int GetAllMailCount() const { return 0; }
+    /// Returns a request that has not run, or null for a mailbox that needs no fetching.
+    virtual std::shared_ptr<QZServerOp> FetchMailbox(std::string_view /*mailbox*/) { return nullptr; }
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Neighbour.h"
+#include "engine/base/Completion.h"
 #include "core/json/Json.h"
 #include "engine/base/Completion.h"
 #include "inventory/rules/SlotBucket.h"
@@ -30,4 +31,14 @@ public:
     virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
     /// The boost column of the trophy that the player's faction holds.
     virtual std::string GetTrophyBoostText() const { return {}; }
+
+    /// Asks a player who has no name for one. `named` is done once there is a name and it is saved.
+    virtual void RequirePlayerName(Completion named) { named.Fail(); }
+    /// Sends the name, which the server refuses if another player has it.
+    virtual void SetPlayerName(std::string_view /*name*/) {}
+    virtual void ShowPlayerProfile(std::string_view /*userId*/) {}
+    virtual void CleanupAllianceUserData() {}
+    virtual void CheckAndDisplayFactionFeudStartNotification() {}
+    /// Takes the running feud's mark off the faction tab for good.
+    virtual void MarkFeudStartSeen() {}
 };

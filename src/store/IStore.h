@@ -5,8 +5,24 @@
 #include <string_view>
 
 #include "core/Neighbour.h"
+#include "core/time/DateTime.h"
+#include <memory>
 #include "engine/base/Completion.h"
 #include "profile/account/GRCashContract.h"
+
+class QZServerOp;
+
+/// What a link to an offer needs to know of it.
+struct OfferStatus {
+    bool isActive = false;
+    /// It is active and in stock, and the player meets its conditions.
+    bool isFullyActive = false;
+    /// A link to such an offer is active whenever the offer is.
+    bool isMagnet = false;
+    bool isPiggyBank = false;
+    std::optional<DateTime> expires;
+    int priority = 0;
+};
 
 /// What the player lacks for an action. The store offers to make it out of diamonds.
 struct UpsellJob {
@@ -64,4 +80,19 @@ public:
 
     virtual std::optional<CashContractTerms> FindCashContract(std::string_view /*contractId*/) const { return {}; }
     virtual void ClearCashContractOffers() {}
+    /// The running contract's icon for the sidebar: that which calls the player, or that of its usual bag.
+    virtual std::string GetContractIcon(bool /*isReady*/) const { return {}; }
+    virtual void OpenContractBuyScreen(std::string_view /*offerId*/) {}
+    virtual void CashContractTryAutoConsumeToken() {}
+
+    // These two return requests that have not run.
+    virtual std::shared_ptr<QZServerOp> GetPlayerCashContracts() { return nullptr; }
+    virtual std::shared_ptr<QZServerOp> GetSeasonStoreOffers() { return nullptr; }
+
+    virtual std::optional<OfferStatus> FindOffer(std::string_view /*offerId*/) const { return {}; }
+    virtual void StartConfirmPurchaseOfferSequence(std::string_view /*offerId*/) {}
+    virtual void StartGrabBagOfferSequence(std::string_view /*grabBagId*/) {}
+    /// Tells the analytics that the offer was put in front of the player, at that place of that screen.
+    virtual void TrackOfferLoaded(std::string_view /*offerId*/, std::string_view /*location*/, int /*index*/) {}
+    virtual void TrackPiggyBankAction(std::string_view /*action*/) {}
 };

@@ -151,6 +151,7 @@ Routine ConnectScreenController::HandOver() {
     if (const auto downloader = GRAssetBundleDownloader::Instance()) downloader->HideProgress();
     if (!UserSuspensionManager::BlockOnlyIfPermaBanned()) co_return;
     co_await FirstTimeBootstrap::AddDefaultCharacters();
+    GRPlayerData::Current().CacheLastLevel();
 
     const bool hasTutorial = FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips();
     if (hasTutorial && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {

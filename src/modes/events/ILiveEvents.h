@@ -5,9 +5,13 @@
 #include <string_view>
 
 #include "core/Neighbour.h"
+#include "core/time/DateTime.h"
+#include <memory>
 #include "core/json/Json.h"
 
 class LevelRun;
+class QZServerOp;
+enum class SidebarLinkSubtype;
 
 enum class AchievementConditionType { Roster_Size = 8, Player_Level = 9 };
 
@@ -42,4 +46,37 @@ public:
     virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
     /// Lets the running events score what happens in this level. It has not begun yet.
     virtual void FollowLevel(LevelRun&) {}
+    /// Reads the running win streak from the player's profile message.
+    virtual void LoadWinStreak(const JsonObject& /*profile*/) {}
+    /// None while no win streak is running.
+    virtual std::optional<DateTime> GetWinStreakEnd() const { return {}; }
+    virtual void UpdateBestShownStreakLevelWithPopup() {}
+    /// Queues the request for the daily reward as a notice.
+    virtual void CheckDailyRewardNotification() {}
+
+    // These two return requests that have not run.
+    virtual std::shared_ptr<QZServerOp> GetRBEEvents() { return nullptr; }
+    virtual std::shared_ptr<QZServerOp> GetRBEEventProgress() { return nullptr; }
+
+    /// What a sidebar button shows of a running event.
+    struct RunningEvent {
+        std::string icon;
+        DateTime end;
+        int progress = 0;
+        int progressNeeded = 0;
+        int lastShownProgress = 0;
+        /// It is complete, and nothing is left to claim.
+        bool isFinished = false;
+    };
+    // An event is named by its kind and its place among the running events of that kind.
+    virtual int GetNumCurrentRunningRBEofType(SidebarLinkSubtype) const { return 0; }
+    virtual std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype, int /*index*/) const { return {}; }
+    /// Stores and saves that the player has seen the event's present progress.
+    virtual void MarkProgressShown(SidebarLinkSubtype, int /*index*/) {}
+    virtual void OpenEvent(SidebarLinkSubtype, int /*index*/) {}
+
+    virtual void OpenEventList() {}
+    virtual void OpenCategoryEvents(std::string_view /*category*/) {}
+    /// Pops back to an event's details, and returns false if they are not open.
+    virtual bool ReturnToEventDetails() { return false; }
 };

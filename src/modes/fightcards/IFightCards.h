@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Neighbour.h"
+#include "engine/base/Callback.h"
 #include "inventory/rules/SlotBucket.h"
 
 /// The fight cards, which lock superstars in for a series of battles.
@@ -12,4 +13,6 @@ public:
     virtual void RefreshWrestlerListInFightCards() {}
     /// The buckets of the pending battle's card. Each takes as many of the card's wrestlers, in order, as it has slots.
     virtual std::vector<SlotBucket> GetCurrentSlotBuckets() const { return {}; }
+    /// Returns true if the player has to be warned before leaving the card's hub. `leave` runs once if they agree.
+    virtual bool CheckAndShowWarning(bool /*isHeadingHome*/, Callback<> /*leave*/) { return false; }
 };

@@ -55,4 +55,9 @@ public:
     /// Makes it the pending battle's quest, with its opponents.
     virtual void StageQuest(std::string_view /*questId*/) {}
     virtual void SetNextQuest(std::string_view /*questId*/) {}
+
+    /// At the player's difficulty. It is empty for an unknown quest, and for one without a league.
+    virtual std::string FindLeagueOfQuest(std::string_view /*questId*/) const { return {}; }
+    /// Pops all screens above the one on which a league is chosen.
+    virtual void ReturnToModeSelect() {}
 };

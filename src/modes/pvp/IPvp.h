@@ -30,4 +30,6 @@ public:
     virtual void SetPVPData(const std::string& /*playerName*/, MessageCallback callback) {
         if (callback) callback(true, {});
     }
+    /// Asks the server for the running tournaments, which the home screen advertises.
+    virtual void RequestTournaments() {}
 };

@@ -2,7 +2,8 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "frontend/IHome.h"
+#include "frontend/IDeepLinkJumps.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -22,14 +23,14 @@ Routine WaitFor(std::string what, double seconds, std::function<bool()> isOver) 
 
 void Jump(ReturnLocation location) {
     using enum ReturnLocation;
-    IHome& home = Neighbour<IHome>();
+    IDeepLinkJumps& jumps = Neighbour<IDeepLinkJumps>();
     if (location == Pvp || location == PvpPreMatch) {
-        home.JumpToTournament();
+        jumps.JumpToTournament();
     } else if (location == FightMenu || location == FightCardHub) {
-        home.JumpToLeagueOfLastQuest();
+        jumps.JumpToLeagueOfLastQuest();
     } else if (location == FactionFeud || location == FactionFeudPrep) {
         SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
-        home.StartDeepLinkJump();
+        jumps.StartDeepLinkJump(true);
     }
 }
 
@@ -57,7 +58,7 @@ Routine GotoFrontEnd::Go(ReturnLocation location) {
         Destroy(GetObject());
     });
     co_await WaitFor("its scene", stepTimeLimit, [flow] { return flow->IsCurrentSceneLoaded(); });
-    co_await WaitFor("the home screen", homeTimeLimit, [] { return Neighbour<IHome>().IsPopulated(); });
+    co_await WaitFor("the home screen", homeTimeLimit, [] { return Neighbour<IHomeScreen>().IsPopulated(); });
     Jump(location);
-    co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !Neighbour<IHome>().IsJumping(); });
+    co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !Neighbour<IDeepLinkJumps>().IsJumping(); });
 }

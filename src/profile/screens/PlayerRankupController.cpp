@@ -40,7 +40,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         newRank = info.Get<int>(RankupRewardNoticeNode::newLevelKey);
-        Populate();
+        Populate(info.TryGet<bool>(RankupRewardNoticeNode::hideRewardsKey));
         co_await PopupContentScreen::PushRoutine(info);
     }
 
@@ -53,11 +53,12 @@ public:
     }
 
 private:
-    void Populate() {
+    void Populate(bool hideRewards) {
         rankText->SetText(std::to_string(newRank - 1));
         const PlayerRankRewardsData* rank = PlayerRankRewardsDataManager::Instance().GetRewardData(newRank);
         if (!rank) return;
         descriptionText->SetText(QelLocalization::Get(rank->Description));
+        if (hideRewards) return;
         for (const RewardEntry& reward : rank->Rewards) tileTemplate.Instantiate(tileGrid)->Show(reward);
     }
 

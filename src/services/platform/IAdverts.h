@@ -45,4 +45,12 @@ public:
     virtual bool TakePowerBonus() { return false; }
     virtual void LoadInterstitial() {}
     virtual void ShowInterstitial(std::string_view /*placement*/) {}
+
+    virtual bool IsVideoLoading() const { return false; }
+    virtual bool IsVideoExpectedToLoad() const { return false; }
+    /// Empty unless a video's reward is the token of a grab bag.
+    virtual std::string GetRewardBagToken() const { return {}; }
+    virtual std::string GetActiveTheaterPlacement() const { return {}; }
+    /// The number of videos in the theatre's current set.
+    virtual int GetTheaterVideoCount() const { return 5; }
 };

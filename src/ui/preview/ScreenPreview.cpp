@@ -6,7 +6,6 @@
 #include "engine/app/CommandLine.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -56,8 +55,7 @@ Ref<ScreenPreview> ScreenPreview::Open(std::string_view shortName) {
 
 void ScreenPreview::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, bars, title, room, column);
-    ACTIONS(f, OnClickHome);
+    FIELDS(f, room, column);
 }
 
 void ScreenPreview::Show(std::string_view name) {
@@ -65,11 +63,7 @@ void ScreenPreview::Show(std::string_view name) {
     const UITemplates::Registration& registration = GetRegistration(name);
     const ScreenInfo sample = registration.makeSample ? registration.makeSample() : ScreenInfo();
     SceneObject& prototype = UITemplates::RequireTemplate(name);
-    title->SetTemplateText(UITemplates::GetTitle(name));
-    if (const Ref<UIScreen> screen = prototype.GetComponent<UIScreen>()) {
-        bars->SetActive(!screen->hideTopBottomBar);
-        return UIManager::Instance()->QueuePush(name, sample);
-    }
+    if (prototype.GetComponent<UIScreen>()) return UIManager::Instance()->QueuePush(name, sample);
 
     const RectTransform& rect = prototype.GetRect();
     const bool fillsParent = rect.GetAnchorMax() - rect.GetAnchorMin() == Vec2(1);
@@ -84,8 +78,4 @@ void ScreenPreview::Show(std::string_view name) {
 
 Ref<Component> ScreenPreview::GetShown() const {
     return part ? part : Ref<Component>(UIManager::Instance()->GetScreen(shortName));
-}
-
-void ScreenPreview::OnClickHome() {
-    if (const Ref<UIScreen> top = UIManager::Instance()->TopScreen()) top->Back();
 }

@@ -3,9 +3,8 @@
 #include "engine/scene/Component.h"
 
 class CommandLine;
-class Label;
 
-/// Shows any screen, tab page or tile with its sample, between a likeness of the shared bars. `--screen`, the gallery
+/// Shows any screen, tab page or tile with its sample, between the shared bars. `--screen`, the gallery
 /// and the test of all templates use it.
 class ScreenPreview : public Component {
 public:
@@ -23,10 +22,7 @@ public:
 
 private:
     void Show(std::string_view name);
-    void OnClickHome();
 
-    Ref<SceneObject> bars;
-    Ref<Label> title;
     /// A tab page fills the room, and a tile stands in the middle of the column.
     Ref<SceneObject> room;
     Ref<SceneObject> column;

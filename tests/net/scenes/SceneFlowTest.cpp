@@ -1,7 +1,8 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
 #include "engine/templates/Templates.h"
-#include "frontend/IHome.h"
+#include "frontend/IDeepLinkJumps.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/SlideShowController.h"
 #include "net/scenes/GotoFrontEnd.h"
@@ -37,7 +38,7 @@ protected:
     Ref<SceneFlowManager> flow;
 };
 
-struct FakeHome : Component, IHome {
+struct FakeHome : Component, IHomeScreen, IDeepLinkJumps {
     bool IsPopulated() const override { return isPopulated; }
     void JumpToTournament() override { ++tournamentJumps; }
     bool IsJumping() const override { return isJumping && tournamentJumps > 0; }

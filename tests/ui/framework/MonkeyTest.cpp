@@ -116,7 +116,6 @@ struct TopBar : Component, ITopBar {
         ++hiddenCount;
         return Hold(Callback<>(this, [this] { --hiddenCount; }));
     }
-    void ShowMainMenuIcon() override {}
     void OnClickHome() override {}
     int hiddenCount = 0;
 };

@@ -12,7 +12,7 @@ enum class MenuType;
 /// a scene without one.
 class IBottomBar {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Empty for a type that has no menu object.
     virtual Ref<MenuBaseScript> GetMenuBase(MenuType) { return nullptr; }
@@ -35,8 +35,6 @@ public:
     virtual void HideMenu(MenuType) {}
     virtual void BackToAboveLayerMenu() {}
     virtual void BackToPreviousMenu() {}
-    /// A screen has closed and is about to be popped.
-    virtual void HandleBackButtonTransition() {}
 
     /// Both tell the player, near his finger, why something does not open.
     virtual void HandleOnClickLockedMenu(MenuType) {}

@@ -8,29 +8,25 @@
 // What the screens ask of the features around them. A feature's component derives from one of these and is
 // reached with `Neighbour<I>()`.
 
-class ITitleBar {
-public:
-    static constexpr Presence presence = Presence::NotBuilt;
-
-    /// A screen is about to open.
-    virtual void HideTitleBarFor(std::string_view /*shortName*/) {}
-    virtual void HideTitleBarOnClose() {}
-};
-
+/// Present in the front end.
 class ITopBar {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
+    /// Hides all the shared bars.
     virtual Hold HideTopBar() { return {}; }
-    virtual void ShowMainMenuIcon() {}
     virtual void OnClickHome() {}
 };
 
+/// Present in the front end.
 class IHomeScreen {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
-    virtual void SetHomeShown(bool /*shown*/) {}
+    /// Whether it stands and has been filled.
+    virtual bool IsPopulated() const { return true; }
+    /// The screens from before a battle are about to be pushed again.
+    virtual void OnRecoveryStarted() {}
 };
 
 /// Present from the first request to the game server on.

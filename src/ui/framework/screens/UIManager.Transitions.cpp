@@ -11,6 +11,8 @@
 namespace {
 
 constexpr std::string_view superstarHubName = "frontEnd_roster_ss";
+/// This leaves room for the shared bars between a screen and the next.
+constexpr int orderStep = 2;
 
 void SetTakesBackKey(UIScreen& screen, bool takes) {
     BackButtonManager::SetTakesBackKey({&screen, &UIScreen::Back}, takes);
@@ -23,7 +25,6 @@ bool MustMakeWay(const UIScreen& top, const UIScreen& next) {
 }
 
 void AnnounceOpening(std::string_view shortName) {
-    Neighbour<ITitleBar>().HideTitleBarFor(shortName);
     for (IScreenObserver* observer : FindAll<IScreenObserver>()) observer->OnScreenOpening(shortName);
 }
 
@@ -42,7 +43,11 @@ Routine UIManager::CarryOutNextRequest() {
     const auto request = std::make_shared<Request>(std::move(queue.front()));
     queue.pop_front();
     isScreenBusy = true;
-    const Hold busy([this] { isScreenBusy = false; });
+    screenToPush = request->shortName;
+    const Hold busy([this] {
+        isScreenBusy = false;
+        screenToPush.clear();
+    });
     onScreenChanging.Raise();
     if (request->IsPop()) {
         co_await Pop(request->screenToPop, request->overlapTransition);
@@ -72,6 +77,7 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
     }
     const Ref<UIScreen> screen = Prepare(*request);
     newcomer = IndexOf(screen) < 0 ? screen : nullptr;
+    screenToPush.clear();
     PutOnTop(*screen, *request);
     co_await screen->PushRoutine(request->info);
     waitIndicator.Release();
@@ -115,7 +121,7 @@ void UIManager::PutOnTop(UIScreen& screen, Request& request) {
     for (const Stacked& entry : stack) {
         const Ref<Canvas> below =
             entry.screen && entry.screen != &screen ? entry.screen->GetComponent<Canvas>() : nullptr;
-        if (below) screen.RaiseCanvas({below->GetSortingLayer(), below->GetSortingOrder() + 1});
+        if (below) screen.RaiseCanvas({below->GetSortingLayer(), below->GetSortingOrder() + orderStep});
     }
     onScreenPushed.Raise(screen);
 

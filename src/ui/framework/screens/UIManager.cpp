@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
-#include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UITemplates.h"
 
 COMPONENT(UIManager);
@@ -118,9 +117,7 @@ Ref<UIScreen> UIManager::GetNonOverlayPopupTopScreen() const {
 }
 
 void UIManager::DisplayCurrentScreen(bool show) {
-    IHomeScreen& home = Neighbour<IHomeScreen>();
-    if (!TopScreen() || IsOnTop(mainMenuRootName)) return home.SetHomeShown(show);
-    TopScreen()->GetObject().SetActive(show);
+    if (TopScreen()) TopScreen()->GetObject().SetActive(show);
 }
 
 void UIManager::OnFrame() {

@@ -88,7 +88,9 @@ public:
     bool IsScreenBusy() const { return isScreenBusy; }
     int GetQueueCount() const { return static_cast<int>(queue.size()); }
     bool IsScreenTransitionIdle() const { return !isScreenBusy && queue.empty(); }
-    /// Shows or hides the top screen, or the home screen if no other is open.
+    /// Returns the short name of the screen for which the top screen is making way; otherwise it is empty.
+    const std::string& GetScreenToPush() const { return screenToPush; }
+    /// Shows or hides the top screen.
     void DisplayCurrentScreen(bool show);
 
     /// Pushes the screens again that were open when the last battle began: all of them, or up to the one named.
@@ -154,6 +156,7 @@ private:
     std::vector<Ref<UIScreen>> cache;
     ScreenHistory history;
     bool isScreenBusy = false;
+    std::string screenToPush;
     /// This is set when the former top screen has left. The new one gets the focus once no request waits.
     bool topAwaitsFocus = false;
     /// This is the screen that has entered the stack and whose push is not over yet.

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/templates/Fields.h"
-#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
@@ -123,8 +122,6 @@ void UIScreen::Home() {
 void UIScreen::CloseScreen() {
     if (std::exchange(isClosing, true)) return;
     const Ref<UIScreen> below = UIManager::Instance()->UnderTargetScreen(templateShortName);
-    if (!below) Neighbour<ITopBar>().ShowMainMenuIcon();
-    Neighbour<ITitleBar>().HideTitleBarOnClose();
     if (!tweenAutomatically || !outroTween || isFadedOut) return Close();
 
     // However the outro ends, the screen goes, unless it was pushed again meanwhile.
@@ -136,9 +133,7 @@ void UIScreen::CloseScreen() {
 
 void UIScreen::Close() {
     isClosing = true;
-    const Ref<UIManager> manager = UIManager::FindInstance();
-    if (!manager || !manager->QueuePopOf(*this)) return;
-    Neighbour<IBottomBar>().HandleBackButtonTransition();
+    if (const Ref<UIManager> manager = UIManager::FindInstance()) manager->QueuePopOf(*this);
 }
 
 void UIScreen::SetFocusRootState(bool shown) {

@@ -98,7 +98,6 @@ struct FakeIndicator : Component, IWaitIndicator {
 
 struct FakeBars : Component, ITopBar, IScreenObserver {
     Hold HideTopBar() override { return {}; }
-    void ShowMainMenuIcon() override {}
     void OnClickHome() override {}
     void OnScreenOpening(std::string_view shortName) override { opened.emplace_back(shortName); }
 

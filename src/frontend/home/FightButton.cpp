@@ -1,0 +1,45 @@
+#include "frontend/home/FightButton.h"
+
+#include "battle/board/tables/LevelSequenceData.h"
+#include "core/gates/FeatureSwitches.h"
+#include "core/text/FillText.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "profile/account/GRPlayerData.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(FightButton);
+
+void FightButton::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, startButtonLabel, hardMark, FightButtonTween);
+    ACTIONS(f, OnClickPlayButton);
+}
+
+void FightButton::OnLateFrame() {
+    const int level = GRPlayerData::Current().LastLevel();
+    const std::optional<int> before = std::exchange(shownLevel, level);
+    if (before == level) return;
+    Show(level);
+    if (before) FightButtonTween->Play();
+}
+
+void FightButton::Show(int levelIndex) {
+    LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
+    progress.currentLevel = levelIndex;
+    const LevelDataManager& levels = LevelDataManager::Instance();
+    if (LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) {
+        startButtonLabel->SetText(FillText("!!HOME_TOURNAMENT_ROUND", {progress.currentToCLevel + 1}));
+    } else if (levels.AtEndOfContent(progress)) {
+        startButtonLabel->SetTemplateText("!!HOME_ALL_LEVELS_WON");
+    } else {
+        startButtonLabel->SetText(FillText("!!HOME_LEVEL", {std::max(levelIndex + 1, 1)}));
+    }
+    const LevelData* level = levels.GetLevelDataWithToC(progress);
+    hardMark->SetActive(FeatureSwitches::HardLevelUI() && level && level->Difficulty == LevelDifficultyEnum::Hard);
+}
+
+void FightButton::OnClickPlayButton() {
+    BottomMenuController::Instance()->OnClickPlayButton();
+}

@@ -1,0 +1,61 @@
+#include "engine/robot/Robot.h"
+#include "frontend/home/MainMenuController.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/tables/CurrencyData.h"
+#include "superstars/tables/WrestlerData.h"
+
+// The robot's commands `go-home` and `stock-up`, and its condition `at-home`. docs/home.md describes them.
+namespace {
+
+constexpr float longestStartUp = 60;
+
+Robot::Check IsAtHome(ScriptLine&) {
+    return [] {
+        const Ref<MainMenuController> home = MainMenuController::Instance();
+        return home && home->IsAtRest() ? "" : "the home screen is not at rest";
+    };
+}
+ROBOT_CONDITION("at-home", IsAtHome);
+
+// A new player is turned away before the first level's scene stands, so no heart is spent.
+void GoHome(Robot& robot, ScriptLine& line) {
+    const auto isStarted = [] { return SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene(); };
+    robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
+    if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
+    robot.WaitFor(IsAtHome(line), longestStartUp);
+}
+ROBOT_COMMAND("go-home", GoHome);
+
+int GetStockOf(const CurrencyData& currency) {
+    if (currency.ID == CurrencyIds::SoftCurrency) return 200'000;
+    if (currency.ID == CurrencyIds::HardCurrency) return 2'000;
+    using enum CurrencyCategoryEnum;
+    const auto category = currency.CurrencyCategory;
+    return category == CharacterXPCurrency || category == AbilityToken || category == Gear ? 50 : 0;
+}
+
+/// Returns the first form of every other group of the table, if the player has none of that group.
+std::vector<std::string> ChooseWrestlers() {
+    std::vector<std::string> groups;
+    std::vector<std::string> chosen;
+    for (const WrestlerData* form : WrestlerDataManager::Instance().GetDatabase()) {
+        if (std::ranges::count(groups, form->SSGroupID) > 0) continue;
+        const bool isOwned = GRResourceData::Current().GetWrestlerBySSGroupID(form->SSGroupID) != nullptr;
+        if (groups.size() % 2 == 0 && !isOwned) chosen.push_back(form->ID);
+        groups.push_back(form->SSGroupID);
+    }
+    return chosen;
+}
+
+void StockUp(Robot& robot, ScriptLine& line) {
+    for (const std::string& id : ChooseWrestlers()) robot.Play("server give " + id);
+    for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
+        if (const int amount = GetStockOf(*currency)) robot.Play(fmt::format("server give {} {}", currency->ID, amount));
+    }
+    robot.RunFrame();
+    robot.WaitFor(IsAtHome(line));
+}
+ROBOT_COMMAND("stock-up", StockUp);
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include "core/gates/FeatureSwitches.h"
+#include "core/util/QelRandom.h"
+#include "frontend/IDeepLinkJumps.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/loading/SlideShowController.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "modes/pve/ICampaign.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "engine/scene/World.h"
+#include "profile/PlayerInfoScript.h"
+#include "social/ISocial.h"
+#include "store/IStore.h"
+#include "tutorial/tables/TipsData.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr std::array firstTutorialBlocks{"1_Tap_Goals", "Meta2_v2", "Meta3_v2", "Meta4_v2"};
+constexpr double longestWaitForScreen = 15;
+
+void StartNextTutorialBlock() {
+    ITutorial& tutorial = Neighbour<ITutorial>();
+    if (tutorial.IsFTUEComplete()) return;
+    const auto next = std::ranges::find_if(firstTutorialBlocks, [&](auto id) { return !tutorial.IsBlockComplete(id); });
+    if (next != firstTutorialBlocks.end()) tutorial.StartTutorialBlock(*next, false);
+}
+
+/// A developer who skips the tutorial also skips its question for a name.
+void NameSkippingPlayer() {
+    const GRPlayerData& player = GRPlayerData::Current();
+    if (!FeatureSwitches::Dev_TutorialAutoSkip() || SimplePopupController::Instance()->IsActive()) return;
+    if (player.ID == player.Name) Neighbour<ISocial>().SetPlayerName(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
+}
+
+}  // namespace
+
+void MainMenuController::ProcessMenuJump() {
+    StartNextTutorialBlock();
+    ITutorial& tutorial = Neighbour<ITutorial>();
+    const Ref<UIManager> screens = UIManager::Instance();
+    switch (SceneFlowManager::Instance()->mReturnLocation) {
+        using enum ReturnLocation;
+    case Map: screens->RecoverPreviousScreens("frontEnd_cylinder"); break;
+    case Pvp: screens->RecoverPreviousScreens("frontEnd_pvp_hub"); break;
+    case PvpPreMatch:
+    case PVEPrep: screens->RecoverPreviousScreens(); break;
+    case Map_FTUE_Backstage2:
+        tutorialBlockAfterJump = "Backstage2";
+        mapJump = StartRoutine(GoToMapDirectlyAfterBattle({}, false));
+        break;
+    case Map_FTUE_Backstage3:
+        if (!tutorial.IsBlockActive("Backstage3_r6")) tutorial.StartTutorialIfPrevStateComplete("Backstage3_Gacha");
+        break;
+    case Map_FTUE_Backstage4:
+        if (!tutorial.IsBlockComplete("Backstage4") && !tutorial.IsBlockActive("Backstage4"))
+            tutorial.StartTutorialIfPrevStateComplete("Backstage4_StartWait");
+        break;
+    default: Neighbour<IDeepLinkJumps>().StartDeepLinkJump(true);
+    }
+    NameSkippingPlayer();
+}
+
+bool MainMenuController::IsJumping() const {
+    return mapJump.IsActive() || UIManager::Instance()->IsMenuRecoveryInProgress();
+}
+
+Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen) {
+    SlideShowController::Start(TipsType::Common);
+    const Hold tips([] { SlideShowController::Stop(); });
+    QuestMapDirectJumpInProcess |= quickNav.empty();
+    const double deadline = World::GetClock().GetRealTime() + longestWaitForScreen;
+    while (!UIManager::Instance()->TopScreen() && World::GetClock().GetRealTime() < deadline) co_await NextFrame();
+
+    PlayerSaveData& save = PlayerInfoScript::Instance()->SaveData;
+    if (!quickNav.empty()) save.PlayerData.GameDifficulty = save.PlayerData.SelectedDifficulty = 0;
+    const std::string questId = quickNav.empty() ? save.PVEProgressionData.LastActiveQuest : quickNav;
+    const std::string leagueId = Neighbour<ICampaign>().FindLeagueOfQuest(questId);
+    if (leagueId.empty()) co_return;
+
+    Neighbour<IDeepLinkJumps>().JumpToPvELeague(leagueId, questId, openPrepScreen);
+    const std::string block = std::exchange(tutorialBlockAfterJump, {});
+    if (!block.empty()) Neighbour<ITutorial>().StartTutorialBlock(block, false);
+    co_await Until([] { return !Neighbour<IDeepLinkJumps>().IsJumping(); });
+}
+
+void MainMenuController::StartUnlockSequenceFromMap(MenuType menu) {
+    if (menu == MenuType::PVECircuitSelect)
+        StartRoutine(WhenMenusStandStill({this, [] { Neighbour<ICampaign>().ReturnToModeSelect(); }}));
+}
+
+void MainMenuController::StartOpenStoreOfferPanelSequence(std::string offerId) {
+    StartRoutine(WhenMenusStandStill({this, [=] { Neighbour<IStore>().StartConfirmPurchaseOfferSequence(offerId); }}));
+}
+
+void MainMenuController::StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId) {
+    StartRoutine(WhenMenusStandStill({this, [=] { Neighbour<IStore>().StartGrabBagOfferSequence(grabBagId); }}));
+}
+
+Routine MainMenuController::WhenMenusStandStill(Callback<> action) {
+    co_await Until([] {
+        return !InputLock::IsLocked() && !BottomMenuController::Instance()->IsAnimationActiveForCurrentFocusedMenu();
+    });
+    action();
+}

@@ -1,0 +1,129 @@
+#include "battle/board/tables/LevelSequenceData.h"
+#include "core/events/GlobalEvent.h"
+#include "core/gates/FeatureSwitches.h"
+#include "engine/storage/Preferences.h"
+#include "frontend/IDeepLinkJumps.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/home/MainMenuStackRoot.h"
+#include "frontend/loading/LoadingScreenController.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "mail/IMail.h"
+#include "modes/events/ILiveEvents.h"
+#include "net/api/ServerCallNode.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/RankupRewardNoticeNode.h"
+#include "profile/inventory/InventoryBadges.h"
+#include "profile/tables/PlayerRankRewardsData.h"
+#include "store/IStore.h"
+#include "ui/framework/notices/FunctionNoticeNode.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr std::pair<const char*, const char*> mailboxSteps[] = {{"MailboxInbox_DataGet", "Inbox"},
+                                                                {"MailboxPvP_DataGet", "PVP"},
+                                                                {"MailboxFactionFeud_DataGet", "FACTIONFEUD"}};
+
+void QueueStep(std::string id, ServerOp request, Completion onComplete = {}) {
+    if (request) ServerCallNode::Queue(std::move(id), std::move(request), std::move(onComplete));
+}
+
+void InviteToTournamentOnce() {
+    constexpr std::string_view shownKey = "tocInviteShown";
+    const std::string invitation = "frontEnd_rbe_tocInvite";
+    const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
+    if (Preferences::GetInt(shownKey) != 0 || !MenuScreens::Exists(invitation)) return;
+    if (!LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) return;
+    Preferences::SetInt(shownKey, 1);
+    UIScreenNoticeNode::CreateUIScreenNotice(std::string{invitation});
+}
+
+void ShowTrialOffer() {
+    std::vector<std::string>& offers = GRResourceData::Current().TryBeforeYouBuyTrialOffers;
+    if (offers.empty()) return;
+    Neighbour<IDeepLinkJumps>().JumpToSpecialOfferProduct(offers.front());
+    offers.erase(offers.begin());
+    PlayerInfoScript::SaveGR();
+}
+
+/// A rank is worth a popup if it has a row, and what that row promises can be opened.
+bool IsWorthAnnouncing(int rank) {
+    const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
+    const std::optional<MenuType> unlocked = row ? ParseEnum<MenuType>(row->Unlock) : std::nullopt;
+    return row && (!unlocked || BottomMenuController::Instance()->CanOpen(*unlocked));
+}
+
+bool IsAnythingInTheWay() {
+    const bool isInputLocked = InputLock::IsLocked() && Neighbour<ITutorial>().IsFTUEComplete();
+    return isInputLocked || UIManager::Instance()->IsScreenBusy() || SimplePopupController::Instance()->IsActive() ||
+           LoadingScreenController::HasInstance() || TopMenuController::IsCurrencyUpdating();
+}
+
+}  // namespace
+
+void MainMenuController::SetupMainMenuGNMs() {
+    ForceRefreshCashContract();
+    ForceRefreshSeasonStoreData();
+    FunctionNoticeNode::CreateGenericFunctionNotice("PiggyBank", [] { Neighbour<IStore>().UpdateOffersAndDisplays(); });
+    ForceRefreshRBEData();
+    if (Neighbour<ITutorial>().IsFTUEComplete()) {
+        for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
+    }
+    Neighbour<ILiveEvents>().UpdateBestShownStreakLevelWithPopup();
+    InviteToTournamentOnce();
+    ProcessForcedShowOffer();
+}
+
+void MainMenuController::ForceRefreshCashContract() {
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
+    QueueStep("CashContract_DataGet", Neighbour<IStore>().GetPlayerCashContracts(), Completion([](Outcome outcome) {
+                  if (outcome == Outcome::Done) Neighbour<IStore>().CashContractTryAutoConsumeToken();
+              }));
+}
+
+void MainMenuController::RefreshCashContractInfo() {
+    if (MainMenuStackRoot::IsTop()) ForceRefreshCashContract();
+}
+
+void MainMenuController::ForceRefreshSeasonStoreData() {
+    if (FeatureSwitches::SeasonStoreV2()) QueueStep("SeasonStore_DataGet", Neighbour<IStore>().GetSeasonStoreOffers());
+}
+
+void MainMenuController::ForceRefreshRBEData() {
+    if (!FeatureSwitches::RBE_Active()) return;
+    QueueStep("RBEEvents_DataGet", Neighbour<ILiveEvents>().GetRBEEvents());
+    QueueStep("RBEsProgress_DataGet", Neighbour<ILiveEvents>().GetRBEEventProgress());
+}
+
+// The notice ends with its call. The screen that the jump opens is a notice of its own, so a jump that opens none
+// holds nothing up.
+void MainMenuController::ProcessForcedShowOffer() {
+    if (GRResourceData::Current().TryBeforeYouBuyTrialOffers.empty() || std::exchange(hasShownTrialOffer, true)) return;
+    FunctionNoticeNode::CreateGenericFunctionNotice("TrialOffer", ShowTrialOffer);
+}
+
+Routine MainMenuController::ProcessNoticesQueue() {
+    InventoryBadges::UpdateHangerStackCount();
+    co_await NextFrame();  // The top bar has looked for gains by then.
+    while (QuestMapDirectJumpInProcess || IsAnythingInTheWay()) co_await NextFrame();
+
+    const bool isLeaving = Neighbour<IDeepLinkJumps>().IsJumping() || UIManager::Instance()->GetQueueCount() > 0;
+    if (isLeaving || !MainMenuStackRoot::IsTop()) co_return;
+    AnnounceRank();
+    GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);
+    if (GRResourceData::Current().DonatedHeartCount > 0) GlobalEvent::Invoke("HEART_DONATION_SHOW");
+}
+
+// Of several ranks reached since the last visit, only the highest is announced. The first-time flow shows its own.
+void MainMenuController::AnnounceRank() {
+    const int rank = GRPlayerData::Current().GetPlayerRank();
+    const int before = std::exchange(announcedRank, rank);
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
+    for (int reached = rank; reached > before; --reached) {
+        if (IsWorthAnnouncing(reached)) return RankupRewardNoticeNode::CreateRankupRewardNotice(reached, true);
+    }
+}

@@ -1,0 +1,134 @@
+#include "frontend/home/MainMenuController.h"
+
+#include "engine/templates/Fields.h"
+#include "frontend/home/MainMenuStackRoot.h"
+#include "frontend/loading/LoadingScreenController.h"
+#include "frontend/loading/ScreenFades.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "modes/events/ILiveEvents.h"
+#include "modes/pvp/IPvp.h"
+#include "net/api/YKWaitIndicator.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "net/session/SessionManager.h"
+#include "net/transport/Session.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/StackCountManager.h"
+#include "resources/audio/QelMusicController.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+COMPONENT(MainMenuController);
+
+namespace {
+
+constexpr char homeTrigger[] = "trigger.interstitial_home";
+constexpr int frontEndPlayList = 0;
+
+bool ArePreloadsDone() {
+    return !LoadingScreenController::HasInstance() || LoadingScreenController::Instance()->IsPreloadDone();
+}
+
+}  // namespace
+
+void MainMenuController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, isFocused);
+    ACTIONS(f, LoadBattleScene);
+}
+
+void MainMenuController::OnFirstFrame() {
+    StartRoutine(Launch());
+}
+
+Routine MainMenuController::Launch() {
+    Neighbour<ITutorial>().ResetBlockCompletion();
+    // Home is pushed past the notice queue, where it would hold up all other notices for as long as it stands.
+    UIManager::Instance()->QueuePush(UIManager::mainMenuRootName, {}, true);
+    if (const auto music = QelMusicController::Instance()) music->StartPlayListMusic(frontEndPlayList, true);
+    if (!SessionManager::IsReady()) {
+        const Hold waitIndicator = YKWaitIndicator::Instance()->Show();
+        co_await Until(SessionManager::IsReady);
+    }
+    announcedRank = GRPlayerData::Current().LastLevel();
+    if (Neighbour<ITutorial>().IsFTUEComplete()) Neighbour<IPvp>().RequestTournaments();
+    GRAnalyticsManager::Instance()->SetProperty("marketing", true);
+    TopMenuController::Instance()->gains->landed.Connect(this, [this](CurrencyGains::Kind kind, bool isOver) {
+        if (kind != CurrencyGains::Hard || !isOver) return;
+        UpdateOffers();
+        Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
+    });
+
+    co_await Until([] { return ArePreloadsDone() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); });
+    ProcessMenuJump();
+    Populate();
+
+    while (TopMenuController::IsCurrencyUpdating() || !UIManager::Instance()->IsScreenTransitionIdle())
+        co_await NextFrame();
+    if (!MainMenuStackRoot::IsTop()) co_return;
+    Neighbour<ITutorial>().TipEvent("FrontEndLevel", GRPlayerData::Current().currentLevel);
+    Neighbour<ITutorial>().TipEvent("FrontEndStars", GRPlayerData::Current().RankXP);
+}
+
+void MainMenuController::Populate() {
+    isPopulated = true;
+    UpdateOffers();
+    BottomMenuController::Instance()->RefreshMenuUnlockStatus();
+    SessionManager::Instance()->ReportTimeFromReadyToPopulate();
+    Analytics::TriggerInterstitialForRemoteVars(homeTrigger);
+    if (GRResourceData::Current().IsWeaponCacheFull()) StartRoutine(AnnounceFullWeaponCache());
+}
+
+Routine MainMenuController::AnnounceFullWeaponCache() {
+    while (QuestMapDirectJumpInProcess) co_await NextFrame();
+    MenuScreens::Open("frontEnd_weapon_cache");
+}
+
+void MainMenuController::OnFrame() {
+    if (isPopulated) CheckOnFocus();
+}
+
+// Home does not count as reached while it only shows between one tab's screen and the next.
+void MainMenuController::CheckOnFocus() {
+    const Ref<UIManager> screens = UIManager::Instance();
+    const Ref<MainMenuStackRoot> home = screens->TopScreen().As<MainMenuStackRoot>();
+    if (!home) isFocused = false;
+    if (!home || isFocused || !screens->IsScreenTransitionIdle() || IsJumping()) return;
+    isFocused = true;
+    OnGainedFocus(*home);
+}
+
+void MainMenuController::OnGainedFocus(MainMenuStackRoot& home) {
+    QuestMapDirectJumpInProcess = false;
+    notices.Stop();
+    notices = StartRoutine(ProcessNoticesQueue());
+    OnFocusChangeToMainMenu.Raise();
+    Analytics::TriggerInterstitialForRemoteVars(homeTrigger);
+    SetupMainMenuGNMs();
+    if (OKToShowDailyRewards()) Neighbour<ILiveEvents>().CheckDailyRewardNotification();
+    home.UpdateSidebarButtons();
+}
+
+bool MainMenuController::IsAtRest() const {
+    return isFocused && !notices.IsActive() && !TopMenuController::IsCurrencyUpdating() &&
+           !GameNoticeManager::Instance()->IsShowingNotification();
+}
+
+bool MainMenuController::OKToShowDailyRewards() {
+    return !Session::Instance()->player.isNew;
+}
+
+void MainMenuController::UpdateOffers() {
+    if (const auto home = UIManager::Instance()->GetScreen<MainMenuStackRoot>()) home->LoadSidebarLinkButtons();
+    StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_StoreOffer);
+}
+
+void MainMenuController::LoadBattleScene() {
+    PlayerInfoScript::SaveGR();
+    ScreenFadeController::Instance()->ShowBlackFade(
+        Completion(this, [](Outcome) { SceneFlowManager::Instance()->LoadBattleScene(false, false); }));
+}

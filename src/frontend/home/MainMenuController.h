@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "engine/base/Event.h"
+#include "ui/framework/menus/MenuType.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
+
+class MainMenuStackRoot;
+
+/// Opens the front end and decides what happens whenever the player comes home: the jump back to where a battle began,
+/// the requests that refresh the home screen, and its notices in their order. What is seen of home is the screen
+/// `MainMenuStackRoot`, which it pushes. See docs/home.md.
+class MainMenuController : public Singleton<MainMenuController>, public IHomeScreen {
+public:
+    /// The front end is on its way back to the campaign map, or to the screens from before a battle. The map clears
+    /// this when it has played its unlocks; so does coming home.
+    bool QuestMapDirectJumpInProcess = false;
+    /// Raised each time that home becomes the top screen.
+    Event<> OnFocusChangeToMainMenu;
+
+    void Describe(Fields& f) override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    bool IsPopulated() const override { return isPopulated; }
+    void OnRecoveryStarted() override { QuestMapDirectJumpInProcess = true; }
+    /// Returns whether home is on top, and has no gains or notices of its own left to show.
+    bool IsAtRest() const;
+    /// A player whose account was made in this session gets no daily reward yet.
+    static bool OKToShowDailyRewards();
+
+    /// The offers have changed: the sidebar and the store's badge are brought up to date.
+    void UpdateOffers();
+    /// Saves, fades to black and goes to the pending battle.
+    void LoadBattleScene();
+
+    // MainMenuController.Notices.cpp. Each of these queues its requests as notices; one that still waits is replaced.
+    static void ForceRefreshCashContract();
+    /// Does the same, but only while home is on top.
+    static void RefreshCashContractInfo();
+    static void ForceRefreshSeasonStoreData();
+    /// Asks for the running live events, and then for the player's progress in them.
+    static void ForceRefreshRBEData();
+
+    // MainMenuController.Jumps.cpp
+    /// Goes to the league of that quest behind the loading tips. An empty id stands for the last quest played.
+    Routine GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen);
+    void StartUnlockSequenceFromMap(MenuType menu);
+    /// Both wait until the menus stand still.
+    void StartOpenStoreOfferPanelSequence(std::string offerId);
+    void StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId);
+
+private:
+    Routine Launch();
+    void Populate();
+    Routine AnnounceFullWeaponCache();
+    void CheckOnFocus();
+    void OnGainedFocus(MainMenuStackRoot& home);
+
+    Routine ProcessNoticesQueue();
+    void SetupMainMenuGNMs();
+    void AnnounceRank();
+    void ProcessForcedShowOffer();
+
+    void ProcessMenuJump();
+    bool IsJumping() const;
+    Routine WhenMenusStandStill(Callback<> action);
+
+    bool isPopulated = false;
+    bool isFocused = false;
+    /// The ranks up to this one need no rank-up popup.
+    int announcedRank = 0;
+    bool hasShownTrialOffer = false;
+    std::string tutorialBlockAfterJump;
+    RoutineHandle notices;
+    RoutineHandle mapJump;
+};

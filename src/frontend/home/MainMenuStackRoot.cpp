@@ -1,0 +1,136 @@
+#include "frontend/home/MainMenuStackRoot.h"
+
+#include "battle/board/tables/LevelSequenceData.h"
+#include "core/gates/FeatureSwitches.h"
+#include "core/params/MiscParams.h"
+#include "engine/app/Application.h"
+#include "engine/templates/Fields.h"
+#include "frontend/home/HomeChests.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "mail/IMail.h"
+#include "modes/events/ILiveEvents.h"
+#include "profile/SamplePlayer.h"
+#include "profile/StackCountManager.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/ISocial.h"
+#include "superstars/stage/CharacterPreviewPanel.h"
+#include "ui/framework/menus/StackBaseController.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+constexpr float secondsPerColor = 3;
+constexpr float secondsBetweenCycles = 7;
+
+bool HasTournamentEvents() {
+    const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
+    const std::string& category = MiscParams::TournamentOfChampsLevelSequenceGroupID();
+    return LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress) &&
+           Neighbour<ILiveEvents>().GetCurrentCategoryRBEStackCount(category);
+}
+
+ScreenInfo MakeSample() {
+    MakeSamplePlayer();
+    return {};
+}
+
+}  // namespace
+
+SCREEN("frontEnd_main_menu_root", MainMenuStackRoot, MakeSample);
+
+bool MainMenuStackRoot::IsTop() {
+    return static_cast<bool>(UIManager::Instance()->TopScreen().As<MainMenuStackRoot>());
+}
+
+void MainMenuStackRoot::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, chests, preview, mailButton, tosButton, tosBadge, BGColorTweens);
+    ACTIONS(f, OnClickMail, OnClickMenu, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
+}
+
+void MainMenuStackRoot::Setup() {
+    UIManager::Instance()->onScreenPopped.Connect(this, &MainMenuStackRoot::OnScreenPopped);
+    if (const Ref<StackCountManager> badges = StackCountManager::Instance()) {
+        badges->SubscribeToChanged(StackCountType::Stack_TournamentOfChamps,
+                                   {this, [this](int count) { tosBadge->SetCount(count); }});
+    }
+}
+
+void MainMenuStackRoot::PostPush() {
+    UIScreen::PostPush();
+    colorCycle = StartRoutine(CycleColors());
+}
+
+void MainMenuStackRoot::OnFocus() {
+    UIScreen::OnFocus();
+    BottomMenuController::Instance()->ActivatedMenu = MenuType::Main;
+    preview->Refresh();
+    colorCycle.Stop();
+    colorCycle = StartRoutine(CycleColors());
+    if (!Neighbour<ISocial>().GetPlayerAllianceName().empty())
+        StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
+}
+
+void MainMenuStackRoot::OnLostFocus() {
+    colorCycle.Stop();
+    for (const Ref<UITweenController> tween : BGColorTweens) tween->StopAndReset();
+    UIScreen::OnLostFocus();
+}
+
+Routine MainMenuStackRoot::CycleColors() {
+    while (true) {
+        for (const Ref<UITweenController> tween : BGColorTweens) {
+            tween->Play();
+            co_await Seconds(secondsPerColor);
+        }
+        co_await Seconds(secondsBetweenCycles);
+    }
+}
+
+void MainMenuStackRoot::OnScreenPopped(UIScreen& screen) {
+    const Ref<BottomMenuController> bar = BottomMenuController::Instance();
+    if (bar && Ref(screen).As<StackBaseController>()) bar->RevertCurrentFocusedToMain();
+}
+
+void MainMenuStackRoot::Back() {
+    if (UIManager::Instance()->IsScreenTransitionIdle())
+        SimplePopupController::Instance()->ShowPrompt("!!QUIT_GAME_TITLE", "!!QUIT_GAME_MESSAGE", Application::Quit);
+}
+
+void MainMenuStackRoot::UpdateSidebarButtons() {
+    mailButton->SetActive(!HasNeighbour<IMail>() || Neighbour<IMail>().GetAllMailCount() > 0);
+    tosButton->SetActive(FeatureSwitches::TournamentOfChampions() && HasTournamentEvents());
+}
+
+void MainMenuStackRoot::LoadSidebarLinkButtons() {}
+
+void MainMenuStackRoot::OnClickMail() {
+    if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
+    const ScreenInfo info = ScreenInfo().Add("MenuType", MenuType::Mailbox).Add("NoticeType", "Messages");
+    BottomMenuController::Instance()->OnClickButtonScreenInfo(MenuType::Mailbox, info);
+}
+
+void MainMenuStackRoot::OnClickMenu(MenuType menu) {
+    BottomMenuController::Instance()->OnClickButton(menu);
+}
+
+void MainMenuStackRoot::OnClickChat() {
+    BottomMenuController::Instance()->OnClickChat();
+}
+
+void MainMenuStackRoot::OnClickSettings() {
+    TopMenuController::Instance()->OnClickSettings();
+}
+
+void MainMenuStackRoot::OnClickTournamentOfChampions() {
+    Neighbour<ISocial>().RequirePlayerName(Completion(this, [](Outcome named) {
+        if (named == Outcome::Done)
+            Neighbour<ILiveEvents>().OpenCategoryEvents(MiscParams::TournamentOfChampsLevelSequenceGroupID());
+    }));
+}

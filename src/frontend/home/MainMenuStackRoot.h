@@ -1,0 +1,47 @@
+#pragma once
+
+#include "ui/framework/menus/MenuType.h"
+#include "ui/framework/screens/UIScreen.h"
+
+class CharacterPreviewPanel;
+class HomeChests;
+class StackBubbleSpawner;
+
+/// The home screen, at the bottom of the front end's stack: the player's wrestler on his stage, the plates at its
+/// sides, the chests and the golden button. It never closes; the back key on it asks whether to quit.
+class MainMenuStackRoot : public UIScreen {
+public:
+    Ref<HomeChests> chests;
+
+    static bool IsTop();
+
+    void Describe(Fields& f) override;
+    void Setup() override;
+    void PostPush() override;
+    void OnFocus() override;
+    void OnLostFocus() override;
+    void Back() override;
+    void CloseScreen() override {}
+
+    /// Shows the plates of the mail and of the tournament of champions while there is something behind them.
+    void UpdateSidebarButtons();
+    void LoadSidebarLinkButtons();
+    void OnClickMail();
+
+private:
+    Routine CycleColors();
+    void OnScreenPopped(UIScreen& screen);
+    void OnClickMenu(MenuType menu);
+    void OnClickChat();
+    void OnClickSettings();
+    void OnClickTournamentOfChampions();
+
+    Ref<CharacterPreviewPanel> preview;
+    Ref<SceneObject> mailButton;
+    Ref<SceneObject> tosButton;
+    Ref<StackBubbleSpawner> tosBadge;
+    /// They play in turn while home has the focus.
+    std::vector<Ref<UITweenController>> BGColorTweens;
+
+    RoutineHandle colorCycle;
+};

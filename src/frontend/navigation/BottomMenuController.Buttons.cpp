@@ -1,0 +1,118 @@
+#include "battle/PreBattle.h"
+#include "battle/board/tables/LevelSequenceData.h"
+#include "core/params/MiscParams.h"
+#include "frontend/IDeepLinkJumps.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "modes/events/ILiveEvents.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/tables/CurrencyData.h"
+#include "services/platform/IAdverts.h"
+#include "social/ISocial.h"
+#include "store/IStore.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr char heartAdPlacement[] = "DesperateBuy";
+
+bool IsAtEndOfContent() {
+    return LevelDataManager::Instance().AtEndOfContent(GRPlayerData::Current().GetLevelProgress());
+}
+
+const LevelData* FindNextLevel(bool endOfContent) {
+    if (!endOfContent) return LevelDataManager::Instance().GetData(GRPlayerData::Current().currentLevel);
+    const LevelSequenceGroupData* tournament =
+        LevelSequenceDataManager::Instance().GetLevelSequenceData(MiscParams::TournamentOfChampsLevelSequenceGroupID());
+    return tournament && tournament->IsActive() ? tournament->GetLevel(GRPlayerData::currentToCLevel()) : nullptr;
+}
+
+Ref<UIScreen> FindChat() {
+    return UIManager::Instance()->GetScreen(MenuScreens::GetTemplateID(MenuType::Chat));
+}
+
+}  // namespace
+
+void BottomMenuController::OnClickPlayButton() {
+    const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
+    if (IsAtEndOfContent() && !LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) {
+        MenuScreens::Open("battle_end_of_content");
+    } else {
+        ProcessPreBattleOpen(IsAtEndOfContent(), false);
+    }
+}
+
+void BottomMenuController::ProcessPreBattleOpen(bool endOfContent, bool isTryingAgain) {
+    if (const LevelData* level = FindNextLevel(endOfContent))
+        OpenPreBattle(endOfContent ? PuzzleMode::ToC : PuzzleMode::Regular, level->ID, isTryingAgain);
+}
+
+void BottomMenuController::ProcessHeartUpsell() {
+    IAdverts& adverts = Neighbour<IAdverts>();
+    if (adverts.IsAdvertPlacementActive(heartAdPlacement)) adverts.LoadRewardedVideo(heartAdPlacement);
+    const int hearts = GRResourceData::Current().HealthPack();
+    const UpsellJob job{.currencyId = CurrencyIds::HealthPack,
+                        .amountCost = hearts + 1,
+                        .popupTitle = hearts < 1 ? "!!HEART_UPSELL_TITLE" : "!!HEART_INFINITE_UPSELL_TITLE",
+                        .adPlacement = heartAdPlacement};
+    Neighbour<IStore>().StartUpsell(job, Completion(Instance().Get(), [](Outcome outcome) {
+        if (outcome == Outcome::Done) ProcessPreBattleOpen(IsAtEndOfContent(), false);
+    }));
+}
+
+void BottomMenuController::OnClickAllianceMenu() {
+    if (!CanOpen(MenuType::Alliance)) return HandleOnClickLockedMenu(MenuType::Alliance);
+    Neighbour<ISocial>().RequirePlayerName(Completion(this, [this](Outcome named) {
+        if (named != Outcome::Done) return;
+        ISocial& social = Neighbour<ISocial>();
+        social.CleanupAllianceUserData();
+        if (social.GetPlayerAllianceName().empty()) return OnClickButton(MenuType::No_Alliance);
+        if (Neighbour<ILiveEvents>().ReturnToEventDetails()) return;
+        if (OnClickButtonScreenInfo(MenuType::Alliance, {})) social.MarkFeudStartSeen();
+    }));
+}
+
+void BottomMenuController::OnClickRBE() {
+    if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
+    if (!CanOpen(MenuType::RBEEvent)) return HandleOnClickLockedMenu(MenuType::RBEEvent);
+    Neighbour<ISocial>().RequirePlayerName(Completion(this, [](Outcome named) {
+        if (named == Outcome::Done) Neighbour<ILiveEvents>().OpenEventList();
+    }));
+}
+
+void BottomMenuController::OnClickStoreButton() {
+    MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::Store));
+}
+
+void BottomMenuController::OnClickCompendiumButton() {
+    MenuScreens::Open("frontEnd_compendium");
+}
+
+void BottomMenuController::OnClickInPersonNarrativeButton() {
+    MenuScreens::Open("narrative_in_person");
+}
+
+void BottomMenuController::DeepLinkToPVPHub() {
+    Neighbour<IDeepLinkJumps>().JumpToTournament();
+}
+
+void BottomMenuController::OnClickChat() {
+    if (UIManager::Instance()->IsScreenTransitionIdle() && !isExpandLocked && !IsChatMenuActive())
+        ShowChatMenu(false, ChatTab::Global);
+}
+
+void BottomMenuController::ShowChatMenu(bool hideBottomOnClose, ChatTab tab) {
+    MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::Chat),
+                      ScreenInfo().Add("hideBottomOnClose", hideBottomOnClose).Add("tab", tab));
+}
+
+bool BottomMenuController::IsChatMenuActive() const {
+    return static_cast<bool>(FindChat());
+}
+
+Routine BottomMenuController::HideChatWindowAndWaitToFinish() {
+    if (const Ref<UIScreen> chat = FindChat()) chat->CloseScreen();
+    co_await Until([] { return !FindChat(); });
+}

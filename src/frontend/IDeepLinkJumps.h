@@ -12,7 +12,8 @@ public:
     // Each of these starts its jump.
     virtual void JumpToTournament() {}
     virtual void JumpToLeagueOfLastQuest() {}
-    virtual void JumpToPvELeague(std::string_view /*leagueId*/, std::string_view /*questId*/, bool /*openPrepScreen*/) {}
+    virtual void JumpToPvELeague(std::string_view /*leagueId*/, std::string_view /*questId*/, bool /*openPrepScreen*/) {
+    }
     virtual void JumpToSpecialOfferProduct(std::string_view /*offerId*/) {}
     /// Goes to `SceneFlowManager::mDeepLinkJumpLocation`, if that is set, and clears it.
     virtual void StartDeepLinkJump(bool /*behindDarkPanel*/) {}

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/Neighbour.h"
-#include <string_view>
 #include <memory>
+#include <string_view>
+#include "core/Neighbour.h"
 
 class QZServerOp;
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Neighbour.h"
-#include "engine/base/Completion.h"
 #include "core/json/Json.h"
 #include "engine/base/Completion.h"
 #include "inventory/rules/SlotBucket.h"

@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
+#include <memory>
 #include "core/Neighbour.h"
 #include "core/time/DateTime.h"
-#include <memory>
 #include "engine/base/Completion.h"
 #include "profile/account/GRCashContract.h"
 

@@ -83,7 +83,8 @@ int HomeChests::GetNextChestLevel(int currentLevel) {
 void HomeChests::OnClickStarChest() {
     const int missing = GetStarsNeeded() - GRPlayerData::Current().RankXP;
     if (missing > 0)
-        return UIToolTipController::Instance()->Show(*starChest->chest, tipConfig, FillText("!!TOOLTIP_STARCHEST", {missing}));
+        return UIToolTipController::Instance()->Show(*starChest->chest, tipConfig,
+                                                     FillText("!!TOOLTIP_STARCHEST", {missing}));
     Open("GACHAEVENT_STARCHEST");
     Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
 }

@@ -51,7 +51,8 @@ std::vector<std::string> ChooseWrestlers() {
 void StockUp(Robot& robot, ScriptLine& line) {
     for (const std::string& id : ChooseWrestlers()) robot.Play("server give " + id);
     for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
-        if (const int amount = GetStockOf(*currency)) robot.Play(fmt::format("server give {} {}", currency->ID, amount));
+        if (const int amount = GetStockOf(*currency))
+            robot.Play(fmt::format("server give {} {}", currency->ID, amount));
     }
     robot.RunFrame();
     robot.WaitFor(IsAtHome(line));

@@ -1,12 +1,12 @@
+#include "frontend/home/MainMenuController.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/util/QelRandom.h"
+#include "engine/scene/World.h"
 #include "frontend/IDeepLinkJumps.h"
-#include "frontend/home/MainMenuController.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "modes/pve/ICampaign.h"
 #include "net/scenes/SceneFlowManager.h"
-#include "engine/scene/World.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/ISocial.h"
 #include "store/IStore.h"
@@ -31,7 +31,8 @@ void StartNextTutorialBlock() {
 void NameSkippingPlayer() {
     const GRPlayerData& player = GRPlayerData::Current();
     if (!FeatureSwitches::Dev_TutorialAutoSkip() || SimplePopupController::Instance()->IsActive()) return;
-    if (player.ID == player.Name) Neighbour<ISocial>().SetPlayerName(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
+    if (player.ID == player.Name)
+        Neighbour<ISocial>().SetPlayerName(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
+#include "frontend/home/MainMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/IDeepLinkJumps.h"
-#include "frontend/home/MainMenuController.h"
 #include "frontend/home/MainMenuStackRoot.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/navigation/BottomMenuController.h"
@@ -24,9 +24,8 @@
 
 namespace {
 
-constexpr std::pair<const char*, const char*> mailboxSteps[] = {{"MailboxInbox_DataGet", "Inbox"},
-                                                                {"MailboxPvP_DataGet", "PVP"},
-                                                                {"MailboxFactionFeud_DataGet", "FACTIONFEUD"}};
+constexpr std::pair<const char*, const char*> mailboxSteps[] = {
+    {"MailboxInbox_DataGet", "Inbox"}, {"MailboxPvP_DataGet", "PVP"}, {"MailboxFactionFeud_DataGet", "FACTIONFEUD"}};
 
 void QueueStep(std::string id, ServerOp request, Completion onComplete = {}) {
     if (request) ServerCallNode::Queue(std::move(id), std::move(request), std::move(onComplete));

@@ -1,8 +1,8 @@
+#include "frontend/navigation/BottomMenuController.h"
 #include "battle/PreBattle.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/params/MiscParams.h"
 #include "frontend/IDeepLinkJumps.h"
-#include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
@@ -58,8 +58,8 @@ void BottomMenuController::ProcessHeartUpsell() {
                         .popupTitle = hearts < 1 ? "!!HEART_UPSELL_TITLE" : "!!HEART_INFINITE_UPSELL_TITLE",
                         .adPlacement = heartAdPlacement};
     Neighbour<IStore>().StartUpsell(job, Completion(Instance().Get(), [](Outcome outcome) {
-        if (outcome == Outcome::Done) ProcessPreBattleOpen(IsAtEndOfContent(), false);
-    }));
+                                        if (outcome == Outcome::Done) ProcessPreBattleOpen(IsAtEndOfContent(), false);
+                                    }));
 }
 
 void BottomMenuController::OnClickAllianceMenu() {

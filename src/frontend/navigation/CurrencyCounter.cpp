@@ -21,7 +21,8 @@ void CurrencyCounter::Describe(Fields& f) {
 
 void CurrencyCounter::Show(int amount) {
     if (std::exchange(shown, amount) == amount) return;
-    label->SetText(amount < firstTruncatedAmount ? TextValue(amount).text : EngineUtils::FormatTruncateLargeNum(amount));
+    label->SetText(amount < firstTruncatedAmount ? TextValue(amount).text
+                                                 : EngineUtils::FormatTruncateLargeNum(amount));
 }
 
 void CurrencyCounter::SetInfinite(bool isInfinite) {

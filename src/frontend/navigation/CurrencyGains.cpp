@@ -1,12 +1,12 @@
 #include "frontend/navigation/CurrencyGains.h"
 
 #include "core/text/FillText.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "loot/flights/ItemTravelManager.h"
-#include "engine/scene/World.h"
-#include "engine/scene/Transform.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -33,7 +33,8 @@ int GetHeld(Kind kind) {
 /// Returns what has come since the baselines were recorded. A baseline below 0 has never been.
 int GetGain(Kind kind) {
     const GRResourceData& inventory = GRResourceData::Current();
-    const int last = std::array{inventory.LastSoftCurrency, inventory.LastStarCurrency, inventory.LastHardCurrency}[kind];
+    const int last =
+        std::array{inventory.LastSoftCurrency, inventory.LastStarCurrency, inventory.LastHardCurrency}[kind];
     return last < 0 ? 0 : std::max(GetHeld(kind) - last, 0);
 }
 

@@ -58,7 +58,8 @@ bool Open(std::string_view shortName, ScreenInfo info) {
 
 std::optional<int> GetUnlockRank(MenuType type) {
     const PlayerRankRewardsDataManager& ranks = PlayerRankRewardsDataManager::Instance();
-    const auto* row = ranks.Find([type](const PlayerRankRewardsData& rank) { return rank.Unlock == GetEnumName(type); });
+    const auto* row =
+        ranks.Find([type](const PlayerRankRewardsData& rank) { return rank.Unlock == GetEnumName(type); });
     return row ? std::optional(ranks.GetIndex(row) + 1) : std::nullopt;
 }
 

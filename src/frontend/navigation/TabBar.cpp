@@ -41,7 +41,8 @@ void TabBar::OnEnable() {
 
 Routine TabBar::KeepCounts() {
     for (int second = 0;; ++second) {
-        if (const Ref<StackCountManager> badges = StackCountManager::Instance(); badges && PlayerInfoScript::IsReady()) {
+        if (const Ref<StackCountManager> badges = StackCountManager::Instance();
+            badges && PlayerInfoScript::IsReady()) {
             if (HasNeighbour<ISocial>()) badges->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
             if (second % secondsBetweenLootCounts == 0) badges->UpdateStackBubble(StackCountType::Stack_Loot);
         }

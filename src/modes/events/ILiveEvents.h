@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-#include "core/Neighbour.h"
-#include "core/time/DateTime.h"
 #include <memory>
+#include "core/Neighbour.h"
 #include "core/json/Json.h"
+#include "core/time/DateTime.h"
 
 class LevelRun;
 class QZServerOp;
@@ -46,8 +46,6 @@ public:
     virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
     /// Lets the running events score what happens in this level. It has not begun yet.
     virtual void FollowLevel(LevelRun&) {}
-    /// Reads the running win streak from the player's profile message.
-    virtual void LoadWinStreak(const JsonObject& /*profile*/) {}
     /// None while no win streak is running.
     virtual std::optional<DateTime> GetWinStreakEnd() const { return {}; }
     virtual void UpdateBestShownStreakLevelWithPopup() {}

@@ -3,10 +3,10 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "frontend/IDeepLinkJumps.h"
-#include "ui/framework/screens/ScreenNeighbours.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "net/scenes/SceneFlowManager.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
 
 COMPONENT(GotoFrontEnd);
 

@@ -2,7 +2,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/templates/Templates.h"
 #include "frontend/IDeepLinkJumps.h"
-#include "ui/framework/screens/ScreenNeighbours.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/SlideShowController.h"
 #include "net/scenes/GotoFrontEnd.h"

@@ -1,4 +1,4 @@
-#include "battle/board/view/demo/DemoGame.h"
+#include "battle/PracticeBoard.h"
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
@@ -12,8 +12,7 @@ int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
     ServerLink server(application);
     int seed = 0;
-    application.GetCommandLine().Add("--board", "LEVEL", "open this board of content/levels/, by name or number",
-                                     [](std::string_view name) { DemoGame::firstBoard = DemoBoards::FindName(name); });
+    PracticeBoard::AddOption(application.GetCommandLine());
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
     ScreenPreview::AddOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {

@@ -1,5 +1,6 @@
 #include "frontend/startup/ConnectScreenController.h"
 
+#include "battle/PracticeBoard.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/loading/LoadingManager.h"
 #include "core/params/MiscParams.h"
@@ -154,7 +155,9 @@ Routine ConnectScreenController::HandOver() {
     GRPlayerData::Current().CacheLastLevel();
 
     const bool hasTutorial = FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips();
-    if (hasTutorial && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
+    if (PracticeBoard::IsChosen()) {
+        SceneFlowManager::Instance()->LoadBattleScene(false, false);
+    } else if (hasTutorial && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
         co_await LaunchFirstBattle();
     } else {
         SceneFlowManager::Instance()->LoadFrontEndScene();
@@ -175,7 +178,7 @@ Routine ConnectScreenController::LaunchFirstBattle() {
     SlideShowController::Start(TipsType::Common);
     co_await RealSeconds(SlideShowController::coverSeconds);
     Analytics::TrackLevelLoad("load_battlescene_start");
-    PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(0);
+    PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(GRPlayerData::Current().currentLevel);
     SceneFlowManager::Instance()->LoadBattleScene(true, false);
     PopupTipsController::ViewPopupTip(PopupTipsController::FIRST_TIME_TAG);
     if (FeatureSwitches::UseQelCoreTutorial()) Neighbour<ITutorial>().LoadScene();

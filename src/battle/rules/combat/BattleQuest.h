@@ -7,6 +7,10 @@
 /// What a battle knows of its quest. The mode that stages a fight copies this from its own tables, so the rules of a
 /// fight depend on none of them.
 struct BattleQuest {
+    /// They scale the opponents' stats, in the order of `WrestlerStat`.
+    using StatFactors = std::array<float, 7>;
+    static constexpr StatFactors unscaled = {1, 1, 1, 1, 1, 1, 1};
+
     std::string ID;
     std::string leagueId = {};
     std::string bookId = {};
@@ -14,6 +18,5 @@ struct BattleQuest {
     std::string levelNumber = {};
     bool isLimitedTime = false;
     XvYMatchType format = XvYMatchType::SINGLE;
-    /// They scale the opponents' stats, in the order of `WrestlerStat`.
-    std::array<float, 7> AIStatsFactors = {1, 1, 1, 1, 1, 1, 1};
+    StatFactors AIStatsFactors = unscaled;
 };

@@ -40,6 +40,7 @@ public:
     /// Counts once a turn, and only effects that take two gems.
     void AddPowerCombo(PowerEffectType effect);
     int GetDestroyedTileCount(std::string_view tileName) const;
+    const std::map<std::string, int, std::less<>>& GetDestroyedTiles() const { return destroyedTiles; }
     int GetNumDistinctColors() const;
 
     void OnBeginTurn();

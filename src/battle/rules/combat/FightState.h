@@ -1,0 +1,52 @@
+#pragma once
+
+#include "battle/rules/combat/BattleTeams.h"
+#include "battle/rules/combat/GameState.h"
+
+/// Where a fight of two teams stands, without a scene: its combatants, its turn, and how it has ended.
+class FightState {
+public:
+    const MatchMode mode;
+    BattleTeams teams;
+    GameState gameState = GameState::Intro;
+    GameEndType gameEndType = GameEndType::none;
+    bool isMatchOver = false;
+    /// The computer plays the user's side too.
+    bool isUserCPU = false;
+    /// How often the user's wrestler has been revived.
+    int Continues = 0;
+
+    AbilityBattlePhase passiveBattlePhase = AbilityBattlePhase::None;
+    /// At most one extra turn is pending.
+    int ExtraTurnCount = 0;
+    bool takingExtraTurn = false;
+    /// The turns until the next tag.
+    int tagCooldown = 0;
+
+    FightState(BattleTeams::LineUp users, BattleTeams::LineUp opponents, CombatConditions conditions)
+        : mode(conditions.mode), teams(users, opponents, conditions) {}
+
+    /// The turn of this side is over: its finished effects go, and the other side is next.
+    void SetCooldown(PlayerType sideThatMoved);
+    int GetTagCooldown(const PlayerState& player) const;
+    /// The passives at the start of a battle and at the end of a turn earn none.
+    void IncrementExtraTurnCount(int count);
+    void DecrementExtraTurnCount();
+
+    OutcomeTrigger GetOutcomeTrigger() const { return outcomeTrigger; }
+    /// A finisher yields only to `none`, and nothing changes once the match is over.
+    void SetOutcomeTrigger(OutcomeTrigger trigger);
+
+    /// Only a player's last wrestler can be revived, and only in the campaign.
+    bool CanResurrect() const;
+    void Resurrect();
+    /// Ends the fight as lost. `none` leaves the outcome's trigger as it is.
+    void DontResurrect(OutcomeTrigger trigger);
+
+    /// What this combatant's wrestler has lost, on the scale of his stored health. It rolls the chance of what comes
+    /// back after a match, so ask once.
+    static int GetHealthLost(const PlayerState& player);
+
+private:
+    OutcomeTrigger outcomeTrigger = OutcomeTrigger::none;
+};

@@ -58,7 +58,7 @@ void SetRankProperties(int elo, int fame) {
 
 JsonObject DescribeCharacter(const WrestlerItem& wrestler) {
     JsonObject character{{"id", wrestler.Form->ID},
-                         {"class", GetClassName(wrestler.GetMainGemType())},
+                         {"class", WrestlerClass::GetClassName(wrestler.GetMainGemType())},
                          {"level", wrestler.Level()},
                          {"power", std::to_string(wrestler.Talent())},
                          {"gear_level", wrestler.GearLevel}};

@@ -24,7 +24,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ConsumableAmounts.h"
 #include "resources/audio/QelMusicController.h"
-#include "resources/loading/BattleIconPreloader.h"
+#include "resources/bundles/BattleIconPreloader.h"
 #include "services/platform/IAdverts.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
@@ -63,7 +63,7 @@ StartLevelRequest MakeStartRequest(const LevelData& level, const WrestlerItem* w
     GRResourceData& inventory = GRResourceData::Current();
     std::erase_if(inventory.SelectedPreMatchConsumabelIDs,
                   [](const std::string& id) { return ConsumableAmounts::GetConsumableBoostAmount(id) < 1; });
-    return {.posterId = wrestler ? wrestler->Form->Name : "",
+    return {.posterId = wrestler ? wrestler->Form->Name() : "",
             .levelId = level.ID,
             .autoConsumableIds = inventory.SelectedPreMatchConsumabelIDs,
             .consumableIds = ConsumableAmounts::GetAvailableInMatchConsumableIDs(true, true),

@@ -118,7 +118,7 @@ int GRGame::GetLevelIndex() const {
 }
 
 std::string GRGame::GetCurrentWrestlerName() const {
-    return wrestler ? wrestler->Form->Name : "";
+    return wrestler ? wrestler->Form->Name() : "";
 }
 
 float GRGame::GetScoreMultiplier() const {

@@ -49,7 +49,7 @@ FIGURES(SecondStart) {
     if (!WriteFileAtomically(script, "wait value SessionManager state LOADING")) return;
 
     // With --screen, the game loads the same tables from the folder of content and asks no server.
-    const double offline = MeasureBest({"--screen", "board_pause", "--frames", "1"});
+    const double offline = MeasureBest({"--screen", "frontEnd_switchLanguage", "--frames", "1"});
     const double online = MeasureBest({"--script", script});
     Figure{.name = "second start, from process to tables loaded",
            .value = online * 1000,

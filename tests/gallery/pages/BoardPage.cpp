@@ -2,7 +2,8 @@
 #include "battle/board/rules/powers/PowerClears.h"
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardView.h"
-#include "battle/board/view/demo/DemoBoards.h"
+#include "battle/LevelBoards.h"
+#include "battle/board/tables/LevelData.h"
 #include "battle/board/view/marks/BattleCounterIcon.h"
 #include "battle/board/view/marks/BoardIndicators.h"
 #include "battle/board/view/marks/BoardLighting.h"
@@ -68,7 +69,7 @@ private:
         dropping.Stop();
         playerIndex = 0;
         isItemDue = false;
-        const auto& level = WorldService<DemoBoards>().GetAll().at(0).level;
+        const auto level = LevelBoards::Load(*LevelDataManager::Instance().GetData(0));
         view->Show(std::make_shared<PZGame>(level, PZGame::Options{.seed = ++seed, .hooks = this}));
     }
 

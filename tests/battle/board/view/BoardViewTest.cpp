@@ -2,12 +2,12 @@
 
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardViewFixture.h"
-#include "battle/board/view/demo/DemoBoards.h"
+#include "battle/LevelBoards.h"
+#include "battle/rules/level/LevelRun.h"
+#include "core/tables/ContentFolder.h"
 #include "engine/canvas/Image.h"
 
 using testing::ElementsAre;
-using testing::HasSubstr;
-using testing::ThrowsMessage;
 
 namespace {
 
@@ -122,18 +122,17 @@ TEST_F(BoardViewTest, APictureThatDiffersIsFound) {
 
 TEST_F(BoardViewTest, EveryDemoBoardEndsAsItsPictureEvenWithSlowFrames) {
     frameTime = 0.09;
-    for (const DemoBoards::Board& board : WorldService<DemoBoards>().GetAll()) {
-        SCOPED_TRACE(board.name);
-        view->Show(board.MakeGame(1));
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder::Demo().GetRoot() / "levels")) {
+        if (file.path().extension() != ".json") continue;
+        SCOPED_TRACE(file.path().stem().string());
+        const auto level = LevelBoardDef::LoadFromFile(file.path(), LevelBoards::GetContent());
+        const auto run = std::make_shared<LevelRun>(LevelSetup{.board = level, .seed = 1});
+        view->Show(run->ShareGame());
+        Play("wait settled");
+        run->Begin();
         Play("play-moves 6 \n wait settled within 60");
         EXPECT_EQ(view->FindDifference(), "");
     }
-}
-
-TEST(DemoBoards, ABoardAnswersToItsNumberOrItsNameAndAWrongNameListsThem) {
-    for (const char* name : {"3", "03", "tag-teams", "03-tag-teams"})
-        EXPECT_EQ(DemoBoards::FindName(name), "03-tag-teams");
-    EXPECT_THAT([] { DemoBoards::FindName("../tag"); }, ThrowsMessage<std::exception>(HasSubstr("01-opening-bell")));
 }
 
 }  // namespace

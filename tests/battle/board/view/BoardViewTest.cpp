@@ -1,8 +1,8 @@
 #include "battle/board/view/BoardView.h"
 
+#include "battle/LevelBoards.h"
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardViewFixture.h"
-#include "battle/LevelBoards.h"
 #include "battle/rules/level/LevelRun.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/canvas/Image.h"

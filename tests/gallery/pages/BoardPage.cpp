@@ -1,4 +1,5 @@
 #include "battle/LevelBoards.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/GemOperations.h"
 #include "battle/board/rules/powers/PowerClears.h"
 #include "battle/board/tables/LevelData.h"

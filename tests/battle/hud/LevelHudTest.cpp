@@ -1,3 +1,4 @@
+#include "battle/hud/LootGemCounter.h"
 #include "battle/hud/MoveCounter.h"
 #include "battle/hud/TempAbilityHelp.h"
 #include "core/params/MiscParams.h"
@@ -36,6 +37,23 @@ TEST_F(LevelHudTest, ASecondBannerIsDroppedWhileTheFirstShows) {
     Play("wait 0.4 \n expect text boardHelpTitle First \n wait 0.6 \n expect gone boardHelpStrap");
     help.StartBoardHelpSequence("Third", "", 0.5f);
     Play("wait 0.4 \n expect text boardHelpTitle Third");
+}
+
+TEST_F(LevelHudTest, TheLootCounterCountsAtOnceAndItsTrunksFillAsTheGemsArrive) {
+    Show(R"({"name": "Loot", "use": "screens/battle_loot_counter"})");
+    LootGemCounter& counter = *LootGemCounter::Instance();
+    // The demo's rewards need 3, 6 and 10 gems.
+    counter.Show(7, 4);
+    Play(R"(expect text Loot/counterLabel 7/10
+            expect exists lootGemIcons[0]/check
+            expect gone lootGemIcons[1]/check
+            expect value lootGemIcons[1]/lootGemFill fillAmount between 0.33 0.34
+            expect value lootGemIcons[2]/lootGemFill fillAmount 0)");
+    EXPECT_NE(counter.GetNextLootGemTarget(2), counter.GetNextLootGemTarget(3));
+
+    counter.Show(12, 12);
+    Play("expect text Loot/counterLabel Max");
+    EXPECT_FALSE(counter.GetNextLootGemTarget(10));
 }
 
 }  // namespace

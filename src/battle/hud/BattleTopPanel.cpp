@@ -73,7 +73,7 @@ void BattleTopPanel::SetupPanel() {
     if (const LevelData* row = run->GetLevelData()) level->SetText(FillText("!!HUD_LEVEL", {row->LevelName}));
     scoreBar->Begin(run->GetStarScores(), PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC);
     powerChargeMeter->Setup(run, battle.GetWrestler());
-    itemCounter->Setup(run->drops.GetRemainingItemDropCount() > 0);
+    itemCounter->Setup(run->drops.GetSpawnItemCount() > 0);
     boostRow->DestroyChildren();
     boostActivationTweens.clear();
     UpdateBoosts();

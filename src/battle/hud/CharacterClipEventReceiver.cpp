@@ -42,37 +42,32 @@ void DWAnimationPackage::Describe(Fields& f) {
 void CharacterClipEventReceiver::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, effects);
+    ACTIONS(f, TriggerCommonVFX, TriggerCommonScreenVFX, DestroyCommonVFX);
+    ACTIONS(f, TriggerTrailVFX, TriggerTrailVFXAtCenter, PlayPkgSound);
 }
 
 void CharacterClipEventReceiver::OnCreate() {
-    // An action gets only one of an event's values, and these need both its index and its bone.
-    GetComponent<Animator>()->clipEventReached.Connect(this, &CharacterClipEventReceiver::OnClipEvent);
+    GetComponent<Animator>()->clipEventReached.Connect(this, [this](const ClipEvent& reached) { event = reached; });
 }
 
-void CharacterClipEventReceiver::OnClipEvent(const ClipEvent& event) {
-    const std::string& name = event.name;
-    const int index = event.intValue;
-    SceneObject& bone = GetComponent<CharacterModelScript>()->GetAttachNode(event.text);
-    if (name == "TriggerCommonVFX" || name == "TriggerCommonScreenVFX") return TriggerCommonVFX(index, bone);
-    if (name == "DestroyCommonVFX") return DestroyCommonVFX(index);
-    if (name == "TriggerTrailVFX") return TriggerTrailVFX(index, bone, effects.targetCenterForAbility);
-    if (name == "TriggerTrailVFXAtCenter") return TriggerTrailVFX(index, bone, true);
-    if (name == "PlayPkgSound") return PlayPkgSound(index);
+SceneObject& CharacterClipEventReceiver::GetBone() const {
+    return GetComponent<CharacterModelScript>()->GetAttachNode(event.text);
 }
 
-void CharacterClipEventReceiver::TriggerCommonVFX(int index, SceneObject& bone) {
-    const TemplateRef<>* effect = Find(effects.CommonVFXList, index);
+void CharacterClipEventReceiver::TriggerCommonVFX() {
+    const TemplateRef<>* effect = Find(effects.CommonVFXList, event.intValue);
+    SceneObject& bone = GetBone();
     const bool isShown = std::ranges::any_of(currentVFXList, [&](const LiveEffect& live) {
-        return live.index == index && live.bone == &bone && live.object;
+        return live.index == event.intValue && live.bone == &bone && live.object;
     });
     if (!effect || isShown) return;
-    currentVFXList.push_back(
-        {index, BattleVFXController::Instance()->SpawnVFX(*effect, GetAttachNodeProjectedPos(bone)), bone});
+    const Ref<SceneObject> spawned = BattleVFXController::Instance()->SpawnVFX(*effect, GetAttachNodeProjectedPos(bone));
+    currentVFXList.push_back({event.intValue, spawned, bone});
 }
 
-void CharacterClipEventReceiver::DestroyCommonVFX(int index) {
+void CharacterClipEventReceiver::DestroyCommonVFX() {
     for (const LiveEffect& live : currentVFXList) {
-        if (live.index == index) Destroy(live.object);
+        if (live.index == event.intValue) Destroy(live.object);
     }
 }
 
@@ -80,17 +75,17 @@ void CharacterClipEventReceiver::DestroyCommonVFXs() {
     for (const LiveEffect& live : std::exchange(currentVFXList, {})) Destroy(live.object);
 }
 
-void CharacterClipEventReceiver::TriggerTrailVFX(int index, SceneObject& bone, bool atCenter) {
-    const TrailVFXSet* found = Find(effects.AbilityTrailVFXList, index);
+void CharacterClipEventReceiver::LaunchTrails(bool atCenter) {
+    const TrailVFXSet* found = Find(effects.AbilityTrailVFXList, event.intValue);
     if (!found) return;
     TrailVFXSet set = *found;
-    set.StartPos = Vec3(GetAttachNodeProjectedPos(bone), 0);
+    set.StartPos = Vec3(GetAttachNodeProjectedPos(GetBone()), 0);
     const bool throwsOneByOne = effects.AbilityTrailVFXList.size() > 1 && !atCenter;
-    BattleVFXController::Instance()->PlayAbilityTrailVFXs(set, atCenter, throwsOneByOne ? index : -1);
+    BattleVFXController::Instance()->PlayAbilityTrailVFXs(set, atCenter, throwsOneByOne ? event.intValue : -1);
 }
 
-void CharacterClipEventReceiver::PlayPkgSound(int index) const {
-    const AudioClip* clip = Find(effects.AudioClips, index);
+void CharacterClipEventReceiver::PlayPkgSound() {
+    const AudioClip* clip = Find(effects.AudioClips, event.intValue);
     const auto player = QelSoundPlayer::Instance();
     if (clip && player) player->PlayOneShot(*clip);
 }

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "effects/TrailVFXSet.h"
+#include "engine/animation/AnimationClip.h"
 #include "engine/sound/AudioClip.h"
 #include "resources/bundles/AnimationPackage.h"
-
-struct ClipEvent;
 
 /// What a wrestler's clips can set off during a level. The events of the clips name these by their index.
 struct CharacterEffects {
@@ -45,15 +44,22 @@ private:
         Ref<SceneObject> bone;
     };
 
-    void OnClipEvent(const ClipEvent& event);
-    void TriggerCommonVFX(int index, SceneObject& bone);
-    void DestroyCommonVFX(int index);
-    void TriggerTrailVFX(int index, SceneObject& bone, bool atCenter);
-    void PlayPkgSound(int index) const;
+    // The clips call these. Each reads its index and its bone from `event`.
+    void TriggerCommonVFX();
+    void TriggerCommonScreenVFX() { TriggerCommonVFX(); }
+    void DestroyCommonVFX();
+    void TriggerTrailVFX() { LaunchTrails(effects.targetCenterForAbility); }
+    void TriggerTrailVFXAtCenter() { LaunchTrails(true); }
+    void PlayPkgSound();
+
+    void LaunchTrails(bool atCenter);
+    SceneObject& GetBone() const;
     /// Where the bone is seen, in the world of the canvases.
     Vec2 GetAttachNodeProjectedPos(SceneObject& bone) const;
 
     CharacterEffects effects;
 
+    /// The event whose action is being called. An action itself would get only one of its values.
+    ClipEvent event;
     std::vector<LiveEffect> currentVFXList;
 };

@@ -53,7 +53,7 @@ TEST_F(GoalPanelTest, EveryKindOfGoalShowsWhatIsOnTheBoard) {
         {{.gemType = GemType::Obstacle, .obstacleType = ObstacleType::MagicHat}, "obstacles/rabbit"},
         {{.goalType = GoalType::UsePowerPieces, .powerPieceType = PowerPieceType::AreaClear}, "gems/power-area"},
         {{.goalType = GoalType::ClearTiles, .tileName = "*_Ca?e"}, "tiles/cage#hits2"},
-        {{.goalType = GoalType::ScorePoints}, "icons/trophy"},
+        {{.goalType = GoalType::ScorePoints}, "currency/cup"},
     };
     for (const auto& [goal, picture] : cases) EXPECT_EQ(GoalPictures::Get(goal, content)->GetName(), picture);
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* scorePicture = "icons/trophy";
+constexpr const char* scorePicture = "currency/cup";
 
 SpritePtr GetPicture(const BoardTemplate& form, const BoardLook& look) {
     return Sprite::Load(QZUtils::LoadString(form.keys, "goalPicture", form.GetPicture(look)));

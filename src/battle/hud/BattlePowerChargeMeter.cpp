@@ -22,6 +22,7 @@ COMPONENT(BattlePowerChargeMeter);
 
 namespace {
 
+constexpr float tipWidth = 480;
 constexpr float tutorialDelay = 1.75f;
 
 }  // namespace
@@ -102,9 +103,8 @@ void BattlePowerChargeMeter::ExplainPower() {
     const std::string color = QelLocalization::Get("!!GEM_" + ToUpper(GetEnumName(power.ChargeGemType)));
     const std::string reason = state.IsCharged() ? QelLocalization::Get("!!HUD_POWER_NOT_NOW")
                                                  : FillText("!!ABILITY_MATCH_COST_DESC", {state.GetPowerCost(), color});
+    const std::string tip = fmt::format("<color=redShade>{}</color>\n{}\n{}", QelLocalization::Get(power.Name),
+                                        QelLocalization::Get(power.Description), reason);
     UIToolTipController::Config below{.tailDirection = UIToolTipController::TailDirection::Up};
-    UIToolTipController::Instance()->Show(
-        GetObject(), below,
-        fmt::format("<color=redShade>{}</color>\n{}\n{}", QelLocalization::Get(power.Name),
-                    QelLocalization::Get(power.Description), reason));
+    UIToolTipController::Instance()->Show(powerChargeSlider->GetObject(), below, tip, tipWidth);
 }

@@ -23,6 +23,7 @@ COMPONENT(BattlePowerupButton);
 
 namespace {
 
+constexpr float tipWidth = 400;
 constexpr int highestShownCount = 99;
 
 bool IsPlayersTurn() {
@@ -81,5 +82,5 @@ void BattlePowerupButton::Use() {
 
 void BattlePowerupButton::ShowTip(std::string text) {
     UIToolTipController::Config below{.tailDirection = UIToolTipController::TailDirection::Up};
-    UIToolTipController::Instance()->Show(GetObject(), below, std::move(text));
+    UIToolTipController::Instance()->Show(GetObject(), below, std::move(text), tipWidth);
 }

@@ -61,7 +61,8 @@ void CharacterClipEventReceiver::TriggerCommonVFX() {
         return live.index == event.intValue && live.bone == &bone && live.object;
     });
     if (!effect || isShown) return;
-    const Ref<SceneObject> spawned = BattleVFXController::Instance()->SpawnVFX(*effect, GetAttachNodeProjectedPos(bone));
+    const Ref<SceneObject> spawned =
+        BattleVFXController::Instance()->SpawnVFX(*effect, GetAttachNodeProjectedPos(bone));
     currentVFXList.push_back({event.intValue, spawned, bone});
 }
 

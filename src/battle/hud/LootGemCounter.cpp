@@ -44,7 +44,8 @@ void LootGemCounter::Describe(Fields& f) {
 void LootGemCounter::Show(int lootGemCount, int displayedLootGemCount) {
     const int earned = LootTiers::GetEarnedLootCountForNumDestroyedLootGems(lootGemCount);
     const int next = LootTiers::GetRequiredLootGemCount(earned);
-    counterLabel->SetText(lootGemCount < next ? fmt::format("{}/{}", lootGemCount, next) : QelLocalization::Get("!!MAX"));
+    counterLabel->SetText(lootGemCount < next ? fmt::format("{}/{}", lootGemCount, next)
+                                              : QelLocalization::Get("!!MAX"));
     countGlow->SetActive(earned >= glowingTiers);
     for (int tier = 0; tier < std::ssize(lootGemIcons); ++tier) {
         lootGemIcons[tier]->Show(LootTiers::GetProgress(tier, displayedLootGemCount));

@@ -15,6 +15,10 @@ public:
 
     /// The bags that the server offers now.
     virtual std::vector<const GrabBagData*> GetCurrentGrabBagsLocal() const { return {}; }
+    /// Opens the popup in which that bag is bought.
+    virtual void OfferGrabBag(const GrabBagData&) {}
+    /// Leads to that loot machine's own screen, once its details have been fetched.
+    virtual void ShowGachaDetails(std::string_view /*eventId*/) {}
 
     /// Offers the player, when the turn comes, to activate or promote that superstar.
     virtual void CreateActivatePromoteNotice(ActivatePromoteMode, std::string_view /*wrestlerId*/) {}

@@ -87,21 +87,19 @@ JsonObject DescribeContract(const TrainerChanges::Contract& contract, bool isNew
 
 // Messages
 
-void ApplyGear(const JsonObject& record, std::string_view progressionType) {
+void ApplyGear(const JsonObject& record, void (*track)(const WrestlerItem&, std::string_view transactionId)) {
     Inventory().ProcessUpdateWrestlers(JsonArray(1, record));
-    if (const WrestlerPtr wrestler = Inventory().GetWrestler(QZUtils::LoadString(record, "ID", ""))) {
-        Analytics::TrackCharacterProgression(*wrestler, progressionType, wrestler->Form->Rarity,
-                                             Inventory().OnGoingTransactionID);
-    }
+    if (const WrestlerPtr wrestler = Inventory().GetWrestler(QZUtils::LoadString(record, "ID", "")))
+        track(*wrestler, Inventory().OnGoingTransactionID);
 }
 
 void OnGearEquipped(const GearEquippedMessage& message) {
-    ApplyGear(message.wrestler, "Equip Character Gear");
+    ApplyGear(message.wrestler, Analytics::TrackCharacterGearEquip);
 }
 MESSAGE_HANDLER(OnGearEquipped);
 
 void OnGearUpgraded(const GearUpgradedMessage& message) {
-    ApplyGear(message.wrestler, "Level Up Character Gear");
+    ApplyGear(message.wrestler, Analytics::TrackCharacterGearLevelUpgrade);
 }
 MESSAGE_HANDLER(OnGearUpgraded);
 

@@ -41,6 +41,13 @@ struct TrialOffer {
     bool isTrialUsed = false;
 };
 
+/// An offer that sells a skin for money.
+struct SkinOffer {
+    std::string offerId;
+    /// The price as the platform's store writes it.
+    std::string priceText;
+};
+
 /// The running offer of a bank that every won level fills.
 struct PiggyBankOffer {
     int FillRatePerLevel = 0;
@@ -72,6 +79,8 @@ public:
     virtual std::optional<TrialOffer> FindOfferOfPoster(std::string_view /*posterId*/) const { return {}; }
     /// The player has played the free level of that offer.
     virtual void SetTryBeforeYouBuyUsedTime(std::string_view /*offerId*/) {}
+    /// The first running offer that holds the skin and can be bought on this platform.
+    virtual std::optional<SkinOffer> FindOfferOfSkin(std::string_view /*skinId*/) const { return {}; }
     virtual void OpenOfferModal(std::string_view /*offerId*/) {}
 
     virtual std::optional<PiggyBankOffer> GetRunningBankOffer() const { return {}; }

@@ -3,9 +3,12 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/Neighbour.h"
 #include "engine/base/Completion.h"
+
+class SceneObject;
 
 enum class QuestLineEnum { Main, Special, Event, Recurrent, Daily, Tutorial, FightCard };
 
@@ -46,6 +49,11 @@ public:
     virtual std::optional<int> GetActiveQuestTeamSize() const { return {}; }
     /// Whether there is a pending quest, and its current wave sets one wrestler against one.
     virtual bool IsActiveQuestOneOnOne() const { return false; }
+
+    /// Opens the popup that says where an item is found. It has a tab for each of `relatedIds`.
+    virtual void OpenFindPopup(std::string_view /*itemId*/, const std::vector<std::string>& /*relatedIds*/) {}
+    /// Puts links to the places where an item is found below `parent`.
+    virtual void ListPlacesToFind(std::string_view /*itemId*/, SceneObject& /*parent*/) {}
 
     // The first-time flow stages its quests with these, all at the normal difficulty.
     virtual QuestReward GetQuestReward(std::string_view /*questId*/) const { return {}; }

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "battle/rules/buffs/BuffData.h"
-#include "core/util/NamedEnum.h"
 #include "core/util/Strings.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
@@ -22,9 +21,17 @@ enum class TrainerState {
     SetInAnotherSlot,
 };
 
-// The kinds of buff by which the list is filtered. Their names are part of text keys.
-NAMED_ENUM(TrainerFilter, All, Move_Generate, Move_Destroy, Move_Damage, Move_Charge, Gem_Modifier, Gem_Defense,
-           Gem_Damage);
+/// The kinds of buff by which the list is filtered.
+enum class TrainerFilter {
+    All,
+    Move_Generate,
+    Move_Destroy,
+    Move_Damage,
+    Move_Charge,
+    Gem_Modifier,
+    Gem_Defense,
+    Gem_Damage
+};
 
 /// One candidate for a trainer slot.
 struct TrainerTileData {

@@ -1,0 +1,34 @@
+#include "roster/SkinAvailability.h"
+
+#include "loot/tables/GachaEventData.h"
+#include "profile/inventory/NewSkinsStackManager.h"
+#include "superstars/tables/SSGroupData.h"
+#include "superstars/tables/SkinData.h"
+#include "superstars/tables/SkinVisualData.h"
+#include "ui/framework/screens/ITutorial.h"
+
+namespace {
+
+const GachaEventData* FindSkinInLoot(std::string_view skinId) {
+    const bool isTutorialComplete = Neighbour<ITutorial>().IsFTUEComplete();
+    for (const auto& status : GachaEventDataManager::Instance().GetAvailableLootEvents(isTutorialComplete, false)) {
+        if (status.Event->ContainsSkin(skinId)) return status.Event;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+SkinAvailability SkinAvailability::Of(const SkinVisualData& look) {
+    const SkinData* skin = look.GetSkinData();
+    if (!skin) {
+        const SSGroupData* group = look.GetSSGroupData();
+        return {group && group->DefaultSkinData == &look ? State::Acquired : State::Unavailable};
+    }
+    if (NewSkinsStackManager::Instance()->GetStackType(skin->ID) != SkinStackType::Locked)
+        return {State::Acquired, skin};
+    if (skin->Currency) return {State::Purchasable, skin};
+    if (auto offer = Neighbour<IStore>().FindOfferOfSkin(skin->ID)) return {State::Purchasable, skin, std::move(offer)};
+    const GachaEventData* event = FindSkinInLoot(skin->ID);
+    return {event ? State::GetInLoot : State::Unavailable, skin, {}, event};
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/Callback.h"
+
+class SceneObject;
+
+/// What the screens that make a wrestler stronger tell a player who cannot go on yet.
+namespace UpgradePrompts {
+
+/// Calls back at once if the player can pay. Otherwise it offers the store, and calls back if that has helped.
+void WhenAffordable(const std::string& currencyId, int cost, Callback<> pay);
+
+/// Shows a key or a text in a tip that points at `target`.
+void Explain(SceneObject& target, std::string_view text);
+
+/// Writes "3 / 5" for paper, with the amount that is held in red while it is too little.
+std::string FormatHeld(int held, int needed);
+
+}  // namespace UpgradePrompts

@@ -5,8 +5,10 @@
 
 #include "core/Neighbour.h"
 #include "loot/evolution/ActivatePromote.h"
+#include "engine/base/Completion.h"
 
 class GrabBagData;
+class RewardEntry;
 
 /// The gacha, the grab bags, and the presentations of what the player has won.
 class ILoot {
@@ -27,4 +29,9 @@ public:
     /// Hides the figure of the gacha's detail screen, if that is on top.
     virtual void HideGachaPreview() {}
     virtual void ShowRewardedVideoGrabBag(std::string_view /*bagToken*/, std::string_view /*adPlacement*/) {}
+
+    /// Presents what the chests of a level have given, in the box of that gacha event.
+    virtual void ShowOpenedChest(std::string_view /*gachaEventId*/, const std::vector<RewardEntry>&, Completion closed) {
+        closed.Done();
+    }
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
 #include "engine/base/Completion.h"
@@ -42,4 +43,12 @@ public:
     virtual void CheckAndDisplayFactionFeudStartNotification() {}
     /// Takes the running feud's mark off the faction tab for good.
     virtual void MarkFeudStartSeen() {}
+
+    struct FeudOpponent {
+        std::string factionName;
+        /// Empty unless the player has claimed a member of that faction.
+        std::string memberName;
+    };
+
+    virtual std::optional<FeudOpponent> GetFeudOpponent() const { return {}; }
 };

@@ -12,6 +12,9 @@ struct LevelRewards {
     std::vector<RewardEntry> shards;
     std::vector<GrabBagReassembled> chests;
 
+    int SumOf(std::string_view currencyId) const;
+    /// The gacha event whose box stands for these chests.
+    std::string_view GetChestKind() const;
     /// What all chests hold, with one entry for each item.
     std::vector<RewardEntry> MergeChestRewards() const;
 };

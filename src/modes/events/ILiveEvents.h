@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include <memory>
 #include "core/Neighbour.h"
@@ -13,7 +14,7 @@ class LevelRun;
 class QZServerOp;
 enum class SidebarLinkSubtype;
 
-enum class AchievementConditionType { Roster_Size = 8, Player_Level = 9 };
+enum class AchievementConditionType { Win_PVE = 4, Roster_Size = 8, Player_Level = 9, Win_PVP = 10, Daily_Win_PVE = 12 };
 
 /// Live events, missions, achievements, win streaks and the daily reward.
 class ILiveEvents {
@@ -23,6 +24,8 @@ public:
     virtual void OpenDailyReward() {}
 
     virtual void SetAchievement(AchievementConditionType, int /*count*/) {}
+    /// Counts the quest for the faction's milestone, if it is that of a boss.
+    virtual void CheckPVE_FactionMS(std::string_view /*questId*/) {}
     virtual void SetCurrencyAchievement(std::string_view /*currencyId*/, int /*change*/) {}
 
     /// What is left of the player's calendar event of infinite hearts.
@@ -77,4 +80,7 @@ public:
     virtual void OpenCategoryEvents(std::string_view /*category*/) {}
     /// Pops back to an event's details, and returns false if they are not open.
     virtual bool ReturnToEventDetails() { return false; }
+
+    /// One picture for each running event whose points a lost level forfeits.
+    virtual std::vector<std::string> GetPointLossIcons() const { return {}; }
 };

@@ -68,4 +68,17 @@ public:
     virtual std::string FindLeagueOfQuest(std::string_view /*questId*/) const { return {}; }
     /// Pops all screens above the one on which a league is chosen.
     virtual void ReturnToModeSelect() {}
+
+    /// Both are text keys.
+    struct QuestNames {
+        std::string levelName;
+        std::string bookName;
+    };
+
+    // After a fight.
+    virtual QuestNames GetQuestNames(std::string_view /*questId*/) const { return {}; }
+    virtual void SetRatingRequestTrigger(bool /*hasWon*/) {}
+    /// Records a won quest at the player's difficulty. Unless it was a fight card's, the map celebrates it.
+    virtual void ProcessUnlocks(std::string_view /*questId*/, int /*stars*/, bool /*isFightCard*/) {}
+    virtual bool HasUnlockFlag(std::string_view /*flag*/) const { return false; }
 };

@@ -16,6 +16,9 @@ public:
     static constexpr Presence presence = Presence::NotBuilt;
 
     virtual bool HasBadge(BadgeTabType /*type*/) const { return false; }
+    /// The player has not yet played a level with this superstar.
+    virtual bool HasNeverUsedFriendBadge(std::string_view /*groupId*/) const { return false; }
+    virtual void RemoveNewFriendInPuzzleBadge(std::string_view /*groupId*/) {}
 };
 
 /// Shows the image beside it, and a text, while a tab of the compendium has news.

@@ -54,6 +54,8 @@ public:
 
     /// Whether the screen that the link leads to is open already.
     virtual bool IsTargetOpen(std::string_view /*link*/) const { return false; }
+    /// A link has arrived that cannot be followed from here.
+    virtual bool IsLinkPending() const { return false; }
     virtual void HandleOnDeepLinkRequested(std::string_view /*link*/) {}
 };
 

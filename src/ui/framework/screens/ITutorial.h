@@ -51,6 +51,11 @@ public:
     /// Shows the popup tip of this event, unless the player has seen it.
     virtual void TipEvent(std::string_view /*code*/, int /*value*/) {}
 
+    /// Explains a booster that is still locked.
+    virtual void ShowBoostTip(std::string_view /*triggerScriptId*/) {}
+    /// The player leaves a fight for the front end. After the last first-time fight, the rest of the game is fetched.
+    virtual void OnFightLeft() {}
+
     /// Puts the object on the list of those that stay usable while a step restricts the taps.
     virtual void KeepTappable(SceneObject&) {}
     /// Points at these objects; none hides the pointer.

@@ -1,0 +1,34 @@
+#include "battle/screens/LevelRewards.h"
+
+#include <algorithm>
+
+std::vector<RewardEntry> LevelRewards::MergeChestRewards() const {
+    std::vector<RewardEntry> merged;
+    for (const GrabBagReassembled& chest : chests) {
+        for (const RewardEntry& reward : chest.GetRewardList()) {
+            const auto same = std::ranges::find(merged, reward.GetItemID(), &RewardEntry::GetItemID);
+            if (same == merged.end()) {
+                merged.push_back(reward);
+            } else {
+                same->Amount += reward.Amount;
+            }
+        }
+    }
+    return merged;
+}
+
+std::string_view LevelRewards::GetChestKind() const {
+    const auto anyBagIs = [this](std::string_view word) {
+        return std::ranges::any_of(chests, [&](const auto& chest) { return chest.bagID.find(word) != std::string::npos; });
+    };
+    if (anyBagIs("Holiday")) return "GACHAEVENT_HOLIDAYCHEST";
+    return anyBagIs("Valentine") ? "GACHAEVENT_VALENTINECHEST" : "GACHAEVENT_DROPCHEST";
+}
+
+int LevelRewards::SumOf(std::string_view currencyId) const {
+    int sum = 0;
+    for (const RewardEntry& reward : coins) {
+        if (reward.GetItemID() == currencyId) sum += reward.Amount;
+    }
+    return sum;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/framework/screens/ScreenInfo.h"
+
+class LevelData;
+class WrestlerItem;
+
+// What the screens around a level share.
+namespace LevelScreens {
+
+/// Null while no level is pending or running.
+const LevelData* GetPendingLevel();
+/// Whether the screens dress up for a hard level. The harder grade gets no dress of its own.
+bool IsShownAsHard(const LevelData* level);
+bool IsBlocked(const LevelData& level, const WrestlerItem& wrestler);
+/// The sample of a screen that needs only a player and a pending level.
+ScreenInfo MakeSample();
+
+}  // namespace LevelScreens

@@ -1,0 +1,32 @@
+// The screens that only say that something is over.
+
+#include "engine/templates/Fields.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Tells the player that he has won every level there is.
+class UIEndOfContentScreen : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        ACTIONS(f, OnClickClose);
+    }
+
+    void Back() override { OnClickClose(); }
+
+private:
+    void OnClickClose() { SceneFlowManager::InBattleScene() ? SceneFlowManager::Instance()->LoadFrontEndScene() : CloseScreen(); }
+};
+
+/// These two end a test play of the level editor.
+class UiPopupWin : public PopupContentScreen {};
+class UiPopupLose : public PopupContentScreen {};
+
+}  // namespace
+
+SCREEN("battle_end_of_content", UIEndOfContentScreen);
+SCREEN("battle_win_popup", UiPopupWin);
+SCREEN("battle_lose_popup", UiPopupLose);

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/json/Json.h"
+#include "engine/base/Event.h"
+#include "loot/rules/RewardEntry.h"
+#include "net/scenes/ReturnLocation.h"
+#include "ui/framework/screens/UIScreen.h"
+
+/// What is known of the result of the latest fight. The server's replies fill it, and the result screens read it.
+struct FightResult {
+    bool resultReceived = false;
+    bool resultWin = false;
+    // Only a fight of a faction feud has these.
+    std::optional<int> matchWarScore;
+    JsonObject scoreBreakdown;
+    int factionFeudPlayerHPDelta = 0;
+    /// What the last loot box that the player paid for has given, once the server has said.
+    std::optional<std::vector<RewardEntry>> resultRewards;
+};
+
+/// Leads from the end of a fight to the front end: it opens the result screen, records the result, and chooses where
+/// the player returns to. A level has screens of its own and does not come through here.
+namespace PostMatchUtils {
+
+/// What only the fight itself knows.
+struct FightSummary {
+    int starCount = 0;
+    int lootGemCount = 0;
+    /// The rank experience of a PVP match.
+    int xp = 0;
+};
+
+struct Titles {
+    std::string title;
+    std::string subtitle;
+
+    bool operator==(const Titles&) const = default;
+};
+
+FightResult& Result();
+/// Raised when a result has been recorded.
+Event<>& OnMatchResultReceived();
+
+/// Every fight begins with this, so that nothing of an earlier one is reported again.
+void ResetEndMatchResult();
+void StartPostMatch(bool win);
+/// Returns the fight's victory or defeat screen, if one is on the stack.
+Ref<UIScreen> GetScreen();
+Titles GetTitles();
+
+/// Records `Result()`: achievements, unlocks, rewards, analytics and the save. Call it once for each fight.
+void MatchResultReceived(const FightSummary& summary);
+/// Counts the fight in the player's analytics properties, and how often in a row its quest was lost.
+void HandleAnalytics(bool win);
+
+/// During the first-time flow, this waits until the tutorial is through with the fight.
+void Exit(ReturnLocation returnLocation = ReturnLocation::NotSet);
+void LoadFrontEndSceneAfterFade();
+
+}  // namespace PostMatchUtils
+
+/// The base of a fight's victory and defeat screens. The back key leaves once the result is known, and a deep link
+/// that arrives meanwhile asks the player whether to leave.
+class PostMatchUIScreen : public UIScreen {
+public:
+    void ManagedUpdate() override;
+    void Back() override;
+
+private:
+    bool mExitTriggeredByDeepLink = false;
+};

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "core/Neighbour.h"
-#include "loot/evolution/ActivatePromote.h"
 #include "engine/base/Completion.h"
+#include "loot/evolution/ActivatePromote.h"
 
 class GrabBagData;
 class RewardEntry;
@@ -31,7 +31,8 @@ public:
     virtual void ShowRewardedVideoGrabBag(std::string_view /*bagToken*/, std::string_view /*adPlacement*/) {}
 
     /// Presents what the chests of a level have given, in the box of that gacha event.
-    virtual void ShowOpenedChest(std::string_view /*gachaEventId*/, const std::vector<RewardEntry>&, Completion closed) {
+    virtual void ShowOpenedChest(std::string_view /*gachaEventId*/, const std::vector<RewardEntry>&,
+                                 Completion closed) {
         closed.Done();
     }
 };

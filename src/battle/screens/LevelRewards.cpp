@@ -19,7 +19,8 @@ std::vector<RewardEntry> LevelRewards::MergeChestRewards() const {
 
 std::string_view LevelRewards::GetChestKind() const {
     const auto anyBagIs = [this](std::string_view word) {
-        return std::ranges::any_of(chests, [&](const auto& chest) { return chest.bagID.find(word) != std::string::npos; });
+        return std::ranges::any_of(chests,
+                                   [&](const auto& chest) { return chest.bagID.find(word) != std::string::npos; });
     };
     if (anyBagIs("Holiday")) return "GACHAEVENT_HOLIDAYCHEST";
     return anyBagIs("Valentine") ? "GACHAEVENT_VALENTINECHEST" : "GACHAEVENT_DROPCHEST";

@@ -115,7 +115,8 @@ void PostMatchSimpleVictoryController::PostPush() {
 
 Routine PostMatchSimpleVictoryController::Present() {
     const double earliestEnd = World::GetClock().GetTime() + leastShowSeconds;
-    for (const Ref<SceneObject> cannon : cannons) Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
+    for (const Ref<SceneObject> cannon : cannons)
+        Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
     scoreText->CountTo(GetInfoParam().TryGet<int>("Score"));
     co_await WaitForSecondsOrSkip(0.6f);
     if (!isToC) co_await AnimateStars(GetInfoParam().TryGet<int>("Stars"));

@@ -2,6 +2,7 @@
 
 #include "battle/board/tables/LevelData.h"
 #include "battle/controller/TempPlayer.h"
+#include "battle/hud/BoosterIcons.h"
 #include "battle/rules/tables/PowerupData.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "core/gates/FeatureSwitches.h"
@@ -12,7 +13,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
-#include "battle/hud/BoosterIcons.h"
 #include "inventory/tables/ConsumableData.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ConsumableAmounts.h"
@@ -137,6 +137,6 @@ void UiPowerSelect::Explain(const std::string& boosterId) {
     const ConsumableData* consumable = FindConsumable(boosterId);
     if (!consumable) return;
     const CurrencyData& currency = *consumable->ConsumableCurrency;
-    explanation->SetText(FillText("!!PREBATTLE_BOOSTER_LINE", {currency.CurrencyName(),
-                                                               QelLocalization::Get(currency.Description)}));
+    explanation->SetText(
+        FillText("!!PREBATTLE_BOOSTER_LINE", {currency.CurrencyName(), QelLocalization::Get(currency.Description)}));
 }

@@ -53,7 +53,8 @@ void TempPowerupPopup::ShowPopup(std::string message, const std::vector<std::str
     callback = std::move(answered);
     panel->SetActive(true);
     text->SetText(std::move(message));
-    levelText->SetText(fmt::format("{} {:02}", QelLocalization::Get("Level"), GRPlayerData::Current().currentLevel + 1));
+    levelText->SetText(
+        fmt::format("{} {:02}", QelLocalization::Get("Level"), GRPlayerData::Current().currentLevel + 1));
     goalIcons->ShowTargets(PlayerInfoScript::Instance()->StateData.CurrentLevelData);
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->GetObject().SetActive(i < answers.size());

@@ -14,7 +14,13 @@ class LevelRun;
 class QZServerOp;
 enum class SidebarLinkSubtype;
 
-enum class AchievementConditionType { Win_PVE = 4, Roster_Size = 8, Player_Level = 9, Win_PVP = 10, Daily_Win_PVE = 12 };
+enum class AchievementConditionType {
+    Win_PVE = 4,
+    Roster_Size = 8,
+    Player_Level = 9,
+    Win_PVP = 10,
+    Daily_Win_PVE = 12
+};
 
 /// Live events, missions, achievements, win streaks and the daily reward.
 class ILiveEvents {

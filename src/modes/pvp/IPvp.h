@@ -33,7 +33,6 @@ public:
     /// Asks the server for the running tournaments, which the home screen advertises.
     virtual void RequestTournaments() {}
 
-
     /// None while the player has no standing in a tournament.
     virtual std::optional<std::string> GetLeagueName() const { return {}; }
     virtual std::optional<std::string> GetSelectedOpponentName() const { return {}; }

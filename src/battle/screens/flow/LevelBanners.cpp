@@ -4,8 +4,8 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/controller/GRGame.h"
 #include "battle/hud/BattleTopPanel.h"
-#include "battle/tiles/GoalRow.h"
 #include "battle/screens/LevelScreens.h"
+#include "battle/tiles/GoalRow.h"
 #include "core/json/FieldReaders.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
@@ -105,7 +105,8 @@ private:
             co_await activateTween->PlayAndWait();
             co_await Seconds(showSeconds);
             co_await leaveTween->PlayAndWait();
-            if (const auto panel = BattleTopPanel::Instance()) panel->StartBoostTween(static_cast<int>(boost - boosts.begin()));
+            if (const auto panel = BattleTopPanel::Instance())
+                panel->StartBoostTween(static_cast<int>(boost - boosts.begin()));
         }
         CloseScreen();
     }

@@ -1,8 +1,8 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/tables/SpawnItemsData.h"
 #include "battle/controller/GRGame.h"
-#include "battle/tiles/GoalRow.h"
 #include "battle/screens/LevelScreens.h"
+#include "battle/tiles/GoalRow.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -79,7 +79,8 @@ private:
         addMoveText->SetText(fmt::format("+{}", MiscParams::BuyMoveValue()));
         movesValue->SetText(DescribeOffer(offer.bonusItems));
         for (const auto& [item, count] : offer.bonusItems.CumulativeDropItems)
-            ItemTileSimple::CreateItemTileSimple(bonusItemsRoot)->Populate(GetLook(item).picture, count > 1 ? count : 0, false, false);
+            ItemTileSimple::CreateItemTileSimple(bonusItemsRoot)
+                ->Populate(GetLook(item).picture, count > 1 ? count : 0, false, false);
     }
 
     void ShowPrice() {

@@ -2,6 +2,7 @@
 
 #include "battle/board/tables/LevelData.h"
 #include "battle/rules/tables/PowerData.h"
+#include "battle/screens/LevelScreens.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "profile/SamplePlayer.h"
@@ -13,7 +14,6 @@
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "battle/screens/LevelScreens.h"
 
 /// One superstar of the drawer, with the picture of his power.
 class CharacterSelectItem : public Component {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "engine/base/Event.h"
 
 class CharacterSelectItem;
 class LevelData;

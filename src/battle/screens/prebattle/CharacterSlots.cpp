@@ -1,6 +1,7 @@
 #include "battle/screens/prebattle/CharacterSlots.h"
 
 #include "battle/board/tables/LevelData.h"
+#include "battle/screens/LevelScreens.h"
 #include "battle/screens/prebattle/CharacterSelect.h"
 #include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
@@ -13,7 +14,6 @@
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/menus/UiBadgeImage.h"
-#include "battle/screens/LevelScreens.h"
 
 /// One slot: a portrait with its marks, or a plus while it is empty.
 class CharacterSlotTile : public Component {

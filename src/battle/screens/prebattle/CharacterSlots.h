@@ -2,11 +2,11 @@
 
 #include <array>
 
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
 #include "store/IStore.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "engine/scene/Component.h"
 #include "ui/framework/overlays/UIToolTipController.h"
-#include "engine/base/Event.h"
 
 class CharacterSelect;
 class CharacterSlotTile;

@@ -2,10 +2,11 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/controller/GRGame.h"
-#include "battle/tiles/GoalRow.h"
+#include "battle/controller/TrialCharacter.h"
 #include "battle/screens/LevelScreens.h"
 #include "battle/screens/prebattle/CharacterPreview.h"
 #include "battle/screens/prebattle/CharacterSelect.h"
+#include "battle/tiles/GoalRow.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
 #include "engine/routines/Waits.h"
@@ -30,7 +31,6 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "battle/controller/TrialCharacter.h"
 
 namespace {
 
@@ -63,7 +63,8 @@ public:
     // A heart may grow back while the player is choosing.
     void ManagedUpdate() override {
         const int hearts = TopMenuController::IsInfiniteHeartsActive() ? -1 : GRResourceData::Current().HealthPack();
-        if (std::exchange(shownHearts, hearts) != hearts) heartCount->SetText(hearts < 0 ? "∞" : std::to_string(hearts));
+        if (std::exchange(shownHearts, hearts) != hearts)
+            heartCount->SetText(hearts < 0 ? "∞" : std::to_string(hearts));
     }
 
     void Back() override { charSelector->IsOpen() ? charSelector->Close() : OnCloseClick(); }
@@ -99,7 +100,9 @@ private:
         playBtn->SetInteractable(selected && selected->FindOwned());
     }
 
-    void OnPlayRefused() { SimplePopupController::Instance()->ShowMessage("!!PREBATTLE_NOBODY_TITLE", "!!PREBATTLE_NOBODY"); }
+    void OnPlayRefused() {
+        SimplePopupController::Instance()->ShowMessage("!!PREBATTLE_NOBODY_TITLE", "!!PREBATTLE_NOBODY");
+    }
 
     Routine OnPlayClick() {
         co_await OfferHeart();

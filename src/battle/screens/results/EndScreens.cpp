@@ -18,7 +18,9 @@ public:
     void Back() override { OnClickClose(); }
 
 private:
-    void OnClickClose() { SceneFlowManager::InBattleScene() ? SceneFlowManager::Instance()->LoadFrontEndScene() : CloseScreen(); }
+    void OnClickClose() {
+        SceneFlowManager::InBattleScene() ? SceneFlowManager::Instance()->LoadFrontEndScene() : CloseScreen();
+    }
 };
 
 /// These two end a test play of the level editor.

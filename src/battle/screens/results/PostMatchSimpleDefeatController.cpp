@@ -1,6 +1,6 @@
 #include "battle/controller/GRGame.h"
-#include "battle/tiles/GoalRow.h"
 #include "battle/screens/LevelScreens.h"
+#include "battle/tiles/GoalRow.h"
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"

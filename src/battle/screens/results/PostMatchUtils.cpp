@@ -49,8 +49,10 @@ void ReportCompletedQuest() {
     const ICampaign& campaign = Neighbour<ICampaign>();
     QelSegmentationManager& segmentation = QelSegmentationManager::Instance();
     segmentation.SetUserAttribute("lp.completed_quest", JsonValue(quest.ID));
-    segmentation.SetUserAttribute("lp.completed_circuit", JsonValue(campaign.HasUnlockFlag("unlock_league") ? quest.leagueId : ""));
-    segmentation.SetUserAttribute("lp.completed_tour", JsonValue(campaign.HasUnlockFlag("unlock_book") ? quest.bookId : ""));
+    segmentation.SetUserAttribute("lp.completed_circuit",
+                                  JsonValue(campaign.HasUnlockFlag("unlock_league") ? quest.leagueId : ""));
+    segmentation.SetUserAttribute("lp.completed_tour",
+                                  JsonValue(campaign.HasUnlockFlag("unlock_book") ? quest.bookId : ""));
 }
 
 void RecordWin(int starCount) {
@@ -99,7 +101,8 @@ void EndPostMatch(ReturnLocation location) {
     if (location == ReturnLocation::FactionFeudPrep) return JumpToFeud(location);
     if (location == ReturnLocation::NotSet) {
         const bool followsLink = Neighbour<IDeepLinkRouter>().IsLinkPending();
-        if (std::exchange(Battle().IsFactionFeud, false) && !followsLink) return JumpToFeud(ReturnLocation::FactionFeud);
+        if (std::exchange(Battle().IsFactionFeud, false) && !followsLink)
+            return JumpToFeud(ReturnLocation::FactionFeud);
         if (Battle().IsPVP && !followsLink) location = ReturnLocation::Pvp;
     }
     if (location != ReturnLocation::NotSet) SceneFlowManager::Instance()->mReturnLocation = location;
@@ -154,14 +157,16 @@ PostMatchUtils::Titles PostMatchUtils::GetTitles() {
     if (battle.IsFactionFeud) {
         const std::optional<ISocial::FeudOpponent> opponent = Neighbour<ISocial>().GetFeudOpponent();
         if (!opponent) return {};
-        return opponent->memberName.empty() ? Titles{JoinOpponentNames(), ""} : Titles{opponent->memberName, opponent->factionName};
+        return opponent->memberName.empty() ? Titles{JoinOpponentNames(), ""}
+                                            : Titles{opponent->memberName, opponent->factionName};
     }
     if (!battle.CurrentActiveQuest) return {};
     const BattleQuest& quest = *battle.CurrentActiveQuest;
     const ICampaign::QuestNames names = Neighbour<ICampaign>().GetQuestNames(quest.ID);
     Titles titles{QelLocalization::Get(names.levelName), ""};
     if (!quest.levelNumber.empty()) titles.title = quest.levelNumber + "  -  " + titles.title;
-    if (!quest.leagueId.empty()) titles.subtitle = QelLocalization::Get(battle.IsFightCard ? "!!NAV_TITLE_FIGHT_CLUB" : names.bookName);
+    if (!quest.leagueId.empty())
+        titles.subtitle = QelLocalization::Get(battle.IsFightCard ? "!!NAV_TITLE_FIGHT_CLUB" : names.bookName);
     return titles;
 }
 

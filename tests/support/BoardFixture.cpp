@@ -64,7 +64,7 @@ JsonObject BoardFixture::MakeLevel(const Picture& picture) const {
 }
 
 void BoardFixture::Start(const Picture& picture, const BoardContent& content) {
-    game = std::make_unique<PZGame>(LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content), options);
+    game = std::make_shared<PZGame>(LevelBoardDef::Deserialize(WriteJson(MakeLevel(picture)), content), options);
     game->changed.Connect(this, [this](const BoardChange& change) { changes.push_back(change); });
     changes.clear();
     game->StartGame();

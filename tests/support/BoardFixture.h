@@ -26,7 +26,7 @@ protected:
     JsonObject keys;
     PZGame::Options options{.seed = 1, .hooks = this};
     BattleEffects effects;
-    std::unique_ptr<PZGame> game;
+    std::shared_ptr<PZGame> game;
     /// All that was recorded since the last move began.
     std::vector<BoardChange> changes;
 

@@ -2,6 +2,8 @@
 
 #include "Figure.h"
 #include "battle/board/rules/flow/PZGame.h"
+#include "battle/rules/level/LevelRun.h"
+#include "battle/rules/tables/PowerData.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -128,6 +130,51 @@ double MeasureMovesPerSecond(const JsonObject& keys, const BoardContent& content
     return moves / seconds;
 }
 
+/// Gives the moves that it played: the player fires his power when it is full, and uses a booster every fifth move.
+int PlayWholeLevel(const LevelSetup& setup, BoardRandom& player) {
+    static const Booster boosters[] = {
+        {.script = "DestroyTile"}, {.script = "DestroyRow"}, {.script = "DestroyColumn"}, {.script = "Shuffle"}};
+    LevelRun run(setup);
+    run.game.StartGame();
+    run.game.RunToEnd();
+    run.Begin({.boosters = {{.script = "AddAreaClear"}}});
+    for (run.game.RunToEnd(); run.GetPhase() == LevelPhase::Turn; run.game.RunToEnd()) {
+        if (run.power.CheckForPowerUsage()) continue;
+        if (player.GetRandomIndex(6) == 0 && run.boosters.UsePowerup(player.Pick(boosters))) {
+            run.boosters.ChooseTarget(player.PickCell(run.game.GetBoard().GetColoredGems()));
+            run.boosters.ChooseTarget(noCell);  // The cell may have been out of reach.
+        } else {
+            run.game.PlayMove(player.Pick(run.game.GetPossibleMoves()));
+        }
+    }
+    run.bonusStage.Start();
+    run.game.RunToEnd();
+    return run.game.GetTurnCount();
+}
+
+/// The obstacle board with a goal that about half of its games meet.
+double MeasureWholeLevels(const BoardContent& content) {
+    JsonObject keys = MakeObstacleLevel(content);
+    keys["maxMoves"] = movesPerLevel;
+    keys["goal0_gemCount"] = 30;
+    keys["allowDiagonalDropping"] = true;
+    PowerData power;
+    power.Populate({{"ChargeGemType", "Yellow"},
+                    {"Cost", 14},
+                    {"PowerScript", "DamageAreaTargeted"},
+                    {"Param1", "1"},
+                    {"Param3", "3x3"},
+                    {"ObjectiveTarget", 70}});
+    LevelSetup setup{.board = LevelBoardDef::Deserialize(WriteJson(keys), content), .power = &power};
+    int moves = 0;
+    const double seconds = MeasureSeconds([&] {
+        BoardRandom player(1);
+        moves = 0;
+        for (setup.seed = 0; moves < movesPerRound; ++setup.seed) moves += PlayWholeLevel(setup, player);
+    });
+    return moves / seconds;
+}
+
 void Print(std::string_view name, double movesPerSecond, double baseline, double least, double leastShare = 0) {
     const std::string goal = fmt::format("at least {}{}", least, leastShare > 0 ? ", and a third of the baseline" : "");
     const bool isMet = movesPerSecond >= std::max(least, leastShare * baseline);
@@ -143,7 +190,17 @@ FIGURES(BoardMoves) {
           1. / 3);
     Print("Board: swap mode with cascades",
           MeasureMovesPerSecond(MakePlainLevel(), content, {.gameMode = GameMode::Swap2ToMatch3}), baseline, 100'000);
-    Print("Board: 14 obstacles, tiles, rotator, diagonal falls",
-          MeasureMovesPerSecond(MakeObstacleLevel(content), content, {.allowDiagonalDropping = true}, movesPerLevel),
-          baseline, 50'000);
+    const double obstacles =
+        MeasureMovesPerSecond(MakeObstacleLevel(content), content, {.allowDiagonalDropping = true}, movesPerLevel);
+    Print("Board: 14 obstacles, tiles, rotator, diagonal falls", obstacles, baseline, 50'000);
+
+    const double levels = MeasureWholeLevels(content);
+    Figure{"Level: with powers, boosters and the bonus stage",
+           levels,
+           "moves/s",
+           "the obstacle board",
+           obstacles,
+           "at least half the baseline",
+           levels >= obstacles / 2}
+        .Print();
 }

@@ -1,5 +1,6 @@
 // What plays can do with the first board in the scene. docs/plays.md lists it.
 
+#include "battle/board/rules/flow/LookAhead.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "engine/input/HitTest.h"
@@ -11,7 +12,6 @@ namespace {
 constexpr float swipeSeconds = 0.1f;
 constexpr float longestMove = 60;
 constexpr int mostMoves = 200;
-constexpr int goalWorth = 10;
 
 BoardView& GetView() {
     const Ref<BoardView> view = FindFirst<BoardView>();
@@ -21,8 +21,9 @@ BoardView& GetView() {
 
 Robot::Check IsSettled(ScriptLine&) {
     return [] {
-        if (!FindFirst<BoardView>()) return "There is no board";
-        return GetView().IsSettled() && !GetView().isPaused ? "" : "The board is moving or paused";
+        const Ref<BoardView> view = FindFirst<BoardView>();
+        if (!view || !view->HasGame()) return "There is no board";
+        return view->IsSettled() && !view->isPaused ? "" : "The board is moving or paused";
     };
 }
 
@@ -62,29 +63,31 @@ void SwapCells(Robot& robot, ScriptLine& line) {
     Touch(robot, from, to);
 }
 
-/// How well a copy of the game stands after this move.
-int Rate(const PZGame& game, const PossibleMove& move) {
-    const std::unique_ptr<PZGame> copy = game.CopyForLookAhead(0);
-    copy->PlayMove(move);
-    copy->RunToEnd();
-    const DWGameBoard& board = copy->GetBoard();
-    int rating = move.cells.GetCount() + goalWorth * board.GetPowerGems().GetCount();
-    for (int goal = 0; goal < std::ssize(board.GetGoals()); ++goal) {
-        rating -= 2 * goalWorth * std::max(board.GetRemainingCount(goal), 0);
-    }
-    return rating;
+bool IsDecided(const PZGame& game) {
+    return game.GetBoard().AreAllGoalsCompleted() || game.GetEnding() != PZGame::Ending::Open;
+}
+
+/// The player may move, or never will again.
+Robot::Check IsMoveDue(ScriptLine& line) {
+    return [isSettled = IsSettled(line)]() -> std::string {
+        const Ref<BoardView> view = FindFirst<BoardView>();
+        if (view && view->HasGame() && IsDecided(view->GetGame())) return "";
+        if (std::string why = isSettled(); !why.empty()) return why;
+        return view->GetGame().CanAcceptUserInput() ? "" : "The board accepts no move";
+    };
 }
 
 void PlayMoves(Robot& robot, ScriptLine& line) {
-    const int sign = line.TakeIf("badly") ? -1 : 1;
+    const bool playsBadly = line.TakeIf("badly");
     const int count = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("how many")) : mostMoves;
     for (int played = 0; played < count; ++played) {
-        WaitForBoard(robot, line);
+        robot.RunFrame();
+        robot.WaitFor(IsMoveDue(line), longestMove);
         const PZGame& game = GetView().GetGame();
-        if (game.GetEnding() != PZGame::Ending::Open) return;
-        const PossibleMove best =
-            std::ranges::max(game.GetPossibleMoves(), {}, [&](const auto& move) { return sign * Rate(game, move); });
-        Touch(robot, best.from, best.to);
+        if (IsDecided(game)) return;
+        const PossibleMove move =
+            playsBadly ? LookAhead::FindWorstMove(game) : LookAhead::FindBestMove(game, LookAhead::toWin);
+        Touch(robot, move.from, move.to);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "battle/rules/level/ItemDrops.h"
 
-#include "battle/board/rules/core/BoardRandom.h"
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/tables/SpawnGemsData.h"
 #include "battle/board/tables/SpawnItemsData.h"
@@ -17,8 +16,8 @@ const BlockTemplate* FindCarrier(const BoardContent& content, const RewardEntry&
 
 }  // namespace
 
-ItemDrops::ItemDrops(Groups groups, const BoardContent& content, BoardRandom& random, const Filter& isNeedless)
-    : groups(groups), random(random) {
+ItemDrops::ItemDrops(Groups groups, const BoardContent& content, uint64_t seed, const Filter& isNeedless)
+    : groups(groups), random(seed) {
     for (int index = 0; index < GetSpawnItemCount(); ++index) {
         const SpawnItemsData::SpawnItem& item = *SpawnItemsData::GetSpawnItemAtIndex(groups, index);
         if (isNeedless && isNeedless(item.reward)) continue;
@@ -42,7 +41,7 @@ std::optional<BattleHooks::ItemDrop> ItemDrops::CheckForItemDrop(Wish wish) {
     return std::nullopt;
 }
 
-const ItemDrops::Entry* ItemDrops::Choose(int group, Wish wish) const {
+const ItemDrops::Entry* ItemDrops::Choose(int group, Wish wish) {
     std::vector<const Entry*> entries;
     int weightSum = 0;
     for (const Entry& entry : available) {

@@ -4,10 +4,10 @@
 #include <span>
 #include <vector>
 
+#include "battle/board/rules/core/BoardRandom.h"
 #include "battle/board/rules/flow/BattleHooks.h"
 
 class BoardContent;
-class BoardRandom;
 class RewardEntry;
 class SpawnItemsData;
 
@@ -27,8 +27,8 @@ public:
         bool chest = false;
     };
 
-    /// The groups, the content and `random` outlive it. Rewards for which `isNeedless` holds never drop.
-    ItemDrops(Groups groups, const BoardContent& content, BoardRandom& random, const Filter& isNeedless);
+    /// The groups and the content outlive it. Rewards for which `isNeedless` holds never drop.
+    ItemDrops(Groups groups, const BoardContent& content, uint64_t seed, const Filter& isNeedless);
 
     std::optional<BattleHooks::ItemDrop> CheckForItemDrop() { return CheckForItemDrop(Wish()); }
     std::optional<BattleHooks::ItemDrop> CheckForItemDrop(Wish wish);
@@ -47,9 +47,10 @@ private:
         int weight;
     };
 
-    const Entry* Choose(int group, Wish wish) const;
+    const Entry* Choose(int group, Wish wish);
 
     Groups groups;
-    BoardRandom& random;
+    /// It is not the board's, so the same gems come whether a player has a use for a drop or not.
+    BoardRandom random;
     std::vector<Entry> available;
 };

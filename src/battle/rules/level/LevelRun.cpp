@@ -39,7 +39,7 @@ Routine DropBonuses(LevelRun* run, std::string gems) {
 LevelRun::LevelRun(LevelSetup setup)
     : game(setup.board, MakeOptions(setup, *this)),
       turns(game, effects),
-      drops(GetDropGroups(setup.level), *setup.board->content, game.GetBoard().random, setup.isNeedlessDrop),
+      drops(GetDropGroups(setup.level), *setup.board->content, ~setup.seed, setup.isNeedlessDrop),
       power(*this, setup.power),
       boosters(*this, std::move(setup.payForBooster)),
       bonusStage(game, turns),

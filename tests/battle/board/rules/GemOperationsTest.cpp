@@ -37,6 +37,30 @@ protected:
     const TextTables tables;
 };
 
+TEST_F(GemOperationsTest, DoneComesOnceThePiecesHaveFallenAndTheEndingIsKnown) {
+    keys = {{"useGoals", true}, {"goalCount", 1}, {"goal0_gemType", "Red"}, {"goal0_gemCount", 1}};
+    Start({"BGG", "RYY", "KPW"});
+    BeginTurn();
+    Picture seen;
+    PZGame::Ending ending{};
+    const Completion done([&](Outcome) {
+        seen = Draw();
+        ending = game->GetEnding();
+    });
+    GemOperations(*game, done).DestroyRandomGems(1, GemType::Red);
+    game->RunToEnd();
+    EXPECT_THAT(seen, ElementsAre(".GG", "BYY", "KPW"));
+    EXPECT_EQ(ending, PZGame::Ending::Won);
+    EXPECT_TRUE(game->IsReady());
+}
+
+TEST_F(GemOperationsTest, AnAreaWithoutAPairOfItsOwnIsShuffledToo) {
+    Start({"RGBKP", "YYWWW", "YYWWW"});
+    Do([](GemOperations it) { it.ShuffleArea(GetRowCells(0)); });
+    EXPECT_NE(Draw()[0], "RGBKP");
+    EXPECT_TRUE(std::ranges::is_permutation(Draw()[0], std::string("RGBKP")));
+}
+
 TEST_F(GemOperationsTest, EveryOperationActsAndEndsItsMove) {
     const std::vector<std::pair<std::function<void(GemOperations)>, Picture>> cases = {
         {[](GemOperations it) { it.DestroyRandomGems(9, GemType::Red); }, {"..B", "BGG", "YY|"}},

@@ -1,5 +1,6 @@
 #include "battle/board/rules/powers/GemOperations.h"
 #include "battle/board/rules/powers/PowerClears.h"
+#include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/marks/BattleCounterIcon.h"
 #include "battle/board/view/marks/BoardIndicators.h"
@@ -8,6 +9,7 @@
 #include "battle/board/view/marks/HudFlights.h"
 #include "core/params/MiscParams.h"
 #include "engine/canvas/Image.h"
+#include "engine/input/HitTest.h"
 #include "engine/scene/Transform.h"
 #include "engine/text/Label.h"
 
@@ -92,6 +94,29 @@ TEST_F(BoardMarksTest, ACellHasOneNumberOfEachKindUntilItHasRisen) {
 
     Play("wait 1 \n expect gone Indicator");
     EXPECT_FALSE(indicators.FindGemDamageIndicator(At("B2"), GemDamageIndicator::Kind::Damage));
+}
+
+TEST_F(BoardMarksTest, WhileACellIsChosenItsReachLightsUpUnderTheFinger) {
+    Show(picture);
+    std::vector<CellIndex> chosen;
+    int frames = 0;
+    view->GetComponent<BoardInput>()->SelectGridCell(
+        {.chosen = {this, [&](CellIndex cell) { chosen.push_back(cell); }},
+         .getReach = [](CellIndex cell) { return GetRow(cell) == 0 ? CellSet() : GetRowCells(GetRow(cell)); },
+         .onFrame = {this, [&] { ++frames; }}});
+    const auto getPoint = [&](std::string_view cell) { return *LocalToScreenPoint(ViewAt(cell).GetObject(), Vec3(0)); };
+    Play("tap-cell A1 \n expect gone veil");
+    robot.Press(getPoint("A2"));
+    Play("frames 2 \n expect exists veil");
+    robot.MoveTo(getPoint("C3"), 0.2f);
+    robot.Release();
+    const int framesOfChoice = frames;
+    Play("frames 2 \n expect gone veil");
+
+    EXPECT_THAT(chosen, ElementsAre(At("C3")));
+    EXPECT_GT(frames, 2);
+    EXPECT_EQ(frames, framesOfChoice);
+    EXPECT_EQ(GetTurnCount(), 0);
 }
 
 TEST_F(BoardMarksTest, ATutorialsLightLastsUntilTheMoveOrTheNextGame) {

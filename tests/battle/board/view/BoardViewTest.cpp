@@ -74,6 +74,21 @@ TEST_F(BoardViewTest, ADragSwapsAndOnlyALineCostsAMove) {
     EXPECT_EQ(GetTurnCount(), 1);
 }
 
+TEST_F(BoardViewTest, AFingerMakesNoMoveWhileTheBattleAcceptsNone) {
+    struct : BattleHooks {
+        bool CanAcceptUserInput() const override { return accepts; }
+        bool accepts = false;
+    } static battle;
+    options.hooks = &battle;
+    Show({"GGY", "RRB", "YBY"});
+    Play("tap-cell A2 \n wait 1");
+    battle.accepts = true;
+    Play("wait 0.5");
+    EXPECT_EQ(GetTurnCount(), 0);
+    Play("tap-cell A2 \n wait 0.5");
+    EXPECT_EQ(GetTurnCount(), 1);
+}
+
 TEST_F(BoardViewTest, AChosenCellGoesToWhoAskedAndMakesNoMove) {
     Show({"GGY", "RRB", "YBY"});
     std::vector<CellIndex> chosen;

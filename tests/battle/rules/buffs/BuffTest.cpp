@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "battle/board/tables/GemData.h"
 #include "battle/rules/buffs/BattleStateBuffs.h"
 #include "battle/rules/buffs/BuffMath.h"
 #include "battle/rules/buffs/BuffTables.h"
+#include "battle/rules/buffs/DropRates.h"
 #include "core/params/MiscParams.h"
 #include "tests/support/MakeBuff.h"
 #include "tests/support/TextTables.h"
@@ -38,6 +40,17 @@ TEST(BuffTest, PercentagesAddUpAmountsComeAfterThemAndTheResultIsRoundedUp) {
         {"an absurd value", RedGemDamage(1e9f, {raise(1e9f)}), std::numeric_limits<int>::max()},
     };
     for (const auto& [says, result, expected] : cases) EXPECT_EQ(result, expected) << says;
+}
+
+TEST(BuffTest, BothSidesDropRatesAddUpToWeightBonusesThatReplaceTheLast) {
+    const TextTables tables;
+    GemDataManager& gems = GemDataManager::Instance();
+    gems.LoadText(R"([{"GemID": "R", "BlockColor": "Red", "NormalWeight": 100}])");
+    const Buffs more = {MakeBuff("Gem_Drop_Rate", 0.5f, "Red")};
+    EXPECT_TRUE(UpdateDropRate({more, {}}, {more, {}}, false));
+    EXPECT_EQ(gems.GetWeightBonusPercentage(GemType::Red), 100);
+    EXPECT_FALSE(UpdateDropRate({more, {}}, {}, true));
+    EXPECT_EQ(gems.GetWeightBonusPercentage(GemType::Red), 0);
 }
 
 TEST(BuffTest, EachKindReachesItsOwnQueriesAndNoOther) {

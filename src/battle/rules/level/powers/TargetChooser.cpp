@@ -1,7 +1,6 @@
 #include "battle/rules/level/powers/TargetChooser.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/PowerGems.h"
@@ -61,10 +60,9 @@ bool TargetChooser::RollForObjectiveTargeting() {
     return aiming == Aiming::Targeted && board.random.RollPercent(objectiveRate);
 }
 
-void TargetChooser::Order(std::vector<Shape>& shapes) {
+void TargetChooser::Order(std::vector<Shape>& shapes, bool wantsObjective) {
     board.random.Shuffle(shapes);
     if (aiming != Aiming::Targeted) return;
-    bool wantsObjective = RollForObjectiveTargeting();
     for (Shape& shape : shapes) {
         shape.priority = GetPriority(shape.cells);
         if (!wantsObjective || !objectives.Overlaps(shape.cells - CellSet::Of(shape.center))) continue;
@@ -74,38 +72,20 @@ void TargetChooser::Order(std::vector<Shape>& shapes) {
     std::ranges::stable_sort(shapes, std::greater(), &Shape::priority);
 }
 
-/// The tiers are searched in random order. An objective that lies too far back in that order for so few draws moves to
-/// the tier that was searched first.
-CellIndex TargetChooser::PickObjective(std::vector<CellSet>& tiers, int count) {
-    std::vector<size_t> order(tiers.size());
-    std::iota(order.begin(), order.end(), 0);
-    board.random.Shuffle(order);
-    for (int position = 0; position < std::ssize(order); ++position) {
-        const CellIndex cell = board.random.PickCell(tiers[order[position]] & objectives);
-        if (cell == noCell) continue;
-        if (position >= count) {
-            tiers[order[position]] -= CellSet::Of(cell);
-            tiers[order[0]] |= CellSet::Of(cell);
-        }
-        return cell;
+void TargetChooser::DrawFromTiers(std::span<const CellSet> tiers, int count) {
+    CellSet taken;
+    if (count > 0 && RollForObjectiveTargeting()) {
+        const auto tier = std::ranges::find_if(tiers, [&](CellSet cells) { return cells.Overlaps(objectives); });
+        if (tier != tiers.end()) taken = CellSet::Of(board.random.PickCell(*tier & objectives));
+        Add(taken);
     }
-    return noCell;
-}
-
-void TargetChooser::DrawFromTiers(std::span<const CellSet> givenTiers, int count) {
-    std::vector<CellSet> tiers(givenTiers.begin(), givenTiers.end());
-    const CellIndex preferred = RollForObjectiveTargeting() ? PickObjective(tiers, count) : noCell;
-    const auto getPriority = [&](CellIndex cell) {
-        return cell == preferred ? OBJECTIVE_PRIORITY : GetPriority(CellSet::Of(cell));
-    };
     for (const CellSet tier : tiers) {
         if (GetTargetCount() >= count) return;
-        std::vector<CellIndex> cells;
-        for (const CellIndex cell : tier) cells.push_back(cell);
-        board.random.Shuffle(cells);
-        if (aiming == Aiming::Targeted) std::ranges::stable_sort(cells, std::greater(), getPriority);
-        const int taken = std::min(count - GetTargetCount(), tier.GetCount());
-        shot.targets.insert(shot.targets.end(), cells.begin(), cells.begin() + taken);
+        std::vector<Shape> cells;
+        for (const CellIndex cell : tier - taken) cells.push_back({CellSet::Of(cell)});
+        Order(cells, false);
+        cells.resize(std::min<size_t>(cells.size(), count - GetTargetCount()));
+        for (const Shape& cell : cells) Add(cell.cells);
     }
 }
 

@@ -62,8 +62,9 @@ public:
     int GetGroupRank(CellIndex cell) const { return groupRanks[cell]; }
 
     /// Puts the shapes into the order in which they are taken.
-    void Order(std::vector<Shape>& shapes);
-    /// Takes cells from the first tier, then from the next, until there are `count` targets.
+    void Order(std::vector<Shape>& shapes) { Order(shapes, RollForObjectiveTargeting()); }
+    /// Takes cells from the first tier, then from the next, until there are `count` targets. A power that goes for a
+    /// goal takes one objective before all else.
     void DrawFromTiers(std::span<const CellSet> tiers, int count);
     /// Takes random cells that are no targets yet, until there are `count` targets.
     void DrawAtRandom(CellSet cells, int count);
@@ -74,7 +75,7 @@ public:
 private:
     double GetPriority(CellSet cells) const;
     bool RollForObjectiveTargeting();
-    CellIndex PickObjective(std::vector<CellSet>& tiers, int count);
+    void Order(std::vector<Shape>& shapes, bool wantsObjective);
 
     float objectiveRate;
     std::array<int, cellIndexCount> groupRanks{};

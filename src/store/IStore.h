@@ -91,6 +91,7 @@ public:
     virtual void ClearCashContractOffers() {}
     /// The running contract's icon for the sidebar: that which calls the player, or that of its usual bag.
     virtual std::string GetContractIcon(bool /*isReady*/) const { return {}; }
+    virtual void OpenContractBag() {}
     virtual void OpenContractBuyScreen(std::string_view /*offerId*/) {}
     virtual void CashContractTryAutoConsumeToken() {}
 

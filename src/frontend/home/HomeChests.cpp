@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/home/MainMenuStackRoot.h"
+#include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
@@ -46,8 +47,8 @@ bool ChestProgress::Show(int count, int goal, bool isReady) {
     const std::optional<State> before = std::exchange(shown, state);
     if (before == state) return false;
 
-    progress->SetText(FillText("{0} / {1}", {std::min(count, goal), goal}));
-    bar->SetFillAmount(std::clamp(static_cast<float>(count) / goal, 0.f, 1.f));
+    progress->SetText(FillText(goal > 0 ? "{0} / {1}" : "{0}", {count, goal}));
+    bar->SetFillAmount(count < goal ? static_cast<float>(count) / goal : 1);
     readyMark->SetActive(isReady);
     if (before && count > before->count) collectingTween->Play();
     if (isReady != wasReady) isReady ? readyTween->Play() : readyTween->StopAndReset();
@@ -56,19 +57,20 @@ bool ChestProgress::Show(int count, int goal, bool isReady) {
 
 void HomeChests::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, starChest, levelChest, tipConfig);
+    FIELDS(f, ticketStore, starChest, levelChest, tipConfig);
     ACTIONS(f, OnClickStarChest, OnClickLevelChest);
 }
 
 void HomeChests::OnFirstFrame() {
     ItemTravelManager::Instance()->TargetStar = starChest->chest;
     levelChest->GetObject().SetActive(!FeatureSwitches::SeparatedTicketStore());
+    ticketStore->GetObject().SetActive(FeatureSwitches::SeparatedTicketStore());
 }
 
 void HomeChests::OnLateFrame() {
     if (!MainMenuStackRoot::IsTop()) return;
     const int stars = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars);
-    if (starChest->Show(stars, GetStarsNeeded(), stars >= GetStarsNeeded()))
+    if (starChest->Show(std::min(stars, GetStarsNeeded()), GetStarsNeeded(), stars >= GetStarsNeeded()))
         Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
 
     const int reach = GetLevelsPerChest();

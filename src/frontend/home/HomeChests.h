@@ -7,6 +7,7 @@
 
 class Image;
 class Label;
+class TicketStoreButton;
 class UITweenController;
 
 /// One chest on the home screen, with a bar that shows how near the player is to opening it.
@@ -18,6 +19,7 @@ public:
     void Describe(Fields& f) override;
 
     /// The chest hops when its count has grown, and dances while it is ready. Returns whether it has just become so.
+    /// With a goal of 0 only the count is shown.
     bool Show(int count, int goal, bool isReady);
     bool IsReady() const { return shown && shown->isReady; }
 
@@ -43,6 +45,9 @@ private:
 /// bring. Both follow the profile by themselves, and stand still while a chest is being opened.
 class HomeChests : public Component {
 public:
+    /// It stands in the level chest's place while the ticket store is separate.
+    Ref<TicketStoreButton> ticketStore;
+
     void Describe(Fields& f) override;
     void OnFirstFrame() override;
     void OnLateFrame() override;

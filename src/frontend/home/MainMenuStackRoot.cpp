@@ -8,6 +8,7 @@
 #include "frontend/home/HomeChests.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "frontend/sidebar/Sidebar.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/SamplePlayer.h"
@@ -50,7 +51,7 @@ bool MainMenuStackRoot::IsTop() {
 
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, chests, preview, mailButton, tosButton, tosBadge, BGColorTweens);
+    FIELDS(f, chests, preview, sidebars, mailButton, tosButton, tosBadge, BGColorTweens);
     ACTIONS(f, OnClickMail, OnClickMenu, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
 }
 
@@ -108,7 +109,9 @@ void MainMenuStackRoot::UpdateSidebarButtons() {
     tosButton->SetActive(FeatureSwitches::TournamentOfChampions() && HasTournamentEvents());
 }
 
-void MainMenuStackRoot::LoadSidebarLinkButtons() {}
+void MainMenuStackRoot::LoadSidebarLinkButtons() {
+    for (const Ref<Sidebar> sidebar : sidebars) sidebar->LoadSidebarLinkButtons();
+}
 
 void MainMenuStackRoot::OnClickMail() {
     if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;

@@ -5,6 +5,7 @@
 
 class CharacterPreviewPanel;
 class HomeChests;
+class Sidebar;
 class StackBubbleSpawner;
 
 /// The home screen, at the bottom of the front end's stack: the player's wrestler on his stage, the plates at its
@@ -25,6 +26,7 @@ public:
 
     /// Shows the plates of the mail and of the tournament of champions while there is something behind them.
     void UpdateSidebarButtons();
+    /// A feature calls this when its offers, events or adverts have changed.
     void LoadSidebarLinkButtons();
     void OnClickMail();
 
@@ -37,6 +39,7 @@ private:
     void OnClickTournamentOfChampions();
 
     Ref<CharacterPreviewPanel> preview;
+    std::vector<Ref<Sidebar>> sidebars;
     Ref<SceneObject> mailButton;
     Ref<SceneObject> tosButton;
     Ref<StackBubbleSpawner> tosBadge;

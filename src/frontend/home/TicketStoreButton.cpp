@@ -1,0 +1,102 @@
+#include "frontend/home/TicketStoreButton.h"
+
+#include "core/gates/FeatureSwitches.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "frontend/home/HomeChests.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "loot/flights/ItemTravelManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/rules/CountdownTexts.h"
+#include "profile/tables/CurrencyData.h"
+#include "profile/tables/RecipeData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "store/tables/StoreData.h"
+#include "store/tables/StoreParams.h"
+#include "superstars/tables/PosterData.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+COMPONENT(TicketStoreButton);
+
+namespace {
+
+/// The server is given this long to stock up before it is asked.
+constexpr float secondsBeforeRefresh = 3;
+
+bool SellsMissingWrestler(const StoreData& package) {
+    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(package.CurrencyConvertTo);
+    const PosterData* poster = PosterDataManager::Instance().GetData(unlock.outputId, AllowNull);
+    return poster && !GRResourceData::Current().OwnsWrestlerOf(*poster);
+}
+
+}  // namespace
+
+void TicketStoreButton::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, progress, picture, timer);
+    ACTIONS(f, OnClickTicketStore);
+}
+
+void TicketStoreButton::OnFirstFrame() {
+    ItemTravelManager::Instance()->TargetHard = progress->chest;
+}
+
+void TicketStoreButton::UpdateSeasonStore(std::vector<SeasonStoreOffer> newOffers, int lastRefreshTime) {
+    if (!FeatureSwitches::SeasonStoreV2()) return;
+    if (!newOffers.empty()) offers = std::move(newOffers);
+    if (lastRefreshTime >= 1) refreshTime = lastRefreshTime;
+    UpdateBestSeasonStoreOffer();
+}
+
+void TicketStoreButton::UpdateBestSeasonStoreOffer() {
+    GRResourceData::Current().TrackCurrentShardAmounts();
+    cheapest = nullptr;
+    for (const SeasonStoreOffer& offer : offers) {
+        const StoreData* package = StoreDataManager::Instance().GetData(offer.hardCurrencyPackageID, AllowNull);
+        if (!package || offer.stock < 1 || !SellsMissingWrestler(*package)) continue;
+        if (!cheapest || package->CurrencyCountFrom < cheapest->CurrencyCountFrom) cheapest = package;
+    }
+    const std::string icon =
+        cheapest ? CurrencyDataManager::Instance().GetData(cheapest->CurrencyConvertTo)->IconTexture : "icons/check";
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(icon, picture);
+}
+
+bool TicketStoreButton::CheckIfRotatingStoreCollectable() const {
+    return cheapest && GRResourceData::Current().HardCurrency() >= cheapest->CurrencyCountFrom;
+}
+
+// This is the only counter of diamonds while the store is separate, so it never stops at the price.
+void TicketStoreButton::OnLateFrame() {
+    const int diamonds = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Hard);
+    const int price = cheapest ? cheapest->CurrencyCountFrom : 0;
+    const bool hasNews = PlayerInfoScript::Instance()->SaveData.RotatingStore.IsNewDataAvailable;
+    if (progress->Show(diamonds, price, cheapest && (diamonds >= price || hasNews)))
+        Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.5f);
+    UpdateSeasonStoreTimer();
+}
+
+void TicketStoreButton::UpdateSeasonStoreTimer() {
+    const int64_t now = QZUtils::EpochTime();
+    const int period = StoreParams::Get().SeasonStoreTimerDuration * 3600;
+    if (refreshTime < 0 || period <= 0 || std::exchange(shownSecond, now) == now) return;
+    const int64_t left = period - (now - refreshTime) % period;
+    if (left >= 2) return timer->SetText(CountdownTexts::BuildSeasonDaysString(static_cast<int>(left)));
+    refreshTime = -1;
+    timer->SetTemplateText("!!REFRESHING");
+    StartRoutine(RefreshSoon());
+}
+
+Routine TicketStoreButton::RefreshSoon() {
+    co_await Seconds(secondsBeforeRefresh);
+    MainMenuController::ForceRefreshSeasonStoreData();
+}
+
+void TicketStoreButton::OnClickTicketStore() {
+    MenuScreens::Open("UI_FrontEnd_Rotating_Store");
+    Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
+}

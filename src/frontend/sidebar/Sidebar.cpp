@@ -1,0 +1,133 @@
+#include "frontend/sidebar/Sidebar.h"
+
+#include "core/time/ServerClock.h"
+#include "engine/templates/Fields.h"
+#include "frontend/sidebar/SidebarLinks.h"
+#include "modes/events/ILiveEvents.h"
+#include "profile/account/GRPlayerData.h"
+#include "services/platform/IAdverts.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(Sidebar);
+
+namespace {
+
+using Type = SidebarLinkType;
+using Location = SidebarLinkLocation;
+
+/// A link that ends sooner than this gets no button.
+constexpr std::chrono::seconds shortestShowing(30);
+constexpr float secondsBetweenLooks = 0.5f;
+constexpr float secondsBetweenVideoRetries = 5;
+
+bool IsWorthShowing(const SidebarLinkButton::Binding& binding) {
+    if (SidebarLinkButton::FindEnd(binding) < QZUtils::ServerTimeUtc() + shortestShowing) return false;
+    if (binding.link->Type != Type::RBE) return true;
+    return !Neighbour<ILiveEvents>().GetCurrentRBE(binding.link->Subtype, binding.eventIndex)->isFinished;
+}
+
+}  // namespace
+
+void Sidebar::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, location, buttonTemplate, grid, contractBagButton);
+}
+
+void Sidebar::OnEnable() {
+    StartRoutine(UpdateEverySecond());
+}
+
+void Sidebar::SetWrestler(std::shared_ptr<const WrestlerItem> shown) {
+    wrestler = std::move(shown);
+    LoadSidebarLinkButtons();
+}
+
+std::vector<const SidebarLinkData*> Sidebar::FindLinks() const {
+    if (location == Location::Map || location == Location::Superstar)
+        return SidebarLinks::GetActiveLinks(location, Type::All);
+    const bool isHome = location == Location::Home;
+    std::vector<const SidebarLinkData*> links = SidebarLinks::GetActiveLinks(location, isHome ? Type::NonOffer : Type::RBE);
+    if (isHome) std::ranges::copy(SidebarLinks::GetActiveLinks(location, Type::Offer), std::back_inserter(links));
+    std::ranges::stable_sort(links, std::greater(), &SidebarLinkData::Subtype);
+    return links;
+}
+
+std::vector<Sidebar::Binding> Sidebar::FindBindings() const {
+    std::vector<Binding> bindings;
+    for (const SidebarLinkData* link : FindLinks()) {
+        if (wrestler && !link->FulfillsOfferRequirements(*wrestler, location)) continue;
+        const bool isPerEvent = location == Location::Home2;
+        const int count = isPerEvent ? Neighbour<ILiveEvents>().GetNumCurrentRunningRBEofType(link->Subtype) : 1;
+        for (int index = 0; index < count; ++index) {
+            if (IsWorthShowing({link, index})) bindings.push_back({link, index});
+        }
+    }
+    return bindings;
+}
+
+void Sidebar::LoadSidebarLinkButtons() {
+    if (!IsActiveAndEnabled()) return;
+    const std::vector<Binding> bindings = FindBindings();
+    for (const Ref<SidebarLinkButton> button : buttons) {
+        if (std::ranges::count(bindings, button->GetBinding()) == 0) Destroy(button->GetObject());
+    }
+    std::erase_if(buttons, std::logical_not());
+
+    for (const Binding& binding : bindings) {
+        auto button = std::ranges::find(buttons, binding, &SidebarLinkButton::GetBinding);
+        if (button == buttons.end()) button = buttons.insert(button, buttonTemplate.Instantiate(grid));
+        (*button)->Populate(binding, location);
+    }
+    UpdateSidebarLinks();
+    if (HasNeighbour<IAdverts>() && !videoWait.IsActive()) videoWait = StartRoutine(AwaitVideo());
+}
+
+Routine Sidebar::UpdateEverySecond() {
+    co_await NextFrame();
+    LoadSidebarLinkButtons();
+    while (true) {
+        co_await Seconds(1);
+        UpdateSidebarLinks();
+    }
+}
+
+void Sidebar::UpdateSidebarLinks() {
+    const bool showsContract = location == Location::Home && SidebarContractButton::IsContractRunning();
+    contractBagButton->GetObject().SetActive(showsContract);
+    grid->SetActive(!showsContract);
+    if (showsContract)
+        return contractBagButton->SwitchContractButtonState(GRPlayerData::Current().CashContract->IsBagReadyToOpen());
+
+    for (const Ref<SidebarLinkButton> button : buttons) {
+        if (!button->Update()) Destroy(button->GetObject());
+    }
+    std::erase_if(buttons, std::logical_not());
+
+    const auto due = std::ranges::find_if(buttons, [this](Ref<SidebarLinkButton> button) {
+        return button->GetBinding().link->Type == Type::Offer && button->HasAdvertTimerExpired() && button != buttons.back();
+    });
+    if (due != buttons.end() && !rotation.IsActive()) rotation = StartRoutine(MoveToEnd(*due));
+}
+
+// Switching a button on plays its entrance.
+Routine Sidebar::MoveToEnd(Ref<SidebarLinkButton> button) {
+    co_await button->HideButtonTween->PlayAndWait();
+    if (!button) co_return;
+    std::erase(buttons, button);
+    buttons.push_back(button);
+    button->ResetAdvertTimer();
+    button->GetObject().SetActive(false);
+    button->GetObject().SetAsLastSibling();
+    button->GetObject().SetActive(true);
+}
+
+/// The links of adverts are listed only once a video is there, so the column is filled again then.
+Routine Sidebar::AwaitVideo() {
+    if (Neighbour<IAdverts>().IsRewardedVideoAvailable("")) co_return;
+    do {
+        const float pause = Neighbour<IAdverts>().IsVideoLoading() ? secondsBetweenLooks : secondsBetweenVideoRetries;
+        co_await Seconds(pause);
+        Neighbour<IAdverts>().LoadRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement());
+    } while (!Neighbour<IAdverts>().IsRewardedVideoAvailable(""));
+    LoadSidebarLinkButtons();
+}

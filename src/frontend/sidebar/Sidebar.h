@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/templates/TemplateRef.h"
+#include "frontend/sidebar/SidebarLinkButton.h"
+
+/// A column with one button for each link that is active at its place. It fills itself whenever it is switched on,
+/// and drops the buttons whose time is over.
+///
+///     {"use": "frontend/sidebar", "location": "Map"}
+class Sidebar : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnEnable() override;
+
+    /// A feature calls this when its offers, events or adverts have changed. Buttons that stay keep their places.
+    void LoadSidebarLinkButtons();
+    /// Only the links whose requirements he meets are shown from now on.
+    void SetWrestler(std::shared_ptr<const WrestlerItem> shown);
+
+private:
+    using Binding = SidebarLinkButton::Binding;
+
+    std::vector<const SidebarLinkData*> FindLinks() const;
+    std::vector<Binding> FindBindings() const;
+    Routine UpdateEverySecond();
+    void UpdateSidebarLinks();
+    Routine MoveToEnd(Ref<SidebarLinkButton> button);
+    Routine AwaitVideo();
+
+    SidebarLinkLocation location = SidebarLinkLocation::Home;
+    TemplateRef<SidebarLinkButton> buttonTemplate;
+    Ref<SceneObject> grid;
+    /// At home, the links give way to this while a contract runs.
+    Ref<SidebarContractButton> contractBagButton;
+
+    std::shared_ptr<const WrestlerItem> wrestler;
+    std::vector<Ref<SidebarLinkButton>> buttons;
+    RoutineHandle rotation;
+    RoutineHandle videoWait;
+};

@@ -1,0 +1,211 @@
+#include "frontend/sidebar/SidebarLinkButton.h"
+
+#include "core/text/FillText.h"
+#include "core/text/TextFormat.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "frontend/sidebar/SidebarLinks.h"
+#include "loot/ILoot.h"
+#include "modes/events/ILiveEvents.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/StackCountManager.h"
+#include "profile/rules/CountdownTexts.h"
+#include "services/analytics/CommonEvents.h"
+#include "services/platform/IAdverts.h"
+#include "store/IStore.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/notices/FunctionNoticeNode.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(SidebarLinkButton);
+
+namespace {
+
+using Type = SidebarLinkType;
+using Location = SidebarLinkLocation;
+
+constexpr float secondsBeforeProgressFills = 2;
+
+std::optional<ILiveEvents::RunningEvent> FindEvent(const SidebarLinkButton::Binding& binding) {
+    return Neighbour<ILiveEvents>().GetCurrentRBE(binding.link->Subtype, binding.eventIndex);
+}
+
+std::string_view GetAnalyticsPlace(Location location) {
+    return location == Location::Map ? "map" : location == Location::Superstar ? "roster" : "home";
+}
+
+}  // namespace
+
+void SidebarLinkButton::Describe(Fields& f) {
+    SidebarButton::Describe(f);
+    FIELDS(f, HideButtonTween, progressBar, progressText, notReadyMark, badge);
+    ACTIONS(f, OnClickBtn);
+}
+
+std::optional<DateTime> SidebarLinkButton::FindEnd(const Binding& binding) {
+    const SidebarLinkData& link = *binding.link;
+    if (link.Type == Type::WinStreak) return Neighbour<ILiveEvents>().GetWinStreakEnd();
+    if (link.Type == Type::RBE) {
+        const auto event = FindEvent(binding);
+        return event ? std::optional(event->end) : std::nullopt;
+    }
+    const auto offer = link.Type == Type::Offer ? Neighbour<IStore>().FindOffer(link.OfferId) : std::nullopt;
+    return offer ? offer->expires : link.GetActiveEnd(QZUtils::ServerTimeUtc());
+}
+
+void SidebarLinkButton::Populate(const Binding& newBinding, Location newLocation) {
+    binding = newBinding;
+    location = newLocation;
+    const SidebarLinkData& link = *binding.link;
+    expirationTime = FindEnd(binding);
+    ResetAdvertTimer();
+    label->SetTemplateText(link.Text);
+    sparkle->SetActive(link.Type == Type::Offer);
+
+    if (link.Type == Type::RBE) return PopulateEvent();
+    if (link.Type == Type::Offer && !link.OfferId.empty()) return PopulatePiggyBank(link.OfferId);
+    LoadButtonImage(link.IconTexture);
+    if (link.Type == Type::RewardedVideo) Neighbour<IAdverts>().LoadRewardedVideo("Home");
+    if (link.Type == Type::AdsTheater)
+        Neighbour<IAdverts>().LoadRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement());
+}
+
+void SidebarLinkButton::ShowProgress(int count, int goal) {
+    progressBar->GetObject().SetActive(goal > 0);
+    if (goal > 0) progressBar->SetFillAmount(std::min(static_cast<float>(count) / goal, 1.f));
+}
+
+void SidebarLinkButton::PopulateEvent() {
+    const auto event = FindEvent(binding);
+    LoadButtonImage(event && !event->icon.empty() ? event->icon : binding.link->IconTexture);
+    if (!event || collecting.IsActive()) return;
+    ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
+    const int gain = event->progress - event->lastShownProgress;
+    if (gain > 0) collecting = StartRoutine(CollectEventProgress(gain));
+}
+
+Routine SidebarLinkButton::CollectEventProgress(int gain) {
+    progressText->SetText(FillText("+{0}", {gain}));
+    co_await Seconds(secondsBeforeProgressFills);
+    progressText->SetText("");
+    const auto event = FindEvent(binding);
+    if (!event) co_return;
+    ShowProgress(event->progress, event->progressNeeded);
+    Neighbour<ILiveEvents>().MarkProgressShown(binding.link->Subtype, binding.eventIndex);
+}
+
+void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
+    IStore& store = Neighbour<IStore>();
+    const std::optional<PiggyBankOffer> bank = store.GetRunningBankOffer();
+    const bool isFull = bank && bank->CurrentFill >= bank->FullAmount;
+    LoadButtonImage(isFull ? "UI/SidebarLinks/BankFull_Button" : binding.link->IconTexture);
+    if (!bank) return;
+    ShowProgress(bank->CurrentFill, bank->FullAmount);
+    progressText->SetText(TextValue(bank->CurrentFill).text);
+
+    PiggyBankSaveData& saved = PlayerInfoScript::Instance()->SaveData.PiggyBank;
+    if (saved.ShouldForceShow()) {
+        FunctionNoticeNode::CreateGenericFunctionNotice("FullPiggyBank",
+                                                        [offerId] { Neighbour<IStore>().OpenOfferModal(offerId); });
+    }
+    if (!std::exchange(saved.HasBeenShown, 1)) {
+        store.TrackPiggyBankAction("activate");
+        PlayerInfoScript::SaveGR();
+    }
+    store.TrackOfferLoaded(offerId, GetAnalyticsPlace(location), location == Location::Home2 ? 1 : 0);
+}
+
+bool SidebarLinkButton::Update() {
+    return UpdateCountdown() && (!binding.link->IsAdvert() || UpdateAdvert());
+}
+
+bool SidebarLinkButton::UpdateCountdown() {
+    const Type type = binding.link->Type;
+    if (type == Type::WinStreak || type == Type::RBE) expirationTime = FindEnd(binding);
+    const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
+    if (secondsLeft <= 0 && type == Type::RBE) MainMenuController::ForceRefreshRBEData();
+    if (secondsLeft > 0 && binding.link->ShowTimer) label->SetText(QZUtils::DurationToString(secondsLeft));
+    return secondsLeft > 0;
+}
+
+bool SidebarLinkButton::UpdateAdvert() {
+    AdvertCounters& counters = GRPlayerData::Current().Adverts;
+    IAdverts& adverts = Neighbour<IAdverts>();
+    const bool isTheater = binding.link->Type == Type::AdsTheater;
+    const std::string_view placement = SidebarLinks::GetAdvertPlacementType(location);
+    int64_t wait = isTheater ? 0 : counters.GetAdvertAvailableRewardTime(placement);
+    if (wait == AdvertCounters::never) return false;
+
+    if (isTheater && counters.AdsTheaterExpirationTime != 0) {
+        wait = counters.AdsTheaterExpirationTime - QZUtils::EpochTime();
+        // A new set of videos begins. The time is forgotten, so that this happens once.
+        if (wait <= 0) counters.AdsTheaterLastWatchedIndex = counters.AdsTheaterExpirationTime = 0;
+    }
+    wait > 0 ? label->SetText(CountdownTexts::BuildSeasonDaysString(static_cast<int>(wait)))
+             : label->SetTemplateText(binding.link->Text);
+
+    const bool hasVideos = counters.AdsTheaterLastWatchedIndex < adverts.GetTheaterVideoCount();
+    const bool isReady = hasVideos && (isTheater || wait <= 0);
+    notReadyMark->SetActive(!isReady);
+    sparkle->SetActive(isReady);
+    GetComponent<Button>()->SetInteractable(isTheater || isReady || (hasVideos && !adverts.GetRewardBagToken().empty()));
+    if (isReady && !std::exchange(hasReportedAdvert, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
+    if (isTheater) {
+        const bool isNew = StackCountManager::Instance()->Get(StackCountType::Stack_AdsTheater) > 0;
+        badge->SetCount(isNew ? StackBubbleController::attention : 0);
+    }
+    return true;
+}
+
+bool SidebarLinkButton::HasAdvertTimerExpired() const {
+    const std::chrono::seconds duration(binding.link->Duration);
+    return duration.count() > 0 && QZUtils::ServerTimeUtc() >= advertTimerStart + duration;
+}
+
+void SidebarLinkButton::ResetAdvertTimer() {
+    advertTimerStart = QZUtils::ServerTimeUtc();
+}
+
+void SidebarLinkButton::OnClickBtn() {
+    if (OpenFeature()) return;
+    const SidebarLinkData& link = *binding.link;
+    if (link.Type == Type::CashContract && !link.OfferId.empty()) {
+        Neighbour<IStore>().OpenContractBuyScreen(link.OfferId);
+    } else if (!link.OfferId.empty()) {
+        Neighbour<IStore>().OpenOfferModal(link.OfferId);
+    } else if (link.Type == Type::Offer) {
+        MenuScreens::Open("UI_FrontEnd_Rotating_Store");
+    } else if (!HasNeighbour<IDeepLinkRouter>()) {
+        if (link.Type != Type::RewardedVideo) MenuScreens::SayComingSoon();
+    } else if (!link.LinkUri.empty()) {
+        Neighbour<IDeepLinkRouter>().HandleOnDeepLinkRequested(link.GetUri());
+    }
+    Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
+}
+
+bool SidebarLinkButton::OpenFeature() {
+    switch (binding.link->Type) {
+    case Type::RewardedVideo: {
+        const std::string_view placement = SidebarLinks::GetAdvertPlacementType(location);
+        const std::string token = Neighbour<IAdverts>().GetRewardBagToken();
+        token.empty() ? Neighbour<IAdverts>().ShowRewardedVideo(placement)
+                      : Neighbour<ILoot>().ShowRewardedVideoGrabBag(token, placement);
+        return !token.empty();
+    }
+    case Type::AdsTheater:
+        MenuScreens::Open("frontEnd_adTheater");
+        StackCountManager::Instance()->MarkAsSeenThisSession(StackCountType::Stack_AdsTheater);
+        badge->SetCount(0);
+        return true;
+    case Type::WinStreak: MenuScreens::Open("frontEnd_WinStreaks"); return true;
+    case Type::RBE: Neighbour<ILiveEvents>().OpenEvent(binding.link->Subtype, binding.eventIndex); return true;
+    default: return false;
+    }
+}

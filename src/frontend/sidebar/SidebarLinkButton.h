@@ -1,0 +1,60 @@
+#pragma once
+
+#include "frontend/sidebar/SidebarButton.h"
+#include "frontend/sidebar/tables/SidebarLinkData.h"
+
+class StackBubbleSpawner;
+class UITweenController;
+
+/// The plate of one sidebar link. It shows the link's picture, its time left and its progress, and opens what the link
+/// stands for. Its `Sidebar` binds it, and calls `Update` once a second.
+class SidebarLinkButton : public SidebarButton {
+public:
+    /// A link of live events has one button for each running event of its kind.
+    struct Binding {
+        const SidebarLinkData* link = nullptr;
+        int eventIndex = 0;
+
+        bool operator==(const Binding&) const = default;
+    };
+
+    Ref<UITweenController> HideButtonTween;
+
+    void Describe(Fields& f) override;
+
+    /// Returns when the link, or what it stands for, ends.
+    static std::optional<DateTime> FindEnd(const Binding& binding);
+
+    const Binding& GetBinding() const { return binding; }
+    void Populate(const Binding& newBinding, SidebarLinkLocation newLocation);
+    /// Returns false once the button has nothing more to show.
+    bool Update();
+
+    /// Returns whether the button has stood for its link's `Duration`.
+    bool HasAdvertTimerExpired() const;
+    void ResetAdvertTimer();
+
+private:
+    void PopulateEvent();
+    Routine CollectEventProgress(int gain);
+    void PopulatePiggyBank(const std::string& offerId);
+    void ShowProgress(int count, int goal);
+
+    bool UpdateCountdown();
+    bool UpdateAdvert();
+    void OnClickBtn();
+    /// Returns false if the tap is to go on to the link.
+    bool OpenFeature();
+
+    Ref<Image> progressBar;
+    Ref<Label> progressText;
+    Ref<SceneObject> notReadyMark;
+    Ref<StackBubbleSpawner> badge;
+
+    Binding binding;
+    SidebarLinkLocation location = SidebarLinkLocation::Home;
+    std::optional<DateTime> expirationTime;
+    DateTime advertTimerStart;
+    bool hasReportedAdvert = false;
+    RoutineHandle collecting;
+};

@@ -1,0 +1,109 @@
+#include "frontend/IDeepLinkJumps.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "mail/IMail.h"
+#include "modes/events/ILiveEvents.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/CurrencyManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "store/IStore.h"
+#include "support/LaunchTest.h"
+#include "support/ScreenTemplate.h"
+#include "ui/framework/notices/FunctionNoticeNode.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct PageBeforeBattle : UIScreen {};
+SCREEN("test_page_before_battle", PageBeforeBattle);
+
+/// Each request stands for its feature's, and notes when its reply is in.
+struct HomeFeatures : Component, IStore, IMail, IDeepLinkJumps {
+    ServerOp Request(std::string name) {
+        return CurrencyManager::GetDailyRewards([this, name](bool, const JsonObject&) { steps.push_back(name); });
+    }
+
+    ServerOp GetPlayerCashContracts() override { return Request("contracts"); }
+    void UpdateOffersAndDisplays() override { steps.push_back("bank"); }
+    ServerOp FetchMailbox(std::string_view box) override { return box == "PVP" ? nullptr : Request(std::string(box)); }
+    void JumpToSpecialOfferProduct(std::string_view offer) override { steps.emplace_back(offer); }
+
+    std::vector<std::string> steps;
+};
+
+class ComingHomeTest : public LaunchTest {
+protected:
+    ComingHomeTest() {
+        AddScreenTemplate("test_page_before_battle", R"({"frame": "screen", "class": "PageBeforeBattle"})");
+        Launch();
+        AwaitArrival();
+    }
+
+    static void OpenFrontEnd() { Build(R"({"children": [{"use": "frontend/bars"}, {"class": "MainMenuController"}]})"); }
+
+    static void GoToBattleAndBack(ReturnLocation location) {
+        const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
+        flow->LoadBattleScene(true, false);
+        RunFrames(3);
+        flow->mReturnLocation = location;
+        flow->LoadFrontEndScene();
+        AwaitFrontEnd();
+    }
+};
+
+TEST_F(ComingHomeTest, EveryReturnRefreshesInOrderAndOnlyOneTrialOfferComesPerVisit) {
+    const auto features = SceneObject::Create("Features")->AddComponent<HomeFeatures>();
+    GRResourceData::Current().TryBeforeYouBuyTrialOffers = {"first offer", "second offer"};
+    OpenFrontEnd();
+    Play("wait at-home");
+    EXPECT_THAT(std::exchange(features->steps, {}),
+                ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD", "first offer"));
+
+    UIManager::Instance()->QueuePush("test_page_before_battle");
+    Play("wait 1 \n key Back \n wait at-home");
+    EXPECT_THAT(features->steps, ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD"));
+    EXPECT_THAT(GRResourceData::Current().TryBeforeYouBuyTrialOffers, ElementsAre("second offer"));
+}
+
+TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {
+    GRResourceData::Current().UpdateLastCurrencies(true);
+    Play("server give SoftCurrency 300 \n server give Level 1 \n wait rank 1");
+    bool hasRun = false;
+    std::make_shared<FunctionNoticeNode>([&] { hasRun = true; }, false)
+        ->PopulateAndContinue({.ID = "waiting", .triggerContext = GameNoticeTriggerContext::MainMenuEnter});
+    OpenFrontEnd();
+
+    Play("wait exists text:+300 \n wait exists all_player_levelup");
+    EXPECT_FALSE(TopMenuController::IsCurrencyUpdating());
+    EXPECT_FALSE(hasRun);
+    Play("expect gone all_player_levelup/text:Coins \n tap all_player_levelup/OK \n wait at-home");
+    EXPECT_TRUE(hasRun);
+}
+
+TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowWhenTheyClose) {
+    OpenFrontEnd();
+    Play("wait at-home");
+    UIManager::Instance()->QueuePush("test_page_before_battle");
+    RunSeconds(1);
+    GoToBattleAndBack(ReturnLocation::PVEPrep);
+    const auto features = SceneObject::Create("Features")->AddComponent<HomeFeatures>();
+    OpenFrontEnd();
+
+    Play("wait exists test_page_before_battle \n wait 1");
+    EXPECT_TRUE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
+    EXPECT_THAT(features->steps, IsEmpty());
+    Play("key Back \n wait at-home");
+    EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
+}
+
+TEST_F(ComingHomeTest, AJumpToTheMapWithoutAQuestEndsAtHome) {
+    GoToBattleAndBack(ReturnLocation::Map_FTUE_Backstage2);
+    OpenFrontEnd();
+    Play("wait at-home \n wait reachable Fight");
+}
+
+}  // namespace

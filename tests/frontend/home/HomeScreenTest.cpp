@@ -1,0 +1,101 @@
+#include "battle/board/tables/LevelData.h"
+#include "frontend/home/CarouselScroller.h"
+#include "frontend/home/HomeChests.h"
+#include "frontend/home/MiniChatLine.h"
+#include "frontend/home/TicketStoreButton.h"
+#include "frontend/navigation/FrontEndTest.h"
+#include "store/tables/StoreData.h"
+#include "ui/framework/lists/ScrollLoopController.h"
+
+namespace {
+
+using HomeScreenTest = FrontEndTest;
+
+TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndCallOnceTheyAreReady) {
+    account.RankXP = 17;
+    account.currentLevel = 19;
+    OpenHome();
+    Play(R"(tap starChest
+            wait exists "text:Stars still to win before this chest opens: 3"
+            tap levelChest
+            wait exists "text:Win level 20 for the key to this chest."
+            expect gone readyMark)");
+    EXPECT_EQ(HomeChests::GetNextChestLevel(20), 30);
+
+    account.RankXP = 22;
+    Give("LevelChestKey", 1);
+    Play(R"(wait exists levelChest/readyMark
+            expect gone starChest/readyMark
+            wait exists starChest/readyMark
+            expect text starChest/progress "20 / 20")");
+    EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
+}
+
+TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThereIsOne) {
+    const int levelCount = LevelDataManager::Instance().GetLevelCount();
+    SetGates({});
+    account.currentLevel = levelCount;
+    OpenHome();
+    Play(R"(expect text startButtonLabel "All levels won")");
+
+    SetGates({"tournament_of_champions", "hard_level_ui"});
+    account.currentLevel = levelCount + 1;
+    Play("wait text startButtonLabel contains Champions \n expect exists hardMark");
+}
+
+TEST_F(HomeScreenTest, ASeparateTicketStoreCountsTheDiamondsTowardsTheCheapestMissingWrestler) {
+    SetGates({"separated_ticket_store", "season_store_v2"});
+    StoreDataManager::Instance().Unload();
+    StoreDataManager::Instance().LoadText(R"([STORE_ROWS])");
+    Give("HardCurrency", 50);
+    OpenHome();
+    const Ref<TicketStoreButton> button = FindFirst<HomeChests>()->ticketStore;
+    button->UpdateSeasonStore({{"comet", 1}, {"yeti", 1}, {"oma", 0}, {"diva", 1}}, now - 3600);
+    Play(R"(wait text ticketStore/progress "50 / 200"
+            expect text ticketStore/Name contains 23h
+            expect gone Diamonds
+            expect gone levelChest)");
+    EXPECT_FALSE(button->CheckIfRotatingStoreCollectable());
+
+    Give("HardCurrency", 160);
+    now += 23 * 3600 - 1;
+    Play(R"(wait text ticketStore/progress "210 / 200"
+            expect exists ticketStore/readyMark
+            expect text ticketStore/Name Refreshing...)");
+    button->UpdateSeasonStore({}, now);
+    EXPECT_EQ(button->GetCheapestPackage()->ID, "diva");
+}
+
+TEST_F(HomeScreenTest, TheChatLineNeverShowsABlockedPlayer) {
+    OpenHome();
+    MiniChatLine::Instance()->OnGlobalChatAdd({"1", "Ann", "Hi"});
+    account.Social.BlockUser("2", "Bob");
+    MiniChatLine::Instance()->OnGlobalChatAdd({"2", "Bob", "Boo"});
+    Play(R"(expect exists "text:Ann: Hi")");
+    account.Social.BlockUser("1", "Ann");
+    Play(R"(expect gone "text:Ann: Hi")");
+}
+
+using CarouselTest = PlayTest;
+
+TEST_F(CarouselTest, MovesOnAfterItsRestAndSnapsAfterADrag) {
+    const auto loop = Show(R"({"name": "Carousel", "class": "ScrollLoopController", "components": ["CarouselScroller"],
+        "horizontal": true, "movementType": "Unrestricted", "box": 200, "cellSize": 190, "spacing": 10,
+        "scroll": {"box": 200, "children": [{"id": "objs"}, {"id": "objs", "at": [200, 0]}, {"id": "objs", "at": [400, 0]}]}})")
+                          ->GetComponent<ScrollLoopController>();
+    loop->Init();
+    const auto getOffset = [&] { return loop->objs[loop->GetCentredCell()]->GetTransform().GetPosition().x; };
+    RunSeconds(8.5);
+    EXPECT_EQ(loop->GetCentredCell(), 0);
+    RunSeconds(2);
+    EXPECT_EQ(loop->GetCentredCell(), 1);
+
+    Play("drag Carousel by -150 0 \n wait 1.5");
+    EXPECT_EQ(loop->GetCentredCell(), 2);
+    EXPECT_NEAR(getOffset(), 0, 0.1);
+    loop->GetComponent<CarouselScroller>()->Step(true);
+    RunSeconds(1.2);
+    EXPECT_EQ(loop->GetCentredCell(), 0);
+}
+
+}  // namespace

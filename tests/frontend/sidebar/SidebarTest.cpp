@@ -1,0 +1,167 @@
+#include "frontend/sidebar/Sidebar.h"
+
+#include "frontend/navigation/FrontEndTest.h"
+#include "frontend/sidebar/SidebarLinks.h"
+#include "modes/events/ILiveEvents.h"
+#include "services/platform/IAdverts.h"
+#include "store/IStore.h"
+#include "ui/framework/screens/ITutorial.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Location = SidebarLinkLocation;
+
+namespace {
+
+struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITutorial {
+    bool IsFTUEComplete() const override { return isTutorialOver; }
+    void HandleOnDeepLinkRequested(std::string_view link) override { opened.emplace_back(link); }
+
+    int GetNumCurrentRunningRBEofType(SidebarLinkSubtype kind) const override {
+        return kind == SidebarLinkSubtype::Faction ? std::ssize(events) : 0;
+    }
+    std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype, int index) const override { return events.at(index); }
+    void MarkProgressShown(SidebarLinkSubtype, int index) override {
+        events[index].lastShownProgress = events[index].progress;
+    }
+    void OpenEvent(SidebarLinkSubtype, int index) override { opened.push_back(fmt::format("event {}", index)); }
+
+    std::optional<OfferStatus> FindOffer(std::string_view id) const override {
+        return id == "PiggyBank" ? bank : std::nullopt;
+    }
+    std::optional<PiggyBankOffer> GetRunningBankOffer() const override { return {{.CurrentFill = 40, .FullAmount = 99}}; }
+    void OpenOfferModal(std::string_view id) override { opened.emplace_back(id); }
+    void TrackPiggyBankAction(std::string_view) override { ++activations; }
+
+    bool IsAdvertPlacementActive(std::string_view) override { return true; }
+    bool IsVideoExpectedToLoad() const override { return hasVideo; }
+    bool IsRewardedVideoAvailable(std::string_view) override { return hasVideo; }
+    void ShowRewardedVideo(std::string_view placement) override { opened.push_back(fmt::format("video {}", placement)); }
+
+    bool isTutorialOver = true;
+    bool hasVideo = false;
+    std::vector<RunningEvent> events;
+    std::optional<OfferStatus> bank;
+    int activations = 0;
+    std::vector<std::string> opened;
+};
+
+class SidebarTest : public FrontEndTest {
+protected:
+    static const SidebarLinkData& Load(std::string_view rows) {
+        SidebarLinkDataManager::Instance().Unload();
+        SidebarLinkDataManager::Instance().LoadText(fmt::format("[{}]", rows));
+        return *SidebarLinkDataManager::Instance().GetData(0);
+    }
+
+    DateTime In(int seconds) const { return QZUtils::EpochToDateTime(now + seconds); }
+    /// Returns a row that is open between these seconds from now.
+    std::string Row(std::string_view id, int start, int end, std::string_view more = R"("Type": "")") const {
+        return fmt::format(R"({{"ID": "{0}", "Text": "{0}", "LinkUri": "to.{0}", "Schedules": [["{1}", "{2}"]], {3}}})",
+                           id, QZUtils::ToIsoText(In(start)), QZUtils::ToIsoText(In(end)), more);
+    }
+
+    void ShowSidebar(Location location) {
+        sidebar = Show(fmt::format(R"({{"use": "frontend/sidebar", "location": "{}", "fitContent": "height"}})",
+                                   GetEnumName(location)))
+                      ->GetComponent<Sidebar>();
+    }
+
+    std::vector<std::string> GetButtons() const {
+        RunSeconds(1.5);
+        std::vector<std::string> ids;
+        for (const auto button : sidebar->GetObject().GetComponentsInChildren<SidebarLinkButton>())
+            ids.push_back(button->GetBinding().link->ID);
+        return ids;
+    }
+
+    Ref<Features> features = screen->AddComponent<Features>();
+    Ref<Sidebar> sidebar;
+};
+
+TEST_F(SidebarTest, AWeeklyScheduleOpensEveryWeekAndBrokenOnesAreDropped) {
+    const SidebarLinkData& link = Load(R"({"ID": "a", "Schedules": [
+        ["2024-01-01T10:00:00Z", "2024-01-01T12:00:00Z", true], ["2024-01-02", "2024-01-02"], ["soon", 5], []]})");
+    EXPECT_EQ(link.Schedules.size(), 1u);
+    const std::pair<const char*, const char*> cases[] = {
+        {"2024-03-04T10:00:00Z", "2024-03-04T12:00:00Z"}, {"2024-03-04T09:59:59Z", ""}, {"2024-03-04T12:00:00Z", ""},
+        {"2024-03-03T11:00:00Z", ""}, {"2023-12-25T11:00:00Z", "2023-12-25T12:00:00Z"}};
+    for (const auto& [time, end] : cases)
+        EXPECT_EQ(link.GetActiveEnd(*QZUtils::TryParseDateTime(time)), QZUtils::TryParseDateTime(end)) << time;
+}
+
+TEST_F(SidebarTest, RequirementsHoldOnlyAtTheirLocation) {
+    const WrestlerItem comet("CH_comet");
+    const int talent = comet.Talent();
+    const std::pair<std::string, bool> cases[] = {
+        {"SS_GROUP_ID:SS_oma|SS_comet", true},
+        {"SS_GROUP_ID:SS_oma", false},
+        {"Class:Color_Yellow, GearLevel:1", true},
+        {"Class:Color_Yellow, GearLevel:2-4", false},
+        {"Class:Color_Red|Color_Blue", false},
+        {fmt::format("Talent:{0}-{0}", talent), true},
+        {fmt::format("Talent:0-{}", talent - 1), false},
+    };
+    for (const auto& [conditions, isMet] : cases) {
+        const auto& link = Load(Row("a", 0, 1, fmt::format(R"("Requirements": {{"Superstar": "{}"}})", conditions)));
+        EXPECT_EQ(link.FulfillsOfferRequirements(comet, Location::Superstar), isMet) << conditions;
+        EXPECT_TRUE(link.FulfillsOfferRequirements(comet, Location::Map));
+    }
+}
+
+TEST_F(SidebarTest, ListsWhatIsOpenHereOldestFirstWithAdvertsLastAndDropsWhatHasEnded) {
+    features->hasVideo = true;
+    Load(Row("video", -900, 999, R"("Type": "rewardedvideo")") + "," + Row("young", -10, 60) + "," +
+         Row("old", -500, 999) + "," + Row("later", 10, 999) + "," + Row("ending", -5, 29) + "," +
+         Row("nowhere", -5, 999, R"("Locations": [])") + "," + Row("map", -5, 999, R"("Locations": ["Map, Nonsense"])") +
+         "," + Row("contract", -5, 999, R"("Type": "CashContract")"));
+    ShowSidebar(Location::Home);
+    EXPECT_THAT(GetButtons(), ElementsAre("old", "young", "video"));
+    Play("tap Link[1]");
+    EXPECT_THAT(features->opened, ElementsAre("grindle://to.young"));
+
+    now += 60;
+    EXPECT_THAT(GetButtons(), ElementsAre("old", "video"));
+    features->isTutorialOver = false;
+    sidebar->LoadSidebarLinkButtons();
+    EXPECT_THAT(GetButtons(), IsEmpty());
+}
+
+TEST_F(SidebarTest, AnOfferGivesItsPlaceToTheNextAfterItsDuration) {
+    Load(Row("a", -9, 999, R"("Type": "Offer", "Duration": 10)") + "," + Row("b", -5, 999, R"("Type": "Offer")"));
+    ShowSidebar(Location::Home);
+    EXPECT_THAT(GetButtons(), ElementsAre("a", "b"));
+    for (int round = 0; round < 2; ++round) {
+        now += 10;
+        EXPECT_THAT(GetButtons(), ElementsAre("b", "a"));
+    }
+    Play("wait reachable Link[1]");
+}
+
+TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
+    features->events = {{.icon = "", .end = In(3600)},
+                        {.icon = "", .end = In(59), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}};
+    ShowSidebar(Location::Home2);
+    Play("wait text Link[0]/Name 1h \n expect text Link[1]/Name 59s \n expect exists text:+3 \n wait gone text:+3");
+    EXPECT_EQ(features->events[1].lastShownProgress, 5);
+
+    features->events[0].isFinished = true;
+    sidebar->LoadSidebarLinkButtons();
+    EXPECT_THAT(GetButtons(), ElementsAre("FactionEvents"));
+    Play("tap Link");
+    EXPECT_THAT(features->opened, ElementsAre("event 1"));
+}
+
+TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
+    features->bank = OfferStatus{.isFullyActive = true, .isPiggyBank = true, .expires = In(999)};
+    ShowSidebar(Location::Home);
+    EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank"));
+    features->hasVideo = true;
+    RunSeconds(5);
+    EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank", "Video"));
+    Play("expect text Link[0]/progressText 40 \n tap Link[0] \n tap Link[1]");
+    EXPECT_THAT(features->opened, ElementsAre("PiggyBank", "video Home"));
+    EXPECT_EQ(features->activations, 1);
+}
+
+}  // namespace

@@ -51,9 +51,14 @@ FIGURES(TheRestingHomeScreen) {
         const double busyFrames = std::ranges::count_if(counts, [](size_t count) { return count > 0; });
         const double microseconds = MeasureSeconds(RunOneFrame) * 1e6;
         Figure{"a frame of the resting home screen, without drawing",
-               microseconds, "us", "the ring with two wrestlers", baseline, "at most twice", microseconds <= 2 * baseline}
+               microseconds,
+               "us",
+               "the ring with two wrestlers",
+               baseline,
+               "at most twice",
+               microseconds <= 2 * baseline}
             .Print();
-        Figure{"frames of home that allocate", busyFrames, "frames", "all in ten seconds", 600,
+        Figure{"frames of home that allocate",          busyFrames,     "frames", "all in ten seconds", 600,
                "only where a fidget or a light begins", busyFrames <= 6}
             .Print();
     }

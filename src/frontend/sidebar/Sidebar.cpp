@@ -46,7 +46,8 @@ std::vector<const SidebarLinkData*> Sidebar::FindLinks() const {
     if (location == Location::Map || location == Location::Superstar)
         return SidebarLinks::GetActiveLinks(location, Type::All);
     const bool isHome = location == Location::Home;
-    std::vector<const SidebarLinkData*> links = SidebarLinks::GetActiveLinks(location, isHome ? Type::NonOffer : Type::RBE);
+    std::vector<const SidebarLinkData*> links =
+        SidebarLinks::GetActiveLinks(location, isHome ? Type::NonOffer : Type::RBE);
     if (isHome) std::ranges::copy(SidebarLinks::GetActiveLinks(location, Type::Offer), std::back_inserter(links));
     std::ranges::stable_sort(links, std::greater(), &SidebarLinkData::Subtype);
     return links;
@@ -104,7 +105,8 @@ void Sidebar::UpdateSidebarLinks() {
     std::erase_if(buttons, std::logical_not());
 
     const auto due = std::ranges::find_if(buttons, [this](Ref<SidebarLinkButton> button) {
-        return button->GetBinding().link->Type == Type::Offer && button->HasAdvertTimerExpired() && button != buttons.back();
+        return button->GetBinding().link->Type == Type::Offer && button->HasAdvertTimerExpired() &&
+               button != buttons.back();
     });
     if (due != buttons.end() && !rotation.IsActive()) rotation = StartRoutine(MoveToEnd(*due));
 }

@@ -155,7 +155,8 @@ bool SidebarLinkButton::UpdateAdvert() {
     const bool isReady = hasVideos && (isTheater || wait <= 0);
     notReadyMark->SetActive(!isReady);
     sparkle->SetActive(isReady);
-    GetComponent<Button>()->SetInteractable(isTheater || isReady || (hasVideos && !adverts.GetRewardBagToken().empty()));
+    GetComponent<Button>()->SetInteractable(isTheater || isReady ||
+                                            (hasVideos && !adverts.GetRewardBagToken().empty()));
     if (isReady && !std::exchange(hasReportedAdvert, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
     if (isTheater) {
         const bool isNew = StackCountManager::Instance()->Get(StackCountType::Stack_AdsTheater) > 0;

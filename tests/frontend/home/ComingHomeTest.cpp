@@ -4,6 +4,7 @@
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
 #include "net/scenes/SceneFlowManager.h"
+#include "net/transport/QZServerOp.h"
 #include "profile/CurrencyManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/IStore.h"
@@ -43,7 +44,9 @@ protected:
         AwaitArrival();
     }
 
-    static void OpenFrontEnd() { Build(R"({"children": [{"use": "frontend/bars"}, {"class": "MainMenuController"}]})"); }
+    static void OpenFrontEnd() {
+        Build(R"({"children": [{"use": "frontend/bars"}, {"class": "MainMenuController"}]})");
+    }
 
     static void GoToBattleAndBack(ReturnLocation location) {
         const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
@@ -71,7 +74,7 @@ TEST_F(ComingHomeTest, EveryReturnRefreshesInOrderAndOnlyOneTrialOfferComesPerVi
 
 TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {
     GRResourceData::Current().UpdateLastCurrencies(true);
-    Play("server give SoftCurrency 300 \n server give Level 1 \n wait rank 1");
+    Play("server give SoftCurrency 300 \n server give Level 6 \n wait rank 6");
     bool hasRun = false;
     std::make_shared<FunctionNoticeNode>([&] { hasRun = true; }, false)
         ->PopulateAndContinue({.ID = "waiting", .triggerContext = GameNoticeTriggerContext::MainMenuEnter});

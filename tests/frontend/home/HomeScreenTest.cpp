@@ -1,4 +1,5 @@
 #include "battle/board/tables/LevelData.h"
+#include "engine/scene/Transform.h"
 #include "frontend/home/CarouselScroller.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/home/MiniChatLine.h"
@@ -46,7 +47,13 @@ TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThe
 TEST_F(HomeScreenTest, ASeparateTicketStoreCountsTheDiamondsTowardsTheCheapestMissingWrestler) {
     SetGates({"separated_ticket_store", "season_store_v2"});
     StoreDataManager::Instance().Unload();
-    StoreDataManager::Instance().LoadText(R"([STORE_ROWS])");
+    const auto row = [](std::string_view key, int price) {
+        return fmt::format(R"({{"PackageID": "{0}", "Convert_Currency_From": "HardCurrency",
+                                "Convert_Currency_To": "Shard_{0}", "CurrencyCountFrom": {1}}})",
+                           key, price);
+    };
+    StoreDataManager::Instance().LoadText(
+        fmt::format("[{}, {}, {}, {}]", row("comet", 10), row("yeti", 300), row("oma", 20), row("diva", 200)));
     Give("HardCurrency", 50);
     OpenHome();
     const Ref<TicketStoreButton> button = FindFirst<HomeChests>()->ticketStore;

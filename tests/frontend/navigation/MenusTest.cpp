@@ -6,6 +6,7 @@
 #include "net/api/YKWaitIndicator.h"
 #include "profile/StackCountManager.h"
 #include "support/ScreenTemplate.h"
+#include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/MenuBaseScript.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"

@@ -29,14 +29,18 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
     std::optional<OfferStatus> FindOffer(std::string_view id) const override {
         return id == "PiggyBank" ? bank : std::nullopt;
     }
-    std::optional<PiggyBankOffer> GetRunningBankOffer() const override { return {{.CurrentFill = 40, .FullAmount = 99}}; }
+    std::optional<PiggyBankOffer> GetRunningBankOffer() const override {
+        return {{.CurrentFill = 40, .FullAmount = 99}};
+    }
     void OpenOfferModal(std::string_view id) override { opened.emplace_back(id); }
     void TrackPiggyBankAction(std::string_view) override { ++activations; }
 
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
     bool IsVideoExpectedToLoad() const override { return hasVideo; }
     bool IsRewardedVideoAvailable(std::string_view) override { return hasVideo; }
-    void ShowRewardedVideo(std::string_view placement) override { opened.push_back(fmt::format("video {}", placement)); }
+    void ShowRewardedVideo(std::string_view placement) override {
+        opened.push_back(fmt::format("video {}", placement));
+    }
 
     bool isTutorialOver = true;
     bool hasVideo = false;
@@ -83,9 +87,11 @@ TEST_F(SidebarTest, AWeeklyScheduleOpensEveryWeekAndBrokenOnesAreDropped) {
     const SidebarLinkData& link = Load(R"({"ID": "a", "Schedules": [
         ["2024-01-01T10:00:00Z", "2024-01-01T12:00:00Z", true], ["2024-01-02", "2024-01-02"], ["soon", 5], []]})");
     EXPECT_EQ(link.Schedules.size(), 1u);
-    const std::pair<const char*, const char*> cases[] = {
-        {"2024-03-04T10:00:00Z", "2024-03-04T12:00:00Z"}, {"2024-03-04T09:59:59Z", ""}, {"2024-03-04T12:00:00Z", ""},
-        {"2024-03-03T11:00:00Z", ""}, {"2023-12-25T11:00:00Z", "2023-12-25T12:00:00Z"}};
+    const std::pair<const char*, const char*> cases[] = {{"2024-03-04T10:00:00Z", "2024-03-04T12:00:00Z"},
+                                                         {"2024-03-04T09:59:59Z", ""},
+                                                         {"2024-03-04T12:00:00Z", ""},
+                                                         {"2024-03-03T11:00:00Z", ""},
+                                                         {"2023-12-25T11:00:00Z", "2023-12-25T12:00:00Z"}};
     for (const auto& [time, end] : cases)
         EXPECT_EQ(link.GetActiveEnd(*QZUtils::TryParseDateTime(time)), QZUtils::TryParseDateTime(end)) << time;
 }
@@ -94,12 +100,9 @@ TEST_F(SidebarTest, RequirementsHoldOnlyAtTheirLocation) {
     const WrestlerItem comet("CH_comet");
     const int talent = comet.Talent();
     const std::pair<std::string, bool> cases[] = {
-        {"SS_GROUP_ID:SS_oma|SS_comet", true},
-        {"SS_GROUP_ID:SS_oma", false},
-        {"Class:Color_Yellow, GearLevel:1", true},
-        {"Class:Color_Yellow, GearLevel:2-4", false},
-        {"Class:Color_Red|Color_Blue", false},
-        {fmt::format("Talent:{0}-{0}", talent), true},
+        {"SS_GROUP_ID:SS_oma|SS_comet", true},           {"SS_GROUP_ID:SS_oma", false},
+        {"Class:Color_Yellow, GearLevel:1", true},       {"Class:Color_Yellow, GearLevel:2-4", false},
+        {"Class:Color_Red|Color_Blue", false},           {fmt::format("Talent:{0}-{0}", talent), true},
         {fmt::format("Talent:0-{}", talent - 1), false},
     };
     for (const auto& [conditions, isMet] : cases) {
@@ -113,8 +116,9 @@ TEST_F(SidebarTest, ListsWhatIsOpenHereOldestFirstWithAdvertsLastAndDropsWhatHas
     features->hasVideo = true;
     Load(Row("video", -900, 999, R"("Type": "rewardedvideo")") + "," + Row("young", -10, 60) + "," +
          Row("old", -500, 999) + "," + Row("later", 10, 999) + "," + Row("ending", -5, 29) + "," +
-         Row("nowhere", -5, 999, R"("Locations": [])") + "," + Row("map", -5, 999, R"("Locations": ["Map, Nonsense"])") +
-         "," + Row("contract", -5, 999, R"("Type": "CashContract")"));
+         Row("nowhere", -5, 999, R"("Locations": [])") + "," +
+         Row("map", -5, 999, R"("Locations": ["Map, Nonsense"])") + "," +
+         Row("contract", -5, 999, R"("Type": "CashContract")"));
     ShowSidebar(Location::Home);
     EXPECT_THAT(GetButtons(), ElementsAre("old", "young", "video"));
     Play("tap Link[1]");

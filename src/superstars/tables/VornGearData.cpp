@@ -44,6 +44,7 @@ int GetGearSlotCount() {
 }
 
 std::string GearSlot::GetGearBoostDescription() const {
+    if (boost) return boost->boost.data->GetBoostDescriptionForceUpdate(true);
     const CurrencyData* item = GearCurrency.GetCurrencyData();
     return item ? QelLocalization::Get(item->Description) : "";
 }

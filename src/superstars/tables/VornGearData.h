@@ -26,7 +26,7 @@ struct GearSlot {
     std::optional<GearBoost> boost;
     UnlockCondition Unlock;
 
-    /// The description of the gear item.
+    /// The boost in figures, or without one the description of the gear item.
     std::string GetGearBoostDescription() const;
 };
 

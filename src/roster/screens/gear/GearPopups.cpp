@@ -44,16 +44,6 @@ void ShowPrice(PricePlate& plate, const ItemDataStrings& price) {
     plate.SetPrice(price.CurrencyID, price.CurrencyAmount, GetHeld(price.CurrencyID) >= price.CurrencyAmount);
 }
 
-std::string DescribeBoost(const GearBoost& boost) {
-    return boost.boost.data->GetBoostDescriptionForceUpdate(true);
-}
-
-/// The slot's boost and talent in figures.
-std::string DescribeBenefit(const VornGearData& tier, const GearSlot& slot) {
-    const std::string talent = FillText("!!GEAR_TALENT_GAIN", {tier.PowerSlot});
-    return slot.boost ? DescribeBoost(*slot.boost) + "\n" + talent : talent;
-}
-
 /// Money is a recipe's fee, and all else its materials.
 bool IsFee(const ItemDataStrings& input) {
     return InventoryItem(input.CurrencyID).IsCurrencyCategory(CurrencyCategoryEnum::NormalCurrency);
@@ -66,8 +56,8 @@ public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
         FIELDS(f, gearListRoot, arrowTemplate, itemTileTemplate, gearImage, gearName, gearCount, gearStats,
-               textRequirement, goCraftBody, recipeGrid, btnCraft, btnEquip, btnFind, goCheckmark, findHint,
-               craftEffectTween, equipSound);
+               gearDescription, textRequirement, goCraftBody, recipeGrid, btnCraft, btnEquip, btnFind, goCheckmark,
+               findHint, craftEffectTween, equipSound);
         ACTIONS(f, OnClickEquip, OnClickCraft, OnClickFind, OnEquipRefused, OnCraftRefused);
     }
 
@@ -133,7 +123,8 @@ private:
         gearCount->SetText(
             FillText("!!GEAR_ITEM_COUNT",
                      {isEquipped ? std::to_string(held) : UpgradePrompts::FormatHeld(held, needed.CurrencyAmount)}));
-        gearStats->SetText(trail->IsAtRoot() ? DescribeBenefit(*tier, GetSlot()) : item.GetItemDescription());
+        gearStats->SetText(trail->IsAtRoot() ? tier->GetGearBenefitDescription(GetSlot()) : "");
+        gearDescription->SetText(item.GetItemDescription());
     }
 
     void ShowRecipe(const RecipeData* offered) {
@@ -205,7 +196,7 @@ private:
     TemplateRef<> arrowTemplate;
     TemplateRef<NeededItemTile> itemTileTemplate;
     Ref<Image> gearImage;
-    Ref<Label> gearName, gearCount, gearStats, textRequirement;
+    Ref<Label> gearName, gearCount, gearStats, gearDescription, textRequirement;
     Ref<SceneObject> goCraftBody, recipeGrid;
     Ref<PricePlate> btnCraft;
     Ref<Button> btnEquip;
@@ -255,7 +246,8 @@ public:
 private:
     void ShowBonus(const VornGearData& tier) {
         std::string text = FillText("!!GEAR_TALENT_GAIN", {tier.PowerLevel});
-        for (const GearBoost& bonus : tier.BaseBoosts) text += "\n" + DescribeBoost(bonus);
+        for (const GearBoost& bonus : tier.BaseBoosts)
+            text += "\n" + bonus.boost.data->GetBoostDescriptionForceUpdate(true);
         levelUpBonus->SetText(text);
     }
 
@@ -266,7 +258,7 @@ private:
             preview.root->SetActive(slot != nullptr);
             if (!slot) continue;
             ItemIcons::LoadItemTextureToImage(preview.image, InventoryItem(slot->GearCurrency.CurrencyID));
-            preview.description->SetText(DescribeBenefit(next, *slot));
+            preview.description->SetText(next.GetGearBenefitDescription(*slot));
         }
     }
 

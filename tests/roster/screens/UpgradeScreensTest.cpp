@@ -1,0 +1,244 @@
+#include <gmock/gmock.h>
+
+#include "core/language/Language.h"
+#include "engine/text/Label.h"
+#include "net/api/YKMultiplayer.h"
+#include "profile/PlayerLoader.h"
+#include "roster/UpgradeRequests.h"
+#include "roster/screens/trainers/RosterSuperstarTrainersController.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerGear.h"
+#include "superstars/tables/VornGearData.h"
+#include "support/OnlineTest.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/input/QelTouchInputModule.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// The tabs and screens against the real server. The player has Kid Comet at level 20, 1,000 coins and 50 diamonds.
+class UpgradeScreensTest : DemoTables, public OnlineTest {
+protected:
+    UpgradeScreensTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"use": "audio/Sound"})");
+        Build(R"({"use": "ui/services"})");
+        LoadPlayer();
+        Play("wait saved");
+        Give("Level_CH_comet 20");
+    }
+
+    static GRResourceData& Inventory() { return GRResourceData::Current(); }
+    static WrestlerPtr Comet() { return Inventory().GetWrestler("CH_comet"); }
+
+    void LoadPlayer() {
+        if (managers) Destroy(managers);
+        if (const auto dispatcher = YKMultiplayer::FindInstance()) Destroy(dispatcher->GetObject());
+        managers = Build(ProfileTest::managers);
+        LogIn();
+        Finish(loader.Run());
+    }
+
+    /// Takes a list such as "CH_diva, SoftCurrency 50".
+    void Give(std::string_view gifts) {
+        for (const std::string& gift : SplitTrimmed(gifts, ',')) {
+            if (!gift.empty()) Play("server give " + gift);
+        }
+        RunFrames(2);
+    }
+
+    /// Shows a tab page or a screen about Kid Comet.
+    void Open(std::string_view shortName) {
+        CloseAll();
+        const ScreenInfo info = ScreenInfo().Add("wrestler", Comet());
+        SceneObject& prototype = UITemplates::RequireTemplate(shortName);
+        if (prototype.GetComponent<UIScreen>()) return UIManager::Instance()->QueuePush(shortName, info);
+        tab = Instantiate(prototype, screen)->GetComponent<UITabScreen>();
+        tab->Populate(info);
+        tab->Intro();
+    }
+
+    void CloseAll() {
+        if (tab) Destroy(tab->GetObject());
+        UIManager::Instance()->QueuePopToClearStack();
+        ASSERT_TRUE(RunUntil([] { return UIManager::Instance()->GetScreenCount() == 0; }));
+    }
+
+    /// Gives Kid Comet the first so many gear slots of his track, and pays for the tiers that he leaves on the way.
+    void FillGearSlots(int count) {
+        for (int filled = 0; filled < count; ++filled) {
+            if (WrestlerGear::CanUpgradeGear(*Comet())) {
+                Give(fmt::format("SoftCurrency {}", WrestlerGear::GetTier(*Comet())->UpgradeCost.CurrencyAmount));
+                Finish(UpgradeRequests::UpgradeGear(*Comet())->Send());
+            }
+            const int slot = filled % GetGearSlotCount();
+            const ItemDataStrings& item = WrestlerGear::GetTier(*Comet())->GetSlot(slot)->GearCurrency;
+            Give(fmt::format("{} {}", item.CurrencyID, item.CurrencyAmount));
+            Finish(UpgradeRequests::EquipGear(*Comet(), slot)->Send());
+        }
+    }
+
+    /// All that these requests may change.
+    static std::string DescribeProfile() {
+        JsonArray parts{Inventory().WeaponInventorySpace};
+        for (const auto& [id, amount] : Inventory().CurrencyInventory) {
+            if (amount > 0) parts.push_back(JsonArray{id, amount});
+        }
+        for (const auto& [id, weapon] : Inventory().Weapons) parts.push_back(weapon->ToDict(true));
+        for (const WrestlerPtr& wrestler : Inventory().Wrestlers) {
+            JsonObject record = wrestler->ToServerRecord();
+            for (const char* key : {"CurrentHP", "HPUpdatedTime"}) record.erase(key);
+            parts.push_back(record);
+        }
+        return WriteJson(parts);
+    }
+
+    static bool IsInputFreed() {
+        RunFrames(2);
+        return RunUntil(std::not_fn(QelTouchInputModule::IsInputBlocked));
+    }
+
+    Ref<SceneObject> managers;
+    PlayerLoader loader;
+    Ref<UITabScreen> tab;
+};
+
+struct RequestCase {
+    const char* name;
+    /// A part of the request's path.
+    const char* path;
+    const char* gifts;
+    const char* screen;
+    /// The last of these lines sends the request.
+    const char* taps;
+    const char* currency = "SoftCurrency";
+    int price = 0;
+    int filledGearSlots = 0;
+    /// These lines are played once, beforehand.
+    const char* preparation = "";
+};
+
+void PrintTo(const RequestCase& request, std::ostream* out) {
+    *out << request.name;
+}
+
+constexpr char gearTab[] = "frontEnd_roster_gear";
+constexpr char movesTab[] = "frontEnd_roster_moveTabScreen";
+constexpr char trainersTab[] = "frontEnd_ss_trainers";
+constexpr char weaponTab[] = "frontEnd_roster_weapon";
+constexpr char skins[] = "frontEnd_roster_skin_select";
+constexpr char weaponCache[] = "frontEnd_weapon_cache";
+constexpr char setBoogie[] =
+    "tap emptySlotButton \n tap \"list/text:Doctor Boogie\" \n tap setButton \n tap Modal/buttonYes";
+constexpr char buyGala[] = "tap list/plate \n tap purchaseButton";
+
+const RequestCase requestCases[] = {
+    {"EquipGear", "vx_gear/equip", "Gear_Tape_1 2", gearTab, "tap GearSlot \n tap btnEquip", "Gear_Tape_1", 1},
+    {"Craft", "create_from_recipe", "Gear_Boots_1 7", gearTab, "tap GearSlot/text:Craft \n tap btnCraft",
+     "SoftCurrency", 200, 13},
+    {"UpgradeGear", "vx_gear/upgrade", "", gearTab, "tap goUpgradeButton \n tap levelUpButton", "SoftCurrency", 300, 6},
+    {"SwapMove", "assign_active_moves", "", movesTab, "tap Move_comet_4 \n tap equipButton \n tap Move_comet_2"},
+    {"SwapMoveInPopup", "assign_active_moves", "", "frontEnd_roster_move_default",
+     "tap \"list/text:Sugar Rush Lv.1\" \n tap btnEquip \n tap \"text:Orbital Noogie\""},
+    {"UpgradeMove", "upgrade_move", "", movesTab, "tap upgradeButton", "SoftCurrency", 200},
+    {"SetTrainer", "update_trainers", "CH_boogie", trainersTab, setBoogie},
+    {"UnsetTrainer", "update_trainers", "CH_boogie", trainersTab, "tap unsetButton \n tap Modal/text:Dismiss",
+     "SoftCurrency", 250, 0, setBoogie},
+    {"BuySkin", "purchase_item", "SkinShardToken 250", skins, buyGala, "SkinShardToken", 100},
+    {"WearSkin", "set_skin", "Skin_comet_Gala", skins, "tap Picture/stackIcon", "SoftCurrency", 0, 0, "tap Continue"},
+    {"EquipWeapon", "weapons/equip", "Weapon_Guitar_1", weaponTab, "tap WeaponTile"},
+    {"DropWeapon", "weapons/drop", "Weapon_Guitar_1 2", weaponCache, "tap Drop \n tap Modal/text:Drop"},
+    {"ImproveWeapon", "weapons/upgrade", "Weapon_Guitar_1 3", weaponCache,
+     "tap impButton \n tap WeaponTile \n wait text improveButton contains 150 \n tap improveButton \n tap "
+     "upgradeButton",
+     "SoftCurrency", 150},
+    {"ExpandCache", "increase_limit", "", weaponCache, "tap expandButton \n tap Modal/text:Expand", "HardCurrency", 20},
+};
+
+class UpgradeRequestTest : public UpgradeScreensTest, public testing::WithParamInterface<RequestCase> {};
+
+TEST_P(UpgradeRequestTest, ARefusalChangesNothingAndALostReplyIsPaidOnce) {
+    const RequestCase& request = GetParam();
+    FillGearSlots(request.filledGearSlots);
+    Give(request.gifts);
+    Open(request.screen);
+    Play(request.preparation);
+    ASSERT_TRUE(IsInputFreed());
+    Play("wait answered");
+    const std::string before = DescribeProfile();
+    const int held = Inventory().GetCurrencyAmount(request.currency);
+
+    Play(fmt::format("server refuse -6 at {} \n {}", request.path, request.taps));
+    Play("wait text Modal contains \"not the right time\" \n tap Modal/text:OK \n wait gone Modal");
+    EXPECT_TRUE(IsInputFreed());
+    EXPECT_EQ(DescribeProfile(), before);
+
+    Open(request.screen);
+    Play(fmt::format("server lose at {} \n {} \n wait exists text:Retry", request.path, request.taps));
+    EXPECT_EQ(DescribeProfile(), before);
+    Play("tap text:Retry \n wait answered \n wait 5 \n wait answered");
+    EXPECT_TRUE(IsInputFreed());
+    const std::string after = DescribeProfile();
+    EXPECT_NE(after, before);
+    EXPECT_EQ(Inventory().GetCurrencyAmount(request.currency), held - request.price);
+
+    CloseAll();
+    LoadPlayer();
+    EXPECT_EQ(DescribeProfile(), after);
+}
+
+INSTANTIATE_TEST_SUITE_P(Requests, UpgradeRequestTest, testing::ValuesIn(requestCases),
+                         testing::PrintToStringParamName());
+
+TEST_F(UpgradeScreensTest, AChosenTrainerIsOnlyAPreviewAndKeepsTheTabOpen) {
+    Give("CH_boogie");
+    Open(trainersTab);
+    const std::string before = DescribeProfile();
+    const int plain = Comet()->GetStatForGemType(GemType::Yellow);
+    Play("tap emptySlotButton \n tap \"list/text:Doctor Boogie\" \n wait exists setButton");
+    const auto buffed = tab.As<RosterSuperstarTrainersController>()->GetBuffedObject();
+    ASSERT_EQ(buffed.size(), 1);
+    EXPECT_THAT(buffed[0]->GetComponent<Label>()->GetText(), testing::HasSubstr(std::to_string(plain + 6)));
+    EXPECT_FALSE(tab->CloseScreen());
+    EXPECT_EQ(DescribeProfile(), before);
+}
+
+TEST_F(UpgradeScreensTest, ASkinThatIsOnlyTriedOnIsNotWorn) {
+    Open(skins);
+    Play("tap Picture/lockIcon \n wait text currentSkinName contains Trying \n wait answered \n expect gone Modal");
+    EXPECT_TRUE(Comet()->IsEquipedSkinVisualDefault());
+    Play("tap list/plate \n wait text frontEnd_skin_upsell/amounts contains 100");
+}
+
+TEST_F(UpgradeScreensTest, WeaponsThatAFilterHidesAreStillPaidForAndConsumed) {
+    Give("Weapon_Guitar_3, Weapon_Chair_1");
+    Open(weaponCache);
+    Play(R"(tap impButton
+            tap WeaponTile
+            tap filterDropDown
+            tap text:Star
+            key Back
+            wait gone WeaponTile
+            expect text improveButton contains 100
+            tap improveButton
+            tap upgradeButton
+            wait exists MainBar)");
+    ASSERT_EQ(Inventory().Weapons.size(), 1);
+    EXPECT_EQ(Inventory().GetFirstWeapon("Weapon_Guitar_3")->Xp, 100);
+}
+
+TEST_F(UpgradeScreensTest, AnOverfullCacheClosesOnlyAfterRoomWasMade) {
+    Give("Weapon_Chair_1 26, Weapon_Pan_1 25");
+    Open(weaponCache);
+    Play(R"(tap frontEnd_weapon_cache/buttonClose
+            wait text Modal contains "more weapons than room"
+            tap Modal/text:OK
+            tap Drop
+            tap Modal/text:Drop
+            wait gone goWarning
+            tap frontEnd_weapon_cache/buttonClose
+            wait gone frontEnd_weapon_cache)");
+}
+
+}  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "core/Neighbour.h"
 #include "core/util/PlayerType.h"
@@ -22,4 +23,10 @@ public:
     virtual void LaunchFXForLootIcon(SceneObject& /*origin*/, PlayerType /*owner*/) {}
     /// Plays the effect with which a loot icon takes in a gem.
     virtual void LaunchAddFX(SceneObject& /*icon*/) {}
+
+    /// The present and the full health of that side's wrestler in the ring.
+    virtual std::optional<std::pair<int, int>> GetActiveHealth(PlayerType) const { return {}; }
+    /// Covers a move's card with the gauge that shows its charge.
+    virtual void AttachAbilityTile(SceneObject& /*card*/, int /*charIndex*/, int /*slot*/) {}
+    virtual void OnCharacterInfoClosed() {}
 };

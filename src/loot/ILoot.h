@@ -26,6 +26,11 @@ public:
     virtual void CreateActivatePromoteNotice(ActivatePromoteMode, std::string_view /*wrestlerId*/) {}
     virtual void QueueActivatePresentation(std::string_view /*groupId*/) {}
 
+    /// Whether the server's details of that event are at hand, and the request for those of all events.
+    virtual bool HasGachaDetails(std::string_view /*eventId*/) const { return false; }
+    virtual void GetGachaDetails(Completion received) { received.Done(); }
+    virtual bool IsGachaDetailOpen(std::string_view /*eventId*/) const { return false; }
+    virtual bool IsGachaResultOpen() const { return false; }
     /// Hides the figure of the gacha's detail screen, if that is on top.
     virtual void HideGachaPreview() {}
     virtual void ShowRewardedVideoGrabBag(std::string_view /*bagToken*/, std::string_view /*adPlacement*/) {}

@@ -7,20 +7,8 @@
 
 #include "battle/rules/MatchMode.h"
 #include "core/Neighbour.h"
+#include "roster/rules/RosterMenuMode.h"
 #include "superstars/rules/WrestlerSorting.h"
-
-/// Why the roster screen is open. Its parameter "Mode" holds the name.
-enum class RosterMenuMode {
-    Inventory,
-    WrestlerSelect,
-    PVP_DefenseSelect,
-    PVP_OffenseSelect,
-    FightCard,
-    FactionFeud,
-    Boosted
-};
-ENUM_NAMES(RosterMenuMode, Inventory, WrestlerSelect, PVP_DefenseSelect, PVP_OffenseSelect, FightCard, FactionFeud,
-           Boosted);
 
 /// The roster screen as tiles, cards and other screens see it: `Neighbour<RosterContext>()`. The defaults are the
 /// answers while that screen is closed.
@@ -45,4 +33,6 @@ public:
     virtual void CheckForEvoAndRefresh() {}
     /// Opens the hub of the wrestler with this form once the roster is on top again.
     virtual void ReserveActivateSequence(std::string /*wrestlerId*/) {}
+    /// Scrolls to the tile of the wrestler with this form and returns it. "Empty" asks for the first secret one.
+    virtual Ref<SceneObject> GetWrestlerCell(std::string_view /*wrestlerId*/) { return nullptr; }
 };

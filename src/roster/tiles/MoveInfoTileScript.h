@@ -46,11 +46,12 @@ private:
 /// high as its text.
 class MovesTooltipItemScript : public Component {
 public:
+    Ref<MoveTileScript> card;
+
     void Describe(Fields& f) override;
     void Populate(AbilityPtr move, bool isPassive);
 
 private:
-    Ref<MoveTileScript> card;
     Ref<Image> PassiveIcon;
     Ref<Label> title, val_Desc;
 };

@@ -4,11 +4,13 @@
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
 #include "icons/SharedSpritesHolder.h"
+#include "profile/tables/CurrencyData.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "roster/tiles/TileButton.h"
 #include "superstars/tables/PosterData.h"
+#include "superstars/tables/WrestlerData.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -50,7 +52,7 @@ void PosterTileScript::Populate(const PosterData& poster) {
     ShowRarity(true);
     HexRevealTween->ForceEnd();
     curtain->SetActive(false);
-    stamp->SetActive(false);
+    stamp->GetObject().SetActive(false);
     SetTappable(*this, TileMode != PosterTileMode::DisplayOnly && TileMode != PosterTileMode::Swap);
 }
 
@@ -59,7 +61,10 @@ void PosterTileScript::ShowRarity(bool shown) {
 }
 
 void PosterTileScript::ShowShatterOverlay() {
-    stamp->SetActive(true);
+    const WrestlerData* form = Poster ? Poster->WrestlerToRecruit : nullptr;
+    if (!form || !form->ShardType) return;
+    stamp->GetObject().SetActive(true);
+    ShowPortrait(stamp, form->ShardType->IconTexture);
     HexStampTween->Play();
 }
 

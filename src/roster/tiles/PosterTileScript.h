@@ -37,7 +37,7 @@ public:
     bool IsSelected() const { return SelectedGroup->IsActiveSelf(); }
     void SetSelectStatus(bool selected) { SelectedGroup->SetActive(selected); }
 
-    /// Stamps the poster as a duplicate.
+    /// Stamps a duplicate with the shard that it turns into.
     void ShowShatterOverlay();
     /// Covers the poster with a curtain, which `ShowNewReveal` then opens.
     void PrepNewReveal();
@@ -48,9 +48,9 @@ public:
 private:
     void OpenDetails(Ref<PosterTileScript>);
 
-    Ref<Image> PosterIcon, border;
+    Ref<Image> PosterIcon, border, stamp;
     Ref<Stars> stars;
-    Ref<SceneObject> SelectedGroup, curtain, stamp;
+    Ref<SceneObject> SelectedGroup, curtain;
     Ref<UITweenController> HexStampTween, HexRevealTween;
     AudioClip PosterSelectSound, PosterUnselectSound;
 };

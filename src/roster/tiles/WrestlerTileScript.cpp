@@ -114,7 +114,7 @@ void WrestlerTileScript::Populate(WrestlerPtr wrestler) {
     ShowGearSlots();
     ShowActionPlate();
     const bool isShown = Wrestler && status != Status::Empty;
-    checkMark->SetActive(isShown && Wrestler->IsChecked);
+    SetChecked(isShown && Wrestler->IsChecked);
     ShowLTBoostIcon(isShown && HasIndividualBoost(*Wrestler));
     stackCount->SetCount(GetStackCount(), isAnother);
     SetButtonInteractability(GetTap(TileMode) != Tap::Nothing);
@@ -315,6 +315,10 @@ bool WrestlerTileScript::SetSelected(std::span<const std::string> wrestlerIds) {
 
 void WrestlerTileScript::SetHighlight(bool shown) {
     highlight->SetActive(shown);
+}
+
+void WrestlerTileScript::SetChecked(bool checked) {
+    checkMark->SetActive(checked);
 }
 
 void WrestlerTileScript::SetPortraitGreyed(bool greyed) {

@@ -66,6 +66,7 @@ public:
     bool SetSelected(std::string_view wrestlerId);
     bool SetSelected(std::span<const std::string> wrestlerIds);
     void SetHighlight(bool shown);
+    void SetChecked(bool checked);
     void SetPortraitGreyed(bool greyed);
     void SetRarityGroup(bool shown);
     /// Shows or hides the value in the foot.

@@ -233,7 +233,8 @@ Faults FindLooseEnds(Component& component) {
 Faults FindActionsOutOfReach(SceneObject& root) {
     std::map<std::string, bool> isInReach;
     for (const auto& [object, call] : FindCallers(root)) {
-        if (!object || !object->GetComponent<Selectable>() || isInReach[call.GetName()]) continue;
+        const Ref<Selectable> widget = object ? object->GetComponent<Selectable>() : nullptr;
+        if (!widget || !widget->IsEnabled() || isInReach[call.GetName()]) continue;
         isInReach[call.GetName()] = HasRoomForThumb(*object);
     }
     Faults faults;

@@ -1,0 +1,120 @@
+#include <gmock/gmock.h>
+
+#include "roster/RosterContext.h"
+#include "roster/tiles/CharacterBladeScript.h"
+#include "support/LineupTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using Wrestlers = std::vector<WrestlerPtr>;
+
+class RosterScreenTest : public LineupTest {
+protected:
+    static void Open(RosterMenuMode mode, ScreenInfo info = {}) {
+        UIManager::Instance()->QueuePush("frontEnd_roster_default", info.Add("Mode", GetEnumName(mode)));
+        Settle();
+    }
+
+    static bool IsOpen() {
+        Settle();
+        return UIManager::Instance()->IsOpen("frontEnd_roster_default");
+    }
+};
+
+TEST_F(RosterScreenTest, ThePickerStaysOpenUntilTheSlotAdmitsTheChoice) {
+    TestLineupScreen& host = OpenLineup();
+    host.requirement = "Color_Purple";
+    Get("comet")->InFightCard = true;
+    player.StateData.OpponentWrestlers[0] = std::make_shared<WrestlerItem>("CH_owl");
+    Open(
+        RosterMenuMode::WrestlerSelect,
+        ScreenInfo().Add("PlayerWrestlerCount", 2).Add("Current", "CH_chef").Add("AssignedSS", Wrestlers{Get("chef")}));
+    Play(R"(expect exists ownCards/Card[1]
+            expect exists opponentCards/Card
+            expect exists SS_chef/selectedFrame
+            expect exists SS_chef/checkMark
+            expect exists SS_comet/padlock
+            tap SS_comet
+            tap SS_diva)");
+    ASSERT_TRUE(IsOpen());
+    EXPECT_THAT(host.heard, ElementsAre());
+
+    Play("tap SS_oma");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_THAT(host.heard, ElementsAre("changed"));
+    EXPECT_EQ(player.StateData.PlayerWrestlers[1], Get("oma"));
+    EXPECT_FALSE(Get("chef")->IsChecked);
+}
+
+TEST_F(RosterScreenTest, APickForTheOffenceEmptiesTheWrestlersOldSlot) {
+    OpenLineup().selectedSlot = 3;
+    Wrestlers& offence = player.SaveData.MultiplayerData.OffensiveSS = {Get("oma"), Get("diva")};
+    Open(RosterMenuMode::PVP_OffenseSelect);
+    Play("tap SS_oma");
+    EXPECT_THAT(offence, ElementsAre(nullptr, Get("diva"), nullptr, Get("oma"), nullptr));
+}
+
+TEST_F(RosterScreenTest, AnybodyMayDefend) {
+    TestLineupScreen& host = OpenLineup();
+    Get("chef")->SetCurrentHP(0);
+    Get("chef")->InFightCard = true;
+    Open(RosterMenuMode::PVP_DefenseSelect);
+    Play("expect gone SS_chef/injury \n tap SS_chef");
+    EXPECT_THAT(host.heard, ElementsAre("defend CH_chef"));
+}
+
+TEST_F(RosterScreenTest, APickerWhoseOpenerHasGoneClosesWithoutAChange) {
+    Open(RosterMenuMode::WrestlerSelect, ScreenInfo().Add("SlotIndex", 2));
+    Play("tap SS_oma");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(player.StateData.PlayerWrestlers[2], nullptr);
+}
+
+TEST_F(RosterScreenTest, AFightCardsEmptySlotIsFilledThroughThePicker) {
+    TestLineupScreen& host = OpenLineup();
+    host.cardLineup.resize(2);
+    Make<CharacterBladeScript>("frontEnd_characterBlade_hero", host.GetObject())
+        ->Populate(nullptr, false, 1, false, {.EraGroupIDs = {"Color_Red"}});
+    Play("tap Card \n tap list/SS_oma");
+    ASSERT_TRUE(IsOpen());
+    Play("tap list/SS_diva");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_THAT(host.cardLineup, ElementsAre(nullptr, Get("diva")));
+}
+
+TEST_F(RosterScreenTest, APickerDoesNotSortByNumberAndLeavesThatChoiceSaved) {
+    account.Settings.rosterSortType = RosterSortType::CollectionID;
+    Open(RosterMenuMode::WrestlerSelect);
+    Play(
+        "expect text Sort Stars \n tap Sort \n wait exists Option \n expect gone text:Number \n key Back \n wait 0.5 "
+        "\n key Back");
+    ASSERT_FALSE(IsOpen());
+    Open(RosterMenuMode::Inventory);
+    Play("expect text Sort Number");
+}
+
+TEST_F(RosterScreenTest, TheLinkTabShowsTheErasCrestBeforeItsMembers) {
+    inventory.ProcessUnlockWrestler(MakeRecord("CH_yeti"));
+    Open(RosterMenuMode::WrestlerSelect,
+         ScreenInfo().Add("PlayerWrestlerCount", 2).Add("ExcludeSS", Wrestlers{Get("oma")}));
+    Play("tap Links \n tap crest \n wait exists TipText \n expect gone SS_oma");
+}
+
+TEST_F(RosterScreenTest, TheListFollowsTheRosterAndCanBeAskedForATile) {
+    Open(RosterMenuMode::Inventory);
+    RosterContext& roster = Neighbour<RosterContext>();
+    EXPECT_EQ(roster.GetWrestlerList().size(), 4u);
+    ReceiveRoster({"CH_comet", "CH_owl_5"});
+    Play("wait gone SS_oma/border");
+    EXPECT_THAT(roster.GetWrestlerList(), ElementsAre(Get("owl"), Get("comet")));
+    for (const SSGroupData* group : SSGroupDataManager::Instance().GetDatabase()) {
+        const WrestlerPtr owned = inventory.GetWrestlerBySSGroupID(group->ID);
+        const Ref<SceneObject> cell = roster.GetWrestlerCell(owned ? owned->Form->ID : "CH_" + group->ID.substr(3));
+        ASSERT_TRUE(cell) << group->ID;
+        EXPECT_EQ(cell->GetName(), group->ID);
+    }
+}
+
+}  // namespace

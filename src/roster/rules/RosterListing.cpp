@@ -7,7 +7,6 @@
 #include "battle/rules/buffs/BuffData.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "profile/account/PlayerSettings.h"
 #include "profile/tables/CurrencyData.h"
 #include "roster/rules/BoostSections.h"
 #include "superstars/rules/WrestlerClass.h"
@@ -41,10 +40,10 @@ Entries Join(Entries first, const Entries& second) {
     return first;
 }
 
-std::vector<SortEntry> MakeSortChain(RosterSortType sort, bool isReversed) {
-    std::vector<SortEntry> chain{{RosterListing::GetPrimarySort(sort), isReversed}};
-    if (chain[0].SortType != SortTypeEnum::Talent) chain.push_back({SortTypeEnum::Talent, isReversed});
-    if (sort == RosterSortType::Class) {
+std::vector<SortEntry> MakeSortChain(SortTypeEnum sort, bool isReversed) {
+    std::vector<SortEntry> chain{{sort, isReversed}};
+    if (sort != SortTypeEnum::Talent) chain.push_back({SortTypeEnum::Talent, isReversed});
+    if (sort == SortTypeEnum::GemFocus) {
         chain.push_back({SortTypeEnum::Count, isReversed, [](const WrestlerItem& a, const WrestlerItem& b) {
                              return a.Form->SSGroup->SuperstarStyle.compare(b.Form->SSGroup->SuperstarStyle);
                          }});
@@ -110,9 +109,8 @@ public:
                     MakeEntries(std::move(candidates.owned), Kind::Owned))),
           loot(MakeEntries(candidates.inLoot, Kind::LootJump)),
           greyed(MakeEntries(candidates.greyed, Kind::Greyed)) {
-        if (query.sort == RosterSortType::Upgrades) AddUpgrades();
-        if (query.sort == RosterSortType::CollectionID)
-            MergeCollection(std::move(candidates.greyed), candidates.inLoot);
+        if (query.upgradesFirst) AddUpgrades();
+        if (query.sort == SortTypeEnum::CollectionID) MergeCollection(std::move(candidates.greyed), candidates.inLoot);
         if (!main.empty()) AddTab();
         AddUnlessEmpty(Type::Loot, "!!ROSTER_SEC_GET_IN_LOOT", std::move(loot));
         const bool isFightCard = query.slot.mode == Mode::FightCard;
@@ -170,7 +168,7 @@ private:
         if (query.tab == RosterTab::LT_Boost) return AddBoostTab();
         if (query.tab == RosterTab::SS_Link) return AddLinkTab();
         if (query.slot.HasRequirement()) return AddRequirementSections();
-        if (query.sort == RosterSortType::CollectionID)
+        if (query.sort == SortTypeEnum::CollectionID)
             return AddUnlessEmpty(Type::Available, "!!ROSTER_SEC_COLLECTION", std::move(main));
         AddUnlessEmpty(Type::Owned, "!!ROSTER_SEC_OWNED", std::move(main));
     }
@@ -190,7 +188,7 @@ private:
         sections.push_back({Type::RequirementNotMet, "!!ROSTER_SEC_REQUIREMENT_NOT_MET", std::move(rest)});
     }
 
-    Entries GetMainAndLoot() const { return query.sort == RosterSortType::CollectionID ? main : Join(main, loot); }
+    Entries GetMainAndLoot() const { return query.sort == SortTypeEnum::CollectionID ? main : Join(main, loot); }
 
     /// Adds sections whose members may stand in several of them, and nowhere else.
     void AddGroups(std::vector<RosterSection> groups) {
@@ -276,14 +274,4 @@ RosterListing RosterListing::Build(const IWrestlerOwner& player, const RosterQue
     Candidates candidates(player, query);
     const int collectionCount = candidates.collectionCount;
     return {SectionBuilder(std::move(candidates), query).sections, collectionCount};
-}
-
-SortTypeEnum RosterListing::GetPrimarySort(RosterSortType sort) {
-    switch (sort) {
-    case RosterSortType::Stardom: return SortTypeEnum::Rarity;
-    case RosterSortType::Class: return SortTypeEnum::GemFocus;
-    case RosterSortType::Level: return SortTypeEnum::Level;
-    case RosterSortType::CollectionID: return SortTypeEnum::CollectionID;
-    default: return SortTypeEnum::Talent;
-    }
 }

@@ -13,7 +13,6 @@ class BoostData;
 class EraAndStableData;
 class SSGroupData;
 class WrestlerData;
-enum class RosterSortType;
 
 enum class RosterTab { Regular, LT_Boost, SS_Link };
 
@@ -40,8 +39,10 @@ struct SlotRules {
 struct RosterQuery {
     SlotRules slot = {};
     RosterTab tab = RosterTab::Regular;
-    RosterSortType sort = {};
+    SortTypeEnum sort = SortTypeEnum::Rarity;
     bool isReversed = false;
+    /// Those who can be activated or can upgrade a move get a section of their own.
+    bool upgradesFirst = false;
     /// If there are any, only these are listed.
     std::vector<WrestlerPtr> onlyThese = {};
     /// The forms of which the player holds a poster.
@@ -107,6 +108,4 @@ struct RosterListing {
     int collectionCount = 0;
 
     static RosterListing Build(const IWrestlerOwner& player, const RosterQuery& query);
-    /// The first criterion of a sort. Upgrades have none of their own, and go by talent.
-    static SortTypeEnum GetPrimarySort(RosterSortType sort);
 };

@@ -5,7 +5,6 @@
 
 #include "core/tables/ContentFolder.h"
 #include "inventory/tables/BoostData.h"
-#include "profile/account/PlayerSettings.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/TextTables.h"
 
@@ -81,21 +80,24 @@ TEST_F(RosterListingTest, EverybodyStandsInTheSectionOfWhatThePlayerHasOfHim) {
 }
 
 TEST_F(RosterListingTest, TheSortOrdersTheFirstSection) {
-    const std::tuple<RosterSortType, bool, std::string> cases[] = {
-        {RosterSortType::Stardom, true, "OWNED: comet diva oma"},
-        {RosterSortType::Level, false, "OWNED: comet diva oma"},
-        {RosterSortType::Level, true, "OWNED: oma diva comet"},
-        {RosterSortType::Upgrades, false, "UPGRADE:"},
+    const std::tuple<SortTypeEnum, bool, std::string> cases[] = {
+        {SortTypeEnum::Rarity, true, "OWNED: comet diva oma"},
+        {SortTypeEnum::Level, false, "OWNED: comet diva oma"},
+        {SortTypeEnum::Level, true, "OWNED: oma diva comet"},
     };
     for (const auto& [sort, isReversed, first] : cases) {
         query.sort = sort;
         query.isReversed = isReversed;
         EXPECT_EQ(List().front(), first);
     }
+    query.upgradesFirst = true;
+    EXPECT_EQ(List().front(), "UPGRADE:");
+    query.posterForms = {WrestlerDataManager::Instance().GetData("CH_owl")};
+    EXPECT_EQ(List().front(), "UPGRADE: +owl");
 }
 
 TEST_F(RosterListingTest, TheCollectionTakesInTheMissingOnesAndKeepsTheLootSection) {
-    query.sort = RosterSortType::CollectionID;
+    query.sort = SortTypeEnum::CollectionID;
     for (const auto& [key, number] :
          {std::pair{"comet", 1}, {"owl", 2}, {"diva", 3}, {"chef", 4}, {"oma", 5}, {"yeti", 6}})
         GetGroup(key).CollectionID = number;

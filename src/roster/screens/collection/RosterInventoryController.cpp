@@ -49,9 +49,20 @@ WrestlerTileMode GetTileMode(Kind kind) {
     }
 }
 
+/// Upgrades have no criterion of their own, and go by talent.
+SortTypeEnum GetCriterion(RosterSortType sort) {
+    switch (sort) {
+    case RosterSortType::Stardom: return SortTypeEnum::Rarity;
+    case RosterSortType::Class: return SortTypeEnum::GemFocus;
+    case RosterSortType::Level: return SortTypeEnum::Level;
+    case RosterSortType::CollectionID: return SortTypeEnum::CollectionID;
+    default: return SortTypeEnum::Talent;
+    }
+}
+
 std::string GetSortTypeName(RosterSortType sort) {
     if (sort == RosterSortType::Upgrades) return QelLocalization::Get("!!SORT_UPGRADE");
-    return SortEntry{RosterListing::GetPrimarySort(sort)}.GetName();
+    return SortEntry{GetCriterion(sort)}.GetName();
 }
 
 std::vector<const BoostData*> GetActiveBoosts() {
@@ -105,7 +116,7 @@ public:
     }
 
     std::optional<RosterMenuMode> GetCurrentInventoryMode() const override { return picker->rules.mode; }
-    SortTypeEnum GetPrimarySort() const override { return RosterListing::GetPrimarySort(sort); }
+    SortTypeEnum GetPrimarySort() const override { return GetCriterion(sort); }
     void FlagForFullRefresh() override { isStale = needsFullRefresh = true; }
     void ReserveActivateSequence(std::string wrestlerId) override { reservedId = std::move(wrestlerId); }
 
@@ -170,8 +181,9 @@ private:
     RosterQuery MakeQuery() const {
         RosterQuery query{.slot = picker->rules,
                           .tab = GetTab(),
-                          .sort = sort,
+                          .sort = GetCriterion(sort),
                           .isReversed = GRPlayerData::Current().Settings.rosterReverseSort,
+                          .upgradesFirst = sort == RosterSortType::Upgrades,
                           .onlyThese = picker->onlyThese,
                           .lootEvents = lootEvents,
                           .activeBoosts = GetActiveBoosts()};

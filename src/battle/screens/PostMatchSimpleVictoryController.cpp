@@ -55,6 +55,10 @@ bool FillsABar(const RewardEntry& shards) {
            (found == before.end() || found->second >= 0);
 }
 
+void Sound(const AudioClip& clip, float pitch) {
+    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(clip, pitch);
+}
+
 ScreenInfo MakeSample() {
     ScreenInfo info = LevelScreens::MakeSample();
     const std::string bagId = GrabBagDataManager::Instance().GetDatabase().front()->ID;
@@ -145,7 +149,7 @@ Routine PostMatchSimpleVictoryController::AnimateStars(int count) {
         stars[i].earnedTween->Play();
         if (skipRewardSequence) continue;
         Effect::Spawn("power-born", star.GetParent(), star.GetTransform().GetPosition());
-        QelSoundPlayer::Instance()->PlayOneShotWithPitchControl(starSound, starPitches[i]);
+        Sound(starSound, starPitches[i]);
         co_await WaitForSecondsOrSkip(0.3f);
     }
 }
@@ -172,7 +176,7 @@ Routine PostMatchSimpleVictoryController::PopulateRewards() {
 Routine PostMatchSimpleVictoryController::ListPrizes(std::vector<RewardEntry> prizes) {
     for (const RewardEntry& prize : prizes) {
         matchRewards->Add(prize);
-        if (!skipRewardSequence) QelSoundPlayer::Instance()->PlayOneShot(prizeSound);
+        if (!skipRewardSequence) Sound(prizeSound, 1);
         co_await WaitForSecondsOrSkip(0.2f);
     }
 }

@@ -3,11 +3,11 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/controller/TempPlayer.h"
 #include "battle/screens/PostMatchSimpleVictoryController.h"
+#include "battle/screens/results/PiggyBankNotice.h"
 #include "battle/screens/results/PostMatchUtils.h"
 #include "devtools/screens/TempPowerupPopup.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
-#include "battle/screens/results/PiggyBankNotice.h"
 #include "loot/tables/GrabBagData.h"
 #include "loot/tiles/RewardList.h"
 #include "modes/events/ILiveEvents.h"
@@ -58,7 +58,8 @@ protected:
 
     static GrabBagReassembled MakeChest(std::string itemId, int amount) {
         const std::string bagId = GrabBagDataManager::Instance().GetDatabase().front()->ID;
-        return {.bagID = bagId, .grabBagOpenDataList = {{.bagID = bagId, .itemID = std::move(itemId), .amount = amount}}};
+        return {.bagID = bagId,
+                .grabBagOpenDataList = {{.bagID = bagId, .itemID = std::move(itemId), .amount = amount}}};
     }
 
     static std::vector<std::string> GetListedPrizes() {
@@ -140,7 +141,8 @@ TEST_F(LevelScreensTest, ChestsOpenOnTheFirstTapAndListEachItemOnce) {
 
 TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
     for (const auto& [timesFull, speaks] : {std::pair{0, true}, {3, false}, {5, true}}) {
-        surroundings.bank = {.FillRatePerLevel = 5, .CurrentFill = 100, .FullAmount = 100, .TimesHasBeenFull = timesFull};
+        surroundings.bank = {
+            .FillRatePerLevel = 5, .CurrentFill = 100, .FullAmount = 100, .TimesHasBeenFull = timesFull};
         PostMatchSimpleVictoryController::SetRewardInfo({});
         OpenVictory();
         Play("tap Skip \n wait exists Bank");

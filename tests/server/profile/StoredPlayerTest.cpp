@@ -197,7 +197,7 @@ TEST_F(StoredPlayerTest, TheTutorialsResetTopsUpOnceAndTakesNothing) {
     Give("HardCurrency", 900);
     Ask(ResetUserFromTutorialRequest{});
     EXPECT_EQ(Held("HardCurrency"), 950);
-    EXPECT_EQ(Ask(GetRankXPRequest{}).xp, 100);
+    EXPECT_EQ(Ask(GetRankXPRequest{}).xp, 5);
     Change([](StoredPlayer& state) { state.Charge("SoftCurrency", 5000); });
     Ask(ResetUserFromTutorialRequest{});
     EXPECT_EQ(Held("SoftCurrency"), 0);

@@ -22,12 +22,8 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "ui/framework/tweens/UITweenController.h"
 
 namespace {
-
-constexpr float secondsPerColor = 3;
-constexpr float secondsBetweenCycles = 7;
 
 bool HasTournamentEvents() {
     const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
@@ -51,7 +47,7 @@ bool MainMenuStackRoot::IsTop() {
 
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, chests, preview, sidebars, mailButton, tosButton, tosBadge, BGColorTweens);
+    FIELDS(f, chests, preview, sidebars, mailButton, tosButton, tosBadge);
     ACTIONS(f, OnClickMail, OnClickMenu, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
 }
 
@@ -63,35 +59,12 @@ void MainMenuStackRoot::Setup() {
     }
 }
 
-void MainMenuStackRoot::PostPush() {
-    UIScreen::PostPush();
-    colorCycle = StartRoutine(CycleColors());
-}
-
 void MainMenuStackRoot::OnFocus() {
     UIScreen::OnFocus();
     BottomMenuController::Instance()->ActivatedMenu = MenuType::Main;
     preview->Refresh();
-    colorCycle.Stop();
-    colorCycle = StartRoutine(CycleColors());
     if (!Neighbour<ISocial>().GetPlayerAllianceName().empty())
         StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
-}
-
-void MainMenuStackRoot::OnLostFocus() {
-    colorCycle.Stop();
-    for (const Ref<UITweenController> tween : BGColorTweens) tween->StopAndReset();
-    UIScreen::OnLostFocus();
-}
-
-Routine MainMenuStackRoot::CycleColors() {
-    while (true) {
-        for (const Ref<UITweenController> tween : BGColorTweens) {
-            tween->Play();
-            co_await Seconds(secondsPerColor);
-        }
-        co_await Seconds(secondsBetweenCycles);
-    }
 }
 
 void MainMenuStackRoot::OnScreenPopped(UIScreen& screen) {

@@ -18,9 +18,7 @@ public:
 
     void Describe(Fields& f) override;
     void Setup() override;
-    void PostPush() override;
     void OnFocus() override;
-    void OnLostFocus() override;
     void Back() override;
     void CloseScreen() override {}
 
@@ -31,7 +29,6 @@ public:
     void OnClickMail();
 
 private:
-    Routine CycleColors();
     void OnScreenPopped(UIScreen& screen);
     void OnClickMenu(MenuType menu);
     void OnClickChat();
@@ -43,8 +40,4 @@ private:
     Ref<SceneObject> mailButton;
     Ref<SceneObject> tosButton;
     Ref<StackBubbleSpawner> tosBadge;
-    /// They play in turn while home has the focus.
-    std::vector<Ref<UITweenController>> BGColorTweens;
-
-    RoutineHandle colorCycle;
 };

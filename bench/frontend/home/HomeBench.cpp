@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "profile/SamplePlayer.h"
+#include "superstars/stage/CharacterModelScript.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -44,22 +45,15 @@ FIGURES(TheRestingHomeScreen) {
         Instantiate("frontend/bars");
         UIManager::Instance()->QueuePush(UIManager::mainMenuRootName, {}, true);
         LetSettle();
+        FindFirst<CharacterModelScript>()->fidgets = false;  // At rest he only breathes.
+        LetSettle();
 
-        // The light changes and the wrestler fidgets now and then; a frame at rest is one between those.
-        std::vector<size_t> counts;
-        for (int frame = 0; frame < 600; ++frame) counts.push_back(CountAllocations(RunOneFrame));
-        const double busyFrames = std::ranges::count_if(counts, [](size_t count) { return count > 0; });
+        const size_t allocations = CountAllocations([] {
+            for (int frame = 0; frame < 600; ++frame) RunOneFrame();
+        });
         const double microseconds = MeasureSeconds(RunOneFrame) * 1e6;
-        Figure{"a frame of the resting home screen, without drawing",
-               microseconds,
-               "us",
-               "the ring with two wrestlers",
-               baseline,
-               "at most twice",
-               microseconds <= 2 * baseline}
-            .Print();
-        Figure{"frames of home that allocate",          busyFrames,     "frames", "all in ten seconds", 600,
-               "only where a fidget or a light begins", busyFrames <= 6}
+        Figure{"a frame of the resting home screen, without drawing", microseconds, "us", "the ring with two wrestlers",
+               baseline, "at most twice, no allocation", microseconds <= 2 * baseline && allocations == 0}
             .Print();
     }
     Tables::UnloadAll();

@@ -52,8 +52,13 @@ FIGURES(TheRestingHomeScreen) {
             for (int frame = 0; frame < 600; ++frame) RunOneFrame();
         });
         const double microseconds = MeasureSeconds(RunOneFrame) * 1e6;
-        Figure{"a frame of the resting home screen, without drawing", microseconds, "us", "the ring with two wrestlers",
-               baseline, "at most twice, no allocation", microseconds <= 2 * baseline && allocations == 0}
+        Figure{"a frame of the resting home screen, without drawing",
+               microseconds,
+               "us",
+               "the ring with two wrestlers",
+               baseline,
+               "at most twice, no allocation",
+               microseconds <= 2 * baseline && allocations == 0}
             .Print();
     }
     Tables::UnloadAll();

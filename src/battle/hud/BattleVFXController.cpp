@@ -199,10 +199,18 @@ void BattleVFXController::PlayWinStreakVFXSeq(const PowerShot& gift) {
     set.MoveDelay = std::max(gift.windUpSeconds + gift.flightSeconds - set.FlyTime, 0.f);
     TempAbilityHelp::Instance()->StartBoardHelpSequence(QelLocalization::Get("!!HUD_WIN_STREAK"), "",
                                                         set.MoveDelay - set.FlyTime);
+    StartRoutine(DimBoard(set.MoveDelay));
     for (int index = 0; index < count; ++index) {
         set.StartPos = Vec3(middle + Vec2(spacing * static_cast<float>(2 * index + 1 - count) / 2, giftRowHeight), 0);
         set.DestPos = Vec3(GetPoint(gift.targets[index]), 0);
         SpawnVFX(set.BurstVFX, set.StartPos);
         PlaySingleTrail(set, pictures[index], propSize);
     }
+}
+
+Routine BattleVFXController::DimBoard(float seconds) {
+    const CellSet cells = view->GetGeometry().GetInsideCells();
+    view->GetComponent<BoardLighting>()->SetFaded(cells, true);
+    co_await Seconds(seconds);
+    view->GetComponent<BoardLighting>()->SetFaded(cells, false);
 }

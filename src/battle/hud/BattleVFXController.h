@@ -34,6 +34,7 @@ private:
     void OnBoosterUsed(const Booster& booster, CellIndex target, float seconds);
     void PlayWinStreakVFXSeq(const PowerShot& gift);
     Routine GlowUntilImpact();
+    Routine DimBoard(float seconds);
     std::vector<Vec2> GetTrailTargets(bool spawnOneAtCenter) const;
     Vec2 GetPoint(CellIndex cell) const;
 

@@ -1,8 +1,11 @@
+#include "battle/hud/CharacterClipEventReceiver.h"
 #include "battle/hud/LootGemCounter.h"
 #include "battle/hud/MoveCounter.h"
 #include "battle/hud/TempAbilityHelp.h"
 #include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
+#include "engine/animation/Animator.h"
+#include "engine/figures/Figure.h"
 #include "engine/scene/LiveComponents.h"
 #include "support/PlayTest.h"
 #include "support/TextTables.h"
@@ -13,7 +16,7 @@ class LevelHudTest : public PlayTest {
 protected:
     LevelHudTest() {
         Tables::LoadAll(ContentFolder::Demo());
-        Show(R"({"children": [{"use": "ui/shared-sprites"}, {"use": "battle/level-stage"}]})");
+        Show(R"({"children": [{"use": "ui/services"}, {"use": "battle/level-stage"}]})");
     }
 
     TextTables tables;
@@ -54,6 +57,20 @@ TEST_F(LevelHudTest, TheLootCounterCountsAtOnceAndItsTrunksFillAsTheGemsArrive) 
     counter.Show(12, 12);
     Play("expect text Loot/counterLabel Max");
     EXPECT_FALSE(counter.GetNextLootGemTarget(10));
+}
+
+TEST_F(LevelHudTest, APackagesEffectStaysOnceOnItsBoneUntilTheStateIsLeft) {
+    const JsonDocument json = JsonDocument::Parse(R"({"class": "DWAnimationPackage",
+        "effects": {"CommonVFXList": [{"name": "Glove", "image": "gems/red"}]}})");
+    const Ref<SceneObject> wrestler = Instantiate("battle/level-wrestler");
+    wrestler->GetComponent<Figure>()->SetModel("comet");
+    wrestler->GetComponent<CharacterClipEventReceiver>()->RegisterPackageItems(
+        *Templates::Build(json.GetRoot())->GetComponent<DWAnimationPackage>());
+
+    wrestler->GetComponent<Animator>()->SetBool("InPreAbility", true);
+    Play("wait 2 \n expect exists Throws/Glove[1] \n expect gone Throws/Glove[2]");
+    wrestler->GetComponent<Animator>()->SetBool("InPreAbility", false);
+    Play("wait 0.2 \n expect gone Throws/Glove");
 }
 
 }  // namespace

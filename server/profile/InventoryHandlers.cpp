@@ -7,19 +7,13 @@
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "server/frame/Handlers.h"
+#include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
 #include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 
 namespace {
-
-template <class Table>
-const auto& RequireRow(std::string_view id) {
-    const auto* row = Table::Instance().GetData(id, AllowNull);
-    if (!row) Refuse(ErrorCode::UnknownId);
-    return *row;
-}
 
 /// Like `StoredPlayer::Grant`, but the id may also be that of a superstar.
 void GrantItemOrWrestler(Call& call, const std::string& id, int amount) {
@@ -140,6 +134,7 @@ const WrestlerData* FindRecruit(std::string_view itemId) {
 }
 
 // A recipe that leads to a superstar is another way to unlock it, so it has the same conditions and the same fee.
+// For a poster, the fee is due when it recruits.
 InventoryUpdateMessage Craft(Call& call, const CraftRequest& request) {
     const RecipeData& recipe = RequireRow<RecipeDataManager>(request.recipeId);
     StoredPlayer& player = StoredPlayer::Of(call);
@@ -148,36 +143,12 @@ InventoryUpdateMessage Craft(Call& call, const CraftRequest& request) {
     for (const ItemDataStrings& output : recipe.Output) {
         if (const WrestlerData* recruit = FindRecruit(output.CurrencyID)) {
             if (player.FindWrestlerOfGroup(recruit->SSGroupID)) Refuse(ErrorCode::LimitReached);
-            player.Charge(recruit->UnlockCurrency);
+            if (recruit->ID == output.CurrencyID) player.Charge(recruit->UnlockCurrency);
         }
         GrantItemOrWrestler(call, output.CurrencyID, output.CurrencyAmount);
     }
     return player.TakeUpdate();
 }
 HANDLER(Craft);
-
-// Only a group's form of its base rarity is to be had for shards; the others come by promotion.
-WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
-    const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
-    if (!form.ShardType || form.Rarity != form.SSGroup->BaseRarity) Refuse(ErrorCode::BadRequest);
-    StoredPlayer& player = StoredPlayer::Of(call);
-    const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
-    const WrestlerItem& wrestler = player.AddWrestler(form);
-    player.Charge(form.ShardType->ID, form.UnlockShardCost);
-    player.Charge(form.UnlockCurrency);
-    return {{wrestler.ToServerRecord(), transaction}};
-}
-HANDLER(UnlockWrestler);
-
-// The poster is the whole price, because the client recruits by itself as soon as the player has one.
-WrestlerRecruitedMessage RecruitWrestler(Call& call, const RecruitWrestlerRequest& request) {
-    const PosterData& poster = RequireRow<PosterDataManager>(request.posterId);
-    if (!poster.WrestlerToRecruit) Refuse(ErrorCode::BadRequest);
-    StoredPlayer& player = StoredPlayer::Of(call);
-    const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
-    player.TakePoster(poster);
-    return {{player.AddWrestler(*poster.WrestlerToRecruit).ToServerRecord(), transaction}};
-}
-HANDLER(RecruitWrestler);
 
 }  // namespace

@@ -1,30 +1,28 @@
 #pragma once
 
-#include <string_view>
+#include <memory>
 #include <vector>
 
 #include "core/Neighbour.h"
 #include "engine/base/Completion.h"
-#include "loot/evolution/ActivatePromote.h"
 
 class GrabBagData;
 class RewardEntry;
+class WrestlerItem;
 
-/// The gacha, the grab bags, and the presentations of what the player has won.
+/// The gacha and the grab bags.
 class ILoot {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
+    /// Tells the gacha's result screen, if it is open, that this superstar has just been activated or promoted.
+    virtual void ReservePresentation(std::shared_ptr<WrestlerItem>) {}
     /// The bags that the server offers now.
     virtual std::vector<const GrabBagData*> GetCurrentGrabBagsLocal() const { return {}; }
     /// Opens the popup in which that bag is bought.
     virtual void OfferGrabBag(const GrabBagData&) {}
     /// Leads to that loot machine's own screen, once its details have been fetched.
     virtual void ShowGachaDetails(std::string_view /*eventId*/) {}
-
-    /// Offers the player, when the turn comes, to activate or promote that superstar.
-    virtual void CreateActivatePromoteNotice(ActivatePromoteMode, std::string_view /*wrestlerId*/) {}
-    virtual void QueueActivatePresentation(std::string_view /*groupId*/) {}
 
     /// Whether the server's details of that event are at hand, and the request for those of all events.
     virtual bool HasGachaDetails(std::string_view /*eventId*/) const { return false; }

@@ -5,7 +5,8 @@
 #include "battle/IBattle.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
-#include "loot/ILoot.h"
+#include "loot/evolution/ActivatePromote.h"
+#include "profile/inventory/ActivationOffers.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/session/SessionManager.h"
@@ -70,6 +71,11 @@ Routine PlayerInfoScript::UnlockPosters() {
         if (posters.empty()) co_return;
 
         const PosterData& poster = **tried.insert(posters.front()).first;
+        // Nobody pays a fee without having been asked.
+        if (std::ranges::any_of(poster.WrestlerToRecruit->UnlockCurrency, &ItemDataStrings::CurrencyAmount)) {
+            ActivationOffers::CheckForVornActivateFromPoster(poster.WrestlerID);
+            continue;
+        }
         co_await Answer([&poster](Completion answered) {
             GRResourceData::RecruitWrestler(poster.ID, 0, [answered](bool, const JsonObject&) { answered.Done(); });
         });
@@ -101,7 +107,7 @@ void PlayerInfoScript::OfferIfAffordable(int activatePromoteMode, std::string_vi
     const bool isAffordable = mode == ActivatePromoteMode::Promote
                                   ? isOwned && form->hasEnoughCurrencyForPromote(inventory)
                                   : !isOwned && form->hasEnoughCurrencyForUnlock(inventory);
-    if (isAffordable) Neighbour<ILoot>().CreateActivatePromoteNotice(mode, wrestlerID);
+    if (isAffordable) ActivatePromote::CreateActivatePromoteNotice(mode, wrestlerID);
 }
 
 void PlayerInfoScript::AddNotice(BasicNoticeNode::Pointer node) {

@@ -50,7 +50,8 @@ public:
     /// Whether the server lacks a change for which a save was asked.
     bool HasUnsavedChanges() const { return saves.IsBusy(); }
 
-    /// Recruits, one by one, the superstars whose posters the player holds. A call during a run extends that run.
+    /// Recruits, one by one, the superstars whose posters the player holds; one who has a fee is only offered. A call
+    /// during a run extends that run.
     RoutineHandle UnlockCharacters();
 
     /// Those of the running battle; 1 and 0 without one.

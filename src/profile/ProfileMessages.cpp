@@ -1,6 +1,6 @@
 // What the server's messages about the account, the amounts and the roster do to the profile.
 
-#include "loot/ILoot.h"
+#include "loot/evolution/EvoSequenceController.h"
 #include "loot/rules/RewardEntry.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/fightcards/IFightCards.h"
@@ -161,7 +161,7 @@ MESSAGE_HANDLER(OnLegacyRoster);
 void OnWrestlerUnlocked(const WrestlerUnlockedMessage& message) {
     const WrestlerPtr wrestler = Inventory().ProcessUnlockWrestler(message.wrestler);
     if (!wrestler) return;
-    Neighbour<ILoot>().QueueActivatePresentation(wrestler->Form->SSGroupID);
+    EvoSequenceController::QueueActivatePresentation(wrestler->Form->SSGroupID);
     Analytics::TrackCharacterActivate(*wrestler, ReadTransaction(message.transaction).id);
 }
 MESSAGE_HANDLER(OnWrestlerUnlocked);
@@ -170,7 +170,7 @@ void OnWrestlerRecruited(const WrestlerRecruitedMessage& message) {
     const auto transaction = message.transaction ? GRAnalyticsTransaction::FromServer(*message.transaction)
                                                  : GRAnalyticsTransaction("progression", "Superstar Recruit");
     const WrestlerPtr wrestler = Inventory().ProcessRecruitWrestler(message.wrestler, transaction);
-    if (wrestler) Neighbour<ILoot>().QueueActivatePresentation(wrestler->Form->SSGroupID);
+    if (wrestler) EvoSequenceController::QueueActivatePresentation(wrestler->Form->SSGroupID);
 }
 MESSAGE_HANDLER(OnWrestlerRecruited);
 

@@ -11,6 +11,7 @@
 #include "profile/account/GRCashContract.h"
 
 class QZServerOp;
+class StoreData;
 
 /// What a link to an offer needs to know of it.
 struct OfferStatus {
@@ -105,4 +106,9 @@ public:
     /// Tells the analytics that the offer was put in front of the player, at that place of that screen.
     virtual void TrackOfferLoaded(std::string_view /*offerId*/, std::string_view /*location*/, int /*index*/) {}
     virtual void TrackPiggyBankAction(std::string_view /*action*/) {}
+
+    /// Asks whether the player wants that conversion package. `confirmed` is done for a yes.
+    virtual void ShowConversionItemConfirmModal(const StoreData&, Completion confirmed) { confirmed.Fail(); }
+    /// Has the store, if it is open, list the season's items anew after that time.
+    virtual void RefreshSeasonItemsAfter(float /*seconds*/) {}
 };

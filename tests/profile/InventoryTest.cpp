@@ -1,5 +1,5 @@
 #include "battle/board/tables/LevelData.h"
-#include "loot/ILoot.h"
+#include "loot/evolution/ActivatePromoteNoticeNode.h"
 #include "loot/rules/RewardEntry.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/ActivationOffers.h"
@@ -17,13 +17,11 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct OfferListener : Component, ILoot {
-    void CreateActivatePromoteNotice(ActivatePromoteMode mode, std::string_view wrestlerId) override {
-        offers.push_back(fmt::format("{} {}", static_cast<int>(mode), wrestlerId));
-    }
-
-    std::vector<std::string> offers;
-};
+/// Returns the offer that waits for the home screen as "mode form", and forgets it.
+std::string TakeOffer() {
+    const auto notice = std::exchange(HeldActivatePromoteOffer::Instance()->notice, nullptr);
+    return notice ? fmt::format("{} {}", GetEnumName(notice->mode), notice->wrestlerID) : "";
+}
 
 class InventoryTest : public ProfileTest {
 protected:
@@ -188,18 +186,19 @@ TEST_F(InventoryTest, AMoveIsEquippedOnceAndTakenFromTheSlotThatHoldsIt) {
 }
 
 TEST_F(InventoryTest, EnoughShardsOfferToActivateOrPromote) {
-    const Ref<OfferListener> loot = screen->AddComponent<OfferListener>();
     ReceiveRoster({"CH_comet"});
     inventory.AddPosterLocal(*PosterDataManager::Instance().GetData("Poster_diva"), 1);
     Give("Shard_yeti", 19);
     Give("Shard_diva", 99);
-    EXPECT_THAT(loot->offers, IsEmpty());
+    EXPECT_EQ(TakeOffer(), "");
 
     Give("Shard_yeti", 1);
+    EXPECT_EQ(TakeOffer(), "Activate CH_yeti");
     Give("Shard_comet", inventory.Wrestlers[0]->Form->PromotionShardCost);
+    EXPECT_EQ(TakeOffer(), "Promote CH_comet");
     EXPECT_TRUE(ActivationOffers::CheckForVornActivateFromPoster("CH_diva"));
     EXPECT_FALSE(ActivationOffers::CheckForVornActivateFromPoster("CH_yeti"));
-    EXPECT_THAT(loot->offers, ElementsAre("0 CH_yeti", "1 CH_comet", "2 CH_diva"));
+    EXPECT_EQ(TakeOffer(), "PosterActivate CH_diva");
 
     inventory.TrackCurrentShardAmounts();
     EXPECT_EQ(inventory.LastShardCurrencies["Shard_yeti"], 20);
@@ -207,13 +206,13 @@ TEST_F(InventoryTest, EnoughShardsOfferToActivateOrPromote) {
 }
 
 TEST_F(InventoryTest, AfterTheStoreTheOfferComesAgainOnlyIfItCanBePaidNow) {
-    const Ref<OfferListener> loot = screen->AddComponent<OfferListener>();
     const int activate = static_cast<int>(ActivatePromoteMode::Activate);
     Neighbour<IWallet>().OfferIfAffordable(activate, "CH_yeti");
     Give("SoftCurrency", 500);
     Neighbour<IWallet>().OfferIfAffordable(static_cast<int>(ActivatePromoteMode::Promote), "CH_yeti");
+    EXPECT_EQ(TakeOffer(), "");
     Neighbour<IWallet>().OfferIfAffordable(activate, "CH_yeti");
-    EXPECT_THAT(loot->offers, ElementsAre("0 CH_yeti"));
+    EXPECT_EQ(TakeOffer(), "Activate CH_yeti");
 }
 
 TEST_F(InventoryTest, CountdownsRunFromTheServersTimes) {

@@ -27,6 +27,7 @@ protected:
     }
 
     ItemTables tables;
+    const Ref<SceneObject> sprites = Instantiate("ui/shared-sprites");
     const Ref<ItemManager> manager = Instantiate<ItemManager>("singletons/ItemManager");
     const Ref<SceneObject> panel = Build(R"({"canvas": 0})");
 };

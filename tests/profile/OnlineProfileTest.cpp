@@ -217,12 +217,17 @@ TEST_F(OnlineProfileTest, DuringTheTutorialOnlyItsOwnSavesLeaveAndThePlayerWaits
 
 TEST_F(OnlineProfileTest, PostersRecruitTheirSuperstarsOnceEachEvenIfOneIsRefused) {
     const LogCapture log;
+    // Only the owl keeps a fee in the client's tables, so he must wait for the player's word.
+    for (const char* id : {"CH_diva", "CH_yeti", "CH_chef"})
+        const_cast<WrestlerData*>(WrestlerDataManager::Instance().GetData(id))->UnlockCurrency.clear();
+    Play("server give SoftCurrency 50000 \n server give Poster_owl");
     Play(
         "server refuse -1 at recruit \n server give Poster_diva \n server give Poster_yeti \n server give Poster_chef");
     Finish([]() -> Routine { co_await EndOf(PlayerInfoScript::Instance()->UnlockCharacters()); }());
     EXPECT_EQ(Inventory().Wrestlers.size(), 3);
-    EXPECT_EQ(Inventory().GetTotalPosterCount(), 1);
+    EXPECT_EQ(Inventory().GetTotalPosterCount(), 2);
     EXPECT_FALSE(Inventory().GetWrestler("CH_diva"));
+    EXPECT_FALSE(Inventory().GetWrestler("CH_owl"));
 }
 
 TEST_F(OnlineProfileTest, ShardsUnlockASuperstar) {

@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "engine/widgets/Button.h"
+#include "roster/tiles/TileButton.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "profile/PlayerInfoScript.h"
@@ -50,7 +50,7 @@ void CurrencyTileScript::ShowCurrencyText(bool show) {
 }
 
 void CurrencyTileScript::ButtonActive(bool isActive) {
-    GetComponent<Button>()->SetEnabled(isActive);
+    SetTappable(*this, isActive);
 }
 
 void CurrencyTileScript::OnClick() {

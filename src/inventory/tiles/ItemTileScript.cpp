@@ -6,7 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "engine/widgets/Button.h"
+#include "roster/tiles/TileButton.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "resources/loading/QelResourceManager.h"
@@ -81,8 +81,7 @@ void ItemTileScript::Populate(const RewardEntry& entry, ItemNumberOrientation or
     const bool showsCount = count >= (isOverridden ? 1 : 2);
     PlaceCount(showsCount ? orientation : ItemNumberOrientation::None, showsCount ? WriteCount(count) : "");
 
-    // A tile that does nothing lets the tap through to whatever it lies on.
-    GetComponent<Button>()->SetEnabled(tileOptions.onClick || (entry.HasItem() && !tileOptions.suppressInfo));
+    SetTappable(*this, tileOptions.onClick || (entry.HasItem() && !tileOptions.suppressInfo));
 }
 
 void ItemTileScript::Populate(const InventoryItem& item, ItemNumberOrientation orientation, int count,

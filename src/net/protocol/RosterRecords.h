@@ -89,7 +89,7 @@ struct WrestlersUpdatedMessage {
     void Describe(WireFields& f) { f("wrestlers", wrestlers); }
 };
 
-/// Spends one copy of the poster.
+/// Spends one copy of the poster and the form's price.
 struct RecruitWrestlerRequest {
     static constexpr std::string_view path = "gr_superstars/superstar/recruit/";
     using Reply = WrestlerRecruitedMessage;

@@ -1,6 +1,6 @@
 #include "profile/inventory/ActivationOffers.h"
 
-#include "loot/ILoot.h"
+#include "loot/evolution/ActivatePromote.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -10,7 +10,7 @@ namespace ActivationOffers {
 namespace {
 
 bool OfferIf(bool isDue, ActivatePromoteMode mode, std::string_view wrestlerId) {
-    if (isDue) Neighbour<ILoot>().CreateActivatePromoteNotice(mode, wrestlerId);
+    if (isDue) ActivatePromote::CreateActivatePromoteNotice(mode, wrestlerId);
     return isDue;
 }
 

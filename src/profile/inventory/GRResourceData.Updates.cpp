@@ -170,6 +170,15 @@ WrestlerPtr GRResourceData::ProcessRecruitWrestler(const JsonObject& record, con
     return wrestler;
 }
 
+WrestlerPtr GRResourceData::ProcessEvoWrestler(const JsonObject& record) {
+    const WrestlerPtr wrestler = ProcessUnlockWrestler(record);
+    if (!wrestler) return nullptr;
+    OverwritePlayerWrestlers(wrestler);
+    onWrestlerUpdated.Raise(wrestler);
+    if (GetLineUps().IsWrestlerOnDefence(*wrestler)) GRMultiplayerData::UpdatePvPData(false);
+    return wrestler;
+}
+
 bool GRResourceData::ProcessUpdateWrestler(const JsonObject& record) {
     return ProcessUpdateWrestler(record, GetWrestler(QZUtils::LoadString(record, "ID", "")));
 }

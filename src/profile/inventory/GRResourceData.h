@@ -173,6 +173,8 @@ public:
     /// Both give null for a record of an unknown superstar.
     WrestlerPtr ProcessUnlockWrestler(const JsonObject& record);
     WrestlerPtr ProcessRecruitWrestler(const JsonObject& record, const Transaction& transaction);
+    /// The superstar of the record's group takes the new form in place.
+    WrestlerPtr ProcessEvoWrestler(const JsonObject& record);
     /// Whether a PvP defender has changed in talent or weapons.
     bool ProcessUpdateWrestler(const JsonObject& record);
     bool ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler);

@@ -13,6 +13,7 @@ COMPONENT(QelMusicController);
 namespace {
 
 constexpr std::string_view musicVolumeKey = "Music_Volume";
+constexpr float loweringSeconds = 0.6f;
 constexpr std::string_view musicDisabledKey = "Music_Disabled";
 constexpr std::string_view musicParameter = "musicVol";
 constexpr std::string_view sfxParameter = "sfxVol";
@@ -50,6 +51,17 @@ void QelMusicController::OnCreate() {
 void QelMusicController::OnFrame() {
     if (placeholderIsDue && playPlaceHolderMusic && !IsStartUpMusicPlaying()) LoadPlaceholder();
     if (musicPlaying && !playPlaceHolderMusic && !audioSource->IsPlaying() && !IsLoading()) AdvancePlayList();
+
+    const float gap = (loweringCount > 0 ? 0.f : 1.f) - audioSource->GetVolume();
+    const float step = World::GetClock().GetRealFrameTime() / loweringSeconds;
+    if (gap != 0) audioSource->SetVolume(audioSource->GetVolume() + std::clamp(gap, -step, step));
+}
+
+Hold QelMusicController::LowerMusicVolume() {
+    ++loweringCount;
+    return Hold([self = Ref(this)] {
+        if (self) --self->loweringCount;
+    });
 }
 
 void QelMusicController::OnProgramResumed() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "engine/base/Hold.h"
 #include "engine/base/Callback.h"
 #include "engine/sound/AudioSource.h"
 
@@ -62,6 +63,8 @@ public:
     void RestartMusic();
     void RestartMusicIfNotPlaying() { RestartMusic(); }
 
+    /// The music fades away for as long as anybody keeps such a hold, to make room for a presentation's own.
+    Hold LowerMusicVolume();
     /// These stop the track, and start it again.
     void StopMusicImmediately();
     void PlayMusicImmediately();
@@ -103,4 +106,5 @@ private:
     bool musicPlaying = true;
     int loadId = 0;
     RoutineHandle fading;
+    int loweringCount = 0;
 };

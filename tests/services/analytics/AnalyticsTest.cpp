@@ -10,6 +10,11 @@
 #include "services/analytics/TechnicalEvents.h"
 #include "services/platform/CrashReporter.h"
 #include "support/LogCapture.h"
+#include "support/ProfileTest.h"
+#include "loot/RewardEvents.h"
+#include "services/analytics/NavigationEvents.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
 #include "support/SceneTest.h"
 
 using testing::ElementsAre;
@@ -174,6 +179,41 @@ TEST_F(AnalyticsTest, ACrashReportStaysUntilTheSinkHasItOnce) {
     LoadPlayer();
     EXPECT_THAT(TakeNames(), ElementsAre("client_crash"));
     EXPECT_THAT(reporter.GetKeptReports(), IsEmpty());
+}
+
+TEST_F(AnalyticsTest, NavigationTellsWhereThePlayerWasOrWhereHisLinkBegan) {
+    const DemoTables tables;
+    LoadPlayer();
+    Build(R"({"use": "ui/services", "components": ["NavigationReporter"]})");
+    const auto open = [&](const char* shortName) {
+        sink->events.clear();
+        const auto makeSample = UITemplates::FindRegistration(shortName)->makeSample;
+        UIManager::Instance()->QueuePush(shortName, makeSample ? makeSample() : ScreenInfo(), true);
+        RunSeconds(1);
+        auto& sent = sink->events.at(0).attributes;
+        return fmt::format("{}/{}/{}>{}", sent["nav_element_name"], sent["sub_nav_element_name"], sent["origin"], sent["result"]);
+    };
+    EXPECT_EQ(open("frontEnd_evoSequence"), "//>frontEnd_evoSequence");
+    Analytics::TrackDeeplinkStart("rank");
+    EXPECT_EQ(open("all_player_levelup"), "frontEnd_evoSequence//rank>all_player_levelup");
+    Analytics::TrackDeeplinkEnd();
+    EXPECT_EQ(open("frontEnd_credits"), "frontEnd_evoSequence/all_player_levelup/>frontEnd_credits");
+}
+
+TEST_F(AnalyticsTest, SimulatedFightsAreCountedByHowMuchTheyLooted) {
+    const DemoTables tables;
+    LoadPlayer();
+    sink->events.clear();
+    const RewardEntry listed("HardCurrency"), other("SoftCurrency");
+    Analytics::StartSimBattle({.questId = "Q", .simCount = 3, .lootRewards = {{{listed}}}});
+    for (const std::vector<RewardEntry>& loot : {std::vector{listed, other, listed}, {other}, {listed}})
+        Analytics::UpdateSimBattleResult(loot);
+    Analytics::TrackSimBattle("one");
+    Analytics::TrackSimBattle("again");
+    ASSERT_EQ(sink->events.size(), 1);
+    EXPECT_EQ(sink->events[0].metrics["loot_box1_opens"], 2);
+    EXPECT_EQ(sink->events[0].metrics["loot_box2_opens"], 1);
+    EXPECT_FALSE(sink->events[0].metrics.contains("loot_box3_opens"));
 }
 
 TEST_F(AnalyticsTest, LoggedErrorsAreReportedButCannotFloodTheFile) {

@@ -1,0 +1,55 @@
+#include "loot/rules/Promotion.h"
+#include "net/protocol/PromotionRecords.h"
+#include "net/protocol/RosterRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/frame/Handlers.h"
+#include "server/frame/RequireRow.h"
+#include "server/profile/StoredPlayer.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
+
+namespace {
+
+// Only a group's form of its base rarity is to be had for shards; the others come by promotion.
+WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
+    const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
+    if (!form.ShardType || form.Rarity != form.SSGroup->BaseRarity) Refuse(ErrorCode::BadRequest);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
+    const WrestlerItem& wrestler = player.AddWrestler(form);
+    player.Charge(form.ShardType->ID, form.UnlockShardCost);
+    player.Charge(form.UnlockCurrency);
+    return {{wrestler.ToServerRecord(), transaction}};
+}
+HANDLER(UnlockWrestler);
+
+// The poster stands in for the shards, and the fee is the same.
+WrestlerRecruitedMessage RecruitWrestler(Call& call, const RecruitWrestlerRequest& request) {
+    const PosterData& poster = RequireRow<PosterDataManager>(request.posterId);
+    if (!poster.WrestlerToRecruit) Refuse(ErrorCode::BadRequest);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    const JsonObject transaction = player.BeginTransaction("progression", "Superstar Recruit").ToJson();
+    player.TakePoster(poster);
+    const WrestlerItem& wrestler = player.AddWrestler(*poster.WrestlerToRecruit);
+    player.Charge(wrestler.Form->UnlockCurrency);
+    return {{wrestler.ToServerRecord(), transaction}};
+}
+HANDLER(RecruitWrestler);
+
+WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& request) {
+    StoredPlayer& player = StoredPlayer::Of(call);
+    WrestlerItem& wrestler = player.RequireWrestler(request.characterId);
+    const WrestlerData& form = *wrestler.Form;
+    const WrestlerData* next = Promotion::GetNextForm(wrestler);
+    if (!next) Refuse(ErrorCode::LimitReached);
+    if (wrestler.InFightCard || wrestler.InFactionFeud) Refuse(ErrorCode::NotNow);
+
+    player.BeginTransaction("progression", "Superstar Evolve");
+    if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);
+    player.Charge(form.PromoteCurrency);
+    Promotion::Apply(wrestler, *next);
+    return {wrestler.ToServerRecord()};
+}
+HANDLER(EvoWrestler);
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include "loot/RewardManager.h"
+
+#include "core/params/MiscParams.h"
+#include "engine/scene/World.h"
+#include "modes/pve/ICampaign.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "services/analytics/rules/GRAnalyticsTransaction.h"
+
+namespace {
+
+size_t CountBaseRewards(const QuestRewards& rewards) {
+    return std::min<size_t>(std::max(rewards.BaseRewardsCount, 0), rewards.ItemLooted.size());
+}
+
+void AddFame(std::vector<RewardEntry>& rewards, size_t tierCount) {
+    for (const int bonus : std::span(MiscParams::PVPFameDropBonuses()).first(tierCount)) {
+        if (const auto fame = RewardEntry::TryMake("PVPFamePoint", bonus)) rewards.push_back(*fame);
+    }
+}
+
+}  // namespace
+
+std::vector<RewardEntry> QuestRewards::GetBaseRewardsOnly() const {
+    return {ItemLooted.begin(), ItemLooted.begin() + CountBaseRewards(*this)};
+}
+
+std::vector<RewardEntry> QuestRewards::GetLootBoxRewardsOnly() const {
+    return {ItemLooted.begin() + CountBaseRewards(*this), ItemLooted.end()};
+}
+
+QuestRewards& RewardManager::Current() {
+    return WorldService<QuestRewards>();
+}
+
+QuestRewards& RewardManager::GetClientQuestReward(int xp, bool isPVP, bool win) {
+    QuestRewards& rewards = Current();
+    rewards = {.XP = win ? std::max(xp, 0) : 0};
+    if (win && isPVP) AddFame(rewards.ItemLooted, MiscParams::PVPFameDropBonuses().size());
+    return rewards;
+}
+
+void RewardManager::AddPVPBattleReward(int lootGemCount) {
+    AddFame(Current().CurrencyLooted, GetLootCount(lootGemCount));
+}
+
+QuestRewards RewardManager::GetPVPOpponentRankReward(int rankPointDeltaOpponent) {
+    QuestRewards rewards;
+    rewards.CurrencyLooted.emplace_back("PVPRankPoint", std::abs(rankPointDeltaOpponent));
+    return rewards;
+}
+
+void RewardManager::TutorialPVERewards(std::string_view questId) {
+    const ICampaign::QuestReward reward = Neighbour<ICampaign>().GetQuestReward(questId);
+    QuestRewards& rewards = Current();
+    rewards = {.XP = reward.rankXP};
+    if (!reward.itemId.empty()) rewards.GuaranteedRewardEntry = RewardEntry::TryMake(reward.itemId, reward.amount);
+
+    const GRAnalyticsTransaction transaction("rewards", "tutorial");
+    if (reward.rankXP > 0) GRPlayerData::Current().AddPlayerRankXP(reward.rankXP, transaction);
+    if (rewards.GuaranteedRewardEntry)
+        GRResourceData::Current().AddCurrencyToInventoryLocal(reward.itemId, reward.amount, transaction);
+}
+
+int RewardManager::GetStarCount(bool win, std::span<const int> healths) {
+    const auto knockedOut = std::ranges::count_if(healths, [](int health) { return health < 1; });
+    return win ? std::max(3 - static_cast<int>(knockedOut), 1) : 0;
+}
+
+std::array<int, 3> RewardManager::GetListOfRequiredGemCount() {
+    return {MiscParams::OneLootDropReq(), MiscParams::TwoLootDropReq(), MiscParams::ThreeLootDropReq()};
+}
+
+int RewardManager::GetLootCount(int lootGemCount) {
+    const auto isEarned = [&](int required) { return lootGemCount >= required; };
+    return static_cast<int>(std::ranges::count_if(GetListOfRequiredGemCount(), isEarned));
+}

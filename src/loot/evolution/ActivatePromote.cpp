@@ -1,0 +1,48 @@
+#include "loot/evolution/ActivatePromote.h"
+
+#include "loot/evolution/ActivatePromoteNoticeNode.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/inventory/GRResourceData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr char popupName[] = "frontEnd_activatePromote";
+
+ScreenInfo MakeInfo(ActivatePromoteMode mode, std::string_view wrestlerId) {
+    return ScreenInfo().Add("mode", mode).Add("wrestlerID", wrestlerId);
+}
+
+}  // namespace
+
+void ActivatePromote::Show(ActivatePromoteMode mode, std::string_view wrestlerId) {
+    UIManager::Instance()->QueuePush(popupName, MakeInfo(mode, wrestlerId));
+}
+
+void ActivatePromote::CreateActivatePromoteNotice(ActivatePromoteMode mode, std::string_view wrestlerId) {
+    const auto notice = std::make_shared<ActivatePromoteNoticeNode>(mode, wrestlerId);
+    if (SceneFlowManager::InFrontEnd()) return notice->Queue(GameNoticeTriggerContext::Immediately);
+    HeldActivatePromoteOffer::Instance()->notice = notice;
+}
+
+ActivatePromoteNoticeNode::ActivatePromoteNoticeNode(ActivatePromoteMode mode, std::string_view wrestlerId)
+    : UIScreenNoticeNode(popupName, MakeInfo(mode, wrestlerId)), mode(mode), wrestlerID(wrestlerId) {}
+
+void ActivatePromoteNoticeNode::Queue(GameNoticeTriggerContext context) {
+    PopulateAndContinue({.ID = "ActivatePromote_Display", .triggerContext = context});
+}
+
+bool ActivatePromoteNoticeNode::VerifyShowNotice() {
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerID, AllowNull);
+    if (!form) return false;
+    const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(form->SSGroupID);
+    const bool applies =
+        mode == ActivatePromoteMode::Promote ? owned && owned->Form == form && !owned->InFightCard : !owned;
+    return applies && UIScreenNoticeNode::VerifyShowNotice();
+}
+
+void HeldActivatePromoteOffer::OnSceneLoaded() {
+    if (notice && SceneFlowManager::InFrontEnd())
+        std::exchange(notice, nullptr)->Queue(GameNoticeTriggerContext::MainMenuEnter);
+}

@@ -1,0 +1,220 @@
+#include "engine/canvas/Image.h"
+#include "engine/effects/Effect.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "profile/tables/CurrencyData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "icons/SharedSpritesHolder.h"
+#include "loot/evolution/EvoSequenceController.h"
+#include "loot/screens/PresentationScreen.h"
+#include "loot/screens/WrestlerRecruitDisplayController.h"
+#include "roster/rules/EnhanceInfo.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/FrontEndWrestlerController.h"
+#include "superstars/tables/EraAndStableData.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Ramp.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+constexpr int tokenCount = 15;
+constexpr float burstInterval = 0.11f;
+/// The tokens form an oval of this size around the figure.
+constexpr Vec2 ringRadius{240, 215};
+
+/// One shard of a promotion. It flies to its place around the figure, swells there, and shoots into the stars.
+class EvoSequenceTokenTileScript : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, tokenImage, streak, glowAndSplodeTween);
+    }
+
+    void Populate(const CurrencyData& shard, Color color) {
+        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(shard.IconTexture, tokenImage, {.fadeInTime = 0});
+        streak->SetColor(color);
+    }
+
+    Routine SpawnBurst(Vec3 place, Vec3 target, Callback<> arrived) {
+        co_await FlyTo(place, 0.35f, 0);
+        co_await glowAndSplodeTween->PlayAndWait();
+        streak->GetObject().SetActive(true);
+        co_await FlyTo(target, 0.2f, place.x < target.x ? -50.0f : 50.0f);
+        tokenImage->GetObject().SetActive(false);
+        streak->Stop();
+        arrived();
+    }
+
+private:
+    /// The way bends sideways by `bend` units.
+    Routine FlyTo(Vec3 to, float seconds, float bend) {
+        const Vec3 from = GetTransform().GetPosition();
+        const Callback<float> move(this, [=, this](float time) {
+            const Vec3 sideways(4 * time * (1 - time) * bend, 0, 0);
+            GetTransform().SetPosition(glm::mix(from, to, glm::smoothstep(0.0f, 1.0f, time)) + sideways);
+        });
+        co_await Ramp(0, 1, seconds, move);
+    }
+
+    Ref<Image> tokenImage;
+    Ref<Effect> streak;
+    Ref<UITweenController> glowAndSplodeTween;
+};
+
+/// One kind of gain that a promotion has brought, with a badge if it has brought several of them.
+class UnlockFeatureTileController : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, icon, title, stack, showEvoTween);
+    }
+
+    void Show(const EnhanceInfo& gain, int count) {
+        icon->SetSprite(SharedSpritesHolder::Instance()->GetSSEnhanceTypeIcon(static_cast<int>(gain.Type)));
+        title->SetText(gain.Type == EnhanceInfo::InfoType::NewMove ? gain.Title : gain.Body);
+        stack->SetText(std::to_string(count));
+        stack->GetObject().GetParent()->SetActive(count > 1);
+        showEvoTween->Play();
+    }
+
+private:
+    Ref<Image> icon;
+    Ref<Label> title;
+    Ref<Label> stack;
+    Ref<UITweenController> showEvoTween;
+};
+
+/// Celebrates that its parameter "wrestler" has been activated, promoted or levelled up, as its "mode" says. In a
+/// promotion his shards charge his old stars, which then come back with one more.
+class EvoSequenceScreen : public PresentationScreen {
+public:
+    void Describe(Fields& f) override {
+        PresentationScreen::Describe(f);
+        FIELDS(f, panel, tokenTemplate, tokenSource, featureTemplate, slotParent);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        wrestler = info.Get<WrestlerPtr>("wrestler");
+        mode = info.Get<EvoSequenceMode>("mode");
+        const WrestlerData& form = *wrestler->Form;
+        const WrestlerData* formBefore = WrestlerDataManager::Instance().GetForm(form.SSGroupID, form.Rarity - 1);
+        if (mode == EvoSequenceMode::Promote && formBefore) {
+            previous = std::make_shared<WrestlerItem>(*formBefore);
+            unshownGains = GetSSEnhanceInfoAtNextRarity(*previous);
+        }
+        panel->Populate(*wrestler);
+        stage->SpawnWrestlerModel(wrestler);
+        co_await PresentationScreen::PushRoutine(info);
+    }
+
+private:
+    Routine Perform() override {
+        stage->ConvertToClassColor();
+        stage->PlayWrestlerFuseEvoAnim(previous ? "Guard" : "Wave");
+        co_await Seconds(previous ? 0.4f : 1.2f);
+        if (previous) {
+            co_await panel->StampStars(previous.get(), 0.12f);
+            co_await ShootTokens();
+        }
+
+        // He crouches for this long before he leaps.
+        stage->PlayWrestlerFuseEvoAnim("Enhance");
+        co_await Seconds(0.75f);
+        Flash();
+        Announce(GetHeadline());
+        co_await panel->StampStars(wrestler.get(), 0.3f);
+        co_await panel->EnterLines();
+        while (ShowNextGain()) co_await Seconds(0.3f);
+    }
+
+    void ShowEnd() override {
+        Announce(GetHeadline());
+        panel->ShowAll(*wrestler);
+        while (ShowNextGain()) {}
+        stage->ConvertBackToDefaultColor();
+        stage->PlayWrestlerFuseEvoAnim("Victory");
+        SpawnEffect("confetti", *chest);
+
+        ITutorial& tutorial = Neighbour<ITutorial>();
+        if (tutorial.IsFTUEComplete()) return;
+        if (!tutorial.IsBlockComplete("Meta1_v2")) return tutorial.AdvanceToState("Meta1_v2_TapContinueAfterActivate");
+        if (!tutorial.IsBlockComplete("Meta3_v2")) tutorial.AdvanceToState("Meta3_v2_WaitPresentation");
+    }
+
+    void OnAdvance() override {
+        if (mode != EvoSequenceMode::Activate) return;
+        const WrestlerData& form = *wrestler->Form;
+        JsonObject parameters{{"param.ssid", form.ID},
+                              {"param.ssgid", form.SSGroupID},
+                              {"param.class", GetEnumName(wrestler->GetMainGemType())},
+                              {"param.tier_rarity", form.Rarity}};
+        if (const EraAndStableData* era = form.GetEraData()) parameters["param.era"] = era->ID;
+        Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_recruit", std::move(parameters));
+    }
+
+    const char* GetHeadline() const {
+        if (mode == EvoSequenceMode::Promote) return "!!EVO_PROMOTED";
+        return mode == EvoSequenceMode::Activate ? "!!EVO_ACTIVATED" : "!!EVO_LEVELLED_UP";
+    }
+
+    Routine ShootTokens() {
+        const CurrencyData* shard = previous->Form->ShardType;
+        if (!shard) co_return;
+        const Color color = FrontEndWrestlerController::ClassColorAssign(wrestler->GetMainGemType());
+        const Vec3 target = panel->GetStarRow().GetTransform().GetPosition();
+        RoutineHandle last;
+        for (int i = 0; i < tokenCount; ++i) {
+            // They take turns on the left and on the right, from the feet up.
+            const float angle = glm::radians(20.0f + 9.0f * static_cast<float>(i)) * (i % 2 == 0 ? 1 : -1);
+            const Vec3 offset(Vec2(std::sin(angle), -std::cos(angle)) * ringRadius, 0);
+            const Ref<EvoSequenceTokenTileScript> token = tokenTemplate.Instantiate(flyingRoot);
+            token->GetTransform().SetPosition(tokenSource->GetTransform().GetPosition());
+            token->Populate(*shard, color);
+            last = token->StartRoutine(token->SpawnBurst(chest->GetTransform().GetPosition() + offset, target,
+                                                         {this, &EvoSequenceScreen::OnEnergyArrived}));
+            co_await Seconds(burstInterval);
+        }
+        co_await EndOf(last);
+    }
+
+    void OnEnergyArrived() {
+        panel->GlowStars();
+        SpawnEffect("energy-hit", panel->GetStarRow());
+    }
+
+    /// Shows one tile for all gains of the next kind, and returns whether there was one.
+    bool ShowNextGain() {
+        if (unshownGains.empty()) return false;
+        const EnhanceInfo gain = unshownGains.front();
+        const auto count = std::erase_if(unshownGains, [&](const EnhanceInfo& other) { return other.Type == gain.Type; });
+        featureTemplate.Instantiate(slotParent)->Show(gain, static_cast<int>(count));
+        return true;
+    }
+
+    Ref<WrestlerRecruitDisplayController> panel;
+    TemplateRef<EvoSequenceTokenTileScript> tokenTemplate;
+    Ref<SceneObject> tokenSource;
+    TemplateRef<UnlockFeatureTileController> featureTemplate;
+    Ref<SceneObject> slotParent;
+
+    WrestlerPtr wrestler;
+    /// This is the form before a promotion, and null in the other modes.
+    WrestlerPtr previous;
+    EvoSequenceMode mode = EvoSequenceMode::None;
+    std::vector<EnhanceInfo> unshownGains;
+};
+
+ScreenInfo MakeSample() {
+    return ScreenInfo().Add("wrestler", std::make_shared<WrestlerItem>("CH_oma_4")).Add("mode", EvoSequenceMode::Promote);
+}
+
+}  // namespace
+
+COMPONENT(EvoSequenceTokenTileScript);
+COMPONENT(UnlockFeatureTileController);
+SCREEN("frontEnd_evoSequence", EvoSequenceScreen, MakeSample);

@@ -1,0 +1,93 @@
+#include "loot/screens/PresentationScreen.h"
+
+#include "core/text/QelLocalization.h"
+#include "engine/effects/Effect.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "resources/audio/QelMusicController.h"
+#include "superstars/stage/FrontEndWrestlerController.h"
+#include "ui/framework/tweens/Ramp.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+void PresentationScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, stage, chest, flyingRoot, effectRoot, headline, headlineTween, flashTween, continuePrompt, music,
+           playsMusic);
+    ACTIONS(f, OnClickAdvance);
+}
+
+Routine PresentationScreen::PushRoutine(ScreenInfo info) {
+    closed = info.TryGet<Completion>("callback");
+    const Ref<QelMusicController> menuMusic = QelMusicController::Instance();
+    if (playsMusic && menuMusic) {
+        loweredMusic = menuMusic->LowerMusicVolume();
+        menuMusic->LoadRecruitMusicClip({this, [this](AudioClip clip) {
+                                             music->SetClip(std::move(clip));
+                                             music->Play();
+                                         }});
+    }
+    co_await UIScreen::PushRoutine(info);
+}
+
+void PresentationScreen::PostPush() {
+    UIScreen::PostPush();
+    performing = StartRoutine(Run());
+}
+
+Routine PresentationScreen::PopRoutine() {
+    co_await UIScreen::PopRoutine();
+    closed.Done();
+}
+
+// The screen history keeps a copy of the completion, so it would not be dropped by itself.
+void PresentationScreen::OnRemove() {
+    closed.Finish(Outcome::Dropped);
+    UIScreen::OnRemove();
+}
+
+Routine PresentationScreen::Run() {
+    co_await Until([this] { return stage->IsModelLoadingDone(); });
+    co_await Perform();
+    End();
+}
+
+void PresentationScreen::End() {
+    flyingRoot->DestroyChildren();
+    continuePrompt->SetActive(true);
+    ShowEnd();
+}
+
+void PresentationScreen::OnClickAdvance() {
+    if (performing.IsActive()) {
+        performing.Stop();
+        return End();
+    }
+    Leave();
+}
+
+void PresentationScreen::Leave() {
+    if (IsClosing()) return;
+    continuePrompt->SetActive(false);
+    OnAdvance();
+    loweredMusic.Release();
+    StartRoutine(Ramp(1, 0, 0.1f, Callback<float>(music.Get(), &AudioSource::SetVolume)));
+    CloseScreen();
+}
+
+void PresentationScreen::Announce(std::string_view keyOrText) {
+    if (headline->GetObject().IsActiveInHierarchy()) return;
+    headline->SetText(QelLocalization::Get(keyOrText));
+    headlineTween->Play();
+}
+
+void PresentationScreen::Flash() {
+    flashTween->Play();
+    SpawnEffect("power-born", *chest, 4);
+}
+
+void PresentationScreen::SpawnEffect(std::string_view name, const SceneObject& place, float scale) {
+    Effect::Spawn(name, effectRoot, place.GetTransform().GetPosition())->GetTransform().SetLocalScale(Vec3(scale));
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "superstars/rules/IWrestlerOwner.h"
+#include "ui/framework/screens/UIScreen.h"
+
+class AudioSource;
+class FrontEndWrestlerController;
+class Label;
+
+/// The base of the shows in which a superstar is celebrated on the stage; their templates stand on the frame
+/// "presentation". A tap or the back key skips to the show's last picture, and another one leaves it. The optional
+/// parameter "callback" is a `Completion` that is done when the player has left.
+class PresentationScreen : public UIScreen {
+public:
+    void Describe(Fields& f) override;
+    Routine PushRoutine(ScreenInfo info) override;
+    Routine PopRoutine() override;
+    void PostPush() override;
+    void Back() override { OnClickAdvance(); }
+    void OnRemove() override;
+
+protected:
+    /// It may be stopped at any wait.
+    virtual Routine Perform() = 0;
+    /// Shows the last picture, from wherever `Perform` has got to.
+    virtual void ShowEnd() = 0;
+    /// Runs when the player leaves.
+    virtual void OnAdvance() {}
+
+    /// Sweeps the strap with these words in.
+    void Announce(std::string_view keyOrText);
+    /// A white flash with a burst of light and a thud.
+    void Flash();
+    /// Plays "effects/NAME" over the stage at that object.
+    void SpawnEffect(std::string_view name, const SceneObject& place, float scale = 1);
+    void Leave();
+
+    Ref<FrontEndWrestlerController> stage;
+    /// It marks the middle of the figure.
+    Ref<SceneObject> chest;
+    /// Whatever flies about is put below this, and goes when the show ends.
+    Ref<SceneObject> flyingRoot;
+
+private:
+    Routine Run();
+    void End();
+    void OnClickAdvance();
+
+    Ref<SceneObject> effectRoot;
+    Ref<Label> headline;
+    Ref<UITweenController> headlineTween;
+    Ref<UITweenController> flashTween;
+    Ref<SceneObject> continuePrompt;
+    Ref<AudioSource> music;
+    /// A short show leaves the menu's music on.
+    bool playsMusic = true;
+
+    Completion closed;
+    Hold loweredMusic;
+    RoutineHandle performing;
+};

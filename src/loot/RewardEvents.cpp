@@ -16,8 +16,8 @@ struct SimTally {
 }  // namespace
 
 void TrackChestOpen(std::string_view gachaEventId, AnalyticsChestType chestType) {
-    GRAnalyticsManager::Instance()->TrackEvent("open_chest",
-                                               {{"gacha_event_id", gachaEventId}, {"chest_type", GetEnumName(chestType)}});
+    GRAnalyticsManager::Instance()->TrackEvent(
+        "open_chest", {{"gacha_event_id", gachaEventId}, {"chest_type", GetEnumName(chestType)}});
 }
 
 void TrackSocialLike(std::string_view eventFeedId, std::string_view postId) {
@@ -49,7 +49,9 @@ void TrackSimBattle(std::string_view battleId) {
     JsonObject parameters{{"map_name", run->questId},
                           {"concurrent_sims", run->simCount},
                           {"mastery_number", run->difficulty},
-                          {"mode", run->isFightCard ? "Invasion" : run->isLimitedTime ? "Limited Time Quest" : "PvE"},
+                          {"mode", run->isFightCard     ? "Invasion"
+                                   : run->isLimitedTime ? "Limited Time Quest"
+                                                        : "PvE"},
                           {"transaction_id", battleId}};
     for (size_t i = 0; i < lootCounts.size() && lootCounts[i] > 0; ++i)
         parameters[fmt::format("loot_box{}_opens", i + 1)] = lootCounts[i];

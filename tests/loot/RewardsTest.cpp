@@ -44,7 +44,8 @@ std::vector<std::string> Describe(const Component& tile) {
         const SpritePtr sprite = image ? image->GetShownSprite() : nullptr;
         seen.push_back(fmt::format("{} {} {} at {:.0f},{:.0f} green {:.1f} {}", graphic->GetObject().GetName(),
                                    sprite ? sprite->GetName() : "", label ? label->GetText() : "", place.x, place.y,
-                                   graphic->GetColor().g * graphic->GetTint().g, static_cast<int>(graphic->GetEffect())));
+                                   graphic->GetColor().g * graphic->GetTint().g,
+                                   static_cast<int>(graphic->GetEffect())));
     }
     return seen;
 }
@@ -84,20 +85,22 @@ protected:
 
 TEST_F(RewardsTest, ATileKeepsNothingOfWhatItShowedBefore) {
     using enum ItemNumberOrientation;
-    ExpectNothingIsKept<ItemTileScript>(
-        "all_item_tile",
-        {[](auto& tile) {
-             tile.Populate(RewardEntry("HardCurrency:5"), Below);
-             tile.ShowXtra(3);
-             tile.ShowLootCrates({true, false});
-             tile.OverrideImageColor(Color::Black(), PictureEffect::Grey);
-             tile.OverrideTextColor(Color::Black());
-         },
-         [](auto& tile) { tile.Populate(RewardEntry("HardCurrency:7"), XP, {.spriteOverride = Sprite::Load("icons/lock")}); },
-         [](auto& tile) { tile.Populate(RewardEntry("HardCurrency:7"), OnRight); },
-         [](auto& tile) { tile.Populate(RewardEntry("Poster_owl"), Above); },
-         [](auto& tile) { tile.Populate(RewardEntry("SoftCurrency:9"), InStack); },
-         [](auto& tile) { tile.Populate(RewardEntry(), None); }});
+    ExpectNothingIsKept<ItemTileScript>("all_item_tile",
+                                        {[](auto& tile) {
+                                             tile.Populate(RewardEntry("HardCurrency:5"), Below);
+                                             tile.ShowXtra(3);
+                                             tile.ShowLootCrates({true, false});
+                                             tile.OverrideImageColor(Color::Black(), PictureEffect::Grey);
+                                             tile.OverrideTextColor(Color::Black());
+                                         },
+                                         [](auto& tile) {
+                                             tile.Populate(RewardEntry("HardCurrency:7"), XP,
+                                                           {.spriteOverride = Sprite::Load("icons/lock")});
+                                         },
+                                         [](auto& tile) { tile.Populate(RewardEntry("HardCurrency:7"), OnRight); },
+                                         [](auto& tile) { tile.Populate(RewardEntry("Poster_owl"), Above); },
+                                         [](auto& tile) { tile.Populate(RewardEntry("SoftCurrency:9"), InStack); },
+                                         [](auto& tile) { tile.Populate(RewardEntry(), None); }});
     ExpectNothingIsKept<ItemTileSimple>("frontend_itemtile_simple",
                                         {[](auto& tile) { tile.Populate(RewardEntry("HardCurrency:5")); },
                                          [](auto& tile) { tile.Populate(Sprite::Load("icons/lock"), 0); },
@@ -105,13 +108,13 @@ TEST_F(RewardsTest, ATileKeepsNothingOfWhatItShowedBefore) {
     ExpectNothingIsKept<RewardListItem>("reward_list_item",
                                         {[](auto& tile) { tile.Set(RewardEntry("Shard_owl:5")), tile.SetCheck(true); },
                                          [](auto& tile) { tile.Set(RewardEntry("Poster_oma")); }});
-    ExpectNothingIsKept<CharacterRewardItem>(
-        "all_characterreward_item_tile",
-        {[](auto& tile) { tile.Populate(RewardEntry("Shard_owl:1"), {}, true); },
-         [](auto& tile) { tile.Populate(RewardEntry("SoftCurrency:5")); }});
+    ExpectNothingIsKept<CharacterRewardItem>("all_characterreward_item_tile",
+                                             {[](auto& tile) { tile.Populate(RewardEntry("Shard_owl:1"), {}, true); },
+                                              [](auto& tile) { tile.Populate(RewardEntry("SoftCurrency:5")); }});
 
     std::vector<std::function<void(RewardTileScript&)>> lines;
-    for (const RewardTileMode mode : {RewardTileMode::Currency, RewardTileMode::LootGemCounter, RewardTileMode::Looted}) {
+    for (const RewardTileMode mode :
+         {RewardTileMode::Currency, RewardTileMode::LootGemCounter, RewardTileMode::Looted}) {
         lines.push_back([mode](RewardTileScript& tile) {
             tile.TileMode = mode;
             tile.MaxLootGemCount = mode == RewardTileMode::LootGemCounter ? 12 : 0;
@@ -156,14 +159,19 @@ TEST_F(RewardsTest, ATapOnAnItemGoesToItsCallerOrDescribesItOrFallsThrough) {
 }
 
 TEST_F(RewardsTest, WhatLandsAddsUpToTheAmountAndTheEndIsToldOnce) {
-    for (const auto& [itemId, amount] : {std::pair("SoftCurrency", 2357), {"SoftCurrency", 3}, {"SoftCurrency", 9'000'000},
-                                         {"HardCurrency", 1013}, {"PresentationStarCurrency", 2}, {"HealthPack", 0}}) {
+    for (const auto& [itemId, amount] : {std::pair("SoftCurrency", 2357),
+                                         {"SoftCurrency", 3},
+                                         {"SoftCurrency", 9'000'000},
+                                         {"HardCurrency", 1013},
+                                         {"PresentationStarCurrency", 2},
+                                         {"HealthPack", 0}}) {
         int landed = 0;
         std::vector<int> ends;
-        ItemTravelManager::Instance()->AddRewards(itemId, amount, Vec3(0), Vec3(0, 500, 0), {this, [&](bool isOver, int n) {
-            if (isOver) return ends.push_back(landed == n ? n : -1);
-            landed += n;
-        }});
+        ItemTravelManager::Instance()->AddRewards(itemId, amount, Vec3(0), Vec3(0, 500, 0),
+                                                  {this, [&](bool isOver, int n) {
+                                                       if (isOver) return ends.push_back(landed == n ? n : -1);
+                                                       landed += n;
+                                                   }});
         RunSeconds(4);
         EXPECT_THAT(ends, ElementsAre(amount)) << itemId;
         EXPECT_FALSE(FindFirst<TravelIcon>());
@@ -176,7 +184,8 @@ TEST_F(RewardsTest, OnlyRewardsWithACounterFlyAndTheyFlyToIt) {
     flights->AddRewards({RewardEntry("Gear_Tape_1:4"), RewardEntry(), RewardEntry("HardCurrency")}, {});
     ASSERT_EQ(FindAll<TravelIcon>().size(), 1);
     Vec3 last(0);
-    for (const Ref<TravelIcon> icon = FindFirst<TravelIcon>(); icon; RunFrames()) last = icon->GetTransform().GetPosition();
+    for (const Ref<TravelIcon> icon = FindFirst<TravelIcon>(); icon; RunFrames())
+        last = icon->GetTransform().GetPosition();
     EXPECT_LT(glm::distance(last, Vec3(200, 500, 0)), 50);
 }
 
@@ -206,7 +215,9 @@ TEST_F(RewardsTest, ShardsCountOnFromTileToTileAndUnlockOnce) {
 TEST_F(RewardsTest, TwoUnlocksComeOneAfterTheOtherAlsoWhenSkipped) {
     ShowShards("Shard_yeti:20", Status::EndLevel)->SkipToEnd();
     ShowShards("Poster_owl", Status::Store);
-    Play("wait text headline contains \"Uncle Frost\" \n wait 3 \n tap Advance \n wait text headline contains \"Night Owl\"");
+    Play(
+        "wait text headline contains \"Uncle Frost\" \n wait 3 \n tap Advance \n wait text headline contains \"Night "
+        "Owl\"");
     EXPECT_EQ(outcomes.size(), 1);
     Play("key Back \n wait 0.5 \n key Back \n wait 2");
     EXPECT_THAT(outcomes, ElementsAre(Outcome::Done, Outcome::Done));

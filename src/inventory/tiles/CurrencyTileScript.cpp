@@ -4,10 +4,10 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "roster/tiles/TileButton.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "profile/PlayerInfoScript.h"
+#include "roster/tiles/TileButton.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {

@@ -49,7 +49,8 @@ void ActivateLocally(const RosterOrder& order) {
         inventory.ConsumeCurrencyFromInventoryLocal(fee.GetItemID(), fee.Amount, transaction);
 
     const RewardEntry token = order.GetToken();
-    if (const PosterData* poster = token.ItemRewarded.Poster) return inventory.RemovePosterLocal(*poster, 1, transaction);
+    if (const PosterData* poster = token.ItemRewarded.Poster)
+        return inventory.RemovePosterLocal(*poster, 1, transaction);
     inventory.ConsumeCurrencyFromInventoryLocal(token.GetItemID(), token.Amount, transaction);
 }
 

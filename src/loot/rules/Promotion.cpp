@@ -14,7 +14,8 @@ void Promotion::Apply(WrestlerItem& wrestler, const WrestlerData& next) {
     WrestlerMoves& moves = wrestler.moves;
     moves.Populate(next, wrestler.Level());
     for (const AbilityPtr& move : moves.InnateCards) {
-        if (const AbilityPtr known = move ? before.GetAbility(move->Form->ID) : nullptr) move->storedLevel = known->storedLevel;
+        if (const AbilityPtr known = move ? before.GetAbility(move->Form->ID) : nullptr)
+            move->storedLevel = known->storedLevel;
     }
 
     // A slot that the new form adds is filled with one of its usual moves.

@@ -6,7 +6,8 @@
 #include "profile/tables/CurrencyData.h"
 
 void RewardCombine::AddItem(std::string_view itemId, int count) {
-    const auto total = std::ranges::find(totals, itemId, [](const auto& entry) { return std::string_view(entry.first); });
+    const auto total =
+        std::ranges::find(totals, itemId, [](const auto& entry) { return std::string_view(entry.first); });
     if (total == totals.end()) {
         totals.emplace_back(itemId, count);
     } else {

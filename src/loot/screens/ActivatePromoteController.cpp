@@ -16,11 +16,11 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "roster/tiles/Portraits.h"
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
 #include "roster/rules/EnhanceInfo.h"
 #include "roster/tiles/EnhanceRewardItemScript.h"
+#include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -74,7 +74,8 @@ public:
         const WrestlerPtr next = owned ? Promotion::Preview(*owned) : nullptr;
 
         SetTitle(GetActionKey());
-        info->SetText(QelLocalization::Get(order.IsPromotion() ? "!!PROMOTE_READY_ENHANCE" : "!!PROMOTE_READY_ACTIVATE"));
+        info->SetText(
+            QelLocalization::Get(order.IsPromotion() ? "!!PROMOTE_READY_ENHANCE" : "!!PROMOTE_READY_ACTIVATE"));
         ShowWrestler(next ? *next : *std::make_shared<WrestlerItem>(*order.form), next != nullptr);
         gainGrid->DestroyChildren();
         if (next) ShowGains(*owned, *next);
@@ -123,7 +124,8 @@ private:
         const int held = RosterOrder::CountHeld(token);
         tokenBar->GetObject().GetParent()->SetActive(token.HasItem());
         ItemIcons::LoadTileIcon(tokenImage, token);
-        tokenBar->SetFillAmount(std::min(static_cast<float>(held) / static_cast<float>(std::max(token.Amount, 1)), 1.f));
+        tokenBar->SetFillAmount(
+            std::min(static_cast<float>(held) / static_cast<float>(std::max(token.Amount, 1)), 1.f));
         tokenAmount->SetText(fmt::format("{}/{}", held, token.Amount));
 
         const std::vector<RewardEntry> fees = order.GetFees();

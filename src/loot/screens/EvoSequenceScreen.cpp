@@ -4,12 +4,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
 #include "icons/SharedSpritesHolder.h"
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/screens/PresentationScreen.h"
 #include "loot/screens/WrestlerRecruitDisplayController.h"
+#include "profile/tables/CurrencyData.h"
+#include "resources/loading/QelResourceManager.h"
 #include "roster/rules/EnhanceInfo.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -36,7 +36,8 @@ public:
     }
 
     void Populate(const CurrencyData& shard, Color color) {
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(shard.IconTexture, tokenImage, {.fadeInTime = 0});
+        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(shard.IconTexture, tokenImage,
+                                                                        {.fadeInTime = 0});
         streak->SetColor(color);
     }
 
@@ -135,7 +136,8 @@ private:
     void ShowEnd() override {
         Announce(GetHeadline());
         panel->ShowAll(*wrestler);
-        while (ShowNextGain()) {}
+        while (ShowNextGain()) {
+        }
         stage->ConvertBackToDefaultColor();
         stage->PlayWrestlerFuseEvoAnim("Victory");
         SpawnEffect("confetti", *chest);
@@ -191,7 +193,8 @@ private:
     bool ShowNextGain() {
         if (unshownGains.empty()) return false;
         const EnhanceInfo gain = unshownGains.front();
-        const auto count = std::erase_if(unshownGains, [&](const EnhanceInfo& other) { return other.Type == gain.Type; });
+        const auto count =
+            std::erase_if(unshownGains, [&](const EnhanceInfo& other) { return other.Type == gain.Type; });
         featureTemplate.Instantiate(slotParent)->Show(gain, static_cast<int>(count));
         return true;
     }
@@ -210,7 +213,9 @@ private:
 };
 
 ScreenInfo MakeSample() {
-    return ScreenInfo().Add("wrestler", std::make_shared<WrestlerItem>("CH_oma_4")).Add("mode", EvoSequenceMode::Promote);
+    return ScreenInfo()
+        .Add("wrestler", std::make_shared<WrestlerItem>("CH_oma_4"))
+        .Add("mode", EvoSequenceMode::Promote);
 }
 
 }  // namespace

@@ -7,8 +7,8 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "ui/framework/tweens/UITweenController.h"
 #include "ui/framework/tweens/Ramp.h"
+#include "ui/framework/tweens/UITweenController.h"
 
 namespace {
 

@@ -16,7 +16,8 @@ COMPONENT(WrestlerRecruitDisplayController);
 
 void WrestlerRecruitDisplayController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, starRow, stars, wrestlerName, wrestlerTitle, wrestlerClass, wrestlerClassName, wrestlerTalent, showTweens);
+    FIELDS(f, starRow, stars, wrestlerName, wrestlerTitle, wrestlerClass, wrestlerClassName, wrestlerTalent,
+           showTweens);
 }
 
 void WrestlerRecruitDisplayController::Populate(const WrestlerItem& wrestler) {

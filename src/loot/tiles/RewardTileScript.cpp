@@ -4,12 +4,12 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "roster/tiles/TileButton.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/tables/CurrencyData.h"
+#include "roster/tiles/TileButton.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -121,7 +121,8 @@ void RewardTileScript::OnClickButton() {
     if (OnTap) return OnTap(reward);
     const PosterData* poster = reward.ItemRewarded.Poster;
     if (!poster || !poster->WrestlerToRecruit) return ItemInfo::Show(reward, GetObject());
-    UIManager::Instance()->QueuePush("frontEnd_poster_detail", ScreenInfo().Add("poster", poster).Add("showCurrent", true));
+    UIManager::Instance()->QueuePush("frontEnd_poster_detail",
+                                     ScreenInfo().Add("poster", poster).Add("showCurrent", true));
 }
 
 void AwardTokenTile::Describe(Fields& f) {

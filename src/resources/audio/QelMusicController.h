@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "engine/base/Hold.h"
 #include "engine/base/Callback.h"
+#include "engine/base/Hold.h"
 #include "engine/sound/AudioSource.h"
 
 /// Tracks by their names in BGM/.

@@ -90,7 +90,8 @@ private:
 
     void Fly() {
         const Vec3 counter = coins->FindByName("icon")->GetTransform().GetPosition();
-        ItemTravelManager::Instance()->AddRewards("SoftCurrency", 2350, Vec3(0), counter, {this, &RewardsPage::OnCollect});
+        ItemTravelManager::Instance()->AddRewards("SoftCurrency", 2350, Vec3(0), counter,
+                                                  {this, &RewardsPage::OnCollect});
     }
 
     void OnCollect(bool isOver, int amount) {

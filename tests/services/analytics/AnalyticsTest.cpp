@@ -1,5 +1,6 @@
 #include "engine/files/ReadFile.h"
 #include "engine/storage/UserFolder.h"
+#include "loot/RewardEvents.h"
 #include "net/session/SessionManager.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
@@ -7,15 +8,14 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/analytics/GRCloudAnalyticsManager.h"
+#include "services/analytics/NavigationEvents.h"
 #include "services/analytics/TechnicalEvents.h"
 #include "services/platform/CrashReporter.h"
 #include "support/LogCapture.h"
 #include "support/ProfileTest.h"
-#include "loot/RewardEvents.h"
-#include "services/analytics/NavigationEvents.h"
+#include "support/SceneTest.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "support/SceneTest.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -191,7 +191,8 @@ TEST_F(AnalyticsTest, NavigationTellsWhereThePlayerWasOrWhereHisLinkBegan) {
         UIManager::Instance()->QueuePush(shortName, makeSample ? makeSample() : ScreenInfo(), true);
         RunSeconds(1);
         auto& sent = sink->events.at(0).attributes;
-        return fmt::format("{}/{}/{}>{}", sent["nav_element_name"], sent["sub_nav_element_name"], sent["origin"], sent["result"]);
+        return fmt::format("{}/{}/{}>{}", sent["nav_element_name"], sent["sub_nav_element_name"], sent["origin"],
+                           sent["result"]);
     };
     EXPECT_EQ(open("frontEnd_evoSequence"), "//>frontEnd_evoSequence");
     Analytics::TrackDeeplinkStart("rank");

@@ -22,6 +22,8 @@ COMPONENT(HomeChests);
 
 namespace {
 
+constexpr std::string_view chestScreen = "frontEnd_starchest_details";
+
 int GetStarsNeeded() {
     return std::max(MiscParams::StarChestOpenCount(), 1);
 }
@@ -62,6 +64,7 @@ void HomeChests::Describe(Fields& f) {
 }
 
 void HomeChests::OnFirstFrame() {
+    canOpen = MenuScreens::Exists(chestScreen);
     ItemTravelManager::Instance()->TargetStar = starChest->chest;
     levelChest->GetObject().SetActive(!FeatureSwitches::SeparatedTicketStore());
     ticketStore->GetObject().SetActive(FeatureSwitches::SeparatedTicketStore());
@@ -70,12 +73,12 @@ void HomeChests::OnFirstFrame() {
 void HomeChests::OnLateFrame() {
     if (!MainMenuStackRoot::IsTop()) return;
     const int stars = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars);
-    if (starChest->Show(std::min(stars, GetStarsNeeded()), GetStarsNeeded(), stars >= GetStarsNeeded()))
+    if (starChest->Show(std::min(stars, GetStarsNeeded()), GetStarsNeeded(), canOpen && stars >= GetStarsNeeded()))
         Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
 
     const int reach = GetLevelsPerChest();
     const bool hasKey = HoldsLevelChestKey();
-    levelChest->Show(hasKey ? reach : GRPlayerData::Current().LastLevel() % reach, reach, hasKey);
+    levelChest->Show(hasKey ? reach : GRPlayerData::Current().LastLevel() % reach, reach, canOpen && hasKey);
 }
 
 int HomeChests::GetNextChestLevel(int currentLevel) {
@@ -99,6 +102,5 @@ void HomeChests::OnClickLevelChest() {
 
 void HomeChests::Open(std::string_view gachaEventId) {
     GRResourceData::Current().TrackCurrentShardAmounts();
-    MenuScreens::Open("frontEnd_starchest_details",
-                      ScreenInfo().Add("GachaEventID", gachaEventId).Add("AutoOpenChest", true));
+    MenuScreens::Open(chestScreen, ScreenInfo().Add("GachaEventID", gachaEventId).Add("AutoOpenChest", true));
 }

@@ -64,4 +64,7 @@ private:
     Ref<ChestProgress> starChest;
     Ref<ChestProgress> levelChest;
     UIToolTipController::Config tipConfig;
+
+    /// Without the screen that opens it, a full chest does not call the player.
+    bool canOpen = false;
 };

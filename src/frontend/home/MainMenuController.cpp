@@ -5,7 +5,6 @@
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/pvp/IPvp.h"
@@ -85,7 +84,7 @@ void MainMenuController::Populate() {
 
 Routine MainMenuController::AnnounceFullWeaponCache() {
     while (QuestMapDirectJumpInProcess) co_await NextFrame();
-    MenuScreens::Open("frontEnd_weapon_cache");
+    UIManager::Instance()->QueuePush("frontEnd_weapon_cache");
 }
 
 void MainMenuController::OnFrame() {

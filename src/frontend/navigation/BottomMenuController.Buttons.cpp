@@ -38,7 +38,7 @@ Ref<UIScreen> FindChat() {
 void BottomMenuController::OnClickPlayButton() {
     const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
     if (IsAtEndOfContent() && !LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) {
-        MenuScreens::Open("battle_end_of_content");
+        UIManager::Instance()->QueuePush("battle_end_of_content");
     } else {
         ProcessPreBattleOpen(IsAtEndOfContent(), false);
     }

@@ -137,7 +137,7 @@ void TopMenuController::OnClickHome() {
 }
 
 void TopMenuController::OnClickSettings() {
-    MenuScreens::Open("general_settings_popup");
+    UIManager::Instance()->QueuePush("general_settings_popup");
 }
 
 bool TopMenuController::ShowStore(std::string storeTab) {

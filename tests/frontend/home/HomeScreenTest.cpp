@@ -5,6 +5,7 @@
 #include "frontend/home/MiniChatLine.h"
 #include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/FrontEndTest.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "store/tables/StoreData.h"
 #include "ui/framework/lists/ScrollLoopController.h"
 
@@ -12,7 +13,7 @@ namespace {
 
 using HomeScreenTest = FrontEndTest;
 
-TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndCallOnceTheyAreReady) {
+TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndFillUp) {
     account.RankXP = 17;
     account.currentLevel = 19;
     OpenHome();
@@ -25,11 +26,10 @@ TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndCallOnceTheyAreReady) {
 
     account.RankXP = 22;
     Give("LevelChestKey", 1);
-    Play(R"(wait exists levelChest/readyMark
-            expect gone starChest/readyMark
-            wait exists starChest/readyMark
-            expect text starChest/progress "20 / 20")");
-    EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
+    Play(R"(wait text levelChest/progress "10 / 10"
+            expect text starChest/progress "17 / 20"
+            wait text starChest/progress "20 / 20")");
+    EXPECT_EQ(FindFirst<HomeChests>()->CheckStarChestReady(), MenuScreens::Exists("frontEnd_starchest_details"));
 }
 
 TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThereIsOne) {

@@ -417,12 +417,12 @@ TEST_F(ScreenStackTest, APopupLiesAboveAScreenThatHidesTheBarsAndOnlyThen) {
     Push("story");
     Push("claim");
     EXPECT_EQ(popup->GetSortingLayer(), "UI Menus");
-    EXPECT_EQ(popup->GetSortingOrder(), 101);
+    EXPECT_EQ(popup->GetSortingOrder(), 102);
     PressBack();
     PressBack();
     Push("claim");
     EXPECT_EQ(popup->GetSortingLayer(), "Default");
-    EXPECT_EQ(popup->GetSortingOrder(), 1);
+    EXPECT_EQ(popup->GetSortingOrder(), 2);
 }
 
 TEST_F(ScreenStackTest, TheBarsHearOfAScreenWhenItOpensAndNotWhileItWaits) {

@@ -3,8 +3,6 @@
 #include "core/Neighbour.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
-class FrontEndWrestlerController;
-
 /// Where the hub was opened from: its optional parameter "panelFrom".
 enum class PanelFromEnum { None, PVE, PVP_OffensiveSS, PVP_DefensiveSS, FightCard };
 
@@ -22,10 +20,6 @@ public:
     virtual void RefreshStats() {}
     /// Has the open tab populated again.
     virtual void RefreshActiveTab() {}
-
-    virtual Ref<FrontEndWrestlerController> GetStage() const;
-    /// Fades out all but the stage, or brings it back.
-    virtual void QuickHideHub(bool /*hide*/) {}
-    /// The shard at the end of the promotion's bar, from which a presentation lets shards fly.
-    virtual Ref<SceneObject> GetShardItemTile() const { return nullptr; }
+    /// Lets the wrestler and the house cheer for his new level.
+    virtual void CelebrateLevelUp() {}
 };

@@ -37,12 +37,12 @@ const SkinVisualData* GetDefaultLook(const PosterData* poster) {
 
 void CharacterLoader::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, setTemplate, modelTemplate, view, shadow, yaw, fidgets, entrance);
+    FIELDS(f, setTemplate, modelTemplate, view, shadow, turner, canTurn, yaw, fidgets, entrance);
     ACTIONS(f, SetTrigger);
 }
 
-void CharacterLoader::OnCreate() {
-    // A parent is created before its children, and may ask for a figure by then.
+// A parent is created before its children, and may ask for a figure by then.
+void CharacterLoader::MakeSet() {
     if (set) return;
     set = setTemplate.Instantiate();
     set->SetActive(false);
@@ -50,6 +50,7 @@ void CharacterLoader::OnCreate() {
     camera = set->GetComponentInChildren<Camera>();
     view->SetCamera(camera);
     shadow->SetActive(false);
+    turner->SetActive(canTurn);
     SetYaw(yaw);
 }
 
@@ -95,7 +96,7 @@ void CharacterLoader::LoadLook(const SkinVisualData* look, Completion shown) {
     loading.Stop();
     if (!look) return shown.Fail();
     if (look == shownLook) return shown.Done();
-    OnCreate();
+    MakeSet();
     // The world runs it, because a screen is filled before it is switched on.
     loading = World::StartRoutine(LoadModelODB(look, std::move(shown)));
 }

@@ -15,7 +15,7 @@ class WrestlerItem;
 class CharacterLoader : public Component {
 public:
     void Describe(Fields& f) override;
-    void OnCreate() override;
+    void OnCreate() override { MakeSet(); }
     void OnEnable() override;
     void OnDisable() override;
     void OnRemove() override;
@@ -44,6 +44,7 @@ public:
     void SetYaw(float degrees);
 
 private:
+    void MakeSet();
     Routine LoadModelODB(const SkinVisualData* look, Completion shown);
     void Swap(const SkinVisualData& look);
     int FindFreeLayer() const;
@@ -54,6 +55,9 @@ private:
     Ref<CameraView> view;
     /// It lies under the feet while somebody is shown.
     Ref<SceneObject> shadow;
+    /// It takes the finger, and is switched on with `canTurn`.
+    Ref<SceneObject> turner;
+    bool canTurn = false;
     float yaw = 0;
     bool fidgets = true;
     /// Every figure plays this trigger when he arrives, unless another was asked for.

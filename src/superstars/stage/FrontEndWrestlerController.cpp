@@ -37,7 +37,11 @@ Color FrontEndWrestlerController::ClassColorAssign(GemType wrestlerClass) {
 
 void FrontEndWrestlerController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, figure, scenery, environment, platform, platformHeight, dimmer, classLight, gearZoom);
+    FIELDS(f, figure, figureSize, scenery, environment, platform, platformHeight, dimmer, classLight, gearZoom);
+}
+
+void FrontEndWrestlerController::OnCreate() {
+    figure->GetRect().SetSize(Vec2(figureSize));
 }
 
 void FrontEndWrestlerController::SpawnWrestlerModel(WrestlerPtr wrestler, Completion shown) {

@@ -19,6 +19,7 @@ public:
     static Color ClassColorAssign(GemType wrestlerClass);
 
     void Describe(Fields& f) override;
+    void OnCreate() override;
 
     /// Shows a wrestler in the skin that he wears, or in another look. `shown` is that of `CharacterLoader`.
     void SpawnWrestlerModel(WrestlerPtr wrestler, Completion shown = {});
@@ -51,6 +52,8 @@ private:
     Routine TurnToFront();
 
     Ref<CharacterLoader> figure;
+    /// The width and height of his rectangle.
+    float figureSize = 540;
     /// The gear view scales this around the wrestler's head.
     Ref<SceneObject> scenery;
     /// A group may have a picture of its own behind the stage.

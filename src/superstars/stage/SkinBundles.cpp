@@ -51,11 +51,12 @@ std::string SkinBundles::GetBundleName(const SkinVisualData& look, ODBPackageTyp
 bool SkinBundles::IsLoaded(const SkinVisualData& look, ODBPackageType type) {
     const std::string name = GetBundleName(look, type);
     const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
-    return name.empty() || !bundles || bundles->IsAssetBundleLoaded(name);
+    return name.empty() || (bundles && bundles->IsAssetBundleLoaded(name));
 }
 
 Routine SkinBundles::Load(const SkinVisualData* look, ODBPackageType type) {
-    if (IsLoaded(*look, type) || !QelResourceManager::Instance()->LoadSSFromODB()) co_return;
+    const bool usesPackages = HasNeighbour<IBundleSource>() && QelResourceManager::Instance()->LoadSSFromODB();
+    if (!usesPackages || IsLoaded(*look, type)) co_return;
     const std::string name = GetBundleName(*look, type);
     if (HasTextureBundle(type)) {
         const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(name);

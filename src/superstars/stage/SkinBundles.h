@@ -14,7 +14,7 @@ namespace SkinBundles {
 
 /// The name is empty where the look has no package of that kind.
 std::string GetBundleName(const SkinVisualData& look, ODBPackageType type);
-/// Whether the package has to be waited for no longer.
+/// A package that the look does not have counts as loaded.
 bool IsLoaded(const SkinVisualData& look, ODBPackageType type);
 
 /// Loads the package's textures and then the package, and reports one that fails. Where packages are not in use, it

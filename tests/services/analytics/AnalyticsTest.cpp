@@ -1,8 +1,10 @@
+#include "core/tables/ContentFolder.h"
 #include "engine/files/ReadFile.h"
 #include "engine/storage/UserFolder.h"
 #include "loot/RewardEvents.h"
 #include "net/session/SessionManager.h"
 #include "net/transport/Session.h"
+#include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/analytics/CommonEvents.h"
@@ -11,9 +13,11 @@
 #include "services/analytics/NavigationEvents.h"
 #include "services/analytics/TechnicalEvents.h"
 #include "services/platform/CrashReporter.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 #include "support/SceneTest.h"
+#include "support/TextTables.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -77,6 +81,26 @@ TEST_F(AnalyticsTest, WhatWaitedForThePlayerIsReplayedPropertiesFirst) {
     analytics.UpdateProperty("battles_won", 2);
     analytics.ClearProperty("ab_group");
     EXPECT_EQ(GRPlayerData::Current().analyticsProperties, (JsonObject{{"battles_won", 3}}));
+}
+
+TEST_F(AnalyticsTest, APromotionTellsTheStatsBeforeAndAfterAndUsesItsSnapshotOnce) {
+    const TextTables emptiedAtTheEnd;
+    Tables::LoadAll(ContentFolder::Demo());
+    LoadPlayer();
+    const WrestlerItem before("CH_oma_3");
+    const WrestlerItem after("CH_oma_4");
+    TakeNames();
+    Analytics::TakeCharacterStatsSnapshot(before);
+    Analytics::SetCharacterUpgradeCost(500);
+    Analytics::TrackCharacterPromote(after, "t1");
+    Analytics::TrackCharacterLevelup(after, "t2");
+
+    EXPECT_THAT(sink->events.at(0).metrics,
+                testing::IsSupersetOf({Pair("character_base_rarity", 3), Pair("character_rarity", 4)}));
+    EXPECT_EQ(sink->events.at(0).metrics["soft_currency"], -500);
+    EXPECT_EQ(sink->events.at(0).metrics["health_before"], before.HP());
+    EXPECT_EQ(sink->events.at(0).metrics["health_after"], after.HP());
+    EXPECT_EQ(sink->events.at(1).metrics["health_before"], after.HP());
 }
 
 TEST_F(AnalyticsTest, ItGoesOnAfterAReloadAndBuffersOnlySoMuch) {

@@ -1,0 +1,258 @@
+#include "engine/effects/Effect.h"
+#include "engine/scene/Transform.h"
+#include "engine/sound/AudioMixer.h"
+#include "engine/templates/Fields.h"
+#include "frontend/sidebar/Sidebar.h"
+#include "loot/evolution/EvoSequenceController.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "roster/IRosterHub.h"
+#include "roster/RosterContext.h"
+#include "roster/SampleRoster.h"
+#include "roster/screens/hub/HubHeader.h"
+#include "roster/screens/hub/HubTray.h"
+#include "roster/screens/hub/RaiseLevelTutorial.h"
+#include "roster/screens/hub/RosterSuperstarDetailsController.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "superstars/rules/WrestlerGear.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/FrontEndWrestlerController.h"
+#include "superstars/tables/EraAndStableData.h"
+#include "ui/framework/menus/UITabManager.h"
+#include "ui/framework/overlays/BannerController.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Visibility.h"
+
+namespace {
+
+/// The tabs, in the template's order.
+enum Tab { Details, Gear, Moves, Trainers, Weapon };
+
+constexpr float bannerSeconds = 0.7f;
+constexpr float wholeScreen = 1e4f;
+
+/// The nearest wrestler of the list, in one direction and round its ends, whom the player owns.
+WrestlerPtr FindNeighbour(std::span<const WrestlerPtr> list, const WrestlerItem& current, int direction) {
+    const int count = static_cast<int>(list.size());
+    const auto groupOf = [](const WrestlerPtr& wrestler) { return wrestler->Form->SSGroup; };
+    int index = static_cast<int>(std::ranges::find(list, current.Form->SSGroup, groupOf) - list.begin());
+    if (index == count && direction > 0) index = -1;
+    for (int step = 0; step < count; ++step) {
+        index = (index + direction + count) % count;
+        const WrestlerPtr owned = GRResourceData::Current().FindOwnedCounterpart(list[index]);
+        if (owned && owned.get() != &current) return owned;
+    }
+    return nullptr;
+}
+
+void TriggerInterstitial(const WrestlerItem& wrestler) {
+    JsonObject parameters{{"param.ssid", wrestler.Form->ID},
+                          {"param.ssgid", wrestler.Form->SSGroupID},
+                          {"param.class", GetEnumName(wrestler.GetMainGemType())},
+                          {"param.tier_rarity", wrestler.Form->Rarity}};
+    if (const EraAndStableData* era = wrestler.Form->GetEraData()) parameters["param.era"] = era->ID;
+    Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_roster", std::move(parameters));
+}
+
+/// The home of one wrestler, its parameter "wrestler": he stands on the stage, above a tray with a tab for each way to
+/// make him stronger. The arrows browse through the roster screen's list.
+class RosterSuperstarHubController : public UIScreen, public IUITabController, public IRosterHub {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, stage, header, tray, tabManager, arrows, sidebar, overlay, showOverlayButton, bannerPoint,
+               levelUpSound);
+        ACTIONS(f, OnClickBrowse, OnClickInfoToggle);
+    }
+
+    void Setup() override {
+        tabManager->SetDataProvider(this);
+        GRResourceData& inventory = GRResourceData::Current();
+        inventory.onWrestlerUpdated.Connect(this, &RosterSuperstarHubController::OnWrestlerUpdated);
+        inventory.onProcessInventoryUpdate.Connect(this, &RosterSuperstarHubController::OnInventoryChanged);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        Show(info.Get<WrestlerPtr>("wrestler"));
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    Routine PopRoutine() override {
+        stage->UnloadWrestlerModel();
+        co_await UIScreen::PopRoutine();
+    }
+
+    void PostPush() override {
+        UIScreen::PostPush();
+        PresentWhatWaits();
+    }
+
+    void OnFocus() override {
+        const WrestlerPtr owned = GRResourceData::Current().FindOwnedCounterpart(wrestler);
+        Show(owned ? owned : wrestler);
+        tabManager->OnFocus();
+        UIScreen::OnFocus();
+        PresentWhatWaits();
+    }
+
+    void OnFrame() override {
+        if (!wrestler) return;
+        tray->SetExtraHeight(GetExtraTrayHeight());
+        stage->SetWrestlerVisible(!tray->CoversStage() || !overlay->IsVisible());
+        tutorial.Update(*this, wrestler->Level());
+    }
+
+    void Back() override {
+        if (!overlay->IsVisible()) return OnClickInfoToggle();
+        if (tabManager->GetTabIndex() > Details) return tabManager->OpenTab(Details);
+        UIScreen::Back();
+    }
+
+    void Home() override {
+        if (MayLeaveTab([this] { UIScreen::Home(); })) UIScreen::Home();
+    }
+
+    // The tab bar asks these.
+    ScreenInfo GetScreenInfo(std::string_view) override { return ScreenInfo().Add("wrestler", wrestler); }
+
+    bool CanTabBeOpened(std::string_view name) override {
+        return MayLeaveTab([this, tab = std::string(name)] { tabManager->OpenTab(tab, {}, true); });
+    }
+
+    void OnTabChangeStart() override {
+        const int tab = tabManager->GetTabIndex();
+        stage->ShowGearCam(tab == Gear);
+        ITutorial& lessons = Neighbour<ITutorial>();
+        if (tab == Trainers && lessons.IsFTUEComplete() && !lessons.IsBlockComplete("Trainer_Set_New"))
+            lessons.StartTutorialBlock("Trainer_Set_New", false);
+        ShowBadges();
+    }
+
+    // The tabs call these.
+    WrestlerPtr GetCurrentWrestler() const override { return wrestler; }
+    void RefreshActiveTab() override { tabManager->RefreshActiveTab(); }
+
+    void RefreshStats() override {
+        header->Show(wrestler);
+        stage->SpawnWrestlerModel(wrestler);
+        ShowBadges();
+    }
+
+    void CelebrateLevelUp() override {
+        stage->WrestlerRotationReset();
+        stage->PlayWrestlerFuseEvoAnim("Cheer");
+        Effect::Spawn("confetti", bannerPoint, bannerPoint->GetTransform().GetPosition());
+        BannerController::CreateAndShowBanner(*bannerPoint, "!!LEVEL_UP", bannerSeconds);
+        AudioMixer::Get().Play({.clip = levelUpSound});
+    }
+
+private:
+    void Show(WrestlerPtr newWrestler) {
+        wrestler = std::move(newWrestler);
+        tabManager->ignoreTabClick = !wrestler->IsPlayerOwned();
+        arrows->SetActive(FindNeighbour(Neighbour<RosterContext>().GetWrestlerList(), *wrestler, 1) != nullptr);
+        sidebar->SetWrestler(wrestler);
+        RefreshStats();
+        RefreshActiveTab();
+        TriggerInterstitial(*wrestler);
+    }
+
+    void OnWrestlerUpdated(const WrestlerPtr& updated) {
+        if (updated == wrestler) RefreshStats();
+    }
+
+    void OnInventoryChanged(bool /*isPartial*/) { RefreshStats(); }
+
+    /// An activation or a promotion is presented when the hub next shows its wrestler.
+    void PresentWhatWaits() {
+        const EvoSequenceMode mode = EvoSequenceController::ShouldShowPresentation(wrestler->Form->SSGroupID);
+        if (mode == EvoSequenceMode::None) return;
+        EvoSequenceController::StartEvoEnhanceSequence(wrestler, mode, Completion(this, [this, mode](Outcome) {
+                                                           if (mode == EvoSequenceMode::Promote)
+                                                               tabManager->OpenTab(Details, {}, true);
+                                                       }));
+    }
+
+    /// Looking at the moves or the trainers marks their news as seen.
+    void ShowBadges() {
+        PlayerTrackers& trackers = GRPlayerData::Current().Trackers;
+        const std::string& groupId = wrestler->Form->SSGroupID;
+        const int tab = tabManager->GetTabIndex();
+        if (tab == Moves) trackers.ClearSSBadgeStackInfo(PlayerTrackers::SS_MOVE_BADGE_HEADER, groupId);
+        if (tab == Trainers) trackers.ClearSSBadgeStackInfo(PlayerTrackers::SS_TRAINER_BADGE_HEADER, groupId);
+
+        const int levels = std::max(wrestler->GetMaxLevelWithCurrentInventory() - wrestler->Level(), 0);
+        tabManager->SetStackCount(Details, levels, levels > 1);
+        tabManager->SetStackCount(Gear, WrestlerGear::GetGearStackCount(*wrestler), true);
+        tabManager->SetStackCount(Moves, wrestler->GetAvailableMoveUpgrades());
+        tabManager->SetStackCount(Trainers,
+                                  trackers.GetSSBadgeStackInfo(PlayerTrackers::SS_TRAINER_BADGE_HEADER, groupId));
+    }
+
+    float GetExtraTrayHeight() const {
+        if (tabManager->GetTabIndex() > Gear) return wholeScreen;
+        const auto details = tabManager->GetActiveTabScreen().As<RosterSuperstarDetailsController>();
+        return details ? details->GetDrawerHeight() : 0;
+    }
+
+    /// A tab with a choice that is not confirmed yet is left only after a question, whose yes runs `leave`.
+    bool MayLeaveTab(std::function<void()> leave) {
+        const Ref<UITabScreen> tab = tabManager->GetActiveTabScreen();
+        if (!tab || tab->CloseScreen()) return true;
+        SimplePopupController::Instance()->ShowPrompt({.title = "!!TRAINERS_NOT_SET_TITLE",
+                                                       .body = "!!TRAINERS_NOT_SET_CONFIRM",
+                                                       .positiveCallback = Completion(this,
+                                                                                      [leave](Outcome outcome) {
+                                                                                          if (outcome == Outcome::Done)
+                                                                                              leave();
+                                                                                      }),
+                                                       .buttonText = "!!BUTTON_LEAVE",
+                                                       .noButtonText = "!!BUTTON_CANCEL"});
+        return false;
+    }
+
+    void OnClickBrowse(int direction) {
+        if (MayLeaveTab([this, direction] { Browse(direction); })) Browse(direction);
+    }
+
+    void Browse(int direction) {
+        RosterContext& roster = Neighbour<RosterContext>();
+        roster.CheckForEvoAndRefresh();
+        const WrestlerPtr next = FindNeighbour(roster.GetWrestlerList(), *wrestler, direction);
+        if (!next) return;
+        Show(next);
+        PresentWhatWaits();
+    }
+
+    void OnClickInfoToggle() {
+        showOverlayButton->SetActive(overlay->IsVisible());
+        overlay->SetVisible(!overlay->IsVisible());
+    }
+
+    Ref<FrontEndWrestlerController> stage;
+    Ref<HubHeader> header;
+    Ref<HubTray> tray;
+    Ref<UITabManager> tabManager;
+    Ref<SceneObject> arrows;
+    Ref<Sidebar> sidebar;
+    /// It holds all but the stage, and the eye hides it.
+    Ref<FadeVisibility> overlay;
+    Ref<SceneObject> showOverlayButton;
+    Ref<SceneObject> bannerPoint;
+    AudioClip levelUpSound;
+
+    WrestlerPtr wrestler;
+    RaiseLevelTutorial tutorial;
+};
+
+ScreenInfo MakeSample() {
+    SampleRoster::Ensure();
+    return ScreenInfo().Add("wrestler", SampleRoster::GetWrestler("SS_oma"));
+}
+
+}  // namespace
+
+SCREEN("frontEnd_roster_ss", RosterSuperstarHubController, MakeSample);

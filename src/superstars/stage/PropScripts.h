@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+
+class Animator;
+
+/// Says how a prop is mirrored when the wrestler on the opponent's side holds it.
+class PropOptionScript : public Component {
+public:
+    /// The way in which some of the prop's objects are mirrored.
+    struct PropList {
+        std::vector<Ref<SceneObject>> objects;
+        /// The objects' scale is multiplied by this.
+        Vec3 axis{1};
+        /// Unless this is zero, it becomes their rotation, in degrees.
+        Vec3 rotation{0};
+
+        void Describe(Fields& f);
+    };
+
+    void Describe(Fields& f) override;
+    void Flip();
+
+private:
+    std::vector<PropList> flips;
+};
+
+/// The timing and the effects of a prop that is played on the board.
+class PropParamScript : public Component {
+public:
+    /// The board goes on after so many seconds.
+    float WaitTime = 1;
+    /// It gets the trigger "Trigger" when the prop lands.
+    Ref<Animator> animator;
+    Ref<SceneObject> impactVFX;
+    Ref<SceneObject> destroyVFX;
+
+    void Describe(Fields& f) override;
+};

@@ -30,9 +30,7 @@ std::optional<Booster> BoosterSupply::FindBooster(std::string_view id) {
     }
     const ConsumableData* consumable = ConsumableDataManager::Instance().GetData(id, AllowNull);
     if (!consumable || !consumable->GetTriggerScript()) return std::nullopt;
-    Booster booster = Booster::From(*consumable->GetTriggerScript());
-    booster.consumableId = consumable->ID;
-    return booster;
+    return Booster::From(*consumable->GetTriggerScript());
 }
 
 std::vector<Booster> BoosterSupply::TakePreGameBoosters() {

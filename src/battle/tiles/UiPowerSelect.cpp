@@ -43,7 +43,10 @@ bool IsSelected(const std::string& id) {
 }
 
 void SetSelected(const std::string& id, bool isSelected) {
-    if (!FeatureSwitches::Boosts_Active()) return TempPlayer::Instance().SelectPreGamePowerup(id, isSelected);
+    if (!FeatureSwitches::Boosts_Active()) {
+        TempPlayer::Instance().SelectPreGamePowerup(id, isSelected);
+        return TempPlayer::Instance().Save();
+    }
     std::vector<std::string>& chosen = GRResourceData::Current().SelectedPreMatchConsumabelIDs;
     std::erase(chosen, id);
     if (isSelected) chosen.push_back(id);

@@ -130,7 +130,7 @@ double MeasureMovesPerSecond(const JsonObject& keys, const BoardContent& content
     return moves / seconds;
 }
 
-/// Gives the moves that it played: the player fires his power when it is full, and uses a booster every fifth move.
+/// Gives the moves that it played: the player fires his power when it is full, and uses a booster for every five moves.
 int PlayWholeLevel(const LevelSetup& setup, BoardRandom& player) {
     static const Booster boosters[] = {
         {.script = "DestroyTile"}, {.script = "DestroyRow"}, {.script = "DestroyColumn"}, {.script = "Shuffle"}};
@@ -152,7 +152,7 @@ int PlayWholeLevel(const LevelSetup& setup, BoardRandom& player) {
     return run.game.GetTurnCount();
 }
 
-/// The obstacle board with a goal that about half of its games meet.
+/// The obstacle board with a move limit, and a goal that random play can meet.
 double MeasureWholeLevels(const BoardContent& content) {
     JsonObject keys = MakeObstacleLevel(content);
     keys["maxMoves"] = movesPerLevel;

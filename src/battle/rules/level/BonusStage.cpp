@@ -56,7 +56,6 @@ Routine BonusStage::PlayPass(BonusStage* stage) {
         const GemType made = ChooseBonusGem(index + 1, gems[index]->GetGemType(), board.random);
         game->StartRoutine(PowerClears::PlayBonusTrail(game, gems[index]->GetCell(), made, match));
         ++stage->usedMoves;
-        stage->moveUsed.Raise();
         co_await Seconds(game->GetTimes().bonusStep);
     }
     co_await Until([&] { return token.IsNewest(); });

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/Event.h"
 #include "engine/routines/Routine.h"
 
 class PZGame;
@@ -9,9 +8,6 @@ class TurnCycle;
 /// The end of a won level: each move that is left becomes a power gem, and all power gems go off for points.
 class BonusStage {
 public:
-    /// Raised when a move leaves the counter. Its trail is in the board's record.
-    Event<> moveUsed;
-
     BonusStage(PZGame& game, TurnCycle& turns) : game(game), turns(turns) {}
 
     /// In `Won`: leads through `BonusStage` to `Finished`.

@@ -87,11 +87,7 @@ void LevelRun::Stop() {
 }
 
 void LevelRun::AddExtraMoves(int count) {
-    if (GetMovesLeft() < 0) return;
-    const int added = std::max(count, 1 - GetMovesLeft());
-    extraMoves += added;
-    game.AddExtraMoves(added);
-    movesAdded.Raise(added);
+    if (GetMovesLeft() >= 0) game.AddExtraMoves(std::max(count, 1 - GetMovesLeft()));
 }
 
 std::optional<std::array<int, 3>> LevelRun::GetStarScores() const {

@@ -48,9 +48,6 @@ public:
     Boosters boosters;
     BonusStage bonusStage;
 
-    /// Raised when a power, a booster or a continue changes the move limit, with the moves that it added.
-    Event<int> movesAdded;
-
     /// Throws when an obstacle or a tile of the board cannot read its keys.
     explicit LevelRun(LevelSetup setup);
     ~LevelRun() override;
@@ -68,7 +65,6 @@ public:
 
     /// A negative count takes moves away, but never the last one.
     void AddExtraMoves(int count);
-    int GetExtraMoves() const { return extraMoves; }
     int GetContinues() const { return continues; }
     /// It is -1 without a limit. The bonus stage does not lower it.
     int GetMovesLeft() const { return game.GetMovesLeft(); }
@@ -101,7 +97,6 @@ private:
     static Routine ApplyBoosts(LevelRun* run, PreGameBoosts boosts);
 
     const LevelData* level;
-    int extraMoves = 0;
     int continues = 0;
     bool isStreakBonusApplied = false;
 };

@@ -34,13 +34,11 @@ void TurnCycle::HandTurnOn() {
     UpdatePowerComboTally();
     if (const PZGame::Ending ending = game.GetEnding(); ending != PZGame::Ending::Open) {
         isWon = ending == PZGame::Ending::Won;
-        isEndedByBooster = phase == LevelPhase::UsingPowerup;
         return SetPhase(isWon ? LevelPhase::Won : LevelPhase::OutOfMoves);
     }
     if (!game.HasTurnBegun()) {
         effects.RemoveExpiredBattleEffects(game.GetTurnCount());
         game.BeginTurn();
-        turnBegun.Raise();
     }
     // A board without a move shuffles itself now, and comes back here when it has settled.
     game.AcceptMoves();

@@ -34,8 +34,6 @@ class TurnCycle {
 public:
     /// The picture is a little behind the rules: pieces may still be falling, and flying to their goals.
     Event<LevelPhase> phaseChanged;
-    /// Raised once for each move that the player gets, before the phase becomes `Turn`.
-    Event<> turnBegun;
 
     TurnCycle(PZGame& game, BattleEffects& effects) : game(game), effects(effects) {}
 
@@ -44,8 +42,6 @@ public:
     bool IsPlayersTurn() const;
     /// It is true from `Won` on.
     bool IsWon() const { return isWon; }
-    /// Whether it was a booster that ended the level.
-    bool IsEndedByBooster() const { return isEndedByBooster; }
     /// How often more than one power gem went off between two chances to move.
     int GetPowerComboTally() const { return powerComboTally; }
 
@@ -64,7 +60,6 @@ private:
     BattleEffects& effects;
     LevelPhase phase = LevelPhase::Filling;
     bool isWon = false;
-    bool isEndedByBooster = false;
     int powerComboTally = 0;
     int powerGemsCounted = 0;
 };

@@ -72,7 +72,6 @@ TEST_F(BoostersTest, NothingChangesUntilThePaymentIsDone) {
     payments[0].Done();
     game->RunToEnd();
     EXPECT_EQ(phases, "ChoosingTarget UsingPowerup Won ");
-    EXPECT_TRUE(run->turns.IsEndedByBooster());
 }
 
 TEST_F(BoostersTest, APaymentThatFailsOrIsForgottenGivesTheTurnBack) {

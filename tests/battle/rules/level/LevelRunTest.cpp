@@ -35,17 +35,15 @@ TEST_F(TurnCycleTest, APowerOrABoosterCostsNoMoveAndBeginsNoTurn) {
     Begin({"RRBG", "YYBG", "WWPP", "KK-#"});
     Move("A1");
     Move("A4");
-    int turnsBegun = 0;
-    run->turns.turnBegun.Connect(this, [&] { ++turnsBegun; });
     const GemType lineGem = BlockAt("C4")->GetGemType();
     phases.clear();
 
     EXPECT_TRUE(Fire());
+    EXPECT_EQ(BlockAt("C4")->GetGemType(), lineGem) << "It turns once in every turn";
     UseBooster({.script = "Shuffle"}, "A4");
     EXPECT_EQ(phases, "UsingPower Turn ChoosingTarget UsingPowerup Turn ");
     EXPECT_EQ(run->GetMovesLeft(), 3);
-    EXPECT_EQ(turnsBegun, 0);
-    EXPECT_EQ(BlockAt("C4")->GetGemType(), lineGem) << "It turns once in every turn";
+    EXPECT_EQ(BlockAt("C4")->GetGemType(), lineGem);
 }
 
 TEST_F(TurnCycleTest, APowerThatMeetsTheLastGoalWinsOnceTheDuckHasLanded) {
@@ -55,7 +53,6 @@ TEST_F(TurnCycleTest, APowerThatMeetsTheLastGoalWinsOnceTheDuckHasLanded) {
     Begin({"DBB", "RGY", "KYG"});
     Fire();
     EXPECT_EQ(phases, "UsingPower Won ");
-    EXPECT_FALSE(run->turns.IsEndedByBooster());
 }
 
 TEST_F(TurnCycleTest, ThePowerNeedsItsChargeAndFiresOnceATurnUnlessABoosterCameBetween) {
@@ -140,7 +137,6 @@ TEST_F(LevelRunTest, MovesCanBeTakenAwayButNeverTheLast) {
     Begin(pairs);
     run->AddExtraMoves(-5);
     EXPECT_EQ(run->GetMovesLeft(), 1);
-    EXPECT_EQ(run->GetExtraMoves(), -1);
 }
 
 TEST_F(LevelRunTest, BoostsActBeforeTheFirstTurn) {

@@ -10,8 +10,8 @@ void RankupRewardNoticeNode::Show(int newRank) {
     if (!Neighbour<ITutorial>().IsFTUEComplete()) AddRewardForFTUE(newRank);
 }
 
-void RankupRewardNoticeNode::CreateRankupRewardNotice(int level, bool hideRewards) {
-    std::make_shared<RankupRewardNoticeNode>(level, hideRewards)->PopulateAndContinue({.ID = "RankupReward_Display"});
+void RankupRewardNoticeNode::CreateRankupRewardNotice(int level, int newsRank) {
+    std::make_shared<RankupRewardNoticeNode>(level, newsRank)->PopulateAndContinue({.ID = "RankupReward_Display"});
 }
 
 void RankupRewardNoticeNode::AddRewardForFTUE(int newRank) {

@@ -8,15 +8,14 @@ class RankupRewardNoticeNode : public UIScreenNoticeNode {
 public:
     /// The popup's parameters.
     static constexpr char newLevelKey[] = "new_level";
-    static constexpr char hideRewardsKey[] = "hide_rewards";
+    static constexpr char newsRankKey[] = "news_of_rank";
 
-    explicit RankupRewardNoticeNode(int level, bool hideRewards = false)
-        : UIScreenNoticeNode("all_player_levelup",
-                             ScreenInfo().Add(newLevelKey, level).Add(hideRewardsKey, hideRewards)) {}
+    RankupRewardNoticeNode(int level, int newsRank)
+        : UIScreenNoticeNode("all_player_levelup", ScreenInfo().Add(newLevelKey, level).Add(newsRankKey, newsRank)) {}
 
     /// Queues the popup. During the first-time flow it also adds the rank's rewards to the local inventory.
     static void Show(int newRank);
-    /// With `hideRewards` the popup shows none, for a rank-up that hands none out.
-    static void CreateRankupRewardNotice(int level, bool hideRewards = false);
+    /// With a `newsRank` the popup tells what that rank has brought, and shows no rewards, as none are handed out.
+    static void CreateRankupRewardNotice(int level, int newsRank = 0);
     static void AddRewardForFTUE(int newRank);
 };

@@ -117,12 +117,12 @@ Routine MainMenuController::ProcessNoticesQueue() {
     if (GRResourceData::Current().DonatedHeartCount > 0) GlobalEvent::Invoke("HEART_DONATION_SHOW");
 }
 
-// Of several ranks reached since the last visit, only the highest is announced. The first-time flow shows its own.
+// Of several ranks reached since the last visit, only the newest news is told. The first-time flow shows its own.
 void MainMenuController::AnnounceRank() {
     const int rank = GRPlayerData::Current().GetPlayerRank();
     const int before = std::exchange(announcedRank, rank);
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
     for (int reached = rank; reached > before; --reached) {
-        if (IsWorthAnnouncing(reached)) return RankupRewardNoticeNode::CreateRankupRewardNotice(reached, true);
+        if (IsWorthAnnouncing(reached)) return RankupRewardNoticeNode::CreateRankupRewardNotice(rank, reached);
     }
 }

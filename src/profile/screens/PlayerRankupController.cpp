@@ -40,7 +40,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         newRank = info.Get<int>(RankupRewardNoticeNode::newLevelKey);
-        Populate(info.TryGet<bool>(RankupRewardNoticeNode::hideRewardsKey));
+        Populate(info.TryGet<int>(RankupRewardNoticeNode::newsRankKey));
         co_await PopupContentScreen::PushRoutine(info);
     }
 
@@ -53,12 +53,13 @@ public:
     }
 
 private:
-    void Populate(bool hideRewards) {
+    void Populate(int newsRank) {
         rankText->SetText(std::to_string(newRank - 1));
-        const PlayerRankRewardsData* rank = PlayerRankRewardsDataManager::Instance().GetRewardData(newRank);
+        const PlayerRankRewardsData* rank =
+            PlayerRankRewardsDataManager::Instance().GetRewardData(newsRank > 0 ? newsRank : newRank);
         if (!rank) return;
         descriptionText->SetText(QelLocalization::Get(rank->Description));
-        if (hideRewards) return;
+        if (newsRank > 0) return;
         for (const RewardEntry& reward : rank->Rewards) tileTemplate.Instantiate(tileGrid)->Show(reward);
     }
 

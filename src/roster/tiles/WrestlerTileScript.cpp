@@ -239,9 +239,10 @@ void WrestlerTileScript::ShowShards() {
     const bool isInRoster = Wrestler && TileMode == Mode::RosterInventory && Wrestler->CanPromote();
     // The foot has no room for both the bar and the number in the collection.
     shardBar->GetObject().SetActive(isMissing && sortDisplay == SortDisplay::None);
-    slimShardBar->GetObject().SetActive(isInRoster);
+    slimShardBar->GetObject().SetActive(false);
     if (!isMissing && !isInRoster) return;
     const ShardProgress shards(*Wrestler->Form, GRResourceData::Current());
+    slimShardBar->GetObject().SetActive(isInRoster && shards.held > 0);
     (isMissing ? shardBar : slimShardBar)->SetFillAmount(shards.GetFraction());
     shardText->SetText(shards.GetText());
 }

@@ -23,6 +23,11 @@ using Wrestlers = std::vector<WrestlerPtr>;
 /// So many cards fit side by side at their full size, with the "vs" between them.
 constexpr float cardsAtFullSize = 4.3f;
 
+template <class T>
+std::optional<T> Find(const ScreenInfo& info, std::string_view key) {
+    return info.KeyExists(key) ? std::optional(info.Get<T>(key)) : std::nullopt;
+}
+
 Wrestlers& GetOffence() {
     return PlayerInfoScript::Instance()->SaveData.MultiplayerData.OffensiveSS;
 }
@@ -63,8 +68,8 @@ void LineupPicker::Begin(const ScreenInfo& info) {
     assigned = info.TryGet<Wrestlers>("AssignedSS");
     selectedIds = info.TryGet<Ids>("currentList");
     selectedIds.push_back(info.TryGet<std::string>("Current"));
-    selector = info.TryGet<Callback<WrestlerPtr>>("wrestlerSelector");
-    slotIndex = info.KeyExists("SlotIndex") ? std::optional(info.Get<int>("SlotIndex")) : std::nullopt;
+    selector = Find<Callback<WrestlerPtr>>(info, "wrestlerSelector");
+    slotIndex = Find<int>(info, "SlotIndex");
     ownCardCount = info.TryGet<int>("PlayerWrestlerCount");
     isForFightCard = info.KeyExists("fightCard");
 }
@@ -116,7 +121,7 @@ void LineupPicker::Mark(WrestlerTileScript& tile) const {
 
 bool LineupPicker::Pick(const WrestlerPtr& wrestler, bool isLocked) {
     LineupHost* host = LineupHost::Find();
-    if (!selector && !host) {
+    if (selector ? !*selector : !host) {
         SimplePopupController::PlayErrorSound();
         return true;
     }
@@ -125,7 +130,7 @@ bool LineupPicker::Pick(const WrestlerPtr& wrestler, bool isLocked) {
         return false;
     }
     if (selector) {
-        std::exchange(selector, {})(wrestler);
+        (*selector)(wrestler);
         return true;
     }
     if (rules.mode == Mode::PVP_DefenseSelect) {

@@ -41,7 +41,8 @@ private:
 
     std::vector<WrestlerPtr> assigned;
     std::vector<std::string> selectedIds;
-    Callback<WrestlerPtr> selector;
+    /// An opener that has passed this hears the choice in place of the line-up screen.
+    std::optional<Callback<WrestlerPtr>> selector;
     /// Without this, the slot is the one that the line-up screen has selected.
     std::optional<int> slotIndex;
     int ownCardCount = 0;

@@ -1,15 +1,36 @@
 #include "roster/UpgradePrompts.h"
 
 #include "core/text/QelLocalization.h"
-#include "profile/inventory/GRResourceData.h"
+#include "profile/PlayerInfoScript.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "store/IStore.h"
 #include "ui/framework/overlays/UIToolTipController.h"
+
+namespace {
+
+void SetWarningOff(DisableWarningType type, bool isOff) {
+    std::set<DisableWarningType>& disabled = GRPlayerData::Current().Settings.DisableWarnings;
+    disabled.erase(type);
+    if (isOff) disabled.insert(type);
+    PlayerInfoScript::SaveGR();
+}
+
+}  // namespace
 
 void UpgradePrompts::WhenAffordable(const std::string& currencyId, int cost, Callback<> pay) {
     if (GRResourceData::Current().GetCurrencyAmount(currencyId) >= cost) return pay();
     Neighbour<IStore>().StartUpsell({.currencyId = currencyId, .amountCost = cost}, Completion([pay](Outcome outcome) {
                                         if (outcome == Outcome::Done) pay();
                                     }));
+}
+
+void UpgradePrompts::Warn(DisableWarningType type, std::string title, std::string body, Callback<> goOn) {
+    if (GRPlayerData::Current().Settings.DisableWarnings.contains(type)) return goOn();
+    SimplePopupController::Instance()->ShowWarning(
+        {.title = std::move(title),
+         .body = std::move(body),
+         .positiveCallback = goOn,
+         .toggleCallback = [type](bool isOn) { SetWarningOff(type, isOn); }});
 }
 
 void UpgradePrompts::Explain(SceneObject& target, std::string_view text) {

@@ -6,12 +6,16 @@
 #include "engine/base/Callback.h"
 
 class SceneObject;
+enum class DisableWarningType;
 
 /// What the screens that make a wrestler stronger tell a player who cannot go on yet.
 namespace UpgradePrompts {
 
 /// Calls back at once if the player can pay. Otherwise it offers the store, and calls back if that has helped.
 void WhenAffordable(const std::string& currencyId, int cost, Callback<> pay);
+
+/// Shows a warning that the player can switch off for good, and goes on if he agrees or has switched it off.
+void Warn(DisableWarningType type, std::string title, std::string body, Callback<> goOn);
 
 /// Shows a key or a text in a tip that points at `target`.
 void Explain(SceneObject& target, std::string_view text);

@@ -5,11 +5,10 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/account/PlayerSettings.h"
 #include "profile/tables/CurrencyData.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
-#include "roster/screens/trainers/TrainerWarning.h"
 #include "roster/tiles/TrainerTiles.h"
 #include "roster/tiles/WrestlerTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -26,25 +25,9 @@ std::string DescribePrice(const TrainerChanges::Price& price) {
                        QelLocalization::GetFormattedNumber(price.amount));
 }
 
-void SetWarningOff(DisableWarningType type, bool isOff) {
-    std::set<DisableWarningType>& disabled = GRPlayerData::Current().Settings.DisableWarnings;
-    disabled.erase(type);
-    if (isOff) disabled.insert(type);
-    PlayerInfoScript::SaveGR();
-}
-
 }  // namespace
 
 COMPONENT(RosterSuperstarTrainerTileController);
-
-void WarnOfTrainer(DisableWarningType type, std::string title, std::string body, Callback<> goOn) {
-    if (GRPlayerData::Current().Settings.DisableWarnings.contains(type)) return goOn();
-    SimplePopupController::Instance()->ShowWarning(
-        {.title = std::move(title),
-         .body = std::move(body),
-         .positiveCallback = goOn,
-         .toggleCallback = [type](bool isOn) { SetWarningOff(type, isOn); }});
-}
 
 void Slot::Describe(Fields& f) {
     Component::Describe(f);
@@ -107,7 +90,7 @@ void Slot::OnTrainerSelected(WrestlerPtr trainer) {
 }
 
 void Slot::OnClickSet() {
-    WarnOfTrainer(DisableWarningType::SetTrainer, "!!TRAINERS_SET_TITLE", "!!TRAINERS_SET_CONFIRM",
+    UpgradePrompts::Warn(DisableWarningType::SetTrainer, "!!TRAINERS_SET_TITLE", "!!TRAINERS_SET_CONFIRM",
                   {this, &Slot::WarnOfNoEffect});
 }
 
@@ -115,7 +98,7 @@ void Slot::WarnOfNoEffect() {
     const WrestlerItem& trainer = *choices->GetSelectedTrainer(index);
     const WrestlerItem& trainee = *choices->GetTrainee();
     if (TrainerBuffs::GetBuffEffectiveness(trainer, trainee)) return Pay();
-    WarnOfTrainer(
+    UpgradePrompts::Warn(
         DisableWarningType::SetNoBuffEffectTrainer, "!!TRAINER_WARNING_NOBUFF",
         FillText("!!TRAINER_WARNING_NOBUFF_DESC", {{"ss1", trainer.Form->Name()}, {"ss2", trainee.Form->Name()}}),
         {this, &Slot::Pay});

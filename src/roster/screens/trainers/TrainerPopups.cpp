@@ -18,7 +18,6 @@
 #include "roster/UpgradePrompts.h"
 #include "roster/rules/TrainerChoices.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
-#include "roster/screens/trainers/TrainerWarning.h"
 #include "roster/tiles/TrainerTiles.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
@@ -134,7 +133,7 @@ void Select::OnClickTrainerTile(Ref<TrainerTileController> tile) {
         return UpgradePrompts::Explain(tile->GetObject(), "!!TRAINER_NOT_OWNED");
     }
     if (entry.state != TrainerState::InTrain) return Choose(entry.wrestler);
-    WarnOfTrainer(DisableWarningType::TrainerInActiveContract, "!!TRAINER_ACTIVE_CONTRACT_TITLE",
+    UpgradePrompts::Warn(DisableWarningType::TrainerInActiveContract, "!!TRAINER_ACTIVE_CONTRACT_TITLE",
                   FillText("!!TRAINER_ACTIVE_CONTRACT_DESC",
                            {{"ss1", candidates.trainee->Form->Name()}, {"ss2", entry.trainee->Form->Name()}}),
                   {this, [this, trainer = entry.wrestler] { Choose(trainer); }});

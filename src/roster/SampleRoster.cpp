@@ -2,6 +2,7 @@
 
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
+#include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {
@@ -51,4 +52,19 @@ WrestlerPtr SampleRoster::GetWrestler(std::string_view groupId) {
     Ensure();
     const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(groupId);
     return owned ? owned : std::make_shared<WrestlerItem>(*WrestlerDataManager::Instance().GetLowestForm(groupId));
+}
+
+WeaponPtr SampleRoster::AddWeapons() {
+    GRResourceData& inventory = MakeSamplePlayer();
+    JsonArray records;
+    for (const WeaponData* row : WeaponDataManager::Instance().GetDatabase()) {
+        WeaponItem weapon(row->ID, 150 * row->Rarity, 0);
+        weapon.UniqueID = row->ID;
+        records.push_back(weapon.ToDict(true));
+    }
+    inventory.DeserializeWeapons(records);
+    inventory.WeaponInventorySpace = 50;
+    const WeaponPtr guitar = inventory.FindWeapon("Weapon_Guitar_5");
+    inventory.GetWrestlerBySSGroupID("SS_comet")->WeaponSet = {guitar};
+    return guitar;
 }

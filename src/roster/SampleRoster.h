@@ -12,5 +12,7 @@ namespace SampleRoster {
 void Ensure();
 /// The player's wrestler of a group such as "SS_oma", or a new one if the player has none.
 WrestlerPtr GetWrestler(std::string_view groupId);
+/// Gives the sample player a weapon of every kind, and Kid Comet the best of his class, which it returns.
+WeaponPtr AddWeapons();
 
 }  // namespace SampleRoster

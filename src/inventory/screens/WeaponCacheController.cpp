@@ -24,6 +24,7 @@
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "roster/tiles/WeaponTileScript.h"
+#include "roster/SampleRoster.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -413,11 +414,11 @@ void FillCharacterSample(WeaponCharacterSelectTileScript& tile) {
 }
 
 ScreenInfo MakeCacheSample() {
-    return ScreenInfo().Add("equippedWeapon", MakeSampleWeapons());
+    return ScreenInfo().Add("equippedWeapon", SampleRoster::AddWeapons());
 }
 
 ScreenInfo MakeModalSample() {
-    const WeaponPtr guitar = MakeSampleWeapons();
+    const WeaponPtr guitar = SampleRoster::AddWeapons();
     const std::vector consumed{Inventory().FindWeapon("Weapon_Chair_1"), Inventory().FindWeapon("Weapon_Guitar_3")};
     return ScreenInfo().Add("targetWeapon", guitar).Add("consumeWeapons", consumed);
 }

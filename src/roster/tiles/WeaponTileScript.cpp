@@ -10,12 +10,12 @@
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "roster/tiles/Portraits.h"
 #include "superstars/WrestlerDisplay.h"
+#include "roster/SampleRoster.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -62,11 +62,11 @@ private:
 };
 
 void FillTileSample(WeaponTileScript& tile) {
-    tile.Populate({.weaponItem = MakeSampleWeapons(), .Selected = true});
+    tile.Populate({.weaponItem = SampleRoster::AddWeapons(), .Selected = true});
 }
 
 void FillTipSample(RosterWeaponTooltip& tip) {
-    tip.Populate(ScreenInfo().Add("weapon", MakeSampleWeapons()));
+    tip.Populate(ScreenInfo().Add("weapon", SampleRoster::AddWeapons()));
 }
 
 }  // namespace
@@ -134,19 +134,4 @@ void WeaponPanel::ShowPreview(const WeaponItem& weapon, int newLevel) {
 void WeaponPanel::PlayGain() {
     gainTween->Play();
     Effect::Spawn("power-born", GetObject(), imgWeapon->GetTransform().GetPosition());
-}
-
-WeaponPtr MakeSampleWeapons() {
-    GRResourceData& inventory = MakeSamplePlayer();
-    JsonArray records;
-    for (const WeaponData* row : WeaponDataManager::Instance().GetDatabase()) {
-        WeaponItem weapon(row->ID, 150 * row->Rarity, 0);
-        weapon.UniqueID = row->ID;
-        records.push_back(weapon.ToDict(true));
-    }
-    inventory.DeserializeWeapons(records);
-    inventory.WeaponInventorySpace = 50;
-    const WeaponPtr guitar = inventory.FindWeapon("Weapon_Guitar_5");
-    inventory.GetWrestler("CH_comet")->WeaponSet = {guitar};
-    return guitar;
 }

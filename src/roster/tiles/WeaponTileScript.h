@@ -64,6 +64,3 @@ private:
     Ref<SceneObject> stockWeaponRoot;
     Ref<UITweenController> gainTween;
 };
-
-/// Gives the sample player a weapon of every kind, and Kid Comet the best of his class, which it returns.
-WeaponPtr MakeSampleWeapons();

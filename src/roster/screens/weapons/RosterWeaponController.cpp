@@ -10,6 +10,7 @@
 #include "roster/UpgradePrompts.h"
 #include "roster/screens/WrestlerTab.h"
 #include "roster/tiles/WeaponTileScript.h"
+#include "roster/SampleRoster.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -85,7 +86,7 @@ private:
 };
 
 ScreenInfo MakeSample() {
-    MakeSampleWeapons();
+    SampleRoster::AddWeapons();
     return ScreenInfo().Add("wrestler", GRResourceData::Current().GetWrestler("CH_comet"));
 }
 

@@ -2,9 +2,9 @@
 
 #include "core/text/QelLocalization.h"
 #include "profile/PlayerInfoScript.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "store/IStore.h"
 #include "ui/framework/overlays/UIToolTipController.h"
+#include "ui/framework/popups/SimplePopupController.h"
 
 namespace {
 

@@ -54,7 +54,7 @@ SCREEN("frontEnd_roster_gear", RosterSuperstarGearController, MakeSample);
 
 void RosterSuperstarGearSlotController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, ground, itemImage, mark, caption, filledTween);
+    FIELDS(f, ground, itemImage, mark, caption, darkCaption, lightCaption, filledTween);
     ACTIONS(f, OnClickSlot);
 }
 
@@ -74,6 +74,8 @@ void RosterSuperstarGearSlotController::Init(const WrestlerPtr& owner, int slotI
     caption->SetText(look.caption ? QelLocalization::Get(look.caption) : slot->Unlock.GetConditionText());
 
     const bool isFilled = State == GearSlotState::GEAR_EQUIPPED;
+    const bool isOnLightGround = isFilled || State == GearSlotState::GEAR_EQUIP;
+    caption->SetColor(isOnLightGround ? darkCaption : lightCaption);
     const bool isHeld = State == GearSlotState::GEAR_EQUIP || State == GearSlotState::GEAR_LOCKED_EQUIP;
     ItemIcons::LoadItemTextureToImage(itemImage, InventoryItem(slot->GearCurrency.CurrencyID));
     itemImage->SetEffect(isFilled || isHeld ? PictureEffect::None : PictureEffect::Grey);

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/Color.h"
 #include "roster/screens/WrestlerTab.h"
 #include "superstars/rules/WrestlerGear.h"
 
@@ -25,6 +26,7 @@ private:
     Ref<Image> itemImage;
     Ref<Image> mark;
     Ref<Label> caption;
+    Color darkCaption, lightCaption;
     Ref<UITweenController> filledTween;
 
     WrestlerPtr wrestler;

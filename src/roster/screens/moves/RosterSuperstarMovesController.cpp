@@ -6,6 +6,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
@@ -28,7 +29,7 @@
 #include "superstars/tables/AbilityUpgradeCostData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/overlays/BannerController.h"
-#include "ui/framework/screens/ScreenInfo.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/PricePlate.h"
@@ -86,9 +87,9 @@ void RosterSuperstarMovesController::Describe(Fields& f) {
     FIELDS(f, moveTileTemplate, tokenTemplate, equippedMovesGrid, otherMovesGrid, otherMovesRoot, tokenGrid,
            upgradeMoveBlock, moveMaxedOutBlock, lockedBlock, swapBlock, selectedMoveName, selectedMoveDesc, nextLevel,
            talentGain, requirements, moveIcon, moveRays, unlockStars, equipButton, cancelButton, getMoreButton,
-           bannerRoot, upgradeButton, lockedSound);
+           upgradeButton, lockedSound);
     ACTIONS(f, OnClickRosterMoveTile, OnClickEquipMove, OnClickCancelEquipMove, OnClickUpgradeMove, OnUpgradeRefused,
-            OnClickGetMore);
+            OnClickGetMore, OnClickManage);
 }
 
 void RosterSuperstarMovesController::Refresh() {
@@ -199,6 +200,10 @@ void RosterSuperstarMovesController::OnClickRosterMoveTile(Ref<RosterMovesTileSc
     ShowSelected();
 }
 
+void RosterSuperstarMovesController::OnClickManage() {
+    UIManager::Instance()->QueuePush("frontEnd_roster_move_default", ScreenInfo().Add("wrestler", wrestler));
+}
+
 void RosterSuperstarMovesController::SetSwapping(bool isOn) {
     isSwapping = isOn;
     for (const Ref<RosterMovesTileScript>& tile : moveTileList) tile->replaceMark->SetActive(isOn);
@@ -255,5 +260,6 @@ Routine RosterSuperstarMovesController::UpgradeMoveSequence() {
     Refresh();
     GetSelected().card->StartLevelupVfx();
     co_await Seconds(0.5f);
-    BannerController::CreateAndShowBanner(*bannerRoot, "!!LOC_MOVELEVELUP", bannerSeconds);
+    BannerController::CreateAndShowBanner(GetObject().GetComponentInParents<Canvas>()->GetObject(), "!!LOC_MOVELEVELUP",
+                                          bannerSeconds);
 }

@@ -54,6 +54,7 @@ private:
     void ShowButtons();
 
     void OnClickRosterMoveTile(Ref<RosterMovesTileScript> tile);
+    void OnClickManage();
     void OnClickEquipMove() { SetSwapping(true); }
     void OnClickCancelEquipMove() { SetSwapping(false); }
     void SetSwapping(bool isOn);
@@ -73,7 +74,7 @@ private:
     Ref<Label> selectedMoveName, selectedMoveDesc, nextLevel, talentGain, requirements;
     Ref<Image> moveIcon, moveRays;
     Ref<Stars> unlockStars;
-    Ref<SceneObject> equipButton, cancelButton, getMoreButton, bannerRoot;
+    Ref<SceneObject> equipButton, cancelButton, getMoreButton;
     Ref<PricePlate> upgradeButton;
     AudioClip lockedSound;
 

@@ -91,7 +91,7 @@ void Slot::OnTrainerSelected(WrestlerPtr trainer) {
 
 void Slot::OnClickSet() {
     UpgradePrompts::Warn(DisableWarningType::SetTrainer, "!!TRAINERS_SET_TITLE", "!!TRAINERS_SET_CONFIRM",
-                  {this, &Slot::WarnOfNoEffect});
+                         {this, &Slot::WarnOfNoEffect});
 }
 
 void Slot::WarnOfNoEffect() {

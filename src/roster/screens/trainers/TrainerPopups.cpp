@@ -134,9 +134,9 @@ void Select::OnClickTrainerTile(Ref<TrainerTileController> tile) {
     }
     if (entry.state != TrainerState::InTrain) return Choose(entry.wrestler);
     UpgradePrompts::Warn(DisableWarningType::TrainerInActiveContract, "!!TRAINER_ACTIVE_CONTRACT_TITLE",
-                  FillText("!!TRAINER_ACTIVE_CONTRACT_DESC",
-                           {{"ss1", candidates.trainee->Form->Name()}, {"ss2", entry.trainee->Form->Name()}}),
-                  {this, [this, trainer = entry.wrestler] { Choose(trainer); }});
+                         FillText("!!TRAINER_ACTIVE_CONTRACT_DESC",
+                                  {{"ss1", candidates.trainee->Form->Name()}, {"ss2", entry.trainee->Form->Name()}}),
+                         {this, [this, trainer = entry.wrestler] { Choose(trainer); }});
 }
 
 void Select::Choose(const WrestlerPtr& trainer) {

@@ -1,6 +1,8 @@
+#include "core/language/Language.h"
 #include "engine/templates/Templates.h"
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
+#include "superstars/tables/XPTableData.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -29,6 +31,7 @@ public:
 class HubTest : public ProfileTest {
 protected:
     HubTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
         Instantiate("ui/services");
         ReceiveRoster({"CH_comet", "CH_diva", "CH_oma", "CH_owl_5"});
     }
@@ -68,6 +71,7 @@ TEST_F(HubTest, ThereAreNoArrowsWithoutAnotherWrestlerToGoTo) {
 TEST_F(HubTest, ChoosingItemsShowsTheGainAndThePriceButChangesNothing) {
     Give("XP_Small", 3);
     Give("XP_Medium", 1);
+    Give("SoftCurrency", 1000);
     Open("CH_comet");
     Play(R"(expect text levelUpButton/purchaseCost 25
             expect text statTileGroup/updateValue contains +
@@ -89,6 +93,7 @@ TEST_F(HubTest, ChoosingItemsShowsTheGainAndThePriceButChangesNothing) {
 
 TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
     List({"CH_comet", "CH_diva", "CH_oma", "CH_owl_5"});
+    account.RankXPTable = XPTableDataManager::Instance().GetData(0);
     Give("XP_Small", 1);
     inventory.GetWrestler("CH_diva")->SetLevel(20);
     inventory.GetWrestler("CH_oma")->SetLevel(9);
@@ -106,6 +111,22 @@ TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
             expect text levelUpButton/buttonName "Level cap reached"
             expect exists maxRarityMark
             expect gone shardButton)");
+}
+
+TEST_F(HubTest, AnUnconfirmedTrainerIsLeftOnlyAfterAQuestion) {
+    Open("CH_comet");
+    Play(R"(tap trainersTab
+            tap emptySlotButton
+            tap "list/text:Diva Dynamite"
+            wait exists setButton
+            tap gearTab
+            tap Modal/text:Cancel
+            wait gone Modal
+            expect exists setButton
+            tap gearTab
+            tap Modal/text:Leave
+            wait exists frontEnd_roster_gear)");
+    EXPECT_EQ(inventory.GetWrestler("CH_comet")->GetTrainerCount(), 0);
 }
 
 TEST_F(HubTest, ABookedWrestlerIsNotPromoted) {

@@ -58,8 +58,8 @@ std::vector<Stat> ListStats(const WrestlerItem& now, const WrestlerItem& next) {
     const auto add = [&](SpritePtr icon, const char* title, int value, int nextValue) {
         stats.push_back({std::move(icon), title, value, nextValue - value});
     };
-    add(Sprite::Load("icons/trophy"), "!!TALENT_TITLE", now.Talent(), next.Talent());
-    add(Sprite::Load("icons/heart"), "!!MAX_HEALTH", now.HP(), next.HP());
+    add(Sprite::Load("icons/talent"), "!!TALENT_TITLE", now.Talent(), next.Talent());
+    add(Sprite::Load("icons/heart"), "!!HP", now.HP(), next.HP());
     for (const auto& [color, title] : gemStats) {
         add(SharedSpritesHolder::Instance()->GetClassIcon(color), title, now.GetStatForGemType(color),
             next.GetStatForGemType(color));

@@ -1,3 +1,4 @@
+#include "battle/IBattle.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -77,7 +78,7 @@ public:
 private:
     void ShowLevelTitle() {
         if (PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC) return;
-        SetTitle(fmt::format("{} {}", QelLocalization::Get("!!LEVEL"), GRPlayerData::Current().currentLevel + 1));
+        SetTitle(fmt::format("{} {}", QelLocalization::Get("!!LEVEL"), Neighbour<IBattle>().GetLevelIndex() + 1));
     }
 
     void ShowPlayer() {

@@ -1,6 +1,6 @@
 #include "roster/screens/hub/RosterSuperstarDetailStatTileController.h"
 
-#include "core/text/TextFormat.h"
+#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -26,7 +26,7 @@ void RosterSuperstarDetailStatTileController::Populate(Stat newStat) {
 
 void RosterSuperstarDetailStatTileController::SetValue(int shownValue, int shownGain) {
     const char* unit = stat.isPercentage ? "%" : "";
-    value->SetText(EngineUtils::GroupDigits(shownValue) + unit);
+    value->SetText(QelLocalization::GetFormattedNumber(shownValue) + unit);
     updateValue->SetText(shownGain > 0 ? fmt::format("+{}{}", shownGain, unit) : "");
 }
 

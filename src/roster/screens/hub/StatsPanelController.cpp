@@ -1,6 +1,5 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "core/text/TextFormat.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -63,7 +62,7 @@ private:
         level->SetText(FillText("!!STATS_LEVEL", {shownLevel, wrestler->MaxLevel()}));
         talent->SetText(FillText("!!STATS_TALENT", {wrestler->Talent()}));
         for (size_t index = 0; index < std::size(gemStats); ++index)
-            stats.at(index)->SetText(EngineUtils::GroupDigits(wrestler->GetStat(gemStats[index])));
+            stats.at(index)->SetText(QelLocalization::GetFormattedNumber(wrestler->GetStat(gemStats[index])));
         posterBadge->SetCount(GRResourceData::Current().GetTotalPosterCount());
         ShowMemberships();
     }

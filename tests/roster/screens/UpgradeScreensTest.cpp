@@ -2,6 +2,7 @@
 
 #include "core/language/Language.h"
 #include "engine/text/Label.h"
+#include "inventory/WeaponRequests.h"
 #include "net/api/YKMultiplayer.h"
 #include "profile/PlayerLoader.h"
 #include "roster/UpgradeRequests.h"
@@ -190,6 +191,36 @@ TEST_P(UpgradeRequestTest, ARefusalChangesNothingAndALostReplyIsPaidOnce) {
 
 INSTANTIATE_TEST_SUITE_P(Requests, UpgradeRequestTest, testing::ValuesIn(requestCases),
                          testing::PrintToStringParamName());
+
+TEST_F(UpgradeScreensTest, CraftingAMissingInputLeadsBackToTheSlotsItem) {
+    Give("Gear_Tape_2 2, Gear_Tape_1 3");
+    while (WrestlerGear::GetTier(*Comet())->GetSlot(0)->GearCurrency.CurrencyID != "Gear_Tape_3") ++Comet()->GearLevel;
+    Open(gearTab);
+    Play(R"(tap GearSlot
+            tap recipeGrid/item
+            wait exists gearListRoot
+            tap btnCraft
+            wait gone gearListRoot
+            expect text recipeGrid contains "3</color> / 3"
+            expect gone btnEquip)");
+}
+
+TEST_F(UpgradeScreensTest, TheLastGearTierHasNoSlots) {
+    Comet()->GearLevel = WrestlerGear::GetTrack(*Comet())->TierCount();
+    Open(gearTab);
+    Play("expect exists maxNotice \n expect gone GearSlot \n expect gone goUpgradeButton");
+}
+
+TEST_F(UpgradeScreensTest, TakingAnotherWrestlersWeaponAsksFirst) {
+    Give("CH_boogie, Weapon_Guitar_1");
+    const WrestlerPtr boogie = Inventory().GetWrestler("CH_boogie");
+    Finish(WeaponRequests::EquipWeapon(*boogie, Inventory().GetFirstWeapon("Weapon_Guitar_1"))->Send());
+    Open(weaponTab);
+    Play("tap WeaponTile \n tap Modal/text:Cancel \n wait gone Modal \n wait answered");
+    EXPECT_TRUE(boogie->GetEquippedWeapon());
+    Play("tap WeaponTile \n tap Modal/text:Equip \n wait exists improveButton");
+    EXPECT_FALSE(boogie->GetEquippedWeapon());
+}
 
 TEST_F(UpgradeScreensTest, AChosenTrainerIsOnlyAPreviewAndKeepsTheTabOpen) {
     Give("CH_boogie");

@@ -21,7 +21,7 @@ struct RunningTutorial : Component, ITutorial {
 };
 
 /// The profile against the real server.
-class OnlineProfileTest : DemoTables, public OnlineTest {
+class OnlineProfileTest : WantedDemoTables, public OnlineTest {
 protected:
     OnlineProfileTest() {
         Language::SwitchLanguage(LanguageCode::EN);

@@ -8,15 +8,16 @@
 #include "support/PlayTest.h"
 #include "support/TextTables.h"
 
-/// The demo tables, for as long as this lives. As a base before the fixture's world, it outlives that.
-struct DemoTables {
-    DemoTables() { Tables::LoadAll(ContentFolder::Demo()); }
+/// The demo tables whose gates are on, for as long as this lives. As a base before the fixture's world, it outlives
+/// that.
+struct WantedDemoTables {
+    WantedDemoTables() { Tables::LoadAll(ContentFolder::Demo()); }
 
     TextTables emptiedAtTheEnd;
 };
 
 /// A play test with the demo tables and a player who owns nothing. No profile was loaded, so none is saved.
-class ProfileTest : DemoTables, public PlayTest {
+class ProfileTest : WantedDemoTables, public PlayTest {
 public:
     /// The managers of the profile, as a template's node.
     static constexpr char managers[] =

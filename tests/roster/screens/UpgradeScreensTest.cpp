@@ -19,7 +19,7 @@
 namespace {
 
 /// The tabs and screens against the real server. The player has Kid Comet at level 20, 1,000 coins and 50 diamonds.
-class UpgradeScreensTest : DemoTables, public OnlineTest {
+class UpgradeScreensTest : WantedDemoTables, public OnlineTest {
 protected:
     UpgradeScreensTest() {
         Language::SwitchLanguage(LanguageCode::EN);

@@ -206,7 +206,7 @@ TEST_F(AnalyticsTest, ACrashReportStaysUntilTheSinkHasItOnce) {
 }
 
 TEST_F(AnalyticsTest, NavigationTellsWhereThePlayerWasOrWhereHisLinkBegan) {
-    const DemoTables tables;
+    const WantedDemoTables tables;
     LoadPlayer();
     Build(R"({"use": "ui/services", "components": ["NavigationReporter"]})");
     const auto open = [&](const char* shortName) {
@@ -226,7 +226,7 @@ TEST_F(AnalyticsTest, NavigationTellsWhereThePlayerWasOrWhereHisLinkBegan) {
 }
 
 TEST_F(AnalyticsTest, SimulatedFightsAreCountedByHowMuchTheyLooted) {
-    const DemoTables tables;
+    const WantedDemoTables tables;
     LoadPlayer();
     sink->events.clear();
     const RewardEntry listed("HardCurrency"), other("SoftCurrency");

@@ -1,5 +1,6 @@
 #include "loot/RewardManager.h"
 
+#include "battle/rules/combat/BattleTeams.h"
 #include "core/params/MiscParams.h"
 #include "engine/scene/World.h"
 #include "modes/pve/ICampaign.h"
@@ -17,6 +18,12 @@ void AddFame(std::vector<RewardEntry>& rewards, size_t tierCount) {
     for (const int bonus : std::span(MiscParams::PVPFameDropBonuses()).first(tierCount)) {
         if (const auto fame = RewardEntry::TryMake("PVPFamePoint", bonus)) rewards.push_back(*fame);
     }
+}
+
+int CountPins(const TeamInfo& team) {
+    int pins = 0;
+    for (const auto& player : team.players) pins += player->pinCount;
+    return pins;
 }
 
 }  // namespace
@@ -65,6 +72,18 @@ void RewardManager::TutorialPVERewards(std::string_view questId) {
 int RewardManager::GetStarCount(bool win, std::span<const int> healths) {
     const auto knockedOut = std::ranges::count_if(healths, [](int health) { return health < 1; });
     return win ? std::max(3 - static_cast<int>(knockedOut), 1) : 0;
+}
+
+int RewardManager::GetPinCount(const BattleTeams& teams) {
+    return CountPins(teams.Get(PlayerType::Opponent));
+}
+
+int RewardManager::GetPinnedCount(const BattleTeams& teams) {
+    return CountPins(teams.Get(PlayerType::User));
+}
+
+int RewardManager::GetDestroyedLootGemCount(const BattleTeams& teams) {
+    return teams.Get(PlayerType::User).lootGemCount;
 }
 
 std::array<int, 3> RewardManager::GetListOfRequiredGemCount() {

@@ -6,6 +6,8 @@
 
 #include "loot/rules/RewardEntry.h"
 
+class BattleTeams;
+
 /// What a fight has brought the player.
 struct QuestRewards {
     /// This is rank experience.
@@ -38,6 +40,10 @@ void TutorialPVERewards(std::string_view questId);
 
 /// It takes the health of each of the player's wrestlers at the end of the fight.
 int GetStarCount(bool win, std::span<const int> healths);
+/// The times that the opponents, and that the player's wrestlers, have been pinned.
+int GetPinCount(const BattleTeams& teams);
+int GetPinnedCount(const BattleTeams& teams);
+int GetDestroyedLootGemCount(const BattleTeams& teams);
 /// The loot gems that the first, second and third loot box take.
 std::array<int, 3> GetListOfRequiredGemCount();
 int GetLootCount(int lootGemCount);

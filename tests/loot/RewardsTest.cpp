@@ -214,12 +214,12 @@ TEST_F(RewardsTest, ShardsCountOnFromTileToTileAndUnlockOnce) {
 
 TEST_F(RewardsTest, TwoUnlocksComeOneAfterTheOtherAlsoWhenSkipped) {
     ShowShards("Shard_yeti:20", Status::EndLevel)->SkipToEnd();
-    ShowShards("Poster_owl", Status::Store);
+    CharacterRewardItem::CreateCharacterRewardItemTile({}, Status::Store)->Populate(RewardEntry("Poster_owl"), Listen(), true);
     Play(
         "wait text headline contains \"Uncle Frost\" \n wait 3 \n tap Advance \n wait text headline contains \"Night "
         "Owl\"");
     EXPECT_EQ(outcomes.size(), 1);
-    Play("key Back \n wait 0.5 \n key Back \n wait 2");
+    Play("tap Advance \n expect exists continuePrompt \n key Back \n wait 2");
     EXPECT_THAT(outcomes, ElementsAre(Outcome::Done, Outcome::Done));
 }
 

@@ -54,7 +54,7 @@ Ref<ItemTileScript> ItemTileScript::CreateItemTile(Ref<SceneObject> parent) {
 
 void ItemTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, suppressStars, noRedirect, itemImage, numAmountText, stackSpawner, rarityStars, lootCrates,
+    FIELDS(f, suppressStars, noRedirect, itemImage, posterEdge, numAmountText, stackSpawner, rarityStars, lootCrates,
            lootCrateEmptyColor, xtraAmountText);
     ACTIONS(f, OnClickItem);
 }
@@ -74,6 +74,7 @@ void ItemTileScript::Populate(const RewardEntry& entry, ItemNumberOrientation or
 
     const PosterData* poster = entry.ItemRewarded.Poster;
     rarityStars->GetObject().SetActive(poster && poster->WrestlerToRecruit && !suppressStars);
+    posterEdge->GetObject().SetActive(poster && !tileOptions.spriteOverride);
     if (poster) rarityStars->SetStars(poster->Rarity);
 
     const bool isOverridden = tileOptions.itemCountOverride != -1;
@@ -114,7 +115,8 @@ void ItemTileScript::PlaceCount(ItemNumberOrientation orientation, const std::st
     const CountLayout layout = GetLayout(orientation);
     const Vec2 anchor = 0.5f + layout.count / 100.0f;
     numAmountText->GetRect().SetAnchors(anchor, anchor);
-    itemImage->GetRect().SetAnchors(layout.image / 100.0f, 1.0f + layout.image / 100.0f);
+    for (RectTransform* rect : {&itemImage->GetRect(), posterEdge.Get()})
+        rect->SetAnchors(layout.image / 100.0f, 1.0f + layout.image / 100.0f);
 
     // The count stays readable on a shrunken tile.
     const Ref<SceneObject> parent = GetObject().GetParent();

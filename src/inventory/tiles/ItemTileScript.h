@@ -63,6 +63,8 @@ private:
     void PlaceCount(ItemNumberOrientation orientation, const std::string& text);
 
     Ref<Image> itemImage;
+    /// A portrait has no ink line of its own.
+    Ref<RectTransform> posterEdge;
     Ref<Label> numAmountText;
     Ref<StackBubbleSpawner> stackSpawner;
     Ref<Stars> rarityStars;

@@ -2,7 +2,6 @@
 
 #include "core/gates/FeatureSwitches.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/CanvasGroup.h"
 #include "engine/ornaments/Bar.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/routines/Waits.h"
@@ -69,7 +68,7 @@ bool CharacterRewardItem::IsCharUnlockScreenOpen(UIScreen& screen) {
 
 void CharacterRewardItem::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, group, veil, card, portrait, frame, stars, bar, shardCountText, unlockedMark, sunburst, showTween,
+    FIELDS(f, canvas, veil, card, portrait, frame, stars, bar, shardCountText, unlockedMark, sunburst, showTween,
            progressBarPulse, unlockedFlash, delayAfterDone);
 }
 
@@ -104,7 +103,7 @@ void CharacterRewardItem::Begin(CharacterData data, Completion done, bool backgr
     presenting.Stop();
     TileData = std::move(data);
     isFillSkipped = isWaitingOnUnlockScreen = false;
-    group->SetAlpha(1);
+    canvas->GetObject().SetActive(true);
     ShowPortrait();
     ShowBackground(background || !GetObject().GetParent());
     ShowCount(TileData.ShardsOwned, static_cast<float>(TileData.ShardsOwned));
@@ -140,7 +139,7 @@ void CharacterRewardItem::ShowComplete(bool isComplete) {
 
 void CharacterRewardItem::ShowBackground(bool isShown) {
     veil->SetActive(isShown);
-    group->GetComponent<Canvas>()->SetOverrideSorting(isShown);
+    canvas->SetOverrideSorting(isShown);
     card->GetTransform().SetLocalScale(Vec3(isShown ? spotlightScale : 1));
 }
 
@@ -193,13 +192,14 @@ Routine CharacterRewardItem::Unlock() {
         GRResourceData& inventory = GRResourceData::Current();
         if (TileData.FindPoster()) inventory.LastShardCurrencies[TileData.ID] = unlocked;
         Analytics::TrackUnlockCharacter(TileData.ID, inventory.Wrestlers.size());
-        if (veil->IsActiveSelf()) group->SetAlpha(0);
+        // On its veil, the tile would lie above the unlock screen.
+        canvas->GetObject().SetActive(!veil->IsActiveSelf());
 
         const Ref<UIManager> screens = UIManager::Instance();
         screens->QueuePush(unlockScreenName, ScreenInfo().Add("characterData", TileData), true);
         while (!screens->IsScreenTransitionIdle() || screens->GetScreen(unlockScreenName)) co_await NextFrame();
         isWaitingOnUnlockScreen = false;
-        group->SetAlpha(1);
+        canvas->GetObject().SetActive(true);
     }
     ShowComplete(true);
     if (!isSkipping) co_await showTween->PlayAndWait();

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 
 class Bar;
-class CanvasGroup;
+class Canvas;
 class Image;
 class Label;
 class PosterData;
@@ -77,7 +77,7 @@ private:
     Routine Fill();
     Routine Unlock();
 
-    Ref<CanvasGroup> group;
+    Ref<Canvas> canvas;
     Ref<SceneObject> veil;
     Ref<SceneObject> card;
     Ref<Image> portrait;

@@ -3,7 +3,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
-#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolder.h"
@@ -13,6 +12,15 @@
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(WrestlerRecruitDisplayController);
+
+namespace {
+
+/// A hidden star keeps its place in the row.
+void SetStarShown(const RarityStarTileScript& star, bool isShown) {
+    star.MainStar->GetObject().GetParent()->SetActive(isShown);
+}
+
+}  // namespace
 
 void WrestlerRecruitDisplayController::Describe(Fields& f) {
     Component::Describe(f);
@@ -38,13 +46,12 @@ Routine WrestlerRecruitDisplayController::EnterLines() {
     }
 }
 
-// A star that is still to come keeps its place in the row, but has no size.
 Routine WrestlerRecruitDisplayController::StampStars(const WrestlerItem* wrestler, float interval) {
     starRow->SetActive(true);
     const int count = SetRarityStars(*wrestler, stars);
-    for (const Ref<RarityStarTileScript> star : stars) star->GetTransform().SetLocalScale(Vec3(0));
+    for (const Ref<RarityStarTileScript> star : stars) SetStarShown(*star, false);
     for (int i = 0; i < count; ++i) {
-        stars[i]->GetTransform().SetLocalScale(Vec3(1));
+        SetStarShown(*stars[i], true);
         stars[i]->EvolveTween->Play();
         stars[i]->GlowTween->Play();
         co_await Seconds(interval);
@@ -64,7 +71,7 @@ void WrestlerRecruitDisplayController::ShowAll(const WrestlerItem& wrestler) {
     starRow->SetActive(true);
     const int count = SetRarityStars(wrestler, stars);
     for (int i = 0; i < count; ++i) {
-        stars[i]->GetTransform().SetLocalScale(Vec3(1));
+        SetStarShown(*stars[i], true);
         stars[i]->AmbientTween->Play();
     }
 }

@@ -103,7 +103,6 @@ void CharacterRewardItem::Begin(CharacterData data, Completion done, bool backgr
     presenting.Stop();
     TileData = std::move(data);
     isFillSkipped = isWaitingOnUnlockScreen = false;
-    canvas->GetObject().SetActive(true);
     ShowPortrait();
     ShowBackground(background || !GetObject().GetParent());
     ShowCount(TileData.ShardsOwned, static_cast<float>(TileData.ShardsOwned));
@@ -192,14 +191,11 @@ Routine CharacterRewardItem::Unlock() {
         GRResourceData& inventory = GRResourceData::Current();
         if (TileData.FindPoster()) inventory.LastShardCurrencies[TileData.ID] = unlocked;
         Analytics::TrackUnlockCharacter(TileData.ID, inventory.Wrestlers.size());
-        // On its veil, the tile would lie above the unlock screen.
-        canvas->GetObject().SetActive(!veil->IsActiveSelf());
 
         const Ref<UIManager> screens = UIManager::Instance();
         screens->QueuePush(unlockScreenName, ScreenInfo().Add("characterData", TileData), true);
         while (!screens->IsScreenTransitionIdle() || screens->GetScreen(unlockScreenName)) co_await NextFrame();
         isWaitingOnUnlockScreen = false;
-        canvas->GetObject().SetActive(true);
     }
     ShowComplete(true);
     if (!isSkipping) co_await showTween->PlayAndWait();

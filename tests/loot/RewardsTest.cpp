@@ -214,7 +214,8 @@ TEST_F(RewardsTest, ShardsCountOnFromTileToTileAndUnlockOnce) {
 
 TEST_F(RewardsTest, TwoUnlocksComeOneAfterTheOtherAlsoWhenSkipped) {
     ShowShards("Shard_yeti:20", Status::EndLevel)->SkipToEnd();
-    CharacterRewardItem::CreateCharacterRewardItemTile({}, Status::Store)->Populate(RewardEntry("Poster_owl"), Listen(), true);
+    CharacterRewardItem::CreateCharacterRewardItemTile({}, Status::Store)
+        ->Populate(RewardEntry("Poster_owl"), Listen(), true);
     Play(
         "wait text headline contains \"Uncle Frost\" \n wait 3 \n tap Advance \n wait text headline contains \"Night "
         "Owl\"");

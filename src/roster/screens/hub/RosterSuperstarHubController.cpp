@@ -250,7 +250,9 @@ private:
 
 ScreenInfo MakeSample() {
     SampleRoster::Ensure();
-    return ScreenInfo().Add("wrestler", SampleRoster::GetWrestler("SS_oma"));
+    const WrestlerPtr oma = SampleRoster::GetWrestler("SS_oma");
+    oma->SetCurrentHP(oma->HP_BASE() / 2);
+    return ScreenInfo().Add("wrestler", oma);
 }
 
 }  // namespace

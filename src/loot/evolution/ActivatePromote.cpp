@@ -1,9 +1,9 @@
 #include "loot/evolution/ActivatePromote.h"
 
 #include "loot/evolution/ActivatePromoteNoticeNode.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -22,7 +22,7 @@ void ActivatePromote::Show(ActivatePromoteMode mode, std::string_view wrestlerId
 
 void ActivatePromote::CreateActivatePromoteNotice(ActivatePromoteMode mode, std::string_view wrestlerId) {
     const auto notice = std::make_shared<ActivatePromoteNoticeNode>(mode, wrestlerId);
-    if (SceneFlowManager::InFrontEnd()) return notice->Queue(GameNoticeTriggerContext::Immediately);
+    if (HasNeighbour<IHomeScreen>()) return notice->Queue(GameNoticeTriggerContext::Immediately);
     HeldActivatePromoteOffer::Instance()->notice = notice;
 }
 
@@ -43,6 +43,6 @@ bool ActivatePromoteNoticeNode::VerifyShowNotice() {
 }
 
 void HeldActivatePromoteOffer::OnSceneLoaded() {
-    if (notice && SceneFlowManager::InFrontEnd())
+    if (notice && HasNeighbour<IHomeScreen>())
         std::exchange(notice, nullptr)->Queue(GameNoticeTriggerContext::MainMenuEnter);
 }

@@ -9,6 +9,7 @@
 #include "battle/rules/tables/PowerData.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/files/Assets.h"
+#include "frontend/sidebar/tables/SidebarLinkData.h"
 #include "inventory/tables/BoostData.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
@@ -117,6 +118,7 @@ Names CollectPictures() {
     Collect<PosterDataManager>(paths, &PosterData::PosterTexture, &PosterData::PortraitTexture,
                                &PosterData::ZodiacTexture);
     Collect<PowerDataManager>(paths, &PowerData::Icon);
+    Collect<SidebarLinkDataManager>(paths, &SidebarLinkData::IconTexture);
     Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
     std::erase_if(paths, [](const std::string& path) { return path.empty() || path.ends_with('/'); });

@@ -4,10 +4,33 @@
 
 #include "engine/base/Completion.h"
 
-/// The calls to the server that a battle makes outside the start and the end of a level.
+class FightState;
+struct EndMatchRequest;
+
+/// How a fight has ended for the user's side.
+struct GRBattleResult {
+    bool winorlose = false;
+    int starCount = 0;
+    /// The pins that it has made, and those that it has suffered.
+    int pinCount = 0;
+    int pinnedCount = 0;
+};
+
+/// The calls to the server that a battle makes besides the start and the end of a level. All block input until the
+/// server has answered.
 class BattleServerController {
 public:
-    /// Blocks input until the server has spent one. A refusal is told to the player, and `spent` fails. During the
-    /// first-time flow it is free.
+    /// A refusal is told to the player, and `spent` fails. During the first-time flow it is free.
     static void UseConsumable(std::string consumableId, Completion spent);
+
+    // BattleServerController.Fight.cpp. They take the quest and the mode from the pending battle.
+    /// Completes the start of a fight that the server has accepted.
+    static void FinishStartMatch(bool skipLoadBattleScene);
+    /// Pays for the revival of the user's wrestler. `paid` fails once the player has read of a refusal.
+    static void PayForResurrection(const FightState& fight, Completion paid);
+    /// Opens the result screen and reports the fight. One of the first-time flow is rewarded without a report.
+    static void OnMatchOver(const FightState& fight, GRBattleResult result);
+    static EndMatchRequest MakeReport(const FightState& fight, GRBattleResult result);
+    /// Knocks out the player's own wrestlers of a fight that was given up.
+    static void ProcessLossByGiveup(const FightState& fight);
 };

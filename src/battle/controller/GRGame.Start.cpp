@@ -20,6 +20,7 @@
 #include "frontend/loading/SlideShowController.h"
 #include "modes/events/ILiveEvents.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/scenes/SceneFlowManager.h"
 #include "net/session/SessionEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ConsumableAmounts.h"
@@ -114,6 +115,7 @@ bool GRGame::SetUpLevel() {
     Analytics::TrackLevelLoad("load_level_start");
     GameStateData& pending = PlayerInfoScript::Instance()->StateData;
     GRResourceData& inventory = GRResourceData::Current();
+    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::MainMenu;
     inventory.UpdateLastCurrencies(false);
     wrestler = inventory.GetCurrentWrestler();
     try {

@@ -35,6 +35,7 @@ GameState GetStateOfPlay(LevelPhase phase) {
 void GRGame::Describe(Fields& f) {
     Singleton::Describe(f);
     FIELDS(f, view, gameState, gameEndType, Continues);
+    ACTIONS(f, CheatWinGame, CheatLoseGame);
 }
 
 void GRGame::OnFirstFrame() {
@@ -105,6 +106,14 @@ void GRGame::BoughtPowerup(const CurrencyData& currency, int amount) {
 
 void GRGame::BackgroundClicked() {
     if (InBonusStage()) run->bonusStage.Skip();
+}
+
+void GRGame::CheatWinGame() {
+    if (CanAcceptUserInput(true)) run->turns.ForceEnding(true);
+}
+
+void GRGame::CheatLoseGame() {
+    if (CanAcceptUserInput(true)) run->turns.ForceEnding(false);
 }
 
 void GRGame::TrackBoardAction(const BoardChange& change) {

@@ -81,6 +81,10 @@ public:
     /// pre-battle popup. `none` keeps the ending that the level has, which is `quit` while it is still open.
     void UpdateServerWithEndLevelLoss(GameEndType endingType);
 
+    /// For developers and plays. Both work only in the player's turn.
+    void CheatWinGame();
+    void CheatLoseGame();
+
     // After a level.
     /// Opens the pre-battle popup of the level that is next, or the screen that says that there is none.
     void ProceedToNextLevelPreMatch(bool isTryingAgain);

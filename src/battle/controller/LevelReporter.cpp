@@ -27,7 +27,7 @@ void Forget() {
 }
 
 std::optional<EndLevelRequest> FindReport() {
-    if (!Preferences::HasKey(GetStorageKey())) return std::nullopt;
+    if (!LevelReporter::HasReport()) return std::nullopt;
     try {
         const JsonValue stored = ParseJson(Preferences::GetString(GetStorageKey())).value();
         return FromWire<EndLevelRequest>(stored, WireSource::Storage);
@@ -57,6 +57,10 @@ std::vector<GameFeature::LoadStep> LevelReporter::GetServerLoadSteps() {
 void LevelReporter::Keep(const EndLevelRequest& report) {
     Preferences::SetString(GetStorageKey(), WriteJson(ToWire(report)));
     Preferences::Save();
+}
+
+bool LevelReporter::HasReport() {
+    return Preferences::HasKey(GetStorageKey());
 }
 
 void LevelReporter::FetchLevel(Completion done) {

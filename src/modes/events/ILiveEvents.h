@@ -43,6 +43,7 @@ public:
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
 
     struct WinStreak {
+        std::string eventId;
         int totalWins = 0;
         /// The picture of the tier that is reached, and its power gems, as "Power_ClearArea:2". Below the first tier
         /// both are empty.

@@ -43,6 +43,8 @@ public:
 
     /// A step of the load chain.
     virtual void LoadProgress(Completion loaded) { loaded.Done(); }
+    /// Counts the quest as attempted at the player's difficulty, and takes the "new" marks off it and its league.
+    virtual void OnQuestStarted(std::string_view /*questId*/) {}
     /// The number of new leagues in that line.
     virtual int GetUpdateValue(QuestLineEnum) const { return 0; }
     /// That of the pending battle's quest; none without a quest.

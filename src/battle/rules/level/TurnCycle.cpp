@@ -24,6 +24,12 @@ void TurnCycle::SetPhase(LevelPhase next) {
     phaseChanged.Raise(next);
 }
 
+void TurnCycle::ForceEnding(bool won) {
+    if (!IsPlayersTurn()) return;
+    isWon = won;
+    SetPhase(isWon ? LevelPhase::Won : LevelPhase::OutOfMoves);
+}
+
 void TurnCycle::RunAction(LevelPhase during, Routine work) {
     game.SettleAndKeepTurn();
     SetPhase(during);

@@ -45,6 +45,9 @@ public:
     /// How often more than one power gem went off between two chances to move.
     int GetPowerComboTally() const { return powerComboTally; }
 
+    /// For developers: ends the level in the player's turn as won or as out of moves, whatever the board says.
+    void ForceEnding(bool won);
+
     // For the other parts of the run.
 
     void SetPhase(LevelPhase next);

@@ -81,7 +81,7 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
     if (!request.trialOffers.empty()) Refuse(ErrorCode::TrialRefused);
 
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("level", "Start");
+    player.BeginTransaction("battle", "PvE");
     player.Charge(CurrencyIds::HealthPack, 1);
     const std::set<std::string, std::less<>> boosterIds(request.autoConsumableIds.begin(),
                                                         request.autoConsumableIds.end());
@@ -116,7 +116,7 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     const bool won = report.win == 1;
 
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("rewards", "Level");
+    player.BeginTransaction("rewards", "Victory");
     LevelPrizes prizes(player);
     if (won) GrantWin(state, level, report.stars, prizes);
     if (won || attempt.capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
@@ -140,7 +140,7 @@ BuyLevelMovesRequest::Reply BuyLevelMoves(Call& call, const BuyLevelMovesRequest
     const std::optional<RewardEntry> cost = ItemParams::GetBuyMoveCost(RequireAttempt(call).continues++).cost;
     if (!cost) Refuse(ErrorCode::NotNow);
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("continue", "Moves");
+    player.BeginTransaction("buy", "Continue");
     player.Charge(cost->GetItemID(), cost->Amount);
     return {.isBought = true, .moves = MiscParams::BuyMoveValue()};
 }
@@ -150,7 +150,7 @@ UseConsumableRequest::Reply UseConsumable(Call& call, const UseConsumableRequest
     const ConsumableData& consumable = RequireConsumable(request.consumableId);
     if (IsPreMatch(consumable)) Refuse(ErrorCode::BadRequest);
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("consumable", "Use");
+    player.BeginTransaction("use", "consumable");
     if (consumable.IsLevelBooster()) {
         RequireAttempt(call);
         SpendBooster(call, consumable);

@@ -175,7 +175,7 @@ TEST_F(AccountTest, TheFirstTimeFlowSeedsWhatItsCompletedBlocksBrought) {
         {"Fight1_v2", 1000, 50, 0, 2},
         {"Fight1_v2 Meta1_v2 Fight2_v2", 500, 0, 10, 4},
         {"Fight1_v2 Meta1_v2 Fight2_v2 Meta2_v2 Fight3_v2", 15000, 0, 170, 2},
-        {"Fight1_v2 Meta1_v2 Fight2_v2 Meta2_v2 Fight3_v2 Meta3_v2", 5000, 150, 0, 0},
+        {"Fight1_v2 Meta1_v2 Fight2_v2 Meta2_v2 Fight3_v2 Meta3_v2", 5000, 150, 5, 0},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.blocks);

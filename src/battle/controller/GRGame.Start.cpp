@@ -17,6 +17,7 @@
 #include "core/util/QelRandom.h"
 #include "engine/base/Log.h"
 #include "frontend/loading/LoadingScreenController.h"
+#include "frontend/loading/ScreenFades.h"
 #include "frontend/loading/SlideShowController.h"
 #include "modes/events/ILiveEvents.h"
 #include "net/api/YKMultiplayer.h"
@@ -40,6 +41,7 @@ constexpr int battlePlayList = 1;
 
 // A loading screen ends its own tips, but a battle that was loaded directly has only the tips over it.
 void Uncover() {
+    ScreenFadeController::Instance()->HideBlackFade();
     if (LoadingScreenController::Instance()) return LoadingScreenController::HideWaitIndicator();
     SlideShowController::Stop();
 }

@@ -13,7 +13,8 @@ Robot::Check IsPlaying(ScriptLine& line) {
     return [number]() -> std::string {
         const Ref<GRGame> battle = GRGame::Instance();
         if (!battle || battle->GetLevelIndex() + 1 != number) return "that level is not loaded";
-        if (!battle->CanAcceptUserInput(true)) return fmt::format("it is in {}", GetEnumName(battle->GetCurrentGameState()));
+        if (!battle->CanAcceptUserInput(true))
+            return fmt::format("it is in {}", GetEnumName(battle->GetCurrentGameState()));
         return InputLock::IsLocked() || UIManager::Instance()->GetScreenCount() > 0 ? "input is locked or covered" : "";
     };
 }

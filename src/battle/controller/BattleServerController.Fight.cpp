@@ -1,5 +1,5 @@
-#include "battle/controller/BattleEvents.h"
 #include "battle/controller/BattleServerController.h"
+#include "battle/controller/BattleEvents.h"
 #include "battle/rules/combat/FightState.h"
 #include "battle/screens/results/PostMatchUtils.h"
 #include "core/gates/FeatureSwitches.h"
@@ -31,7 +31,8 @@ WrestlerPtr FindOwned(const PlayerState& player) {
 
 int GetLootGemThreshold(int stars) {
     if (MiscParams::ForcedNumberOfLootGemsBroken() >= 0) return MiscParams::ForcedNumberOfLootGemsBroken();
-    const std::array byStars{0, MiscParams::OneLootDropReq(), MiscParams::TwoLootDropReq(), MiscParams::ThreeLootDropReq()};
+    const std::array byStars{0, MiscParams::OneLootDropReq(), MiscParams::TwoLootDropReq(),
+                             MiscParams::ThreeLootDropReq()};
     return byStars[std::clamp(stars, 0, 3)];
 }
 
@@ -87,7 +88,8 @@ Routine SendReport(EndMatchRequest report, PostMatchUtils::FightSummary summary,
 void BattleServerController::FinishStartMatch(bool skipLoadBattleScene) {
     PostMatchUtils::ResetEndMatchResult();
     if (!skipLoadBattleScene) SceneFlowManager::Instance()->LoadBattleScene(false, false);
-    if (const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest) Neighbour<ICampaign>().OnQuestStarted(quest->ID);
+    if (const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest)
+        Neighbour<ICampaign>().OnQuestStarted(quest->ID);
     PlayerInfoScript::SaveGR();
 }
 
@@ -111,7 +113,9 @@ EndMatchRequest BattleServerController::MakeReport(const FightState& fight, GRBa
     const TeamInfo& opponents = fight.teams.Get(Opponent);
     const bool isFeud = fight.mode == MatchMode::FF;
     const bool isAgainstPlayer = isFeud || fight.mode == MatchMode::PVP;
-    EndMatchRequest report{.matchType = !isAgainstPlayer ? "pve" : isFeud ? "ff" : "pvp",
+    EndMatchRequest report{.matchType = !isAgainstPlayer ? "pve"
+                                        : isFeud         ? "ff"
+                                                         : "pvp",
                            .difficulty = GRPlayerData::Current().GameDifficulty,
                            .stars = result.starCount,
                            .pins = isAgainstPlayer ? result.pinCount : 0,
@@ -143,7 +147,8 @@ void BattleServerController::OnMatchOver(const FightState& fight, GRBattleResult
 
     const bool isFightCard = fight.mode == MatchMode::FC;
     const TeamInfo& opponents = fight.teams.Get(Opponent);
-    if (isFightCard) Neighbour<IFightCards>().UpdateOpponentHealth(report.leagueId, report.questId, GetHealthFractions(opponents));
+    if (isFightCard)
+        Neighbour<IFightCards>().UpdateOpponentHealth(report.leagueId, report.questId, GetHealthFractions(opponents));
     if (isFightCard && result.winorlose) Neighbour<IFightCards>().RecordPlayerVictory(GetWrestlerIds(opponents));
     const PostMatchUtils::FightSummary summary{result.starCount, fight.teams.Get(User).lootGemCount};
     YKMultiplayer::Instance()->StartRoutine(SendReport(report, summary, isFightCard));

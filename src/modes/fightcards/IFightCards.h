@@ -16,6 +16,7 @@ public:
     /// Returns true if the player has to be warned before leaving the card's hub. `leave` runs once if they agree.
     virtual bool CheckAndShowWarning(bool /*isHeadingHome*/, Callback<> /*leave*/) { return false; }
     /// Keeps the fractions of health that the opponents of a quest have left, for the next fight against them.
-    virtual void UpdateOpponentHealth(std::string_view /*leagueId*/, std::string_view /*questId*/, const std::vector<float>&) {}
+    virtual void UpdateOpponentHealth(std::string_view /*leagueId*/, std::string_view /*questId*/,
+                                      const std::vector<float>&) {}
     virtual void RecordPlayerVictory(const std::vector<std::string>& /*beatenWrestlerIds*/) {}
 };

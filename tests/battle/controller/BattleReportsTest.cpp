@@ -97,7 +97,8 @@ TEST_F(BattleReportsTest, AQuestIsClearedByItsLastWaveAndStartsOverWhenItIsSetAg
 
 TEST_F(BattleReportsTest, APracticeBoardAnswersToItsNumberOrItsNameAndAWrongNameListsThem) {
     for (const char* name : {"3", "tag-teams", "03-tag-teams"}) EXPECT_EQ(PracticeBoard::FindLevel(name).ID, "Level3");
-    EXPECT_THAT([] { PracticeBoard::FindLevel("../tag"); }, ThrowsMessage<std::exception>(HasSubstr("01-opening-bell")));
+    EXPECT_THAT([] { PracticeBoard::FindLevel("../tag"); },
+                ThrowsMessage<std::exception>(HasSubstr("01-opening-bell")));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/ProfileRecords.h"
+#include "profile/tables/CurrencyData.h"
 #include "server/HandlerTest.h"
 
 using testing::Contains;
@@ -33,7 +34,8 @@ protected:
         return report;
     }
     /// The items of the rewards that have this value under this key.
-    static std::vector<std::string> ListItems(const LevelEndedMessage& answer, const char* key, std::string_view value) {
+    static std::vector<std::string> ListItems(const LevelEndedMessage& answer, const char* key,
+                                              std::string_view value) {
         std::vector<std::string> items;
         for (const std::string& text : answer.rewards) {
             const JsonObject reward = ParseJson(text)->as_object();
@@ -91,7 +93,8 @@ TEST_F(LevelHandlersTest, AStartThatIsRefusedCostsNothing) {
         {{.levelId = "Level5", .autoConsumableIds = {mallet}}, ErrorCode::BadRequest},
         {{.levelId = "Level5", .trialOffers = {"Offer"}}, ErrorCode::TrialRefused},
     };
-    for (const auto& [request, code] : cases) EXPECT_EQ(Post(request).GetErrorCode(), code) << WriteJson(ToWire(request));
+    for (const auto& [request, code] : cases)
+        EXPECT_EQ(Post(request).GetErrorCode(), code) << WriteJson(ToWire(request));
     EXPECT_EQ(Holds("HealthPack"), 5);
 
     for (int heart = 0; heart < 5; ++heart) Start("Level5");

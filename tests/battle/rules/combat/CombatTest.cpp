@@ -111,7 +111,8 @@ TEST_F(CombatTest, CooldownsWaitForTheUsersFirstTurnAndWhileHeIsHeldOrSkips) {
     EXPECT_FALSE(coolsDown(User, [](PlayerState&) {}));
     EXPECT_TRUE(coolsDown(User, [](PlayerState& player) { player.TurnCount = 1; }));
     EXPECT_FALSE(coolsDown(Opponent, [](PlayerState& player) { player.inSubmission = true; }));
-    EXPECT_FALSE(coolsDown(Opponent, [](PlayerState& player) { player.statusEffects.AddRecurringEffect({}, 1, false); }));
+    EXPECT_FALSE(
+        coolsDown(Opponent, [](PlayerState& player) { player.statusEffects.AddRecurringEffect({}, 1, false); }));
 }
 
 TEST_F(CombatTest, EffectsRunOutTurnByTurnAndGoWhenTheirSideHasMoved) {

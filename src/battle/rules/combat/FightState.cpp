@@ -32,7 +32,8 @@ void FightState::SetOutcomeTrigger(OutcomeTrigger trigger) {
 }
 
 bool FightState::CanResurrect() const {
-    return mode == MatchMode::PVE && !isUserCPU && !isMatchOver && !teams.Get(PlayerType::User).HasAvailableTeammate();
+    return mode == MatchMode::PVE && !IsCPU(PlayerType::User) && !isMatchOver &&
+           !teams.Get(PlayerType::User).HasAvailableTeammate();
 }
 
 void FightState::Resurrect() {

@@ -3,6 +3,8 @@
 #include "battle/rules/combat/BattleTeams.h"
 #include "battle/rules/combat/GameState.h"
 
+enum class PlayerControlType { Human, CPU };
+
 /// Where a fight of two teams stands, without a scene: its combatants, its turn, and how it has ended.
 class FightState {
 public:
@@ -11,8 +13,8 @@ public:
     GameState gameState = GameState::Intro;
     GameEndType gameEndType = GameEndType::none;
     bool isMatchOver = false;
-    /// The computer plays the user's side too.
-    bool isUserCPU = false;
+    /// For the user's side and the opponents'.
+    std::array<PlayerControlType, 2> playerControlTypes{PlayerControlType::Human, PlayerControlType::CPU};
     /// How often the user's wrestler has been revived.
     int Continues = 0;
 
@@ -25,6 +27,10 @@ public:
 
     FightState(BattleTeams::LineUp users, BattleTeams::LineUp opponents, CombatConditions conditions)
         : mode(conditions.mode), teams(users, opponents, conditions) {}
+
+    bool IsCPU(PlayerType side) const {
+        return playerControlTypes[static_cast<size_t>(side)] == PlayerControlType::CPU;
+    }
 
     /// The turn of this side is over: its finished effects go, and the other side is next.
     void SetCooldown(PlayerType sideThatMoved);

@@ -93,6 +93,7 @@ public:
     int GetStat(WrestlerStat stat) const { return stat == WrestlerStat::HP ? HP : baseStats.Get(stat); }
     /// The value with which he began.
     int GetBaseStat(WrestlerStat stat) const { return baseStats.Get(stat); }
+    int GetBaseStatForGemType(GemType color) const { return GetBaseStat(GetStatOfGemType(color)); }
     /// A loot gem deals 1.
     int GetStatForGemType(GemType color) const;
     /// The fraction of damage that his class gains against that of the opponent.

@@ -57,7 +57,7 @@ TEST_F(LevelGameTest, MovesThatTheServerRefusesAreNotGiven) {
             tap Modal/text:OK
             wait reachable PlayOn)");
     EXPECT_EQ(GRGame::Instance()->Continues, 0);
-    EXPECT_EQ(GRGame::Instance()->GetRun().GetExtraMoves(), 0);
+    EXPECT_EQ(GRGame::Instance()->GetRun().GetPhase(), LevelPhase::OutOfMoves);
 }
 
 TEST_F(LevelGameTest, TheSummaryOfAWinNamesTheLevelThatWasPlayedAndWhatHappenedInIt) {

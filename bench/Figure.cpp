@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <limits>
 #include <new>
+#include <regex>
 #include <vector>
 
 namespace {
@@ -13,8 +14,13 @@ namespace {
 thread_local size_t allocationCount = 0;
 bool allGoalsAreMet = true;
 
-std::vector<void (*)()>& GetMeasurements() {
-    static std::vector<void (*)()> measurements;
+struct Measurement {
+    const char* name;
+    void (*measure)();
+};
+
+std::vector<Measurement>& GetMeasurements() {
+    static std::vector<Measurement> measurements;
     return measurements;
 }
 
@@ -59,7 +65,7 @@ double MeasureSeconds(const std::function<void()>& work) {
     };
     benchmark::RegisterBenchmark("work", repeat)->MinTime(0.1)->Repetitions(5);
     BestRound best;
-    benchmark::RunSpecifiedBenchmarks(&best);
+    benchmark::RunSpecifiedBenchmarks(&best, "work");
     benchmark::ClearRegisteredBenchmarks();
     return best.seconds;
 }
@@ -70,13 +76,16 @@ size_t CountAllocations(const std::function<void()>& work) {
     return allocationCount - before;
 }
 
-bool RegisterFigures(void (*measure)()) {
-    GetMeasurements().push_back(measure);
+bool RegisterFigures(const char* name, void (*measure)()) {
+    GetMeasurements().push_back({name, measure});
     return true;
 }
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
-    for (const auto measure : GetMeasurements()) measure();
+    const std::regex filter(benchmark::GetBenchmarkFilter());
+    for (const auto& [name, measure] : GetMeasurements()) {
+        if (std::regex_search(name, filter)) measure();
+    }
     return allGoalsAreMet ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -25,10 +25,11 @@ double MeasureSeconds(const std::function<void()>& work);
 /// How often `work` calls `operator new`.
 size_t CountAllocations(const std::function<void()>& work);
 
-bool RegisterFigures(void (*measure)());
+bool RegisterFigures(const char* name, void (*measure)());
 
-/// Defines a function that measures and prints one or more figures.
+/// Defines a function that measures and prints one or more figures. `--benchmark_filter=PATTERN` runs only those
+/// whose name matches.
 #define FIGURES(Name)                                             \
     static void Name();                                           \
-    static const bool Name##IsRegistered = RegisterFigures(Name); \
+    static const bool Name##IsRegistered = RegisterFigures(#Name, Name); \
     static void Name()

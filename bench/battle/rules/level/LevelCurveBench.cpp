@@ -13,6 +13,7 @@
 #include "battle/rules/level/LevelRun.h"
 #include "battle/rules/tables/PowerData.h"
 #include "core/tables/ContentFolder.h"
+#include "loot/rules/RewardEntry.h"
 
 namespace {
 
@@ -27,7 +28,16 @@ struct Result {
     int moves = 0;
     int score = 0;
     int powerUses = 0;
+    int shards = 0;
 };
+
+int CountShards(const LevelRun& run) {
+    int shards = 0;
+    for (const int index : run.GetCollectedSpawnsEarned(true)) {
+        if (run.drops.IsCharacterShard(index)) shards += run.drops.GetReward(index)->GetQuantity();
+    }
+    return shards;
+}
 
 /// He notices a few moves, takes the one that looks best, and fires his power as soon as it is full.
 Result PlayCasually(LevelSetup setup) {
@@ -51,7 +61,7 @@ Result PlayCasually(LevelSetup setup) {
     const bool isWon = run.turns.IsWon() && run.GetContinues() == 0;
     if (isWon) run.bonusStage.Start();
     run.game.RunToEnd();
-    return {isWon, run.game.GetTurnCount(), run.game.GetBoard().GetScore(), run.power.powerUseCount};
+    return {isWon, run.game.GetTurnCount(), run.game.GetBoard().GetScore(), run.power.powerUseCount, CountShards(run)};
 }
 
 int GetPercentile(std::vector<int> values, int percent) {
@@ -62,10 +72,13 @@ int GetPercentile(std::vector<int> values, int percent) {
 /// Gives the percent of games that he wins.
 int PrintLevel(LevelSetup setup) {
     std::vector<int> moves, scores;
+    double shards = 0;
     for (setup.seed = 0; setup.seed < gamesPerLevel; ++setup.seed) {
         const Result result = PlayCasually(setup);
         moves.push_back(result.moves);
-        if (result.isWon) scores.push_back(result.score);
+        if (!result.isWon) continue;
+        scores.push_back(result.score);
+        shards += result.shards;
     }
     const int wins = static_cast<int>(scores.size()) * 100 / gamesPerLevel;
     fmt::print("{:<8} limit {:>2} wins {:>3}%  moves needed (50 60 70 80 90 98%)", setup.level->ID,
@@ -73,7 +86,7 @@ int PrintLevel(LevelSetup setup) {
     for (const int percent : {50, 60, 70, 80, 90, 98}) fmt::print(" {:>2}", GetPercentile(moves, percent));
     fmt::print("  score (0 25 60%)");
     for (const int percent : {0, 25, 60}) fmt::print(" {:>5}", GetPercentile(scores, percent));
-    fmt::print("\n");
+    fmt::print("  shards a win {:.1f}\n", shards / static_cast<double>(scores.size()));
     return wins;
 }
 

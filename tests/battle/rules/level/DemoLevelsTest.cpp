@@ -4,12 +4,12 @@
 
 #include "battle/board/rules/flow/LookAhead.h"
 #include "battle/board/tables/LevelData.h"
-#include "battle/rules/BuyMoveBonusEntry.h"
 #include "battle/rules/level/LevelRun.h"
 #include "battle/rules/tables/PowerData.h"
-#include "battle/rules/tables/PowerupData.h"
 #include "inventory/tables/ConsumableData.h"
 #include "support/DemoTables.h"
+#include "support/LogCapture.h"
+#include "tests/battle/rules/level/RecklessPlayer.h"
 
 namespace {
 
@@ -21,10 +21,10 @@ protected:
         return LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content);
     }
 
-    static void Begin(LevelRun& run, PreGameBoosts boosts = {}) {
+    static void Begin(LevelRun& run) {
         run.game.StartGame();
         run.game.RunToEnd();
-        run.Begin(std::move(boosts));
+        run.Begin();
         run.game.RunToEnd();
     }
 
@@ -65,32 +65,34 @@ TEST_F(DemoLevelsTest, TheRobotWinsTheFirstTenLevelsAndNearlyAllOthersWithAStar)
     EXPECT_THAT(lost, testing::AllOf(testing::SizeIs(testing::Le(2u)), testing::Each(testing::Gt(10))));
 }
 
-// The player acts as soon as he may, while pieces still fall.
-TEST_F(DemoLevelsTest, AnyPowerAndBoosterOnAnyLevelHandsTheTurnOn) {
-    const std::vector<const PowerData*>& powers = PowerDataManager::Instance().GetDatabase();
-    const std::vector<const PowerupData*>& powerups = PowerupDataManager::Instance().GetDatabase();
-    for (uint64_t seed = 0; seed < 3 * levels.size(); ++seed) {
+TEST_F(DemoLevelsTest, ARecklessPlayerAlwaysComesToAnEndAndToTheSameAtAnyFrameRate) {
+    const LogCapture log;
+    std::vector<const PowerData*> powers = PowerDataManager::Instance().GetDatabase();
+    std::erase_if(powers, [](const PowerData* power) { return power->ID.ends_with("_Else"); });
+    for (uint64_t seed = 0; seed < levels.size() * powers.size(); ++seed) {
         const LevelData* level = levels[seed % levels.size()];
-        SCOPED_TRACE(fmt::format("{} with seed {}", level->ID, seed));
-        BoardRandom player(seed);
-        LevelRun run({.board = LoadBoard(*level), .seed = seed, .level = level, .power = player.Pick(powers)});
-        Begin(run, {.winStreakGems = "Power_ClearLine:2,Power_ClearColor"});
-        int moves = 0;
-        for (int step = 0; step < 5000 && run.GetPhase() != LevelPhase::Finished; ++step, run.game.Advance(0.11)) {
-            run.bonusStage.Start();
-            run.power.state.AddPowerCharge(1);
-            run.boosters.ChooseTarget(player.PickCell(run.game.GetBoard().GetCells()));
-            if (run.GetPhase() == LevelPhase::OutOfMoves) run.ContinueGame(5, {{{BasicDropItem::Bomb, 2}}});
-            if (!run.turns.IsPlayersTurn() || run.power.CheckForPowerUsage()) continue;
-            if (player.RollPercent(20)) {
-                run.boosters.UsePowerup(Booster::From(*player.Pick(powerups)));
-            } else {
-                moves += run.game.PlayMove(player.Pick(run.game.GetPossibleMoves())) == PZGame::MoveResult::Played;
-            }
+        const PowerData* power = powers[seed / levels.size()];
+        SCOPED_TRACE(fmt::format("{} with {} and seed {}", level->ID, power->ID, seed));
+        const LevelSetup setup{.board = LoadBoard(*level), .seed = seed, .level = level, .power = power};
+        RecklessPlayer player(setup, {.ticksPerFrame = 17, .skipsBonusStage = false});
+        player.Play();
+        const LevelRun& run = player.run;
+        if (run.GetPhase() != LevelPhase::Stopped) {
+            EXPECT_TRUE(player.IsOver()) << GetEnumName(run.GetPhase());
+            EXPECT_TRUE(run.game.IsSettled()) << "A token is still held";
+            EXPECT_EQ(run.game.GetTurnCount(), player.movesMade);
+            EXPECT_EQ(player.boostersSeen, player.paymentsDone);
         }
-        ASSERT_EQ(run.GetPhase(), LevelPhase::Finished);
-        EXPECT_EQ(run.game.GetTurnCount(), moves);
+
+        // One game in five is played again in long frames, and without watching its bonus stage.
+        if ((seed + seed / levels.size()) % 5 != 0) continue;
+        RecklessPlayer hasty(setup, {.ticksPerFrame = 333, .skipsBonusStage = true});
+        hasty.Play();
+        EXPECT_TRUE(hasty.record == player.record);
+        EXPECT_TRUE(hasty.phases == player.phases);
+        EXPECT_EQ(hasty.run.game.GetBoard().GetScore(), run.game.GetBoard().GetScore());
     }
+    EXPECT_THAT(log.errors, testing::IsEmpty());
 }
 
 }  // namespace

@@ -27,6 +27,15 @@ void TakeLines(TargetChooser& chooser, CellSet (*getLine)(int)) {
     for (const Shape& line : lines) chooser.Add(line.cells & takeable);
 }
 
+/// The cells from which a cross of that size stays off the first row and column. A board that is too small for that
+/// takes it in its middle, so that the charge is not spent on nothing.
+CellSet FindCrossCenters(const PZGameBoard& board, int size) {
+    const LevelBoardDef& level = board.GetLevel();
+    const CellSet centers =
+        CellSet::OfArea(size, size, level.gridWidth - 2 * size + 1, level.gridHeight - 2 * size + 1) & board.GetCells();
+    return centers.IsEmpty() ? CellSet::Of(CellAt(level.gridWidth / 2, (level.topRow + level.gridHeight) / 2)) : centers;
+}
+
 CellSet GetCrossArms(CellIndex center, int distance) {
     CellSet ends;
     for (const int rows : {-distance, distance}) {
@@ -114,7 +123,9 @@ CellSet FindIsolatedGems(const PZGameBoard& board) {
 
 void PowerTargets::GetDamageAreaTargets(TargetChooser& chooser) {
     const CellSet all = chooser.board.GetCells();
-    const Size size = ReadSize(chooser.row.Param3);
+    const LevelBoardDef& level = chooser.game.GetLevel();
+    const Size wanted = ReadSize(chooser.row.Param3);
+    const Size size{std::min(wanted.columns, level.gridWidth), std::min(wanted.rows, level.gridHeight - level.topRow)};
     std::vector<Shape> areas;
     for (const CellIndex cell : all) {
         if (!all.Contains(OffsetCell(cell, size.columns - 1, size.rows - 1))) continue;
@@ -134,12 +145,9 @@ void PowerTargets::GetDamageAreaTargets(TargetChooser& chooser) {
 }
 
 void PowerTargets::GetDamageXTargets(TargetChooser& chooser) {
-    const LevelBoardDef& level = chooser.game.GetLevel();
     const int size = ReadCount(chooser.row.Param3);
-    const CellSet centers =
-        CellSet::OfArea(size, size, level.gridWidth - 2 * size + 1, level.gridHeight - 2 * size + 1);
     std::vector<Shape> crosses;
-    for (const CellIndex center : centers& chooser.board.GetCells()) {
+    for (const CellIndex center : FindCrossCenters(chooser.board, size)) {
         Shape& cross = crosses.emplace_back(Shape{CellSet::Of(center), center});
         for (int distance = 1; distance < size; ++distance) cross.cells |= GetCrossArms(center, distance);
     }

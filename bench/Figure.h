@@ -29,7 +29,7 @@ bool RegisterFigures(const char* name, void (*measure)());
 
 /// Defines a function that measures and prints one or more figures. `--benchmark_filter=PATTERN` runs only those
 /// whose name matches.
-#define FIGURES(Name)                                             \
-    static void Name();                                           \
+#define FIGURES(Name)                                                    \
+    static void Name();                                                  \
     static const bool Name##IsRegistered = RegisterFigures(#Name, Name); \
     static void Name()

@@ -34,7 +34,7 @@ struct Result {
 int CountShards(const LevelRun& run) {
     int shards = 0;
     for (const int index : run.GetCollectedSpawnsEarned(true)) {
-        if (run.drops.IsCharacterShard(index)) shards += run.drops.GetReward(index)->GetQuantity();
+        if (run.drops.IsCharacterShard(index)) shards += run.drops.GetReward(index)->Amount;
     }
     return shards;
 }

@@ -29,7 +29,8 @@ public:
     RecklessPlayer(LevelSetup setup, Viewing viewing)
         : run(WithPayment(setup)), random(setup.seed + 1), viewing(viewing) {
         run.game.changed.Connect(this, [this](const BoardChange& change) {
-            record += fmt::format("{} {} {} {} {}\n", change.time, int(change.kind), change.from, change.to, change.value);
+            record +=
+                fmt::format("{} {} {} {} {}\n", change.time, int(change.kind), change.from, change.to, change.value);
         });
         run.turns.phaseChanged.Connect(this, [this](LevelPhase phase) { (phases += GetEnumName(phase)) += ' '; });
         run.boosters.used.Connect(this, [this](const Booster&, CellIndex, float) { ++boostersSeen; });
@@ -94,7 +95,8 @@ private:
         case 9: return run.ContinueGame(5, {{{BasicDropItem::Bomb, 1}, {BasicDropItem::Magnet, 1}}});
         case 10: return run.bonusStage.Start();
         case 11: return viewing.skipsBonusStage ? run.bonusStage.Skip() : void();
-        case 12: return Move({{}, cell, run.game.GetGameMode() == GameMode::Tap1ToMatch2 ? cell : OffsetCell(cell, 1, 0)});
+        case 12:
+            return Move({{}, cell, run.game.GetGameMode() == GameMode::Tap1ToMatch2 ? cell : OffsetCell(cell, 1, 0)});
         default:
             if (run.game.CanAcceptUserInput()) Move(random.Pick(run.game.GetPossibleMoves()));
         }

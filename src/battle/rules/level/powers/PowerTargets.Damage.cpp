@@ -33,7 +33,8 @@ CellSet FindCrossCenters(const PZGameBoard& board, int size) {
     const LevelBoardDef& level = board.GetLevel();
     const CellSet centers =
         CellSet::OfArea(size, size, level.gridWidth - 2 * size + 1, level.gridHeight - 2 * size + 1) & board.GetCells();
-    return centers.IsEmpty() ? CellSet::Of(CellAt(level.gridWidth / 2, (level.topRow + level.gridHeight) / 2)) : centers;
+    return centers.IsEmpty() ? CellSet::Of(CellAt(level.gridWidth / 2, (level.topRow + level.gridHeight) / 2))
+                             : centers;
 }
 
 CellSet GetCrossArms(CellIndex center, int distance) {

@@ -13,7 +13,8 @@ namespace LevelReport {
 
 /// The counts in its two tallies are texts.
 JsonObject GetPlayDetails(LevelRun& run);
-/// Reads the rewards of the answer. The heart that a win gives back is left out, unless the level took none.
+/// Reads the rewards of the answer, with one entry for each item. The heart that a win gives back is left out, unless
+/// the level took none.
 LevelRewards SortRewards(std::span<const std::string> rewardTexts, bool areHeartsFree);
 
 }  // namespace LevelReport

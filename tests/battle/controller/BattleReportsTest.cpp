@@ -26,15 +26,16 @@ TEST_F(BattleReportsTest, RewardsAreSortedAndOnlyTheHeartOfTheStartIsHidden) {
                                          R"({"item_id": "HealthPack", "amount": 2})",
                                          R"({"item_id": "OfANewerVersion", "amount": 2})",
                                          "[",
+                                         R"({"item_id": "Shard_diva", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 0, "item_id": "XP_Small", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 1, "item_id": "Shard_oma", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 0, "item_id": "SoftCurrency", "amount": 9})"};
     const LevelRewards rewards = LevelReport::SortRewards(texts, false);
     EXPECT_THAT(DescribeRewards(rewards.coins), ElementsAre("HealthPack:2"));
-    EXPECT_THAT(DescribeRewards(rewards.shards), ElementsAre("Shard_diva:3"));
+    EXPECT_THAT(DescribeRewards(rewards.shards), ElementsAre("Shard_diva:4"));
     ASSERT_EQ(rewards.chests.size(), 2u);
     EXPECT_THAT(DescribeRewards(rewards.chests[0].GetRewardList()), ElementsAre("XP_Small:1", "SoftCurrency:9"));
-    EXPECT_EQ(LevelReport::SortRewards(texts, true).coins.size(), 2u);
+    EXPECT_THAT(DescribeRewards(LevelReport::SortRewards(texts, true).coins), ElementsAre("HealthPack:3"));
 }
 
 TEST_F(BattleReportsTest, ATrialTakesBackOnlyTheCopyThatItLent) {

@@ -6,7 +6,7 @@
 #include "ui/framework/screens/ITutorial.h"
 
 void RankupRewardNoticeNode::Show(int newRank) {
-    CreateRankupRewardNotice(newRank);
+    CreateRankupRewardNotice(newRank, newRank);
     if (!Neighbour<ITutorial>().IsFTUEComplete()) AddRewardForFTUE(newRank);
 }
 

@@ -15,7 +15,8 @@ public:
 
     /// Queues the popup. During the first-time flow it also adds the rank's rewards to the local inventory.
     static void Show(int newRank);
-    /// With a `newsRank` the popup tells what that rank has brought, and shows no rewards, as none are handed out.
-    static void CreateRankupRewardNotice(int level, int newsRank = 0);
+    /// The popup shows the rewards of `level`, which came with the won level, and the description of `newsRank`; 0 for
+    /// none.
+    static void CreateRankupRewardNotice(int level, int newsRank);
     static void AddRewardForFTUE(int newRank);
 };

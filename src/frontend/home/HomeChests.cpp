@@ -3,6 +3,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -32,15 +33,15 @@ int GetLevelsPerChest() {
     return std::max(MiscParams::LevelChestReach(), 1);
 }
 
-bool HoldsLevelChestKey() {
-    return GRResourceData::Current().GetCurrencyAmount(MiscParams::LevelChestReward()) > 0;
+int CountLevelChestKeys() {
+    return GRResourceData::Current().GetCurrencyAmount(MiscParams::LevelChestReward());
 }
 
 }  // namespace
 
 void ChestProgress::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, chest, bar, progress, readyMark, collectingTween, readyTween);
+    FIELDS(f, chest, tipSpot, bar, progress, readyMark, keptMark, keptCount, collectingTween, readyTween);
 }
 
 bool ChestProgress::Show(int count, int goal, bool isReady) {
@@ -55,6 +56,12 @@ bool ChestProgress::Show(int count, int goal, bool isReady) {
     if (before && count > before->count) collectingTween->Play();
     if (isReady != wasReady) isReady ? readyTween->Play() : readyTween->StopAndReset();
     return isReady && !wasReady;
+}
+
+void ChestProgress::ShowKept(int count) {
+    if (std::exchange(shownKept, count) == count) return;
+    keptMark->SetActive(count > 0);
+    keptCount->SetText(FillText("×{0}", {count}));
 }
 
 void HomeChests::Describe(Fields& f) {
@@ -73,12 +80,20 @@ void HomeChests::OnFirstFrame() {
 void HomeChests::OnLateFrame() {
     if (!MainMenuStackRoot::IsTop()) return;
     const int stars = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars);
-    if (starChest->Show(std::min(stars, GetStarsNeeded()), GetStarsNeeded(), canOpen && stars >= GetStarsNeeded()))
-        Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
-
+    const int needed = GetStarsNeeded();
     const int reach = GetLevelsPerChest();
-    const bool hasKey = HoldsLevelChestKey();
-    levelChest->Show(hasKey ? reach : GRPlayerData::Current().LastLevel() % reach, reach, canOpen && hasKey);
+    const int levels = GRPlayerData::Current().LastLevel() % reach;
+    const int keys = CountLevelChestKeys();
+    if (canOpen) {
+        if (starChest->Show(std::min(stars, needed), needed, stars >= needed))
+            Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
+        levelChest->Show(keys > 0 ? reach : levels, reach, keys > 0);
+    } else {
+        starChest->Show(stars % needed, needed, false);
+        starChest->ShowKept(stars / needed);
+        levelChest->Show(levels, reach, false);
+        levelChest->ShowKept(keys);
+    }
 }
 
 int HomeChests::GetNextChestLevel(int currentLevel) {
@@ -86,18 +101,22 @@ int HomeChests::GetNextChestLevel(int currentLevel) {
 }
 
 void HomeChests::OnClickStarChest() {
-    const int missing = GetStarsNeeded() - GRPlayerData::Current().RankXP;
-    if (missing > 0)
-        return UIToolTipController::Instance()->Show(*starChest->chest, tipConfig,
-                                                     FillText("!!TOOLTIP_STARCHEST", {missing}));
+    const int stars = GRPlayerData::Current().RankXP;
+    const int needed = GetStarsNeeded();
+    if (!canOpen || stars < needed)
+        return ShowTip(*starChest, FillText("!!TOOLTIP_STARCHEST", {needed - stars % needed}));
     Open("GACHAEVENT_STARCHEST");
     Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
 }
 
 void HomeChests::OnClickLevelChest() {
-    if (HoldsLevelChestKey()) return Open("GACHAEVENT_LEVELCHEST");
-    const int level = GetNextChestLevel(GRPlayerData::Current().currentLevel);
-    UIToolTipController::Instance()->Show(*levelChest->chest, tipConfig, FillText("!!TOOLTIP_LEVELCHEST", {level}));
+    if (canOpen && CountLevelChestKeys() > 0) return Open("GACHAEVENT_LEVELCHEST");
+    ShowTip(*levelChest, FillText("!!TOOLTIP_LEVELCHEST", {GetNextChestLevel(GRPlayerData::Current().currentLevel)}));
+}
+
+void HomeChests::ShowTip(ChestProgress& chest, std::string text) {
+    if (!canOpen) text += "\n" + QelLocalization::Get("!!TOOLTIP_CHESTS_KEPT");
+    UIToolTipController::Instance()->Show(*chest.tipSpot, tipConfig, std::move(text));
 }
 
 void HomeChests::Open(std::string_view gachaEventId) {

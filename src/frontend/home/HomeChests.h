@@ -13,14 +13,17 @@ class UITweenController;
 /// One chest on the home screen, with a bar that shows how near the player is to opening it.
 class ChestProgress : public Component {
 public:
-    /// Flying icons land on this object, and tips point at it.
+    /// Flying icons land on the first, and tips point at the second.
     Ref<SceneObject> chest;
+    Ref<SceneObject> tipSpot;
 
     void Describe(Fields& f) override;
 
     /// The chest hops when its count has grown, and dances while it is ready. Returns whether it has just become so.
     /// With a goal of 0 only the count is shown.
     bool Show(int count, int goal, bool isReady);
+    /// Shows how many full chests wait for the player besides the one that is being filled.
+    void ShowKept(int count);
     bool IsReady() const { return shown && shown->isReady; }
 
 private:
@@ -35,10 +38,13 @@ private:
     Ref<Image> bar;
     Ref<Label> progress;
     Ref<SceneObject> readyMark;
+    Ref<SceneObject> keptMark;
+    Ref<Label> keptCount;
     Ref<UITweenController> collectingTween;
     Ref<UITweenController> readyTween;
 
     std::optional<State> shown;
+    int shownKept = 0;
 };
 
 /// The two chests of the home screen. Stars fill the first; the second is opened with a key that every few levels
@@ -59,12 +65,14 @@ public:
 private:
     void OnClickStarChest();
     void OnClickLevelChest();
+    void ShowTip(ChestProgress& chest, std::string text);
     void Open(std::string_view gachaEventId);
 
     Ref<ChestProgress> starChest;
     Ref<ChestProgress> levelChest;
     UIToolTipController::Config tipConfig;
 
-    /// Without the screen that opens it, a full chest does not call the player.
+    /// In a build without the screen that opens them, full chests are counted and the bar starts over. Stars and keys
+    /// stay in the profile, so nothing is lost.
     bool canOpen = false;
 };

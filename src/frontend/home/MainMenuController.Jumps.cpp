@@ -27,6 +27,12 @@ void StartNextTutorialBlock() {
     if (next != firstTutorialBlocks.end()) tutorial.StartTutorialBlock(*next, false);
 }
 
+/// This is so after a level, which names no place to return to.
+bool HasNowhereToGo() {
+    const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
+    return flow->mReturnLocation == ReturnLocation::NotSet && flow->mDeepLinkJumpLocation == ReturnLocation::NotSet;
+}
+
 /// A developer who skips the tutorial also skips its question for a name.
 void NameSkippingPlayer() {
     const GRPlayerData& player = GRPlayerData::Current();
@@ -58,7 +64,7 @@ void MainMenuController::ProcessMenuJump() {
         if (!tutorial.IsBlockComplete("Backstage4") && !tutorial.IsBlockActive("Backstage4"))
             tutorial.StartTutorialIfPrevStateComplete("Backstage4_StartWait");
         break;
-    default: Neighbour<IDeepLinkJumps>().StartDeepLinkJump(true);
+    default: HasNowhereToGo() ? screens->RecoverPreviousScreens() : Neighbour<IDeepLinkJumps>().StartDeepLinkJump(true);
     }
     NameSkippingPlayer();
 }

@@ -49,8 +49,8 @@ void ShowTrialOffer() {
     PlayerInfoScript::SaveGR();
 }
 
-/// A rank is worth a popup if it has a row, and what that row promises can be opened.
-bool IsWorthAnnouncing(int rank) {
+/// A rank's description is told only if what it promises can be opened.
+bool HasNews(int rank) {
     const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
     const std::optional<MenuType> unlocked = row ? ParseEnum<MenuType>(row->Unlock) : std::nullopt;
     return row && (!unlocked || BottomMenuController::Instance()->CanOpen(*unlocked));
@@ -121,8 +121,10 @@ Routine MainMenuController::ProcessNoticesQueue() {
 void MainMenuController::AnnounceRank() {
     const int rank = GRPlayerData::Current().GetPlayerRank();
     const int before = std::exchange(announcedRank, rank);
-    if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
+    if (rank <= before || !Neighbour<ITutorial>().IsFTUEComplete()) return;
     for (int reached = rank; reached > before; --reached) {
-        if (IsWorthAnnouncing(reached)) return RankupRewardNoticeNode::CreateRankupRewardNotice(rank, reached);
+        if (HasNews(reached)) return RankupRewardNoticeNode::CreateRankupRewardNotice(rank, reached);
     }
+    const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
+    if (row && !row->Rewards.empty()) RankupRewardNoticeNode::CreateRankupRewardNotice(rank, 0);
 }

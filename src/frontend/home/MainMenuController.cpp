@@ -97,6 +97,7 @@ void MainMenuController::CheckOnFocus() {
     const Ref<MainMenuStackRoot> home = screens->TopScreen().As<MainMenuStackRoot>();
     if (!home) isFocused = false;
     if (!home || isFocused || !screens->IsScreenTransitionIdle() || IsJumping()) return;
+    if (BottomMenuController::Instance()->IsMenuChanging()) return;
     isFocused = true;
     OnGainedFocus(*home);
 }

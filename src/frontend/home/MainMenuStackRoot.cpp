@@ -78,7 +78,7 @@ void MainMenuStackRoot::Back() {
 }
 
 void MainMenuStackRoot::UpdateSidebarButtons() {
-    mailButton->SetActive(!HasNeighbour<IMail>() || Neighbour<IMail>().GetAllMailCount() > 0);
+    mailButton->SetActive(Neighbour<IMail>().GetAllMailCount() > 0);
     tosButton->SetActive(FeatureSwitches::TournamentOfChampions() && HasTournamentEvents());
 }
 

@@ -41,6 +41,15 @@ bool IsGatedOff(MenuType type) {
     return type == Mailbox && !FeatureSwitches::Mail_Active();
 }
 
+void PopDownTo(std::string_view shortName) {
+    const Ref<UIManager> screens = UIManager::Instance();
+    for (int i = 0; i < screens->GetScreenCount(); ++i) {
+        const Ref<UIScreen> screen = screens->GetScreen(i);
+        if (screen && screen->GetTemplateShortName() == shortName) return;
+        if (screen) screens->QueuePopOf(*screen);
+    }
+}
+
 Routine AwaitScreen(std::string shortName) {
     const double deadline = World::GetClock().GetRealTime() + longestShadeSeconds;
     while (!IsOnTop(shortName) && World::GetClock().GetRealTime() < deadline) co_await NextFrame();
@@ -113,23 +122,21 @@ Routine BottomMenuController::DoMenuChange(MenuType type, ScreenInfo info, std::
         co_await HideChatWindowAndWaitToFinish();
         if (ActivatedMenu == type) co_return;
     }
-    const bool isThere = IsOnTop(MenuScreens::GetTemplateID(type));
-    if (isThere && (type == Store || (type == ActivatedMenu && !shade))) co_return;
+    // A player who is in the menu already only goes back to its screen, which stays as he left it.
+    const std::string_view target = MenuScreens::GetTemplateID(type);
+    const bool isInMenu = type == ActivatedMenu && !shade && UIManager::Instance()->GetScreen(target);
+    if (IsOnTop(target) && (isInMenu || type == Store)) co_return;
 
-    co_await LeaveScreens();
+    Outcome left = Outcome::Done;
+    if (const Ref<UIScreen> top = UIManager::Instance()->TopScreen(); top && !IsOnTop(UIManager::mainMenuRootName))
+        co_await Answer([top](Completion done) { top->OnMenuChange(done); }, &left);
+    if (left == Outcome::Failed) co_return;
+    PopDownTo(isInMenu ? target : UIManager::mainMenuRootName);
+    if (isInMenu) co_return;
+    // A push of a screen that is still on the stack would be taken for a repeated tap, and dropped.
+    co_await Until([&target] { return !UIManager::Instance()->GetScreen(target); });
     Navigate(type, info);
     if (shade) co_await AwaitScreen(screenToAwait);
-}
-
-Routine BottomMenuController::LeaveScreens() {
-    const Ref<UIManager> screens = UIManager::Instance();
-    const Ref<UIScreen> top = screens->TopScreen();
-    if (!top || IsOnTop(UIManager::mainMenuRootName)) co_return;
-    co_await Answer([top](Completion left) { top->OnMenuChange(left); });
-    for (int i = 0; i < screens->GetScreenCount(); ++i) {
-        const Ref<UIScreen> screen = screens->GetScreen(i);
-        if (screen && screen->GetTemplateShortName() != UIManager::mainMenuRootName) screens->QueuePopOf(*screen);
-    }
 }
 
 void BottomMenuController::Navigate(MenuType type, ScreenInfo info) {

@@ -100,7 +100,6 @@ private:
     bool IsLocked() const;
     bool IsBuilt(MenuType type);
     Routine DoMenuChange(MenuType type, ScreenInfo info, std::string screenToAwait);
-    Routine LeaveScreens();
     void Navigate(MenuType type, ScreenInfo info);
     void ShowInPlace(MenuBaseScript& menu);
 

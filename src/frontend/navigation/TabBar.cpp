@@ -52,13 +52,15 @@ Routine TabBar::KeepCounts() {
 
 void TabBar::ApplyFactionGates() {
     const bool hidesWhileLocked = FeatureSwitches::SimlifiedMainmenuButtons_Active();
-    const bool isHidden = !FeatureSwitches::Faction_Active() || Neighbour<IAgeGate>().IsPlayerUnderage() ||
+    const bool isHidden = !FeatureSwitches::Faction_Active() || Neighbour<IAgeGate>().IsSocialNetworkLocked() ||
                           (hidesWhileLocked && !BottomMenuController::IsMenuUnlocked(MenuType::Alliance));
     FindTab(MenuType::Alliance)->GetObject().SetActive(!isHidden);
 }
 
 void TabBar::OnLateFrame() {
-    if (!UIManager::Instance()->IsScreenTransitionIdle() && chosen != MenuType::None) return;
+    const bool isChanging =
+        !UIManager::Instance()->IsScreenTransitionIdle() || BottomMenuController::Instance()->IsMenuChanging();
+    if (isChanging && chosen != MenuType::None) return;
     const MenuType current = FindCurrentMenu();
     if (std::exchange(chosen, current) == current) return;
     for (const Ref<MenuButton> tab : tabs) tab->SetChosen(tab->type == current);

@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Slider.h"
+#include "frontend/home/MainMenuController.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -20,7 +21,7 @@
 #include "services/platform/Platform.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "social/ISocial.h"
-#include "store/IStore.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -70,8 +71,11 @@ public:
 
     Routine PopRoutine() override {
         Preferences::Save();
-        // A new age or a new account may change what the player is offered.
-        if (SceneFlowManager::InFrontEnd()) Neighbour<IStore>().UpdateOffersAndDisplays();
+        // A new age or a new account may change the player's tabs and offers.
+        if (const Ref<MainMenuController> home = MainMenuController::Instance()) {
+            Neighbour<IBottomBar>().RefreshMenuUnlockStatus();
+            home->UpdateOffers();
+        }
         co_await PopupContentScreen::PopRoutine();
     }
 
@@ -83,8 +87,9 @@ private:
 
     void ShowPlayer() {
         const GRPlayerData& player = GRPlayerData::Current();
-        userName->SetText(player.Name);
-        userId->SetText(player.ID == player.Name ? "" : player.ID);
+        // Until a player has chosen a name, his id stands in for it.
+        userName->SetText(player.ID == player.Name ? "" : player.Name);
+        userId->SetText(FillText("!!SETTINGS_PLAYER_NUMBER", {player.ID}));
         version->SetText(FillText("!!SETTINGS_VERSION", {Platform::GetClientReleaseVersion()}));
     }
 

@@ -35,7 +35,7 @@ class PlayerRankupController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, rankText, descriptionText, tileTemplate, tileGrid, rankUpPresentTween, confetti);
+        FIELDS(f, rankText, descriptionText, rewardsCaption, tileTemplate, tileGrid, rankUpPresentTween, confetti);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -55,16 +55,18 @@ public:
 private:
     void Populate(int newsRank) {
         rankText->SetText(std::to_string(newRank - 1));
-        const PlayerRankRewardsData* rank =
-            PlayerRankRewardsDataManager::Instance().GetRewardData(newsRank > 0 ? newsRank : newRank);
-        if (!rank) return;
-        descriptionText->SetText(QelLocalization::Get(rank->Description));
-        if (newsRank > 0) return;
+        const PlayerRankRewardsDataManager& ranks = PlayerRankRewardsDataManager::Instance();
+        if (const PlayerRankRewardsData* news = ranks.GetRewardData(newsRank))
+            descriptionText->SetText(QelLocalization::Get(news->Description));
+        const PlayerRankRewardsData* rank = ranks.GetRewardData(newRank);
+        if (!rank || rank->Rewards.empty()) return;
+        rewardsCaption->SetActive(true);
         for (const RewardEntry& reward : rank->Rewards) tileTemplate.Instantiate(tileGrid)->Show(reward);
     }
 
     Ref<Label> rankText;
     Ref<Label> descriptionText;
+    Ref<SceneObject> rewardsCaption;
     TemplateRef<RankupRewardTile> tileTemplate;
     Ref<SceneObject> tileGrid;
     Ref<UITweenController> rankUpPresentTween;
@@ -75,7 +77,7 @@ private:
 };
 
 ScreenInfo MakeSample() {
-    return ScreenInfo().Add(RankupRewardNoticeNode::newLevelKey, 10);
+    return ScreenInfo().Add(RankupRewardNoticeNode::newLevelKey, 10).Add(RankupRewardNoticeNode::newsRankKey, 10);
 }
 
 }  // namespace

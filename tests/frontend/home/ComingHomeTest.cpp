@@ -1,5 +1,6 @@
 #include "frontend/IDeepLinkJumps.h"
 #include "frontend/home/MainMenuController.h"
+#include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
@@ -11,6 +12,7 @@
 #include "support/LaunchTest.h"
 #include "support/ScreenTemplate.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -34,6 +36,19 @@ struct HomeFeatures : Component, IStore, IMail, IDeepLinkJumps {
     void JumpToSpecialOfferProduct(std::string_view offer) override { steps.emplace_back(offer); }
 
     std::vector<std::string> steps;
+};
+
+/// A tutorial of which only the very first block is complete.
+struct UnfinishedTutorial : Component, ITutorial {
+    bool IsFTUEComplete() const override { return false; }
+    bool IsBlockComplete(std::string_view id) const override { return id == "1_Tap_Goals"; }
+    bool StartTutorialBlock(std::string_view id, bool) override { return StartTutorialIfPrevStateComplete(id); }
+    bool StartTutorialIfPrevStateComplete(std::string_view id) override {
+        started.emplace_back(id);
+        return true;
+    }
+
+    std::vector<std::string> started;
 };
 
 class ComingHomeTest : public LaunchTest {
@@ -83,7 +98,7 @@ TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {
     Play("wait exists text:+300 \n wait exists all_player_levelup");
     EXPECT_FALSE(TopMenuController::IsCurrencyUpdating());
     EXPECT_FALSE(hasRun);
-    Play("expect gone all_player_levelup/text:Coins \n tap all_player_levelup/OK \n wait at-home");
+    Play("wait exists all_player_levelup/text:Coins \n tap all_player_levelup/OK \n wait at-home");
     EXPECT_TRUE(hasRun);
 }
 
@@ -101,6 +116,45 @@ TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowW
     EXPECT_THAT(features->steps, IsEmpty());
     Play("key Back \n wait at-home");
     EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
+}
+
+TEST_F(ComingHomeTest, ARankShowsItsRewardsButPromisesNoMenuThatCannotBeOpened) {
+    Play("server give Level 6 \n wait rank 6");
+    GRPlayerData::Current().CacheLastLevel();
+    Play("server give Level 7 \n wait rank 7");
+    OpenFrontEnd();
+    Play(R"(wait text all_player_levelup/rankText 7
+            expect exists all_player_levelup/text:Coins
+            expect gone "text:Nobody lifts a piano alone. You can join a faction now.")");
+}
+
+TEST_F(ComingHomeTest, ARunOfLevelsEndsOnTheScreenFromWhichTheFirstWasStarted) {
+    OpenFrontEnd();
+    Play("wait at-home");
+    UIManager::Instance()->QueuePush("test_page_before_battle");
+    RunSeconds(1);
+    BottomMenuController::ProcessPreBattleOpen(false, false);
+    Play("wait reachable Play");
+    SceneFlowManager::Instance()->LoadBattleScene(true, false);
+    RunFrames(3);
+    UIManager::Instance()->QueuePush("frontEnd_credits");
+    RunSeconds(1);
+    GoToBattleAndBack(ReturnLocation::NotSet);
+    OpenFrontEnd();
+
+    Play("wait exists test_page_before_battle \n wait 2");
+    EXPECT_EQ(UIManager::Instance()->GetScreenCount(), 2);
+    Play("key Back \n wait at-home");
+}
+
+TEST_F(ComingHomeTest, AnUnfinishedTutorialGoesOnAndSparesTheRequestsForContractsAndMail) {
+    GoToBattleAndBack(ReturnLocation::Map_FTUE_Backstage4);
+    const auto tutorial = SceneObject::Create("Tutorial")->AddComponent<UnfinishedTutorial>();
+    const auto features = SceneObject::Create("Features")->AddComponent<HomeFeatures>();
+    OpenFrontEnd();
+    Play("wait at-home");
+    EXPECT_THAT(tutorial->started, ElementsAre("Meta2_v2", "Backstage4_StartWait"));
+    EXPECT_THAT(features->steps, ElementsAre("bank"));
 }
 
 TEST_F(ComingHomeTest, AJumpToTheMapWithoutAQuestEndsAtHome) {

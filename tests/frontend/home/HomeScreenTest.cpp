@@ -5,7 +5,6 @@
 #include "frontend/home/MiniChatLine.h"
 #include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/FrontEndTest.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "store/tables/StoreData.h"
 #include "ui/framework/lists/ScrollLoopController.h"
 
@@ -13,23 +12,27 @@ namespace {
 
 using HomeScreenTest = FrontEndTest;
 
-TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndFillUp) {
+TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndFullOnesAreKept) {
     account.RankXP = 17;
     account.currentLevel = 19;
     OpenHome();
     Play(R"(tap starChest
-            wait exists "text:Stars still to win before this chest opens: 3"
+            wait text TipText contains "next chest: 3"
             tap levelChest
-            wait exists "text:Win level 20 for the key to this chest."
-            expect gone readyMark)");
+            wait text TipText contains "Win level 20"
+            expect text TipText contains "later version"
+            expect gone keptMark)");
     EXPECT_EQ(HomeChests::GetNextChestLevel(20), 30);
 
-    account.RankXP = 22;
+    account.RankXP = 42;
     Give("LevelChestKey", 1);
-    Play(R"(wait text levelChest/progress "10 / 10"
+    Play(R"(wait text levelChest/keptCount ×1
             expect text starChest/progress "17 / 20"
-            wait text starChest/progress "20 / 20")");
-    EXPECT_EQ(FindFirst<HomeChests>()->CheckStarChestReady(), MenuScreens::Exists("frontEnd_starchest_details"));
+            wait text starChest/progress "2 / 20"
+            wait text starChest/keptCount ×2
+            expect gone readyMark
+            tap starChest
+            wait text TipText contains "next chest: 18")");
 }
 
 TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThereIsOne) {

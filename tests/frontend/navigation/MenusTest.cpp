@@ -18,10 +18,14 @@ namespace {
 
 struct TitledPage : UIScreen {};
 struct DeeperPage : UIScreen {};
+struct ClingingPage : UIScreen {
+    void OnMenuChange(Completion done) override { done.Fail(); }
+};
 struct WholePage : UIScreen {};
 struct PopupOverPage : PopupContentScreen {};
 SCREEN("test_titled_page", TitledPage);
 SCREEN("test_deeper_page", DeeperPage);
+SCREEN("test_clinging_page", ClingingPage);
 SCREEN("test_whole_page", WholePage);
 SCREEN("test_popup_over_page", PopupOverPage);
 
@@ -89,6 +93,29 @@ TEST_F(MenusTest, TheHomeTabPopsEverythingAndTheBackKeyThenAsksBeforeQuitting) {
     EXPECT_EQ(CountScreens(), 1);
     Play("key Back \n wait text Modal contains quit \n tap Modal/text:No \n wait reachable Fight");
     EXPECT_EQ(CountScreens(), 1);
+}
+
+TEST_F(MenusTest, ATabLeadsBackToItsOwnScreenFromADeeperOne) {
+    OpenHome();
+    // A screen that the tab has opened is kept. One that was opened for another purpose is opened anew.
+    for (const bool isOpenedByTab : {true, false}) {
+        isOpenedByTab ? Play("tap RosterTab \n wait 1") : Push("frontEnd_roster_default");
+        const Ref<UIScreen> roster = UIManager::Instance()->TopScreen();
+        UIManager::Instance()->QueuePush("test_deeper_page", {}, true);
+        Play("wait text TitleStrap Second \n tap RosterTab \n wait 2 \n expect text TitleStrap Wrestlers");
+        EXPECT_EQ(CountScreens(), 2);
+        EXPECT_EQ(UIManager::Instance()->TopScreen() == roster, isOpenedByTab);
+        Play("tap HomeTab \n wait 1");
+    }
+}
+
+TEST_F(MenusTest, AScreenMayRefuseToBeLeft) {
+    AddScreenTemplate("test_clinging_page", R"({"frame": "screen", "class": "ClingingPage"})");
+    OpenHome();
+    Push("test_clinging_page");
+    Play("tap HomeTab");
+    EXPECT_EQ(CountScreens(), 2);
+    EXPECT_FALSE(bar->IsMenuChanging());
 }
 
 TEST_F(MenusTest, AWholeScreenHidesAllBarsUntilItHasGone) {

@@ -1,6 +1,14 @@
+#include "core/params/MiscParams.h"
 #include "frontend/navigation/FrontEndTest.h"
+#include "modes/events/ILiveEvents.h"
 
 namespace {
+
+struct InfiniteHearts : Component, ILiveEvents {
+    int GetInfiniteHeartsSecondsLeft() const override { return secondsLeft; }
+
+    int secondsLeft = 125;
+};
 
 class TopBarTest : public FrontEndTest {
 protected:
@@ -75,6 +83,15 @@ TEST_F(TopBarTest, ALevelWithoutGainsAndStarsOfTheTournamentHoldNothingUp) {
     Play(R"(wait text startButtonLabel "Level 2" within 1
             expect text starChest/progress "3 / 20")");
     EXPECT_FALSE(TopMenuController::IsCurrencyUpdating());
+}
+
+TEST_F(TopBarTest, InfiniteHeartsTakeTheNumbersPlaceWhileTheyLast) {
+    MiscParams::Instance().Unload();
+    MiscParams::Instance().LoadText(R"([{"Parameter": "InfiniteHeartsBoostID", "Value": "Boost_Hearts"}])");
+    const auto boost = screen->AddComponent<InfiniteHearts>();
+    Play("wait exists Hearts/infiniteMark \n expect gone Hearts/Amount");
+    boost->secondsLeft = 0;
+    Play("wait exists Hearts/Amount \n expect gone infiniteMark");
 }
 
 TEST_F(TopBarTest, AHeartFliesInWithoutLeavingTheCountersHeld) {

@@ -42,6 +42,10 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
         opened.push_back(fmt::format("video {}", placement));
     }
 
+    std::optional<DateTime> GetWinStreakEnd() const override { return streakEnd; }
+    void OpenContractBag() override { opened.emplace_back("contract"); }
+
+    std::optional<DateTime> streakEnd;
     bool isTutorialOver = true;
     bool hasVideo = false;
     std::vector<RunningEvent> events;
@@ -166,6 +170,37 @@ TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
     Play("expect text Link[0]/progressText 40 \n tap Link[0] \n tap Link[1]");
     EXPECT_THAT(features->opened, ElementsAre("PiggyBank", "video Home"));
     EXPECT_EQ(features->activations, 1);
+}
+
+TEST_F(SidebarTest, AWinStreakCountsDownAndGivesWayToARunningContract) {
+    SetGates({"gate_hc_contract"});
+    features->streakEnd = In(7200);
+    ShowSidebar(Location::Home);
+    Play("wait text Link/Name 2h");
+
+    account.CashContract = GRCashContract{.CashContractID = "Weekly", .data = CashContractTerms{.bagCount = 1}};
+    Play("wait gone Link \n expect exists contractBagButton/sparkle \n tap contractBagButton");
+    EXPECT_THAT(features->opened, ElementsAre("contract"));
+    account.CashContract->OpenBag();
+    Play("wait reachable Link \n expect gone contractBagButton");
+    features->streakEnd.reset();
+    EXPECT_THAT(GetButtons(), IsEmpty());
+}
+
+TEST_F(SidebarTest, TheTheatreBeginsOneNewSetWhenItsTimeIsUp) {
+    features->hasVideo = true;
+    Load(Row("theatre", -5, 9999, R"("Type": "AdsTheater")"));
+    AdvertCounters& counters = account.Adverts;
+    counters.AdsTheaterExpirationTime = now + 100;
+    counters.AdsTheaterLastWatchedIndex = 5;
+    ShowSidebar(Location::Home);
+    Play("wait exists notReadyMark");
+    now += 100;
+    Play("wait gone notReadyMark \n expect text Link/Name theatre");
+
+    counters.AdsTheaterLastWatchedIndex = 1;
+    RunSeconds(3);
+    EXPECT_EQ(counters.AdsTheaterLastWatchedIndex, 1);
 }
 
 }  // namespace

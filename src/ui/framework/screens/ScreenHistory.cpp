@@ -38,10 +38,13 @@ void ScreenHistory::ForgetOnly(std::string_view shortName) {
 }
 
 void ScreenHistory::SaveForBattle() {
+    saved.clear();
     if (entries.empty()) return;
     const auto earlierVisit = std::ranges::find(std::next(entries.rbegin()), entries.rend(),
                                                 entries.back().screenShortName, &Entry::screenShortName);
     saved.assign(earlierVisit.base(), entries.end());
+    // The popup before a level belongs to that level, and would offer it again.
+    std::erase_if(saved, [](const Entry& entry) { return entry.screenShortName == "battle_prebattle_popup"; });
 }
 
 ScreenHistory::Entries ScreenHistory::TakeSaved(std::string_view lastShortName) {

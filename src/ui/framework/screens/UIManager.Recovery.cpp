@@ -40,6 +40,7 @@ void UIManager::StopRecoverPreviousScreens() {
 
 Routine UIManager::Recover(std::string lastShortName) {
     const ScreenHistory::Entries entries = history.TakeSaved(lastShortName);
+    if (entries.empty()) co_return;
     const Hold darkPanel = Neighbour<IWaitIndicator>().ShowDarkPanelWithoutInputLock();
 
     co_await Until(IsFrontEndCalm);

@@ -71,7 +71,8 @@ void UIManager::ForceClearQueue() {
 // The notices go first: otherwise each screen that leaves would start the next one in the dying scene.
 void UIManager::ClearStackImmediate(NextScene scene) {
     if (const auto notices = GameNoticeManager::Instance()) notices->ClearAll();
-    if (scene == NextScene::Battle) history.SaveForBattle();
+    // A battle that leads straight to the next one keeps what was saved before the first.
+    if (scene == NextScene::Battle && IndexOf(mainMenuRootName) >= 0) history.SaveForBattle();
     history.Clear();
     recovery.Stop();
     transition.Stop();

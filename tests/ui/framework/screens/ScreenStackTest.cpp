@@ -447,8 +447,11 @@ TEST_F(ScreenStackTest, AnAnswerAfterTheSceneChangeDoesNotCompleteItsNotice) {
 
 TEST_F(ScreenStackTest, ARebuildEndsWithAForcedClearAndWithItsScene) {
     const auto indicator = SceneObject::Create("indicator")->AddComponent<FakeIndicator>();
-    Push("mail");
     for (const bool isForced : {true, false}) {
+        Push("mail");
+        Screens().ClearStackImmediate(UIManager::NextScene::Battle);
+        Screens().QueuePush(home, {}, true);
+        Settle();
         Screens().RecoverPreviousScreens();
         ASSERT_TRUE(indicator->isDark);
         isForced ? Screens().ForceClearQueue() : Screens().ClearStackImmediate(UIManager::NextScene::Other);

@@ -1,0 +1,74 @@
+#include "engine/files/Assets.h"
+#include "engine/templates/Fields.h"
+#include "frontend/home/HomeChests.h"
+#include "frontend/navigation/FrontEndTest.h"
+#include "mail/IMail.h"
+#include "social/ISocial.h"
+
+namespace {
+
+struct LaterScreen : UIScreen {};
+COMPONENT(LaterScreen);
+
+struct LaterFeatures : Component, ISocial, IMail {
+    void RequirePlayerName(Completion named) override { hasName ? named.Done() : named.Fail(); }
+    std::string GetPlayerAllianceName() const override { return faction; }
+    int GetAllMailCount() const override { return 1; }
+
+    bool hasName = false;
+    std::string faction;
+};
+
+struct LaterScreenList {
+    Hold root = Assets::AddRoot(Assets::GetProjectFolder() / "tests/frontend/home/later-screens");
+};
+
+/// The home screen in a build that has the screens behind its plates. An empty page stands for each of them.
+class LaterScreensTest : LaterScreenList, public FrontEndTest {
+protected:
+    /// Taps the thing at home, and returns the screen that it leads to.
+    std::string Tap(std::string_view thing) {
+        Play(fmt::format("tap HomeTab \n wait 1 \n tap {} \n wait 1", thing));
+        return UIManager::Instance()->TopScreen()->GetTemplateShortName();
+    }
+
+    static ScreenInfo GetParameters() { return UIManager::Instance()->TopScreen()->GetInfoParam(); }
+
+    Ref<LaterFeatures> features = screen->AddComponent<LaterFeatures>();
+};
+
+TEST_F(LaterScreensTest, FullChestsCallThePlayerAndOpen) {
+    account.RankXP = 22;
+    Give("LevelChestKey", 1);
+    OpenHome();
+    Play(R"(expect text starChest/progress "20 / 20"
+            expect exists levelChest/readyMark
+            expect gone keptMark)");
+    EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
+    EXPECT_EQ(Tap("starChest"), "frontEnd_starchest_details");
+    EXPECT_EQ(GetParameters().Get<std::string>("GachaEventID"), "GACHAEVENT_STARCHEST");
+    EXPECT_EQ(Tap("levelChest"), "frontEnd_starchest_details");
+    EXPECT_EQ(GetParameters().Get<std::string>("GachaEventID"), "GACHAEVENT_LEVELCHEST");
+}
+
+TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
+    OpenHome();
+    Play("expect gone Missions \n expect exists Coins/Plus");
+    EXPECT_EQ(Tap("Mail"), "frontEnd_mail_main");
+    EXPECT_EQ(Tap("Chat"), "frontEnd_chat");
+    EXPECT_EQ(Tap("Offer"), "frontEnd_store");
+    EXPECT_EQ(GetParameters().Get<int>("tab"), 4);
+}
+
+TEST_F(LaterScreensTest, TheFactionTabNeedsANameAndKnowsWhetherThePlayerIsInOne) {
+    account.currentLevel = 7;
+    OpenHome();
+    EXPECT_EQ(Tap("FactionTab"), UIManager::mainMenuRootName);
+    features->hasName = true;
+    EXPECT_EQ(Tap("FactionTab"), "frontEnd_allianceNoAlliance");
+    Play("expect exists FactionTab/chosenLook");
+    features->faction = "The Ushers";
+    EXPECT_EQ(Tap("FactionTab"), "frontEnd_allianceMain");
+}
+
+}  // namespace

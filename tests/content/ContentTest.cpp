@@ -9,6 +9,7 @@
 #include "battle/rules/tables/PowerData.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/files/Assets.h"
+#include "engine/files/ReadFile.h"
 #include "frontend/sidebar/tables/SidebarLinkData.h"
 #include "inventory/tables/BoostData.h"
 #include "loot/tables/GachaEventData.h"
@@ -102,7 +103,7 @@ void Collect(Names& paths, Fields... fields) {
     for (const auto* row : Manager::Instance().GetDatabase()) (paths.insert(row->*fields), ...);
 }
 
-/// The paths that rows put together from a folder and a cell.
+/// The paths that rows put together from a folder and a cell, and those that boards name.
 Names CollectPictures() {
     Names paths;
     Collect<AbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
@@ -121,6 +122,9 @@ Names CollectPictures() {
     Collect<SidebarLinkDataManager>(paths, &SidebarLinkData::IconTexture);
     Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
+    for (const auto& board : std::filesystem::directory_iterator(ContentFolder::Demo().GetRoot() / "levels")) {
+        paths.insert(Cells::LoadText(ParseJsonOrThrow(*ReadWholeFile(board.path())).as_object(), "hintPicture"));
+    }
     std::erase_if(paths, [](const std::string& path) { return path.empty() || path.ends_with('/'); });
     return paths;
 }

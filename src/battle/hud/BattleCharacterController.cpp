@@ -59,11 +59,15 @@ Routine BattleCharacterController::LoadCharacterModel(const WrestlerItem* wrestl
 void BattleCharacterController::OnGameChanged() {
     run = GRGame::Instance()->GetRun().shared_from_this();
     run->power.fired.Connect(this, [this](const PowerShot&) { PlayAnim(Ability); });
+    hasGreeted = false;
+    run->turns.phaseChanged.Connect(this, [this](LevelPhase phase) {
+        if (phase == LevelPhase::Turn && !std::exchange(hasGreeted, true)) PlayIntro();
+    });
 }
 
 void BattleCharacterController::PlayIntro() {
     Play(bellSound);
-    if (!run || GetIdleState() != IdleState::PreAbility) PlayAnim(Intro);
+    if (GetIdleState() != IdleState::PreAbility) PlayAnim(Intro);
 }
 
 void BattleCharacterController::PlayAnim(AnimTriggerType anim) {
@@ -88,6 +92,9 @@ void BattleCharacterController::OnShown(const BoardChange& change) {
 void BattleCharacterController::OnFrame() {
     const Ref<CharacterModelScript> model = loader->GetModel();
     if (!run || !model) return;
+
+    // His throw lands on the board's clock, so it waits with the board.
+    model->GetAnimator().SetSpeed(playing == Ability && view->isPaused ? 0 : 1);
 
     const AnimTriggerType ending = GetEnding();
     if (ending != Idle) return React(ending, ending == Victory ? cheerSound : gaspSound);

@@ -25,12 +25,12 @@ public:
     /// Ends when the wrestler stands in the ring in the skin that he wears, or turns out to have no figure. Null
     /// stands for the first playable wrestler.
     Routine LoadCharacterModel(const WrestlerItem* wrestler);
-    /// He greets the public, unless he is winding up already.
-    void PlayIntro();
     void PlayAnim(AnimTriggerType anim);
 
 private:
     void OnGameChanged();
+    /// The bell rings for the first turn, and he greets the public unless he is winding up already.
+    void PlayIntro();
     void OnShown(const BoardChange& change);
     void React(AnimTriggerType anim, const AudioClip& crowd = {});
     IdleState GetIdleState() const;
@@ -46,4 +46,5 @@ private:
     std::shared_ptr<LevelRun> run;
     /// What he was last told to do, until that is over. `Defeat` and `Victory` last as long as their reasons.
     AnimTriggerType playing = AnimTriggerType::Idle;
+    bool hasGreeted = false;
 };

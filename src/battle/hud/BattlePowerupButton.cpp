@@ -6,6 +6,7 @@
 #include "battle/hud/BattleVFXController.h"
 #include "battle/hud/BoosterIcons.h"
 #include "battle/rules/tables/TriggerScriptData.h"
+#include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
@@ -42,11 +43,14 @@ void BattlePowerupButton::Init(std::string id, int newCount) {
     if (id != boostID) powerupIcon->SetSprite(BoosterIcons::Get(id));
     boostID = std::move(id);
     count = newCount;
-    button->SetInteractable(count >= 0);
-    powerupIcon->SetEffect(count >= 0 ? PictureEffect::None : PictureEffect::Grey);
+    // A power-up on the device shows no count and cannot be bought, so it turns grey when none is left.
+    const bool isConsumable = FeatureSwitches::Boosts_Active();
+    const bool answers = isConsumable ? count >= 0 : count > 0;
+    button->SetInteractable(answers);
+    powerupIcon->SetEffect(answers ? PictureEffect::None : PictureEffect::Grey);
     counterLabel->SetText(std::to_string(std::min(count, highestShownCount)));
-    counterBadge->SetActive(count > 0);
-    emptyMark->SetActive(count == 0);
+    counterBadge->SetActive(isConsumable && count > 0);
+    emptyMark->SetActive(isConsumable && count == 0);
     lockedMark->SetActive(count < 0);
 }
 
@@ -57,16 +61,16 @@ void BattlePowerupButton::OnClick() {
 }
 
 void BattlePowerupButton::OnRefused() {
+    if (count == 0) return ShowTip(QelLocalization::Get("!!HUD_BOOSTER_NONE"));
     const ConsumableData* consumable = ConsumableDataManager::Instance().GetData(boostID, AllowNull);
     const TriggerScriptData* script = consumable ? consumable->GetTriggerScript() : nullptr;
-    if (count >= 0 || !script) return;
+    if (count > 0 || !script) return;
     const int level = LevelDataManager::Instance().GetLevelToUnlock(boostID) + 1;
     ShowTip(QelLocalization::Get(script->Description) + "\n" + FillText("!!HUD_BOOSTER_LOCKED", {level}));
 }
 
 void BattlePowerupButton::OfferToBuy() {
     const std::string currencyId = ConsumableAmounts::GetConsumableBoostCurrencyID(boostID);
-    if (currencyId.empty()) return ShowTip(QelLocalization::Get("!!HUD_BOOSTER_NONE"));
     const Completion bought(this, [this](Outcome outcome) {
         BattleTopPanel::Instance()->UpdateBoosts();
         if (outcome == Outcome::Done && count > 0 && IsPlayersTurn()) Use();

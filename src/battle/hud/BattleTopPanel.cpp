@@ -68,7 +68,8 @@ void BattleTopPanel::SetupPanel() {
     abilityHelp->Hide();
     run = battle.GetRun().shared_from_this();
     run->turns.phaseChanged.Connect(this, &BattleTopPanel::OnPhaseChanged);
-    run->boosters.usedBeforeGame.Connect(this, &BattleTopPanel::AddActiveBoost);
+    run->boosters.usedBeforeGame.Connect(
+        this, [this](const Booster& booster) { StartBoostTween(BoosterIcons::GetId(booster)); });
 
     if (const LevelData* row = run->GetLevelData()) level->SetText(FillText("!!HUD_LEVEL", {row->LevelName}));
     scoreBar->Begin(run->GetStarScores(), PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC);
@@ -102,18 +103,13 @@ void BattleTopPanel::UpdateBoosts() {
     }
 }
 
-void BattleTopPanel::AddActiveBoost(const Booster& booster) {
-    const Ref<UITweenController> boost = boostTemplate.Instantiate(boostRow);
-    boost->GetComponentInChildren<Image>()->SetSprite(BoosterIcons::Get(booster));
-    boostActivationTweens.push_back(boost);
-}
-
-void BattleTopPanel::StartBoostTween(int index) {
-    if (index >= 0 && index < std::ssize(boostActivationTweens)) boostActivationTweens[index]->Play();
-}
-
-Ref<Transform> BattleTopPanel::GetStarIcon() const {
-    return scoreBar->GetFirstStar();
+void BattleTopPanel::StartBoostTween(std::string_view boosterId) {
+    Ref<UITweenController>& boost = boostActivationTweens[std::string(boosterId)];
+    if (!boost) {
+        boost = boostTemplate.Instantiate(boostRow);
+        boost->GetComponentInChildren<Image>()->SetSprite(BoosterIcons::Get(boosterId));
+    }
+    boost->Play();
 }
 
 bool BattleTopPanel::IsPauseMenuOpen() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "core/Singleton.h"
 #include "engine/base/Callback.h"
 #include "engine/templates/TemplateRef.h"
@@ -17,7 +19,6 @@ class ScoreBar;
 class TempAbilityHelp;
 class UITweenController;
 enum class LevelPhase;
-struct Booster;
 
 /// The HUD of a level. It sets itself up when its board shows the run of the `GRGame`, and from then on only listens
 /// and asks: no rule waits for it. See docs/levels.md.
@@ -37,16 +38,13 @@ public:
     /// While it is on, no button of the panel answers.
     void EnableTopPanelClickBlocker(bool on);
 
-    /// Bounces the icon of a boost that was chosen before the level. An index without one is ignored.
-    void StartBoostTween(int index);
-    /// The first star of the score bar, to which a star boost flies.
-    Ref<Transform> GetStarIcon() const;
+    /// Bounces the icon of a booster that was chosen before the level. The first call adds it to the row.
+    void StartBoostTween(std::string_view boosterId);
     /// Shows the amounts that the player has now on the booster buttons.
     void UpdateBoosts();
 
 private:
     void SetupPanel();
-    void AddActiveBoost(const Booster& booster);
     void OnPhaseChanged(LevelPhase phase);
     void GreyOutButtonsAndBackground(bool turnOn);
     void OnClickFullScreen() { backgroundClickedCallback(); }
@@ -67,6 +65,6 @@ private:
     Ref<SceneObject> fullscreenClickDetector;
 
     std::shared_ptr<LevelRun> run;
-    std::vector<Ref<UITweenController>> boostActivationTweens;
+    std::map<std::string, Ref<UITweenController>> boostActivationTweens;
     Callback<> backgroundClickedCallback;
 };

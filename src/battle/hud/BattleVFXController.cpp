@@ -10,6 +10,7 @@
 #include "battle/hud/TempAbilityHelp.h"
 #include "battle/rules/level/LevelRun.h"
 #include "battle/rules/level/powers/DWPowerScripts.h"
+#include "battle/rules/level/powers/DWPowerupScripts.h"
 #include "battle/rules/tables/PowerData.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
@@ -25,10 +26,13 @@ namespace {
 
 constexpr float smallPropSize = 62;
 constexpr float propSize = 96;
+constexpr float lonePropSize = 116;
 constexpr float largePropSize = 150;
 constexpr float shortestFlight = 0.1f;
 /// The trails of a volley leave one after the other during this fraction of their time, and land together.
 constexpr float volleySpread = 0.45f;
+/// More trails than this would hide each other, so one large one flies instead.
+constexpr size_t largestVolley = 10;
 constexpr float acceleration = 1.6f;
 /// The gifts of a win streak wait in a row above the banner.
 constexpr float giftSpacing = 110;
@@ -122,17 +126,24 @@ void BattleVFXController::OnPowerFired(const PowerShot& fired) {
     shot = fired;
     impactTime = view->GetGame().GetTime() + shot.windUpSeconds + shot.flightSeconds;
     view->GetComponent<BoardEffects>()->sweepSprite = powerIcon;
-    StartRoutine(GlowUntilImpact());
-}
-
-Routine BattleVFXController::GlowUntilImpact() {
     CellSet targets;
     for (const CellIndex cell : shot.targets) targets |= CellSet::Of(cell);
-    view->GetComponent<BoardLighting>()->SetHighlighted(targets, true);
-    // The board may be paused for any time, so this is no wait for the log to hear of.
-    while (view->GetGame().GetTime() < impactTime) co_await NextFrame();
-    view->GetComponent<BoardLighting>()->SetHighlighted(view->GetGeometry().GetInsideCells(), false);
+    if (!targets.IsEmpty()) StartRoutine(ShowImpact(targets));
+}
 
+Routine BattleVFXController::Spotlight(CellSet cells, double endTime) {
+    const Ref<BoardLighting> lighting = view->GetComponent<BoardLighting>();
+    const CellSet all = view->GetGeometry().GetInsideCells();
+    lighting->SetHighlighted(cells, true);
+    lighting->SetFaded(all, true);
+    // The board may be paused for any time, so this is no wait for the log to hear of.
+    while (view->GetGame().GetTime() < endTime) co_await NextFrame();
+    lighting->SetHighlighted(all, false);
+    lighting->SetFaded(all, false);
+}
+
+Routine BattleVFXController::ShowImpact(CellSet targets) {
+    co_await Spotlight(targets, impactTime);
     for (const CellIndex cell : shot.shakesTargets ? targets : CellSet()) {
         const Ref<BlockView> piece = view->FindBlockViewAt(cell);
         if (piece) piece->Play(Gesture::Kind::Wiggle, impactTime);
@@ -145,10 +156,9 @@ std::vector<Vec2> BattleVFXController::GetTrailTargets(bool spawnOneAtCenter) co
     if (shot.row->LineClearDir != AbilityLineClearDir::None) return {GetPoint(GetSweepStart(shot))};
 
     std::vector<Vec2> points;
-    const bool hasCenters = spawnOneAtCenter && !shot.centers.empty();
-    for (const CellIndex cell : hasCenters ? shot.centers : shot.targets) points.push_back(GetPoint(cell));
-    if (spawnOneAtCenter && !hasCenters) return {points[points.size() / 2]};
-    return points;
+    for (const CellIndex cell : shot.centers.empty() ? shot.targets : shot.centers) points.push_back(GetPoint(cell));
+    const bool throwsOne = shot.centers.empty() && (spawnOneAtCenter || points.size() > largestVolley);
+    return throwsOne ? std::vector{points[points.size() / 2]} : points;
 }
 
 void BattleVFXController::PlayAbilityTrailVFXs(TrailVFXSet set, bool spawnOneAtCenter, int only) {
@@ -164,7 +174,7 @@ void BattleVFXController::PlayAbilityTrailVFXs(TrailVFXSet set, bool spawnOneAtC
         set.DestPos = Vec3(targets[index], 0);
         set.MoveDelay = seconds * volleySpread * static_cast<float>(index) / static_cast<float>(targets.size());
         set.FlyTime = seconds - set.MoveDelay;
-        PlaySingleTrail(set, powerIcon, targets.size() == 1 ? propSize : smallPropSize);
+        PlaySingleTrail(set, powerIcon, targets.size() == 1 ? lonePropSize : smallPropSize);
     }
 }
 
@@ -172,6 +182,10 @@ void BattleVFXController::OnBoosterUsed(const Booster& booster, CellIndex target
     const SpritePtr picture = BoosterIcons::Get(booster);
     view->GetComponent<BoardEffects>()->sweepSprite = picture;
     if (target == noCell || seconds <= 0) return;
+
+    const PZGame& game = view->GetGame();
+    const CellSet reach = DWPowerupScripts::Find(booster.script)->getReach(game.GetBoard(), target);
+    StartRoutine(Spotlight(reach, game.GetTime() + seconds));
 
     // A sweep begins at the edge of the board, and a shuffle whirls around its middle.
     const BoardGeometry& geometry = view->GetGeometry();
@@ -199,18 +213,11 @@ void BattleVFXController::PlayWinStreakVFXSeq(const PowerShot& gift) {
     set.MoveDelay = std::max(gift.windUpSeconds + gift.flightSeconds - set.FlyTime, 0.f);
     TempAbilityHelp::Instance()->StartBoardHelpSequence(QelLocalization::Get("!!HUD_WIN_STREAK"), "",
                                                         set.MoveDelay - set.FlyTime);
-    StartRoutine(DimBoard(set.MoveDelay));
+    StartRoutine(Spotlight({}, view->GetGame().GetTime() + set.MoveDelay));
     for (int index = 0; index < count; ++index) {
         set.StartPos = Vec3(middle + Vec2(spacing * static_cast<float>(2 * index + 1 - count) / 2, giftRowHeight), 0);
         set.DestPos = Vec3(GetPoint(gift.targets[index]), 0);
         SpawnVFX(set.BurstVFX, set.StartPos);
         PlaySingleTrail(set, pictures[index], propSize);
     }
-}
-
-Routine BattleVFXController::DimBoard(float seconds) {
-    const CellSet cells = view->GetGeometry().GetInsideCells();
-    view->GetComponent<BoardLighting>()->SetFaded(cells, true);
-    co_await Seconds(seconds);
-    view->GetComponent<BoardLighting>()->SetFaded(cells, false);
 }

@@ -19,9 +19,9 @@ public:
     void Describe(Fields& f) override;
     void OnCreate() override;
 
-    /// Throws the power that is winding up from the start of `set` at its targets. With `spawnOneAtCenter` one large
-    /// trail flies to their middle. A wrestler with several trail sets throws set number `only` at the target of that
-    /// number; -1 stands for all targets.
+    /// Throws the power that is winding up from the start of `set` at its targets, or at the middle of each area
+    /// or cross that they form. With `spawnOneAtCenter` one large trail flies to their middle. A wrestler with several
+    /// trail sets throws set number `only` at the target of that number; -1 stands for all targets.
     void PlayAbilityTrailVFXs(TrailVFXSet set, bool spawnOneAtCenter, int only = -1);
     /// Flies a picture of that size as the set says, whose `TrailVFX` is a `Flight`. Without one, nothing flies.
     void PlaySingleTrail(const TrailVFXSet& set, SpritePtr picture, float size);
@@ -33,8 +33,9 @@ private:
     void OnPowerFired(const PowerShot& fired);
     void OnBoosterUsed(const Booster& booster, CellIndex target, float seconds);
     void PlayWinStreakVFXSeq(const PowerShot& gift);
-    Routine GlowUntilImpact();
-    Routine DimBoard(float seconds);
+    /// Darkens all of the board but these cells, until a time on the board's clock.
+    Routine Spotlight(CellSet cells, double endTime);
+    Routine ShowImpact(CellSet targets);
     std::vector<Vec2> GetTrailTargets(bool spawnOneAtCenter) const;
     Vec2 GetPoint(CellIndex cell) const;
 

@@ -15,6 +15,10 @@ SpritePtr BoosterIcons::Get(std::string_view boosterId) {
     return Sprite::Find(consumable->ConsumableCurrency->IconTexture);
 }
 
+std::string_view BoosterIcons::GetId(const Booster& booster) {
+    return booster.consumableId.empty() ? booster.id : booster.consumableId;
+}
+
 SpritePtr BoosterIcons::Get(const Booster& booster) {
-    return Get(booster.consumableId.empty() ? booster.id : booster.consumableId);
+    return Get(GetId(booster));
 }

@@ -12,7 +12,7 @@ COMPONENT(ScoreBar);
 
 namespace {
 
-/// The share of the points yet to be counted that a second would count.
+/// The count closes in on the score at this multiple of the remaining points per second.
 constexpr float countingRate = 9;
 
 }  // namespace
@@ -33,10 +33,6 @@ void ScoreBar::Begin(std::optional<StarScores> thresholds, bool isTournament) {
         ShowStar(index, false);
     }
     Refresh();
-}
-
-Ref<Transform> ScoreBar::GetFirstStar() const {
-    return stars.front()->GetTransform();
 }
 
 void ScoreBar::ShowStar(size_t index, bool isEarned) {

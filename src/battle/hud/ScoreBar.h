@@ -22,7 +22,6 @@ public:
     /// Goes back to no points. Without thresholds only the number shows. A tournament has trophies for stars.
     void Begin(std::optional<StarScores> thresholds, bool isTournament);
     void SetScore(int value) { score = value; }
-    Ref<Transform> GetFirstStar() const;
 
 private:
     float GetFill() const;

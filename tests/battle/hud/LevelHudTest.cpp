@@ -1,7 +1,9 @@
+#include "battle/hud/BattlePowerupButton.h"
 #include "battle/hud/CharacterClipEventReceiver.h"
 #include "battle/hud/LootGemCounter.h"
 #include "battle/hud/MoveCounter.h"
 #include "battle/hud/TempAbilityHelp.h"
+#include "core/gates/FeatureGateData.h"
 #include "core/params/MiscParams.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/animation/Animator.h"
@@ -40,6 +42,20 @@ TEST_F(LevelHudTest, ASecondBannerIsDroppedWhileTheFirstShows) {
     Play("wait 0.4 \n expect text boardHelpTitle First \n wait 0.6 \n expect gone boardHelpStrap");
     help.StartBoardHelpSequence("Third", "", 0.5f);
     Play("wait 0.4 \n expect text boardHelpTitle Third");
+}
+
+TEST_F(LevelHudTest, AnEmptyBoosterOffersMoreOnlyIfItCanBeBought) {
+    const Ref<SceneObject> shown = Show(R"({"name": "Booster", "use": "battle/booster-button"})");
+    BattlePowerupButton& button = *shown->GetComponent<BattlePowerupButton>();
+    button.Init("Consumable_InMatch_Shuffle", 0);
+    Play("expect exists Booster/emptyMark");
+
+    FeatureGateDataManager::Instance().Unload();
+    FeatureGateDataManager::Instance().LoadText(R"([{"id": "consumable_boosts", "a": false}])");
+    button.Init("POWERUP_SHUFFLE", 0);
+    Play(R"(expect gone Booster/emptyMark
+            tap Booster
+            wait text Balloon contains "none left")");
 }
 
 TEST_F(LevelHudTest, TheLootCounterCountsAtOnceAndItsTrunksFillAsTheGemsArrive) {

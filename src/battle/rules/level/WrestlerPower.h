@@ -14,7 +14,7 @@ struct PowerShot {
     const PowerData* row = nullptr;
     /// The cells that it will work on, in order. There may be none.
     std::vector<CellIndex> targets;
-    /// The middles of its crosses; empty for any other shape.
+    /// The middles of its areas or crosses; empty for any other shape.
     std::vector<CellIndex> centers;
     /// It gives moves, so its trail goes to the move counter.
     bool aimsAtMoveCounter = false;

@@ -89,7 +89,7 @@ public:
     void Back() override {}
 
 private:
-    /// The top panel knows a booster by its place here.
+    /// Any other consumable is not presented.
     static constexpr std::array<std::string_view, 4> boosts{
         "Consumable_PreMatch_StarBoost", "Consumable_PreMatch_PowerBoost", "Consumable_PreMatch_Moves3",
         "Consumable_PreMatch_ShardCapture"};
@@ -97,16 +97,14 @@ private:
 
     Routine Present(std::vector<std::string> boostIds) {
         for (const std::string& id : boostIds) {
-            const auto boost = std::ranges::find(boosts, id);
-            if (boost == boosts.end()) continue;
+            if (std::ranges::count(boosts, id) == 0) continue;
             const CurrencyData& currency = *ConsumableDataManager::Instance().GetData(id)->ConsumableCurrency;
             ItemIcons::LoadTextureToImage(icon, currency);
             caption->SetText(currency.CurrencyName());
             co_await activateTween->PlayAndWait();
             co_await Seconds(showSeconds);
             co_await leaveTween->PlayAndWait();
-            if (const auto panel = BattleTopPanel::Instance())
-                panel->StartBoostTween(static_cast<int>(boost - boosts.begin()));
+            if (const auto panel = BattleTopPanel::Instance()) panel->StartBoostTween(id);
         }
         CloseScreen();
     }

@@ -74,7 +74,10 @@ void BoardEffects::OnShown(const BoardChange& change) {
     case Damaged:
     case TileDamaged: Chip(change); break;
     case PowerCharging:
-        if (change.effect == PowerEffectType::ClearBoard) Spawn("mirror-show", GetPoint(change));
+        if (change.effect != PowerEffectType::ClearBoard) break;
+        // The points for the two balls would lie on the one that they become.
+        numberLayer->DestroyChildren();
+        Spawn("mirror-show", GetPoint(change));
         break;
     case PowerFired: FirePower(change); break;
     case Trail:

@@ -141,6 +141,7 @@ void PowerTargets::GetDamageAreaTargets(TargetChooser& chooser) {
         if (area.cells.Overlaps(covered)) continue;
         if (left-- == 0) return;
         covered |= area.cells;
+        chooser.shot.centers.push_back(OffsetCell(*area.cells.begin(), size.columns / 2, size.rows / 2));
         chooser.Add(area.cells & takeable);
     }
 }

@@ -123,10 +123,10 @@ public:
 private:
     bool IsLocked(const WrestlerItem& wrestler, Kind kind) const {
         if (kind == Kind::Greyed) return true;
-        const Mode mode = query.slot.mode;
-        const bool isPicker = mode != Mode::Inventory && mode != Mode::Boosted;
-        const bool isAsked = kind == Kind::Owned ? isPicker : kind == Kind::New && mode == Mode::WrestlerSelect;
-        return isAsked && query.slot.IsLocked(wrestler);
+        const SlotRules& slot = query.slot;
+        const bool isAsked =
+            kind == Kind::Owned ? slot.IsPicking() : kind == Kind::New && slot.mode == Mode::WrestlerSelect;
+        return isAsked && slot.IsLocked(wrestler);
     }
 
     /// Sorts the wrestlers, and puts the locked ones last.

@@ -27,6 +27,8 @@ struct SlotRules {
     std::vector<WrestlerPtr> teamMates = {};
     bool isFeudOpen = false;
 
+    /// In the other modes there is no slot, and the roster is only looked through.
+    bool IsPicking() const { return mode != RosterMenuMode::Inventory && mode != RosterMenuMode::Boosted; }
     /// Takes "Trainer:2" in the first place for a number of trainers.
     void SetRequirements(std::vector<std::string> ids);
     bool HasRequirement() const { return !requirements.empty() || trainerCount > 0; }

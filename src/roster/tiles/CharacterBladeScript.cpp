@@ -15,6 +15,7 @@
 #include "roster/tiles/HealthInfoGroup.h"
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
+#include "roster/tiles/TileButton.h"
 #include "superstars/WrestlerDisplay.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
@@ -101,13 +102,20 @@ void CharacterBladeScript::Populate(WrestlerPtr wrestler, bool isOpponent, int s
     GetObject().SetActive(true);
     SetGroup->SetActive(Wrestler != nullptr);
     UnsetGroup->SetActive(!Wrestler);
-    ShowRPSBoost(false);
-    ShowRPSBuffAndNerf({});
+    ClearMarks();
     Wrestler ? ShowWrestler() : ShowEmptySlot();
 
     healthInfoGroup->isOpponent = isOpponent;
     healthInfoGroup->healthShown.Connect(this, &CharacterBladeScript::UpdateTintState);
     healthInfoGroup->PopulateInSlot(Wrestler, SlotMode, Slot);
+}
+
+void CharacterBladeScript::ClearMarks() {
+    ShowRPSBoost(false);
+    ShowRPSBuffAndNerf({});
+    RecolorSlices(false, false);
+    SetPortraitTint(Color::White());
+    rim->GetObject().SetActive(false);
 }
 
 void CharacterBladeScript::ShowWrestler() {
@@ -221,6 +229,16 @@ void CharacterBladeScript::RecolorSlices(bool showLeft, bool showRight) {
     leftSlice->GetObject().SetActive(showLeft);
     rightSlice->GetObject().SetActive(showRight);
     for (const Ref<Image>& slice : {leftSlice, rightSlice}) slice->SetColor(IsOpponent ? opoColor : heroColor);
+}
+
+void CharacterBladeScript::SetPortraitTint(Color color) {
+    portrait->SetTint(color);
+}
+
+void CharacterBladeScript::SetButtonsInteractable(bool interactable) {
+    SetTappable(*this, interactable);
+    for (const Ref<Button>& button : GetObject().GetComponentsInChildren<Button>(Inactive::Include))
+        button->SetEnabled(interactable);
 }
 
 void CharacterBladeScript::StaggerReveal(float initialDelay, float totalTime, int siblingIndex, int numSiblings) {

@@ -45,7 +45,8 @@ public:
 
     void Describe(Fields& f) override;
 
-    /// The mini mode takes the small portrait. The marks of the colour advantage are taken away.
+    /// The mini mode takes the small portrait. The marks that a screen has added are taken away: those of the colour
+    /// advantage, the rim, the straps and the portrait's tint.
     void Populate(WrestlerPtr wrestler, bool isOpponent, int slotNum, bool isMiniMode = false,
                   FightCardSlotRequirement requirement = {});
     /// Adds a membership, a rarity or a wrestler to what an empty card asks for.
@@ -61,6 +62,10 @@ public:
     void RecolorFrame(Color color);
     /// Shows the straps that tie the card to its tag-team partners.
     void RecolorSlices(bool showLeft, bool showRight);
+    /// This multiplies with the tint that follows the wrestler's health.
+    void SetPortraitTint(Color color);
+    /// While this is off, no part of the card answers a tap, which goes to whatever lies around it.
+    void SetButtonsInteractable(bool interactable);
     /// Lets a row of cards appear one after another within `totalTime`.
     void StaggerReveal(float initialDelay, float totalTime, int siblingIndex, int numSiblings);
 
@@ -85,6 +90,7 @@ public:
     void OnRosterWrestlerSelect(WrestlerPtr wrestler);
 
 private:
+    void ClearMarks();
     void ShowWrestler();
     void ShowMovePips();
     void ShowEmptySlot();

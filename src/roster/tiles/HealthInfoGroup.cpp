@@ -5,6 +5,7 @@
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "engine/effects/Effect.h"
+#include "engine/graphics/Display.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -171,6 +172,8 @@ Ref<SceneObject> HealthInfoGroup::GetHealButtonRoot() const {
 
 void HealthInfoGroup::OnClickToggleHealButton() {
     SetState(GetPartner(state));
+    // The bar may still be filling, but the plate must name the price that a tap now pays.
+    if (IsAnimating()) ShowControls();
     showDescriptionTween->Play();
     if (state == State::REQUEST_HELP) Neighbour<ISocial>().UpdateHealRequestData();
 }
@@ -265,7 +268,11 @@ void HealthInfoGroup::OpenHealthPopup() {
     const LineupHost* host = GetComponentInParents<LineupHost>();
     const int cards = host ? host->GetSlotCount() : 1;
     RectTransform& popup = HealthPopupRoot->GetRect();
-    const float x = cards < 2 ? 0 : popupReach - 2 * popupReach * (slot + 1) / (cards + 1);
+    const float shift = cards < 2 ? 0 : popupReach - 2 * popupReach * (slot + 1) / (cards + 1);
+    // The popup is wider than its card, and must not leave the screen.
+    const float room = std::max(Display::GetUnitSize().x - popup.GetSize().x, 0.0f) / 2;
+    const float cardX = GetTransform().GetPosition().x;
+    const float x = std::clamp(cardX + shift, -room, room) - cardX;
     popup.SetAnchoredPosition({x, popup.GetAnchoredPosition().y});
     isHealthPopupOpen = true;
     ShowPopupTween->Play();

@@ -97,7 +97,7 @@ void WrestlerTileScript::Describe(Fields& f) {
     FIELDS(f, TileMode, Slot, portrait, border, classIcon, actionPlate, blank, silhouette, classDisc, shade, padlock);
     FIELDS(f, fightCardBadge, injury, findMarker, boostIcon, selectedFrame, highlight, checkMark, advantage, gearGroup);
     FIELDS(f, stars, value, injuryTime, actionText, shardText, healthBar, shardBar, slimShardBar, gearSlots);
-    FIELDS(f, stackCount, inkText, paperText, gearFilledColor, gearReadyColor, gearOpenColor);
+    FIELDS(f, lootEdge, haze, stackCount, inkText, paperText, gearFilledColor, gearReadyColor, gearOpenColor);
     ACTIONS(f, OnClickPortrait);
 }
 
@@ -207,7 +207,9 @@ void WrestlerTileScript::ShowSortValue() {
 
 void WrestlerTileScript::ShowStatus() {
     const bool isDown = status == Status::Injured || status == Status::FeudOppInjured;
-    shade->SetActive(isLocked || isDown || status == Status::Greyedout);
+    const bool canBeWon = status == Status::Greyedout && TileMode == Mode::GetInLoot;
+    lootEdge->SetActive(canBeWon);
+    shade->SetActive(isLocked || isDown || (status == Status::Greyedout && !canBeWon));
     fightCardBadge->SetActive(status == Status::InFightCard);
     // The padlock stands where the injury's heart would.
     injury->SetActive(isDown && !isLocked);
@@ -242,6 +244,7 @@ void WrestlerTileScript::ShowShards() {
     slimShardBar->GetObject().SetActive(false);
     if (!isMissing && !isInRoster) return;
     const ShardProgress shards(*Wrestler->Form, GRResourceData::Current());
+    haze->SetActive(shards.held == 0);
     slimShardBar->GetObject().SetActive(isInRoster && shards.held > 0);
     (isMissing ? shardBar : slimShardBar)->SetFillAmount(shards.GetFraction());
     shardText->SetText(shards.GetText());

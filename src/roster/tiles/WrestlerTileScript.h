@@ -97,7 +97,7 @@ private:
 
     Ref<Image> portrait, border, classIcon, actionPlate;
     Ref<SceneObject> blank, silhouette, classDisc, shade, padlock, fightCardBadge, injury, findMarker, boostIcon;
-    Ref<SceneObject> selectedFrame, highlight, checkMark, advantage, gearGroup;
+    Ref<SceneObject> selectedFrame, highlight, checkMark, advantage, gearGroup, lootEdge, haze;
     Ref<Stars> stars;
     Ref<Label> value, injuryTime, actionText, shardText;
     Ref<HealthBarScript> healthBar;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "loot/tables/GachaEventData.h"
 #include "roster/RosterContext.h"
 #include "roster/tiles/CharacterBladeScript.h"
 #include "support/LineupTest.h"
@@ -39,6 +40,7 @@ TEST_F(RosterScreenTest, ThePickerStaysOpenUntilTheSlotAdmitsTheChoice) {
             tap SS_comet
             tap SS_diva)");
     ASSERT_TRUE(IsOpen());
+    EXPECT_EQ(UIManager::Instance()->TopScreen()->screenTitle, "!!PVP_SELECT_SUPERSTAR");
     EXPECT_THAT(host.heard, ElementsAre());
 
     Play("tap SS_oma");
@@ -115,6 +117,16 @@ TEST_F(RosterScreenTest, TheListFollowsTheRosterAndCanBeAskedForATile) {
         ASSERT_TRUE(cell) << group->ID;
         EXPECT_EQ(cell->GetName(), group->ID);
     }
+}
+
+TEST_F(RosterScreenTest, APosterOpensOnTheTabAskedForAndNamesTheLootAlsoOfAWrestlerAtHisBest) {
+    const auto events = GachaEventDataManager::Instance().GetAvailableCharacterListInLoot(true);
+    const WrestlerData* best = WrestlerDataManager::Instance().GetHighestForm("SS_owl");
+    inventory.ProcessUnlockWrestler(MakeRecord(best->ID));
+    ScreenInfo info;
+    info.Add("wrestler", Get("owl")).Add("tab", 2).Add("loot_id", events.at("SS_owl"));
+    UIManager::Instance()->QueuePush("frontEnd_poster_detail", info);
+    Play("wait exists LinkRow \n expect gone shardBanner \n expect text lootPrompt contains Look");
 }
 
 }  // namespace

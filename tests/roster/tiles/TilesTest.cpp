@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "core/params/MiscParams.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Transform.h"
 #include "engine/text/Label.h"
 #include "roster/tiles/CharacterBladeScript.h"
 #include "roster/tiles/HealthBarScript.h"
@@ -104,6 +107,9 @@ TEST_F(TilesTest, TheOtherTilesKeepNothingEither) {
         EXPECT_EQ(Describe(*usedCard), Describe(*fresh));
         usedCard->ShowRPSBuffAndNerf(inventory.GetWrestlers());
         usedCard->ShowRPSBoost(true);
+        usedCard->RecolorFrame(usedCard->heroColor);
+        usedCard->RecolorSlices(true, true);
+        usedCard->SetPortraitTint(usedCard->opoColor);
     }
 
     const auto usedPoster = Make<PosterTileScript>("frontEnd_tile_poster");
@@ -155,6 +161,18 @@ TEST_F(TilesTest, ATileWithoutATapOfItsOwnLeavesItToTheRowAroundIt) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(TilesTest, ACardWhoseButtonsAreOffAnswersNoTap) {
+    int taps = 0;
+    const auto card = Make<CharacterBladeScript>("frontEnd_characterBlade_hero");
+    card->Populate(Get("diva"), false, 0);
+    card->onClickBlade = card->onClickRPS = {card.Get(), [&] { ++taps; }};
+    for (const bool interactable : {false, true}) {
+        card->SetButtonsInteractable(interactable);
+        Play("tap Card at 0.08 0.95 \n tap Card at 0.5 0.7");
+        EXPECT_EQ(taps, interactable ? 2 : 0);
+    }
+}
+
 TEST_F(TilesTest, APosterForAnUpgradeIsChosenAndLetGoByTaps) {
     int taps = 0;
     const auto tile = Make<PosterTileScript>("frontEnd_tile_poster");
@@ -193,6 +211,26 @@ TEST_F(TilesTest, TheHealthWidgetShowsOnlyWhatThePlayerCanDo) {
     Play("expect text healthBarScript Defeated \n expect gone healButton");
     widget->PopulateInSlot(Get("diva"), WrestlerSlotMode::DefensiveSS);
     Play("expect gone healthBarScript");
+}
+
+TEST_F(TilesTest, TheHealPlateNamesItsPriceAlsoWhileTheBarFills) {
+    inventory.ProcessUnlockWrestler(MakeRecord("CH_owl_5"));
+    Get("owl")->SetLevel(60);
+    Get("owl")->SetCurrentHP(Get("owl")->HP() - 2 * MiscParams::HealthPackHealAmount());
+    Give("HealthPack", 5);
+    const auto widget = Make<HealthInfoGroup>("frontEnd_health_info");
+    widget->Populate(Get("owl"));
+    widget->AnimateHealthChange(1);
+    Play("expect text costLabel contains 1/5 \n tap toggleButtonGroup \n expect text costLabel contains 2/5");
+    EXPECT_TRUE(widget->IsAnimating());
+}
+
+TEST_F(TilesTest, TheHealPopupOfAnOuterCardStaysOnTheScreen) {
+    const auto card = Make<CharacterBladeScript>("frontEnd_characterBlade_opponent");
+    card->GetTransform().SetLocalPosition({-250, 0, 0});
+    card->Populate(Get("diva"), false, 0);
+    Play("tap healthRootObject \n wait 0.5");
+    EXPECT_GT(card->healthInfoGroup->GetHealButtonRoot()->GetRect().GetWorldRect().min.x, -320);
 }
 
 TEST_F(TilesTest, ALootIconSendsItsGemOnceAndIsBusyWhileItPops) {

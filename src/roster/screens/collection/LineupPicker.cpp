@@ -59,7 +59,7 @@ void LineupPicker::Begin(const ScreenInfo& info) {
     rules = {.mode = ParseEnum<Mode>(info.TryGet<std::string>("Mode")).value_or(Mode::Inventory),
              .teamMates = info.TryGet<Wrestlers>("ExcludeSS"),
              .isFeudOpen = host && host->GetMatchMode() == MatchMode::FF};
-    if (IsPicking()) {
+    if (rules.IsPicking()) {
         const bool hasSeveral = info.KeyExists("RequiredSSMulti");
         rules.SetRequirements(hasSeveral ? info.Get<Ids>("RequiredSSMulti")
                                          : Ids{info.TryGet<std::string>("RequiredSS")});
@@ -74,12 +74,8 @@ void LineupPicker::Begin(const ScreenInfo& info) {
     isForFightCard = info.KeyExists("fightCard");
 }
 
-bool LineupPicker::IsPicking() const {
-    return rules.mode != Mode::Inventory && rules.mode != Mode::Boosted;
-}
-
 bool LineupPicker::IsTagTeamMatch() const {
-    return IsPicking() && Neighbour<ICampaign>().GetActiveQuestTeamSize().value_or(ownCardCount) > 1;
+    return rules.IsPicking() && Neighbour<ICampaign>().GetActiveQuestTeamSize().value_or(ownCardCount) > 1;
 }
 
 void LineupPicker::ShowLineups() {

@@ -24,7 +24,6 @@ public:
 
     /// docs/roster.md lists the parameters.
     void Begin(const ScreenInfo& info);
-    bool IsPicking() const;
     /// Only a line-up of several wrestlers has links.
     bool IsTagTeamMatch() const;
     void ShowLineups();

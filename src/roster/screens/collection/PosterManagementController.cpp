@@ -68,7 +68,7 @@ class PosterManagementController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, sheet, front, back, rewardPanel, foot, rays, figure, posterStars, posterTitle, quote);
+        FIELDS(f, sheet, front, back, rewardPanel, rays, figure, posterStars, posterTitle, quote);
         FIELDS(f, tile, subName, levelText, healthBar, statTexts, bioButton, tabs, list);
         FIELDS(f, shardBanner, shardBar, shardCounter, shardGoal, gachaState, lootPrompt, lootButton, flipButton);
         ACTIONS(f, OnClickInfo, OnClickBioInfo, OnClickTab, OnClickGoToLoot);
@@ -81,14 +81,14 @@ public:
             Neighbour<ILoot>().GetGachaDetails(Completion(this, [this](Outcome) { ShowBanners(); }));
 
         sheet->SetActive(wrestler != nullptr);
-        foot->SetActive(wrestler != nullptr);
+        flipButton->SetActive(wrestler != nullptr);
         rewardPanel->SetActive(!wrestler);
         if (wrestler) {
             titleString = wrestler->Form->Name();
             ShowFront();
             ShowDetails();
             ShowSide(info.TryGet<bool>("showDetails"));
-            OnClickTab(static_cast<int>(info.TryGet<PosterTab>("tab")));
+            OnClickTab(info.TryGet<int>("tab"));
         } else {
             ShowReward(info);
         }
@@ -244,7 +244,7 @@ private:
     void OnClickBioInfo() { UpgradePrompts::Explain(*bioButton, shown->Form->SSGroup->Bio); }
     void OnClickGoToLoot() { Neighbour<ILoot>().ShowGachaDetails(lootEvent->ID); }
 
-    Ref<SceneObject> sheet, front, back, rewardPanel, foot, bioButton, shardBanner, lootButton, flipButton;
+    Ref<SceneObject> sheet, front, back, rewardPanel, bioButton, shardBanner, lootButton, flipButton;
     Ref<Image> rays, shardBar;
     Ref<CharacterLoader> figure;
     Ref<Stars> posterStars;

@@ -19,6 +19,9 @@
 
 namespace {
 
+/// A boost that lasts longer shows no countdown.
+constexpr std::chrono::days longestCountdown{365};
+
 void FillSectionSample(RosterInventorySectionScript& heading) {
     heading.Populate({.title = "!!ROSTER_SEC_OWNED"}, "8 / 12");
     heading.ShowTotalTalent(123'456);
@@ -74,8 +77,9 @@ void RosterBoostTitleScript::Populate(const RosterSection& section) {
     title->SetTemplateText(section.title);
     benefit->SetText(section.description);
     family->SetTemplateText(section.family);
-    timeLeft->GetObject().SetActive(section.endTime.has_value());
-    section.endTime ? timeLeft->Start(*section.endTime) : timeLeft->Stop();
+    const bool endsSoon = section.endTime && *section.endTime - QZUtils::ServerTimeUtc() < longestCountdown;
+    timeLeft->GetObject().SetActive(endsSoon);
+    endsSoon ? timeLeft->Start(*section.endTime) : timeLeft->Stop();
 }
 
 void RosterInventoryCategoryTileScript::Describe(Fields& f) {

@@ -96,6 +96,8 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         picker->Begin(info);
+        screenTitle =
+            picker->rules.mode == RosterMenuMode::WrestlerSelect ? "!!PVP_SELECT_SUPERSTAR" : "!!ROSTER_TITLE";
         if (picker->rules.mode == RosterMenuMode::Boosted) GetTab() = RosterTab::LT_Boost;
         FillSortDropDown();
         Populate();
@@ -222,7 +224,7 @@ private:
     /// The whole roster is counted against the collection, and any other section by itself.
     std::string DescribeCount(const RosterSection& section) const {
         if (section.type == SectionType::Section) return "";
-        const bool isWhole = &section == &listing.sections.front() && !picker->IsPicking() &&
+        const bool isWhole = &section == &listing.sections.front() && !picker->rules.IsPicking() &&
                              GetTab() == RosterTab::Regular &&
                              (section.type == SectionType::Owned || section.type == SectionType::Available);
         if (!isWhole) return std::to_string(section.entries.size());
@@ -268,7 +270,7 @@ private:
         tile.GachaIDToJump = entry.kind == Kind::LootJump ? GetLootIDForGetInLoot(groupId) : "";
         tile.OnClickCallback = {this, [this, entry](Ref<WrestlerTileScript>) { OnTileClicked(entry); }};
         tile.Populate(entry.wrestler);
-        if (entry.isLocked || picker->IsPicking()) tile.SetLockStatus(entry.isLocked);
+        if (entry.isLocked || picker->rules.IsPicking()) tile.SetLockStatus(entry.isLocked);
         if (GetTab() == RosterTab::LT_Boost) tile.ShowLTBoostIcon(false);
         if (entry.kind == Kind::Owned) picker->Mark(tile);
     }
@@ -319,7 +321,7 @@ private:
         if (!AcceptsTaps()) return;
         switch (entry.kind) {
         case Kind::Owned:
-            if (!picker->IsPicking()) return OpenHub(entry.wrestler);
+            if (!picker->rules.IsPicking()) return OpenHub(entry.wrestler);
             if (picker->Pick(entry.wrestler, entry.isLocked)) CloseScreen();
             return;
         case Kind::GoToManage: return OfferToManageTrainers(entry.wrestler);

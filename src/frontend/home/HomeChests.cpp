@@ -82,7 +82,8 @@ void HomeChests::OnLateFrame() {
     const int stars = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars);
     const int needed = GetStarsNeeded();
     const int reach = GetLevelsPerChest();
-    const int levels = GRPlayerData::Current().LastLevel() % reach;
+    GRPlayerData& player = GRPlayerData::Current();
+    const int levels = player.LastLevel() % reach;
     const int keys = CountLevelChestKeys();
     if (canOpen) {
         if (starChest->Show(std::min(stars, needed), needed, stars >= needed))
@@ -92,7 +93,8 @@ void HomeChests::OnLateFrame() {
         starChest->Show(stars % needed, needed, false);
         starChest->ShowKept(stars / needed);
         levelChest->Show(levels, reach, false);
-        levelChest->ShowKept(keys);
+        // A key that the last levels have brought is counted when the bar starts over.
+        levelChest->ShowKept(keys - (player.currentLevel / reach - player.LastLevel() / reach));
     }
 }
 

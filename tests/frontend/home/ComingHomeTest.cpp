@@ -1,4 +1,7 @@
+#include "battle/board/tables/LevelData.h"
+#include "core/gates/FeatureGateData.h"
 #include "frontend/IDeepLinkJumps.h"
+#include "frontend/home/LaterScreenList.h"
 #include "frontend/home/MainMenuController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -161,6 +164,19 @@ TEST_F(ComingHomeTest, AJumpToTheMapWithoutAQuestEndsAtHome) {
     GoToBattleAndBack(ReturnLocation::Map_FTUE_Backstage2);
     OpenFrontEnd();
     Play("wait at-home \n wait reachable Fight");
+}
+
+class InvitationTest : LaterScreenList, public ComingHomeTest {};
+
+TEST_F(InvitationTest, WhoHasWonAllLevelsIsInvitedToTheTournamentOnce) {
+    FeatureGateDataManager::Instance().Unload();
+    FeatureGateDataManager::Instance().LoadText(R"([{"id": "tournament_of_champions", "a": true}])");
+    GRPlayerData::Current().currentLevel = LevelDataManager::Instance().GetLevelCount();
+    GRPlayerData::Current().CacheLastLevel();
+    OpenFrontEnd();
+    ASSERT_TRUE(RunUntil([] { return UIManager::Instance()->IsOpen("frontEnd_rbe_tocInvite"); }));
+    Play("wait 1 \n key Back \n wait at-home \n wait 1");
+    EXPECT_EQ(UIManager::Instance()->GetScreenCount(), 1);
 }
 
 }  // namespace

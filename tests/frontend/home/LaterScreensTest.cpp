@@ -1,6 +1,6 @@
-#include "engine/files/Assets.h"
 #include "engine/templates/Fields.h"
 #include "frontend/home/HomeChests.h"
+#include "frontend/home/LaterScreenList.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "mail/IMail.h"
 #include "social/ISocial.h"
@@ -19,11 +19,7 @@ struct LaterFeatures : Component, ISocial, IMail {
     std::string faction;
 };
 
-struct LaterScreenList {
-    Hold root = Assets::AddRoot(Assets::GetProjectFolder() / "tests/frontend/home/later-screens");
-};
-
-/// The home screen in a build that has the screens behind its plates. An empty page stands for each of them.
+/// The home screen in a build that has the screens behind its plates.
 class LaterScreensTest : LaterScreenList, public FrontEndTest {
 protected:
     /// Taps the thing at home, and returns the screen that it leads to.

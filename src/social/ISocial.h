@@ -25,8 +25,8 @@ public:
     /// It fails, with a toast, when all help slots are in use.
     virtual void SendHealRequest(std::string_view /*wrestlerId*/, Completion sent) { sent.Fail(); }
     virtual void UpdateHealRequestData() {}
-    /// Posts a wrestler's trainers in the faction chat. `build` holds "<form id>:<talent>," for each of them.
-    virtual void ShareTrainerBuild(std::string_view /*traineeId*/, std::string_view /*build*/) {}
+    /// Posts a serialized `ChatEntryInfo` in the faction chat.
+    virtual void PublishToFaction(std::string_view /*entry*/) {}
     /// The whole roster has come from the server.
     virtual void RefreshFeudRoster() {}
     /// The buckets of the running feud, each with the player's line-up of the same index.

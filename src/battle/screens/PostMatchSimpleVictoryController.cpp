@@ -160,6 +160,8 @@ Routine PostMatchSimpleVictoryController::PopulateRewards() {
     for (const char* currencyId : {"SoftCurrency", "HardCurrency"}) {
         if (rewards.SumOf(currencyId) > 0) prizes.emplace_back(currencyId, rewards.SumOf(currencyId));
     }
+    std::ranges::copy_if(rewards.coins, std::back_inserter(prizes),
+                         [](const RewardEntry& reward) { return reward.ItemRewarded.Weapon != nullptr; });
     co_await ListPrizes(prizes);
     piggyBank->Fill();
     co_await ShowShards(rewards.shards);

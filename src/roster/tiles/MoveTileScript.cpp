@@ -177,6 +177,7 @@ void MoveTileScript::ShowLevel(bool shown, int level) {
 void MoveTileScript::SetLockedGroup(bool locked) {
     shade->SetActive(locked);
     padlock->SetActive(locked);
+    if (locked) ShowUpgradeReady(false);
     if (locked || !AItem) return SetIconOnly();
     ShowLevel(true, AItem->AbilityLevel());
     ShowCost();

@@ -54,7 +54,7 @@ const GearSlot* VornGearData::GetSlot(int index) const {
 }
 
 std::string VornGearData::GetGearBenefitDescription(const GearSlot& slot) const {
-    return fmt::format(R"({}\n+{} <sprite="icons/trophy"> {})", slot.GetGearBoostDescription(), PowerSlot,
+    return fmt::format(R"({}\n+{} <sprite="icons/talent"> {})", slot.GetGearBoostDescription(), PowerSlot,
                        QelLocalization::Get("!!TALENT_TITLE"));
 }
 

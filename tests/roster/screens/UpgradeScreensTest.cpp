@@ -1,22 +1,57 @@
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "core/language/Language.h"
+#include "core/params/MiscParams.h"
+#include "engine/robot/Things.h"
+#include "engine/scene/Transform.h"
 #include "engine/text/Label.h"
 #include "inventory/WeaponRequests.h"
+#include "loot/ILoot.h"
+#include "loot/tables/GrabBagData.h"
+#include "modes/pve/ICampaign.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersController.h"
+#include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
+#include "roster/tiles/SkinTileScript.h"
+#include "roster/tiles/TrainerTiles.h"
+#include "social/ISocial.h"
+#include "social/chat/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/tables/VornGearData.h"
 #include "support/OnlineTest.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/QelTouchInputModule.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
+
+/// Stands in for the features that these screens lead to, and notes what it is asked to open or to publish.
+class OtherFeatures : public Component, public ICampaign, public ILoot, public ISocial {
+public:
+    std::string faction;
+    std::vector<std::string> asked;
+
+    void OpenFindPopup(std::string_view itemId, const std::vector<std::string>&) override {
+        asked.emplace_back(itemId);
+    }
+    void OfferGrabBag(const GrabBagData& bag) override { asked.push_back(bag.ID); }
+    void ShowGachaDetails(std::string_view eventId) override { asked.emplace_back(eventId); }
+    std::string GetPlayerAllianceName() const override { return faction; }
+    void PublishToFaction(std::string_view entry) override { asked.emplace_back(entry); }
+};
+
+class TrainerLesson : public Component, public ITutorial {
+public:
+    bool IsBlockActive(std::string_view blockId) const override { return blockId == "Trainer_Set"; }
+};
 
 /// The tabs and screens against the real server. The player has Kid Comet at level 20, 1,000 coins and 50 diamonds.
 class UpgradeScreensTest : WantedDemoTables, public OnlineTest {
@@ -139,7 +174,7 @@ const RequestCase requestCases[] = {
     {"Craft", "create_from_recipe", "Gear_Boots_1 7", gearTab, "tap GearSlot/text:Craft \n tap btnCraft",
      "SoftCurrency", 200, 13},
     {"UpgradeGear", "vx_gear/upgrade", "", gearTab, "tap goUpgradeButton \n tap levelUpButton", "SoftCurrency", 300, 6},
-    {"SwapMove", "assign_active_moves", "", movesTab, "tap Move_comet_4 \n tap equipButton \n tap Move_comet_2"},
+    {"SwapMove", "assign_active_moves", "", movesTab, "tap Move_comet_3 \n tap equipButton \n tap Move_comet_2"},
     {"SwapMoveInPopup", "assign_active_moves", "", "frontEnd_roster_move_default",
      "tap \"list/text:Sugar Rush Lv.1\" \n tap btnEquip \n tap \"text:Orbital Noogie\""},
     {"UpgradeMove", "upgrade_move", "", movesTab, "tap upgradeButton", "SoftCurrency", 200},
@@ -233,6 +268,100 @@ TEST_F(UpgradeScreensTest, AChosenTrainerIsOnlyAPreviewAndKeepsTheTabOpen) {
     EXPECT_THAT(buffed[0]->GetComponent<Label>()->GetText(), testing::HasSubstr(std::to_string(plain + 6)));
     EXPECT_FALSE(tab->CloseScreen());
     EXPECT_EQ(DescribeProfile(), before);
+}
+
+TEST_F(UpgradeScreensTest, TheTalentThatAScreenPromisesIsWhatTheWrestlerGains) {
+    const auto expectGain = [this](const char* label, const char* buy) {
+        Play(fmt::format("wait reachable {}", buy));
+        std::smatch gain;
+        const std::string promise = FindThings(label).at(0)->GetComponent<Label>()->GetText();
+        ASSERT_TRUE(std::regex_search(promise, gain, std::regex(R"(\+(\d+) <sprite="icons/talent">)"))) << promise;
+        const int before = Comet()->Talent();
+        Play(fmt::format("tap {} \n wait answered", buy));
+        EXPECT_EQ(Comet()->Talent(), before + std::stoi(gain[1])) << label;
+    };
+    Open(movesTab);
+    expectGain("talentGain", "upgradeButton");
+
+    FillGearSlots(5);
+    Give("Gear_Cape_1");
+    Open(gearTab);
+    Play("tap GearSlot[5]");
+    expectGain("gearStats", "btnEquip");
+    Play("tap goUpgradeButton");
+    expectGain("levelUpBonus", "levelUpButton");
+}
+
+TEST_F(UpgradeScreensTest, WhatIsLackingLeadsToWhereItIsFound) {
+    const auto features = screen->AddComponent<OtherFeatures>();
+    Open(gearTab);
+    Play("tap GearSlot \n tap btnFind");
+    Open(movesTab);
+    Play("tap upgradeButton \n tap tokenGrid/item \n tap getMoreButton");
+    Open(trainersTab);
+    Play("tap emptySlotButton \n tap list/text:Mothwing");
+    EXPECT_THAT(features->asked,
+                testing::ElementsAre("Gear_Tape_1", "AbilityUpgrade_Token_01", "TokenBag_Low", "MidnightMatinee"));
+}
+
+TEST_F(UpgradeScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {
+    const auto features = screen->AddComponent<OtherFeatures>();
+    Give("CH_boogie");
+    Open(trainersTab);
+    Play("tap btnShare \n wait text TipText contains first");
+    Open(trainersTab);
+    Play(setBoogie);
+    Play("wait exists unsetButton \n tap btnShare \n frames 2");
+    EXPECT_TRUE(features->asked.empty());
+
+    features->faction = "Night Shift";
+    Play("tap btnShare \n frames 2 \n tap btnShare \n wait text TipText contains again");
+    ASSERT_EQ(features->asked.size(), 1);
+    TrainerBuildsChatEntry entry;
+    entry.Deserialize(ParseJsonOrThrow(features->asked[0]).as_object(), Session::Instance()->player.playerId);
+    EXPECT_TRUE(entry.isUser);
+    EXPECT_EQ(entry.Type, ChatEntryInfo::EType::TrainerBuilds_v2);
+    EXPECT_EQ(entry.TargetAlliance, "Night Shift");
+    EXPECT_EQ(entry.SSID, "CH_comet");
+    EXPECT_EQ(entry.Message, fmt::format("CH_boogie:{},", Inventory().GetWrestler("CH_boogie")->Talent()));
+
+    TrainerBuildsChatEntry other = entry;
+    other.timeToken = 7;
+    EXPECT_TRUE(entry.Equals(other));
+    EXPECT_FALSE(entry.Equals(ChatEntryInfo(other)));
+    other.SSID = "CH_diva";
+    EXPECT_FALSE(entry.Equals(other));
+}
+
+TEST_F(UpgradeScreensTest, ALockedTrainerSlotSaysWhy) {
+    // No column of the tuning table raises these ranks.
+    const_cast<int&>(MiscParams::TrainerSlotPlayerLevelRequirement().back()) = 5;
+    Open(trainersTab);
+    Play("tap lockedSlot \n wait text TipText contains rank \n expect gone frontEnd_ss_trainers_select");
+}
+
+TEST_F(UpgradeScreensTest, TheTutorialsTrainersLeadTheList) {
+    screen->AddComponent<TrainerLesson>();
+    Give("CH_boogie, CH_diva, CH_chef, Level_CH_chef 20");
+    Open(trainersTab);
+    Play("tap emptySlotButton \n wait reachable list");
+    const auto select = FindFirst<RosterSuperstarTrainersSelectController>();
+    const auto getHeight = [&](std::string_view groupIds) {
+        return select->GetOnBoardingTrainerTarget(groupIds)->GetTransform().GetPosition().y;
+    };
+    EXPECT_GT(getHeight("SS_nobody:SS_boogie"), getHeight("SS_diva"));
+    EXPECT_GT(getHeight("SS_diva"), getHeight("SS_chef")) << "He has the most talent.";
+}
+
+TEST_F(UpgradeScreensTest, ASecondCopyOfASkinTurnsOverToWhatItBecame) {
+    const auto tile = Instantiate(UITemplates::RequireTemplateComponent<SkinTileScript>("reward_skin_tile"), screen);
+    RewardEntry reward("Skin_oma_Gala", 1);
+    reward.ConvertedToItem = std::make_shared<RewardEntry>("SkinShardToken", 25);
+    tile->Populate(reward, {});
+    tile->PlayDuplicateTweens();
+    Play("wait exists duplicateStamp \n expect gone currencySide");
+    tile->PlayDuplicateFlipOverTweens();
+    Play("wait gone skinSide \n expect text currencySide contains 25 \n wait 1");
 }
 
 TEST_F(UpgradeScreensTest, ASkinThatIsOnlyTriedOnIsNotWorn) {

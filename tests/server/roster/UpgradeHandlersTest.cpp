@@ -73,12 +73,12 @@ TEST_F(UpgradeHandlersTest, ACompleteTierLeadsToAnEmptyOneForThePriceOfTheTierTh
 }
 
 TEST_F(UpgradeHandlersTest, ALoadoutHoldsOnlyKnownMovesAndEachOnce) {
-    for (const Ids& ids : {Ids{}, Ids{"Move_diva_1"}, Ids{"Move_comet_1", "Move_comet_1"},
-                           Ids{"Move_comet_1", "Move_comet_2", "Move_comet_3", "Move_comet_4"}})
+    for (const Ids& ids : {Ids{}, Ids{"Move_diva_1"}, Ids{"Move_comet_1", "Move_comet_1"}, Ids{"Move_comet_4"},
+                           Ids{"Move_comet_1", "Move_comet_2", "Move_comet_3", "Move_comet_5"}})
         EXPECT_EQ(GetRefusal(AssignMovesRequest{"CH_comet", ids}), ErrorCode::BadRequest) << ids.size();
 
-    Ask(AssignMovesRequest{"CH_comet", {"Move_comet_1", "Move_comet_4", "Move_comet_5"}});
-    EXPECT_EQ(WrestlerItem(GetRecord("CH_comet"), nullptr).moves.Loadout()[1], "Move_comet_4");
+    Ask(AssignMovesRequest{"CH_comet", {"Move_comet_1", "Move_comet_3", "Move_comet_5"}});
+    EXPECT_EQ(WrestlerItem(GetRecord("CH_comet"), nullptr).moves.Loadout()[1], "Move_comet_3");
 }
 
 TEST_F(UpgradeHandlersTest, AMoveLevelNeedsItsConditionTokensAndCoins) {
@@ -90,6 +90,7 @@ TEST_F(UpgradeHandlersTest, AMoveLevelNeedsItsConditionTokensAndCoins) {
     Give("AbilityUpgrade_Token_01", 3);
     Ask(upgrade);
     EXPECT_EQ(GetRefusal(UpgradeMoveRequest{"CH_comet", "Move_diva_1"}), ErrorCode::NotOwned);
+    EXPECT_EQ(GetRefusal(UpgradeMoveRequest{"CH_comet", "Move_comet_4"}), ErrorCode::NotOwned) << "It is locked.";
 
     EXPECT_EQ(WrestlerItem(GetRecord("CH_comet"), nullptr).moves.GetAbilityLevel("Move_comet_1"), 3);
     EXPECT_EQ(GetAmount("SoftCurrency"), 1000 - 200 - 450);

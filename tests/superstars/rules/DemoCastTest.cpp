@@ -21,7 +21,8 @@ TEST_F(DemoCastTest, EveryFormIsWholeAndEveryPromotionIsAGain) {
     for (const WrestlerData* form : forms.GetDatabase()) {
         SCOPED_TRACE(form->ID);
         WrestlerItem wrestler(*form);
-        EXPECT_EQ(wrestler.moves.GetUnlockedAbilityCount(), 5);
+        const bool isPromoted = forms.GetForm(form->SSGroupID, form->Rarity - 1) != nullptr;
+        EXPECT_EQ(wrestler.moves.GetUnlockedAbilityCount(), isPromoted ? 5 : 4);
         EXPECT_EQ(std::ssize(wrestler.moves.AbilitySet), form->AbilitySlot);
         EXPECT_EQ(wrestler.GetMainGemType(), form->GetCharacterClass());
         for (int level = 1; level <= form->MaxLevel && wrestler.CanPromote(); ++level) {

@@ -162,12 +162,14 @@ private:
         CloseScreen();
     }
 
+    // A visit to the store may change what the popup offers, so the recipe that was tapped is kept.
     void OnClickCraft() {
-        UpgradePrompts::WhenAffordable(fee.CurrencyID, fee.CurrencyAmount, {this, [this] { StartRoutine(Craft()); }});
+        UpgradePrompts::WhenAffordable(fee.CurrencyID, fee.CurrencyAmount,
+                                       {this, [this, id = recipe->ID] { StartRoutine(Craft(id)); }});
     }
 
-    Routine Craft() {
-        const ServerOp op = MakeOp(CraftRequest{recipe->ID});
+    Routine Craft(std::string recipeId) {
+        const ServerOp op = MakeOp(CraftRequest{recipeId});
         co_await op->SendAndBlock();
         if (op->succeeded) co_await GearCraftSequence();
     }

@@ -196,7 +196,7 @@ ScreenInfo MakeListSample() {
 }
 
 ScreenInfo MakeDetailsSample() {
-    return MakeListSample().Add("ability", MakeSamplePlayer().GetWrestler("CH_oma")->moves.GetAbility("Move_oma_4"));
+    return MakeListSample().Add("ability", MakeSamplePlayer().GetWrestler("CH_oma")->moves.GetAbility("Move_oma_3"));
 }
 
 }  // namespace

@@ -149,7 +149,9 @@ void RosterSuperstarMovesController::ShowSelected() {
 void RosterSuperstarMovesController::ShowUpgrade(const AbilityUpgradeCostData& cost) {
     const AbilityItem& move = *GetSelected().mAbility;
     nextLevel->SetText(FillText("!!MOVES_UPGRADE_MOVE_LV", {move.AbilityLevel() + 1}));
-    talentGain->SetText(FillText("!!GEAR_TALENT_GAIN", {MoveRules::GetTalentGain(*wrestler, move)}));
+    const bool isEquipped = MoveSlots::IsCardEquiped(wrestler->moves, GetSelected().mAbility);
+    talentGain->SetText(FillText(isEquipped ? "!!GEAR_TALENT_GAIN" : "!!MOVES_TALENT_GAIN_BENCHED",
+                                 {MoveRules::GetTalentGain(*wrestler, move)}));
     requirements->SetText(DescribeRequirements(cost));
 
     tokenGrid->DestroyChildren();

@@ -11,12 +11,15 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "icons/SharedSpritesHolderDW.h"
+#include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/QelSoundPlayer.h"
+#include "roster/UpgradePrompts.h"
 #include "roster/screens/trainers/RosterSuperstarTrainerTileController.h"
 #include "roster/tiles/TrainerTiles.h"
 #include "social/ISocial.h"
+#include "social/chat/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/overlays/ToastController.h"
@@ -69,7 +72,7 @@ void Tab::GemStats::Describe(Fields& f) {
 void Tab::Describe(Fields& f) {
     WrestlerTab::Describe(f);
     FIELDS(f, slotTemplate, trainerTileGroup, gems, moveList, btnShare, confirmSound);
-    ACTIONS(f, OnClickShareBuilds, OnClickTrainersInfo);
+    ACTIONS(f, OnClickShareBuilds, OnShareRefused, OnClickTrainersInfo);
 }
 
 void Tab::OnFrame() {
@@ -153,16 +156,23 @@ bool Tab::CanShare() const {
 }
 
 void Tab::OnClickShareBuilds() {
-    if (Neighbour<ISocial>().GetPlayerAllianceName().empty())
-        return ToastController::ShowSimpleText("!!TRAINERS_SHARE_REQUIREMENT");
-    std::string build;
-    for (const std::optional<Trainer>& trainer : wrestler->Trainers) {
-        if (trainer) build += fmt::format("{}:{},", trainer->wrestlerID(), trainer->talent());
-    }
-    Neighbour<ISocial>().ShareTrainerBuild(wrestler->Form->ID, build);
+    ISocial& social = Neighbour<ISocial>();
+    if (social.GetPlayerAllianceName().empty()) return ToastController::ShowSimpleText("!!TRAINERS_SHARE_REQUIREMENT");
+
+    TrainerBuildsChatEntry entry(*wrestler);
+    entry.UDID = Session::Instance()->player.playerId;
+    entry.UserName = GRPlayerData::Current().MultiplayerPlayerName;
+    entry.TargetAlliance = social.GetPlayerAllianceName();
+    entry.AllianceId = social.GetPlayerAllianceID();
+    social.PublishToFaction(entry.Serialize());
     GRPlayerData::Current().Social.TrainerBuildShared = QZUtils::EpochTime();
     PlayerInfoScript::SaveGR();
     ToastController::ShowSimpleText(FillText("!!TRAINER_COMBINATION_SHARED", {{"SS_Name", wrestler->Form->Name()}}));
+}
+
+void Tab::OnShareRefused() {
+    UpgradePrompts::Explain(btnShare->GetObject(),
+                            wrestler->GetTrainerCount() > 0 ? "!!TRAINERS_SHARE_WAIT" : "!!TRAINERS_SHARE_NOBODY");
 }
 
 void Tab::OnClickTrainersInfo() {

@@ -49,6 +49,7 @@ private:
     void PopulateMoves(const std::vector<BuffData>& buffsNow, const std::vector<BuffData>& buffsNew);
     bool CanShare() const;
     void OnClickShareBuilds();
+    void OnShareRefused();
     void OnClickTrainersInfo();
 
     TemplateRef<RosterSuperstarTrainerTileController> slotTemplate;

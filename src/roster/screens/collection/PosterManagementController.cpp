@@ -30,7 +30,6 @@
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SkinData.h"
 #include "superstars/tables/WrestlerLinksData.h"
-#include "ui/framework/input/InputLock.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -98,7 +97,7 @@ public:
 
     void PostTween() override {
         PopupContentScreen::PostTween();
-        if (wrestler && front->IsActiveSelf()) autoFlip = CallLater(autoFlipDelay, [this] { StartRoutine(Flip()); });
+        if (wrestler && front->IsActiveSelf()) autoFlip = CallLater(autoFlipDelay, [this] { OnClickInfo(); });
     }
 
 private:
@@ -230,15 +229,15 @@ private:
         const Callback<float> setWidth(this, [this](float width) {
             sheet->GetTransform().SetLocalScale({width, 1, 1});
         });
-        const InputLock::Hold lock;
         co_await Ramp(1, 0, halfFlipSeconds, setWidth);
         ShowSide(toDetails);
         co_await Ramp(0, 1, halfFlipSeconds, setWidth);
     }
 
+    // A flip takes no input lock, because the one that comes by itself would swallow the player's tap.
     void OnClickInfo() {
         autoFlip.Stop();
-        StartRoutine(Flip());
+        if (!flipping.IsActive()) flipping = StartRoutine(Flip());
     }
 
     void OnClickBioInfo() { UpgradePrompts::Explain(*bioButton, shown->Form->SSGroup->Bio); }
@@ -263,6 +262,7 @@ private:
     bool isAtBest = true;
     /// The flip that comes by itself, unless the player is quicker.
     RoutineHandle autoFlip;
+    RoutineHandle flipping;
 };
 
 ScreenInfo MakeSample() {

@@ -4,8 +4,10 @@
 #include "core/time/ServerClock.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/rules/RewardEntry.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "profile/rules/ItemDataStrings.h"
 #include "profile/tables/CurrencyData.h"
+#include "profile/tables/RecipeData.h"
 #include "server/frame/Call.h"
 #include "server/profile/Collection.h"
 #include "superstars/rules/WeaponItem.h"
@@ -116,6 +118,7 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
 
     if (const CurrencyData* currency = item.Consumable ? item.Consumable->ConsumableCurrency : item.Currency) {
         item.Balance = GrantCurrency(*currency, reward.Amount);
+        CompletePoster(*currency);
     } else if (item.Poster) {
         GrantPoster(granted);
     } else if (item.Skin) {
@@ -134,12 +137,28 @@ int StoredPlayer::GrantCurrency(const CurrencyData& currency, int amount) {
     return holdings.rankXP;
 }
 
+// Shards of a superstar with a fee stay as they are, until the player agrees to pay it.
+void StoredPlayer::CompletePoster(const CurrencyData& shard) {
+    const PosterData* poster = ShardUnlocks::FindPoster(shard.ID);
+    if (!poster || !ShardUnlocks::RecruitsByItself(*poster) || !IsNew(*poster)) return;
+    const int needed = RecipeDataManager::Instance().GetRecipeFromCurrency(shard.ID).shardCount;
+    if (GetCurrencyAmount(shard.ID) < needed) return;
+    Charge(shard.ID, needed);
+    Grant(poster->ID, 1);
+}
+
+bool StoredPlayer::IsNew(const PosterData& poster) const {
+    const auto held = holdings.posters.find(poster.ID);
+    if (held != holdings.posters.end() && held->second > 0) return false;
+    return !poster.WrestlerToRecruit || !FindWrestlerOfGroup(poster.WrestlerToRecruit->SSGroupID);
+}
+
 // The player keeps the one copy that recruits. A poster that says nothing about further copies keeps those too.
 void StoredPlayer::GrantPoster(RewardEntry& reward) {
     const PosterData& poster = *reward.ItemRewarded.Poster;
     const WrestlerData* recruit = poster.WrestlerToRecruit;
     int& copies = holdings.posters[poster.ID];
-    const bool isNew = copies == 0 && !(recruit && FindWrestlerOfGroup(recruit->SSGroupID));
+    const bool isNew = IsNew(poster);
     const CurrencyData* shard = recruit && poster.DupeValue > 0 ? recruit->ShardType : nullptr;
     const int kept = !shard ? reward.Amount : isNew ? 1 : 0;
 

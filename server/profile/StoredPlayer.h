@@ -54,7 +54,8 @@ public:
     /// It refuses with `NotOwned`.
     void TakePoster(const PosterData& poster);
     /// Returns what the player really got, with its balance: a poster or skin that the player has already is turned
-    /// into what its row says. A boost lives in the client's save, so it is only handed back.
+    /// into what its row says. A boost lives in the client's save, so it is only handed back. Shards that complete a
+    /// superstar without a fee become his poster.
     RewardEntry Grant(const RewardEntry& reward);
     /// It refuses with `UnknownId`.
     RewardEntry Grant(std::string_view itemId, int amount);
@@ -82,6 +83,9 @@ private:
     /// These two return the new total.
     int ChangeAmount(std::string_view currencyId, int64_t change);
     int GrantCurrency(const CurrencyData& currency, int amount);
+    void CompletePoster(const CurrencyData& shard);
+    /// Tells whether the player has neither the poster nor its superstar.
+    bool IsNew(const PosterData& poster) const;
     void GrantPoster(RewardEntry& reward);
     void GrantSkin(RewardEntry& reward);
     void HandOverSkins(WrestlerItem& wrestler) const;

@@ -16,7 +16,7 @@ public:
     Ref<SceneObject> VFXSpawnPointAbility;
     /// Effects are still made, but switched off.
     bool ForceDisableVFX = false;
-    /// The board's view sets this to its size as a multiple of its usual one.
+    /// A scene that scales its board sets this to the board's size as a multiple of its usual one.
     float boardScale = 1;
 
     void Describe(Fields& f) override;

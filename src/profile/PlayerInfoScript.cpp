@@ -6,6 +6,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "loot/evolution/ActivatePromote.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/session/SessionManager.h"
@@ -72,7 +73,7 @@ Routine PlayerInfoScript::UnlockPosters() {
 
         const PosterData& poster = **tried.insert(posters.front()).first;
         // Nobody pays a fee without having been asked.
-        if (std::ranges::any_of(poster.WrestlerToRecruit->UnlockCurrency, &ItemDataStrings::CurrencyAmount)) {
+        if (!ShardUnlocks::RecruitsByItself(poster)) {
             ActivationOffers::CheckForVornActivateFromPoster(poster.WrestlerID);
             continue;
         }

@@ -7,6 +7,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/storage/Preferences.h"
 #include "engine/text/Label.h"
+#include "inventory/tiles/CurrencyTileScript.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "loot/RewardManager.h"
@@ -19,6 +20,7 @@
 #include "loot/tiles/RewardList.h"
 #include "loot/tiles/RewardTileScript.h"
 #include "resources/audio/QelMusicController.h"
+#include "superstars/tables/PosterData.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/notices/GameNoticeManager.h"
@@ -108,6 +110,19 @@ TEST_F(RewardsTest, ATileKeepsNothingOfWhatItShowedBefore) {
     ExpectNothingIsKept<RewardListItem>("reward_list_item",
                                         {[](auto& tile) { tile.Set(RewardEntry("Shard_owl:5")), tile.SetCheck(true); },
                                          [](auto& tile) { tile.Set(RewardEntry("Poster_oma")); }});
+    ExpectNothingIsKept<CurrencyTileScript>("reward_currency_tile",
+                                            {[](auto& tile) { tile.Populate(RewardEntry("HardCurrency:5"), {}); },
+                                             [](auto& tile) {
+                                                 tile.Populate(RewardEntry("SoftCurrency:9"),
+                                                               {.currencyMode = CurrencyTileMode::WithoutAmount});
+                                             }});
+    ExpectNothingIsKept<AwardTokenTile>("reward_token_tile",
+                                        {[](auto& tile) {
+                                             tile.Populate(RewardEntry("HardCurrency:5"));
+                                             tile.SetTint(Color::Black());
+                                             tile.Collect();
+                                         },
+                                         [](auto& tile) { tile.Populate(RewardEntry("Poster_oma", 0)); }});
     ExpectNothingIsKept<CharacterRewardItem>("all_characterreward_item_tile",
                                              {[](auto& tile) { tile.Populate(RewardEntry("Shard_owl:1"), {}, true); },
                                               [](auto& tile) { tile.Populate(RewardEntry("SoftCurrency:5")); }});
@@ -208,17 +223,21 @@ TEST_F(RewardsTest, ShardsCountOnFromTileToTileAndUnlockOnce) {
     inventory.LastShardCurrencies["Shard_owl"] = 60;
     ShowShards("Shard_yeti:4", Status::EndLevel);
     ShowShards("Shard_owl:15", Status::Repopulated);
+    RewardEntry duplicate("Poster_oma");
+    duplicate.ItemRewarded.PosterUsage = PosterUsageType::Dupe;
+    CharacterRewardItem::CreateCharacterRewardItemTile(screen, Status::Mailing)->Populate(duplicate, Listen());
     Play("wait 5 \n expect gone frontend_characterunlock");
-    EXPECT_THAT(outcomes, testing::AllOf(testing::SizeIs(4), testing::Each(Outcome::Done)));
+    EXPECT_THAT(outcomes, testing::AllOf(testing::SizeIs(5), testing::Each(Outcome::Done)));
 }
 
 TEST_F(RewardsTest, TwoUnlocksComeOneAfterTheOtherAlsoWhenSkipped) {
     ShowShards("Shard_yeti:20", Status::EndLevel)->SkipToEnd();
     CharacterRewardItem::CreateCharacterRewardItemTile({}, Status::Store)
         ->Populate(RewardEntry("Poster_owl"), Listen(), true);
-    Play(
-        "wait text headline contains \"Uncle Frost\" \n wait 3 \n tap Advance \n wait text headline contains \"Night "
-        "Owl\"");
+    Play(R"(wait text headline "Uncle Frost unlocked!"
+            wait 3
+            tap Advance
+            wait text headline "Night Owl is ready to join!")");
     EXPECT_EQ(outcomes.size(), 1);
     Play("tap Advance \n expect exists continuePrompt \n key Back \n wait 2");
     EXPECT_THAT(outcomes, ElementsAre(Outcome::Done, Outcome::Done));
@@ -267,6 +286,35 @@ TEST_F(RewardsTest, APromotionCanBeSkippedAtAnyMomentAndGivesTheMusicBack) {
     EXPECT_EQ(music->GetVolume(), 1);
 }
 
+TEST_F(RewardsTest, TheBackKeyLeadsOutOfEveryOtherShowAtAnyMoment) {
+    const Ref<AudioSource> music = Instantiate<QelMusicController>("audio/Music")->GetMusicSource();
+    for (const auto& [show, seconds] : {std::pair("frontEnd_evoSequence", 3.0),
+                                        {"frontEnd_recruitSequence", 4.0},
+                                        {"frontend_characterunlock", 1.0},
+                                        {"frontEnd_upgradeSequence", 3.0}}) {
+        for (double moment = 0; moment < seconds; moment += 0.45) {
+            SCOPED_TRACE(fmt::format("{} after {} s", show, moment));
+            outcomes.clear();
+            ScreenInfo info;
+            info.Add("wrestler", std::make_shared<WrestlerItem>("CH_owl"))
+                .Add("mode", EvoSequenceMode::Activate)
+                .Add("poster", PosterDataManager::Instance().GetData("Poster_owl"))
+                .Add("characterData", CharacterRewardItem::CharacterData{"Shard_owl"})
+                .Add("CURRENCY_ID_1", "Gear_Tape_1")
+                .Add("callback", Listen());
+            UIManager::Instance()->QueuePush(show, info, true);
+            Play(fmt::format("wait reachable Advance \n wait {} \n key Back \n wait 0.4", moment));
+            if (show != std::string_view("frontEnd_upgradeSequence"))
+                Play("expect exists headline \n expect exists continuePrompt \n expect gone darkness \n key Back");
+            RunSeconds(1.5);
+            EXPECT_FALSE(UIManager::Instance()->IsOpen(show));
+            EXPECT_THAT(outcomes, ElementsAre(Outcome::Done));
+            EXPECT_EQ(music->GetVolume(), 1);
+            EXPECT_FALSE(InputLock::IsLocked());
+        }
+    }
+}
+
 TEST_F(RewardsTest, TheGearShowEndsByItselfEvenWithPiecesMissing) {
     ScreenInfo info;
     info.Add("wrestler", std::make_shared<WrestlerItem>("CH_yeti")).Add("CURRENCY_ID_2", "Gear_Tape_1");
@@ -296,17 +344,18 @@ TEST_F(RewardsTest, ThePreviewOfAPromotionCountsGearAndLeavesTheWrestlerAlone) {
 
 TEST_F(RewardsTest, DuringTheFirstTimeFlowAnActivationNeedsNoServer) {
     screen->AddComponent<FirstTimeFlow>();
-    Give("Shard_yeti", 21);
-    Give("SoftCurrency", 400);
-    ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_yeti");
-    Play("tap actionButton \n wait text Modal contains 500 \n tap Modal/text:OK \n wait gone frontEnd_activatePromote");
+    Give("Shard_lobster", 31);
+    Give("SoftCurrency", 1400);
+    ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_lobster");
+    Play(
+        "tap actionButton \n wait text Modal contains 1500 \n tap Modal/text:OK \n wait gone frontEnd_activatePromote");
     EXPECT_TRUE(inventory.Wrestlers.empty());
 
     Give("SoftCurrency", 200);
-    ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_yeti");
+    ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_lobster");
     Play("tap actionButton \n wait exists frontEnd_evoSequence");
-    EXPECT_TRUE(inventory.GetWrestler("CH_yeti"));
-    EXPECT_EQ(inventory.GetCurrencyAmount("Shard_yeti"), 1);
+    EXPECT_TRUE(inventory.GetWrestler("CH_lobster"));
+    EXPECT_EQ(inventory.GetCurrencyAmount("Shard_lobster"), 1);
     EXPECT_EQ(inventory.SoftCurrency(), 100);
 }
 

@@ -167,6 +167,8 @@ TEST_F(AccountTest, ARankUpInTheTutorialIsShownAndRewardedOnce) {
 }
 
 TEST_F(AccountTest, TheFirstTimeFlowSeedsWhatItsCompletedBlocksBrought) {
+    // The demo's second wrestler is free, which would hide whether his fee is taken.
+    const_cast<WrestlerData*>(WrestlerDataManager::Instance().GetData("CH_yeti"))->UnlockSCCost = 500;
     const struct {
         const char* blocks;
         int soft, hard, rankXP, xpItems;

@@ -207,12 +207,12 @@ TEST_F(InventoryTest, EnoughShardsOfferToActivateOrPromote) {
 
 TEST_F(InventoryTest, AfterTheStoreTheOfferComesAgainOnlyIfItCanBePaidNow) {
     const int activate = static_cast<int>(ActivatePromoteMode::Activate);
-    Neighbour<IWallet>().OfferIfAffordable(activate, "CH_yeti");
-    Give("SoftCurrency", 500);
-    Neighbour<IWallet>().OfferIfAffordable(static_cast<int>(ActivatePromoteMode::Promote), "CH_yeti");
+    Neighbour<IWallet>().OfferIfAffordable(activate, "CH_lobster");
+    Give("SoftCurrency", 1500);
+    Neighbour<IWallet>().OfferIfAffordable(static_cast<int>(ActivatePromoteMode::Promote), "CH_lobster");
     EXPECT_EQ(TakeOffer(), "");
-    Neighbour<IWallet>().OfferIfAffordable(activate, "CH_yeti");
-    EXPECT_EQ(TakeOffer(), "Activate CH_yeti");
+    Neighbour<IWallet>().OfferIfAffordable(activate, "CH_lobster");
+    EXPECT_EQ(TakeOffer(), "Activate CH_lobster");
 }
 
 TEST_F(InventoryTest, CountdownsRunFromTheServersTimes) {

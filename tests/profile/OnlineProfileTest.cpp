@@ -217,9 +217,7 @@ TEST_F(OnlineProfileTest, DuringTheTutorialOnlyItsOwnSavesLeaveAndThePlayerWaits
 
 TEST_F(OnlineProfileTest, PostersRecruitTheirSuperstarsOnceEachEvenIfOneIsRefused) {
     const LogCapture log;
-    // Only the owl keeps a fee in the client's tables, so he must wait for the player's word.
-    for (const char* id : {"CH_diva", "CH_yeti", "CH_chef"})
-        const_cast<WrestlerData*>(WrestlerDataManager::Instance().GetData(id))->UnlockCurrency.clear();
+    // Only the owl takes a fee, so he must wait for the player's word.
     Play("server give SoftCurrency 50000 \n server give Poster_owl");
     Play(
         "server refuse -1 at recruit \n server give Poster_diva \n server give Poster_yeti \n server give Poster_chef");
@@ -231,14 +229,15 @@ TEST_F(OnlineProfileTest, PostersRecruitTheirSuperstarsOnceEachEvenIfOneIsRefuse
 }
 
 TEST_F(OnlineProfileTest, ShardsUnlockASuperstar) {
-    server.Give("Shard_yeti", 23);
+    server.Give("SoftCurrency", 1000);
+    server.Give("Shard_lobster", 33);
     bool isInRosterAtCallback = false;
-    Inventory().UnlockWrestler("CH_yeti", 500, [&](bool success, const JsonObject&) {
-        isInRosterAtCallback = success && Inventory().GetWrestler("CH_yeti");
+    Inventory().UnlockWrestler("CH_lobster", 1500, [&](bool success, const JsonObject&) {
+        isInRosterAtCallback = success && Inventory().GetWrestler("CH_lobster");
     });
     Play("wait answered");
     EXPECT_TRUE(isInRosterAtCallback);
-    EXPECT_EQ(Inventory().GetCurrencyAmount("Shard_yeti"), 3);
+    EXPECT_EQ(Inventory().GetCurrencyAmount("Shard_lobster"), 3);
     EXPECT_EQ(Inventory().SoftCurrency(), 500);
 }
 

@@ -6,8 +6,10 @@
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "loot/screens/PresentationScreen.h"
 #include "loot/tiles/CharacterRewardItem.h"
+#include "profile/inventory/GRResourceData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "store/IStore.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -17,6 +19,13 @@
 #include "ui/framework/tweens/UITweenController.h"
 
 namespace {
+
+/// A superstar with a fee does not belong to the player yet. The offer to pay it follows at home.
+const char* GetAnnouncementKey(const PosterData* poster) {
+    const bool awaitsFee = poster && poster->WrestlerToRecruit && !ShardUnlocks::RecruitsByItself(*poster) &&
+                           !GRResourceData::Current().OwnsWrestlerOf(*poster);
+    return awaitsFee ? "!!CHARACTER_READY" : "!!CHARACTER_UNLOCKED";
+}
 
 /// Announces the superstar whom a reward has unlocked, with his power. Its parameter "characterData" may also stand
 /// for another item, whose picture then takes the stage.
@@ -29,8 +38,8 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         const auto data = info.Get<CharacterRewardItem::CharacterData>("characterData");
-        announcement = FillText("!!CHARACTER_UNLOCKED", {QelLocalization::Get(data.Name)});
         const PosterData* poster = data.FindPoster();
+        announcement = FillText(GetAnnouncementKey(poster), {QelLocalization::Get(data.Name)});
         const WrestlerData* form = poster ? poster->WrestlerToRecruit : nullptr;
         if (form) {
             stage->SpawnWrestlerModel(std::make_shared<WrestlerItem>(*form));
@@ -55,7 +64,7 @@ private:
     void ShowEnd() override {
         Announce(announcement);
         ShowPower();
-        SpawnEffect("confetti", *chest);
+        FireConfetti();
     }
 
     void OnAdvance() override {

@@ -130,17 +130,19 @@ private:
         Announce(GetHeadline());
         co_await panel->StampStars(wrestler.get(), 0.3f);
         co_await panel->EnterLines();
-        while (ShowNextGain()) co_await Seconds(0.3f);
+        while (!unshownGains.empty()) {
+            ShowNextGain();
+            co_await Seconds(0.3f);
+        }
     }
 
     void ShowEnd() override {
         Announce(GetHeadline());
         panel->ShowAll(*wrestler);
-        while (ShowNextGain()) {
-        }
+        while (!unshownGains.empty()) ShowNextGain();
         stage->ConvertBackToDefaultColor();
         stage->PlayWrestlerFuseEvoAnim("Victory");
-        SpawnEffect("confetti", *chest);
+        FireConfetti();
 
         ITutorial& tutorial = Neighbour<ITutorial>();
         if (tutorial.IsFTUEComplete()) return;
@@ -189,14 +191,12 @@ private:
         SpawnEffect("energy-hit", panel->GetStarRow());
     }
 
-    /// Shows one tile for all gains of the next kind, and returns whether there was one.
-    bool ShowNextGain() {
-        if (unshownGains.empty()) return false;
+    /// Shows one tile for all gains of the next kind.
+    void ShowNextGain() {
         const EnhanceInfo gain = unshownGains.front();
         const auto count =
             std::erase_if(unshownGains, [&](const EnhanceInfo& other) { return other.Type == gain.Type; });
         featureTemplate.Instantiate(slotParent)->Show(gain, static_cast<int>(count));
-        return true;
     }
 
     Ref<WrestlerRecruitDisplayController> panel;

@@ -14,7 +14,7 @@
 
 void PresentationScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, stage, chest, flyingRoot, effectRoot, headline, headlineTween, flashTween, continuePrompt, music,
+    FIELDS(f, stage, chest, flyingRoot, effectRoot, cannons, headline, headlineTween, flashTween, continuePrompt, music,
            playsMusic);
     ACTIONS(f, OnClickAdvance);
 }
@@ -86,6 +86,11 @@ void PresentationScreen::Announce(std::string_view keyOrText) {
 void PresentationScreen::Flash() {
     flashTween->Play();
     SpawnEffect("power-born", *chest, 4);
+}
+
+void PresentationScreen::FireConfetti() {
+    for (const Ref<SceneObject> cannon : cannons)
+        Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
 }
 
 void PresentationScreen::SpawnEffect(std::string_view name, const SceneObject& place, float scale) {

@@ -31,6 +31,7 @@ protected:
     void Announce(std::string_view keyOrText);
     /// A white flash with a burst of light and a thud.
     void Flash();
+    void FireConfetti();
     /// Plays "effects/NAME" over the stage at that object.
     void SpawnEffect(std::string_view name, const SceneObject& place, float scale = 1);
     void Leave();
@@ -47,6 +48,7 @@ private:
     void OnClickAdvance();
 
     Ref<SceneObject> effectRoot;
+    std::vector<Ref<SceneObject>> cannons;
     Ref<Label> headline;
     Ref<UITweenController> headlineTween;
     Ref<UITweenController> flashTween;

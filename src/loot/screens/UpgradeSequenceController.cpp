@@ -81,7 +81,7 @@ private:
         co_await Seconds(0.75f);
         Flash();
         Announce("!!LOC_GEARLEVELUP");
-        SpawnEffect("confetti", *chest);
+        FireConfetti();
         co_await Seconds(2);
     }
 

@@ -55,7 +55,7 @@ private:
         panel->ShowAll(*recruit);
         stage->ConvertBackToDefaultColor();
         stage->PlayWrestlerFuseEvoAnim("Flex");
-        SpawnEffect("confetti", *chest);
+        FireConfetti();
     }
 
     Ref<WrestlerRecruitDisplayController> panel;

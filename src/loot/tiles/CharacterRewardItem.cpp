@@ -12,6 +12,7 @@
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolder.h"
 #include "loot/rules/RewardEntry.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "profile/EconomyEvents.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/RecipeData.h"
@@ -50,8 +51,8 @@ void FillSample(CharacterRewardItem& tile) {
 SCREEN("all_characterreward_item_tile", CharacterRewardItem, FillSample);
 
 const PosterData* CharacterRewardItem::CharacterData::FindPoster() const {
-    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(ID);
-    return PosterDataManager::Instance().GetData(unlock.shardCount > 0 ? unlock.outputId : ID, AllowNull);
+    const PosterData* completed = ShardUnlocks::FindPoster(ID);
+    return completed ? completed : PosterDataManager::Instance().GetData(ID, AllowNull);
 }
 
 Ref<CharacterRewardItem> CharacterRewardItem::CreateCharacterRewardItemTile(Ref<SceneObject> parent,
@@ -95,7 +96,8 @@ CharacterRewardItem::CharacterData CharacterRewardItem::ReadReward(const RewardE
         entry.ItemRewarded.Poster ? 1 : RecipeDataManager::Instance().GetRecipeFromCurrency(data.ID).shardCount;
     const int last = GetLastShards(data.ID);
     const int counted = createdStatus == CreatedStatus::Repopulated ? entry.Amount : 0;
-    data.ShardsOwned = last == unlocked ? data.ShardsNeeded : std::max(last - counted, 0);
+    const bool isOwned = last == unlocked || entry.ItemRewarded.PosterUsage == PosterUsageType::Dupe;
+    data.ShardsOwned = isOwned ? data.ShardsNeeded : std::max(last - counted, 0);
     return data;
 }
 
@@ -159,6 +161,7 @@ Routine CharacterRewardItem::Present(Completion done) {
     }
     co_await Seconds(isSkipping ? 0 : delayAfterDone);
     ShowBackground(false);
+    isSkipping = mayFill = false;
     if (!GetObject().GetParent()) Destroy(GetObject());
     done.Done();
 }

@@ -59,7 +59,7 @@ public:
     void PlayAnimateShard() { mayFill = true; }
     /// Ends the fill now. It unlocks a completed superstar even if that was deferred.
     void SkipAnimateShard();
-    /// From now on the tile waits for nothing but the unlock screen.
+    /// Until it is done with this reward, the tile waits for nothing but the unlock screen.
     void SkipToEnd() { isSkipping = true; }
     bool WaitingOnCharacterUnlockScreen() const { return isWaitingOnUnlockScreen; }
     /// Moves the tile onto another object and shrinks it to fit.

@@ -8,7 +8,7 @@
 #include "engine/text/Label.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tiles/ItemInfo.h"
-#include "profile/tables/RecipeData.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -17,9 +17,7 @@ namespace {
 
 /// Returns the rarity of the poster that the reward's shards complete, or 0.
 int GetShardRarity(const RewardEntry& reward) {
-    if (!reward.IsCharacterShard()) return 0;
-    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(reward.GetItemID());
-    const PosterData* poster = PosterDataManager::Instance().GetData(unlock.outputId, AllowNull);
+    const PosterData* poster = ShardUnlocks::FindPoster(reward.GetItemID());
     return poster ? poster->Rarity : 0;
 }
 

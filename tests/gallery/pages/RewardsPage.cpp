@@ -62,6 +62,10 @@ private:
         ItemTileSimple::CreateItemTileSimple(shelf)->Populate(RewardEntry("HealthPack:2"), false, false);
         for (const char* reward : {"HardCurrency:250", "Poster_oma", "Skin_diva_Gala"})
             ItemManager::Instance()->PopulateItemPanel(shelf, RewardEntry(reward));
+        ItemManager::Instance()->PopulateItemPanel(shelf, RewardEntry("SoftCurrency:50"),
+                                                   {.currencyMode = CurrencyTileMode::WithoutAmount});
+        ItemTileScript::CreateItemTile(Add<SimRewardTileScript>("reward_drop_tile")->rewardAttachNode)
+            ->Populate(RewardEntry("Shard_owl:3"), ItemNumberOrientation::Overlapping);
         for (const bool isCollected : {false, true}) {
             const Ref<AwardTokenTile> token = Add<AwardTokenTile>("reward_token_tile");
             token->Populate(RewardEntry("HardCurrency:5"));
@@ -79,11 +83,27 @@ private:
     }
 
     void AddLines() {
-        Add<RewardTileScript>("reward_line_tile")->Populate(RewardEntry("Poster_diva"), true);
-        const Ref<RewardTileScript> rank = Add<RewardTileScript>("reward_line_tile");
-        rank->TileMode = RewardTileMode::Currency;
+        using enum RewardTileMode;
+        const auto add = [this](RewardTileMode mode, const char* reward) {
+            const Ref<RewardTileScript> line = Add<RewardTileScript>("reward_line_tile");
+            line->TileMode = mode;
+            line->Populate(RewardEntry(reward), true);
+            return line;
+        };
+        add(Looted, "Poster_diva");
+        add(PrepDisplay, "Gear_Boots_2");
+        add(PostMatchRankPoint, "PVPRankPoint:24");
+        add(PostMatchFamePoint, "PVPFamePoint:150");
+        add(Currency, "SoftCurrency:1200");
+
+        const Ref<RewardTileScript> gems = add(LootGemCounter, "BagToken_Common");
+        gems->MaxLootGemCount = 12;
+        gems->RewardAdded = 7;
+        gems->UpdateFillBar();
+        gems->SetMilestoneTicks({3, 6, 10});
+
+        const Ref<RewardTileScript> rank = add(Currency, "PlayerRankXP:3");
         rank->mLevelData = XPLevelData::Measure(130, 4, 50, [](int level) { return level * 30; });
-        rank->Populate(RewardEntry("PlayerRankXP:3"));
         rank->RewardAdded = 3;
         rank->UpdateFillBar();
     }

@@ -66,12 +66,26 @@ TEST_F(RecruitHandlersTest, ARefusedPromotionCostsNothing) {
 }
 
 TEST_F(RecruitHandlersTest, APosterRecruitsOnlyWithItsFee) {
-    Give("Poster_yeti");
-    SetCoins(499);
-    EXPECT_EQ(Post(RecruitWrestlerRequest{"Poster_yeti"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
+    Give("Poster_lobster");
+    SetCoins(1499);
+    EXPECT_EQ(Post(RecruitWrestlerRequest{"Poster_lobster"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
     Give("SoftCurrency", 2);
-    Ask(RecruitWrestlerRequest{"Poster_yeti"});
+    Ask(RecruitWrestlerRequest{"Poster_lobster"});
     EXPECT_EQ(Held("SoftCurrency"), 1);
+}
+
+TEST_F(RecruitHandlersTest, CompleteShardsBecomeOnePosterUnlessTheSuperstarTakesAFeeOrIsOwned) {
+    const auto posters = [&](const char* id) { return Ask(GetAllPostersRequest{}).counts[id]; };
+    Give("Shard_diva", 19);
+    EXPECT_EQ(posters("Poster_diva"), 0);
+    for (const char* shard : {"Shard_diva", "Shard_diva", "Shard_lobster", "Shard_comet"}) Give(shard, 30);
+    EXPECT_EQ(posters("Poster_diva"), 1);
+    EXPECT_EQ(Held("Shard_diva"), 59);
+    EXPECT_EQ(Held("Shard_lobster"), 30);
+    EXPECT_EQ(Held("Shard_comet"), 30);
+
+    SetCoins(0);
+    EXPECT_EQ(Ask(RecruitWrestlerRequest{"Poster_diva"}).wrestler.at("ID"), "CH_diva");
 }
 
 }  // namespace

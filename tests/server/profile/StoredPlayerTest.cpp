@@ -114,23 +114,25 @@ TEST_F(StoredPlayerTest, HealthPacksGrowBackByWholePeriodsUpToTheBank) {
 }
 
 TEST_F(StoredPlayerTest, ASuperstarIsUnlockedOnceAndOnlyInItsFirstForm) {
-    EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_yeti"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
-    Give("Shard_yeti", 500);
-    EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_yeti_5"}).GetErrorCode(), ErrorCode::BadRequest);
+    EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_lobster"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
+    Give("SoftCurrency", 1000);
+    Give("Shard_lobster", 500);
+    EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_lobster_5"}).GetErrorCode(), ErrorCode::BadRequest);
     EXPECT_THAT(GetRoster(), ElementsAre("CH_comet"));
-    Ask(UnlockWrestlerRequest{"CH_yeti"});
-    EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_yeti"}).GetErrorCode(), ErrorCode::LimitReached);
-    EXPECT_THAT(GetRoster(), ElementsAre("CH_comet", "CH_yeti"));
-    EXPECT_EQ(Held("Shard_yeti"), 480);
+    Ask(UnlockWrestlerRequest{"CH_lobster"});
+    EXPECT_EQ(Post(UnlockWrestlerRequest{"CH_lobster"}).GetErrorCode(), ErrorCode::LimitReached);
+    EXPECT_THAT(GetRoster(), ElementsAre("CH_comet", "CH_lobster"));
+    EXPECT_EQ(Held("Shard_lobster"), 470);
     EXPECT_EQ(Held("SoftCurrency"), 500);
 }
 
 TEST_F(StoredPlayerTest, ARecipeIsNoCheaperWayToASuperstar) {
-    Give("Shard_yeti", 50);
-    Ask(CraftRequest{"Unlock_yeti"});
-    Ask(RecruitWrestlerRequest{"Poster_yeti"});
-    EXPECT_EQ(Post(CraftRequest{"Unlock_yeti"}).GetErrorCode(), ErrorCode::LimitReached);
-    EXPECT_EQ(Held("Shard_yeti"), 30);
+    Give("SoftCurrency", 1000);
+    Give("Shard_lobster", 70);
+    Ask(CraftRequest{"Unlock_lobster"});
+    Ask(RecruitWrestlerRequest{"Poster_lobster"});
+    EXPECT_EQ(Post(CraftRequest{"Unlock_lobster"}).GetErrorCode(), ErrorCode::LimitReached);
+    EXPECT_EQ(Held("Shard_lobster"), 40);
     EXPECT_EQ(Held("SoftCurrency"), 500);
 }
 

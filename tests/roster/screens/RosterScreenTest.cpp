@@ -129,4 +129,9 @@ TEST_F(RosterScreenTest, APosterOpensOnTheTabAskedForAndNamesTheLootAlsoOfAWrest
     Play("wait exists LinkRow \n expect gone shardBanner \n expect text lootPrompt contains Look");
 }
 
+TEST_F(RosterScreenTest, APosterCanBeClosedWhileItTurnsOverByItself) {
+    UIManager::Instance()->QueuePush("frontEnd_poster_detail", ScreenInfo().Add("wrestler", Get("oma")));
+    Play("wait exists PosterSheet/back \n key Back \n wait gone PosterSheet");
+}
+
 }  // namespace

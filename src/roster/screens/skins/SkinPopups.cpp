@@ -144,7 +144,7 @@ class SkinUpsellController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, shardIcon, amounts, descriptionText, redirectList);
+        FIELDS(f, shardIcon, amounts, descriptionText, findHint, redirectList);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -154,6 +154,7 @@ public:
         amounts->SetText(
             UpgradePrompts::FormatHeld(GRResourceData::Current().GetCurrencyAmount(shardId), info.Get<int>("cost")));
         descriptionText->SetText(QelLocalization::Get(shard.Description));
+        findHint->SetActive(!HasNeighbour<ICampaign>());
         // Either kind of shard lists the sources of the premium one.
         Neighbour<ICampaign>().ListPlacesToFind(premiumShard, *redirectList);
         co_await PopupContentScreen::PushRoutine(info);
@@ -164,7 +165,7 @@ private:
 
     Ref<Image> shardIcon;
     Ref<Label> amounts, descriptionText;
-    Ref<SceneObject> redirectList;
+    Ref<SceneObject> findHint, redirectList;
 };
 
 ScreenInfo MakePresentationSample() {

@@ -28,6 +28,7 @@ void TutorialLevelUp(const WrestlerPtr& wrestler, std::span<const LevelUp::XpIte
     for (const LevelUp::XpItem& item : items)
         inventory.ConsumeCurrencyFromInventoryLocal(item.currency->ID, item.used, transaction);
     LevelUp::AddXp(*wrestler, xp);
+    if (!wrestler->IsInjured()) wrestler->RestoreFullHealth();
     inventory.AnnounceChange(wrestler);
 }
 

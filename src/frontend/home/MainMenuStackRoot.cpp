@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "frontend/sidebar/Sidebar.h"
 #include "mail/IMail.h"
@@ -48,7 +49,8 @@ bool MainMenuStackRoot::IsTop() {
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, chests, preview, sidebars, mailButton, tosButton, tosBadge);
-    ACTIONS(f, OnClickMail, OnClickMenu, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
+    ACTIONS(f, OnClickMail, OnClickMenu, OnClickChat, OnClickSettings, OnClickWrestlerCard,
+            OnClickTournamentOfChampions);
 }
 
 void MainMenuStackRoot::Setup() {
@@ -102,6 +104,10 @@ void MainMenuStackRoot::OnClickChat() {
 
 void MainMenuStackRoot::OnClickSettings() {
     TopMenuController::Instance()->OnClickSettings();
+}
+
+void MainMenuStackRoot::OnClickWrestlerCard() {
+    MenuScreens::Open("frontEnd_stats_panel");
 }
 
 void MainMenuStackRoot::OnClickTournamentOfChampions() {

@@ -33,6 +33,7 @@ private:
     void OnClickMenu(MenuType menu);
     void OnClickChat();
     void OnClickSettings();
+    void OnClickWrestlerCard();
     void OnClickTournamentOfChampions();
 
     Ref<CharacterPreviewPanel> preview;

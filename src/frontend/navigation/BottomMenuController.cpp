@@ -63,8 +63,8 @@ Routine AwaitScreen(std::string shortName) {
 void BottomMenuController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, tabBar, ActivatedMenu);
-    ACTIONS(f, OnClickButton, OnClickAllianceMenu, OnClickRBE, OnClickStoreButton, OnClickCompendiumButton,
-            OnClickInPersonNarrativeButton, DeepLinkToPVPHub);
+    ACTIONS(f, OnClickButton, OnClickHomeTab, OnClickAllianceMenu, OnClickRBE, OnClickStoreButton,
+            OnClickCompendiumButton, OnClickInPersonNarrativeButton, DeepLinkToPVPHub);
 }
 
 void BottomMenuController::OnFirstFrame() {
@@ -97,6 +97,11 @@ void BottomMenuController::OnFrame() {
 
 bool BottomMenuController::IsLocked() const {
     return isMenuLocked || InputLock::IsLocked();
+}
+
+void BottomMenuController::OnClickHomeTab() {
+    const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
+    top ? top->Home() : BackToHomeMenu();
 }
 
 bool BottomMenuController::OnClickButtonScreenInfo(MenuType type, ScreenInfo info, std::string screenToAwait) {

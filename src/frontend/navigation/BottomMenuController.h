@@ -39,6 +39,8 @@ public:
     /// Begins the change without asking whether it may.
     void DoChangeMenuRout(MenuType type, ScreenInfo info, std::string screenToAwait = {});
     void BackToHomeMenu() { OnClickButton(MenuType::Main); }
+    /// It goes through the top screen's `Home`, which may ask first.
+    void OnClickHomeTab();
     bool IsMenuChanging() const { return change.IsActive(); }
     /// No menu opens while another one plays its show tweens, and no two open in one frame.
     bool IsMenuLocked() const { return isMenuLocked; }

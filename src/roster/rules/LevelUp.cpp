@@ -77,9 +77,9 @@ int GetCost(const WrestlerItem& wrestler, int xp) {
 }
 
 void AddXp(WrestlerItem& wrestler, int xp) {
-    const bool keepsHealth = wrestler.IsInjured() || wrestler.InFightCard || wrestler.InFactionFeud;
+    // Health that has come back by now is stored as full, so it stays full at the higher level.
+    if (wrestler.GetCurrentHP() == wrestler.HP()) wrestler.RestoreFullHealth();
     wrestler.Xp = Saturate(static_cast<double>(wrestler.Xp) + xp);
-    if (!keepsHealth) wrestler.RestoreFullHealth();
 }
 
 }  // namespace LevelUp

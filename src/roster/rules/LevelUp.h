@@ -36,7 +36,7 @@ void ChooseForLevel(const WrestlerItem& wrestler, int level, std::span<XpItem> i
 
 /// The soft currency that it costs to add so much experience.
 int GetCost(const WrestlerItem& wrestler, int xp);
-/// Adds the experience and fills his health up, unless he is injured or his health is frozen.
+/// Adds the experience. A healthy wrestler stays healthy, and a hurt one stays hurt.
 void AddXp(WrestlerItem& wrestler, int xp);
 
 }  // namespace LevelUp

@@ -9,6 +9,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/SkinBundles.h"
+#include "superstars/tables/SkinVisualData.h"
 #include "ui/framework/tweens/Ramp.h"
 
 COMPONENT(FrontEndWrestlerController);
@@ -59,10 +60,15 @@ void FrontEndWrestlerController::SpawnWrestlerModel(WrestlerPtr wrestler, const 
     const SSGroupData* group = wrestler->Form->SSGroup;
     const SkinVisualData* before = figure->GetLook();
     // The scenery changes together with the figure, who may take a moment to arrive.
-    figure->LoadLook(look, Completion(this, [this, group, before, shown](Outcome outcome) {
-                         if (outcome == Outcome::Done && figure->GetLook() != before) SetScenery(*group);
-                         shown.Finish(outcome);
-                     }));
+    const Completion arrived(this, [this, group, before, shown](Outcome outcome) {
+        if (outcome == Outcome::Done && figure->GetLook() != before) {
+            SetScenery(*group);
+            // The looks of one wrestler share their character's package.
+            if (before && before->GetSSGroupData() != group) SkinBundles::Unload(*before, ODBPackageType::CHARACTER);
+        }
+        shown.Finish(outcome);
+    });
+    figure->LoadLook(look, arrived);
 }
 
 void FrontEndWrestlerController::SetScenery(const SSGroupData& group) {

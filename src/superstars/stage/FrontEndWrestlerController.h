@@ -22,6 +22,7 @@ public:
     void OnCreate() override;
 
     /// Shows a wrestler in the skin that he wears, or in another look. `shown` is that of `CharacterLoader`.
+    /// The wrestler whom he replaces lets go of his character's package.
     void SpawnWrestlerModel(WrestlerPtr wrestler, Completion shown = {});
     void SpawnWrestlerModel(WrestlerPtr wrestler, const SkinVisualData* look, Completion shown = {});
     /// Also lets go of his character's package.

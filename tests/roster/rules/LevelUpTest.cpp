@@ -72,15 +72,11 @@ TEST_F(LevelUpTest, ItemsWorthNothingAreNotOfferedAndTheOthersAreSorted) {
                 ElementsAre(testing::Field(&XpItem::xp, 20), testing::Field(&XpItem::xp, 900)));
 }
 
-TEST_F(LevelUpTest, ALevelUpHealsButEndsNoInjury) {
-    WrestlerItem& hurt = owner.Recruit("CH_comet");
-    WrestlerItem& injured = owner.Recruit("CH_diva");
-    hurt.SetCurrentHP(10);
-    injured.SetCurrentHP(0);
-    LevelUp::AddXp(hurt, 500);
-    LevelUp::AddXp(injured, 500);
-    EXPECT_EQ(hurt.GetCurrentHP(), hurt.HP());
-    EXPECT_TRUE(injured.IsInjured());
+TEST_F(LevelUpTest, AWrestlerWhoHasJustRecoveredIsHealthyAtHisNewLevel) {
+    WrestlerItem& comet = owner.Recruit("CH_comet");
+    comet.health = {.CurrentHP = comet.HP(), .HPUpdatedTime = comet.GetHealthRules().now};
+    LevelUp::AddXp(comet, 500);
+    EXPECT_EQ(comet.GetCurrentHP(), comet.HP());
 }
 
 }  // namespace

@@ -129,6 +129,19 @@ TEST_F(HubTest, AnUnconfirmedTrainerIsLeftOnlyAfterAQuestion) {
     EXPECT_EQ(inventory.GetWrestler("CH_comet")->GetTrainerCount(), 0);
 }
 
+TEST_F(HubTest, AWrestlerWhoIsNotOwnedIsOnlyLookedAt) {
+    Give("XP_Small", 3);
+    Give("SoftCurrency", 1000);
+    IRosterHub::OpenCharacterHub(std::make_shared<WrestlerItem>("CH_yeti"));
+    Play(R"(wait text wrestlerName "Uncle Frost"
+            tap gearTab
+            wait 0.5
+            expect gone frontEnd_roster_gear
+            expect gone shards
+            expect gone skins
+            expect gone levelUpButton)");
+}
+
 TEST_F(HubTest, ABookedWrestlerIsNotPromoted) {
     Give("Shard_comet", 500);
     inventory.GetWrestler("CH_comet")->InFightCard = true;
@@ -143,6 +156,8 @@ TEST_F(HubTest, TheTutorialIsLedOnOnceAndItsLevelUpIsPaidOnTheDevice) {
     tutorial.state = "Backstage2_RaiseLevelCheck";
     Give("XP_Small", 2);
     Give("SoftCurrency", 100);
+    const WrestlerPtr comet = inventory.GetWrestler("CH_comet");
+    comet->SetCurrentHP(10);
     Open("CH_comet");
     Play("tap levelUpButton \n wait text level 2");
     tutorial.state = "Backstage2_RaiseLevelCheck";
@@ -151,6 +166,7 @@ TEST_F(HubTest, TheTutorialIsLedOnOnceAndItsLevelUpIsPaidOnTheDevice) {
     EXPECT_THAT(tutorial.steps, ElementsAre("Backstage2_RaiseLevel", "Backstage2_Levelup"));
     EXPECT_EQ(inventory.GetCurrencyAmount("XP_Small"), 1);
     EXPECT_EQ(inventory.SoftCurrency(), 75);
+    EXPECT_EQ(comet->GetCurrentHP(), comet->HP());
 }
 
 }  // namespace

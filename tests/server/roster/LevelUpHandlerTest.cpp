@@ -35,6 +35,7 @@ TEST_F(LevelUpHandlerTest, ARefusedLevelUpTakesNothing) {
         {{"CH_comet", {{"XP_Large", 1}, {"XP_Small", 0}}}, ErrorCode::BadRequest},
         {{"CH_comet", {{"XP_Large", 1}, {"XP_Small", -4}}}, ErrorCode::BadRequest},
         {{"CH_comet", {{"HardCurrency", 1}}}, ErrorCode::UnknownId},
+        {{"CH_comet", {{"XP_Large", 1}, {"XP_Small", 1'000'000'000}}}, ErrorCode::TooLittleCurrency},
         {{"CH_comet", {{"XP_Small", 5}}}, ErrorCode::TooLittleCurrency},
         {{"CH_comet", {{"XP_Large", 3}}}, ErrorCode::TooLittleCurrency},
     };
@@ -42,6 +43,13 @@ TEST_F(LevelUpHandlerTest, ARefusedLevelUpTakesNothing) {
     EXPECT_EQ(GetXp(), 0);
     EXPECT_EQ(GetAmount("XP_Large"), 9);
     EXPECT_EQ(GetAmount("SoftCurrency"), 1000);
+}
+
+TEST_F(LevelUpHandlerTest, ASnackDoesNotReplaceAHealthPack) {
+    Give("Damage_CH_comet", 1000);
+    WrestlerItem comet(Ask(LevelUpWrestlerRequest{"CH_comet", {{"XP_Small", 1}}}).wrestler, nullptr);
+    EXPECT_EQ(comet.Level(), 2);
+    EXPECT_LT(comet.GetCurrentHP(), comet.HP() - 900);
 }
 
 TEST_F(LevelUpHandlerTest, AWrestlerAtHisCapIsFedNoMore) {

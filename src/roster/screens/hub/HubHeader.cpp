@@ -22,6 +22,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/parts/CountUp.h"
 
@@ -107,6 +108,7 @@ void HubHeader::FindShards() {
 }
 
 void HubHeader::OnClickShards() {
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
     OpenEnhancePopup(wrestler,
                      wrestler->CanPromote() ? GetSSEnhanceInfoAtNextRarity(*wrestler) : std::vector<EnhanceInfo>());
 }

@@ -11,6 +11,7 @@
 #include "roster/screens/hub/LevelUpArea.h"
 #include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/input/InputLock.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/screens/ScreenInfo.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -30,6 +31,7 @@ constexpr GemStat gemStats[] = {
 };
 constexpr size_t mainStatCount = 2 + std::size(gemStats);
 constexpr float drawerGap = 8;
+constexpr float doubleTapSeconds = 0.4f;
 
 std::vector<BuffData> GetSkills(const WrestlerItem& wrestler) {
     return TrainerBuffs::GetFilteredBuff(TrainerBuffs::GetActiveBuffsAsTrainer(wrestler, false), TrainerType::User);
@@ -86,6 +88,12 @@ WrestlerPtr TakeFormBeforePromotion(const std::string& groupId) {
     return before;
 }
 
+/// The next level is on offer at once, and the second half of a double tap must not buy it.
+Routine IgnoreSecondTap() {
+    InputLock::Hold lock;
+    co_await RealSeconds(doubleTapSeconds);
+}
+
 ScreenInfo MakeSample() {
     return ScreenInfo().Add("wrestler", MakeSamplePlayer().GetWrestler("CH_oma"));
 }
@@ -110,6 +118,7 @@ void RosterSuperstarDetailsController::Setup() {
 
 void RosterSuperstarDetailsController::Populate(const ScreenInfo& info) {
     const WrestlerPtr shown = std::exchange(wrestler, info.Get<WrestlerPtr>("wrestler"));
+    levelUpArea->GetObject().SetActive(wrestler->IsPlayerOwned());
     const WrestlerPtr before = TakeFormBeforePromotion(wrestler->Form->SSGroupID);
     // Coming back from a popup keeps the player's choice of items.
     shown == wrestler && !before ? levelUpArea->RefreshOwnedAmounts() : levelUpArea->Show(wrestler);
@@ -143,6 +152,7 @@ void RosterSuperstarDetailsController::OnLeveledUp() {
     levelUpArea->Show(wrestler);
     AnimateStats(shownValues);
     Neighbour<IRosterHub>().CelebrateLevelUp();
+    StartRoutine(IgnoreSecondTap());
 }
 
 // The inventory of a level-up arrives before its wrestler, so this still shows the stats from which those count up.

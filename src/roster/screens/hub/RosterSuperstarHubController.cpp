@@ -164,16 +164,18 @@ private:
         if (updated == wrestler) RefreshStats();
     }
 
-    void OnInventoryChanged(bool /*isPartial*/) { RefreshStats(); }
+    void OnInventoryChanged(bool /*isPartial*/) {
+        if (wrestler) RefreshStats();
+    }
 
     /// An activation or a promotion is presented when the hub next shows its wrestler.
     void PresentWhatWaits() {
         const EvoSequenceMode mode = EvoSequenceController::ShouldShowPresentation(wrestler->Form->SSGroupID);
         if (mode == EvoSequenceMode::None) return;
-        EvoSequenceController::StartEvoEnhanceSequence(wrestler, mode, Completion(this, [this, mode](Outcome) {
-                                                           if (mode == EvoSequenceMode::Promote)
-                                                               tabManager->OpenTab(Details, {}, true);
-                                                       }));
+        const Completion presented(this, [this, mode](Outcome) {
+            if (mode == EvoSequenceMode::Promote) tabManager->OpenTab(Details, {}, true);
+        });
+        EvoSequenceController::StartEvoEnhanceSequence(wrestler, mode, presented);
     }
 
     /// Looking at the moves or the trainers marks their news as seen.
@@ -202,13 +204,12 @@ private:
     bool MayLeaveTab(std::function<void()> leave) {
         const Ref<UITabScreen> tab = tabManager->GetActiveTabScreen();
         if (!tab || tab->CloseScreen()) return true;
+        const Completion confirmed(this, [leave](Outcome outcome) {
+            if (outcome == Outcome::Done) leave();
+        });
         SimplePopupController::Instance()->ShowPrompt({.title = "!!TRAINERS_NOT_SET_TITLE",
                                                        .body = "!!TRAINERS_NOT_SET_CONFIRM",
-                                                       .positiveCallback = Completion(this,
-                                                                                      [leave](Outcome outcome) {
-                                                                                          if (outcome == Outcome::Done)
-                                                                                              leave();
-                                                                                      }),
+                                                       .positiveCallback = confirmed,
                                                        .buttonText = "!!BUTTON_LEAVE",
                                                        .noButtonText = "!!BUTTON_CANCEL"});
         return false;

@@ -14,6 +14,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -22,7 +23,7 @@ namespace {
 constexpr WrestlerStat gemStats[] = {WrestlerStat::ATK, WrestlerStat::PWR, WrestlerStat::AGI,
                                      WrestlerStat::TEC, WrestlerStat::RES, WrestlerStat::CHT};
 
-/// A sheet about the player's current wrestler that any screen may hold: `{"use": "screens/frontEnd_stats_panel"}`.
+/// A sheet about the player's current wrestler that any screen may hold: `{"use": "roster/stats-panel"}`.
 /// It follows the profile by itself.
 class StatsPanelController : public Component {
 public:
@@ -30,10 +31,6 @@ public:
         Component::Describe(f);
         FIELDS(f, tile, wrestlerName, wrestlerTitle, level, talent, classAndEra, bio, stats, health, crests);
         FIELDS(f, crestTemplate, posterBadge);
-    }
-
-    void OnFirstFrame() override {
-        GRResourceData::Current().onWrestlerUpdated.Connect(this, &StatsPanelController::OnWrestlerUpdated);
     }
 
     void OnFrame() override {
@@ -51,6 +48,7 @@ private:
     }
 
     void Show(WrestlerPtr newWrestler) {
+        GRResourceData::Current().onWrestlerUpdated.Connect(this, &StatsPanelController::OnWrestlerUpdated);
         wrestler = std::move(newWrestler);
         shownLevel = wrestler->Level();
         const SSGroupData& group = *wrestler->Form->SSGroup;
@@ -98,11 +96,13 @@ private:
     RaiseLevelTutorial tutorial;
 };
 
-void FillSample(StatsPanelController&) {
+ScreenInfo MakeSample() {
     SampleRoster::Ensure();
     GRResourceData::Current().SetCurrentWrestler(SampleRoster::GetWrestler("SS_diva"), 0);
+    return {};
 }
 
 }  // namespace
 
-SCREEN("frontEnd_stats_panel", StatsPanelController, FillSample);
+COMPONENT(StatsPanelController);
+SCREEN("frontEnd_stats_panel", PopupContentScreen, MakeSample);

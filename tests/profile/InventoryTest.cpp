@@ -187,21 +187,23 @@ TEST_F(InventoryTest, AMoveIsEquippedOnceAndTakenFromTheSlotThatHoldsIt) {
 
 TEST_F(InventoryTest, EnoughShardsOfferToActivateOrPromote) {
     ReceiveRoster({"CH_comet"});
-    inventory.AddPosterLocal(*PosterDataManager::Instance().GetData("Poster_diva"), 1);
-    Give("Shard_yeti", 19);
+    inventory.AddPosterLocal(*PosterDataManager::Instance().GetData("Poster_boogie"), 1);
+    Give("Shard_lobster", 29);
+    Give("Shard_boogie", 99);
+    // She takes no fee, so she joins without an offer.
     Give("Shard_diva", 99);
     EXPECT_EQ(TakeOffer(), "");
 
-    Give("Shard_yeti", 1);
-    EXPECT_EQ(TakeOffer(), "Activate CH_yeti");
+    Give("Shard_lobster", 1);
+    EXPECT_EQ(TakeOffer(), "Activate CH_lobster");
     Give("Shard_comet", inventory.Wrestlers[0]->Form->PromotionShardCost);
     EXPECT_EQ(TakeOffer(), "Promote CH_comet");
-    EXPECT_TRUE(ActivationOffers::CheckForVornActivateFromPoster("CH_diva"));
-    EXPECT_FALSE(ActivationOffers::CheckForVornActivateFromPoster("CH_yeti"));
-    EXPECT_EQ(TakeOffer(), "PosterActivate CH_diva");
+    EXPECT_TRUE(ActivationOffers::CheckForVornActivateFromPoster("CH_boogie"));
+    EXPECT_FALSE(ActivationOffers::CheckForVornActivateFromPoster("CH_lobster"));
+    EXPECT_EQ(TakeOffer(), "PosterActivate CH_boogie");
 
     inventory.TrackCurrentShardAmounts();
-    EXPECT_EQ(inventory.LastShardCurrencies["Shard_yeti"], 20);
+    EXPECT_EQ(inventory.LastShardCurrencies["Shard_lobster"], 30);
     EXPECT_EQ(inventory.LastShardCurrencies["Shard_comet"], -1);
 }
 

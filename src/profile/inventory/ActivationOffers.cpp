@@ -1,6 +1,7 @@
 #include "profile/inventory/ActivationOffers.h"
 
 #include "loot/evolution/ActivatePromote.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -27,6 +28,9 @@ bool CheckForVornActivatePromote(const CurrencyData& shard) {
         return OfferIf(wrestler->CanPromote() && held >= form->PromotionShardCost, ActivatePromoteMode::Promote,
                        form->ID);
     }
+    // The poster that the server has made of such shards comes later in the same update.
+    const PosterData* completed = ShardUnlocks::FindPoster(shard.ID);
+    if (completed && ShardUnlocks::RecruitsByItself(*completed)) return false;
     for (const auto& [poster, count] : inventory.Posters) {
         if (usesShard(poster->WrestlerToRecruit)) return false;
     }

@@ -32,7 +32,7 @@ void RosterSuperstarDetailStatTileController::SetValue(int shownValue, int shown
 
 void RosterSuperstarDetailStatTileController::AnimateFrom(int from, float delay, float seconds) {
     counting.Stop();
-    if (from < stat.value) counting = StartRoutine(AnimateValue(from, delay, seconds));
+    if (from < stat.value && IsActiveAndEnabled()) counting = StartRoutine(AnimateValue(from, delay, seconds));
 }
 
 Routine RosterSuperstarDetailStatTileController::AnimateValue(int from, float delay, float seconds) {

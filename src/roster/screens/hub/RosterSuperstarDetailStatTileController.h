@@ -26,7 +26,7 @@ public:
     void Describe(Fields& f) override;
 
     void Populate(Stat newStat);
-    /// After the delay, counts from `from` up to the stat's value, and then shows its gain.
+    /// After the delay, counts from `from` up to the stat's value, and then shows its gain. A hidden tile does not.
     void AnimateFrom(int from, float delay, float seconds);
     void OnDisable() override;
 

@@ -14,6 +14,7 @@
 
 namespace {
 
+/// With this booster, the shards that an attempt collects are kept even if it is lost.
 constexpr std::string_view shardCapture = "Consumable_PreMatch_ShardCapture";
 /// The tournament of champions pays this in place of stars.
 constexpr std::string_view trophyStar = "TrophyStar";
@@ -77,6 +78,7 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
     LevelState& state = call.State<LevelState>();
     const LevelData& level = RequireLevel(request.levelId);
     if (!IsNextLevel(state, level)) Refuse(ErrorCode::LevelTooLow);
+    if (!request.startId.empty() && request.startId == state.withdrawnStartId) Refuse(ErrorCode::NotNow);
     // A trial belongs to an offer of the store, and this server has made none.
     if (!request.trialOffers.empty()) Refuse(ErrorCode::TrialRefused);
 
@@ -92,8 +94,10 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
     }
 
     if (state.attempt) state.winsInARow = 0;
-    state.attempt = {
-        .id = ++state.attemptCount, .levelId = level.ID, .capturesShards = boosterIds.contains(shardCapture)};
+    state.attempt = {.id = ++state.attemptCount,
+                     .levelId = level.ID,
+                     .startId = request.startId,
+                     .boosterIds = {boosterIds.begin(), boosterIds.end()}};
     return {DescribeStreak(state), state.attempt->id};
 }
 HANDLER(StartLevel);
@@ -119,7 +123,8 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     player.BeginTransaction("rewards", "Victory");
     LevelPrizes prizes(player);
     if (won) GrantWin(state, level, report.stars, prizes);
-    if (won || attempt.capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
+    const bool capturesShards = std::ranges::count(attempt.boosterIds, shardCapture) > 0;
+    if (won || capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
 
     state.winsInARow = won ? state.winsInARow + 1 : 0;
     state.attempt.reset();
@@ -127,7 +132,20 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     state.lastAnswer = {won, std::move(prizes.granted), DescribeStreak(state)};
 }
 
+LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
+    LevelState& state = call.State<LevelState>();
+    state.withdrawnStartId = startId;
+    if (state.attempt && state.attempt->startId == startId) {
+        StoredPlayer& player = StoredPlayer::Of(call);
+        player.Grant(CurrencyIds::HealthPack, 1);
+        for (const std::string& id : state.attempt->boosterIds) player.Grant(RequireConsumable(id).CurrencyID, 1);
+        state.attempt.reset();
+    }
+    return {false, {}, DescribeStreak(state)};
+}
+
 LevelEndedMessage EndLevel(Call& call, const EndLevelRequest& report) {
+    if (!report.withdrawnStartId.empty()) return WithdrawStart(call, report.withdrawnStartId);
     const LevelState& state = call.State<LevelState>();
     const bool isRepeated = report.attemptId != 0 && report.attemptId == state.reportedAttemptId;
     if (!isRepeated) CloseAttempt(call, report);

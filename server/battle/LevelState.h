@@ -6,15 +6,17 @@
 struct OpenAttempt {
     int id = 0;
     std::string levelId;
+    std::string startId;
+    /// The pre-match boosters that were paid with its start.
+    std::vector<std::string> boosterIds;
     int continues = 0;
-    /// The shards that it collects are kept even if it is lost.
-    bool capturesShards = false;
 
     void Describe(WireFields& f) {
         f("id", id);
         f("levelId", levelId);
+        f("startId", startId);
+        f("boosterIds", boosterIds);
         f("continues", continues);
-        f("capturesShards", capturesShards);
     }
 };
 
@@ -29,6 +31,8 @@ struct LevelState {
     /// The attempt that was reported last, and its answer. A client that died before the answer came asks again.
     int reportedAttemptId = 0;
     LevelEndedMessage lastAnswer;
+    /// The start that was withdrawn last. It may still be on its way.
+    std::string withdrawnStartId;
 
     void Describe(WireFields& f) {
         f("currentLevel", currentLevel);
@@ -37,5 +41,6 @@ struct LevelState {
         f("attempt", attempt);
         f("reportedAttemptId", reportedAttemptId);
         f("lastAnswer", lastAnswer);
+        f("withdrawnStartId", withdrawnStartId);
     }
 };

@@ -119,12 +119,12 @@ Routine GRGame::ShowDefeat() {
     }
 }
 
-void GRGame::BuyLevelMoves(Completion continued) {
+void GRGame::BuyLevelMoves(bool usedIAP, Completion continued) {
     if (!run || run->GetPhase() != LevelPhase::OutOfMoves || buyingMoves.IsActive()) return continued.Fail();
-    buyingMoves = StartRoutine(PayForMoves(std::move(continued)));
+    buyingMoves = StartRoutine(PayForMoves(usedIAP, std::move(continued)));
 }
 
-Routine GRGame::PayForMoves(Completion continued) {
+Routine GRGame::PayForMoves(bool usedIAP, Completion continued) {
     int moves = MiscParams::BuyMoveValue();
     if (handshake) {
         const auto op = MakeOp(BuyLevelMovesRequest{GRPlayerData::Current().currentLevel});
@@ -136,7 +136,7 @@ Routine GRGame::PayForMoves(Completion continued) {
         moves = op->reply.moves;
     }
     const BuyMoveBonusEntry bonus = ItemParams::GetBuyMoveCost(Continues).bonusItems;
-    Analytics::TrackEventBattleContinue(Continues + 1, Continues, false,
+    Analytics::TrackEventBattleContinue(Continues + 1, Continues, usedIAP,
                                         GRResourceData::Current().OnGoingTransactionID);
     Analytics::TrackBattleAction("continue");
     ++Continues;

@@ -76,7 +76,8 @@ public:
     /// Skips the rest of the bonus stage.
     void BackgroundClicked();
     /// Blocks input until the server has answered. `continued` is done when the level goes on, and fails otherwise.
-    void BuyLevelMoves(Completion continued);
+    /// `usedIAP` tells the analytics that the player had to buy the currency first.
+    void BuyLevelMoves(bool usedIAP, Completion continued);
     /// Ends the level as lost; only the first call counts. The defeat screen follows, or after a restart the
     /// pre-battle popup. `none` keeps the ending that the level has, which is `quit` while it is still open.
     void UpdateServerWithEndLevelLoss(GameEndType endingType);
@@ -125,7 +126,7 @@ private:
     Routine Win();
     Routine Lose();
     Routine ShowDefeat();
-    Routine PayForMoves(Completion continued);
+    Routine PayForMoves(bool usedIAP, Completion continued);
     void AdvanceLevel();
     EndLevelRequest MakeReport() const;
     Routine ReportEnd();

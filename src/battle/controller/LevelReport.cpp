@@ -12,14 +12,6 @@ JsonObject WriteAsTexts(const std::map<std::string, int>& tally) {
     return written;
 }
 
-// The same shard may have dropped several times, and the victory screen shows a tile for each entry.
-void AddUp(std::vector<RewardEntry>& rewards, const RewardEntry& reward) {
-    const auto same = std::ranges::find(rewards, reward.GetItemID(), &RewardEntry::GetItemID);
-    if (same == rewards.end()) return rewards.push_back(reward);
-    same->Amount += reward.Amount;
-    same->ItemRewarded = reward.ItemRewarded;  // The later one knows the final balance.
-}
-
 void FilterOutOneHealthPack(std::vector<RewardEntry>& rewards) {
     const auto hearts = std::ranges::find_if(
         rewards, [](const RewardEntry& reward) { return reward.IsCurrencyType(CurrencyCategoryEnum::HealthPack); });
@@ -49,7 +41,7 @@ LevelRewards LevelReport::SortRewards(std::span<const std::string> rewardTexts, 
             chestItems.push_back(item);
         } else if (std::optional<RewardEntry> reward = item.ToRewardEntry()) {
             reward->ObtainMethod = item.obtainMethod;
-            AddUp(reward->IsCharacterShard() ? rewards.shards : rewards.coins, *reward);
+            LevelRewards::AddUp(reward->IsCharacterShard() ? rewards.shards : rewards.coins, *reward);
         }
     }
     if (!areHeartsFree) FilterOutOneHealthPack(rewards.coins);

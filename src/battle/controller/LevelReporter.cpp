@@ -21,11 +21,6 @@ std::string GetStorageKey() {
     return "LevelReport_" + GRPlayerData::Current().ID;
 }
 
-void Forget() {
-    Preferences::DeleteKey(GetStorageKey());
-    Preferences::Save();
-}
-
 std::optional<EndLevelRequest> FindReport() {
     if (!LevelReporter::HasReport()) return std::nullopt;
     try {
@@ -33,7 +28,7 @@ std::optional<EndLevelRequest> FindReport() {
         return FromWire<EndLevelRequest>(stored, WireSource::Storage);
     } catch (const std::exception& error) {
         Log::Warning("The stored report of a level cannot be read: {}", error.what());
-        Forget();
+        LevelReporter::Forget();
         return std::nullopt;
     }
 }
@@ -61,6 +56,11 @@ void LevelReporter::Keep(const EndLevelRequest& report) {
 
 bool LevelReporter::HasReport() {
     return Preferences::HasKey(GetStorageKey());
+}
+
+void LevelReporter::Forget() {
+    Preferences::DeleteKey(GetStorageKey());
+    Preferences::Save();
 }
 
 void LevelReporter::FetchLevel(Completion done) {

@@ -24,6 +24,7 @@ public:
     /// Stores the report in place of an earlier one without sending it.
     static void Keep(const EndLevelRequest& report);
     static bool HasReport();
+    static void Forget();
     /// Sends the stored report now. `done` fails if no answer comes, and the report is then tried again later.
     void Deliver(Completion done = {});
     static void FetchLevel(Completion done = {});

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
+void LevelRewards::AddUp(std::vector<RewardEntry>& rewards, const RewardEntry& reward) {
+    const auto same = std::ranges::find(rewards, reward.GetItemID(), &RewardEntry::GetItemID);
+    if (same == rewards.end()) return rewards.push_back(reward);
+    same->Amount += reward.Amount;
+    same->ItemRewarded = reward.ItemRewarded;  // The later one knows the final balance.
+}
+
 std::vector<RewardEntry> LevelRewards::MergeChestRewards() const {
     std::vector<RewardEntry> merged;
     for (const GrabBagReassembled& chest : chests) {
-        for (const RewardEntry& reward : chest.GetRewardList()) {
-            const auto same = std::ranges::find(merged, reward.GetItemID(), &RewardEntry::GetItemID);
-            if (same == merged.end()) {
-                merged.push_back(reward);
-            } else {
-                same->Amount += reward.Amount;
-            }
-        }
+        for (const RewardEntry& reward : chest.GetRewardList()) AddUp(merged, reward);
     }
     return merged;
 }

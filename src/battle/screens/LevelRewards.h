@@ -12,6 +12,9 @@ struct LevelRewards {
     std::vector<RewardEntry> shards;
     std::vector<GrabBagReassembled> chests;
 
+    /// Adds the reward to the entry of its item, or else to the end of the list.
+    static void AddUp(std::vector<RewardEntry>& rewards, const RewardEntry& reward);
+
     int SumOf(std::string_view currencyId) const;
     /// The gacha event whose box stands for these chests.
     std::string_view GetChestKind() const;

@@ -1,6 +1,9 @@
 #include "battle/screens/LevelScreens.h"
 
 #include "battle/board/tables/LevelData.h"
+#include "battle/controller/GRGame.h"
+#include "battle/rules/level/LevelRun.h"
+#include "battle/screens/LevelRewards.h"
 #include "core/gates/FeatureSwitches.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
@@ -18,6 +21,19 @@ bool LevelScreens::IsShownAsHard(const LevelData* level) {
 
 bool LevelScreens::IsBlocked(const LevelData& level, const WrestlerItem& wrestler) {
     return std::ranges::count(level.BlockedCharactersList, wrestler.Form->SSGroupID, &SSGroupData::ID) > 0;
+}
+
+std::vector<RewardEntry> LevelScreens::GetDropsAtStake() {
+    const Ref<GRGame> battle = GRGame::Instance();
+    if (!battle || !battle->HasLevel()) return {};
+    const LevelRun& run = battle->GetRun();
+    const std::vector<int> captured = run.GetCollectedSpawnsEarned(false);
+    std::vector<RewardEntry> drops;
+    for (const int index : run.GetCollectedSpawnsEarned(true)) {
+        const RewardEntry* drop = run.drops.GetReward(index);
+        if (drop && std::ranges::count(captured, index) == 0) LevelRewards::AddUp(drops, *drop);
+    }
+    return drops;
 }
 
 ScreenInfo LevelScreens::MakeSample() {

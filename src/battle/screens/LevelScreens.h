@@ -3,6 +3,7 @@
 #include "ui/framework/screens/ScreenInfo.h"
 
 class LevelData;
+class RewardEntry;
 class WrestlerItem;
 
 // What the screens around a level share.
@@ -13,6 +14,8 @@ const LevelData* GetPendingLevel();
 /// Whether the screens dress up for a hard level. The harder grade gets no dress of its own.
 bool IsShownAsHard(const LevelData* level);
 bool IsBlocked(const LevelData& level, const WrestlerItem& wrestler);
+/// What the player has collected in the running level and a loss would take away, with one entry for each item.
+std::vector<RewardEntry> GetDropsAtStake();
 /// The sample of a screen that needs only a player and a pending level.
 ScreenInfo MakeSample();
 

@@ -55,6 +55,16 @@ bool FillsABar(const RewardEntry& shards) {
            (found == before.end() || found->second >= 0);
 }
 
+// A chest may hold more of what the level has given already.
+void AddToList(RewardList& list, RewardEntry prize) {
+    for (const Ref<RewardListItem> item : list.items) {
+        if (item->GetReward().GetItemID() != prize.GetItemID()) continue;
+        prize.Amount += item->GetReward().Amount;
+        return item->Set(prize);
+    }
+    list.Add(prize);
+}
+
 void Sound(const AudioClip& clip, float pitch) {
     if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(clip, pitch);
 }
@@ -126,15 +136,21 @@ Routine PostMatchSimpleVictoryController::Present() {
     if (!isToC) co_await AnimateStars(GetInfoParam().TryGet<int>("Stars"));
 
     co_await Until([] { return VictoryInbox::Get().HasAnswer(); });
-    if (VictoryInbox::Get().rewards) {
-        rewards = *VictoryInbox::Get().rewards;
-        rewardsText->GetObject().SetActive(false);
-        co_await PopulateRewards();
-    } else {
-        rewardsText->SetTemplateText("!!MATCH_REWARDS_PENDING");
-    }
+    if (!VictoryInbox::Get().rewards) co_await WaitForLateRewards();
+    if (hasLedOn) co_return;
+    rewards = *VictoryInbox::Get().rewards;
+    rewardsText->GetObject().SetActive(false);
+    co_await PopulateRewards();
     co_await Until([earliestEnd] { return World::GetClock().GetTime() >= earliestEnd; });
     ShowButtons();
+}
+
+// The answer may take any time, so this is no `Until`, which would tell the log.
+Routine PostMatchSimpleVictoryController::WaitForLateRewards() {
+    rewardsText->SetTemplateText("!!MATCH_REWARDS_PENDING");
+    ShowButtons();
+    while (!VictoryInbox::Get().rewards) co_await NextFrame();
+    if (!hasLedOn) HideButtons();
 }
 
 Routine PostMatchSimpleVictoryController::WaitForSecondsOrSkip(float seconds) {
@@ -177,7 +193,7 @@ Routine PostMatchSimpleVictoryController::PopulateRewards() {
 
 Routine PostMatchSimpleVictoryController::ListPrizes(std::vector<RewardEntry> prizes) {
     for (const RewardEntry& prize : prizes) {
-        matchRewards->Add(prize);
+        AddToList(*matchRewards, prize);
         if (!skipRewardSequence) Sound(prizeSound, 1);
         co_await WaitForSecondsOrSkip(0.2f);
     }
@@ -214,6 +230,13 @@ void PostMatchSimpleVictoryController::ShowButtons() {
     showNextLevelButtonTween->Play();
 }
 
+void PostMatchSimpleVictoryController::HideButtons() {
+    nextLevelButton->GetObject().SetActive(false);
+    closeButton->SetActive(false);
+    fullscreenClickDetector->SetActive(true);
+    skipRewardSequence = false;
+}
+
 bool PostMatchSimpleVictoryController::IsForcedHome() const {
     return levelData && levelData->ForceToMainMenu;
 }
@@ -232,10 +255,7 @@ Routine PostMatchSimpleVictoryController::OpenChests() {
         co_await Answer([&](Completion closed) { Neighbour<ILoot>().ShowOpenedChest(kind, contents, closed); });
         co_return LeadOn();
     }
-    nextLevelButton->GetObject().SetActive(false);
-    closeButton->SetActive(false);
-    fullscreenClickDetector->SetActive(true);
-    skipRewardSequence = false;
+    HideButtons();
     co_await RepopulateRewards(contents);
     ShowButtons();
 }
@@ -257,9 +277,10 @@ Routine PostMatchSimpleVictoryController::RepopulateRewards(std::vector<RewardEn
 
 void PostMatchSimpleVictoryController::LeadOn() {
     if (IsForcedHome() || !GRGame::Instance()) return OnCloseScreenClicked();
-    GRGame::Instance()->ProceedToNextLevelPreMatch(false);
+    if (!std::exchange(hasLedOn, true)) GRGame::Instance()->ProceedToNextLevelPreMatch(false);
 }
 
 void PostMatchSimpleVictoryController::OnCloseScreenClicked() {
+    hasLedOn = true;
     GRGame::Instance() ? GRGame::Instance()->OnExitCallback() : CloseScreen();
 }

@@ -41,6 +41,8 @@ private:
     };
 
     Routine Present();
+    /// Lets the player go on until the server's answer comes after all.
+    Routine WaitForLateRewards();
     Routine WaitForSecondsOrSkip(float seconds);
     Routine AnimateStars(int count);
     Routine PopulateRewards();
@@ -51,6 +53,7 @@ private:
     Routine RepopulateRewards(std::vector<RewardEntry> contents);
     bool IsForcedHome() const;
     void ShowButtons();
+    void HideButtons();
     void SkipSequence();
     void OnNextLevelClicked();
     void OnCloseScreenClicked();
@@ -78,6 +81,7 @@ private:
     bool isToC = false;
     LevelRewards rewards;
     bool skipRewardSequence = false;
+    bool hasLedOn = false;
     size_t shardTileCount = 0;
     size_t firstChestSlot = 0;
 };

@@ -32,6 +32,8 @@ struct StartLevelRequest {
     std::vector<std::string> autoConsumableIds = {};
     std::vector<std::string> consumableIds = {};
     std::vector<std::string> trialOffers = {};
+    /// The client's own name for this start, by which it can withdraw it without having heard the answer.
+    std::string startId = {};
 
     struct Reply {
         static constexpr MessageType type = "8000";
@@ -50,6 +52,7 @@ struct StartLevelRequest {
         f("auto_consumable_ids", autoConsumableIds);
         f("consumable_ids", consumableIds);
         f("trial_offers", trialOffers);
+        f.Optional("start_id", startId);
     }
 };
 
@@ -81,6 +84,8 @@ struct EndLevelRequest {
     std::vector<int> collectedSpawns = {};
     JsonObject playDetails = {};
     std::vector<std::string> trialOffers = {};
+    /// With this, the report only says that no level followed that start. What the start took, if anything, comes back.
+    std::string withdrawnStartId = {};
 
     void Describe(WireFields& f) {
         f("attempt_id", attemptId);
@@ -92,6 +97,7 @@ struct EndLevelRequest {
         f("collected_spawns", collectedSpawns);
         f("play_details", playDetails);
         f.Optional("trial_offers", trialOffers);
+        f.Optional("withdrawn_start_id", withdrawnStartId);
     }
 };
 

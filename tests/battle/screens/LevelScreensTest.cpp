@@ -127,15 +127,19 @@ TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingRepor
     Play("tap Skip \n wait 3 \n expect gone Next \n expect exists Star1 \n expect gone Star2");
     PostMatchSimpleVictoryController::ShowPending();
     Play("wait reachable Next \n expect exists rewardsText");
+
+    PostMatchSimpleVictoryController::SetRewardInfo({.coins = {RewardEntry("SoftCurrency", 100)}});
+    Play("wait gone rewardsText \n wait reachable Next");
+    EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:100")) << "The answer has come after all.";
 }
 
 TEST_F(LevelScreensTest, ChestsOpenOnTheFirstTapAndListEachItemOnce) {
     const LevelRewards rewards{.coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
-                               .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1)}};
+                               .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
     PostMatchSimpleVictoryController::SetRewardInfo(rewards);
     OpenVictory();
     Play("tap Skip \n tap Next \n wait reachable Next");
-    EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:120", "HealthPack:3"));
+    EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:125", "HealthPack:3"));
     Play("tap Next \n wait gone Next");
 }
 

@@ -101,6 +101,29 @@ TEST_F(LevelHandlersTest, AStartThatIsRefusedCostsNothing) {
     EXPECT_EQ(Post(StartLevelRequest{.levelId = "Level5"}).GetErrorCode(), ErrorCode::TooLittleCurrency);
 }
 
+TEST_F(LevelHandlersTest, AWithdrawnStartGivesBackOnceWhatItTookAndCannotBeWon) {
+    const auto withdraw = [this](const char* startId) {
+        Ask(EndLevelRequest{.levelId = "Level5", .withdrawnStartId = startId});
+    };
+    Give("Level", 4);
+    Give(moreMoves);
+    StartLevelRequest start{.levelId = "Level5", .autoConsumableIds = {moreMoves}, .startId = "first"};
+    const int attemptId = Ask(start).attemptId;
+    withdraw("another");
+    EXPECT_EQ(Holds("HealthPack"), 4);
+
+    withdraw("first");
+    withdraw("first");
+    EXPECT_EQ(Post(AsWin({.attemptId = attemptId, .levelId = "Level5"})).GetErrorCode(), ErrorCode::NotNow);
+
+    // A withdrawal may overtake its start.
+    withdraw("second");
+    start.startId = "second";
+    EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NotNow);
+    EXPECT_EQ(Holds("HealthPack"), 5);
+    EXPECT_EQ(Holds(moreMoves), 1);
+}
+
 TEST_F(LevelHandlersTest, AReportMustBeThatOfTheOpenAttempt) {
     EXPECT_EQ(Post(AsWin({.levelId = "Level1"})).GetErrorCode(), ErrorCode::NotNow);
     EndLevelRequest report = AsWin(Start("Level1"));

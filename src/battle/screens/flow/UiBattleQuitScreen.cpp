@@ -32,13 +32,12 @@ public:
 private:
     void ShowStakes() {
         const bool areHeartsUnlimited = TopMenuController::IsInfiniteHeartsActive();
-        const Ref<GRGame> battle = GRGame::Instance();
-        const bool hasCollected = battle && !battle->CollectedSpawnItemIndices().empty();
+        const std::vector<RewardEntry> drops = LevelScreens::GetDropsAtStake();
         heartsImage->SetActive(!areHeartsUnlimited);
         heartsMessage->SetTemplateText(areHeartsUnlimited ? "!!INFINITE_QUIT_REWARDS" : "!!QUIT_LEVEL_PROMPT");
-        heartsMessage->GetObject().SetActive(hasCollected);
-        rewardsGroup->GetObject().SetActive(hasCollected);
-        if (hasCollected) rewardsGroup->Refresh(*battle->GetLevelData(), battle->CollectedSpawnItemIndices());
+        heartsMessage->GetObject().SetActive(!drops.empty());
+        rewardsGroup->GetObject().SetActive(!drops.empty());
+        for (const RewardEntry& drop : drops) rewardsGroup->Add(drop);
     }
 
     void OnClickQuitLevel() { EndLevel(GameEndType::none); }
@@ -53,7 +52,7 @@ private:
     Ref<SceneObject> quitGroup, restartGroup;
     Ref<SceneObject> heartsImage;
     Ref<Label> heartsMessage;
-    Ref<LevelDropRewardList> rewardsGroup;
+    Ref<RewardList> rewardsGroup;
 };
 
 ScreenInfo MakeSample() {

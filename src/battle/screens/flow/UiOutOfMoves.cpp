@@ -1,5 +1,3 @@
-#include "battle/board/tables/LevelData.h"
-#include "battle/board/tables/SpawnItemsData.h"
 #include "battle/controller/GRGame.h"
 #include "battle/screens/LevelScreens.h"
 #include "battle/tiles/GoalRow.h"
@@ -97,13 +95,15 @@ private:
         if (IsClosing() || isBuying) co_return;
         isBuying = true;
         const Hold buying([this] { isBuying = false; });
-        if (!CanPay()) {
+        const bool usedIAP = !CanPay();
+        if (usedIAP) {
             const UpsellJob job{offer.cost->GetItemID(), offer.cost->Amount};
             co_await Answer([&](Completion bought) { Neighbour<IStore>().StartUpsell(job, bought); });
         }
         Outcome outcome = Outcome::Failed;
-        if (CanPay() && GRGame::Instance())
-            co_await Answer([](Completion continued) { GRGame::Instance()->BuyLevelMoves(continued); }, &outcome);
+        const Ref<GRGame> battle = GRGame::Instance();
+        if (battle && CanPay())
+            co_await Answer([&](Completion continued) { battle->BuyLevelMoves(usedIAP, continued); }, &outcome);
         outcome == Outcome::Done ? CloseScreen() : ShowPrice();
     }
 
@@ -124,7 +124,7 @@ private:
         const bool hasStreak = streak && !streak->tierIcon.empty();
         if (hasStreak) AddLostItem(streak->tierIcon, 0);
         for (const std::string& icon : eventIcons) AddLostItem(icon, 0);
-        for (const auto& [icon, amount] : SumCollectedItems()) AddLostItem(icon, amount);
+        for (const RewardEntry& drop : LevelScreens::GetDropsAtStake()) AddLostItem(drop.GetIconPath(), drop.Amount);
         if (dropLostRewards->GetChildren().empty()) return false;
 
         if (!eventIcons.empty()) {
@@ -136,18 +136,6 @@ private:
         begToKeepPlayingArea->SetActive(true);
         beggingTween->Play();
         return true;
-    }
-
-    /// The amounts of what was collected on the board, by the path of each item's picture.
-    static std::map<std::string, int> SumCollectedItems() {
-        std::map<std::string, int> sums;
-        const Ref<GRGame> battle = GRGame::Instance();
-        if (!battle || !battle->HasLevel()) return sums;
-        for (const int index : battle->CollectedSpawnItemIndices()) {
-            if (const auto* item = SpawnItemsData::GetSpawnItemAtIndex(battle->GetLevelData()->LevelSpawnItems, index))
-                sums[item->reward.GetIconPath()] += item->reward.Amount;
-        }
-        return sums;
     }
 
     void AddLostItem(const std::string& picture, int amount) {

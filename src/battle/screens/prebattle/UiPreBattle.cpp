@@ -40,15 +40,15 @@ class UiPreBattle : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, titleText, levelName, battleGoals, hardMarks, bonus, heartCount, slots, preview, charSelector,
+        FIELDS(f, titleText, levelName, battleGoals, hardMark, hardLight, bonus, heartCount, slots, preview, charSelector,
                boostInfoButton, playBtn);
         ACTIONS(f, OnPlayClick, OnPlayRefused, OnCloseClick, OnBoostInfoClick, OnClickCharacterPurchase,
                 OnClickTryBeforeYouBuy);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        puzzleMode = info.TryGet<PuzzleMode>("infoMode");
-        levelData = &FindLevel(info.TryGet<std::string>("infoLevelID"));
+        levelData = &FindLevel(info.TryGet<PuzzleMode>("infoMode"), info.TryGet<std::string>("infoLevelID"));
+        puzzleMode = dynamic_cast<const LevelSequenceData*>(levelData) ? PuzzleMode::ToC : PuzzleMode::Regular;
         Neighbour<ITutorial>().ResetBlockCompletion();
         ShowLevel();
         if (info.TryGet<bool>("isTryingAgainID"))
@@ -70,12 +70,12 @@ public:
     void Back() override { charSelector->IsOpen() ? charSelector->Close() : OnCloseClick(); }
 
 private:
-    const LevelData& FindLevel(const std::string& levelID) const {
+    static const LevelData& FindLevel(PuzzleMode mode, const std::string& levelID) {
         const LevelDataManager& levels = LevelDataManager::Instance();
         const LevelData* found = nullptr;
         if (levelID.empty()) {
             found = levels.GetLevelDataWithToC(GRPlayerData::Current().GetLevelProgress());
-        } else if (puzzleMode == PuzzleMode::ToC) {
+        } else if (mode == PuzzleMode::ToC) {
             found = LevelSequenceDataManager::Instance().GetData(levelID, AllowNull);
         } else {
             found = levels.GetData(levelID, AllowNull);
@@ -90,7 +90,8 @@ private:
         if (const LevelBoardDef* board = battleGoals->ShowTargets(levelData))
             levelName->SetTemplateText(QZUtils::LoadString(board->keys, "name", ""));
         const bool isHard = LevelScreens::IsShownAsHard(levelData);
-        for (const Ref<SceneObject> mark : hardMarks) mark->SetActive(isHard);
+        hardMark->SetActive(isHard);
+        hardLight->SetActive(isHard);
         if (isHard && levelData->HighlightAward) bonus->Add(*levelData->HighlightAward);
     }
 
@@ -155,7 +156,7 @@ private:
     Ref<Label> levelName;
     Ref<GoalRow> battleGoals;
     /// These show on a hard level only.
-    std::vector<Ref<SceneObject>> hardMarks;
+    Ref<SceneObject> hardMark, hardLight;
     Ref<RewardList> bonus;
     Ref<Label> heartCount;
     Ref<CharacterSlots> slots;

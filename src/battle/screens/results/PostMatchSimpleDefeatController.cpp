@@ -1,3 +1,4 @@
+#include "battle/PracticeBoard.h"
 #include "battle/controller/GRGame.h"
 #include "battle/screens/LevelScreens.h"
 #include "battle/tiles/GoalRow.h"
@@ -37,7 +38,7 @@ public:
             const std::chrono::seconds left(Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft());
             infiniteHeartsTimer->Start(QZUtils::ServerTimeUtc() + left);
         }
-        ShowHearts(replenish ? 0 : GRResourceData::Current().HealthPack() + (WasTrial() ? 0 : 1));
+        ShowHearts(replenish ? 0 : GRResourceData::Current().HealthPack() + (HasCostHeart() ? 1 : 0));
         if (WasTrial()) button->GetComponentInChildren<Plate>()->SetCaption("!!Btn_Exit");
         battleGoals->ShowMissing();
         co_await PopupContentScreen::PushRoutine(info);
@@ -60,13 +61,14 @@ private:
     static constexpr float leadOnSeconds = 2;
 
     static bool WasTrial() { return GRGame::Instance() && GRGame::Instance()->HeartUseDisabled; }
+    static bool HasCostHeart() { return !WasTrial() && !PracticeBoard::IsChosen(); }
 
     void ShowHearts(int count) { livesText->SetText(std::to_string(count)); }
 
     Routine AutoPushToNextScreen() {
         co_await Seconds(heartSeconds);
         ShowHearts(GRResourceData::Current().HealthPack());
-        if (livesGroup->IsActiveSelf() && !WasTrial()) (replenish ? replenishTween : defeatTween)->Play();
+        if (livesGroup->IsActiveSelf() && HasCostHeart()) (replenish ? replenishTween : defeatTween)->Play();
         co_await Seconds(leadOnSeconds);
         TryAgain();
     }

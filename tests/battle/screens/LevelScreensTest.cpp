@@ -134,8 +134,9 @@ TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingRepor
 }
 
 TEST_F(LevelScreensTest, ChestsOpenOnTheFirstTapAndListEachItemOnce) {
-    const LevelRewards rewards{.coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
-                               .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
+    const LevelRewards rewards{
+        .coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
+        .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
     PostMatchSimpleVictoryController::SetRewardInfo(rewards);
     OpenVictory();
     Play("tap Skip \n tap Next \n wait reachable Next");

@@ -40,8 +40,8 @@ class UiPreBattle : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, titleText, levelName, battleGoals, hardMark, hardLight, bonus, heartCount, slots, preview, charSelector,
-               boostInfoButton, playBtn);
+        FIELDS(f, titleText, levelName, battleGoals, hardMark, hardLight, bonus, heartCount, slots, preview,
+               charSelector, boostInfoButton, playBtn);
         ACTIONS(f, OnPlayClick, OnPlayRefused, OnCloseClick, OnBoostInfoClick, OnClickCharacterPurchase,
                 OnClickTryBeforeYouBuy);
     }

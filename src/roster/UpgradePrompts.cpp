@@ -1,6 +1,7 @@
 #include "roster/UpgradePrompts.h"
 
 #include "core/text/QelLocalization.h"
+#include "engine/scene/RectTransform.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/IStore.h"
 #include "ui/framework/overlays/UIToolTipController.h"
@@ -35,7 +36,8 @@ void UpgradePrompts::Warn(DisableWarningType type, std::string title, std::strin
 
 void UpgradePrompts::Explain(SceneObject& target, std::string_view text) {
     UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::AutoUpDown};
-    UIToolTipController::Instance()->Show(target, config, QelLocalization::Get(text), 400);
+    const Vec2 middle = target.GetComponent<RectTransform>()->GetWorldRect().GetCenter();
+    UIToolTipController::Instance()->Show(Vec3(middle, 0), config, QelLocalization::Get(text), 400);
 }
 
 std::string UpgradePrompts::FormatHeld(int held, int needed) {

@@ -101,6 +101,8 @@ void UiPowerSelect::Build() {
             items.back()->GetObject().SetName(id);
         }
     }
+    const bool areAllLocked = std::ranges::all_of(items, [](const auto& item) { return GetCount(item->PowerId) < 0; });
+    if (areAllLocked) explanation->SetTemplateText("!!PREBATTLE_BOOSTERS_LOCKED");
     UpdatePowerupCounts();
 }
 

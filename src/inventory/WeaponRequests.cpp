@@ -11,12 +11,8 @@
 
 namespace {
 
-GRResourceData& Inventory() {
-    return GRResourceData::Current();
-}
-
 void TrackWeapon(const WeaponItem& weapon, std::string_view action, JsonValue transactionId = nullptr) {
-    const WrestlerPtr carrier = Inventory().GetWrestlerWithWeapon(&weapon);
+    const WrestlerPtr carrier = GRResourceData::Current().GetWrestlerWithWeapon(&weapon);
     GRAnalyticsManager::Instance()->TrackEvent(
         "upgradable_entity", {{"entity_id", weapon.UniqueID},
                               {"entity_variant_number", std::to_string(weapon.VariantNo)},
@@ -26,8 +22,8 @@ void TrackWeapon(const WeaponItem& weapon, std::string_view action, JsonValue tr
                               {"type", action},
                               {"entity_level", weapon.Level()},
                               {"entity_xp", weapon.Xp},
-                              {"entity_count", Inventory().Weapons.size()},
-                              {"entity_storage", Inventory().WeaponInventorySpace},
+                              {"entity_count", GRResourceData::Current().Weapons.size()},
+                              {"entity_storage", GRResourceData::Current().WeaponInventorySpace},
                               {"character_id", carrier ? JsonValue(carrier->Form->ID) : JsonValue()}});
     Analytics::TrackRemoteVarsRoster();
 }
@@ -36,7 +32,7 @@ void TrackWeapon(const WeaponItem& weapon, std::string_view action, JsonValue tr
 void Forget(WeaponItem& weapon) {
     weapon.owner = nullptr;
     GRPlayerData::Current().Trackers.ClearWeaponNotNewStatus(weapon.UniqueID);
-    Inventory().Weapons.erase(weapon.UniqueID);
+    GRResourceData::Current().Weapons.erase(weapon.UniqueID);
 }
 
 MessageCallback OnSuccess(std::function<void()> action) {
@@ -46,22 +42,22 @@ MessageCallback OnSuccess(std::function<void()> action) {
 }
 
 void OnWeaponEquipped(const WeaponEquippedMessage& message) {
-    Inventory().ProcessUpdateWrestlers(message.wrestlers);
+    GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
 }
 MESSAGE_HANDLER(OnWeaponEquipped);
 
 void OnWeaponDropped(const WeaponDroppedMessage& message) {
-    Inventory().ProcessUpdateWrestlers(message.wrestlers);
+    GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
 }
 MESSAGE_HANDLER(OnWeaponDropped);
 
 void OnWeaponUpgraded(const WeaponUpgradedMessage& message) {
-    Inventory().ProcessUpdateWrestlers(message.wrestlers);
-    const WeaponPtr weapon = Inventory().FindWeapon(QZUtils::LoadString(message.weapon, "UniqueID"));
+    GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
+    const WeaponPtr weapon = GRResourceData::Current().FindWeapon(QZUtils::LoadString(message.weapon, "UniqueID"));
     if (!weapon) return;
     weapon->Deserialize(message.weapon);
-    if (const WrestlerPtr carrier = Inventory().GetWrestlerWithWeapon(weapon.get()))
-        Inventory().AnnounceChange(carrier);
+    if (const WrestlerPtr carrier = GRResourceData::Current().GetWrestlerWithWeapon(weapon.get()))
+        GRResourceData::Current().AnnounceChange(carrier);
 }
 MESSAGE_HANDLER(OnWeaponUpgraded);
 
@@ -82,14 +78,14 @@ ServerOp WeaponRequests::DropWeapon(const WeaponPtr& weapon) {
 ServerOp WeaponRequests::UpgradeWeapon(const WeaponPtr& weapon, const std::vector<WeaponPtr>& consumed) {
     UpgradeWeaponRequest request{weapon->UniqueID, {}};
     for (const WeaponPtr& other : consumed) request.consumedIds.push_back(other->UniqueID);
-    Inventory().OnGoingTransactionSubType = weapon->Weapon->ID;
+    GRResourceData::Current().OnGoingTransactionSubType = weapon->Weapon->ID;
     return MakeOp(request, OnSuccess([weapon, consumed] {
                       for (const WeaponPtr& other : consumed) Forget(*other);
-                      TrackWeapon(*weapon, "Level Up", JsonValue(Inventory().OnGoingTransactionID));
+                      TrackWeapon(*weapon, "Level Up", JsonValue(GRResourceData::Current().OnGoingTransactionID));
                   }));
 }
 
 ServerOp WeaponRequests::IncreaseCap() {
-    Inventory().OnGoingTransactionSubType = "weapon_limit";
+    GRResourceData::Current().OnGoingTransactionSubType = "weapon_limit";
     return MakeOp(IncreaseWeaponLimitRequest{});
 }

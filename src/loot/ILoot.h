@@ -15,23 +15,30 @@ class ILoot {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
+    // These concern the loot machines and their screens.
+
+    /// Whether the server's details of that event are at hand.
+    virtual bool HasGachaDetails(std::string_view /*eventId*/) const { return false; }
+    /// Fetches the details of all events.
+    virtual void GetGachaDetails(Completion received) { received.Done(); }
+    /// Leads to that loot machine's own screen, once its details have been fetched.
+    virtual void ShowGachaDetails(std::string_view /*eventId*/) {}
+    virtual bool IsGachaDetailOpen(std::string_view /*eventId*/) const { return false; }
+    /// Hides the figure of the gacha's detail screen, if that is on top.
+    virtual void HideGachaPreview() {}
+    virtual bool IsGachaResultOpen() const { return false; }
     /// Tells the gacha's result screen, if it is open, that this superstar has just been activated or promoted.
     virtual void ReservePresentation(std::shared_ptr<WrestlerItem>) {}
+
+    // A grab bag is bought, or earned with a video.
+
     /// The bags that the server offers now.
     virtual std::vector<const GrabBagData*> GetCurrentGrabBagsLocal() const { return {}; }
     /// Opens the popup in which that bag is bought.
     virtual void OfferGrabBag(const GrabBagData&) {}
-    /// Leads to that loot machine's own screen, once its details have been fetched.
-    virtual void ShowGachaDetails(std::string_view /*eventId*/) {}
-
-    /// Whether the server's details of that event are at hand, and the request for those of all events.
-    virtual bool HasGachaDetails(std::string_view /*eventId*/) const { return false; }
-    virtual void GetGachaDetails(Completion received) { received.Done(); }
-    virtual bool IsGachaDetailOpen(std::string_view /*eventId*/) const { return false; }
-    virtual bool IsGachaResultOpen() const { return false; }
-    /// Hides the figure of the gacha's detail screen, if that is on top.
-    virtual void HideGachaPreview() {}
     virtual void ShowRewardedVideoGrabBag(std::string_view /*bagToken*/, std::string_view /*adPlacement*/) {}
+
+    // Levels and fights hand their prizes over with these.
 
     /// Presents what the chests of a level have given, in the box of that gacha event.
     virtual void ShowOpenedChest(std::string_view /*gachaEventId*/, const std::vector<RewardEntry>&,

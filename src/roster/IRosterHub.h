@@ -16,10 +16,6 @@ public:
     static void OpenCharacterHub(WrestlerPtr wrestler);
 
     virtual WrestlerPtr GetCurrentWrestler() const { return nullptr; }
-    /// Shows header, badges and figure anew, after a change that did not come from the server.
-    virtual void RefreshStats() {}
-    /// Has the open tab populated again.
-    virtual void RefreshActiveTab() {}
     /// Lets the wrestler and the house cheer for his new level.
     virtual void CelebrateLevelUp() {}
 };

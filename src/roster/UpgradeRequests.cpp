@@ -21,14 +21,10 @@
 
 namespace {
 
-GRResourceData& Inventory() {
-    return GRResourceData::Current();
-}
-
 /// Builds a request about one wrestler or item, which the analytics of its inventory update then name.
 template <class Request>
 ServerOp MakeOpAbout(std::string subject, const Request& request, MessageCallback callback = {}) {
-    Inventory().OnGoingTransactionSubType = std::move(subject);
+    GRResourceData::Current().OnGoingTransactionSubType = std::move(subject);
     return MakeOp(request, std::move(callback));
 }
 
@@ -44,7 +40,7 @@ void TrackMoveUpgrade(const WrestlerItem& wrestler, const AbilityPtr& move) {
                                                 {"ability_level_start", move->AbilityLevel() - 1},
                                                 {"is_equipped", MoveSlots::IsCardEquiped(wrestler.moves, move)},
                                                 {"ability_level_end", move->AbilityLevel()},
-                                                {"transaction_id", Inventory().OnGoingTransactionID}});
+                                                {"transaction_id", GRResourceData::Current().OnGoingTransactionID}});
     Analytics::TrackRemoteVarsRoster();
 }
 
@@ -88,9 +84,9 @@ JsonObject DescribeContract(const TrainerChanges::Contract& contract, bool isNew
 // Messages
 
 void ApplyGear(const JsonObject& record, void (*track)(const WrestlerItem&, std::string_view transactionId)) {
-    Inventory().ProcessUpdateWrestlers(JsonArray(1, record));
-    if (const WrestlerPtr wrestler = Inventory().GetWrestler(QZUtils::LoadString(record, "ID", "")))
-        track(*wrestler, Inventory().OnGoingTransactionID);
+    GRResourceData::Current().ProcessUpdateWrestlers(JsonArray(1, record));
+    if (const WrestlerPtr wrestler = GRResourceData::Current().GetWrestler(QZUtils::LoadString(record, "ID", "")))
+        track(*wrestler, GRResourceData::Current().OnGoingTransactionID);
 }
 
 void OnGearEquipped(const GearEquippedMessage& message) {
@@ -104,23 +100,23 @@ void OnGearUpgraded(const GearUpgradedMessage& message) {
 MESSAGE_HANDLER(OnGearUpgraded);
 
 void OnMovesAssigned(const MovesAssignedMessage& message) {
-    Inventory().ProcessUpdateWrestlers(JsonArray(1, message.wrestler));
+    GRResourceData::Current().ProcessUpdateWrestlers(JsonArray(1, message.wrestler));
 }
 MESSAGE_HANDLER(OnMovesAssigned);
 
 void OnMoveUpgraded(const MoveUpgradedMessage& message) {
-    const WrestlerPtr wrestler = Inventory().GetWrestler(message.wrestlerId);
+    const WrestlerPtr wrestler = GRResourceData::Current().GetWrestler(message.wrestlerId);
     const AbilityPtr move = wrestler ? wrestler->moves.GetAbility(message.moveId) : nullptr;
     if (!move) return;
     ++move->storedLevel;
-    Inventory().AnnounceChange(wrestler);
+    GRResourceData::Current().AnnounceChange(wrestler);
     InventoryBadges::UpdateHangerStackCount();
     TrackMoveUpgrade(*wrestler, move);
 }
 MESSAGE_HANDLER(OnMoveUpgraded);
 
 void OnTrainersUpdated(const TrainersUpdatedMessage& message) {
-    Inventory().ProcessUpdateWrestlers(message.wrestlers);
+    GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
 }
 MESSAGE_HANDLER(OnTrainersUpdated);
 
@@ -161,7 +157,7 @@ ServerOp UpgradeRequests::WearSkin(const WrestlerPtr& wrestler, const SkinVisual
     const auto wear = [wrestler, lookId = look.ID](bool succeeded, const JsonObject&) {
         if (!succeeded) return;
         wrestler->EquipSkin(lookId);
-        Inventory().AnnounceChange(wrestler);
+        GRResourceData::Current().AnnounceChange(wrestler);
     };
     return MakeOp(SetSkinRequest{wrestler->Form->ID, look.GetSkinDataID()}, wear);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
 #include "engine/base/Completion.h"
@@ -11,38 +12,40 @@ class ISocial {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    /// Reads the player's role, applications and invitations from the profile message.
-    virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
-    /// Both are empty while the player is in no faction.
-    virtual std::string GetPlayerAllianceID() const { return {}; }
-    virtual std::string GetPlayerAllianceName() const { return {}; }
-    /// The entries of the faction chat that need the player.
-    virtual int GetActiveHelpEntryCount() const { return 0; }
-    virtual int GetPendingJoinRequestCount() const { return 0; }
-    virtual void OpenBlockedUsers() {}
-    /// Whether the faction has been asked to heal that wrestler, or is being asked.
-    virtual bool HasPendingHealRequest(std::string_view /*wrestlerId*/) const { return false; }
-    /// It fails, with a toast, when all help slots are in use.
-    virtual void SendHealRequest(std::string_view /*wrestlerId*/, Completion sent) { sent.Fail(); }
-    virtual void UpdateHealRequestData() {}
-    /// Posts a serialized `ChatEntryInfo` in the faction chat.
-    virtual void PublishToFaction(std::string_view /*entry*/) {}
-    /// The whole roster has come from the server.
-    virtual void RefreshFeudRoster() {}
-    /// The buckets of the running feud, each with the player's line-up of the same index.
-    virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
-    /// The boost column of the trophy that the player's faction holds.
-    virtual std::string GetTrophyBoostText() const { return {}; }
+    // Other players know the player by a name and a profile.
 
     /// Asks a player who has no name for one. `named` is done once there is a name and it is saved.
     virtual void RequirePlayerName(Completion named) { named.Fail(); }
     /// Sends the name, which the server refuses if another player has it.
     virtual void SetPlayerName(std::string_view /*name*/) {}
     virtual void ShowPlayerProfile(std::string_view /*userId*/) {}
+    virtual void OpenBlockedUsers() {}
+
+    // These concern the player's faction.
+
+    /// Reads the player's role, applications and invitations from the profile message.
+    virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
     virtual void CleanupAllianceUserData() {}
-    virtual void CheckAndDisplayFactionFeudStartNotification() {}
-    /// Takes the running feud's mark off the faction tab for good.
-    virtual void MarkFeudStartSeen() {}
+    /// Both are empty while the player is in no faction.
+    virtual std::string GetPlayerAllianceID() const { return {}; }
+    virtual std::string GetPlayerAllianceName() const { return {}; }
+    virtual int GetPendingJoinRequestCount() const { return 0; }
+    /// The boost column of the trophy that the player's faction holds.
+    virtual std::string GetTrophyBoostText() const { return {}; }
+
+    // Its members talk and help each other in the faction chat.
+
+    /// Posts a serialized `ChatEntryInfo` in the faction chat.
+    virtual void PublishToFaction(std::string_view /*entry*/) {}
+    /// The entries of the faction chat that need the player.
+    virtual int GetActiveHelpEntryCount() const { return 0; }
+    /// Whether the faction has been asked to heal that wrestler, or is being asked.
+    virtual bool HasPendingHealRequest(std::string_view /*wrestlerId*/) const { return false; }
+    /// It fails, with a toast, when all help slots are in use.
+    virtual void SendHealRequest(std::string_view /*wrestlerId*/, Completion sent) { sent.Fail(); }
+    virtual void UpdateHealRequestData() {}
+
+    // A feud sets two factions against each other.
 
     struct FeudOpponent {
         std::string factionName;
@@ -51,4 +54,11 @@ public:
     };
 
     virtual std::optional<FeudOpponent> GetFeudOpponent() const { return {}; }
+    /// The buckets of the running feud, each with the player's line-up of the same index.
+    virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
+    /// The whole roster has come from the server.
+    virtual void RefreshFeudRoster() {}
+    virtual void CheckAndDisplayFactionFeudStartNotification() {}
+    /// Takes the running feud's mark off the faction tab for good.
+    virtual void MarkFeudStartSeen() {}
 };

@@ -8,7 +8,7 @@
 #include "battle/controller/LevelReporter.h"
 #include "battle/controller/StartHandshake.h"
 #include "battle/controller/TrialCharacter.h"
-#include "battle/hud/BattleGoalPanel.h"
+#include "battle/hud/goals/BattleGoalPanel.h"
 #include "battle/rules/level/LevelRun.h"
 #include "battle/screens/PostMatchSimpleVictoryController.h"
 #include "core/params/MiscParams.h"

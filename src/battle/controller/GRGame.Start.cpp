@@ -10,7 +10,7 @@
 #include "battle/controller/LevelReporter.h"
 #include "battle/controller/StartHandshake.h"
 #include "battle/controller/TrialCharacter.h"
-#include "battle/hud/BattleCharacterController.h"
+#include "battle/hud/wrestler/BattleCharacterController.h"
 #include "battle/rules/level/LevelRun.h"
 #include "battle/rules/tables/PowerData.h"
 #include "core/gates/FeatureSwitches.h"

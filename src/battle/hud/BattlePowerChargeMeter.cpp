@@ -13,9 +13,9 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "ui/framework/overlays/UIToolTipController.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(BattlePowerChargeMeter);
@@ -85,7 +85,7 @@ void BattlePowerChargeMeter::ShowAbilityTriggerButton(bool isShown) {
     abilityButtonRoot->SetActive(isShown);
     readyVFX->SetActive(isShown);
     if (!isShown) return;
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(readySound);
+    PlaySoundEffect(readySound);
     if (FeatureSwitches::UseQelCoreTutorial()) Neighbour<ITutorial>().DelayCheckTrigger("battle", tutorialDelay);
 }
 
@@ -105,6 +105,5 @@ void BattlePowerChargeMeter::ExplainPower() {
                                                  : FillText("!!ABILITY_MATCH_COST_DESC", {state.GetPowerCost(), color});
     const std::string tip = fmt::format("<color=redShade>{}</color>\n{}\n{}", QelLocalization::Get(power.Name),
                                         QelLocalization::Get(power.Description), reason);
-    UIToolTipController::Config below{.tailDirection = UIToolTipController::TailDirection::Up};
-    UIToolTipController::Instance()->Show(powerChargeSlider->GetObject(), below, tip, tipWidth);
+    ToolTip::ShowBelow(powerChargeSlider->GetObject(), tip, tipWidth);
 }

@@ -17,7 +17,7 @@
 #include "inventory/tables/ConsumableData.h"
 #include "profile/inventory/ConsumableAmounts.h"
 #include "store/IStore.h"
-#include "ui/framework/overlays/UIToolTipController.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(BattlePowerupButton);
@@ -75,7 +75,7 @@ void BattlePowerupButton::OfferToBuy() {
         BattleTopPanel::Instance()->UpdateBoosts();
         if (outcome == Outcome::Done && count > 0 && IsPlayersTurn()) Use();
     });
-    Neighbour<IStore>().StartUpsell({currencyId, 1, "!!BOOST_UPSELL_TITLE"}, bought);
+    Neighbour<IStore>().StartUpsell(UpsellJob::ForBooster(currencyId), bought);
 }
 
 void BattlePowerupButton::Use() {
@@ -85,6 +85,5 @@ void BattlePowerupButton::Use() {
 }
 
 void BattlePowerupButton::ShowTip(std::string text) {
-    UIToolTipController::Config below{.tailDirection = UIToolTipController::TailDirection::Up};
-    UIToolTipController::Instance()->Show(GetObject(), below, std::move(text), tipWidth);
+    ToolTip::ShowBelow(GetObject(), std::move(text), tipWidth);
 }

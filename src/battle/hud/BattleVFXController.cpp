@@ -18,7 +18,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 
 COMPONENT(BattleVFXController);
 
@@ -167,7 +167,7 @@ void BattleVFXController::PlayAbilityTrailVFXs(TrailVFXSet set, bool spawnOneAtC
     const float seconds = std::max(static_cast<float>(impactTime - view->GetGame().GetTime()), shortestFlight);
     set.TrailColor = SharedSpritesHolderDW::Instance()->GetGemColor(shot.row->ChargeGemType);
     SpawnVFX(set.BurstVFX, set.StartPos);
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(throwSound);
+    PlaySoundEffect(throwSound);
 
     for (int index = 0; index < std::ssize(targets); ++index) {
         if (only >= 0 && index != only) continue;
@@ -199,7 +199,7 @@ void BattleVFXController::OnBoosterUsed(const Booster& booster, CellIndex target
     set.DestPos = Vec3(view->GetWorldPoint(place), 0);
     set.FlyTime = seconds;
     PlaySingleTrail(set, picture, shuffles ? largePropSize : propSize);
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(throwSound);
+    PlaySoundEffect(throwSound);
 }
 
 void BattleVFXController::PlayWinStreakVFXSeq(const PowerShot& gift) {

@@ -1,7 +1,7 @@
 // What plays can do with the HUD of a level. docs/levels.md lists it.
 
 #include "battle/controller/GRGame.h"
-#include "battle/hud/CharacterClipEventReceiver.h"
+#include "battle/hud/wrestler/CharacterClipEventReceiver.h"
 #include "battle/rules/level/LevelRun.h"
 #include "engine/animation/Animator.h"
 #include "engine/robot/Robot.h"

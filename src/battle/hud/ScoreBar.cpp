@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 
 COMPONENT(ScoreBar);
 
@@ -54,7 +54,7 @@ void ScoreBar::OnFrame() {
     for (; litStars < stars.size() && shownScore >= starScores[litStars]; ++litStars) {
         ShowStar(litStars, true);
         starGestures[litStars] = Gesture::Start(Gesture::Kind::Appear, clock.GetTime());
-        if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(starSound);
+        PlaySoundEffect(starSound);
     }
 }
 

@@ -11,7 +11,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 
 COMPONENT(TempAbilityHelp);
 
@@ -73,7 +73,7 @@ void TempAbilityHelp::StartBoardHelpSequence(std::string title, std::string body
     boardHelpTitle->SetText(std::move(title));
     boardHelpMessage->GetObject().SetActive(!body.empty());
     boardHelpMessage->SetText(std::move(body));
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(boardHelpSound);
+    PlaySoundEffect(boardHelpSound);
     boardHelp = StartRoutine(SweepBanner(waitSec + 2 * slideSeconds));
 }
 

@@ -21,7 +21,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -63,10 +63,6 @@ void AddToList(RewardList& list, RewardEntry prize) {
         return item->Set(prize);
     }
     list.Add(prize);
-}
-
-void Sound(const AudioClip& clip, float pitch) {
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(clip, pitch);
 }
 
 ScreenInfo MakeSample() {
@@ -165,7 +161,7 @@ Routine PostMatchSimpleVictoryController::AnimateStars(int count) {
         stars[i].earnedTween->Play();
         if (skipRewardSequence) continue;
         Effect::Spawn("power-born", star.GetParent(), star.GetTransform().GetPosition());
-        Sound(starSound, starPitches[i]);
+        PlaySoundEffect(starSound, starPitches[i]);
         co_await WaitForSecondsOrSkip(0.3f);
     }
 }
@@ -194,7 +190,7 @@ Routine PostMatchSimpleVictoryController::PopulateRewards() {
 Routine PostMatchSimpleVictoryController::ListPrizes(std::vector<RewardEntry> prizes) {
     for (const RewardEntry& prize : prizes) {
         AddToList(*matchRewards, prize);
-        if (!skipRewardSequence) Sound(prizeSound, 1);
+        if (!skipRewardSequence) PlaySoundEffect(prizeSound);
         co_await WaitForSecondsOrSkip(0.2f);
     }
 }

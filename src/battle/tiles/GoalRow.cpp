@@ -3,7 +3,7 @@
 #include "battle/LevelBoards.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/controller/GRGame.h"
-#include "battle/hud/BattleGoalIcon.h"
+#include "battle/hud/goals/BattleGoalIcon.h"
 #include "engine/base/Log.h"
 #include "engine/templates/Fields.h"
 #include "profile/PlayerInfoScript.h"

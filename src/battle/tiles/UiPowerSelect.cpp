@@ -132,7 +132,7 @@ void UiPowerSelect::OnSelectPower(Ref<UiPowerSelectItem> item) {
 }
 
 Routine UiPowerSelect::BuyAndSelect(Ref<UiPowerSelectItem> item, std::string currencyId) {
-    const UpsellJob job{currencyId, 1, "!!BOOST_UPSELL_TITLE"};
+    const UpsellJob job = UpsellJob::ForBooster(currencyId);
     co_await Answer([&](Completion bought) { Neighbour<IStore>().StartUpsell(job, bought); });
     SetSelected(item->PowerId, true);
     UpdatePowerupCounts();

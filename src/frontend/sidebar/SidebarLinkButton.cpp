@@ -51,7 +51,10 @@ void SidebarLinkButton::Describe(Fields& f) {
 
 std::optional<DateTime> SidebarLinkButton::FindEnd(const Binding& binding) {
     const SidebarLinkData& link = *binding.link;
-    if (link.Type == Type::WinStreak) return Neighbour<ILiveEvents>().GetWinStreakEnd();
+    if (link.Type == Type::WinStreak) {
+        const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak();
+        return streak ? std::optional(streak->end) : std::nullopt;
+    }
     if (link.Type == Type::RBE) {
         const auto event = FindEvent(binding);
         return event ? std::optional(event->end) : std::nullopt;

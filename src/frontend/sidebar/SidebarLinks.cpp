@@ -32,7 +32,9 @@ bool IsFeatureRunning(const SidebarLinkData& link, DateTime now) {
     if (link.IsAdvert()) return IsVideoComing(link);
     if (link.Type == Type::CashContract) return FeatureSwitches::HCContracts_Active();
     if (link.Type == Type::RBE) return Neighbour<ILiveEvents>().GetNumCurrentRunningRBEofType(link.Subtype) > 0;
-    return link.Type != Type::WinStreak || Neighbour<ILiveEvents>().GetWinStreakEnd() >= now;
+    if (link.Type != Type::WinStreak) return true;
+    const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak();
+    return streak && streak->end >= now;
 }
 
 /// Returns none for a link that is not listed. Of the links to offers only a piggy bank's is, outside its schedules.

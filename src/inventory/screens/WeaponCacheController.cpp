@@ -53,10 +53,6 @@ constexpr std::array filterNames = {"!!GEM_RED",
                                     "!!WEAPON_FILTER_UNEQUIPPED",
                                     "!!WEAPON_FILTER_SELECTED"};
 
-GRResourceData& Inventory() {
-    return GRResourceData::Current();
-}
-
 std::string DescribeLevelStep(int level, int newLevel, bool isMax) {
     return FillText("!!WEAPON_IMPROVE_LV", {level, isMax ? QelLocalization::Get("!!MAX") : std::to_string(newLevel)});
 }
@@ -102,7 +98,7 @@ public:
         listing.filters.reset();
         FillDropDowns();
         const auto weapon = info.TryGet<WeaponPtr>("equippedWeapon");
-        if (weapon) currentWeapon = Inventory().FindWeapon(weapon->UniqueID);
+        if (weapon) currentWeapon = GRResourceData::Current().FindWeapon(weapon->UniqueID);
         SetMenuMode(currentWeapon ? info.TryGet<WeaponMenuMode>("startMode") : WeaponMenuMode::MAIN);
         co_await PopupContentScreen::PushRoutine(info);
     }
@@ -110,12 +106,13 @@ public:
     // The weapons that were chosen are gone if the modal above has consumed them.
     void OnFocus() override {
         PopupContentScreen::OnFocus();
-        if (!consumed.empty() && !Inventory().FindWeapon(consumed.front()->UniqueID)) return OnWeaponChanged();
+        if (!consumed.empty() && !GRResourceData::Current().FindWeapon(consumed.front()->UniqueID))
+            return OnWeaponChanged();
         Refresh();
     }
 
     void Back() override {
-        if (!Inventory().IsWeaponCacheFull()) return PopupContentScreen::Back();
+        if (!GRResourceData::Current().IsWeaponCacheFull()) return PopupContentScreen::Back();
         SimplePopupController::Instance()->ShowMessage("!!WEAPON_CACHE_FULL_TITLE", "!!WEAPON_CACHE_FULL_DESC");
     }
 
@@ -147,7 +144,7 @@ private:
         list->Refresh();
         ShowSlotCount();
 
-        panel->Show(currentWeapon.get(), Inventory().GetWrestlerWithWeapon(currentWeapon.get()).get());
+        panel->Show(currentWeapon.get(), GRResourceData::Current().GetWrestlerWithWeapon(currentWeapon.get()).get());
         if (!currentWeapon) return;
         WeaponCache::MarkSeen(*currentWeapon);
         impButton->SetInteractable(WeaponCache::GetImproveObstacle(*currentWeapon).empty());
@@ -155,19 +152,21 @@ private:
     }
 
     void ShowSlotCount() {
-        const bool isFull = Inventory().IsWeaponCacheFull();
+        const bool isFull = GRResourceData::Current().IsWeaponCacheFull();
         valSlotCount->SetText(fmt::format("<color={}>{}</color> / {}", isFull ? "red" : "ink",
-                                          Inventory().Weapons.size(), Inventory().WeaponInventorySpace));
+                                          GRResourceData::Current().Weapons.size(),
+                                          GRResourceData::Current().WeaponInventorySpace));
         goWarning->SetActive(isFull);
         expandButton->SetActive(GetNextCap() != nullptr);
     }
 
     void ListWeapons() {
         std::vector<WeaponPtr> weapons;
-        for (const auto& [uniqueId, weapon] : Inventory().Weapons) {
-            const WeaponListing::Marks marks{.isNew = GRPlayerData::Current().Trackers.IsWeaponNew(uniqueId),
-                                             .isEquipped = Inventory().GetWrestlerWithWeapon(weapon.get()) != nullptr,
-                                             .isSelected = IsSelected(weapon)};
+        for (const auto& [uniqueId, weapon] : GRResourceData::Current().Weapons) {
+            const WeaponListing::Marks marks{
+                .isNew = GRPlayerData::Current().Trackers.IsWeaponNew(uniqueId),
+                .isEquipped = GRResourceData::Current().GetWrestlerWithWeapon(weapon.get()) != nullptr,
+                .isSelected = IsSelected(weapon)};
             const bool isImproved = menuMode == WeaponMenuMode::IMPROVE && weapon == currentWeapon;
             if (!isImproved && listing.Passes(*weapon, marks)) weapons.push_back(weapon);
         }
@@ -181,7 +180,7 @@ private:
 
     void ListCharacters() {
         std::vector<WrestlerPtr> wrestlers;
-        for (const WrestlerPtr& wrestler : Inventory().Wrestlers) {
+        for (const WrestlerPtr& wrestler : GRResourceData::Current().Wrestlers) {
             if (WeaponRules::FitsClass(*currentWeapon, *wrestler)) wrestlers.push_back(wrestler);
         }
         list->emptyText = "!!WEAPON_NO_CARRIERS";
@@ -287,7 +286,7 @@ private:
         panel->ShowPreview(*currentWeapon, improvement.newLevel);
         valImproveDescription->SetText(FillText("!!WEAPON_IMPROVE_DESC", {consumed.size()}));
         improveButton->SetPrice(CurrencyIds::SoftCurrency, improvement.cost,
-                                Inventory().SoftCurrency() >= improvement.cost);
+                                GRResourceData::Current().SoftCurrency() >= improvement.cost);
         improveButton->GetComponent<Button>()->SetInteractable(!consumed.empty());
         xpPresentation.Stop();
         xpPresentation = StartRoutine(Ramp(xpFillValue, improvement.progress, xpPresentationTime,
@@ -316,7 +315,7 @@ private:
     // Expanding
 
     static const WeaponCacheLimitData* GetNextCap() {
-        return WeaponCacheLimitDataManager::Instance().GetNextCap(Inventory().WeaponInventorySpace);
+        return WeaponCacheLimitDataManager::Instance().GetNextCap(GRResourceData::Current().WeaponInventorySpace);
     }
 
     void OnClickIncreaseCap() {
@@ -328,7 +327,7 @@ private:
         const WeaponCacheLimitData& next = *GetNextCap();
         SimplePopupController::Instance()->ShowPrompt(
             {.title = "!!WEAPON_EXPAND_TITLE",
-             .body = FillText("!!WEAPON_EXPAND_DESC", {next.Limit - Inventory().WeaponInventorySpace}),
+             .body = FillText("!!WEAPON_EXPAND_DESC", {next.Limit - GRResourceData::Current().WeaponInventorySpace}),
              .positiveCallback = Callback<>(this, [this] { StartRoutine(Expand()); }),
              .buttonText = "!!WEAPON_BUTTON_EXPAND",
              .noButtonText = "!!BUTTON_CANCEL",
@@ -419,7 +418,8 @@ ScreenInfo MakeCacheSample() {
 
 ScreenInfo MakeModalSample() {
     const WeaponPtr guitar = SampleRoster::AddWeapons();
-    const std::vector consumed{Inventory().FindWeapon("Weapon_Chair_1"), Inventory().FindWeapon("Weapon_Guitar_3")};
+    const std::vector consumed{GRResourceData::Current().FindWeapon("Weapon_Chair_1"),
+                               GRResourceData::Current().FindWeapon("Weapon_Guitar_3")};
     return ScreenInfo().Add("targetWeapon", guitar).Add("consumeWeapons", consumed);
 }
 

@@ -5,7 +5,7 @@
 #include "inventory/IInventory.h"
 #include "loot/rules/RewardEntry.h"
 #include "profile/rules/CountdownTexts.h"
-#include "ui/framework/overlays/UIToolTipController.h"
+#include "ui/framework/overlays/ToolTip.h"
 
 void ItemInfo::Show(const RewardEntry& reward, SceneObject& tile, bool noRedirect) {
     if (!HasNeighbour<IInventory>()) return ShowTip(reward, tile);
@@ -16,8 +16,7 @@ void ItemInfo::ShowTip(const RewardEntry& reward, SceneObject& tile) {
     const std::string name = reward.GetItemName();
     const std::string description = reward.ItemRewarded.GetItemDescription();
     const bool saysMore = !description.empty() && description != name;
-    UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::AutoUpDown};
-    UIToolTipController::Instance()->Show(tile, config, saysMore ? name + "\n" + description : name);
+    ToolTip::Show(tile, saysMore ? name + "\n" + description : name);
 }
 
 std::string ItemInfo::FormatAmount(int amount) {

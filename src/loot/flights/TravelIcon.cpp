@@ -5,7 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "loot/rules/RewardEntry.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "resources/loading/QelResourceManager.h"
 #include "ui/framework/tweens/Ramp.h"
 
@@ -32,7 +32,7 @@ Routine TravelIcon::Fly(RewardEntry reward, Vec3 from, Vec3 to, float scale, flo
     place(0);
     co_await Ramp(0, 1, curves->travelTime, place);
 
-    if (const auto sounds = QelSoundPlayer::Instance()) sounds->PlayOneShot(curves->collectSound);
+    PlaySoundEffect(curves->collectSound);
     ParticleCanvasController::Instance()->SpawnVFX(*endVFX.FindPrototype(), to);
     Destroy(GetObject());
 }

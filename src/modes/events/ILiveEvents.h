@@ -1,11 +1,11 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include <memory>
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
 #include "core/time/DateTime.h"
@@ -27,44 +27,12 @@ class ILiveEvents {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    virtual void OpenDailyReward() {}
+    // These fetch the events. Each returns a request that has not run.
 
-    virtual void SetAchievement(AchievementConditionType, int /*count*/) {}
-    /// Counts the quest for the faction's milestone, if it is that of a boss.
-    virtual void CheckPVE_FactionMS(std::string_view /*questId*/) {}
-    virtual void SetCurrencyAchievement(std::string_view /*currencyId*/, int /*change*/) {}
-
-    /// What is left of the player's calendar event of infinite hearts.
-    virtual int GetInfiniteHeartsSecondsLeft() const { return 0; }
-
-    virtual int GetMissionBadgeCount() const { return 0; }
-    virtual int GetCurrentRBEStackCount() const { return 0; }
-    /// None while no event of that category is known.
-    virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
-
-    struct WinStreak {
-        std::string eventId;
-        int totalWins = 0;
-        /// The picture of the tier that is reached, and its power gems, as "Power_ClearArea:2". Below the first tier
-        /// both are empty.
-        std::string tierIcon;
-        std::string tierBoosts;
-    };
-
-    /// Reads the running win streak from the player's profile message, or from the start or the end of a match.
-    virtual void LoadWinStreak(const JsonObject& /*streak*/) {}
-    virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
-    /// Lets the running events score what happens in this level. It has not begun yet.
-    virtual void FollowLevel(LevelRun&) {}
-    /// None while no win streak is running.
-    virtual std::optional<DateTime> GetWinStreakEnd() const { return {}; }
-    virtual void UpdateBestShownStreakLevelWithPopup() {}
-    /// Queues the request for the daily reward as a notice.
-    virtual void CheckDailyRewardNotification() {}
-
-    // These two return requests that have not run.
     virtual std::shared_ptr<QZServerOp> GetRBEEvents() { return nullptr; }
     virtual std::shared_ptr<QZServerOp> GetRBEEventProgress() { return nullptr; }
+
+    // These describe the running events. An event is named by its kind and its place among those of that kind.
 
     /// What a sidebar button shows of a running event.
     struct RunningEvent {
@@ -76,18 +44,57 @@ public:
         /// It is complete, and nothing is left to claim.
         bool isFinished = false;
     };
-    // An event is named by its kind and its place among the running events of that kind.
+
     virtual int GetNumCurrentRunningRBEofType(SidebarLinkSubtype) const { return 0; }
     virtual std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype, int /*index*/) const { return {}; }
     /// Stores and saves that the player has seen the event's present progress.
     virtual void MarkProgressShown(SidebarLinkSubtype, int /*index*/) {}
-    virtual void OpenEvent(SidebarLinkSubtype, int /*index*/) {}
+    virtual int GetCurrentRBEStackCount() const { return 0; }
+    /// None while no event of that category is known.
+    virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
+    /// What is left of the player's calendar event of infinite hearts.
+    virtual int GetInfiniteHeartsSecondsLeft() const { return 0; }
 
+    // These lead to the events' screens.
+
+    virtual void OpenEvent(SidebarLinkSubtype, int /*index*/) {}
     virtual void OpenEventList() {}
     virtual void OpenCategoryEvents(std::string_view /*category*/) {}
     /// Pops back to an event's details, and returns false if they are not open.
     virtual bool ReturnToEventDetails() { return false; }
 
+    // A level scores for the events and extends the win streak.
+
+    struct WinStreak {
+        std::string eventId;
+        DateTime end;
+        int totalWins = 0;
+        /// The picture of the tier that is reached, and its power gems, as "Power_ClearArea:2". Below the first tier
+        /// both are empty.
+        std::string tierIcon;
+        std::string tierBoosts;
+    };
+
+    /// Lets the running events score what happens in this level. It has not begun yet.
+    virtual void FollowLevel(LevelRun&) {}
     /// One picture for each running event whose points a lost level forfeits.
     virtual std::vector<std::string> GetPointLossIcons() const { return {}; }
+    /// Reads the running win streak from the player's profile message, or from the start or the end of a match.
+    virtual void LoadWinStreak(const JsonObject& /*streak*/) {}
+    virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
+    virtual void UpdateBestShownStreakLevelWithPopup() {}
+
+    // Missions and achievements count what the player does.
+
+    virtual int GetMissionBadgeCount() const { return 0; }
+    virtual void SetAchievement(AchievementConditionType, int /*count*/) {}
+    virtual void SetCurrencyAchievement(std::string_view /*currencyId*/, int /*change*/) {}
+    /// Counts the quest for the faction's milestone, if it is that of a boss.
+    virtual void CheckPVE_FactionMS(std::string_view /*questId*/) {}
+
+    // The daily reward comes as a notice, or when the player asks for it.
+
+    /// Queues the request for the daily reward as a notice.
+    virtual void CheckDailyRewardNotification() {}
+    virtual void OpenDailyReward() {}
 };

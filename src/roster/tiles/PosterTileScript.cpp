@@ -5,7 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "icons/SharedSpritesHolder.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "roster/tiles/TileButton.h"
@@ -84,8 +84,7 @@ void PosterTileScript::OnClickPoster() {
         if (card && !card->TrySelect()) return;
     } else if (TileMode == PosterTileMode::MoveUpgrade) {
         SetSelectStatus(!IsSelected());
-        if (const auto player = QelSoundPlayer::Instance())
-            player->PlayOneShot(IsSelected() ? PosterSelectSound : PosterUnselectSound);
+        PlaySoundEffect(IsSelected() ? PosterSelectSound : PosterUnselectSound);
     }
     OnClickCallback(this);
 }

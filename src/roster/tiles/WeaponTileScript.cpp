@@ -19,6 +19,7 @@
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/screens/ScreenInfo.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -27,10 +28,6 @@
 namespace {
 
 constexpr char improvedColor[] = "#7CF06E";
-
-void LoadPicture(const std::string& path, Ref<Image> image) {
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image);
-}
 
 /// The portrait's parent is its frame, which is hidden with it.
 void ShowCarrier(Ref<Image> portrait, const WrestlerItem* carrier) {
@@ -86,7 +83,7 @@ void WeaponTileScript::Populate(const WeaponTileCell& newCell) {
     const WeaponItem& weapon = *cell.weaponItem;
     frame->SetSprite(SharedSpritesHolder::Instance()->GetRarityFrameSprite(weapon.Weapon->Rarity));
     classIcon->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(weapon.Weapon->Color));
-    LoadPicture(weapon.Weapon->IconPath, imgWeapon);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(weapon.Weapon->IconPath, imgWeapon);
     ShowCarrier(imgEquippedCharacter, GRResourceData::Current().GetWrestlerWithWeapon(&weapon).get());
     rarityStars->SetStars(weapon.Weapon->Rarity);
     textLevel->SetText(weapon.GetLevelText());
@@ -96,9 +93,7 @@ void WeaponTileScript::Populate(const WeaponTileCell& newCell) {
 
 void WeaponTileScript::OnClickTile() {
     if (cell.OnTapCallback) return cell.OnTapCallback(cell.weaponItem);
-    UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::AutoUpDown};
-    UIToolTipController::Instance()->ShowTemplate(GetObject(), config, "frontEnd_weapon_tooltip",
-                                                  ScreenInfo().Add("weapon", cell.weaponItem));
+    ToolTip::ShowTemplate(GetObject(), "frontEnd_weapon_tooltip", ScreenInfo().Add("weapon", cell.weaponItem));
 }
 
 void WeaponPanel::Describe(Fields& f) {
@@ -112,7 +107,7 @@ void WeaponPanel::Show(const WeaponItem* weapon, const WrestlerItem* carrier) {
     emptyNotice->SetActive(!weapon);
     if (!weapon) return;
 
-    LoadPicture(weapon->Weapon->IconPath, imgWeapon);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(weapon->Weapon->IconPath, imgWeapon);
     ShowCarrier(imgEquippedCharacter, carrier);
     rarityStars->SetStars(weapon->Weapon->Rarity);
     valName->SetText(QelLocalization::Get(weapon->Weapon->Name));

@@ -1,6 +1,6 @@
 #include "battle/board/view/BoardViewFixture.h"
 #include "battle/board/view/GoalPictures.h"
-#include "battle/hud/BattleGoalPanel.h"
+#include "battle/hud/goals/BattleGoalPanel.h"
 
 namespace {
 

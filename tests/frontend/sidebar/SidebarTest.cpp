@@ -42,7 +42,12 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
         opened.push_back(fmt::format("video {}", placement));
     }
 
-    std::optional<DateTime> GetWinStreakEnd() const override { return streakEnd; }
+    std::optional<WinStreak> GetRunningWinStreak() const override {
+        if (!streakEnd) return {};
+        WinStreak streak;
+        streak.end = *streakEnd;
+        return streak;
+    }
     void OpenContractBag() override { opened.emplace_back("contract"); }
 
     std::optional<DateTime> streakEnd;

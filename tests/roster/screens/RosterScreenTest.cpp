@@ -2,7 +2,7 @@
 
 #include "loot/tables/GachaEventData.h"
 #include "roster/RosterContext.h"
-#include "roster/tiles/CharacterBladeScript.h"
+#include "roster/tiles/cards/CharacterBladeScript.h"
 #include "support/LineupTest.h"
 
 using testing::ElementsAre;

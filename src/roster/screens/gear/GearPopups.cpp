@@ -19,7 +19,7 @@
 #include "profile/rules/InventoryItem.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/rules/RecipeTrail.h"
@@ -158,7 +158,7 @@ private:
         const ServerOp op = UpgradeRequests::EquipGear(*wrestler, index);
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return;
-        QelSoundPlayer::Instance()->PlayOneShot(equipSound);
+        PlaySoundEffect(equipSound);
         CloseScreen();
     }
 
@@ -187,7 +187,7 @@ private:
         ShowItem(false);
         co_await Seconds(1);
         Populate();
-        QelSoundPlayer::Instance()->PlayOneShot(equipSound);
+        PlaySoundEffect(equipSound);
     }
 
     void OnClickFind() { Neighbour<ICampaign>().OpenFindPopup(trail->GetLayers().back().CurrencyID, {}); }

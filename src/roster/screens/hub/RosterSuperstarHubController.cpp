@@ -131,15 +131,7 @@ public:
         ShowBadges();
     }
 
-    // The tabs call these.
     WrestlerPtr GetCurrentWrestler() const override { return wrestler; }
-    void RefreshActiveTab() override { tabManager->RefreshActiveTab(); }
-
-    void RefreshStats() override {
-        header->Show(wrestler);
-        stage->SpawnWrestlerModel(wrestler);
-        ShowBadges();
-    }
 
     void CelebrateLevelUp() override {
         stage->WrestlerRotationReset();
@@ -156,8 +148,14 @@ private:
         arrows->SetActive(FindNeighbour(Neighbour<RosterContext>().GetWrestlerList(), *wrestler, 1) != nullptr);
         sidebar->SetWrestler(wrestler);
         RefreshStats();
-        RefreshActiveTab();
+        tabManager->RefreshActiveTab();
         TriggerInterstitial(*wrestler);
+    }
+
+    void RefreshStats() {
+        header->Show(wrestler);
+        stage->SpawnWrestlerModel(wrestler);
+        ShowBadges();
     }
 
     void OnWrestlerUpdated(const WrestlerPtr& updated) {

@@ -19,12 +19,12 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/MoveSlots.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/rules/MoveRules.h"
-#include "roster/tiles/MoveTileScript.h"
 #include "roster/tiles/NeededItemTile.h"
+#include "roster/tiles/moves/MoveTileScript.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/AbilityUpgradeCostData.h"
 #include "ui/framework/input/InputLock.h"
@@ -198,7 +198,7 @@ void RosterSuperstarMovesController::OnClickRosterMoveTile(Ref<RosterMovesTileSc
         return;
     }
     selectedMoveId = tile->mAbility->Form->ID;
-    if (tile->unlockRarity > 0) QelSoundPlayer::Instance()->PlayOneShot(lockedSound);
+    if (tile->unlockRarity > 0) PlaySoundEffect(lockedSound);
     ShowSelected();
 }
 

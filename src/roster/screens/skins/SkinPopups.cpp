@@ -19,7 +19,7 @@
 #include "roster/SkinAvailability.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
-#include "roster/tiles/MoveTileScript.h"
+#include "roster/tiles/moves/MoveTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/tables/SkinData.h"

@@ -14,7 +14,7 @@
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/screens/trainers/RosterSuperstarTrainerTileController.h"
 #include "roster/tiles/TrainerTiles.h"
@@ -99,7 +99,7 @@ void Tab::Refresh() {
 void Tab::OnSlotChanged(bool isConfirmed) {
     Refresh();
     if (!isConfirmed) return;
-    QelSoundPlayer::Instance()->PlayOneShot(confirmSound);
+    PlaySoundEffect(confirmSound);
     // A new build may be shared at once.
     GRPlayerData::Current().Social.TrainerBuildShared = 0;
 }

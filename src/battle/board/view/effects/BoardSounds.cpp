@@ -6,7 +6,7 @@
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 
 COMPONENT(BoardSounds);
 
@@ -17,12 +17,8 @@ constexpr double leastLandingGap = 0.07;
 constexpr size_t octaveCount = 2;
 constexpr float landingPitchSpread = 0.07f;
 
-void Play(const AudioClip& clip, float pitch = 1) {
-    if (const Ref<QelSoundPlayer> player = QelSoundPlayer::Instance()) player->PlayOneShotWithPitchControl(clip, pitch);
-}
-
 void PlayNamed(const JsonObject* keys, std::string_view key) {
-    if (keys && keys->contains(key)) Play(AudioClip::Load(QZUtils::LoadString(*keys, key)));
+    if (keys && keys->contains(key)) PlaySoundEffect(AudioClip::Load(QZUtils::LoadString(*keys, key)));
 }
 
 /// True at most once in `gap` seconds.
@@ -55,7 +51,7 @@ void BoardSounds::OnShown(const BoardChange& change) {
         PlayPop();
         break;
     case Appeared:
-        if (IsPowerGem(change.look.gemType)) Play(birthSound);
+        if (IsPowerGem(change.look.gemType)) PlaySoundEffect(birthSound);
         break;
     case Destroyed:
     case TileDestroyed:
@@ -65,10 +61,10 @@ void BoardSounds::OnShown(const BoardChange& change) {
     case Damaged:
     case TileDamaged: PlayHit(change); break;
     case Moved: PlayGlide(change); break;
-    case Shaken: Play(refusalSound); break;
+    case Shaken: PlaySoundEffect(refusalSound); break;
     case PowerCharging:
-        if (change.effect >= PowerEffectType::ClearColor) Play(colorSound);
-        if (change.effect == PowerEffectType::ClearBoard) Play(rollSound);
+        if (change.effect >= PowerEffectType::ClearColor) PlaySoundEffect(colorSound);
+        if (change.effect == PowerEffectType::ClearBoard) PlaySoundEffect(rollSound);
         break;
     case PowerFired: PlayPower(change); break;
     case Effect: PlayNamed(change.look.form->FindEffect(change.look.pose), "sound"); break;
@@ -78,7 +74,7 @@ void BoardSounds::OnShown(const BoardChange& change) {
 
 void BoardSounds::OnPiecesLanded() {
     if (!TakeTurn(lastLandingTime, leastLandingGap)) return;
-    Play(landSound, QelRandom::GetValue(1 - landingPitchSpread, 1 + landingPitchSpread));
+    PlaySoundEffect(landSound, QelRandom::GetValue(1 - landingPitchSpread, 1 + landingPitchSpread));
 }
 
 void BoardSounds::PlayPop() {
@@ -86,7 +82,7 @@ void BoardSounds::PlayPop() {
     const size_t count = popSounds.size();
     // At the top of the scale, the last octave is climbed again.
     const size_t octave = std::min(nextNote / count, octaveCount - 1);
-    Play(popSounds[nextNote++ % count], static_cast<float>(1 << octave));
+    PlaySoundEffect(popSounds[nextNote++ % count], static_cast<float>(1 << octave));
 }
 
 void BoardSounds::PlayHit(const BoardChange& change) {
@@ -95,19 +91,20 @@ void BoardSounds::PlayHit(const BoardChange& change) {
 
 void BoardSounds::PlayGlide(const BoardChange& change) {
     if (change.endTime == change.time) return;
-    if (change.motion == BoardChange::Motion::Shuffle) return Play(shuffleSound);
-    Play(view->GetGame().GetPuzzleState() == PZGame::PuzzleState::InvalidMove_UndoSwap ? swapBackSound : swapSound);
+    if (change.motion == BoardChange::Motion::Shuffle) return PlaySoundEffect(shuffleSound);
+    PlaySoundEffect(view->GetGame().GetPuzzleState() == PZGame::PuzzleState::InvalidMove_UndoSwap ? swapBackSound
+                                                                                                  : swapSound);
 }
 
 void BoardSounds::PlayPower(const BoardChange& change) {
     using enum PowerEffectType;
     switch (change.effect) {
-    case ClearArea3x3: return Play(areaSound);
+    case ClearArea3x3: return PlaySoundEffect(areaSound);
     case ClearArea7x7:
-    case ClearBoard: Play(slamSound); return Play(areaSound, 0.5f);
+    case ClearBoard: PlaySoundEffect(slamSound); return PlaySoundEffect(areaSound, 0.5f);
     case ClearColor:
     case ColorIntoLineClear:
-    case ColorIntoAreaClear: return Play(birthSound);
-    default: return Play(lineSound);
+    case ColorIntoAreaClear: return PlaySoundEffect(birthSound);
+    default: return PlaySoundEffect(lineSound);
     }
 }

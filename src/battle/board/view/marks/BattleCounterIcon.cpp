@@ -5,7 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 
 COMPONENT(BattleCounterIcon);
 
@@ -42,5 +42,5 @@ void BattleCounterIcon::Bounce() {
     const double now = World::GetClock().GetTime();
     if (now < bounce.startTime + leastBounceGap) return;
     bounce = Gesture::Start(Gesture::Kind::Bump, now);
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(arrivalSound);
+    PlaySoundEffect(arrivalSound);
 }

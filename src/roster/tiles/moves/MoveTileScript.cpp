@@ -1,4 +1,4 @@
-#include "roster/tiles/MoveTileScript.h"
+#include "roster/tiles/moves/MoveTileScript.h"
 
 #include "battle/IFightHud.h"
 #include "engine/canvas/Image.h"

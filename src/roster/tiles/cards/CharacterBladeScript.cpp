@@ -1,4 +1,4 @@
-#include "roster/tiles/CharacterBladeScript.h"
+#include "roster/tiles/cards/CharacterBladeScript.h"
 
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
@@ -12,17 +12,17 @@
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
 #include "roster/SampleRoster.h"
-#include "roster/tiles/HealthInfoGroup.h"
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "roster/tiles/TileButton.h"
+#include "roster/tiles/cards/HealthInfoGroup.h"
 #include "superstars/WrestlerDisplay.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/RPSData.h"
 #include "superstars/tables/SkinVisualData.h"
-#include "ui/framework/overlays/UIToolTipController.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -44,11 +44,6 @@ Color GetTintColor(TintState state) {
 void ShowCount(SceneObject& mark, Label& number, int count) {
     mark.SetActive(count > 0);
     number.SetText(count > 1 ? std::to_string(count) : "");
-}
-
-void ShowTip(SceneObject& target, std::string_view templateName, const ScreenInfo& info) {
-    UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::AutoUpDown};
-    UIToolTipController::Instance()->ShowTemplate(target, config, templateName, info);
 }
 
 void FillHeroSample(CharacterBladeScript& card) {
@@ -278,15 +273,15 @@ void CharacterBladeScript::OnClickManage() {
 
 void CharacterBladeScript::OnClickWeapon() {
     if (const WeaponPtr weapon = Wrestler ? Wrestler->GetEquippedWeapon() : nullptr)
-        ShowTip(*weaponIcon, "frontEnd_weapon_tooltip", ScreenInfo().Add("weapon", weapon));
+        ToolTip::ShowTemplate(*weaponIcon, "frontEnd_weapon_tooltip", ScreenInfo().Add("weapon", weapon));
 }
 
 void CharacterBladeScript::OnClickMovesInfo() {
     if (!Wrestler) return;
-    ShowTip(GetObject(), "frontEnd_moves_tooltip", ScreenInfo().Add("wrestler", Wrestler).Add("onConsumables", true));
+    ToolTip::ShowTemplate(GetObject(), "frontEnd_moves_tooltip",
+                          ScreenInfo().Add("wrestler", Wrestler).Add("onConsumables", true));
 }
 
 void CharacterBladeScript::OnClickBoostInfo() {
-    UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::AutoUpDown};
-    UIToolTipController::Instance()->Show(*BoostedIcon, config, boostDescription);
+    ToolTip::Show(*BoostedIcon, boostDescription);
 }

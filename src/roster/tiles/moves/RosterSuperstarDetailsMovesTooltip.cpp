@@ -1,6 +1,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/templates/TemplateRef.h"
-#include "roster/tiles/MoveInfoTileScript.h"
+#include "roster/tiles/moves/MoveInfoTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/screens/ScreenInfo.h"

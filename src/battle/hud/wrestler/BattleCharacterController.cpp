@@ -1,14 +1,14 @@
-#include "battle/hud/BattleCharacterController.h"
+#include "battle/hud/wrestler/BattleCharacterController.h"
 
 #include "battle/board/rules/powers/PowerGems.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/controller/GRGame.h"
-#include "battle/hud/BattleGoalPanel.h"
-#include "battle/hud/CharacterClipEventReceiver.h"
+#include "battle/hud/goals/BattleGoalPanel.h"
+#include "battle/hud/wrestler/CharacterClipEventReceiver.h"
 #include "battle/rules/level/LevelRun.h"
 #include "engine/animation/Animator.h"
 #include "engine/templates/Fields.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/CharacterModelScript.h"
 
@@ -22,10 +22,6 @@ constexpr int worriedMovesLeft = 5;
 
 /// The animator's triggers, in the order of `AnimTriggerType`.
 constexpr std::array triggers{"RosterIdle", "Wave", "Punch", "Flex", "Cheer", "Ability", "Defeat", "Victory"};
-
-void Play(const AudioClip& clip) {
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(clip);
-}
 
 bool IsCombination(PowerEffectType effect) {
     return effect > PowerEffectType::ClearArea3x3 && effect != PowerEffectType::ClearColor;
@@ -66,7 +62,7 @@ void BattleCharacterController::OnGameChanged() {
 }
 
 void BattleCharacterController::PlayIntro() {
-    Play(bellSound);
+    PlaySoundEffect(bellSound);
     if (GetIdleState() != IdleState::PreAbility) PlayAnim(Intro);
 }
 
@@ -78,7 +74,7 @@ void BattleCharacterController::PlayAnim(AnimTriggerType anim) {
 void BattleCharacterController::React(AnimTriggerType anim, const AudioClip& crowd) {
     if (anim <= playing) return;
     PlayAnim(anim);
-    if (crowd) Play(crowd);
+    if (crowd) PlaySoundEffect(crowd);
 }
 
 void BattleCharacterController::OnShown(const BoardChange& change) {

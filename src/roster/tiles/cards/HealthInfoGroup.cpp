@@ -1,4 +1,4 @@
-#include "roster/tiles/HealthInfoGroup.h"
+#include "roster/tiles/cards/HealthInfoGroup.h"
 
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
@@ -15,9 +15,9 @@
 #include "profile/CurrencyManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/CountdownTexts.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "roster/SampleRoster.h"
-#include "roster/tiles/HealthBarScript.h"
+#include "roster/tiles/cards/HealthBarScript.h"
 #include "social/ISocial.h"
 #include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
@@ -52,10 +52,6 @@ State GetPartner(State state) {
 
 bool IsInFaction() {
     return !Neighbour<ISocial>().GetPlayerAllianceName().empty();
-}
-
-void PlaySound(const AudioClip& clip) {
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(clip);
 }
 
 void FillSample(HealthInfoGroup& widget) {
@@ -244,7 +240,7 @@ Routine HealthInfoGroup::Fill(int startingHP) {
     health.current < health.max ? ShowControls() : HealButtonGroup->SetActive(false);
     if (health.current >= health.max) CloseHealthPopup();
     healthShown.Raise();
-    PlaySound(healthBarFill);
+    PlaySoundEffect(healthBarFill);
     Effect::Spawn("heal", GetObject(), healthBarScript->GetTransform().GetPosition());
 
     const Callback<float> show(this, [=, this](float progress) {
@@ -252,7 +248,7 @@ Routine HealthInfoGroup::Fill(int startingHP) {
         healthBarScript->SetHealth(startingHP + (health.current - startingHP) * eased, health.max);
     });
     co_await Ramp(0, 1, fillSeconds, show);
-    if (health.current >= health.max) PlaySound(healthBarFull);
+    if (health.current >= health.max) PlaySoundEffect(healthBarFull);
     // The next frame draws the health anew, once this routine no longer holds the bar.
     shownAt = 0;
 }

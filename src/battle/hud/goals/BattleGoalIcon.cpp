@@ -1,4 +1,4 @@
-#include "battle/hud/BattleGoalIcon.h"
+#include "battle/hud/goals/BattleGoalIcon.h"
 
 #include "battle/board/rules/battle/DWGameBoard.h"
 #include "battle/board/view/GoalPictures.h"
@@ -7,7 +7,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 
 COMPONENT(BattleGoalIcon);
 
@@ -85,8 +85,7 @@ void BattleGoalIcon::UpdateIcon(const DWGameBoard& board, int goalIndex) {
 
 void BattleGoalIcon::ShowMissing(const GoalInfo& goal, int missing) {
     const std::optional<int> before = std::exchange(shownMissing, missing);
-    const auto player = QelSoundPlayer::Instance();
-    if (missing == 0 && before > 0 && player) player->PlayOneShot(goalCompleteSound);
+    if (missing == 0 && before > 0) PlaySoundEffect(goalCompleteSound);
 
     icon->GetObject().SetActive(!showsOrder);
     quantity->SetText(QelLocalization::GetFormattedNumber(missing));

@@ -1,9 +1,9 @@
-#include "battle/hud/BattleGoalPanel.h"
+#include "battle/hud/goals/BattleGoalPanel.h"
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/marks/HudFlights.h"
-#include "battle/hud/BattleGoalIcon.h"
+#include "battle/hud/goals/BattleGoalIcon.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"

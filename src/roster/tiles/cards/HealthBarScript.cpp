@@ -1,4 +1,4 @@
-#include "roster/tiles/HealthBarScript.h"
+#include "roster/tiles/cards/HealthBarScript.h"
 
 #include "battle/IFightHud.h"
 #include "core/text/FillText.h"
@@ -7,7 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -83,7 +83,7 @@ void HealthBarNotchIcon::Init(State newState, PlayerType newOwner, Options optio
     if (newState == State::Hidden) return connectorImage->SetActive(!options.hideConnector);
     if (newState == State::Maxed) return showMaxedTween->Play();
     showTween->Play();
-    if (const auto player = QelSoundPlayer::Instance()) player->PlayOneShot(LootIconSound);
+    PlaySoundEffect(LootIconSound);
 }
 
 bool HealthBarNotchIcon::IsBusy() const {

@@ -1,4 +1,4 @@
-#include "battle/hud/CharacterClipEventReceiver.h"
+#include "battle/hud/wrestler/CharacterClipEventReceiver.h"
 
 #include "battle/hud/BattleVFXController.h"
 #include "effects/ParticleCanvasController.h"
@@ -6,7 +6,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
-#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "superstars/stage/CharacterModelScript.h"
 
 COMPONENT(CharacterClipEventReceiver);
@@ -87,8 +87,7 @@ void CharacterClipEventReceiver::LaunchTrails(bool atCenter) {
 
 void CharacterClipEventReceiver::PlayPkgSound() {
     const AudioClip* clip = Find(effects.AudioClips, event.intValue);
-    const auto player = QelSoundPlayer::Instance();
-    if (clip && player) player->PlayOneShot(*clip);
+    if (clip) PlaySoundEffect(*clip);
 }
 
 void CharacterClipEventReceiver::OnLateFrame() {

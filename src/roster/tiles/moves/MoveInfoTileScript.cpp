@@ -1,4 +1,4 @@
-#include "roster/tiles/MoveInfoTileScript.h"
+#include "roster/tiles/moves/MoveInfoTileScript.h"
 
 #include "battle/rules/tables/PowerData.h"
 #include "core/events/GlobalEvent.h"

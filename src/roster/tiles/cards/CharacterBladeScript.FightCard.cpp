@@ -2,7 +2,7 @@
 
 #include "profile/inventory/GRResourceData.h"
 #include "roster/RosterContext.h"
-#include "roster/tiles/CharacterBladeScript.h"
+#include "roster/tiles/cards/CharacterBladeScript.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UIManager.h"

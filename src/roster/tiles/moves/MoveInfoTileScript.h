@@ -1,6 +1,6 @@
 #pragma once
 
-#include "roster/tiles/MoveTileScript.h"
+#include "roster/tiles/moves/MoveTileScript.h"
 
 /// One move of a list.
 struct MoveTileCell {

@@ -6,9 +6,9 @@
 #include "core/gates/FeatureSwitches.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/rules/RewardEntry.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
-#include "profile/tables/RecipeData.h"
 #include "superstars/tables/PosterData.h"
 
 namespace {
@@ -55,9 +55,8 @@ void BoosterSupply::Pay(const Booster& booster, Completion paid) {
 
 bool BoosterSupply::IsNeedlessDrop(const RewardEntry& reward) {
     if (!reward.IsCharacterShard()) return false;
-    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(reward.GetItemID());
-    const PosterData* poster = PosterDataManager::Instance().GetData(unlock.outputId, AllowNull);
-    if (!poster || unlock.shardCount <= 0) return false;
+    const PosterData* poster = ShardUnlocks::FindPoster(reward.GetItemID());
+    if (!poster) return false;
     const GRResourceData& inventory = GRResourceData::Current();
     return inventory.GetPosterCount(poster) > 0 || inventory.OwnsWrestlerOf(*poster);
 }

@@ -10,10 +10,10 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
-#include "profile/tables/RecipeData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
@@ -29,8 +29,7 @@ namespace {
 constexpr float secondsBeforeRefresh = 3;
 
 bool SellsMissingWrestler(const StoreData& package) {
-    const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(package.CurrencyConvertTo);
-    const PosterData* poster = PosterDataManager::Instance().GetData(unlock.outputId, AllowNull);
+    const PosterData* poster = ShardUnlocks::FindPoster(package.CurrencyConvertTo);
     return poster && !GRResourceData::Current().OwnsWrestlerOf(*poster);
 }
 

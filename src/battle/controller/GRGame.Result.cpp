@@ -15,7 +15,7 @@
 #include "core/text/QelLocalization.h"
 #include "engine/scene/World.h"
 #include "modes/events/ILiveEvents.h"
-#include "net/api/YKMultiplayer.h"
+#include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/tables/ItemParams.h"
@@ -200,6 +200,5 @@ void GRGame::OnReportAnswered(const LevelEndedMessage& answer) {
 
 void GRGame::OnReportRefused(int errorCode) {
     if (errorCode == ErrorCode::TrialRefused) return LoadFrontEndScene();
-    if (Won()) YKMultiplayer::ShowRefusal(errorCode);
     OnReportAnswered({});
 }

@@ -6,6 +6,7 @@
 #include "engine/storage/Preferences.h"
 #include "modes/events/ILiveEvents.h"
 #include "net/api/MessageHandlers.h"
+#include "net/api/YKMultiplayer.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 
@@ -102,6 +103,8 @@ Routine LevelReporter::Send(EndLevelRequest report) {
         answered.Raise(op->reply);
     } else {
         Log::Warning("The server has refused the report of {} with the code {}", report.levelId, op->errorCode);
+        // The level is taken back, which the player must hear of even if he has left its battle by now.
+        if (report.win == 1 && op->errorCode != ErrorCode::TrialRefused) YKMultiplayer::ShowRefusal(op->errorCode);
         FetchLevel();
         refused.Raise(op->errorCode);
     }

@@ -11,6 +11,7 @@
 #include "engine/graphics/GlContext.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/input/SdlInput.h"
+#include "engine/network/Browser.h"
 #include "engine/rendering/ScenePainter.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/Lifecycle.h"
@@ -110,6 +111,7 @@ void Application::OpenSpeakers() {
 
 void Application::RunWorld(const std::function<void()>& start) {
     const Hold userFolder = OpenUserFolder();
+    const Hold closedBrowser = options.headless || !options.script.empty() ? KeepBrowserClosed() : Hold();
     const World world;
     start();
     lastEventTime = lastFrameStart = std::chrono::steady_clock::now();

@@ -11,11 +11,26 @@
 #include "engine/base/Log.h"
 #include "engine/network/Url.h"
 
+namespace {
+
+int closedCount = 0;
+
+}  // namespace
+
+Hold KeepBrowserClosed() {
+    ++closedCount;
+    return Hold([] { --closedCount; });
+}
+
 bool OpenInBrowser(const std::string& url) {
     const std::optional<Url> parsed = Url::Parse(url);
     if (!parsed || !parsed->IsWeb()) {
         Log::Warning("Only http and https addresses are opened in the browser");
         return false;
+    }
+    if (closedCount > 0) {
+        Log::Info("The browser would open {}", url);
+        return true;
     }
 
     std::string opener = "xdg-open";

@@ -69,7 +69,10 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, std::optional<Envelope>* re
             co_await RealSeconds(tries * secondsAfterBusy);
             continue;
         }
-        if (!op->offersRetry) co_return;
+        // Each quiet request would take its whole time limit, while the player waits behind them all with input locked.
+        const bool holdsOthersUp = call.GetResponse().failure == NetworkFailure::TimedOut &&
+                                   std::ranges::any_of(ops, &QZServerOp::offersRetry);
+        if (!op->offersRetry && !holdsOthersUp) co_return;
         co_await AskPlayer(op->status == statusNoSession);
         tries = 0;
     }

@@ -26,7 +26,7 @@ public:
     void Flush();
 
 private:
-    /// Leaves `reply` empty for a request that offers no retry.
+    /// Leaves `reply` empty for a request that offers no retry, unless it has timed out ahead of one that does.
     Routine SendUntilAnswered(ServerOp op, std::optional<Envelope>* reply);
     Routine AskPlayer(bool sessionHasEnded);
     /// None for a failed try, which is logged.

@@ -32,6 +32,15 @@ TEST_F(BrowserTest, HandsTheAddressOverUntouched) {
     EXPECT_EQ(seen, "1 " + url);
 }
 
+TEST_F(BrowserTest, StartsNothingWhileItIsKeptClosed) {
+    std::filesystem::remove(folder / "xdg-open");
+    {
+        const Hold closed = KeepBrowserClosed();
+        EXPECT_TRUE(OpenInBrowser("https://example.org/"));
+    }
+    EXPECT_FALSE(OpenInBrowser("https://example.org/"));
+}
+
 TEST_F(BrowserTest, OpensOnlyWebPages) {
     for (const char* url :
          {"file:///etc/passwd", "javascript:alert(1)", "--help", "/bin/sh", "ftp://example.org", ""}) {

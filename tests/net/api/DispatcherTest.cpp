@@ -159,6 +159,18 @@ TEST_F(DispatcherTest, ARequestWithoutRetryFailsQuietlyAndFreesItsBlock) {
     EXPECT_FALSE(InputLock::IsLocked() || HasPopup());
 }
 
+TEST_F(DispatcherTest, QuietRequestsThatTimeOutKeepNobodyWaitingLongerThanOneTimeLimit) {
+    Play("server delay 60 times 2");
+    JVServer::UpdateChat("EN1", Note("alone"))->Execute();
+    Play("wait answered within 16");
+    EXPECT_FALSE(HasPopup());
+
+    JVServer::UpdateChat("EN1", Note("quiet"))->Execute();
+    MakeChatOp("blocking")->ExecuteBlocking();
+    Play("wait exists text:Retry within 16 \n tap text:Retry \n wait answered");
+    EXPECT_THAT(heard, ElementsAre("alone failed", "quiet done", "blocking done"));
+}
+
 TEST_F(DispatcherTest, ARefusalIsToldUnlessSomebodyElseDoesThat) {
     Play("server refuse -3 \n server pretend [[90001,-3]] \n server refuse -3");
     const ServerOp silent = MakeChatOp("silent");

@@ -1,0 +1,225 @@
+// The robot's command `monkey SEED STEPS`. docs/plays.md describes it.
+
+#include <map>
+#include <random>
+
+#include "battle/controller/GRGame.h"
+#include "engine/base/Clock.h"
+#include "engine/graphics/Display.h"
+#include "engine/input/HitTest.h"
+#include "engine/input/InputModule.h"
+#include "engine/input/PointerHandlers.h"
+#include "engine/robot/Robot.h"
+#include "engine/robot/Things.h"
+#include "engine/scene/World.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr double longestLock = 20;
+/// A long bonus stage fits into this.
+constexpr double longestWaitForTurn = 60;
+constexpr int mostStepsHome = 600;
+constexpr size_t targetsToCompare = 5;
+
+constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "busy times 4", "delay 1", "delay 4",
+                                  "delay 16",  "lose",      "lose times 2", "half",         "rubbish"};
+/// The buttons that a player who wants to go home would try before the back key.
+constexpr std::array exits{"battle_quit_popup/Quit", "general_settings_popup/quit", "Home"};
+
+struct Target {
+    std::string path;
+    Vec2 point;
+};
+
+bool IsAskingToQuit() {
+    const Ref<SimplePopupController> popups = SimplePopupController::Instance();
+    const PopupData* popup = popups ? popups->GetCurrentPopupData() : nullptr;
+    return popup && popup->title == "!!QUIT_GAME_TITLE";
+}
+
+bool IsModalOpen() {
+    const Ref<SimplePopupController> popups = SimplePopupController::Instance();
+    return popups && popups->IsActive();
+}
+
+bool IsBoardInView() {
+    return GRGame::Instance() && !IsModalOpen() && UIManager::Instance()->GetScreenCount() == 0;
+}
+
+std::vector<Ref<SceneObject>> FindWidgets() {
+    std::vector<Ref<SceneObject>> widgets;
+    const auto takesTouches = [](const auto& component) {
+        return dynamic_cast<IClickHandler*>(component.get()) || dynamic_cast<IPressHandler*>(component.get());
+    };
+    const auto collect = [&](SceneObject& object) {
+        if (std::ranges::any_of(object.GetAllComponents(), takesTouches)) widgets.push_back(object);
+    };
+    World::GetRoot().ForEachInSubtree(collect, Inactive::Skip);
+    return widgets;
+}
+
+bool IsInReach(SceneObject& widget, Vec2 point) {
+    if (!Rect{Vec2(0), Display::GetUnitSize()}.Contains(point)) return false;
+    const Ref<SceneObject> hit = FindFrontHit(point);
+    return hit && hit->IsInside(widget);
+}
+
+/// Uses the game at random and without patience, and throws as soon as it finds a fault.
+class Monkey {
+public:
+    Monkey(Robot& owner, uint32_t seed)
+        : robot([this, &owner] {
+              owner.RunFrame();
+              Watch();
+          }),
+          dice(seed) {}
+
+    void Romp(int steps) {
+        for (int step = 0; step < steps; ++step) {
+            if (Chance(faultPercent)) Do(fmt::format("server {}", Pick(serverFaults)));
+            if (IsMoveDue() && Chance(60)) {
+                PlayLevel();
+            } else {
+                Chance(backPercent) ? PressBack() : UseFinger();
+            }
+            // Most faults hide in transitions, so many pauses are shorter than one.
+            RunFrames(Chance(50) ? Roll(12) : Roll(70));
+        }
+    }
+
+    void FindHome() {
+        for (int step = 0; step < mostStepsHome; ++step) {
+            if (Holds("at-home") && !IsModalOpen() && Holds("answered")) return;
+            if (!TapExit()) Chance(70) ? PressBack() : UseFinger();
+            robot.RunSeconds(0.7f);
+        }
+        Throw("neither taps nor the back key lead home");
+    }
+
+private:
+    // The distributions of the standard library may differ between its versions, so the dice are read directly.
+    int Roll(size_t count) { return static_cast<int>(dice() % count); }
+    bool Chance(int percent) { return Roll(100) < percent; }
+    template <class List>
+    const typename List::value_type& Pick(const List& list) {
+        return list[Roll(list.size())];
+    }
+    Vec2 RollShare() { return Vec2{Roll(100), Roll(100)} / 100.0f; }
+
+    static bool Holds(std::string_view condition) {
+        ScriptLine line(condition);
+        return Robot::ReadCondition(line)().empty();
+    }
+
+    static bool IsMoveDue() { return IsBoardInView() && GRGame::Instance()->CanAcceptUserInput(true); }
+
+    static void Tell(std::string_view deed) {
+        Log::Info("Monkey at {:.2f} s: {}", World::GetClock().GetRealTime(), deed);
+    }
+
+    void Do(const std::string& command) {
+        Tell(command);
+        robot.Play(command);
+    }
+
+    void Watch() {
+        const double now = World::GetClock().GetRealTime();
+        if (Log::GetErrorCount() > 0) Throw("an error was logged");
+        if (!GetInputModule().IsBlocked()) lastFreeTime = now;
+        if (!IsBoardInView() || GRGame::Instance()->CanAcceptUserInput()) lastTurnTime = now;
+        if (now - lastFreeTime > longestLock) Throw("input has been locked for {} s", longestLock);
+        if (now - lastTurnTime > longestWaitForTurn) Throw("the level has taken no move for {} s", longestWaitForTurn);
+    }
+
+    void RunFrames(int count) {
+        for (; count > 0; --count) robot.RunFrame();
+    }
+
+    void PlayLevel() {
+        if (Chance(12)) return Do("charge-power");
+        if (Chance(8)) return Do(Chance(50) ? "call GRGame CheatWinGame" : "call GRGame CheatLoseGame");
+        Do(fmt::format("tap-cell {}{} now", static_cast<char>('A' + Roll(9)), 1 + Roll(9)));
+    }
+
+    void PressBack() {
+        Do("key Back");
+        if (!Chance(20)) return;
+        robot.RunFrame();
+        Do("key Back");
+    }
+
+    void UseFinger() {
+        const Target target = ChooseTarget();
+        if (Chance(6)) return Drag(target);
+        Tap(target);
+        if (!Chance(30)) return;
+        // The second tap comes before any reply can, or at the pace of a human double tap.
+        RunFrames(Chance(60) ? Roll(2) : Roll(15));
+        if (Chance(2 * backPercent)) return Do("key Back");
+        Tap(Chance(60) ? target : ChooseTarget());
+    }
+
+    bool TapExit() {
+        for (const char* exit : exits) {
+            if (const std::optional<Vec2> point = FindReach(exit).point) {
+                Tap({exit, *point});
+                return true;
+            }
+        }
+        return false;
+    }
+
+    void Tap(const Target& target) {
+        if (IsAskingToQuit()) return Do("key Back");
+        Tell("tap " + target.path);
+        ++tapCounts[target.path];
+        robot.Press(target.point);
+        robot.Release();
+    }
+
+    void Drag(const Target& target) {
+        if (IsAskingToQuit()) return;
+        Tell("drag " + target.path);
+        robot.Press(target.point);
+        robot.MoveTo(RollShare() * Display::GetUnitSize(), 0.15f);
+        if (Chance(20)) Do("key Back");
+        robot.Release();
+    }
+
+    /// Of a few widgets in reach it takes the one that was tapped least, which leads it into the game's corners.
+    /// It does not ask whether input is locked.
+    Target ChooseTarget() {
+        std::vector<Ref<SceneObject>> widgets = FindWidgets();
+        std::vector<Target> few;
+        while (!widgets.empty() && few.size() < targetsToCompare) {
+            std::swap(widgets[Roll(widgets.size())], widgets.back());
+            const Ref<SceneObject> widget = widgets.back();
+            widgets.pop_back();
+            const std::optional<Vec2> point = FindScreenPoint(*widget, 0.2f + 0.6f * RollShare());
+            if (point && IsInReach(*widget, *point)) few.push_back({widget->GetPath(), *point});
+        }
+        if (few.empty() || Chance(8)) return {"anywhere", RollShare() * Display::GetUnitSize()};
+        return std::ranges::min(few, {}, [this](const Target& target) { return tapCounts[target.path]; });
+    }
+
+    /// It runs the owner's frames, and watches each.
+    Robot robot;
+    std::mt19937 dice;
+    /// Each seed has a temper of its own: a calm monkey gets deeper into the game than one who keeps turning back.
+    const int backPercent = 1 + Roll(7);
+    const int faultPercent = 1 + Roll(3);
+    std::map<std::string, int> tapCounts;
+    double lastFreeTime = World::GetClock().GetRealTime();
+    double lastTurnTime = lastFreeTime;
+};
+
+void LetMonkeyPlay(Robot& robot, ScriptLine& line) {
+    Monkey monkey(robot, static_cast<uint32_t>(line.TakeNumber("the seed")));
+    monkey.Romp(static_cast<int>(line.TakeNumber("the number of steps")));
+    monkey.FindHome();
+}
+ROBOT_COMMAND("monkey", LetMonkeyPlay);
+
+}  // namespace

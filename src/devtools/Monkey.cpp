@@ -24,7 +24,7 @@ constexpr int mostStepsHome = 600;
 constexpr size_t targetsToCompare = 5;
 
 constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "busy times 4", "delay 1", "delay 4",
-                                  "delay 16",  "lose",      "lose times 2", "half",         "rubbish"};
+                                  "delay 16",  "lose",      "lose times 5", "half",         "rubbish"};
 /// The buttons that a player who wants to go home would try before the back key.
 constexpr std::array exits{"battle_quit_popup/Quit", "general_settings_popup/quit", "Home"};
 

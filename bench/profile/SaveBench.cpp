@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "profile/save/PlayerSaveData.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 namespace {
 

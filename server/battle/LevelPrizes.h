@@ -11,7 +11,7 @@ class StoredPlayer;
 /// Grants what one attempt at a level has earned, and lists it for the reply. A bag's token is opened on the spot.
 class LevelPrizes {
 public:
-    /// In the form of `LevelEndedMessage::rewards`.
+    /// They are in the form of `LevelEndedMessage::rewards`.
     std::vector<std::string> granted;
 
     explicit LevelPrizes(StoredPlayer& player) : player(player) {}

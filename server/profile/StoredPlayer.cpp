@@ -13,8 +13,8 @@
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinData.h"
 #include "superstars/tables/XPTableData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 namespace {
 

@@ -10,10 +10,10 @@
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 namespace {
 

@@ -14,7 +14,7 @@ bool IsChosen();
 /// The board "03-tag-teams.json" of the third level answers to "03-tag-teams", "tag-teams" and "3". Throws, listing
 /// all boards, for a name that none answers to.
 const LevelData& FindLevel(std::string_view name);
-/// That of the chosen board.
+/// Returns the level of the chosen board.
 const LevelData& GetLevel();
 void End();
 

@@ -19,9 +19,9 @@
 #include "resources/quality/QelLODManager.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/analytics/TechnicalEvents.h"
-#include "superstars/tables/RequiredWrestlerData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/lineups/RequiredWrestlerData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/screens/ITutorial.h"
 

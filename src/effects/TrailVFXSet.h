@@ -41,7 +41,7 @@ struct TrailVFXSet {
     CurveType curveType = CurveType::Original;
     /// How far the bend reaches, as a fraction of half the way.
     float CurveHeight = 0.5f;
-    /// In degrees a second.
+    /// It is given in degrees a second.
     float SpinSpeed = 0;
     /// The scales that the head passes through.
     std::vector<float> scaleValues;

@@ -2,7 +2,7 @@
 #include "profile/CurrencyManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/RankupRewardNoticeNode.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 #include "ui/framework/screens/UIManager.h"
 
 // The robot's command `profile ...` and its conditions. docs/profile.md lists their forms.

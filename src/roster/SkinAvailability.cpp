@@ -3,8 +3,8 @@
 #include "loot/tables/GachaEventData.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "resources/bundles/BundleNames.h"
 #include "resources/bundles/ODBPackageInfo.h"
 #include "resources/loading/QelResourceManager.h"
-#include "superstars/tables/WeaponData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 
 namespace {
 

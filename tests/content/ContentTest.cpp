@@ -19,8 +19,8 @@
 #include "resources/bundles/ODLMiscData.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinVisualData.h"
-#include "superstars/tables/WeaponData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
 
 // These tests walk every cell of every file in content/blueprints/, so a new table is checked without being named

@@ -29,7 +29,7 @@ void AddBattlePlayerMovesUsed();
 void AddBattleConsumableUsed(std::string_view consumableId);
 void SetWinForBattleDataTrack(bool win);
 
-/// Empty while there is no record.
+/// The id is empty while there is no record.
 std::string GetBattleID();
 
 /// Writes counts as "a:2,b:1". A count below 1 is left out.

@@ -42,7 +42,7 @@ public:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    // The level. Until `levelLoaded` there is none: pointers are then null, lists empty and counts 0.
+    // Until `levelLoaded` there is no level: pointers are then null, lists empty and counts 0.
     bool HasLevel() const { return run != nullptr; }
     /// Both need a level.
     LevelRun& GetRun() const { return *run; }
@@ -54,19 +54,19 @@ public:
     /// It is -1 without a limit.
     int GetMovesLeft() const;
     int GetStarsToReward() const;
-    /// Places in the level's spawn items, in the order of their collection.
+    /// Returns places in the level's spawn items, in the order of their collection.
     std::span<const int> CollectedSpawnItemIndices() const;
 
-    // The state.
+    // These tell where the battle stands.
     GameState GetCurrentGameState() const;
-    /// From the moment when the board is filled.
+    /// It is true from the moment when the board is filled.
     bool IsInBattle() const;
     bool Won() const { return gameEndType == GameEndType::win; }
     bool InBonusStage() const;
     /// The player may move, or unless `ignoreAbility`, is asked to choose a cell for a booster.
     bool CanAcceptUserInput(bool ignoreAbility = false) const;
 
-    // What the player does during a level.
+    // The player does these during a level.
     /// Fires the superstar's power, and tells whether it could be fired.
     bool CheckForPowerUsage();
     /// `boosterId` is that of a consumable, or while those are switched off, of a power-up.
@@ -82,18 +82,18 @@ public:
     /// pre-battle popup. `none` keeps the ending that the level has, which is `quit` while it is still open.
     void UpdateServerWithEndLevelLoss(GameEndType endingType);
 
-    /// For developers and plays. Both work only in the player's turn.
+    /// Developers and plays use these two. They work only in the player's turn.
     void CheatWinGame();
     void CheatLoseGame();
 
-    // After a level.
+    // These lead on after a level.
     /// Opens the pre-battle popup of the level that is next, or the screen that says that there is none.
     void ProceedToNextLevelPreMatch(bool isTryingAgain);
     /// Fades to black and leaves a victory for the front end.
     void OnExitCallback();
     static void GameOver_NoMoreLevels();
 
-    // Scenes.
+    // These change the scene.
     /// Loads the battle scene anew for the pending battle, and shows the old scene for at least `minLoadSecs`.
     static void LoadBattleScene(float minLoadSecs = 0);
     static void ContinueToNextLevel() { LoadBattleScene(); }

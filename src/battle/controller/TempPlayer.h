@@ -8,7 +8,7 @@
 /// They serve while the gate of consumable boosts is off. Whoever changes something calls `Save`.
 class TempPlayer {
 public:
-    /// In the order in which they were chosen.
+    /// They are in the order in which they were chosen.
     std::vector<std::string> selectedPreGamePowerupIDs;
 
     /// It is loaded on first use, which must be after the tables.
@@ -40,6 +40,6 @@ private:
         int count;
     };
 
-    /// In the order of the buttons.
+    /// They are in the order of the buttons.
     std::vector<Stock> powerupInventory;
 };

@@ -9,7 +9,7 @@ class WrestlerItem;
 // What the screens around a level share.
 namespace LevelScreens {
 
-/// Null while no level is pending or running.
+/// Returns null while no level is pending or running.
 const LevelData* GetPendingLevel();
 /// Whether the screens dress up for a hard level. The harder grade gets no dress of its own.
 bool IsShownAsHard(const LevelData* level);

@@ -24,7 +24,7 @@
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/screens/ITutorial.h"
 

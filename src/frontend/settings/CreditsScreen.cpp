@@ -42,7 +42,7 @@ private:
     Ref<RectTransform> view;
     Ref<RectTransform> roll;
     TemplateRef<Label> lineTemplate;
-    /// In units a second.
+    /// It is given in units a second.
     float scrollSpeed = 100;
     /// How far the first line has risen above the bottom of the view.
     float position = 0;

@@ -8,7 +8,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/RPSData.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 namespace {
 

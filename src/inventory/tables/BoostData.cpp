@@ -11,7 +11,7 @@
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/TextColumns.h"
 #include "superstars/tables/WrestlerData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 TABLE(BoostDataManager);
 

@@ -5,7 +5,7 @@
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 namespace {
 

@@ -16,8 +16,8 @@
 #include "superstars/rules/WrestlerSorting.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "profile/inventory/GRResourceData.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 COMPONENT(NewSkinsStackManager);
 

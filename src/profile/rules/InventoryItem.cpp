@@ -7,10 +7,10 @@
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
-#include "superstars/tables/WeaponData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 
 namespace {
 

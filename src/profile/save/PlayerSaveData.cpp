@@ -5,7 +5,7 @@
 #include "profile/EconomyEvents.h"
 #include "profile/save/PlayerDataSection.h"
 #include "superstars/rules/WrestlerSorting.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "battle/rules/tables/AbilityData.h"
 #include "profile/rules/MoveSlots.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 
 std::vector<WrestlerItem::AbilityResult> MoveRules::GetOtherMoves(const WrestlerItem& wrestler, int upToRarity) {
     auto moves = wrestler.GetAllAbilities(std::max(upToRarity, wrestler.Form->Rarity));

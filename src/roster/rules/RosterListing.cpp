@@ -12,7 +12,7 @@
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 namespace {
 

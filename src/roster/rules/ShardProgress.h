@@ -16,6 +16,6 @@ struct ShardProgress {
     bool IsComplete() const { return held >= needed; }
     /// This lies between 0 and 1.
     float GetFraction() const;
-    /// "12 / 50"
+    /// Returns a text such as "12 / 50".
     std::string GetText() const;
 };

@@ -13,8 +13,8 @@
 #include "superstars/WrestlerDisplay.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {

@@ -42,7 +42,7 @@ enum class WrestlerDisplayStatus { Normal, Healing, Injured, Empty, Greyedout, I
 class WrestlerTileScript : public Component {
 public:
     WrestlerTileMode TileMode = WrestlerTileMode::Default;
-    /// Null on an empty tile.
+    /// It is null on an empty tile.
     WrestlerPtr Wrestler;
     /// The slot that a tile of the mode `OffensiveSS` stands for.
     int Slot = 0;

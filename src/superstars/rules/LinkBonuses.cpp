@@ -4,7 +4,7 @@
 #include "battle/rules/tables/TriggerValue.h"
 #include "core/time/ServerClock.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/BotConstructionData.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/Saturate.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/lineups/BotConstructionData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 namespace {
 

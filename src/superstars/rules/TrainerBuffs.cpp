@@ -6,7 +6,7 @@
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/TrainerData.h"
+#include "superstars/tables/upgrades/TrainerData.h"
 
 namespace {
 

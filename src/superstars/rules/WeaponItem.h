@@ -5,8 +5,8 @@
 
 #include "core/json/Json.h"
 #include "superstars/rules/IWrestlerOwner.h"
-#include "superstars/tables/WeaponData.h"
 #include "superstars/tables/XPLevelData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 
 /// One weapon, owned by a player or carried by an opponent. Its level, talent and effects follow from its experience.
 class WeaponItem {

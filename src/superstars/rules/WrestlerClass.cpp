@@ -3,7 +3,7 @@
 #include "core/text/QelLocalization.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "profile/tables/RecipeData.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 int WrestlerItem::GetInnateCardUnlockLevel(const AbilityItem& move) const {
     for (size_t slot = 0; slot < moves.InnateCards.size(); ++slot) {

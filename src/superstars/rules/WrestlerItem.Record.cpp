@@ -4,9 +4,9 @@
 #include "core/params/MiscParams.h"
 #include "superstars/rules/RecordLists.h"
 #include "superstars/rules/WeaponItem.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 namespace {
 

@@ -8,9 +8,9 @@
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/RPSData.h"
 #include "superstars/tables/Saturate.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/TextColumns.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 WrestlerItem::WrestlerItem(const WrestlerData& form, int aiLevel)
     : Form(&form), StartedRarity(form.Rarity), EquipedSkinVisual(form.SSGroup->DefaultSkinData), AILevel(aiLevel) {

@@ -5,8 +5,8 @@
 #include "battle/rules/buffs/BuffMath.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/Saturate.h"
-#include "superstars/tables/VornGearData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "superstars/stage/CharacterModelScript.h"
 #include "superstars/stage/SkinBundles.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 COMPONENT(CharacterLoader);
 

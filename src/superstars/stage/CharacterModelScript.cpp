@@ -9,7 +9,7 @@
 #include "resources/bundles/ODBManager.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 COMPONENT(CharacterModelScript);
 

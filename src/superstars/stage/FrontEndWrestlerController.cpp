@@ -9,7 +9,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/SkinBundles.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/tweens/Ramp.h"
 
 COMPONENT(FrontEndWrestlerController);

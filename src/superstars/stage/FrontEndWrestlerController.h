@@ -38,7 +38,7 @@ public:
     /// Turns him back to face the player.
     void WrestlerRotationReset();
 
-    // For presentations.
+    // The presentations use these.
     /// Plays one of the clips of `CharacterModelScript`, such as "Enhance".
     void PlayWrestlerFuseEvoAnim(std::string trigger);
     /// Dims the house and turns the light on him to the colour of his class.

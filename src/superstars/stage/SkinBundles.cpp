@@ -6,7 +6,7 @@
 #include "resources/loading/QelResourceManager.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "core/json/EnumReaders.h"
 #include "profile/tables/CurrencyData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/TextColumns.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 TABLE(PosterDataManager);
 

@@ -2,9 +2,9 @@
 
 #include "core/json/EnumReaders.h"
 #include "engine/base/Log.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/TextColumns.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 TABLE(SSGroupDataManager);
 

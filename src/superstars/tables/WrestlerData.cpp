@@ -8,8 +8,8 @@
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/IWrestlerOwner.h"
 #include "superstars/tables/EraAndStableData.h"
-#include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/TextColumns.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 TABLE(WrestlerDataManager);
 

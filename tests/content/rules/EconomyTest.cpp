@@ -15,9 +15,9 @@
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/WeaponData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
 
 // What the demo game's tables must say together for a player to get anywhere.

@@ -14,9 +14,9 @@
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/WeaponData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/UITemplates.h"
 

@@ -7,7 +7,7 @@
 #include "inventory/rules/BuffSources.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/WrestlerData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 #include "tests/support/TextTables.h"
 
 using namespace std::chrono_literals;

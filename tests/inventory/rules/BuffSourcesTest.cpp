@@ -9,8 +9,8 @@
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/RPSData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/TrainerData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/upgrades/TrainerData.h"
 #include "tests/support/TextTables.h"
 
 using enum PlayerType;

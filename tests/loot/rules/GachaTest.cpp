@@ -5,7 +5,7 @@
 #include "loot/tables/GachaFeaturedItem.h"
 #include "loot/tables/SSPreviewData.h"
 #include "superstars/tables/EraAndStableData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 #include "support/ItemTables.h"
 #include "support/LogCapture.h"
 

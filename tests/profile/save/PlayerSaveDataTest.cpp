@@ -1,7 +1,7 @@
 #include "inventory/rules/BoostItem.h"
 #include "net/protocol/ProfileRecords.h"
 #include "superstars/rules/WrestlerSorting.h"
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 #include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"

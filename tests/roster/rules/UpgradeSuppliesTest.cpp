@@ -6,10 +6,10 @@
 #include "loot/tables/GachaWeightTable.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/tables/CurrencyData.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/VornGearData.h"
-#include "superstars/tables/WeaponData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
 
 namespace {

@@ -23,7 +23,7 @@
 #include "social/chat/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerGear.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 #include "support/OnlineTest.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/QelTouchInputModule.h"

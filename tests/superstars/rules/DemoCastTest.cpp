@@ -2,7 +2,7 @@
 
 #include "core/tables/ContentFolder.h"
 #include "superstars/rules/Opponents.h"
-#include "superstars/tables/BotConstructionData.h"
+#include "superstars/tables/lineups/BotConstructionData.h"
 #include "support/TextTables.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerSorting.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/BotConstructionData.h"
 #include "superstars/tables/RPSData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/BotConstructionData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 using testing::ElementsAre;
 

@@ -4,13 +4,13 @@
 #include "core/time/ServerClock.h"
 #include "profile/tables/RecipeData.h"
 #include "superstars/rules/WeaponItem.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
-#include "superstars/tables/BotConstructionData.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/RPSData.h"
-#include "superstars/tables/TrainerData.h"
-#include "superstars/tables/VornGearData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/BotConstructionData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/TrainerData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 using testing::ElementsAre;
 

@@ -10,8 +10,8 @@
 #include "superstars/stage/CharacterPreviewPanel.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
 #include "superstars/stage/PropScripts.h"
-#include "superstars/tables/CharacterPropData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/CharacterPropData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "support/LogCapture.h"
 #include "support/ProfileTest.h"
 

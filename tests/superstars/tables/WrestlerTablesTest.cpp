@@ -2,9 +2,9 @@
 #include "superstars/rules/SmallCastTest.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinData.h"
-#include "superstars/tables/SkinVisualData.h"
 #include "superstars/tables/XPTableData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "support/LogCapture.h"
 
 using testing::ElementsAre;

@@ -8,7 +8,7 @@
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/TrainerData.h"
+#include "superstars/tables/upgrades/TrainerData.h"
 
 BuffData::BuffData(const BoostItem& boost) : BuffID(boost.ID), Source(BuffSource::Boost) {
     const BoostData* row = boost.data;

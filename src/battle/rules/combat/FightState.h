@@ -13,7 +13,7 @@ public:
     GameState gameState = GameState::Intro;
     GameEndType gameEndType = GameEndType::none;
     bool isMatchOver = false;
-    /// For the user's side and the opponents'.
+    /// The first is for the user's side, the second for the opponents'.
     std::array<PlayerControlType, 2> playerControlTypes{PlayerControlType::Human, PlayerControlType::CPU};
     /// How often the user's wrestler has been revived.
     int Continues = 0;

@@ -10,7 +10,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/RPSData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 namespace {
 

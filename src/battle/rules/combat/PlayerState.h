@@ -66,7 +66,7 @@ public:
     HoldState hold;
     /// The pins that he has suffered in this match.
     int pinCount = 0;
-    /// In percent.
+    /// It is given in percent.
     int increasedDamageWhilePinned = 0;
     // The tutorial sets these.
     bool cantBePinned = false;

@@ -18,7 +18,7 @@ class PosterData;
 class CharacterSlots : public Component {
 public:
     struct Slot {
-        /// Null while the slot is empty.
+        /// It is null while the slot is empty.
         const WrestlerData* form = nullptr;
         bool isRecommended = false;
         std::optional<TrialOffer> offer = {};
@@ -35,7 +35,7 @@ public:
 
     /// Fills the slots, and selects the player's current superstar unless the level blocks him.
     void Show(const LevelData& newLevel);
-    /// Null while no slot is selected.
+    /// Returns null while no slot is selected.
     const Slot* GetSelected() const { return currentSlotID ? &slots[*currentSlotID] : nullptr; }
 
 private:

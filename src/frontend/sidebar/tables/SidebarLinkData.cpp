@@ -9,7 +9,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 TABLE(SidebarLinkDataManager);
 

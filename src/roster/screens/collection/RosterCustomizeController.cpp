@@ -8,7 +8,7 @@
 #include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {

@@ -26,7 +26,7 @@
 #include "roster/tiles/NeededItemTile.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"

@@ -11,7 +11,7 @@
 #include "profile/rules/InventoryItem.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"

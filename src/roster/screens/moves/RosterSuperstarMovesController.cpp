@@ -26,7 +26,7 @@
 #include "roster/tiles/NeededItemTile.h"
 #include "roster/tiles/moves/MoveTileScript.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/overlays/BannerController.h"
 #include "ui/framework/screens/UIManager.h"

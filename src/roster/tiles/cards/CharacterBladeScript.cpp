@@ -21,7 +21,7 @@
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/RPSData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"

@@ -25,7 +25,7 @@ class CharacterBladeScript : public Component {
 public:
     enum class TintState { Normal, Dim, Red };
 
-    /// Null for an empty slot.
+    /// It is null for an empty slot.
     WrestlerPtr Wrestler;
     int Slot = 0;
     bool IsOpponent = false;

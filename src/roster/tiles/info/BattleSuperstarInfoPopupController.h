@@ -22,7 +22,7 @@ public:
     void ShowList(std::vector<WrestlerPtr> wrestlers, std::vector<Vec3> positions, bool isOpponent, int startingIndex,
                   bool inBattle);
     void Show(WrestlerPtr wrestler, bool isOpponent) { ShowList({std::move(wrestler)}, {}, isOpponent, 0, false); }
-    /// Null before it is shown.
+    /// Returns null before the popup is shown.
     WrestlerPtr GetWrestler() const;
 
     void CycleToIndex(int newIndex);

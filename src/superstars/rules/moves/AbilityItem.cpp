@@ -2,7 +2,7 @@
 
 #include "battle/rules/buffs/CombatantBuffs.h"
 #include "battle/rules/tables/TriggerScriptData.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 
 namespace {
 

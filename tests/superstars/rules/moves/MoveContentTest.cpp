@@ -12,7 +12,7 @@
 #include "inventory/tables/ConsumableData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
-#include "superstars/tables/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "tests/support/MakeBuff.h"
 #include "tests/support/TextTables.h"
 

@@ -12,7 +12,7 @@ class BoardView;
 /// names these places; nothing flies to or from one that is empty.
 class HudFlights : public Component {
 public:
-    /// In the order of the level's goals.
+    /// They are in the order of the level's goals.
     std::vector<Ref<BattleCounterIcon>> goalIcons;
     Ref<BattleCounterIcon> itemCounter;
     Ref<BattleCounterIcon> powerChargeMeter;

@@ -19,7 +19,7 @@ using enum Aiming;
 
 struct Script {
     std::string_view name;
-    /// Null for an operation without targets.
+    /// It is null for an operation without targets.
     void (*chooseTargets)(TargetChooser&);
     Routine (*act)(LevelRun*, PowerShot);
     std::array<Param, 3> params;

@@ -25,7 +25,7 @@ struct Script {
     float BoardTimes::*leadTime = nullptr;
 };
 
-/// Null for an unknown name.
+/// Returns null for an unknown name.
 const Script* Find(std::string_view name);
 /// Throws when the booster names no operation, or has a parameter that its operation cannot read.
 void Check(const Booster& booster);

@@ -31,13 +31,13 @@ struct Band {
 int ReadCount(std::string_view text);
 float ReadNumber(std::string_view text);
 GemType ReadGemType(std::string_view text);
-/// From "Power_ClearLine|Power_ClearArea:3,Power_ClearColor".
+/// Reads a text such as "Power_ClearLine|Power_ClearArea:3,Power_ClearColor".
 std::vector<Conversion> ReadConversions(std::string_view text);
 /// The further hits for each kind of obstacle, from "Crate:2,Jelly".
 std::map<ObstacleType, int> ReadAdditionalDamage(std::string_view text);
-/// From "3x2".
+/// Reads a text such as "3x2".
 Size ReadSize(std::string_view text);
-/// From "Vertical:2".
+/// Reads a text such as "Vertical:2".
 Band ReadBand(std::string_view text);
 /// The number after the first colon, or `fallback`.
 int ReadCountAfterColon(std::string_view text, int fallback);

@@ -1,4 +1,4 @@
-#include "superstars/tables/VornGearData.h"
+#include "superstars/tables/upgrades/VornGearData.h"
 
 #include "core/params/MiscParams.h"
 #include "core/tables/RowReferences.h"

@@ -1,4 +1,4 @@
-#include "superstars/tables/WeaponData.h"
+#include "superstars/tables/upgrades/WeaponData.h"
 
 #include "battle/rules/tables/WeaponEffectData.h"
 #include "core/json/EnumReaders.h"

@@ -1,9 +1,9 @@
-#include "superstars/tables/SkinData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 #include "core/tables/RowReferences.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 TABLE(SkinDataManager);
 TABLE(SkinBoostsDataManager);

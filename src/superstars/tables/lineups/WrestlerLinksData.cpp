@@ -1,4 +1,4 @@
-#include "superstars/tables/WrestlerLinksData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/PosterData.h"

@@ -1,4 +1,4 @@
-#include "superstars/tables/BotConstructionData.h"
+#include "superstars/tables/lineups/BotConstructionData.h"
 
 TABLE(BotConstructionDataManager);
 

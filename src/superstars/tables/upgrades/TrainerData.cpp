@@ -1,4 +1,4 @@
-#include "superstars/tables/TrainerData.h"
+#include "superstars/tables/upgrades/TrainerData.h"
 
 #include <limits>
 

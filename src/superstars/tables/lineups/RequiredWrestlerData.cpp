@@ -1,4 +1,4 @@
-#include "superstars/tables/RequiredWrestlerData.h"
+#include "superstars/tables/lineups/RequiredWrestlerData.h"
 
 #include "core/json/EnumReaders.h"
 #include "superstars/tables/WrestlerData.h"

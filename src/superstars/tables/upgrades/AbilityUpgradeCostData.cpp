@@ -1,4 +1,4 @@
-#include "superstars/tables/AbilityUpgradeCostData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 
 #include <fmt/core.h>
 

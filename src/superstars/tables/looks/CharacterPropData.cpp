@@ -1,4 +1,4 @@
-#include "superstars/tables/CharacterPropData.h"
+#include "superstars/tables/looks/CharacterPropData.h"
 
 #include "core/json/EnumReaders.h"
 #include "core/util/Strings.h"

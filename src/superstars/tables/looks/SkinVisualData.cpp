@@ -1,9 +1,9 @@
-#include "superstars/tables/SkinVisualData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/SSGroupData.h"
-#include "superstars/tables/SkinData.h"
 #include "superstars/tables/TextColumns.h"
+#include "superstars/tables/looks/SkinData.h"
 
 TABLE(SkinVisualDataManager);
 

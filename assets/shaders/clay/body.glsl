@@ -36,6 +36,8 @@ uniform vec4 paintLight;
 uniform vec4 paintDark;
 uniform highp sampler2DArray prints;  // the chest, then the faces
 uniform float face;
+uniform float desaturation;
+uniform vec4 fill;  // a colour, and how far the clay has sunk into it
 #ifndef RIMLESS
 uniform highp sampler2DShadow depthTexture;
 #endif
@@ -68,6 +70,7 @@ void main() {
     vec4 printed = texture(prints, vec3(vPrint.xy, vPrint.w * (face + 1.)), -.8) * vPrint.z;
     color = color * (1. - printed.a) + printed.rgb;
 #endif
+    color = mix(mix(color, vec3(dot(color, vec3(.3, .59, .11))), desaturation), fill.rgb, fill.a);
 
     float ink = lineCover(abs(vLines.x), slopeOf(vLines.x), 3.);
     float line = lineCover(abs(vLines.y), lineSlope, 1.7 * vLines.z) * smoothstep(.1, .4, vLines.z);

@@ -19,6 +19,8 @@ void ClayRenderer::Show(const FigureAsset& asset, bool isProp) {
     const Tones paint = asset.GetModel().paint ? asset.GetModel().paint->tones : Tones();
     body->Set("paintLight", paint.light);
     body->Set("paintDark", paint.dark);
+    body->Set("desaturation", 0.f);
+    body->Set("fill", Vec4(0));
 
     DrawState insideOut = DrawState::Solid();
     insideOut.cull = DrawState::Cull::Front;

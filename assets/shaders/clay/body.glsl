@@ -74,6 +74,6 @@ void main() {
 
     float ink = lineCover(abs(vLines.x), slopeOf(vLines.x), 3.);
     float line = lineCover(abs(vLines.y), lineSlope, 1.7 * vLines.z) * smoothstep(.1, .4, vLines.z);
-    result = vec4(mix(color, inkColor, max(ink, line)), 1.);
+    result = vec4(mix(color, inkColor, max(ink, line)), 1.) * alpha;
 }
 #endif

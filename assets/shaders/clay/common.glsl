@@ -3,6 +3,7 @@
 
 const vec3 inkColor = vec3(.133, .071, .169);
 uniform float pixelsPerUnit;  // at the figure's middle, so that ink keeps its share of his height
+uniform float alpha;
 
 #ifdef VERTEX
 #include "skin.glsl"

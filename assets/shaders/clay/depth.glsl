@@ -1,4 +1,4 @@
-// First pass: depth alone, from which the body finds its rim.
+// First pass: depth alone, from which the body finds its rim. It also hides the inside of a figure that fades.
 #include "clay/common.glsl"
 
 #ifdef VERTEX
@@ -9,5 +9,9 @@ void main() {
 #endif
 
 #ifdef FRAGMENT
-void main() {}
+out vec4 result;
+
+void main() {
+    result = vec4(0.);
+}
 #endif

@@ -1,7 +1,7 @@
 #include "battle/effects/VFXManager.h"
 
 #include "engine/canvas/Graphic.h"
-#include "engine/rendering/MeshRenderer.h"
+#include "engine/figures/ClayRenderer.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -17,10 +17,10 @@ void ApplyBlend(const DesatFillSet& set, float blend, SceneObject& target) {
         if (const Ref<Graphic> graphic = object.GetComponent<Graphic>()) {
             graphic->SetTint(Mix(Color::White(), fill, filled));
         }
-        const Ref<MeshRenderer> renderer = object.GetComponent<MeshRenderer>();
-        if (!renderer || renderer->GetMaterialCount() == 0 || !renderer->GetMaterial().HasProperty("fill")) return;
-        renderer->EditMaterial().Set("desaturation", set.DesatRatio * blend);
-        renderer->EditMaterial().Set("fill", Vec4(fill.r, fill.g, fill.b, filled));
+        if (const Ref<ClayRenderer> clay = object.GetComponent<ClayRenderer>()) {
+            clay->desaturation = set.DesatRatio * blend;
+            clay->fill = {fill.r, fill.g, fill.b, filled};
+        }
     });
 }
 

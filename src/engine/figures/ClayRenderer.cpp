@@ -14,31 +14,43 @@ constexpr float propOutline = 3.8f;
 }  // namespace
 
 void ClayRenderer::Show(const FigureAsset& asset, bool isProp) {
-    const auto body = std::make_shared<Material>(Shader::Load(isProp ? "clay/plain" : "clay/rimless"));
+    body = std::make_shared<Material>(Shader::Load(isProp ? "clay/plain" : "clay/rimless"));
     body->Set("prints", asset.GetPrints());
     const Tones paint = asset.GetModel().paint ? asset.GetModel().paint->tones : Tones();
     body->Set("paintLight", paint.light);
     body->Set("paintDark", paint.dark);
-    body->Set("desaturation", 0.f);
-    body->Set("fill", Vec4(0));
 
     DrawState insideOut = DrawState::Solid();
     insideOut.cull = DrawState::Cull::Front;
-    const auto hull = std::make_shared<Material>(Shader::Load("clay/hull"), insideOut);
+    hull = std::make_shared<Material>(Shader::Load("clay/hull"), insideOut);
     hull->Set("outline", isProp ? propOutline : figureOutline);
 
     SetMesh(asset.GetMesh());
     SetMaterials({body, hull});
     SetDepthMaterial(nullptr);
     isFigure = !isProp;
-    FitRim();
+    isFading = false;
+    FitMaterials();
 }
 
-void ClayRenderer::FitRim() {
+void ClayRenderer::FitMaterials() {
+    if (!body) return;
     const bool hasRim = isFigure && allowsRim && WorldService<RenderQuality>().rimLight;
-    if (hasRim == UsesDepthTexture()) return;
-    EditMaterial().SetShader(Shader::Load(hasRim ? "clay/body" : "clay/rimless"));
-    SetDepthMaterial(hasRim ? std::make_shared<Material>(Shader::Load("clay/depth")) : nullptr);
+    if (hasRim != UsesDepthTexture()) {
+        body->SetShader(Shader::Load(hasRim ? "clay/body" : "clay/rimless"));
+        SetDepthMaterial(hasRim ? std::make_shared<Material>(Shader::Load("clay/depth")) : nullptr);
+    }
+    if (isFading == (alpha < 1)) return;
+
+    isFading = alpha < 1;
+    for (const auto& material : {body, hull}) {
+        DrawState state = material->GetState();
+        state.blend = isFading ? DrawState::Blend::Alpha : DrawState::Blend::Opaque;
+        material->SetState(state);
+    }
+    // His depth goes first, so that only his nearest surface is blended.
+    if (isFading) SetMaterials({std::make_shared<Material>(Shader::Load("clay/depth"), body->GetState()), body, hull});
+    if (!isFading) SetMaterials({body, hull});
 }
 
 void ClayRenderer::SetUniforms(Shader& shader, const DrawContext& context) {
@@ -50,4 +62,9 @@ void ClayRenderer::SetUniforms(Shader& shader, const DrawContext& context) {
     shader.Set("squash", squash);
     shader.Set("lag", lag);
     shader.Set("face", static_cast<float>(face));
+    shader.Set("alpha", alpha);
+    shader.Set("desaturation", desaturation);
+    shader.Set("fill", fill);
+    shader.Set("outlineColor", outlineColor);
+    shader.Set("outlineWidth", outlineWidth);
 }

@@ -4,26 +4,14 @@
 
 #include "battle/board/tables/LevelData.h"
 #include "core/params/MiscParams.h"
-#include "loot/rules/GrabBag.h"
 #include "loot/rules/LootRolls.h"
+#include "loot/rules/RewardRecords.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/PlayerRankRewardsData.h"
 #include "server/profile/StoredPlayer.h"
 
 namespace {
-
-GrabBagOpenData Describe(const RewardEntry& granted, ObtainMethodType method) {
-    const RewardEntry* converted = granted.ConvertedToItem.get();
-    return {.bagID = "",
-            .itemID = granted.GetItemID(),
-            .amount = granted.Amount,
-            .convertedToItemID = converted ? converted->GetItemID() : "",
-            .convertedToAmount = converted ? converted->Amount : 0,
-            .posterUsage = granted.ItemRewarded.PosterUsage,
-            .balance = granted.ItemRewarded.Balance,
-            .obtainMethod = method};
-}
 
 const GrabBagData* FindBagOfToken(const RewardEntry& reward) {
     if (!reward.IsCurrencyType(CurrencyCategoryEnum::BagToken)) return nullptr;
@@ -66,14 +54,12 @@ void LevelPrizes::Grant(const RewardEntry& reward, ObtainMethodType method) {
         for (int i = 0; i < reward.Amount; ++i) OpenBag(*bag, method);
         return;
     }
-    JsonObject record = Describe(player.Grant(reward), method).ToJson();
-    for (const char* keyOfBags : {"bag_id", "bag_index", "remaining_stock", "is_token"}) record.erase(keyOfBags);
-    granted.push_back(WriteJson(record));
+    granted.push_back(WriteJson(RewardRecords::Write(player.Grant(reward), method)));
 }
 
 void LevelPrizes::OpenBag(const GrabBagData& bag, ObtainMethodType method) {
     for (const RewardEntry& content : LootRolls::RollBag(bag)) {
-        GrabBagOpenData record = Describe(player.Grant(content), method);
+        GrabBagOpenData record = RewardRecords::Describe(player.Grant(content), method);
         record.bagID = bag.ID;
         record.bagIndex = openedBags;
         record.isToken = true;

@@ -5,7 +5,6 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "engine/routines/Waits.h"
-#include "loot/ILoot.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/ICampaign.h"
@@ -16,6 +15,13 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "core/json/FieldReaders.h"
+#include "core/text/FillText.h"
+#include "frontend/loading/ScreenFades.h"
+#include "inventory/ConsumableSelectionManager.h"
+#include "loot/RewardManager.h"
+#include "loot/rules/RewardRecords.h"
+#include "ui/framework/input/InputLock.h"
 
 namespace {
 
@@ -57,7 +63,12 @@ void AddDamage(const TeamInfo& users, EndMatchRequest& report) {
     }
 }
 
-void AddQuest(const BattleQuest& quest, EndMatchRequest& report) {
+std::string GetMatchType(MatchMode mode) {
+    if (mode == MatchMode::PVP) return "pvp";
+    return mode == MatchMode::FF ? "ff" : "pve";
+}
+
+void AddQuest(const BattleQuest& quest, auto& report) {
     report.questId = quest.ID;
     if (!quest.bookId.empty()) report.bookId = quest.bookId;
     if (!quest.leagueId.empty()) report.leagueId = quest.leagueId;
@@ -68,16 +79,104 @@ void MatchEndErrorHandler() {
     PostMatchUtils::LoadFrontEndSceneAfterFade();
 }
 
-// The mode of the match has read its part of the reply by the time when the routine goes on.
+std::string MatchStartError(int errorCode, const auto& request) {
+    if (errorCode != ErrorCode::QuestLocked) return YKMultiplayer::DescribeRefusal(errorCode);
+    return FillText("!!QUEST_IS_LOCKED", {request.bookId, request.difficulty, request.leagueId, request.questId});
+}
+
+StartMatchRequest MakeStartRequest() {
+    const GameStateData& battle = GetBattle();
+    StartMatchRequest request{.wrestlerIds = {}, .matchType = GetMatchType(battle.GetMatchMode())};
+    for (const WrestlerPtr& wrestler : battle.PlayerWrestlers) {
+        if (wrestler && wrestler->IsPlayerOwned()) request.wrestlerIds[wrestler->Form->ID] = wrestler->GetTrainerIDs();
+    }
+    if (request.matchType == "pve" && battle.CurrentActiveQuest) {
+        AddQuest(*battle.CurrentActiveQuest, request);
+        request.difficulty = GRPlayerData::Current().GameDifficulty;
+    }
+    if (!battle.IsPVP) {
+        ConsumableSelectionManager::CleanSelectedConsumables();
+        request.consumableIds = GRPlayerData::Current().SelectedConsumableIDs;
+    }
+    if (const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak()) request.streakEventId = streak->eventId;
+    return request;
+}
+
+void FinishStartMatch() {
+    PostMatchUtils::ResetEndMatchResult();
+    GRPlayerData::Current().PreMatchRankXP = GRPlayerData::Current().RankXP;
+    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::Map;
+    if (const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest)
+        Neighbour<ICampaign>().OnQuestStarted(quest->ID);
+    PlayerInfoScript::SaveGR();
+}
+
+Routine AskToStart(StartMatchRequest request, Completion accepted) {
+    const auto op = MakeOp(request);
+    op->tellsRefusal = false;
+    co_await op->SendAndBlock();
+    if (!op->succeeded) {
+        SimplePopupController::Instance()->ShowServerErrorMessage(
+            "!!ERROR_MATCH_START", MatchStartError(op->errorCode, request), [accepted] { accepted.Fail(); });
+        co_return;
+    }
+    const InputLock::Hold lock;
+    GRResourceData::Current().ProcessUpdateWrestlers(op->reply.wrestlers);
+    FinishStartMatch();
+    accepted.Done();
+    if (const auto fade = ScreenFadeController::Instance())
+        co_await Answer([fade](Completion covered) { fade->ShowBlackFade(covered); });
+    SceneFlowManager::Instance()->LoadFightScene();
+}
+
+int ReadNumber(std::span<const JsonValue> values, size_t position, int fallback) {
+    return position < values.size() && values[position].is_int64() ? static_cast<int>(values[position].get_int64())
+                                                                   : fallback;
+}
+
+std::span<const JsonValue> ReadList(std::span<const JsonValue> values, size_t position) {
+    if (position >= values.size() || !values[position].is_array()) return {};
+    return values[position].get_array();
+}
+
+QuestRewards ParsePVERewards(std::span<const JsonValue> results) {
+    const std::span<const JsonValue> list = ReadList(results, 0);
+    if (list.size() < 2) return {};
+    return {.XP = ReadNumber(list, list.size() - 2, 0),
+            .GuaranteedRewardEntry = RewardRecords::Read(list.back()),
+            .ItemLooted = RewardRecords::ReadAll(list.first(list.size() - 2)),
+            .BaseRewardsCount = ReadNumber(results, 2, QuestRewards().BaseRewardsCount)};
+}
+
+void ReadFeudResult(std::span<const JsonValue> results, int firstHP) {
+    FightResult& result = PostMatchUtils::Result();
+    const std::span<const JsonValue> team = ReadList(results, 0);
+    if (!team.empty() && team.front().is_object())
+        result.factionFeudPlayerHPDelta = QZUtils::LoadInt(team.front().get_object(), "CurrentHP", firstHP) - firstHP;
+    result.matchWarScore = ReadNumber(results, 1, 0);
+    if (results.size() > 2 && results[2].is_object()) result.scoreBreakdown = results[2].get_object();
+}
+
+void ReadResults(const EndMatchRequest::Reply& reply, PostMatchUtils::FightSummary& summary) {
+    if (reply.matchType == "pve") RewardManager::Current() = ParsePVERewards(reply.results);
+    if (reply.matchType == "ff") ReadFeudResult(reply.results, summary.firstHP);
+    if (reply.matchType == "pvp" && !reply.results.empty()) {
+        const auto reward = FromWire<GRBattleReward>(reply.results.front(), WireSource::Reply);
+        PostMatchUtils::Result().fameChange = reward.famepointdelta;
+        summary.xp = reward.xp;
+    }
+}
+
 Routine SendReport(EndMatchRequest report, PostMatchUtils::FightSummary summary, bool isFightCard) {
     const auto op = MakeOp(report);
     op->tellsRefusal = false;
     co_await op->SendAndBlock();
     if (!op->succeeded) {
         SimplePopupController::Instance()->ShowServerErrorMessage(
-            "!!MATCH_END_ERROR", YKMultiplayer::DescribeRefusal(op->errorCode), MatchEndErrorHandler);
+            "!!MATCH_END_ERROR", MatchStartError(op->errorCode, report), MatchEndErrorHandler);
         co_return;
     }
+    ReadResults(op->reply, summary);
     if (isFightCard) co_await Answer([](Completion loaded) { Neighbour<ICampaign>().LoadProgress(loaded); });
     PostMatchUtils::Result().resultReceived = true;
     PostMatchUtils::MatchResultReceived(summary);
@@ -85,12 +184,8 @@ Routine SendReport(EndMatchRequest report, PostMatchUtils::FightSummary summary,
 
 }  // namespace
 
-void BattleServerController::FinishStartMatch(bool skipLoadBattleScene) {
-    PostMatchUtils::ResetEndMatchResult();
-    if (!skipLoadBattleScene) SceneFlowManager::Instance()->LoadBattleScene(false, false);
-    if (const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest)
-        Neighbour<ICampaign>().OnQuestStarted(quest->ID);
-    PlayerInfoScript::SaveGR();
+void BattleServerController::StartMatch(Completion accepted) {
+    YKMultiplayer::Instance()->StartRoutine(AskToStart(MakeStartRequest(), std::move(accepted)));
 }
 
 void BattleServerController::PayForResurrection(const FightState& fight, Completion paid) {
@@ -113,9 +208,7 @@ EndMatchRequest BattleServerController::MakeReport(const FightState& fight, GRBa
     const TeamInfo& opponents = fight.teams.Get(Opponent);
     const bool isFeud = fight.mode == MatchMode::FF;
     const bool isAgainstPlayer = isFeud || fight.mode == MatchMode::PVP;
-    EndMatchRequest report{.matchType = !isAgainstPlayer ? "pve"
-                                        : isFeud         ? "ff"
-                                                         : "pvp",
+    EndMatchRequest report{.matchType = GetMatchType(fight.mode),
                            .difficulty = GRPlayerData::Current().GameDifficulty,
                            .stars = result.starCount,
                            .pins = isAgainstPlayer ? result.pinCount : 0,
@@ -139,10 +232,13 @@ EndMatchRequest BattleServerController::MakeReport(const FightState& fight, GRBa
 
 void BattleServerController::OnMatchOver(const FightState& fight, GRBattleResult result) {
     const EndMatchRequest report = MakeReport(fight, result);
+    const TeamInfo& users = fight.teams.Get(User);
+    PostMatchUtils::Result().starCount = result.starCount;
+    PostMatchUtils::Result().lastInRing = users.GetActive().Wrestler;
     PostMatchUtils::StartPostMatch(result.winorlose);
     if (report.matchType == "pve" && !Neighbour<ITutorial>().IsFTUEComplete()) {
         PostMatchUtils::Result().resultReceived = true;
-        return Neighbour<ILoot>().TutorialPVERewards(report.questId);
+        return RewardManager::TutorialPVERewards(report.questId);
     }
 
     const bool isFightCard = fight.mode == MatchMode::FC;
@@ -150,13 +246,6 @@ void BattleServerController::OnMatchOver(const FightState& fight, GRBattleResult
     if (isFightCard)
         Neighbour<IFightCards>().UpdateOpponentHealth(report.leagueId, report.questId, GetHealthFractions(opponents));
     if (isFightCard && result.winorlose) Neighbour<IFightCards>().RecordPlayerVictory(GetWrestlerIds(opponents));
-    const PostMatchUtils::FightSummary summary{result.starCount, fight.teams.Get(User).lootGemCount};
+    const PostMatchUtils::FightSummary summary{.starCount = result.starCount, .lootGemCount = users.lootGemCount, .firstHP = users.players.front()->HP};
     YKMultiplayer::Instance()->StartRoutine(SendReport(report, summary, isFightCard));
-}
-
-void BattleServerController::ProcessLossByGiveup(const FightState& fight) {
-    for (const auto& player : fight.teams.Get(User).players) {
-        if (const WrestlerPtr owned = FindOwned(*player)) owned->SetCurrentHP(0);
-    }
-    PlayerInfoScript::SaveGR();
 }

@@ -24,13 +24,12 @@ public:
     static void UseConsumable(std::string consumableId, Completion spent);
 
     // BattleServerController.Fight.cpp. They take the quest and the mode from the pending battle.
-    /// Completes the start of a fight that the server has accepted.
-    static void FinishStartMatch(bool skipLoadBattleScene);
+    /// Asks the server to start the fight, and then fades to its scene. `accepted` fails once the player has read of a
+    /// refusal.
+    static void StartMatch(Completion accepted);
     /// Pays for the revival of the user's wrestler. `paid` fails once the player has read of a refusal.
     static void PayForResurrection(const FightState& fight, Completion paid);
     /// Opens the result screen and reports the fight. One of the first-time flow is rewarded without a report.
     static void OnMatchOver(const FightState& fight, GRBattleResult result);
     static EndMatchRequest MakeReport(const FightState& fight, GRBattleResult result);
-    /// Knocks out the player's own wrestlers of a fight that was given up.
-    static void ProcessLossByGiveup(const FightState& fight);
 };

@@ -82,23 +82,24 @@ Routine LoadingScreenController::Display() {
     co_await RealSeconds(SlideShowController::coverSeconds);
 
     const Scene target = SceneFlowManager::GetCurrentScene();
+    const bool leadsToBattle = SceneFlowManager::IsBattle(target);
     const Ref<QelResourceManager> resources = QelResourceManager::Instance();
     resources->ForceStopAllResourceRoutines(false);
     if (resources->LoadSSFromODB() && target == Scene::FrontEnd) PreloadFrontEnd();
-    if (resources->LoadSSFromODB() && target == Scene::Battle) PreloadBattle();
-    if (target == Scene::FrontEnd && SceneFlowManager::Instance()->GetPreviousScene() == Scene::Battle)
+    if (resources->LoadSSFromODB() && leadsToBattle) PreloadBattle();
+    if (target == Scene::FrontEnd && SceneFlowManager::IsBattle(SceneFlowManager::Instance()->GetPreviousScene()))
         OfferInterstitial();
 
     expectedScene = SceneFlowManager::GetNameFromScene(target);
     co_await Answer([this](Completion loaded) { QelSceneManager::Instance()->LoadLevel(expectedScene, loaded); });
-    if (target == Scene::FrontEnd || target == Scene::Battle) {
+    if (target == Scene::FrontEnd || leadsToBattle) {
         co_await Until([this] { return !mIsLocked && IsPreloadDone(); });
         ReadyToMoveForward = true;
         if (const auto title = LoadingAnimPanelController::Instance()) title->DestroyAnimPanel();
     }
     Analytics::TrackLoadingEnds(static_cast<float>(World::GetClock().GetRealTime() - startTime),
                                 fmt::format("LoadingScreen_{}", GetEnumName(target)));
-    if (target == Scene::Battle) battleWait = YKWaitIndicator::Instance()->Show();
+    if (leadsToBattle) battleWait = YKWaitIndicator::Instance()->Show();
     if (target == Scene::FrontEnd) Leave();
 }
 

@@ -2,7 +2,11 @@
 
 #include "net/protocol/Message.h"
 
-// The end of a fight between two teams, and the revival that puts it off.
+// A fight between two teams: its start, a revival, its end, and the loot boxes that its stars have left locked.
+
+namespace ErrorCode {
+inline constexpr int QuestLocked = -2112;
+}  // namespace ErrorCode
 
 /// What a PVP match has earned.
 struct GRBattleReward {
@@ -26,6 +30,43 @@ struct GRBattleReward {
         f("opponent_elo_delta", rankpointdeltaopponent);
         f("opponent_elo", rankpointopponent);
         f("xp", xp);
+    }
+};
+
+struct StartMatchRequest {
+    static constexpr std::string_view path = "gr_match/match/start_match/";
+    /// The player's wrestlers, each with the ids of his trainers.
+    std::map<std::string, std::vector<std::string>> wrestlerIds;
+    /// It is "pve", "pvp" or "ff".
+    std::string matchType = "pve";
+    std::string bookId = "Default";
+    int difficulty = 0;
+    std::string leagueId = "Default";
+    std::string questId = "Unknown";
+    std::vector<std::string> consumableIds = {};
+    std::string streakEventId = {};
+
+    struct Reply {
+        static constexpr MessageType type = "8000";
+        /// The records of the team, with the health that it takes into the fight.
+        JsonArray wrestlers;
+        JsonObject streak = {};
+
+        void Describe(WireFields& f) {
+            f("wrestlers", wrestlers);
+            f("streak", streak);
+        }
+    };
+
+    void Describe(WireFields& f) {
+        f("wrestler_ids", wrestlerIds);
+        f("match_type", matchType);
+        f("book_id", bookId);
+        f("difficulty", difficulty);
+        f("league_id", leagueId);
+        f("quest_id", questId);
+        f.Optional("consumable_ids", consumableIds);
+        f.Optional("current_streak_event_id", streakEventId);
     }
 };
 
@@ -57,9 +98,18 @@ struct EndMatchRequest {
     std::string battleId = {};
     std::string streakEventId = {};
 
-    /// What it holds depends on the type of the match, whose feature reads it.
     struct Reply {
         static constexpr MessageType type = "8001";
+        std::string matchType;
+        /// For "pve" they are a list (the rewards, the rank XP, and last the first-clear prize or ""), the faction's XP
+        /// and the number of base rewards. For "pvp" it is one `GRBattleReward`. For "ff" they are the records of the
+        /// team, the war score and its breakdown.
+        std::vector<JsonValue> results;
+
+        void Describe(WireFields& f) {
+            f("match_type", matchType);
+            f.Rest("results", results);
+        }
     };
 
     void Describe(WireFields& f) {
@@ -103,5 +153,24 @@ struct ResurrectRequest {
         f("resurrect_count", resurrectCount);
         f("battle_id", battleId);
         f.Optional("stage_id", stageId);
+    }
+};
+
+struct OpenLockedLootBoxRequest {
+    static constexpr std::string_view path = "gr_match/match/open_locked_loot_box/";
+    /// The box of the first star is 0.
+    int boxIndex = 0;
+    int totalOpponentTalent = 0;
+
+    struct Reply {
+        static constexpr MessageType type = "8005";
+        std::vector<JsonValue> rewards;
+
+        void Describe(WireFields& f) { f("rewards", rewards); }
+    };
+
+    void Describe(WireFields& f) {
+        f("box_index", boxIndex);
+        f("total_opponent_talent", totalOpponentTalent);
     }
 };

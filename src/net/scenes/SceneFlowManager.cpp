@@ -15,7 +15,7 @@ using Scene = SceneFlowManager::Scene;
 
 constexpr std::array<std::string_view, static_cast<size_t>(Scene::SceneCount)> sceneNames{
     "AppReloadScene", "AssetLoaderScene", "StartUpScene", "LoadingScene",
-    "ConnectScene",   "FrontEndScene",    "BattleScene"};
+    "ConnectScene",   "FrontEndScene",    "BattleScene", "FightScene"};
 
 Scene FindActiveScene() {
     const auto found = std::ranges::find(sceneNames, Scenes::GetCurrentName());
@@ -53,7 +53,7 @@ std::shared_ptr<SceneOperation> SceneFlowManager::LoadScene(Scene scene, bool by
     currentScene = scene;
     if (const auto screens = UIManager::FindInstance()) {
         using enum UIManager::NextScene;
-        screens->ClearStackImmediate(scene == Scene::Battle ? Battle : Other);
+        screens->ClearStackImmediate(IsBattle(scene) ? Battle : Other);
     }
     if (scene == Scene::FrontEnd) Neighbour<IBattle>().UnloadWrestlers();
 

@@ -10,7 +10,8 @@ struct SceneOperation;
 /// Knows which of the game's scenes the player is in, and leads from one to the next. docs/start-up.md has the road.
 class SceneFlowManager : public QelSingleton<SceneFlowManager> {
 public:
-    enum class Scene { AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle, SceneCount, None };
+    /// A level is played in `Battle`, and a fight between two teams in `Fight`.
+    enum class Scene { AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle, Fight, SceneCount, None };
 
     /// Where the front end opens after the next scene load.
     ReturnLocation mReturnLocation = ReturnLocation::NotSet;
@@ -24,7 +25,8 @@ public:
     /// From the start of a scene change on, this is its target, also while the loading scene shows.
     static Scene GetCurrentScene();
     static bool InFrontEnd() { return GetCurrentScene() == Scene::FrontEnd; }
-    static bool InBattleScene() { return GetCurrentScene() == Scene::Battle; }
+    static bool IsBattle(Scene scene) { return scene == Scene::Battle || scene == Scene::Fight; }
+    static bool InBattleScene() { return IsBattle(GetCurrentScene()); }
     Scene GetPreviousScene() const { return previousScene; }
     /// Whether the current scene stands, and no other is on its way.
     bool IsCurrentSceneLoaded() const;
@@ -35,6 +37,7 @@ public:
     std::shared_ptr<SceneOperation> LoadBattleScene(bool bypass, bool async) {
         return LoadScene(Scene::Battle, bypass, async);
     }
+    void LoadFightScene() { LoadScene(Scene::Fight, false, false); }
     void LoadFrontEndScene() { LoadScene(Scene::FrontEnd, false, false); }
     /// Starts the client again, without its tables, its session and its singletons.
     static void ReloadGame();
@@ -45,5 +48,5 @@ private:
     Scene currentScene = Scene::None;
     Scene previousScene = Scene::None;
 };
-ENUM_NAMES(SceneFlowManager::Scene, AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle,
+ENUM_NAMES(SceneFlowManager::Scene, AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle, Fight,
            SceneCount, None);

@@ -2,24 +2,27 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "core/json/Json.h"
 #include "engine/base/Event.h"
-#include "loot/rules/RewardEntry.h"
 #include "net/scenes/ReturnLocation.h"
 #include "ui/framework/screens/UIScreen.h"
+
+class WrestlerItem;
 
 /// What is known of the result of the latest fight. The server's replies fill it, and the result screens read it.
 struct FightResult {
     bool resultReceived = false;
     bool resultWin = false;
+    int starCount = 0;
+    /// The player's wrestler who stood in the ring at the end.
+    std::shared_ptr<const WrestlerItem> lastInRing = {};
+    /// What a PVP match has won or lost.
+    int fameChange = 0;
     // Only a fight of a faction feud has these.
-    std::optional<int> matchWarScore;
-    JsonObject scoreBreakdown;
+    std::optional<int> matchWarScore = {};
+    JsonObject scoreBreakdown = {};
     int factionFeudPlayerHPDelta = 0;
-    /// What the last loot box that the player paid for has given, once the server has said.
-    std::optional<std::vector<RewardEntry>> resultRewards;
 };
 
 /// Leads from the end of a fight to the front end: it opens the result screen, records the result, and chooses where
@@ -32,6 +35,8 @@ struct FightSummary {
     int lootGemCount = 0;
     /// The rank experience of a PVP match.
     int xp = 0;
+    /// The health with which the player's first wrestler has ended the fight.
+    int firstHP = 0;
 };
 
 struct Titles {

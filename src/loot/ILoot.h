@@ -45,6 +45,4 @@ public:
                                  Completion closed) {
         closed.Done();
     }
-    /// Grants what a fight of the first-time flow earns, which no server hears of.
-    virtual void TutorialPVERewards(std::string_view /*questId*/) {}
 };

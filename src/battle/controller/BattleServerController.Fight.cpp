@@ -3,8 +3,14 @@
 #include "battle/rules/combat/FightState.h"
 #include "battle/screens/results/PostMatchUtils.h"
 #include "core/gates/FeatureSwitches.h"
+#include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
 #include "engine/routines/Waits.h"
+#include "frontend/loading/ScreenFades.h"
+#include "inventory/ConsumableSelectionManager.h"
+#include "loot/RewardManager.h"
+#include "loot/rules/RewardRecords.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/ICampaign.h"
@@ -13,15 +19,9 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "core/json/FieldReaders.h"
-#include "core/text/FillText.h"
-#include "frontend/loading/ScreenFades.h"
-#include "inventory/ConsumableSelectionManager.h"
-#include "loot/RewardManager.h"
-#include "loot/rules/RewardRecords.h"
-#include "ui/framework/input/InputLock.h"
 
 namespace {
 
@@ -246,6 +246,7 @@ void BattleServerController::OnMatchOver(const FightState& fight, GRBattleResult
     if (isFightCard)
         Neighbour<IFightCards>().UpdateOpponentHealth(report.leagueId, report.questId, GetHealthFractions(opponents));
     if (isFightCard && result.winorlose) Neighbour<IFightCards>().RecordPlayerVictory(GetWrestlerIds(opponents));
-    const PostMatchUtils::FightSummary summary{.starCount = result.starCount, .lootGemCount = users.lootGemCount, .firstHP = users.players.front()->HP};
+    const PostMatchUtils::FightSummary summary{
+        .starCount = result.starCount, .lootGemCount = users.lootGemCount, .firstHP = users.players.front()->HP};
     YKMultiplayer::Instance()->StartRoutine(SendReport(report, summary, isFightCard));
 }

@@ -38,7 +38,8 @@ void LoadingAnimPanelController::OnCreate() {
 
 void LoadingAnimPanelController::OnSceneLoaded() {
     if (IsActiveScene(Scene::AssetLoader) || IsActiveScene(Scene::StartUp)) ShowAnimPanel();
-    if (IsActiveScene(Scene::FrontEnd) || IsActiveScene(Scene::Battle) || IsActiveScene(Scene::Fight)) DestroyAnimPanel();
+    if (IsActiveScene(Scene::FrontEnd) || IsActiveScene(Scene::Battle) || IsActiveScene(Scene::Fight))
+        DestroyAnimPanel();
 }
 
 void LoadingAnimPanelController::ShowAnimPanel() {

@@ -15,7 +15,7 @@ using Scene = SceneFlowManager::Scene;
 
 constexpr std::array<std::string_view, static_cast<size_t>(Scene::SceneCount)> sceneNames{
     "AppReloadScene", "AssetLoaderScene", "StartUpScene", "LoadingScene",
-    "ConnectScene",   "FrontEndScene",    "BattleScene", "FightScene"};
+    "ConnectScene",   "FrontEndScene",    "BattleScene",  "FightScene"};
 
 Scene FindActiveScene() {
     const auto found = std::ranges::find(sceneNames, Scenes::GetCurrentName());

@@ -11,7 +11,18 @@ struct SceneOperation;
 class SceneFlowManager : public QelSingleton<SceneFlowManager> {
 public:
     /// A level is played in `Battle`, and a fight between two teams in `Fight`.
-    enum class Scene { AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle, Fight, SceneCount, None };
+    enum class Scene {
+        AppReloadScene,
+        AssetLoader,
+        StartUp,
+        Loading,
+        Connect,
+        FrontEnd,
+        Battle,
+        Fight,
+        SceneCount,
+        None
+    };
 
     /// Where the front end opens after the next scene load.
     ReturnLocation mReturnLocation = ReturnLocation::NotSet;

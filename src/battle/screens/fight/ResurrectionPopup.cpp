@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "loot/rules/RewardEntry.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/WrestlerItem.h"

@@ -14,13 +14,13 @@
 #include "loot/RewardManager.h"
 #include "loot/tiles/RewardList.h"
 #include "profile/PlayerInfoScript.h"
-#include "superstars/tables/XPLevelData.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/audio/SoundEffect.h"
 #include "roster/tiles/Portraits.h"
 #include "store/tables/ItemParams.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
+#include "superstars/tables/XPLevelData.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/CountUp.h"
@@ -235,10 +235,10 @@ private:
 ScreenInfo MakeVictorySample() {
     ScreenInfo info = FightScreens::MakeSample();
     PostMatchUtils::Result() = {.resultReceived = true, .resultWin = true, .starCount = 2};
-    RewardManager::Current() = {.XP = 12,
-                                .ItemLooted = {RewardEntry("SoftCurrency", 1200), RewardEntry("HealthPack", 1),
-                                               RewardEntry("HardCurrency", 5), RewardEntry("SoftCurrency", 300),
-                                               RewardEntry("Shard_yeti", 3)}};
+    RewardManager::Current() = {
+        .XP = 12,
+        .ItemLooted = {RewardEntry("SoftCurrency", 1200), RewardEntry("HealthPack", 1), RewardEntry("HardCurrency", 5),
+                       RewardEntry("SoftCurrency", 300), RewardEntry("Shard_yeti", 3)}};
     return info;
 }
 

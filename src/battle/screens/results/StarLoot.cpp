@@ -89,7 +89,8 @@ void PostMatchVictoryStarLootScript::OnClickUnlockButton() {
     const std::string name = RewardEntry(currency->ID, 1).DisplayName();
     const std::string purpose = QelLocalization::Get("!!OPEN_LOOTBOX_PURPOSE_DESC");
     SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(
-        {.confirmMsg = FillText("!!OPEN_LOOTBOX_DESC", {{"amount", unlockCurrency->CurrencyAmount}, {"currency", name}}),
+        {.confirmMsg =
+             FillText("!!OPEN_LOOTBOX_DESC", {{"amount", unlockCurrency->CurrencyAmount}, {"currency", name}}),
          .insufficientActionMsg = FillText("!!ERR_NOT_ENOUGH_CURRENCY", {{"currency", name}, {"purpose", purpose}}),
          .cost = unlockCurrency->CurrencyAmount,
          .confirmCallback = Callback<>(this, &PostMatchVictoryStarLootScript::PayToOpenConfirmed),

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/canvas/Sprite.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioClip.h"
 #include "loot/rules/RewardEntry.h"

@@ -38,7 +38,8 @@ void BattleTeams::UpdateAllPlayer() {
         team.intendedTarget = nullptr;
         team.currentTargets.assign(team.players.size(), nullptr);
         team.lockedTarget.assign(team.players.size(), false);
-        for (const std::unique_ptr<PlayerState>& player : team.players) {
+        for (int place = 0; const std::unique_ptr<PlayerState>& player : team.players) {
+            player->teamIndex = place++;
             player->allPlayersIndex = static_cast<int>(AllPlayers.size());
             AllPlayers.push_back(player.get());
         }

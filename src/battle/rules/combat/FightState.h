@@ -15,6 +15,8 @@ public:
     bool isMatchOver = false;
     /// The first is for the user's side, the second for the opponents'.
     std::array<PlayerControlType, 2> playerControlTypes{PlayerControlType::Human, PlayerControlType::CPU};
+    /// Whose turn it is.
+    PlayerType currentSide = PlayerType::User;
     /// How often the user's wrestler has been revived.
     int Continues = 0;
 

@@ -53,6 +53,8 @@ public:
     const std::shared_ptr<const WrestlerItem> Wrestler;
     /// His place in `BattleTeams::AllPlayers`.
     int allPlayersIndex = 0;
+    /// His place among his team's `players`.
+    int teamIndex = 0;
 
     int HP = 0;
     int MaxHP = 0;

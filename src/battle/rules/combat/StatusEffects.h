@@ -3,8 +3,9 @@
 #include <functional>
 #include <list>
 #include <variant>
+#include <vector>
 
-#include "battle/board/rules/core/GemType.h"
+#include "battle/rules/combat/StatusLine.h"
 #include "engine/base/Event.h"
 
 class AbilityState;
@@ -58,6 +59,8 @@ public:
     void AddTargetingEffect(TargetingEffectInfo::Types type);
 
     const std::list<StatusEffectInfo>& GetAll() const { return effects; }
+    /// Those that still last, oldest first.
+    std::vector<StatusLine> GetLines() const;
     /// Both give the first of that type, or null.
     StatusEffectInfo* FindTargetingEffect(TargetingEffectInfo::Types type);
     StatusEffectInfo* FindRecurringEffect(RecurringEffectInfo::Types type);

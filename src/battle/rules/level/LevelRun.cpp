@@ -111,7 +111,7 @@ void LevelRun::OnMoveMade() {
     turns.SetPhase(LevelPhase::PlayingMove);
 }
 
-void LevelRun::OnBlockDestroyed(const PZGameBlock& block) {
+void LevelRun::OnBlockDestroyed(const PZGameBlock& block, const Hit&) {
     if (!turns.IsWon()) power.state.OnBlockDestroyed(block);
 }
 

@@ -88,7 +88,7 @@ public:
     const BattleEffects* GetBattleEffects() const override { return &effects; }
     bool CanAcceptUserInput() const override { return GetPhase() == LevelPhase::Turn; }
     void OnMoveMade() override;
-    void OnBlockDestroyed(const PZGameBlock& block) override;
+    void OnBlockDestroyed(const PZGameBlock& block, const Hit& hit) override;
     void OnReady(PZGame&) override;
     void OnSettled(PZGame&) override;
     void OnStuck() override;

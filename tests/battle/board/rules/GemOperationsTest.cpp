@@ -3,6 +3,7 @@
 #include "battle/board/rules/battle/PrototypePuzzleBoard.h"
 #include "battle/board/rules/powers/GemGathering.h"
 #include "battle/board/tables/GemData.h"
+#include "battle/board/tables/GemModifierData.h"
 #include "support/BoardFixture.h"
 #include "support/TextTables.h"
 
@@ -115,7 +116,7 @@ TEST_F(GemOperationsTest, RandomPicksFollowTheScriptAndStealingTakesOnlyTheOther
     Do([](GemOperations it) { it.ModifyRandomGems(1, {1, GemModifier::Countdown, 4}); });
     EXPECT_EQ(Board().GetModifiedGems(GemModifier::Countdown, 1), CellSet::Of(At("C2")));
     Do([](GemOperations it) { it.StealRandomGems(0, 2, GemType::None, GemModifier::None); });
-    Do([](GemOperations it) { it.AddToCountdownGems(AffectedPlayer::Owner, -1); });
+    Do([](GemOperations it) { it.AddToGemCounter(0, GemModifier::Countdown, -1); });
     EXPECT_EQ(BlockAt("C2")->counter, 3);
 }
 

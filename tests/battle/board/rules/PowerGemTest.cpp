@@ -24,7 +24,7 @@ protected:
         return cells;
     }
 
-    void OnBlockDestroyed(const PZGameBlock& block) override { charges.push_back(block.GetGemType()); }
+    void OnBlockDestroyed(const PZGameBlock& block, const Hit&) override { charges.push_back(block.GetGemType()); }
 
     std::vector<GemType> charges;
 };

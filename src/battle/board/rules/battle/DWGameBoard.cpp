@@ -154,7 +154,7 @@ int DWGameBoard::OnBlockDestroyed(const PZGameBlock& block, const Hit& hit) {
     if (hit.silent) return 0;
     if (block.GetTemplate().blockType == BlockType::Item) RecordCollected(-1, block.GetCell(), block.GetLook());
     AddBlockTally(block);
-    game.GetHooks().OnBlockDestroyed(block);
+    game.GetHooks().OnBlockDestroyed(block, hit);
     return AddScore(block.GetTemplate().points);
 }
 
@@ -170,7 +170,7 @@ int DWGameBoard::OnTileDestroyed(const Tile& tile, const Hit& hit) {
 }
 
 int DWGameBoard::AddScore(int points) {
-    const BattleEffects* effects = game.GetHooks().GetBattleEffects();
+    const BattleEffects* effects = game.GetBattleEffects();
     const double scaled = static_cast<float>(points) * (effects ? effects->GetScoreMultiplier() : 1);
     const int added = static_cast<int>(std::clamp<double>(scaled, 0, std::numeric_limits<int>::max() - score));
     score += added;

@@ -30,6 +30,8 @@ public:
     BlockTally destroyedThisTurn;
     BlockTally destroyedPrevTurn;
     BlockTally spawned;
+    /// The rainbow gems that were placed from outside.
+    int rainbowGemCount = 0;
     /// By `BoardTemplate::index`.
     std::vector<int> spawnedByTemplate;
     /// The turns in which each combination of power gems, such as "bomb+rocket", was made.

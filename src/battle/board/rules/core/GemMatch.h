@@ -29,6 +29,8 @@ public:
 
     /// The two cells of the swap that made it, or the tapped cell twice.
     std::array<CellIndex, 2> swappedGridCells{noCell, noCell};
+    /// A tap or a swap made it. What an ability destroys counts for no combo.
+    bool isCombo = false;
     int cascadeLevel = 0;
     /// Its size when it was found; power gems add the cells that they reach.
     int origMatchCount = 0;

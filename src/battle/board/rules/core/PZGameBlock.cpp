@@ -15,12 +15,14 @@ int NormalizeModifier(AppliedModifier& modifier, int counter) {
         modifier.param2 = GetWholeNumber(modifier.param2, factor);
         return factor;
     }
+    case GemModifier::Charge:
     case GemModifier::Strike:
     case GemModifier::Block:
+    case GemModifier::HealthSteal:
     case GemModifier::Heal:
         modifier.param1 = GetWholeNumber(modifier.param1, 0);
         modifier.param2 = GetWholeNumber(modifier.param2, 0);
-        return 0;
+        return std::max(GetWholeNumber(modifier.param2, 0), 1);
     case GemModifier::Countdown: return GetWholeNumber(modifier.param1, 1);
     case GemModifier::Submission: {
         const int strength = GetWholeNumber(modifier.param1, 0);
@@ -86,18 +88,20 @@ void PZGameBlock::ShowChange() {
     if (isShown && isOnBoard) GetBoard().Record(BoardChange::Kind::Changed, *this);
 }
 
-bool PZGameBlock::SetGemModifier(GemModifier kind, BoxedValue param1, BoxedValue param2, int owner) {
+bool PZGameBlock::SetGemModifier(GemModifier kind, BoxedValue param1, BoxedValue param2, int owner,
+                                 std::shared_ptr<const AbilityItem> move) {
     if (!CanReceiveGemModifier(kind)) return false;
     if (owner >= 0) ownerPlayerIndex = owner;
     if (modifier) counter = startingCounter;
     modifier = nullptr;
     if (kind != GemModifier::None) {
         AppliedModifier applied{kind, GemModifierDataManager::GetDataByModifier(kind), std::move(param1),
-                                std::move(param2)};
+                                std::move(param2), std::move(move)};
         counter = NormalizeModifier(applied, counter);
         modifier = std::make_shared<const AppliedModifier>(std::move(applied));
     }
-    GetBoard().hasModifiers = true;
+    CellSet& modified = GetBoard().modified;
+    if (isOnBoard) modified = modifier ? modified | CellSet::Of(cell) : modified - CellSet::Of(cell);
     ++GetBoard().revision;
     ShowChange();
     return true;

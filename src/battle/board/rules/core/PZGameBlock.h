@@ -7,6 +7,7 @@
 #include "battle/board/rules/level/BlockTemplate.h"
 #include "battle/board/tables/BoxedValue.h"
 
+class AbilityItem;
 class BoardContent;
 class DWGameBoard;
 class GemModifierData;
@@ -18,6 +19,8 @@ struct AppliedModifier {
     const GemModifierData* data = nullptr;
     BoxedValue param1;
     BoxedValue param2;
+    /// A copy of the move that placed it, at the level that it had then. It is null when no move did.
+    std::shared_ptr<const AbilityItem> move;
 };
 
 /// One piece on the board: a gem, an item or an obstacle. Every piece is a copy of its template's model, and boards
@@ -72,7 +75,8 @@ public:
     void ShowChange();
 
     /// False, with nothing changed, when the modifier's row does not allow this gem. An owner of -1 keeps the owner.
-    bool SetGemModifier(GemModifier kind, BoxedValue param1 = {}, BoxedValue param2 = {}, int owner = -1);
+    bool SetGemModifier(GemModifier kind, BoxedValue param1 = {}, BoxedValue param2 = {}, int owner = -1,
+                        std::shared_ptr<const AbilityItem> move = {});
     bool CanReceiveGemModifier(GemModifier kind) const;
     /// Null without one.
     const std::shared_ptr<const AppliedModifier>& GetModifier() const { return modifier; }

@@ -15,10 +15,12 @@ CellSet PZGameBoard::GetCellsOf(ObstacleType obstacleType) const {
 
 CellSet PZGameBoard::GetSwappableCells() const {
     const CellSet large = nonGems.Where([&](CellIndex cell) { return GetBlock(cell)->GetTemplate().IsLarge(); });
-    const CellSet loose = (homes & inside) - large - immovable - shielded;
-    if (!hasModifiers) return loose;
-    return loose.Where(
-        [&](CellIndex cell) { return GetBlock(cell)->GetGemModifier(currentPlayerIndex) != GemModifier::Immobile; });
+    return (homes & inside) - large - immovable - shielded - GetImmobileCells();
+}
+
+CellSet PZGameBoard::GetImmobileCells() const {
+    return modified.Where(
+        [&](CellIndex cell) { return GetBlock(cell)->GetGemModifier(currentPlayerIndex) == GemModifier::Immobile; });
 }
 
 bool PZGameBoard::IsCandidateForSpawnBubble(const TileTemplate& bubble, CellIndex cell) const {
@@ -60,9 +62,9 @@ CellSet PZGameBoard::FindTiles(std::string_view tileName) const {
 }
 
 CellSet PZGameBoard::GetModifiedGems(GemModifier modifier, int ownerPlayerIndex) const {
-    return homes.Where([&](CellIndex cell) {
+    return modified.Where([&](CellIndex cell) {
         const PZGameBlock& block = *GetBlock(cell);
-        if (!block.GetModifier() || block.isBeingDestroyed) return false;
+        if (block.isBeingDestroyed) return false;
         if (ownerPlayerIndex >= 0 && block.GetGemModifierForOwner(ownerPlayerIndex) == GemModifier::None) return false;
         return modifier == GemModifier::None || block.GetModifier()->kind == modifier;
     });

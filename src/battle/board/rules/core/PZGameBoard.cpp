@@ -80,7 +80,6 @@ void PZGameBoard::CopyFrom(const PZGameBoard& original) {
     currentPlayerIndex = original.currentPlayerIndex;
     endedTurnCount = original.endedTurnCount;
     lastSerial = original.lastSerial;
-    hasModifiers = original.hasModifiers;
     smallOnly = original.smallOnly;
 }
 
@@ -225,6 +224,7 @@ void PZGameBoard::ToggleSets(const PZGameBlock& block, PZGameBlock* occupant) {
     ++revision;
     const CellSet home = CellSet::Of(block.cell);
     homes ^= home;
+    if (block.modifier) modified ^= home;
     byGemSlot[GetGemSlot(block.gemType)] ^= home;
     if (block.form->blockType == BlockType::Gem) {
         occupied ^= home;

@@ -63,6 +63,8 @@ public:
     CellSet GetCellsOf(GemType gemType) const { return byGemSlot[GetGemSlot(gemType)]; }
     CellSet GetCellsOf(ObstacleType obstacleType) const;
     CellSet GetColoredGems() const { return coloredGems; }
+    /// `None` stands for any colour.
+    CellSet GetColoredGems(GemType color) const { return color == GemType::None ? coloredGems : GetCellsOf(color); }
     CellSet GetPowerGems() const { return powerGems; }
     /// The top left cells of all pieces.
     CellSet GetHomeCells() const { return homes; }
@@ -76,6 +78,8 @@ public:
     CellSet GetShieldedCells() const { return shielded; }
     /// The top left cells of groups.
     CellSet GetGroupCells() const { return groups; }
+    /// The gems that a modifier keeps the player whose turn it is from swapping or tapping.
+    CellSet GetImmobileCells() const;
     /// The pieces that the player whose turn it is may trade with a neighbour.
     CellSet GetSwappableCells() const;
     /// The coloured gems that no tile holds, which a shuffle moves.
@@ -169,10 +173,9 @@ private:
     BlockSerial lastSerial = 0;
     unsigned revision = 1;
     double restTime = 0;
-    bool hasModifiers = false;
 
     CellSet allCells, inside, passThrough, smallOnly;
-    CellSet occupied, homes, coloredGems, powerGems, nonGems;
+    CellSet occupied, homes, coloredGems, powerGems, nonGems, modified;
     std::array<CellSet, gemSlotCount> byGemSlot;
     CellSet tiled, unmatchable, immovable, unspawnable, shielded, groups;
 };

@@ -6,6 +6,7 @@ class BattleEffects;
 class PZGame;
 class PZGameBlock;
 struct BlockTemplate;
+struct Hit;
 
 /// The few questions that a board asks the battle around it. As it stands it lets a board run alone: one player,
 /// no items, and a new turn for as long as the level is neither won nor lost.
@@ -29,7 +30,7 @@ public:
     virtual const BattleEffects* GetBattleEffects() const { return nullptr; }
     /// A piece has been tallied as destroyed, which charges the power of the player whose turn it is. Unlike the
     /// record this comes at once, so the charge is there when the turn is over.
-    virtual void OnBlockDestroyed(const PZGameBlock&) {}
+    virtual void OnBlockDestroyed(const PZGameBlock&, const Hit&) {}
     /// Whether a finger may make a move now. The computer's moves do not ask.
     virtual bool CanAcceptUserInput() const { return true; }
     /// A tap or a swap has made a match, and nothing is destroyed yet.

@@ -132,7 +132,8 @@ void MatchFinder::FindPossibleMoves(std::vector<PossibleMove>& moves) const {
 }
 
 CellSet MatchFinder::GetMatchableCells() const {
-    return board.GetCells() - board.GetUnmatchableCells() - board.GetShieldedCells();
+    const CellSet open = board.GetCells() - board.GetUnmatchableCells() - board.GetShieldedCells();
+    return gameMode == GameMode::Tap1ToMatch2 ? open - board.GetImmobileCells() : open;
 }
 
 CellSet MatchFinder::FindMatchedCellsAfterSwap(CellIndex a, CellIndex b) const {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "battle/board/rules/flow/PZGame.h"
+#include "battle/board/rules/powers/GemModifiers.h"
 #include "battle/board/rules/powers/PowerClears.h"
 #include "battle/board/rules/powers/PowerGems.h"
 
@@ -42,6 +43,7 @@ GemMatch& PZGame::NewMatch() {
 }
 
 void PZGame::OnDestroyMatch(GemMatch& match, CellSet allMatched) {
+    match.isCombo = true;
     match.cascadeLevel = cascadeCount;
     match.swappedGridCells = swappedGridCells;
     matchList.push_back(&match);
@@ -105,6 +107,7 @@ void PZGame::DestroyBottomDestroyedBlocks() {
         GemMatch& match = NewMatch();
         match.Add(cell, block);
         match.origMatchCount = 1;
+        match.isCombo = true;
         matchList.push_back(&match);
         blastTallies.AddBlastedCountInfo(1);
         DestroyBlock(*block, {DestroyType::ReachedBottom, &match});
@@ -116,6 +119,7 @@ void PZGame::DestroyBottomDestroyedBlocks() {
 
 void PZGame::DestroyBlock(PZGameBlock& block, const Hit& hit) {
     if (!block.IsOnBoard()) return;
+    if (block.GetModifier() && GemModifiers::AbsorbHit(block, hit)) return;
     if (IsPowerGem(block.GetGemType()) && PowerClears::TakeOver(*this, *DWGameBlock::From(&block), hit)) return;
     if (!block.DestroyBlock(hit) && block.GetTemplate().blockType == BlockType::Gem) block.CancelDestruction();
 }
@@ -162,6 +166,7 @@ void PZGame::OnBlockDestroyed(PZGameBlock& block, const Hit& hit) {
         const PZGameBlock* spawned = board.SpawnBlock(block.respawnGemType, block.GetCell());
         if (spawned) lastSpawnedBlock = spawned->GetSerial();
     }
+    if (block.GetModifier()) GemModifiers::SetOff(block, hit);
     if (isMatched) ProcessAdjacentMatches(block.GetCell(), hit);
 }
 

@@ -44,6 +44,7 @@ PZGame::PZGame(std::shared_ptr<const LevelBoardDef> level, Options options)
 
 PZGame::PZGame(const PZGame& original, uint64_t seed)
     : PZGame(original.level, {original.gameMode, seed, original.dropper.AllowsDiagonalDropping()}, nullptr) {
+    sharedEffects = original.GetBattleEffects();
     board.CopyFrom(original.board);
     filler.CopyFrom(original.filler);
     puzzleState = original.puzzleState;

@@ -73,7 +73,8 @@ public:
     /// Fills the board.
     void StartGame();
     void StopGame();
-    /// A game of its own, without hooks and script, that starts from this one's board. Throws while that is busy.
+    /// A game of its own, without hooks and script, that starts from this one's board. It shares the battle's
+    /// timed effects, and must not outlive them. Throws while the board is busy.
     std::unique_ptr<PZGame> CopyForLookAhead(uint64_t seed) const;
 
     // Time.
@@ -138,8 +139,9 @@ public:
     static Routine WaitForRest(PZGame* game, CellSet cells);
     /// An empty match that lives until the next turn begins.
     GemMatch& NewMatch();
-    /// The matches that were played in this turn; their number is its combo count.
+    /// The matches that were played in this turn, and what abilities have destroyed in it.
     std::span<GemMatch* const> GetMatchList() const { return matchList; }
+    void AddToMatchList(GemMatch& match) { matchList.push_back(&match); }
 
     /// The last gem that took the place of a destroyed piece, such as a newborn power gem; null once it has left.
     PZGameBlock* GetLastSpawnedBlock() const { return board.FindBlock(lastSpawnedBlock); }
@@ -162,6 +164,8 @@ public:
     const BoardTimes& GetTimes() const { return level->content->GetTimes(); }
     GameMode GetGameMode() const { return gameMode; }
     BattleHooks& GetHooks() const { return hooks; }
+    /// Null for none.
+    const BattleEffects* GetBattleEffects() const { return sharedEffects ? sharedEffects : hooks.GetBattleEffects(); }
     BoardScript& GetScript() { return script; }
     BlastTallies& GetBlastTallies() { return blastTallies; }
     const BlastTallies& GetBlastTallies() const { return blastTallies; }
@@ -206,6 +210,8 @@ private:
     std::shared_ptr<const LevelBoardDef> level;
     GameMode gameMode;
     BattleHooks& hooks;
+    /// Of a copy: the effects of the battle that it was copied from.
+    const BattleEffects* sharedEffects = nullptr;
     BoardTimeline timeline;
     DWGameBoard board;
     BlockDropper dropper;

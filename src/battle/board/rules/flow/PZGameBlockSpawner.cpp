@@ -46,7 +46,7 @@ const SpawnInfo* PZGameBlockSpawner::GetNextSpawn(PZGame& game, const Request& r
         std::erase_if(candidates,
                       [&](Candidate each) { return !ValidateSpawnInfo(game.GetBoard(), *each.info, request); });
     }
-    const BattleEffects* effects = game.GetHooks().GetBattleEffects();
+    const BattleEffects* effects = game.GetBattleEffects();
     if (effects) RaiseSpawnRates(*effects);
     if (effects || !game.GetLevel().spawnLimits.empty()) ApplyLimits(game.GetSpawnLimits());
     return PickByWeight(game.GetBoard().random);

@@ -41,7 +41,7 @@ bool SpawnLimits::IsRequired(const BlockTemplate& form) const {
 }
 
 bool SpawnLimits::IsProhibited(const BlockTemplate& form) const {
-    const BattleEffects* effects = game.GetHooks().GetBattleEffects();
+    const BattleEffects* effects = game.GetBattleEffects();
     if (effects && effects->IsSpawnPrevented(form.gemType)) return true;
     return std::ranges::any_of(game.GetLevel().spawnLimits, [&](const SpawnLimitInfo& limit) {
         if (!limit.Concerns(form.gemType, form.obstacleType)) return false;

@@ -3,27 +3,37 @@
 #include <algorithm>
 
 CellSelection::CellSelection(CellSet boardCells, Shape shape, int selectCount, int areaWidth, int areaHeight)
-    : boardCells(boardCells),
+    : pickable(boardCells),
+      boardCells(boardCells),
       shape(shape),
       selectCount(shape == Shape::Area ? std::min(selectCount, 1) : selectCount),
       areaWidth(areaWidth),
       areaHeight(areaHeight) {}
 
-void CellSelection::Toggle(CellIndex cell) {
-    if (!boardCells.Contains(cell)) return;
-    const bool wasPicked = std::erase_if(picks, [cell](CellSet pick) { return pick.Contains(cell); }) > 0;
-    if (!wasPicked && !IsComplete()) picks.push_back(GetPick(cell) & boardCells);
+bool CellSelection::Toggle(CellIndex cell) {
+    if (std::erase_if(picks, [cell](CellSet pick) { return pick.Contains(cell); }) > 0) return true;
+    if (!pickable.Contains(cell) || IsComplete()) return false;
+    picks.push_back(GetReach(cell));
+    return true;
 }
 
-CellSet CellSelection::GetPick(CellIndex cell) const {
-    if (shape == Shape::Cells) return CellSet::Of(cell);
-    if (shape == Shape::Rows) return GetRowCells(GetRow(cell));
-    if (shape == Shape::Columns) return GetColumnCells(GetColumn(cell));
+int CellSelection::GetSelectCount() const {
+    int count = 0;
+    for (CellSet left = pickable; !left.IsEmpty() && count < selectCount; ++count) left -= GetReach(left.GetFirst());
+    return count;
+}
 
-    // An area starts at the cell, and moves left and up as far as it must to stay on the board.
+CellSet CellSelection::GetReach(CellIndex cell) const {
+    if (!pickable.Contains(cell)) return {};
+    if (shape == Shape::Cells) return CellSet::Of(cell);
+    if (shape == Shape::Rows) return GetRowCells(GetRow(cell)) & boardCells;
+    return (shape == Shape::Columns ? GetColumnCells(GetColumn(cell)) : GetArea(cell)) & boardCells;
+}
+
+// An area starts at the cell, and moves left and up as far as it must to stay on the board.
+CellSet CellSelection::GetArea(CellIndex cell) const {
     const CellIndex first = boardCells.GetFirst();
-    CellIndex last = first;
-    for (const CellIndex other : boardCells) last = std::max(last, other);
+    const CellIndex last = boardCells.GetLast();
     const int left = std::max(std::min(GetColumn(cell), GetColumn(last) + 1 - areaWidth), GetColumn(first));
     const int top = std::max(std::min(GetRow(cell), GetRow(last) + 1 - areaHeight), GetRow(first));
     return CellSet::OfArea(left, top, areaWidth, areaHeight);
@@ -39,8 +49,4 @@ std::vector<CellIndex> CellSelection::GetFirstCells() const {
     std::vector<CellIndex> cells;
     for (const CellSet pick : picks) cells.push_back(pick.GetFirst());
     return cells;
-}
-
-bool CellSelection::IsComplete() const {
-    return std::ssize(picks) >= selectCount || GetCells() == boardCells;
 }

@@ -9,21 +9,30 @@ class CellSelection {
 public:
     enum class Shape { Cells, Rows, Columns, Area };
 
+    /// The cells at which a pick may be made. They are all cells of the board unless the effect narrows them.
+    CellSet pickable;
+
     /// `selectCount` limits the cells, rows or columns. There is never more than one area.
     CellSelection(CellSet boardCells, Shape shape, int selectCount, int areaWidth = 1, int areaHeight = 1);
 
-    /// Takes away the pick that holds this cell, or else picks it while the limit allows.
-    void Toggle(CellIndex cell);
+    /// Takes away the pick that holds this cell, or else picks it while the limit allows. Tells whether it did either.
+    bool Toggle(CellIndex cell);
     void Clear() { picks.clear(); }
 
+    Shape GetShape() const { return shape; }
+    /// How many picks are wanted: the limit, or as many as there are to make.
+    int GetSelectCount() const;
+    /// The cells that a pick at this cell would take; none where no pick may be made.
+    CellSet GetReach(CellIndex cell) const;
+    /// The cells of each pick, in the order of picking.
+    const std::vector<CellSet>& GetPicks() const { return picks; }
     CellSet GetCells() const;
     /// The first cell of each pick, in the order of picking.
     std::vector<CellIndex> GetFirstCells() const;
-    /// Whether the limit is reached, or nothing is left to pick.
-    bool IsComplete() const;
+    bool IsComplete() const { return std::ssize(picks) >= GetSelectCount(); }
 
 private:
-    CellSet GetPick(CellIndex cell) const;
+    CellSet GetArea(CellIndex cell) const;
 
     CellSet boardCells;
     Shape shape;

@@ -3,15 +3,44 @@
 #include "battle/board/rules/flow/BoardShuffler.h"
 #include "battle/board/rules/flow/PZGame.h"
 
+namespace {
+
+CellSet Join(const std::vector<CellSet>& parts) {
+    CellSet all;
+    for (const CellSet part : parts) all |= part;
+    return all;
+}
+
+/// Where each piece ends up when every line has traded with the next.
+std::vector<PZGameBoard::Move> PlanLineSwaps(const PZGameBoard& board, const std::vector<CellSet>& lines) {
+    const CellSet loose = board.GetSwappableCells();
+    std::array<PZGameBlock*, cellIndexCount> pieces{};
+    for (const CellIndex cell : loose) pieces[cell] = board.GetBlock(cell);
+    for (size_t i = 1; i < lines.size(); ++i) {
+        const int offset = lines[i].GetFirst() - lines[i - 1].GetFirst();
+        for (const CellIndex cell : (lines[i - 1] & loose)) {
+            if (loose.Contains(cell + offset)) std::swap(pieces[cell], pieces[cell + offset]);
+        }
+    }
+    std::vector<PZGameBoard::Move> moves;
+    for (const CellIndex cell : loose) {
+        if (pieces[cell]->GetCell() != cell) moves.push_back({pieces[cell], cell});
+    }
+    return moves;
+}
+
+}  // namespace
+
 void GemOperations::DestroyGems(CellSet cells) {
     const Hit hit{DestroyType::Ability, &game.NewMatch()};
+    if (cells.Overlaps(game.GetBoard().GetOccupiedCells())) game.AddToMatchList(*hit.match);
     Apply(cells, [&game = game, hit, used = CellSet()](CellIndex cell) mutable {
         game.DestroyBlockDirectional(cell, hit, &used);
     });
 }
 
 void GemOperations::DestroyRandomGems(int count, GemType gemType) {
-    DestroyGems(PickRandom(GetGems(gemType), count));
+    DestroyGems(PickRandom(game.GetBoard().GetColoredGems(gemType), count));
 }
 
 void GemOperations::DestroyModifiedGems(int count, GemModifier modifier) {
@@ -35,13 +64,14 @@ void GemOperations::DestroyRandomArea(int width, int height) {
 }
 
 void GemOperations::SwapColors(CellSet cells, GemType toGemType) {
-    Apply(cells & GetGems(GemType::None), [&board = game.GetBoard(), toGemType](CellIndex cell) {
+    Apply(cells & game.GetBoard().GetColoredGems(), [&board = game.GetBoard(), toGemType](CellIndex cell) {
         if (board.GetColoredGems().Contains(cell)) board.GetBlock(cell)->ChangeGemType(toGemType);
     });
 }
 
 void GemOperations::SwapRandomGems(int count, GemType toGemType, GemType fromGemType) {
-    SwapColors(PickRandom(GetGems(fromGemType) - game.GetBoard().GetCellsOf(toGemType), count), toGemType);
+    SwapColors(PickRandom(game.GetBoard().GetColoredGems(fromGemType) - game.GetBoard().GetCellsOf(toGemType), count),
+               toGemType);
 }
 
 void GemOperations::SwapModifiedGemColor(GemModifier modifier, GemType toGemType, int count) {
@@ -49,46 +79,43 @@ void GemOperations::SwapModifiedGemColor(GemModifier modifier, GemType toGemType
     SwapColors(PickRandom(board.GetModifiedGems(modifier) - board.GetCellsOf(toGemType), count), toGemType);
 }
 
-void GemOperations::ModifyGems(CellSet cells, const Mark& mark) {
-    Apply(cells, [&board = game.GetBoard(), mark](CellIndex cell) {
+void GemOperations::ModifyGems(CellSet cells, const GemMark& mark, GemType newGemType) {
+    PZGameBoard& board = game.GetBoard();
+    const bool recolors = newGemType != GemType::None;
+    cells &= recolors ? board.GetColoredGems() : GemModifiers::GetReceivers(board, mark.modifier);
+    Apply(cells, [&board, mark, recolors, newGemType](CellIndex cell) {
         PZGameBlock* block = board.GetBlock(cell);
-        if (block) block->SetGemModifier(mark.modifier, mark.param1, mark.param2, mark.ownerPlayerIndex);
+        if (!block) return;
+        if (recolors) block->ChangeGemType(newGemType);
+        mark.PutOn(*block);
     });
 }
 
-void GemOperations::ModifyRandomGems(int count, const Mark& mark, GemType replacedGemType, GemType newGemType) {
-    PZGameBoard& board = game.GetBoard();
-    const CellSet plain = GetGems(replacedGemType) - board.GetModifiedGems(GemModifier::None);
-    const auto fits = [&](CellIndex cell) {
-        return newGemType != GemType::None || board.GetBlock(cell)->CanReceiveGemModifier(mark.modifier);
-    };
-    const CellSet chosen = PickRandom(plain.Where(fits), count);
-    for (const CellIndex cell : newGemType == GemType::None ? CellSet() : chosen) {
-        board.GetBlock(cell)->ChangeGemType(newGemType);
-    }
-    ModifyGems(chosen, mark);
+void GemOperations::ModifyRandomGems(int count, const GemMark& mark, GemType replacedGemType, GemType newGemType) {
+    const PZGameBoard& board = game.GetBoard();
+    CellSet plain = board.GetColoredGems(replacedGemType) - board.GetModifiedGems(GemModifier::None);
+    if (newGemType == GemType::None) plain &= GemModifiers::GetReceivers(board, mark.modifier);
+    ModifyGems(PickRandom(plain, count), mark, newGemType);
 }
 
-void GemOperations::ModifyRandomGems(int count, const Mark& mark, GemModifier replacedModifier) {
+void GemOperations::ModifyRandomGems(int count, const GemMark& mark, GemModifier replacedModifier) {
     ModifyGems(PickRandom(game.GetBoard().GetModifiedGems(replacedModifier), count), mark);
 }
 
-void GemOperations::ModifyGemsInRows(int startingRow, int rowCount, const Mark& mark) {
+void GemOperations::ModifyGemsInRows(int startingRow, int rowCount, const GemMark& mark) {
     ModifyGems(CellSet::OfArea(0, startingRow, maxGridSize, rowCount), mark);
 }
 
-void GemOperations::ModifyGemsInColumns(int startingColumn, int columnCount, const Mark& mark) {
+void GemOperations::ModifyGemsInColumns(int startingColumn, int columnCount, const GemMark& mark) {
     ModifyGems(CellSet::OfArea(startingColumn, 0, columnCount, maxGridSize), mark);
 }
 
-void GemOperations::ModifyAllGemsOfColor(GemType gemType, const Mark& mark) {
-    ModifyGems(GetGems(gemType), mark);
+void GemOperations::ModifyAllGemsOfColor(GemType gemType, const GemMark& mark) {
+    ModifyGems(game.GetBoard().GetColoredGems(gemType), mark);
 }
 
-void GemOperations::StealRandomGems(int ownerPlayerIndex, int count, GemType gemType, GemModifier modifier) {
-    PZGameBoard& board = game.GetBoard();
-    const CellSet others = board.GetModifiedGems(modifier) - board.GetModifiedGems(modifier, ownerPlayerIndex);
-    Apply(PickRandom(others & GetGems(gemType), count), [&board, ownerPlayerIndex](CellIndex cell) {
+void GemOperations::StealGems(CellSet cells, int ownerPlayerIndex) {
+    Apply(cells, [&board = game.GetBoard(), ownerPlayerIndex](CellIndex cell) {
         PZGameBlock* block = board.GetBlock(cell);
         if (!block) return;
         block->ownerPlayerIndex = ownerPlayerIndex;
@@ -96,35 +123,45 @@ void GemOperations::StealRandomGems(int ownerPlayerIndex, int count, GemType gem
     });
 }
 
+void GemOperations::StealRandomGems(int ownerPlayerIndex, int count, GemType gemType, GemModifier modifier) {
+    const CellSet others = GetStealableGems(game.GetBoard(), ownerPlayerIndex, gemType, modifier);
+    StealGems(PickRandom(others, count), ownerPlayerIndex);
+}
+
+// A submission belongs to its hold, whoever owns the gem.
+CellSet GemOperations::GetStealableGems(const PZGameBoard& board, int thiefIndex, GemType gemType,
+                                        GemModifier modifier) {
+    const CellSet others = board.GetModifiedGems(modifier) - board.GetModifiedGems(modifier, thiefIndex);
+    return (others & board.GetColoredGems(gemType)) - board.GetModifiedGems(GemModifier::Submission);
+}
+
 void GemOperations::AddToGemCounter(int playerIndex, GemModifier modifier, int count) {
-    AddToCounters(game.GetBoard().GetModifiedGems(modifier, playerIndex), count);
+    Apply(game.GetBoard().GetModifiedGems(modifier, playerIndex), [&board = game.GetBoard(), count](CellIndex cell) {
+        PZGameBlock* block = board.GetBlock(cell);
+        if (!block || !block->GetModifier()) return;
+        const int least = block->GetModifier()->kind == GemModifier::Multiplier ? 2 : 1;
+        block->counter = std::max(block->counter + count, least);
+        block->ShowChange();
+    });
 }
 
-void GemOperations::AddToCountdownGems(AffectedPlayer whose, int count) {
-    int playerIndex = -1;
-    if (whose == AffectedPlayer::Owner) playerIndex = game.GetBoard().currentPlayerIndex;
-    if (whose == AffectedPlayer::Opponent) playerIndex = 1 - game.GetBoard().currentPlayerIndex;
-    AddToGemCounter(playerIndex, GemModifier::Countdown, count);
+void GemOperations::ShuffleAreas(std::vector<CellSet> areas) {
+    const CellSet all = Join(areas);
+    ApplyOnce(all, [&game = game, areas = std::move(areas)] {
+        for (const CellSet area : areas) BoardShuffler::Shuffle(game, area);
+    });
 }
 
-void GemOperations::ProcessCountdownSubmissionGems() {
-    const PZGameBoard& board = game.GetBoard();
-    const auto countsDown = [&](CellIndex cell) {
-        return board.GetBlock(cell)->GetModifier()->param2 == BoxedValue(true);
-    };
-    AddToCounters(board.GetModifiedGems(GemModifier::Submission).Where(countsDown), -1);
-}
-
-void GemOperations::ShuffleArea(CellSet area) {
-    ApplyOnce([&game = game, area] { BoardShuffler::Shuffle(game, area); });
+void GemOperations::SwapLines(std::vector<CellSet> lines) {
+    const CellSet all = Join(lines);
+    ApplyOnce(all, [&game = game, lines = std::move(lines)] {
+        PZGameBoard& board = game.GetBoard();
+        board.MoveBlocks(PlanLineSwaps(board, lines), BoardChange::Motion::Shuffle, game.GetTimes().shuffle);
+    });
 }
 
 void GemOperations::RandomizeBlocks() {
-    ApplyOnce([&game = game] { BoardShuffler::RandomizeBlocks(game); });
-}
-
-CellSet GemOperations::GetGems(GemType gemType) const {
-    return gemType == GemType::None ? game.GetBoard().GetColoredGems() : game.GetBoard().GetCellsOf(gemType);
+    ApplyOnce(game.GetBoard().GetCells(), [&game = game] { BoardShuffler::RandomizeBlocks(game); });
 }
 
 CellSet GemOperations::PickRandom(CellSet cells, int count) const {
@@ -136,23 +173,19 @@ CellSet GemOperations::PickRandom(CellSet cells, int count) const {
     return picked;
 }
 
-void GemOperations::AddToCounters(CellSet cells, int count) {
-    Apply(cells, [&board = game.GetBoard(), count](CellIndex cell) {
-        PZGameBlock* block = board.GetBlock(cell);
-        if (!block || !block->GetModifier()) return;
-        const int least = block->GetModifier()->kind == GemModifier::Multiplier ? 2 : 1;
-        block->counter = std::max(block->counter + count, least);
-        block->ShowChange();
-    });
+void GemOperations::ApplyOnce(CellSet cells, std::function<void()> action) {
+    Start(cells, CellSet::Of(game.GetBoard().GetCells().GetFirst()),
+          [action = std::move(action)](CellIndex) { action(); });
 }
 
-void GemOperations::ApplyOnce(std::function<void()> action) {
-    Apply(CellSet::Of(game.GetBoard().GetCells().GetFirst()), [action](CellIndex) { action(); });
-}
-
-void GemOperations::Apply(CellSet cells, Action action) {
-    game.SettleAndKeepTurn(std::move(done));
-    game.StartRoutine(Run(&game, cells & game.GetBoard().GetCells(), std::move(action)));
+void GemOperations::Start(CellSet announced, CellSet steps, Action action) {
+    const CellSet all = game.GetBoard().GetCells();
+    auto begin = [&game = game, done = std::move(done), steps = steps & all, action = std::move(action)] {
+        game.SettleAndKeepTurn(done);
+        game.StartRoutine(Run(&game, steps, action));
+    };
+    if (!announce) return begin();
+    announce(announced & all, std::move(begin));
 }
 
 Routine GemOperations::Run(PZGame* game, CellSet cells, Action action) {

@@ -61,6 +61,12 @@ PZGameBlock* PowerGems::SpawnPowerGem(PZGame& game, GemType gemType, CellIndex c
     return board.GetBlock(cell) ? nullptr : board.SpawnBlock(gemType, cell);
 }
 
+PZGameBlock* PowerGems::SpawnRainbowGem(PZGame& game, CellIndex cell) {
+    PZGameBlock* gem = SpawnPowerGem(game, GemType::Rainbow, cell);
+    if (gem) ++game.GetBoard().tallies.rainbowGemCount;
+    return gem;
+}
+
 CellIndex PowerGems::ChooseRandomGridCellForPowerGem(PZGame& game, CellSet candidates) {
     return ChooseCell(game, candidates, IsPowerGem);
 }

@@ -18,6 +18,7 @@ GemType ChooseLineGem(BoardRandom& random);
 void GiveBirth(PZGame& game, GemMatch& match, CellSet allMatched);
 /// Puts the gem in place of the cell's piece, unless that cannot be destroyed.
 PZGameBlock* SpawnPowerGem(PZGame& game, GemType gemType, CellIndex cell);
+PZGameBlock* SpawnRainbowGem(PZGame& game, CellIndex cell);
 /// `noCell` when none of them will do. Neither cell of the last move is chosen.
 CellIndex ChooseRandomGridCellForPowerGem(PZGame& game, CellSet candidates);
 CellIndex ChooseRandomGridCellForRainbowGem(PZGame& game, CellSet candidates);

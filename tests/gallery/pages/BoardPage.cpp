@@ -3,6 +3,7 @@
 #include "battle/board/rules/powers/GemOperations.h"
 #include "battle/board/rules/powers/PowerClears.h"
 #include "battle/board/tables/LevelData.h"
+#include "battle/board/tables/GemModifierData.h"
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/marks/BattleCounterIcon.h"

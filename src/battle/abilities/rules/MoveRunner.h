@@ -8,7 +8,7 @@
 #include "engine/base/Completion.h"
 
 class AbilityState;
-class FightDirector;
+class Fight;
 class PZGameBlock;
 class RunningMove;
 struct AppliedModifier;
@@ -18,7 +18,7 @@ struct AppliedModifier;
 /// may settle several times before that, and must not accept moves while `IsRunning`.
 class MoveRunner {
 public:
-    explicit MoveRunner(FightDirector& fight);
+    explicit MoveRunner(Fight& fight);
     MoveRunner(const MoveRunner&) = delete;
     ~MoveRunner();
 
@@ -56,7 +56,7 @@ private:
     void ChargeFromGems(PlayerState& active);
     MoveSelection* GetPlayersSelection();
 
-    FightDirector& fight;
+    Fight& fight;
     std::shared_ptr<RunningMove> running;
     std::vector<GemTrigger> dueTriggers;
 };

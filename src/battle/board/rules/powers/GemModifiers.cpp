@@ -96,7 +96,7 @@ void GemModifiers::SetOff(const PZGameBlock& block, const Hit& hit) {
     const CellSet reach = GetReach(modifier, block.GetCell()) & game.GetBoard().GetCells();
     if (hit.silent || reach.IsEmpty()) return;
 
-    BoardChange& change = game.GetBoard().Record(BoardChange::Kind::PowerFired, block.GetCell());
+    BoardChange& change = game.GetBoard().Record(BoardChange::Kind::PowerFired, block);
     change.effect = GetLikeness(modifier);
     change.stepTime = modifier == Blast ? game.GetTimes().areaStep : game.GetTimes().lineStep;
     game.StartRoutine(Spread(&game, block.GetCell(), reach, hit.match, change.stepTime));

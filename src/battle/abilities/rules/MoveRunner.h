@@ -5,41 +5,37 @@
 
 #include "battle/abilities/rules/MoveShows.h"
 #include "battle/abilities/rules/ScriptTriggerType.h"
-#include "engine/base/Completion.h"
+#include "engine/base/Object.h"
+#include "engine/routines/Routine.h"
 
 class AbilityState;
-class Fight;
 class PZGameBlock;
 class RunningMove;
 struct AppliedModifier;
+struct Fight;
 
 /// Runs the scripts of one fight, one at a time: those of moves, passives and consumables, and those that lie in
-/// countdown and trap gems. Whatever it is asked, it tells `done` exactly once, when the board has settled. The board
-/// may settle several times before that, and must not accept moves while `IsRunning`.
-class MoveRunner {
+/// countdown and trap gems. Its routines wait only for the stage, the board and the player's picks, and end with the
+/// board at rest. The board may settle several times before that, and must not accept moves meanwhile.
+class MoveRunner final : public Object {
 public:
-    explicit MoveRunner(Fight& fight);
-    MoveRunner(const MoveRunner&) = delete;
-    ~MoveRunner();
+    explicit MoveRunner(Fight& fight) : fight(fight) {}
 
     /// Whether the move's script has no objection. Its meter and cooldown are not looked at.
     bool CanUse(PlayerState& owner, const AbilityState& ability) const;
-    /// Runs the script of a move whose own damage, extra turn and automatic pin have been dealt with, and then the
-    /// traps that it has sprung. The owner of a consumable is the wrestler in the ring.
-    void Run(PlayerState& owner, const AbilityState& ability, Completion done);
+    /// For a move that has been paid for and has dealt its own damage: its extra turn, its automatic pin, its script,
+    /// and the traps that this springs. The owner of a consumable is the wrestler in the ring.
+    Routine Run(PlayerState* owner, const AbilityState* ability);
     /// At the start of a turn: his side's charge gems charge, wild cards change, and countdowns run down and go off.
-    void ProcessTurnStartGems(PlayerState& active, Completion done);
+    Routine ProcessTurnStartGems(PlayerState* active);
     /// Remembers the trap that this piece carried for the player whose turn it is.
     void OnBlockDestroyed(const PZGameBlock& block);
     /// Runs the traps that have been sprung since it was last asked.
-    void SpringTraps(Completion done);
-    /// Abandons what is running, without telling its `done`.
-    void Stop();
-    bool IsRunning() const { return running != nullptr; }
+    Routine SpringTraps();
 
-    /// Null unless a move waits for picks.
-    const MoveSelection* GetSelection() const;
-    /// These three act for a player, and tell whether they did anything. A selection may be confirmed unfinished.
+    /// Null unless a move waits for a player's picks.
+    const MoveSelection* GetSelection() const { return selection; }
+    /// These three tell whether they did anything. A selection may be confirmed unfinished, or empty.
     bool TogglePick(CellIndex cell);
     bool ClearPicks();
     bool ConfirmPicks();
@@ -52,11 +48,14 @@ private:
         std::shared_ptr<const AppliedModifier> modifier;
     };
 
-    void Start(std::shared_ptr<RunningMove> move, Completion done);
+    Routine RunScript(RunningMove* move);
+    Routine RunTrigger(GemTrigger trigger);
+    Routine WaitForPicks(RunningMove* move);
     void ChargeFromGems(PlayerState& active);
-    MoveSelection* GetPlayersSelection();
+    bool IsAtRest() const;
 
     Fight& fight;
-    std::shared_ptr<RunningMove> running;
+    /// It belongs to the running move.
+    MoveSelection* selection = nullptr;
     std::vector<GemTrigger> dueTriggers;
 };

@@ -57,7 +57,5 @@ struct MoveSelection {
     const PlayerState* owner = nullptr;
     /// The help's title is `Form->Name`, and its message `GetParsedInstructions15`.
     const AbilityItem* move = nullptr;
-    /// The computer's picks are shown without the help.
-    bool isComputers = false;
     CellSelection cells;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/abilities/rules/MoveShows.h"
 #include "battle/rules/fight/records/HealthRecords.h"
 #include "battle/rules/fight/records/PinRecords.h"
 #include "battle/rules/fight/records/TurnRecords.h"
@@ -33,6 +34,11 @@ public:
     virtual void ShowHealth(const HealthRecord&, Completion done) { done.Done(); }
     virtual void ShowMeters(const MeterRecord&, Completion done) { done.Done(); }
     virtual void ShowStatus(const StatusRecord&, Completion done) { done.Done(); }
+
+    virtual void ShowStamps(const MoveStamps&, Completion done) { done.Done(); }
+    virtual void ShowMeterFlight(const MeterFlight&, Completion done) { done.Done(); }
+    /// The computer has made one more pick. The answer lets it make the next; stamps follow the last.
+    virtual void ShowComputerPick(const MoveSelection&, Completion done) { done.Done(); }
 
     virtual void ShowPinMeter(const PinMeterRecord&, Completion done) { done.Done(); }
     virtual void ShowPin(const PinRecord&, Completion done) { done.Done(); }

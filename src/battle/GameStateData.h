@@ -5,23 +5,13 @@
 
 #include "battle/rules/MatchMode.h"
 #include "battle/rules/combat/BattleQuest.h"
+#include "modes/pve/rules/QuestBonus.h"
 
 class LevelData;
 class WrestlerItem;
 
 /// Which list a level comes from.
 enum class PuzzleMode { Regular, ToC, Character };
-
-enum class QuestBonusType {
-    None,
-    ReducedStamina,
-    BonusXp,
-    BonusSoftCurrencyQuantity,
-    BonusCreatureDrop,
-    BonusEvoMaterialDrop,
-    BonusCardDrop,
-    BonusSocialCurrencyDrop,
-};
 
 /// The other player of a PVP match.
 struct BattleOpponent {

@@ -61,6 +61,7 @@ std::vector<Cell> ReadAllCells() {
     const ContentFolder content = ContentFolder::Demo();
     for (const auto& entry : std::filesystem::directory_iterator(content.GetRoot() / "blueprints")) {
         const std::string file = entry.path().filename();
+        if (!file.starts_with("db_")) continue;
         const JsonValue rows = ParseJsonOrThrow(content.ReadTable(file).value());
         size_t number = 0;
         for (const JsonValue& row : rows.as_array()) AddCells(cells, file, ++number, row.as_object(), true);
@@ -172,7 +173,8 @@ TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
                                 "db_WeaponEffect.json"};
     std::set<std::pair<std::string, std::string>> seen;
     for (const Cell& cell : cells) {
-        if (!cell.isFirst || repeatingIds.contains(cell.file)) continue;
+        // A "^" continues the row above it.
+        if (!cell.isFirst || cell.text == "^" || repeatingIds.contains(cell.file)) continue;
         EXPECT_TRUE(seen.emplace(cell.file, cell.text).second) << cell << cell.text << " comes twice";
     }
 }

@@ -13,6 +13,7 @@ std::vector<DataManagerCore*>& GetTables() {
 
 /// The table whose rows are being read now.
 const DataManagerCore* loading = nullptr;
+const TableSource* loadingSource = nullptr;
 
 /// The row's own id, for a reader who has to find it in the file.
 std::string DescribeId(const JsonValue& row) {
@@ -24,6 +25,10 @@ std::string DescribeId(const JsonValue& row) {
 }
 
 }  // namespace
+
+const TableSource* TableSource::GetLoading() {
+    return loadingSource;
+}
 
 DataManagerCore::DataManagerCore(std::string fileName, TableOptions options)
     : fileName(std::move(fileName)), options(options) {
@@ -48,6 +53,7 @@ std::string DataManagerCore::GetName() const {
 
 void DataManagerCore::Load(const TableSource& source) {
     isWaiting = false;
+    const Hold turn([before = std::exchange(loadingSource, &source)] { loadingSource = before; });
     std::string text;
     try {
         text = source.ReadTable(fileName).value_or("");

@@ -7,10 +7,9 @@
 
 #include "core/Neighbour.h"
 #include "engine/base/Completion.h"
+#include "modes/pve/rules/LeagueDifficulties.h"
 
 class SceneObject;
-
-enum class QuestLineEnum { Main, Special, Event, Recurrent, Daily, Tutorial, FightCard };
 
 /// The campaign: its quests and leagues, and how far the player has got in them.
 class ICampaign {

@@ -7,10 +7,10 @@
 
 namespace {
 
-/// Whether the id is that of the form, of one of its memberships or of one of its group's links.
+/// Whether the id is that of the form, of its group, of one of its memberships or of one of its group's links.
 bool IsNamedBy(const WrestlerData& form, std::string_view id) {
     const auto hasId = [&](const EraAndStableData* membership) { return membership && membership->ID == id; };
-    return form.ID == id || std::ranges::any_of(form.Stables, hasId) ||
+    return form.ID == id || form.SSGroupID == id || std::ranges::any_of(form.Stables, hasId) ||
            WrestlerLinksDataManager::Instance().DoesWrestlerHaveLink(form.SSGroupID, id);
 }
 

@@ -20,3 +20,12 @@ bool LeagueDifficulties::IsDifficultyOpen(int difficulty, QuestLineEnum questLin
 bool LeagueDifficulties::CanLeagueUnlock(int difficulty, const League& league) {
     return !league.isFightCard && league.hasMap && IsDifficultyOpen(difficulty, league.questLine);
 }
+
+std::optional<int> LeagueDifficulties::FindByName(std::string_view name) {
+    const auto found = std::ranges::find(names, name);
+    return found == std::end(names) ? std::nullopt : std::optional(static_cast<int>(found - names));
+}
+
+std::string LeagueDifficulties::GetTableFileName(std::string_view table, int difficulty) {
+    return std::string(table) + (difficulty == 0 ? "" : "_" + std::to_string(difficulty)) + ".json";
+}

@@ -13,12 +13,6 @@ class IFightHud {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    /// Whether the player's move in that slot can be used now. It is none for a slot without a move.
-    virtual std::optional<bool> CanUseMove(int /*slot*/) const { return {}; }
-    virtual int GetSelectedSlot() const { return -1; }
-    /// Also redraws the move tray, if that is open.
-    virtual void SelectSlot(int /*slot*/) {}
-
     /// Takes the next free place of the loot row, if there is one, and flies a gem there from `origin`.
     virtual void LaunchFXForLootIcon(SceneObject& /*origin*/, PlayerType /*owner*/) {}
     /// Plays the effect with which a loot icon takes in a gem.
@@ -26,7 +20,5 @@ public:
 
     /// The present and the full health of that side's wrestler in the ring.
     virtual std::optional<std::pair<int, int>> GetActiveHealth(PlayerType) const { return {}; }
-    /// Covers a move's card with the gauge that shows its charge.
-    virtual void AttachAbilityTile(SceneObject& /*card*/, int /*charIndex*/, int /*slot*/) {}
     virtual void OnCharacterInfoClosed() {}
 };

@@ -1,9 +1,11 @@
 #include "inventory/ConsumableSelectionManager.h"
 
 #include "battle/IBattle.h"
+#include "core/params/MiscParams.h"
 #include "core/util/ElementAt.h"
 #include "inventory/tables/ConsumableData.h"
 #include "profile/PlayerInfoScript.h"
+#include "social/ISocial.h"
 
 namespace {
 
@@ -55,6 +57,13 @@ void ConsumableSelectionManager::FillSelectionsToMax() {
 
 std::string ConsumableSelectionManager::GetSelectedId(size_t index) {
     return ElementAt(GetSelection(), index);
+}
+
+int ConsumableSelectionManager::GetBattleAmount(const ConsumableData& consumable) {
+    const int held = GetHeldAmount(&consumable);
+    const bool isFeud = PlayerInfoScript::Instance()->StateData.IsFactionFeud;
+    return std::min(held, isFeud ? Neighbour<ISocial>().GetFeudConsumableLimit().value_or(held)
+                                 : MiscParams::ConsumableUsageLimitPerType());
 }
 
 bool ConsumableSelectionManager::HasAnyUselessSelections() {

@@ -17,6 +17,8 @@ public:
 
     /// Empty for a free slot.
     static std::string GetSelectedId(size_t index);
+    /// How many the player would take into the coming fight: what he holds, up to the limit of that kind of fight.
+    static int GetBattleAmount(const ConsumableData& consumable);
     static bool HasAnyUselessSelections();
 
     /// Judges by the line-ups of the coming fight, and by its board and meters once it runs.

@@ -32,6 +32,8 @@ public:
 
     // A grab bag is bought, or earned with a video.
 
+    /// Asks the server which bags are on sale for a currency.
+    virtual void RequestPurchasableBags(Completion received) { received.Done(); }
     /// The bags that the server offers now.
     virtual std::vector<const GrabBagData*> GetCurrentGrabBagsLocal() const { return {}; }
     /// Opens the popup in which that bag is bought.

@@ -54,6 +54,8 @@ public:
     };
 
     virtual std::optional<FeudOpponent> GetFeudOpponent() const { return {}; }
+    /// How many of each consumable a fight of the running feud allows.
+    virtual std::optional<int> GetFeudConsumableLimit() const { return {}; }
     /// The buckets of the running feud, each with the player's line-up of the same index.
     virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
     /// The whole roster has come from the server.

@@ -1,8 +1,7 @@
 #include "battle/hud/TempAbilityHelp.h"
 
-#include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardView.h"
-#include "battle/board/view/marks/BoardLighting.h"
+#include "battle/board/view/marks/TargetSelection.h"
 #include "battle/hud/BoosterIcons.h"
 #include "battle/rules/level/Boosters.h"
 #include "core/text/QelLocalization.h"
@@ -51,17 +50,16 @@ void TempAbilityHelp::Show(Boosters& aimed) {
     abilityImage->SetSprite(BoosterIcons::Get(booster));
     abilityHelpMessage->SetTemplateText(booster.prompt);
     abilityHelpRoot->SetActive(true);
-    view->GetComponent<BoardLighting>()->EnableBackgroundClickDetector(true, {this, &TempAbilityHelp::OnCancelPressed});
-    view->GetComponent<BoardInput>()->SelectGridCell(
-        {.chosen = {this, [&aimed](CellIndex cell) { aimed.ChooseTarget(cell); }},
-         .getReach = [&aimed](CellIndex cell) { return aimed.GetReach(cell); }});
+    view->GetComponent<TargetSelection>()->Begin(
+        {.touched = {this, [&aimed](CellIndex cell) { aimed.ChooseTarget(cell); }},
+         .getReach = [&aimed](CellIndex cell) { return aimed.GetReach(cell); },
+         .touchedBesideBoard = {this, &TempAbilityHelp::OnCancelPressed}});
 }
 
 void TempAbilityHelp::Hide() {
     if (!std::exchange(boosters, nullptr)) return;
     abilityHelpRoot->SetActive(false);
-    view->GetComponent<BoardLighting>()->EnableBackgroundClickDetector(false);
-    view->GetComponent<BoardInput>()->CancelSelectGridCell(false);
+    view->GetComponent<TargetSelection>()->End();
 }
 
 void TempAbilityHelp::OnCancelPressed() {

@@ -92,7 +92,7 @@ private:
             const auto level = static_cast<GemDamageIndicator::BoostLevel>(i / 2);
             indicators.ShowDamageOrHeal(CellAt(i + 1, middleRow - 1), amounts[i])->SetTextBoostLevel(level);
         }
-        caption->SetText("Damage is red and healing green: weakened, usual and boosted.");
+        caption->SetText("Damage is white and healing green: weakened, usual and boosted.");
     }
 
     CellSet GetMarkedGems() const {

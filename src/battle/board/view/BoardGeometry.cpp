@@ -13,6 +13,12 @@ BoardGeometry::BoardGeometry(CellSet inside, Vec2 room, float largestCell) : ins
     cellSize = 2 * std::floor(std::min({fitting.x, fitting.y, largestCell}) / 2);
 }
 
+Vec2 BoardGeometry::GetMiddle(CellSet cells) {
+    Vec2 sum(0);
+    for (const CellIndex cell : cells) sum += GetPlace(cell);
+    return sum / static_cast<float>(cells.GetCount());
+}
+
 Vec2 BoardGeometry::GetSpan(const BoardTemplate* form) {
     return form ? Vec2(form->width, form->height) : Vec2(1);
 }

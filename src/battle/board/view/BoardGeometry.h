@@ -17,6 +17,8 @@ public:
     BoardGeometry(CellSet inside, Vec2 room, float largestCell);
 
     static Vec2 GetPlace(CellIndex cell) { return {GetColumn(cell), GetRow(cell)}; }
+    /// The mean place of at least one cell.
+    static Vec2 GetMiddle(CellSet cells);
     /// In cells; one by one without a template.
     static Vec2 GetSpan(const BoardTemplate* form);
 

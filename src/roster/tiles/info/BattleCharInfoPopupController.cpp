@@ -1,6 +1,7 @@
 #include "roster/tiles/info/BattleCharInfoPopupController.h"
 
 #include "battle/IFightHud.h"
+#include "battle/hud/moves/MoveTray.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
@@ -117,12 +118,13 @@ void BattleCharInfoPopupController::ShowHealth(int current, int max) {
 
 void BattleCharInfoPopupController::ListMoves(const CombatantInfo& info) {
     const WrestlerMoves& moves = info.wrestler->moves;
+    const Ref<MoveTray> tray = MoveTray::Instance();
     movesGrid->DestroyChildren();
     for (int slot = 0; slot < std::ssize(moves.AbilitySet); ++slot) {
         if (!moves.AbilitySet[slot]) continue;
         const Ref<MovesTooltipItemScript> row = moveGridTile.Instantiate(movesGrid);
         row->Populate(moves.AbilitySet[slot], false);
-        if (charIndex) Neighbour<IFightHud>().AttachAbilityTile(row->card->GetObject(), *charIndex, slot);
+        if (charIndex && tray) tray->AttachAbilityTile(row->card->GetObject(), *charIndex, slot);
     }
 
     passivesGrid->DestroyChildren();

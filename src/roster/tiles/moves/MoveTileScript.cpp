@@ -1,6 +1,6 @@
 #include "roster/tiles/moves/MoveTileScript.h"
 
-#include "battle/IFightHud.h"
+#include "battle/hud/moves/MoveTray.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"
@@ -144,11 +144,11 @@ void MoveTileScript::ShowInnateMarks() {
 }
 
 void MoveTileScript::ShowBattleMarks() {
-    const IFightHud& hud = Neighbour<IFightHud>();
-    const std::optional<bool> canUse = hud.CanUseMove(Slot);
+    const Ref<MoveTray> tray = MoveTray::Instance();
+    const std::optional<bool> canUse = tray ? tray->CanUseMove(Slot) : std::nullopt;
     shade->SetActive(!canUse.has_value());
     readyMark->SetActive(canUse.value_or(false));
-    highlight->SetActive(Slot >= 0 && Slot == hud.GetSelectedSlot());
+    highlight->SetActive(canUse.has_value() && Slot == tray->GetSelectedSlot());
 }
 
 void MoveTileScript::ShowCost() {
@@ -201,8 +201,9 @@ void MoveTileScript::OnClickTile() {
     if (CardType == MoveCardType::PrepDisplay) return OnClickRefresh(this);
     if (CardType == MoveCardType::Equip && AItem && Wrestler) return ToggleEquipped();
     if (CardType != MoveCardType::BattleCard) return;
-    if (!Neighbour<IFightHud>().CanUseMove(Slot).has_value()) return SimplePopupController::PlayErrorSound();
-    Neighbour<IFightHud>().SelectSlot(Slot);
+    const Ref<MoveTray> tray = MoveTray::Instance();
+    if (!tray || !tray->CanUseMove(Slot).has_value()) return SimplePopupController::PlayErrorSound();
+    tray->SelectSlot(Slot);
 }
 
 void MoveTileScript::ToggleEquipped() {

@@ -36,6 +36,7 @@ void BoardLighting::OnCreate() {
 
 void BoardLighting::OnGameChanged() {
     isOpponentsTurn = false;
+    picked = {};
     HighlightTutorialGridCells(false);
     EnableBackgroundClickDetector(false);
     veil->Clear();
@@ -54,6 +55,10 @@ void BoardLighting::SetHighlighted(CellSet cells, bool isHighlighted) {
     cells = WithWholePieces(cells, view->GetGame().GetBoard());
     highlighted = isHighlighted ? highlighted | cells : highlighted - cells;
     ShowCells();
+}
+
+void BoardLighting::SetPicked(CellSet cells) {
+    if (std::exchange(picked, cells) != cells) ShowCells();
 }
 
 void BoardLighting::SetFaded(CellSet cells, bool isFaded) {
@@ -78,11 +83,11 @@ void BoardLighting::EnableBackgroundClickDetector(bool enable, Callback<> clicke
 
 void BoardLighting::ShowCells() {
     CellVeil::Darkness darkness{};
-    for (const CellIndex cell : view->GetGeometry().GetInsideCells() - highlighted) {
+    for (const CellIndex cell : view->GetGeometry().GetInsideCells() - highlighted - picked) {
         if (isOpponentsTurn) darkness[cell] = opponentDarkness;
         if (faded.Contains(cell)) darkness[cell] = fadedDarkness;
     }
-    veil->Show(view->GetGeometry(), darkness, highlighted);
+    veil->Show(view->GetGeometry(), darkness, highlighted | picked);
 }
 
 void BoardLighting::ShowBackground() {

@@ -24,6 +24,8 @@ public:
 
     /// A highlighted cell has a line around it and is never dark. A large piece is highlighted as a whole.
     void SetHighlighted(CellSet cells, bool isHighlighted);
+    /// These are lit like highlighted cells, and stay so whatever a finger highlights meanwhile.
+    void SetPicked(CellSet cells);
     void SetFaded(CellSet cells, bool isFaded);
 
     /// Highlights these cells, and fades all others and what lies behind the board. The next match ends it, as it ends
@@ -46,6 +48,7 @@ private:
 
     Ref<BoardView> view;
     CellSet highlighted;
+    CellSet picked;
     CellSet faded;
     bool isTutorialHighlight = false;
     bool isOpponentsTurn = false;

@@ -15,14 +15,16 @@ bool PZGameGemModifierIcon::IsShownOn(const BoardLook& look) {
 
 void PZGameGemModifierIcon::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, modifierIcon, counterLabel);
+    FIELDS(f, frame, modifierIcon, counterPill, counterLabel, frameDrawing);
 }
 
 void PZGameGemModifierIcon::Show(const BoardLook& look) {
     const GemModifierData* row = GemModifierDataManager::GetDataByModifier(look.modifier);
     const std::optional<std::string> path = row ? row->GetTexturePath(look.modifierOwner, look.counter) : std::nullopt;
     SetSprite(path ? Sprite::Load(*path) : nullptr);
-    counterLabel->GetObject().SetActive(look.counter > 1);
+    const char* owner = look.modifierOwner < 0 ? "nobody" : look.modifierOwner == 0 ? "own" : "rival";
+    frame->SetSprite(Sprite::Load(fmt::format("{}#{} {}", frameDrawing, owner, GetEnumName(look.modifier))));
+    counterPill->GetObject().SetActive(look.counter > 1);
     counterLabel->SetText(std::to_string(look.counter));
 }
 
@@ -32,6 +34,8 @@ void PZGameGemModifierIcon::SetSprite(SpritePtr sprite) {
 }
 
 void PZGameGemModifierIcon::SetAlpha(float alpha) {
+    frame->SetAlpha(alpha);
     modifierIcon->SetAlpha(alpha);
+    counterPill->SetAlpha(alpha);
     counterLabel->SetAlpha(alpha);
 }

@@ -7,8 +7,8 @@ class Image;
 class Label;
 struct BoardLook;
 
-/// The sign of a modifier on its gem, with its strength beside it when that is above 1. The modifier's row names the
-/// picture.
+/// The sign of a modifier on its gem, with its strength when that is above 1, and a frame that tells whose it is. The
+/// modifier's row names the sign's picture.
 class PZGameGemModifierIcon : public Component {
 public:
     /// False for a gem without a modifier, and for a trap that the opponent has hidden.
@@ -22,6 +22,10 @@ public:
     void SetAlpha(float alpha);
 
 private:
+    Ref<Image> frame;
     Ref<Image> modifierIcon;
+    Ref<Image> counterPill;
     Ref<Label> counterLabel;
+    /// Its layers are named `own`, `rival`, and after the modifiers that dress the whole gem.
+    std::string frameDrawing;
 };

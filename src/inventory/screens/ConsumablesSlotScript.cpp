@@ -1,0 +1,168 @@
+#include "core/params/MiscParams.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/templates/TemplateRef.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "inventory/ConsumableSelectionManager.h"
+#include "inventory/tables/ConsumableData.h"
+#include "inventory/tiles/ConsumableTileScript.h"
+#include "loot/ILoot.h"
+#include "loot/tables/GrabBagData.h"
+#include "profile/PlayerInfoScript.h"
+#include "roster/SampleRoster.h"
+#include "roster/UpgradePrompts.h"
+#include "roster/tiles/cards/CharacterBladeScript.h"
+#include "ui/framework/lists/TileList.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Five cards fit side by side; more are shrunk.
+constexpr float cardsInRow = 5;
+
+int GetHeld(const ConsumableData* consumable) {
+    return GRResourceData::Current().GetCurrencyAmount(consumable->CurrencyID);
+}
+
+/// Where the player packs the consumables for the coming fight. Its parameters "PlayerWrestlerCount" and
+/// "OppWrestlerCount" say how many of each side are shown. A choice changes the profile's selection at once.
+class ConsumablesSlotScript : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, lineUps, bladeGridHero, bladeGridOpp, bladeTemplate, heroFrameBaseColor, fadedColor);
+        FIELDS(f, EquippedConsumableTiles, description, scroller);
+        ACTIONS(f, OnClickConsumable, OnClickGetMore, OnClickContinue);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        const GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+        const int opponents = info.KeyExists("OppWrestlerCount") ? info.Get<int>("OppWrestlerCount") : INT_MAX;
+        PopulateWrestlers(battle.PlayerWrestlers, info.TryGet<int>("PlayerWrestlerCount"), false);
+        PopulateWrestlers(battle.OpponentWrestlers, opponents, true);
+        const float fit = cardsInRow / std::max(static_cast<float>(cards.size()) + 0.7f, cardsInRow);
+        lineUps->SetLocalScale(Vec3(fit));
+        PopulateConsumables();
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    void OnFocus() override {
+        UIScreen::OnFocus();
+        ConsumableSelectionManager::CleanSelectedConsumables();
+        ConsumableSelectionManager::AutoEquipConsumables();
+        PopulateConsumables();
+    }
+
+    void Back() override {
+        if (!ConsumableSelectionManager::HasAnyUselessSelections()) return UIScreen::Back();
+        UpgradePrompts::Warn(DisableWarningType::Consumable, "!!CONSUMABLE_USELESS_WARNING_CONFIRM_TITLE",
+                             "!!CONSUMABLE_USELESS_WARNING_CONFIRM_DESC", {this, [this] { UIScreen::Back(); }});
+    }
+
+private:
+    void PopulateWrestlers(const GameStateData::Team& team, int count, bool isOpponent) {
+        for (int slot = 0; slot < std::min<int>(count, team.size()); ++slot) {
+            if (!team[slot]) continue;
+            const Ref<CharacterBladeScript> card = bladeTemplate.Instantiate(isOpponent ? bladeGridOpp : bladeGridHero);
+            card->Populate(team[slot], isOpponent, slot);
+            if (!isOpponent) card->RecolorFrame(heroFrameBaseColor);
+            card->onClickBlade = {this, [this, card] {
+                                      SetSSHighlighted(card);
+                                      card->OnClickMovesInfo();
+                                  }};
+            card->onClickRPS = {card.Get(), &CharacterBladeScript::ShowRPSPopup};
+            cards.push_back(card);
+        }
+    }
+
+    /// Fades all other cards; with none, no card is faded.
+    void SetSSHighlighted(Ref<CharacterBladeScript> highlighted) {
+        for (const Ref<CharacterBladeScript> card : cards) {
+            card->SetPortraitTint(highlighted && card != highlighted ? fadedColor : Color::White());
+        }
+    }
+
+    void PopulateConsumables() {
+        ConsumableSelectionManager::FillSelectionsToMax();
+        ShowSlots(0);
+        ShowInventoryList();
+    }
+
+    void ShowSlots(int slotToSelect) {
+        selectedSlot = slotToSelect;
+        for (int slot = 0; slot < std::ssize(EquippedConsumableTiles); ++slot) {
+            const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
+            ConsumableTileScript& tile = *EquippedConsumableTiles[slot];
+            tile.Populate(ConsumableDataManager::Instance().GetData(id, AllowNull), ConsumableTileMode::EquipSlot,
+                          slot);
+            tile.SetSelected(slot == selectedSlot);
+        }
+        const ConsumableTileScript& selected = *EquippedConsumableTiles[selectedSlot];
+        const Usefulness use =
+            selected.Consumable ? ConsumableSelectionManager::IsUseful(*selected.Consumable) : Usefulness();
+        description->Show(selected, use.GetUsefulReasonLocString());
+    }
+
+    void ShowInventoryList() {
+        std::vector<const ConsumableData*> held;
+        for (const ConsumableData* row : ConsumableDataManager::Instance().GetDatabase()) {
+            if (!row->IsLevelBooster() && GetHeld(row) > 0) held.push_back(row);
+        }
+        std::ranges::stable_sort(held, std::greater(), GetHeld);
+        scroller->Show<ConsumableTileScript>(held, [](ConsumableTileScript& tile, const ConsumableData* row) {
+            tile.Populate(row, ConsumableTileMode::PrepInventory);
+        });
+    }
+
+    void OnClickConsumable(Ref<ConsumableTileScript> tile) {
+        SetSSHighlighted({});
+        if (tile->TileMode == ConsumableTileMode::EquipSlot) return ShowSlots(tile->SlotNum);
+        std::vector<std::string>& selection = GRPlayerData::Current().SelectedConsumableIDs;
+        // One that is packed already stays where it is, and its slot says so.
+        const auto packed = std::ranges::find(selection, tile->Consumable->ID) - selection.begin();
+        if (packed < std::ssize(EquippedConsumableTiles)) return EquippedConsumableTiles[packed]->PlayPulse();
+        selection.at(selectedSlot) = tile->Consumable->ID;
+        ShowSlots(selectedSlot);
+        EquippedConsumableTiles[selectedSlot]->PlayPulse();
+        scroller->Refresh();
+    }
+
+    void OnClickGetMore() { Neighbour<ILoot>().RequestPurchasableBags(Completion(this, OfferMore)); }
+
+    static void OfferMore(Outcome request) {
+        if (!UIManager::Instance()->IsScreenTransitionIdle()) return;
+        for (const GrabBagData* bag : Neighbour<ILoot>().GetCurrentGrabBagsLocal()) {
+            const bool isWanted = request == Outcome::Done && bag->ID == MiscParams::GrabBagUpSell_Consumable();
+            if (isWanted) return Neighbour<ILoot>().OfferGrabBag(*bag);
+        }
+        TopMenuController::Instance()->ShowStore("Offers");
+    }
+
+    void OnClickContinue() { Back(); }
+
+    Ref<Transform> lineUps;
+    Ref<SceneObject> bladeGridHero, bladeGridOpp;
+    TemplateRef<CharacterBladeScript> bladeTemplate;
+    Color heroFrameBaseColor, fadedColor;
+    std::vector<Ref<ConsumableTileScript>> EquippedConsumableTiles;
+    Ref<ConsumableDescription> description;
+    Ref<TileList> scroller;
+
+    std::vector<Ref<CharacterBladeScript>> cards;
+    int selectedSlot = 0;
+};
+
+ScreenInfo MakeSample() {
+    SampleRoster::Ensure();
+    using SampleRoster::GetWrestler;
+    GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+    battle.PlayerWrestlers = {GetWrestler("SS_mothwing"), GetWrestler("SS_oma"), GetWrestler("SS_comet")};
+    battle.OpponentWrestlers = {GetWrestler("SS_lobster"), GetWrestler("SS_yeti"), GetWrestler("SS_phantom")};
+    GRPlayerData::Current().SelectedConsumableIDs = {"Consumable_Thaw", "Consumable_Heal"};
+    return ScreenInfo().Add("PlayerWrestlerCount", 3).Add("OppWrestlerCount", 3);
+}
+
+}  // namespace
+
+SCREEN("frontEnd_consumables_slot", ConsumablesSlotScript, MakeSample);

@@ -15,11 +15,16 @@ Quat GetLeftTurn(Vec3 degrees) {
     return Turn(-degrees.x, {1, 0, 0}) * Turn(degrees.y, {0, 0, 1}) * Turn(degrees.z, {0, 1, 0});
 }
 
+}  // namespace
+
 Quat GetMiddleTurn(Vec3 degrees) {
     return Turn(degrees.z, {0, 1, 0}) * Turn(-degrees.y, {0, 0, 1}) * Turn(degrees.x, {1, 0, 0});
 }
 
-}  // namespace
+glm::mat3 MakeSquash(float scale, Vec3 direction) {
+    const float across = 1 / std::sqrt(scale);
+    return glm::mat3(across) + glm::outerProduct(direction, direction) * (scale - across);
+}
 
 void Pose::ReadTurns(JsonView json, const Skeleton& skeleton) {
     for (const auto& [name, value] : json.GetMembers()) {

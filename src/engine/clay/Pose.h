@@ -32,3 +32,8 @@ struct Pose {
     /// The expression's place in the figure file's list.
     int face = 0;
 };
+
+/// The turn of a bone in the middle of the body, from degrees of nod, lean and turn.
+Quat GetMiddleTurn(Vec3 degrees);
+/// Scales along a direction and keeps the volume.
+glm::mat3 MakeSquash(float scale, Vec3 direction);

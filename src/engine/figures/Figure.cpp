@@ -139,16 +139,25 @@ void Figure::ShowPose() {
     shown.offset.y += flying * height * (flightScale.value_or(model.scale) / model.scale - 1);
     shown.offset /= Vec3(model.scale, 1, model.scale);
 
-    const Stance stance(model, shown, GetCameraPlace(), renderer->lag * capeWindPerLag);
+    const Stance stance(model, shown, GetCameraPlace(), GetWind());
+    ShowStance(stance, shown.face, shown.squash, stance.GetPlace(0) * Vec3(1, flying, 1));
+}
+
+void Figure::ShowStance(const Stance& stance, int face, const glm::mat3& squash, Vec3 pivot) {
+    const ClayModel& model = GetModel();
     for (int bone = 0; bone < model.skeleton.GetCount(); ++bone) {
         bones[bone]->GetTransform().SetLocalRotation(stance.GetTurn(bone));
     }
     bones[0]->GetTransform().SetLocalPosition(stance.GetPlace(0));
     clearance = std::max(stance.GetClearance(), 0.0f) * model.scale;
 
-    const Vec3 pivot = stance.GetPlace(0) * Vec3(1, flying, 1) * model.scale;
-    renderer->squash = glm::translate(glm::translate(Mat4(1), pivot) * Mat4(shown.squash), -pivot);
-    renderer->face = shown.face;
+    pivot *= model.scale;
+    renderer->squash = glm::translate(glm::translate(Mat4(1), pivot) * Mat4(squash), -pivot);
+    renderer->face = face;
+}
+
+Vec3 Figure::GetWind() const {
+    return renderer->lag * capeWindPerLag;
 }
 
 Vec3 Figure::GetCameraPlace() const {
@@ -171,7 +180,10 @@ void Figure::OnLateFrame() {
 }
 
 void Figure::Trail(float seconds) {
-    const Vec3 head = GetTransform().InverseTransformPoint(bones[GetModel().head]->GetTransform().GetPosition());
+    // The object's own way counts too, so that the cape of a running figure flies.
+    const Transform& transform = GetTransform();
+    const Vec3 head = transform.InverseTransformPoint(bones[GetModel().head]->GetTransform().GetPosition()) +
+                      transform.GetLocalPosition();
     if (!follower) follower = Follower{head};
     follower->speed += ((head - follower->place) * stiffness - follower->speed * damping) * seconds;
     Vec3 lag = follower->place + follower->speed * seconds - head;

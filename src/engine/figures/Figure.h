@@ -9,6 +9,7 @@
 
 class ClayRenderer;
 class FigureAsset;
+class Stance;
 
 /// A clay figure in the scene: one model of a figure file, with its bones as objects below it. It faces +z and
 /// stands on its object's origin. An `Animator` or a `ClipPlayer` beside it moves it.
@@ -23,6 +24,8 @@ public:
     /// A template may leave the model out; until one is set, the figure is hidden.
     void SetModel(std::string name);
     const ClayModel& GetModel() const;
+    /// Null while it has no model.
+    const std::shared_ptr<FigureAsset>& GetAsset() const { return asset; }
     /// The name by which players know it.
     std::string_view GetTitle() const;
     /// Whether its mesh has arrived.
@@ -36,6 +39,12 @@ public:
 
     /// Holds one of the file's poses until a clip moves it.
     void SetPose(std::string_view name);
+    /// For those who pose it themselves. `squash` leaves the point `pivot` of the stance where it is.
+    void ShowStance(const Stance& stance, int face, const glm::mat3& squash, Vec3 pivot);
+    /// In the space of a stance.
+    Vec3 GetCameraPlace() const;
+    /// What its own motion adds to the direction of its cape.
+    Vec3 GetWind() const;
     /// Plays all poses with left and right swapped.
     void SetMirrored(bool value) { mirrored = value; }
     /// In flying poses it is as high as a figure of this scale would be, such as the one that lifts it.
@@ -65,7 +74,6 @@ private:
     void BuildBones();
     void ApplyLayer(const Layer& layer, float time, float blend, float weight);
     void Trail(float seconds);
-    Vec3 GetCameraPlace() const;
 
     std::string file;
     std::string modelName;

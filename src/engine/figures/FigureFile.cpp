@@ -79,11 +79,13 @@ Pose FigureFile::ReadPose(JsonView json) const {
     pose.onBody = json["floor"].AsText("") == "body" ? 1 : 0;
     pose.towardsCamera = json["camera"].AsFloat(pose.towardsCamera);
     pose.capeDirection = json["cape"].AsVec3(pose.capeDirection);
-    if (!json["face"]) return pose;
-
-    const auto faces = document.GetRoot()["faces"]["expressions"].GetMembers();
-    const auto face = std::ranges::find(faces, json["face"].AsText(), &JsonView::Member::key);
-    if (face == faces.end()) Throw("There is no expression \"{}\"", json["face"].AsText());
-    pose.face = static_cast<int>(face - faces.begin());
+    if (json["face"]) pose.face = GetFace(json["face"].AsText());
     return pose;
+}
+
+int FigureFile::GetFace(std::string_view name) const {
+    const auto faces = document.GetRoot()["faces"]["expressions"].GetMembers();
+    const auto face = std::ranges::find(faces, name, &JsonView::Member::key);
+    if (face == faces.end()) Throw("There is no expression \"{}\"", name);
+    return static_cast<int>(face - faces.begin());
 }

@@ -23,6 +23,8 @@ public:
     /// In the ordinary build.
     const Skeleton& GetSkeleton() const { return skeleton; }
     const Pose& GetPose(std::string_view name) const;
+    /// An expression's place in the list.
+    int GetFace(std::string_view name) const;
 
     /// The name by which players know the figure.
     std::string_view GetTitle(std::string_view figure) const { return GetMember(figure)["name"].AsText(figure); }

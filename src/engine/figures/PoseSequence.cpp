@@ -2,15 +2,6 @@
 
 #include "engine/figures/FigureFile.h"
 
-namespace {
-
-glm::mat3 MakeSquash(float scale, Vec3 direction) {
-    const float across = 1 / std::sqrt(scale);
-    return glm::mat3(across) + glm::outerProduct(direction, direction) * (scale - across);
-}
-
-}  // namespace
-
 PoseSequence::PoseSequence(const AnimationClip& clip, const Pose& start, const FigureFile& file)
     : start(start), loopLength(clip.loops ? clip.length : 0) {
     float time = 0;

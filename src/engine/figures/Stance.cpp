@@ -8,6 +8,9 @@ constexpr float floorGive = 6;
 /// How far each link of a cape turns from the line of the back towards where the cape wants to hang.
 constexpr std::array capeFreedom{0.35f, 0.75f, 0.95f, 1.0f};
 constexpr float capeHeightAboveFloor = 4;
+/// The least and the most of its length that a limb spans.
+constexpr float mostFolded = 0.3f;
+constexpr float mostStretched = 0.998f;
 
 /// A `share` of the shortest turn between two directions.
 Quat TurnTowards(Vec3 from, Vec3 to, float share = 1, float mostAngle = glm::pi<float>()) {
@@ -17,17 +20,24 @@ Quat TurnTowards(Vec3 from, Vec3 to, float share = 1, float mostAngle = glm::pi<
 
 }  // namespace
 
-Stance::Stance(const ClayModel& model, const Pose& pose, Vec3 cameraPlace, Vec3 wind)
+Stance::Stance(const ClayModel& model, const Pose& pose)
     : model(model), bones(model.skeleton.bones), turns(pose.turns) {
     joints[0] = {bones[0].offset + pose.offset, turns[0]};
-    for (int bone = 1; bone < model.skeleton.GetCount(); ++bone) {
+    FollowFrom(1);
+}
+
+Stance::Stance(const ClayModel& model, const Pose& pose, Vec3 cameraPlace, Vec3 wind) : Stance(model, pose) {
+    if (model.head != Skeleton::none) LookAt(cameraPlace, pose.towardsCamera);
+    Land(pose);
+    HangCape(GetDirection(pose.capeDirection + wind));
+}
+
+void Stance::FollowFrom(int first) {
+    for (int bone = first; bone < model.skeleton.GetCount(); ++bone) {
         const int leader = bones[bone].leader;
         if (leader != Skeleton::none) turns[bone] = glm::slerp(bones[bone].rest, turns[leader], 0.5f);
         FollowParent(bone);
     }
-    if (model.head != Skeleton::none) LookAt(cameraPlace, pose.towardsCamera);
-    Land(pose);
-    if (model.cape) HangCape(GetDirection(pose.capeDirection + wind));
 }
 
 void Stance::FollowParent(int bone) {
@@ -47,6 +57,31 @@ void Stance::LookAt(Vec3 cameraPlace, float share) {
                  TurnTowards(gaze, GetDirection(cameraPlace - head.place), share, mostHeadTurn) * head.turn);
 }
 
+void Stance::Reach(int end, float tip, Vec3 target, Vec3 bend) {
+    const Vec3 down{0, -1, 0};
+    const int lower = bones[end].parent;
+    const int upper = bones[lower].parent;
+    const float upperLength = glm::length(bones[lower].offset);
+    const float lowerLength = glm::length(bones[end].offset) + tip;
+    const Vec3 start = joints[upper].place;
+    const Vec3 axis = GetDirection(target - start);
+    const float whole = upperLength + lowerLength;
+    const float distance = std::clamp(glm::distance(target, start), mostFolded * whole, mostStretched * whole);
+
+    const float along = (upperLength * upperLength - lowerLength * lowerLength + distance * distance) / (2 * distance);
+    const float aside = std::sqrt(std::max(upperLength * upperLength - along * along, 0.0f));
+    const Vec3 toMiddle = axis * along + GetDirection(bend - axis * glm::dot(bend, axis)) * aside;
+    TurnInFigure(upper, TurnTowards(joints[upper].turn * down, GetDirection(toMiddle)) * joints[upper].turn);
+    // The lower half starts from straight, so that it gathers no twist.
+    const Quat straight = joints[upper].turn;
+    TurnInFigure(lower, TurnTowards(straight * down, GetDirection(axis * distance - toMiddle)) * straight);
+    FollowFrom(upper);
+}
+
+void Stance::Raise(float height) {
+    for (Joint& joint : joints) joint.place.y += height;
+}
+
 float Stance::GetLowest(bool solesOnly) const {
     std::optional<float> lowest;
     for (int bone = 0; bone < model.skeleton.GetCount(); ++bone) {
@@ -62,10 +97,11 @@ float Stance::GetLowest(bool solesOnly) const {
 void Stance::Land(const Pose& pose) {
     const float body = GetLowest(false);
     const float drop = std::min(pose.onSoles * GetLowest(true) + pose.onBody * body, body + floorGive);
-    for (Joint& joint : joints) joint.place.y -= drop;
+    Raise(-drop);
 }
 
 void Stance::HangCape(Vec3 direction) {
+    if (!model.cape) return;
     const Vec3 down{0, -1, 0};
     const Quat back = joints[bones[model.capeBones.front()].parent].turn;
     const float length = glm::length(bones[model.capeBones.back()].offset);

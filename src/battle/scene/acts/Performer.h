@@ -75,8 +75,24 @@ public:
 private:
     friend class Performance;
 
+    void Start(const Act& act, ActCue cue);
+    /// For an act that cannot be shown.
+    void Omit(ActCue cue);
+    /// He goes on with `next` when his part in an act is over; without one he rests.
+    void Follow(const Act* next, Ref<Performer> partner = {});
+    void Leave();
+    /// Whether he shares his act with a partner.
+    bool IsEntangled() const;
+    /// Puts one of the props into a hand; an empty name takes it away.
+    void Carry(const std::string& model, std::string_view bone);
+    /// How long a unit of the acts is in the parent's space.
+    float GetUnit() const;
+
     Mark mark;
     std::string rest = "idle";
+    bool isResting = false;
     std::shared_ptr<Performance> performance;
+    /// How he was last shown, which is where the next act starts. Null until then.
     std::unique_ptr<Posture> posture;
+    Ref<Figure> prop;
 };

@@ -1,0 +1,236 @@
+#include "battle/scene/acts/Performance.h"
+
+#include "battle/scene/acts/ActLibrary.h"
+#include "engine/figures/Figure.h"
+#include "engine/scene/Transform.h"
+
+namespace {
+
+/// A throw has each of the two lean on the other in turn, at most so many times.
+constexpr int layingRounds = 3;
+constexpr float shortestWalk = 0.15f;
+/// Hits before the last are so much weaker.
+constexpr int leadUpWeakness = 2;
+
+bool IsHit(const ActKey& key) {
+    return key.moment && ActMoment{*key.moment}.IsHit();
+}
+
+}  // namespace
+
+Performance::Performance(const Act& act, Performer& leader, ActCue cue)
+    : act(act),
+      done(std::move(cue.done)),
+      knocksDown(cue.knocksDown && act.hitCount > 0),
+      length(0),
+      travel(act.travel) {
+    roles.reserve(act.parts.size());
+    const Mark& mark = leader.GetMark();
+    bool facesRight = mark.facesRight;
+    if (act.isPaired) {
+        const Vec3 other = cue.partner->GetMark().place;
+        if (other.x != mark.place.x) facesRight = other.x > mark.place.x;
+        Cast(leader, act.parts[0], facesRight, (mark.place + other) / 2.0f);
+        Cast(*cue.partner, GetPartnerKeys(knocksDown), !facesRight, (mark.place + other) / 2.0f);
+        for (int round = 0; round < layingRounds; ++round) {
+            for (const size_t role : {0, 1}) {
+                if (roles[role].part.HasLinks()) roles[role].part.Lay(&roles[1 - role].part);
+            }
+        }
+    } else {
+        std::vector<ActKey> keys = act.pace > 0 || travel.y > 0 ? PlanWay(leader, facesRight) : act.parts[0];
+        Cast(leader, std::move(keys), facesRight, mark.place);
+    }
+    for (const Role& role : roles) length = std::max(length, role.part.GetKeys().back().time);
+    if (act.pace > 0) length = travel.y;
+    ListMoments();
+}
+
+void Performance::Cast(Performer& performer, std::vector<ActKey> keys, bool facesRight, Vec3 middle) {
+    const float unit = performer.GetUnit();
+    ActPart::Setting setting{
+        performer.GetFigure().GetAsset(), {}, performer.mark.place / unit, middle / unit, facesRight, !facesRight,
+        act.loops ? act.length : 0};
+    if (performer.posture) {
+        setting.start = *performer.posture;
+        setting.start.hips -= wayBack;
+    } else {
+        // One who has just been placed begins in the first key.
+        setting.start.hips = setting.mark;
+        keys.insert(keys.begin(), keys.front())->time = 0;
+        keys.front().moment.reset();
+    }
+    roles.push_back({&performer, ActPart(std::move(keys), std::move(setting)), facesRight});
+    roles.back().part.cameraPlace = performer.GetFigure().GetCameraPlace();
+}
+
+std::vector<ActKey> Performance::GetPartnerKeys(bool staysDown) const {
+    std::vector<ActKey> keys = act.parts[1];
+    if (!staysDown) return keys;
+    float lastHit = 0;
+    for (const std::vector<ActKey>& part : act.parts) {
+        for (const ActKey& key : part) lastHit = std::max(lastHit, IsHit(key) ? key.time : 0);
+    }
+    const auto recovery =
+        std::ranges::find_if(keys, [&](const ActKey& key) { return key.beginsRecovery && key.time > lastHit; });
+    if (recovery != keys.end()) {
+        keys.erase(recovery, keys.end());
+    } else if (const Act* fall = ActLibrary::Get().Find("knockout")) {
+        // The key of the hit itself stays, as it may be the one that tells it.
+        Splice(keys, fall->parts[0], lastHit);
+    }
+    return keys;
+}
+
+std::vector<ActKey> Performance::PlanWay(Performer& traveller, bool& facesRight) {
+    if (const Posture* from = traveller.posture.get()) {
+        wayBack = Vec3(from->hips.x, from->floor, from->hips.z) - traveller.mark.place / traveller.GetUnit();
+    }
+    if (std::abs(wayBack.x) > 1) facesRight = wayBack.x < 0;
+    std::vector<ActKey> keys = act.parts[0];
+    if (act.pace == 0) return keys;
+
+    travel = {0, std::max(glm::length(wayBack) / act.pace, shortestWalk)};
+    // A gait is made for a way straight across the stage; he turns off that line by half as much as his way does.
+    const float veer = glm::degrees(std::atan2(wayBack.z, std::abs(wayBack.x) + 1));
+    for (ActKey& key : keys) key.angles.x += veer * (veer < 0 ? 0.6f : 1.1f);
+    return keys;
+}
+
+void Performance::ListMoments() {
+    for (size_t role = 0; role < roles.size(); ++role) {
+        for (const ActKey& key : roles[role].part.GetKeys()) {
+            if (key.moment) moments.push_back({role, &key, 0});
+        }
+    }
+    std::ranges::stable_sort(moments, {}, [](const Moment& moment) { return moment.key->time; });
+    int hits = 0;
+    for (Moment& moment : moments) moment.hitIndex = IsHit(*moment.key) ? hits++ : 0;
+}
+
+Ref<Performer> Performance::GetOther(const Performer& performer) const {
+    for (const Role& role : roles) {
+        if (role.performer && role.performer.Get() != &performer) return role.performer;
+    }
+    return {};
+}
+
+bool Performance::IsPacedBy(const Performer& performer) const {
+    return !GetLeader() || GetLeader().Get() == &performer;
+}
+
+void Performance::Release(const Performer& performer) {
+    if (GetLeader().Get() == &performer) done = {};
+    for (Role& role : roles) {
+        if (role.performer.Get() == &performer) role.performer = {};
+    }
+}
+
+float Performance::GetTimeOfNextMoment() const {
+    const size_t round = moments.empty() ? 1 : toldCount / moments.size();
+    if (moments.empty() || (round > 0 && !act.loops)) return std::numeric_limits<float>::infinity();
+    return static_cast<float>(round) * act.length + moments[toldCount % moments.size()].key->time;
+}
+
+void Performance::Advance(float seconds) {
+    // Nobody struggles on in a hold that the other has left.
+    if (IsEndless() && std::ranges::any_of(roles, [](const Role& role) { return !role.performer; })) return End();
+
+    time = std::min(time + seconds, IsEndless() ? time + seconds : length);
+    while (GetTimeOfNextMoment() <= time && !isOver) {
+        const float due = GetTimeOfNextMoment();
+        const Moment& moment = moments[toldCount++ % moments.size()];
+        if (IsHit(*moment.key)) time = due;
+        Show();
+        Tell(moment);
+    }
+    if (isOver) return;
+    Show();
+    if (time >= length && !IsEndless()) End();
+}
+
+void Performance::Skip() {
+    if (IsEndless()) return;
+    while (toldCount < moments.size() && !isOver) {
+        const Moment& moment = moments[toldCount++];
+        if (IsHit(*moment.key) || moment.key->moment == ActMoment::Kind::Flourish) Tell(moment);
+    }
+    if (isOver) return;
+    time = length;
+    Show();
+    End();
+}
+
+void Performance::Show() {
+    ActingBody leader = roles[0].part.MakeBody(time);
+    if (roles.size() == 1) {
+        roles[0].part.Grip(time, leader, leader);
+        return Show(roles[0], leader);
+    }
+    ActingBody partner = roles[1].part.MakeBody(time);
+    roles[0].part.Ride(time, leader, partner);
+    roles[1].part.Ride(time, partner, leader);
+    roles[1].part.Grip(time, partner, leader);
+    roles[0].part.Grip(time, leader, partner);
+    Show(roles[0], leader);
+    Show(roles[1], partner);
+}
+
+void Performance::Show(Role& role, ActingBody& body) {
+    if (!role.performer) return;
+    Performer& performer = *role.performer;
+    if (!performer.posture) performer.posture = std::make_unique<Posture>();
+    Posture& posture = *performer.posture = body.GetPosture();
+    if (travel.y > 0) {
+        const Vec3 way = wayBack * std::clamp((travel.y - time) / (travel.y - travel.x), 0.0f, 1.0f);
+        posture.hips += way;
+        posture.floor += way.y;
+    }
+    performer.GetTransform().SetLocalPosition(Vec3(posture.hips.x, posture.floor, posture.hips.z) *
+                                              performer.GetUnit());
+    body.ShowOn(performer.GetFigure());
+    role.part.cameraPlace = performer.GetFigure().GetCameraPlace();
+
+    const ActPart::Span span = role.part.GetSpan(time);
+    performer.Carry(span.progress < 0.5f ? span.from.prop : span.to.prop, role.facesRight ? "R_Hand" : "L_Hand");
+}
+
+void Performance::Tell(const Moment& moment) {
+    const Ref<Performer> leader = GetLeader();
+    if (!leader) return;
+    const ActKey& key = *moment.key;
+    ActMoment told{.kind = *key.moment, .hitIndex = moment.hitIndex, .hitCount = act.hitCount};
+    told.strength = told.IsLastHit() ? act.strength : std::max(act.strength - leadUpWeakness, 1);
+
+    const ActingBody body = roles[moment.role].part.MakeBody(key.time);
+    Vec3 place = body.GetCenter(ActLibrary::Get().GetPlace("chest"));
+    if (told.kind == ActMoment::Kind::Slam || told.kind == ActMoment::Kind::Thud) {
+        place.y = leader->mark.place.y / leader->GetUnit();
+    } else if (key.link && roles.size() > 1) {
+        const ActingBody other = roles[1 - moment.role].part.MakeBody(key.time);
+        const Vec3 center = other.GetCenter(key.link->other);
+        place = center + GetDirection(body.GetCenter(key.link->own) - center) * other.GetRadius(key.link->other);
+    }
+    const Transform& transform = leader->GetTransform();
+    const bool isOnHisWay = travel.y > 0;
+    told.place =
+        transform.TransformPoint(isOnHisWay ? Vec3(0) : place - transform.GetLocalPosition() / leader->GetUnit());
+    leader->momentReached.Raise(told);
+}
+
+void Performance::End() {
+    isOver = true;
+    const Completion answer = std::exchange(done, {});
+    const Ref<Performer> leader = GetLeader();
+    const Ref<Performer> partner = roles.size() > 1 ? roles[1].performer : Ref<Performer>();
+    const Act* next = IsEndless() ? nullptr : ActLibrary::Get().Find(act.then);
+    if (next && next->isPaired && leader && partner && !knocksDown) {
+        leader->Follow(next, partner);
+    } else {
+        // What follows a paired act alone is the partner's, because he is the one who is left on the mat.
+        if (next && next->isPaired) next = nullptr;
+        if (leader) leader->Follow(act.isPaired ? nullptr : next);
+        if (partner) partner->Follow(knocksDown ? ActLibrary::Get().Find("down") : next);
+    }
+    answer.Done();
+}

@@ -30,7 +30,7 @@ bool IsWorthShowing(const SidebarLinkButton::Binding& binding) {
 
 void Sidebar::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, location, buttonTemplate, grid, contractBagButton);
+    FIELDS(f, location, buttonTemplate, grid, sidebarLinkMaxCount, contractBagButton);
 }
 
 void Sidebar::OnEnable() {
@@ -104,11 +104,18 @@ void Sidebar::UpdateSidebarLinks() {
     }
     std::erase_if(buttons, std::logical_not());
 
-    const auto due = std::ranges::find_if(buttons, [this](Ref<SidebarLinkButton> button) {
-        return button->GetBinding().link->Type == Type::Offer && button->HasAdvertTimerExpired() &&
-               button != buttons.back();
-    });
+    for (int i = 0; sidebarLinkMaxCount > 0 && i < std::ssize(buttons); ++i) {
+        if (!buttons[i]->GetObject().IsActiveSelf()) buttons[i]->ResetAdvertTimer();
+        buttons[i]->GetObject().SetActive(i < sidebarLinkMaxCount);
+    }
+    const auto due = std::ranges::find_if(buttons, std::bind_front(&Sidebar::IsDueToMove, this));
     if (due != buttons.end() && !rotation.IsActive()) rotation = StartRoutine(MoveToEnd(*due));
+}
+
+bool Sidebar::IsDueToMove(Ref<SidebarLinkButton> button) const {
+    if (!button->HasAdvertTimerExpired() || button == buttons.back()) return false;
+    if (sidebarLinkMaxCount == 0) return button->GetBinding().link->Type == Type::Offer;
+    return std::ssize(buttons) > sidebarLinkMaxCount && button->GetObject().IsActiveSelf();
 }
 
 // Switching a button on plays its entrance.
@@ -120,7 +127,7 @@ Routine Sidebar::MoveToEnd(Ref<SidebarLinkButton> button) {
     button->ResetAdvertTimer();
     button->GetObject().SetActive(false);
     button->GetObject().SetAsLastSibling();
-    button->GetObject().SetActive(true);
+    button->GetObject().SetActive(sidebarLinkMaxCount == 0);
 }
 
 /// The links of adverts are listed only once a video is there, so the column is filled again then.

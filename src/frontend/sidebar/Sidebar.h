@@ -24,12 +24,15 @@ private:
     std::vector<Binding> FindBindings() const;
     Routine UpdateEverySecond();
     void UpdateSidebarLinks();
+    bool IsDueToMove(Ref<SidebarLinkButton> button) const;
     Routine MoveToEnd(Ref<SidebarLinkButton> button);
     Routine AwaitVideo();
 
     SidebarLinkLocation location = SidebarLinkLocation::Home;
     TemplateRef<SidebarLinkButton> buttonTemplate;
     Ref<SceneObject> grid;
+    /// With a limit, the other links wait for their turn; 0 shows them all.
+    int sidebarLinkMaxCount = 0;
     /// At home, the links give way to this while a contract runs.
     Ref<SidebarContractButton> contractBagButton;
 

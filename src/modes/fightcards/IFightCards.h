@@ -1,8 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "core/Neighbour.h"
+#include "core/time/DateTime.h"
 #include "engine/base/Callback.h"
+#include "engine/base/Color.h"
 #include "inventory/rules/SlotBucket.h"
+#include "superstars/rules/IWrestlerOwner.h"
 
 /// The fight cards, which lock superstars in for a series of battles.
 class IFightCards {

@@ -24,4 +24,26 @@ public:
     virtual void UpdateOpponentHealth(std::string_view /*leagueId*/, std::string_view /*questId*/,
                                       const std::vector<float>&) {}
     virtual void RecordPlayerVictory(const std::vector<std::string>& /*beatenWrestlerIds*/) {}
+
+    // The campaign's map shows a card's league.
+
+    struct Standing {
+        /// This is also the number of matches won.
+        int nextUnlockedQuestIndex = 0;
+        DateTime ends;
+        Color color;
+    };
+    /// A card has opponents and rewards of its own. A reward is written like "HardCurrency:5", and may be empty.
+    struct Match {
+        std::vector<WrestlerPtr> opponents;
+        std::string reward;
+        /// The best reward of each loot box.
+        std::vector<std::string> topLoot;
+    };
+
+    /// It is none for a league without a card.
+    virtual std::optional<Standing> GetStanding(std::string_view /*leagueId*/) const { return {}; }
+    virtual Match GetMatch(std::string_view /*leagueId*/, std::string_view /*questId*/) const { return {}; }
+    virtual void DisplayRewardsScreen(std::string_view /*leagueId*/) {}
+    virtual void DisplayResultsScreen(std::string_view /*leagueId*/) {}
 };

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
@@ -23,7 +24,7 @@ constexpr float flightSeconds = 0.5f;
 
 Ref<SceneObject> FindTarget(RewardType type) {
     if (!TopMenuController::Instance()) return {};
-    if (type == RewardType::HardCurrency) return TopMenuController::Instance()->hardCounter->icon->GetObject();
+    if (type == RewardType::HardCurrency) return TopMenuController::Instance()->hardCounter->icon;
     return TabBar::Instance()->FindTab(MenuType::Alliance)->GetObject();
 }
 

@@ -1,3 +1,4 @@
+#include "core/language/Language.h"
 #include "core/params/MiscParams.h"
 #include "support/LineupTest.h"
 
@@ -13,6 +14,7 @@ constexpr char useless[] = "Consumable_Fill_Green";
 class ConsumablesSlotTest : public LineupTest {
 protected:
     ConsumablesSlotTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
         Give(heal, MiscParams::ConsumableUsageLimitPerType() + 5);
         Give(glitter, 2);
         Give(useless, 1);
@@ -31,7 +33,7 @@ protected:
 TEST_F(ConsumablesSlotTest, ATapPacksTheSelectedSlotButNothingTwiceAndNoMoreThanAFightAllows) {
     Open({"", "", glitter});
     const int limit = MiscParams::ConsumableUsageLimitPerType();
-    Play(fmt::format(R"(expect text Words/Name "Empty pocket"
+    Play(fmt::format(R"(expect text description/Name "Empty pocket"
                         expect text scroller/Consumable[0]/amountText {}
                         expect gone scroller/Consumable[3]
                         tap scroller/Consumable[1])",
@@ -47,6 +49,7 @@ TEST_F(ConsumablesSlotTest, LeavingWithSomethingUselessAsksFirstUnlessThatIsSwit
     Play(R"(expect text warningText contains "its colour"
             tap Continue
             wait exists "text:Dead weight"
+            wait 0.5
             key Back
             wait gone "text:Dead weight"
             expect exists frontEnd_consumables_slot)");

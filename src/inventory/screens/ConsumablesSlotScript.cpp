@@ -18,12 +18,36 @@
 
 namespace {
 
-/// Five cards fit side by side; more are shrunk.
-constexpr float cardsInRow = 5;
+/// So many cards fit beside the class wheel; more are shrunk.
+constexpr float cardsInRow = 4;
+/// The room that the class wheel takes, in cards.
+constexpr float wheelWidth = 0.8f;
 
 int GetHeld(const ConsumableData* consumable) {
     return GRResourceData::Current().GetCurrencyAmount(consumable->CurrencyID);
 }
+
+/// One wrestler of the coming fight. His card is too small for buttons of its own, so it is tapped as a whole.
+class ConsumablesWrestlerItemScript : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, card, heroFrameBaseColor, fadedColor);
+    }
+
+    void Populate(WrestlerPtr wrestler, bool isOpponent, int slot) {
+        card->Populate(std::move(wrestler), isOpponent, slot);
+        card->SetButtonsInteractable(false);
+        if (!isOpponent) card->RecolorFrame(heroFrameBaseColor);
+    }
+
+    void SetFaded(bool isFaded) { card->SetPortraitTint(isFaded ? fadedColor : Color::White()); }
+    void ShowMoves() { card->OnClickMovesInfo(); }
+
+private:
+    Ref<CharacterBladeScript> card;
+    Color heroFrameBaseColor, fadedColor;
+};
 
 /// Where the player packs the consumables for the coming fight. Its parameters "PlayerWrestlerCount" and
 /// "OppWrestlerCount" say how many of each side are shown. A choice changes the profile's selection at once.
@@ -31,9 +55,9 @@ class ConsumablesSlotScript : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, lineUps, bladeGridHero, bladeGridOpp, bladeTemplate, heroFrameBaseColor, fadedColor);
+        FIELDS(f, lineUps, bladeGridHero, bladeGridOpp, bladeTemplate);
         FIELDS(f, EquippedConsumableTiles, description, scroller);
-        ACTIONS(f, OnClickConsumable, OnClickGetMore, OnClickContinue);
+        ACTIONS(f, OnClickConsumable, OnClickWrestler, OnClickClassWheel, OnClickGetMore, OnClickContinue);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -41,7 +65,7 @@ public:
         const int opponents = info.KeyExists("OppWrestlerCount") ? info.Get<int>("OppWrestlerCount") : INT_MAX;
         PopulateWrestlers(battle.PlayerWrestlers, info.TryGet<int>("PlayerWrestlerCount"), false);
         PopulateWrestlers(battle.OpponentWrestlers, opponents, true);
-        const float fit = cardsInRow / std::max(static_cast<float>(cards.size()) + 0.7f, cardsInRow);
+        const float fit = (cardsInRow + wheelWidth) / (std::max<float>(cards.size(), cardsInRow) + wheelWidth);
         lineUps->SetLocalScale(Vec3(fit));
         PopulateConsumables();
         co_await UIScreen::PushRoutine(info);
@@ -64,24 +88,22 @@ private:
     void PopulateWrestlers(const GameStateData::Team& team, int count, bool isOpponent) {
         for (int slot = 0; slot < std::min<int>(count, team.size()); ++slot) {
             if (!team[slot]) continue;
-            const Ref<CharacterBladeScript> card = bladeTemplate.Instantiate(isOpponent ? bladeGridOpp : bladeGridHero);
-            card->Populate(team[slot], isOpponent, slot);
-            if (!isOpponent) card->RecolorFrame(heroFrameBaseColor);
-            card->onClickBlade = {this, [this, card] {
-                                      SetSSHighlighted(card);
-                                      card->OnClickMovesInfo();
-                                  }};
-            card->onClickRPS = {card.Get(), &CharacterBladeScript::ShowRPSPopup};
-            cards.push_back(card);
+            cards.push_back(bladeTemplate.Instantiate(isOpponent ? bladeGridOpp : bladeGridHero));
+            cards.back()->Populate(team[slot], isOpponent, slot);
         }
     }
 
     /// Fades all other cards; with none, no card is faded.
-    void SetSSHighlighted(Ref<CharacterBladeScript> highlighted) {
-        for (const Ref<CharacterBladeScript> card : cards) {
-            card->SetPortraitTint(highlighted && card != highlighted ? fadedColor : Color::White());
-        }
+    void SetSSHighlighted(Ref<ConsumablesWrestlerItemScript> highlighted) {
+        for (const Ref<ConsumablesWrestlerItemScript> card : cards) card->SetFaded(highlighted && card != highlighted);
     }
+
+    void OnClickWrestler(Ref<ConsumablesWrestlerItemScript> card) {
+        SetSSHighlighted(card);
+        card->ShowMoves();
+    }
+
+    void OnClickClassWheel() { UIManager::Instance()->QueuePush("all_rps_popup"); }
 
     void PopulateConsumables() {
         ConsumableSelectionManager::FillSelectionsToMax();
@@ -143,13 +165,12 @@ private:
 
     Ref<Transform> lineUps;
     Ref<SceneObject> bladeGridHero, bladeGridOpp;
-    TemplateRef<CharacterBladeScript> bladeTemplate;
-    Color heroFrameBaseColor, fadedColor;
+    TemplateRef<ConsumablesWrestlerItemScript> bladeTemplate;
     std::vector<Ref<ConsumableTileScript>> EquippedConsumableTiles;
     Ref<ConsumableDescription> description;
     Ref<TileList> scroller;
 
-    std::vector<Ref<CharacterBladeScript>> cards;
+    std::vector<Ref<ConsumablesWrestlerItemScript>> cards;
     int selectedSlot = 0;
 };
 
@@ -165,4 +186,5 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
+COMPONENT(ConsumablesWrestlerItemScript);
 SCREEN("frontEnd_consumables_slot", ConsumablesSlotScript, MakeSample);

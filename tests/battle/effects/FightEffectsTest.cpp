@@ -84,7 +84,8 @@ TEST_F(FightEffectsTest, ASwooshFollowsItsLimbEndsByItselfAndComesBackWhenSwitch
 }
 
 TEST_F(FightEffectsTest, DecoratingParticlesWarmUpPauseAndDieOut) {
-    constexpr char node[] = R"({{"class": "FauxParticleSystem", "sprite": "effects/dot", "rate": 10, "loop": true, {}}})";
+    static constexpr char node[] =
+        R"({{"class": "FauxParticleSystem", "sprite": "effects/dot", "rate": 10, "loop": true, {}}})";
     const Ref<FauxParticleSystem> warm = Make<FauxParticleSystem>(fmt::format(node, R"("WarmUp": true)"));
     EXPECT_GE(warm->GetSwarm().GetParticles().size(), 9u);
     warm->isPaused = true;
@@ -97,7 +98,8 @@ TEST_F(FightEffectsTest, DecoratingParticlesWarmUpPauseAndDieOut) {
 }
 
 TEST_F(FightEffectsTest, AMeshStaysSeeThroughOnlyWhileItIsAskedTo) {
-    const Ref<MeshRenderer> ball = Make<MeshRenderer>(MakeBall(R"({"class": "MaterialTransparencyEffect", "fallOff": 0.1})"));
+    const Ref<MeshRenderer> ball =
+        Make<MeshRenderer>(MakeBall(R"({"class": "MaterialTransparencyEffect", "fallOff": 0.1})"));
     for (int frame = 0; frame < 20; ++frame) Play("call Ball SetTransparency(true)");
     EXPECT_LT(GetAlpha(*ball), 0.2f);
     RunSeconds(0.2);
@@ -106,7 +108,8 @@ TEST_F(FightEffectsTest, AMeshStaysSeeThroughOnlyWhileItIsAskedTo) {
 
 TEST_F(FightEffectsTest, TimedPartsEndWhereTheyShould) {
     const Ref<MeshRenderer> ball = Make<MeshRenderer>(MakeBall(R"({"class": "VFX_MeshFadeOut", "FadeStartDelay": 1})"));
-    const Ref<Light> light = Make<Light>(R"({"components": ["Light", {"class": "FX_LightCurves", "GraphIntensityMultiplier": 3}]})");
+    const Ref<Light> light =
+        Make<Light>(R"({"components": ["Light", {"class": "FX_LightCurves", "GraphIntensityMultiplier": 3}]})");
     const Ref<SceneObject> doomed = Show(R"({"class": "FX_Destroy", "timer": 1.5})");
     RunSeconds(0.9);
     EXPECT_EQ(GetAlpha(*ball), 1);

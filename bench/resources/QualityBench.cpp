@@ -1,6 +1,7 @@
 #include <ctime>
 
 #include "Figure.h"
+#include "battle/scene/WrestlerFightController.h"
 #include "engine/app/Frame.h"
 #include "engine/figures/ClayRenderer.h"
 #include "engine/graphics/Gl.h"
@@ -17,13 +18,14 @@ double MeasureRingMilliseconds(bool isLow) {
     constexpr int frames = 60;
     const World world;
     QelLODManager::SetLowEndForced(isLow);
-    const JsonDocument ring =
-        JsonDocument::Parse(R"({"use": "battle/ring", "leftModel": "oma", "rightModel": "robot"})");
-    Templates::Build(ring.GetRoot());
+    const auto ring = Instantiate<WrestlerFightController>("battle/fight-ring");
+    ring->LoadTeam(PlayerType::User, {{"oma"}});
+    ring->LoadTeam(PlayerType::Opponent, {{"robot"}});
+    RunFrame(1.0 / 60);
     const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
     while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
 
-    Camera& camera = *FindFirst<Camera>();
+    Camera& camera = FindFirst<RingCamera>()->GetCamera();
     camera.Render();
     glFinish();
     const std::clock_t start = std::clock();

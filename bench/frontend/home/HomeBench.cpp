@@ -1,5 +1,5 @@
 #include "Figure.h"
-#include "battle/scene/Ring.h"
+#include "battle/scene/WrestlerFightController.h"
 #include "core/language/Language.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
@@ -22,12 +22,12 @@ void LetSettle() {
     while (std::chrono::steady_clock::now() < end) RunOneFrame();
 }
 
-/// This is what moves on the gallery's ring page: the ring with its two wrestlers.
+/// This is the ring with two wrestlers at rest.
 double MeasureRing() {
     const World world;
-    const Ref<Ring> ring = Instantiate<Ring>("battle/ring");
-    ring->SetWrestler(RingSide::Left, "mothwing");
-    ring->SetWrestler(RingSide::Right, "lobster");
+    const auto ring = Instantiate<WrestlerFightController>("battle/fight-ring");
+    ring->LoadTeam(PlayerType::User, {{"mothwing"}});
+    ring->LoadTeam(PlayerType::Opponent, {{"lobster"}});
     LetSettle();
     return MeasureSeconds(RunOneFrame);
 }

@@ -1,67 +1,100 @@
 #include "battle/scene/Ring.h"
 
-#include "battle/scene/RingWrestler.h"
-#include "engine/figures/Figure.h"
+#include "battle/effects/VFXManager.h"
+#include "battle/scene/set/CameraBlits.h"
+#include "battle/scene/set/Crowd.h"
+#include "battle/scene/set/OSPBattleBGModel.h"
+#include "battle/scene/set/RingMat.h"
+#include "core/motion/Numerics.h"
+#include "engine/canvas/Image.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/CameraView.h"
-#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
+#include "resources/quality/QelLODManager.h"
 
 COMPONENT(Ring);
 
 namespace {
 
-float GetDistanceFromMiddle(BodySize size) {
-    switch (size) {
-    case BodySize::Small: return 128;
-    case BodySize::Medium: return 140;
-    case BodySize::Large: break;
-    }
-    return 154;
+constexpr float speedLineFadePerSecond = 5;
+constexpr float redFlashAlpha = 0.45f;
+
+TemplateRef<OSPBattleBGModel> GetArenaTemplate(std::string_view name) {
+    return TemplateRef<OSPBattleBGModel>(fmt::format("BattleBG/{0}/{0}", name.substr(name.rfind('/') + 1)));
 }
 
 }  // namespace
 
 void Ring::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, setTemplate, view, leftModel, rightModel);
+    FIELDS(f, setTemplate, defaultArena, lowEndHallFrames, view, hallView, speedLines, redFlash, curtain);
 }
 
 void Ring::OnCreate() {
-    set = setTemplate.Instantiate();
-    set->SetLayerOfSubtree(set->GetLayer());
-    set->SetActive(false);
-    wrestlers = set->GetComponentsInChildren<RingWrestler>();
-    view->SetCamera(set->GetComponentInChildren<Camera>());
-    SetWrestler(RingSide::Left, leftModel);
-    SetWrestler(RingSide::Right, rightModel);
+    if (!setTemplate.FindPrototype()) return Log::Error("{} has no set", GetLogName());
+    const Ref<SceneObject> root = setTemplate.Instantiate();
+    root->SetActive(false);
+    set = {root,
+           root->GetComponentInChildren<RingCamera>(),
+           root->GetComponentInChildren<RingRopes>(),
+           root->GetComponentInChildren<RingMat>(),
+           root->GetComponentInChildren<Crowd>(),
+           root->FindByPath("Wrestlers"),
+           root->FindByPath("Effects")};
+    view->SetCamera(&set.camera->GetCamera());
+    hallView->SetCamera(root->GetComponentInChildren<CameraBlits>()->GetComponent<Camera>());
+}
+
+void Ring::OnEnable() {
+    if (set.root) set.root->SetActive(true);
+}
+
+void Ring::OnFirstFrame() {
+    if (!arena) LoadArena(defaultArena);
 }
 
 void Ring::OnDisable() {
-    if (set) set->SetActive(false);
+    if (set.root) set.root->SetActive(false);
 }
 
-RingWrestler& Ring::GetWrestler(RingSide side) const {
-    return *wrestlers.at(static_cast<size_t>(side));
+void Ring::LoadArena(std::string_view name) {
+    TemplateRef<OSPBattleBGModel> wanted = GetArenaTemplate(name);
+    if (!wanted.FindPrototype()) wanted = GetArenaTemplate(defaultArena);
+    if (!set.root || !wanted.FindPrototype()) return;
+    if (arena) Destroy(arena->GetObject());
+    arena = wanted.Instantiate(set.crowd->GetObject());
+    arena->GetObject().SetLayerOfSubtree(set.crowd->GetObject().GetLayer());
+
+    set.ropes->Build(arena->ringColors);
+    set.mat->Paint(arena->ringColors);
+    hallView->GetCamera()->background = arena->floorColor;
+    curtain->SetSprite(arena->curtain);
 }
 
-bool Ring::IsBusy() const {
-    return std::ranges::any_of(wrestlers,
-                               [](auto wrestler) { return wrestler->IsActiveAndEnabled() && wrestler->IsBusy(); });
+void Ring::OnFrame() {
+    if (set.root)
+        hallView->GetCamera()->GetComponent<CameraBlits>()->everyNframe = QelLODManager::IsLowEndDevice() ? lowEndHallFrames : 1;
+    FadeSpeedLines();
+    redFlash->SetAlpha(EngineUtils::TickTowards(redFlash->GetColor().a, 0, redFadePerSecond));
 }
 
-void Ring::SetWrestler(RingSide side, const std::string& model) {
-    RingWrestler& wrestler = GetWrestler(side);
-    if (!model.empty()) wrestler.GetFigure().SetModel(model);
-    wrestler.GetObject().SetActive(!model.empty());
-    PlaceWrestlers();
+void Ring::FadeSpeedLines() {
+    const float alpha = EngineUtils::TickTowards(speedLines->GetColor().a, speedLineColor.a, speedLineFadePerSecond);
+    speedLines->SetColor((speedLineColor.a > 0 ? speedLineColor : speedLines->GetColor()).WithAlpha(alpha));
+    speedLines->GetObject().SetActive(alpha > 0);
 }
 
-void Ring::PlaceWrestlers() {
-    const bool isFight = wrestlers[0]->GetObject().IsActiveSelf() && wrestlers[1]->GetObject().IsActiveSelf();
-    for (const RingSide side : {RingSide::Left, RingSide::Right}) {
-        const RingWrestler& wrestler = GetWrestler(side);
-        const float distance = isFight ? GetDistanceFromMiddle(wrestler.GetFigure().GetModel().GetBodySize()) : 0;
-        wrestler.GetTransform().SetLocalPosition({side == RingSide::Left ? -distance : distance, 0, 0});
-    }
+void Ring::ApplyRedToCam(float seconds) {
+    redFlash->SetAlpha(redFlashAlpha);
+    redFadePerSecond = redFlashAlpha / std::max(seconds, 0.01f);
+}
+
+void Ring::ApplyGreyScale(bool isGrey) {
+    hallView->SetEffect(isGrey ? PictureEffect::Grey : PictureEffect::None);
+}
+
+void Ring::DimBackgroundDefeat(bool dim) {
+    const Ref<VFXManager> effects = VFXManager::Instance();
+    if (effects && std::exchange(isDim, dim) != dim)
+        effects->ImpactDesatCo(dim ? &effects->DefeatBackgroundSet : nullptr, hallView->GetObject());
 }

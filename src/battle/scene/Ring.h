@@ -1,39 +1,71 @@
 #pragma once
 
-#include "engine/base/EnumNames.h"
+#include "engine/base/Color.h"
 #include "engine/templates/TemplateRef.h"
 
 class CameraView;
-class RingWrestler;
+class Crowd;
+class Image;
+class OSPBattleBGModel;
+class RingCamera;
+class RingMat;
+class RingRopes;
 
-enum class RingSide { Left, Right };
-ENUM_NAMES(RingSide, Left, Right);
-
-/// The ring in its theatre, as a part of a screen: the template battle/ring, in a box of any size that is wider than
+/// The ring in its arena, as a part of a screen: the template battle/ring, in a box of any size that is wider than
 /// high. It keeps the 3-D set outside the canvas, so the screen may move and scale it like any picture. The sets of
 /// two rings would stand in each other, so only one can be active at a time.
 class Ring : public Component {
 public:
+    /// The parts of the 3-D set. They are all empty if its template is missing.
+    struct Set {
+        Ref<SceneObject> root;
+        Ref<RingCamera> camera;
+        Ref<RingRopes> ropes;
+        Ref<RingMat> mat;
+        Ref<Crowd> crowd;
+        Ref<SceneObject> wrestlers;
+        /// It is drawn after the one who is hit and before the one who hits.
+        Ref<SceneObject> effects;
+    };
+
     void Describe(Fields& f) override;
     void OnCreate() override;
-    void OnEnable() override { set->SetActive(true); }
+    void OnEnable() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
     void OnDisable() override;
-    void OnRemove() override { Destroy(set); }
+    void OnRemove() override { Destroy(set.root); }
 
-    /// `model` is one of the cast in art/wrestlers/figures-3d.json, or empty for nobody. One alone takes the middle.
-    void SetWrestler(RingSide side, const std::string& model);
-    RingWrestler& GetWrestler(RingSide side) const;
-    /// Whether either wrestler is in the middle of a move.
-    bool IsBusy() const;
+    const Set& GetSet() const { return set; }
+    /// `name` is a folder of the templates in BattleBG/, or a path that ends in one. Any other gives the default.
+    void LoadArena(std::string_view name);
+    /// Empty before the first frame, unless one was loaded.
+    Ref<OSPBattleBGModel> GetArena() const { return arena; }
+
+    /// Rays of this colour turn behind the ring. A clear colour takes them away.
+    void ShowSpeedLine(Color color) { speedLineColor = color; }
+    /// The picture flashes red, and clears within `seconds`.
+    void ApplyRedToCam(float seconds);
+    /// Takes the colours out of the hall.
+    void ApplyGreyScale(bool isGrey);
+    void DimBackgroundDefeat(bool dim);
 
 private:
-    void PlaceWrestlers();
+    void FadeSpeedLines();
 
     TemplateRef<> setTemplate;
+    std::string defaultArena;
+    /// A low-end device draws the hall only once in so many frames.
+    int lowEndHallFrames = 2;
     Ref<CameraView> view;
-    std::string leftModel;
-    std::string rightModel;
+    Ref<CameraView> hallView;
+    Ref<Image> speedLines;
+    Ref<Image> redFlash;
+    Ref<Image> curtain;
 
-    Ref<SceneObject> set;
-    std::vector<Ref<RingWrestler>> wrestlers;
+    Set set;
+    Ref<OSPBattleBGModel> arena;
+    Color speedLineColor = Color::Clear();
+    float redFadePerSecond = 1;
+    bool isDim = false;
 };

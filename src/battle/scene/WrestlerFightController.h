@@ -2,9 +2,12 @@
 
 #include <optional>
 
-#include "battle/scene/RingShows.h"
+#include "battle/scene/RingCast.h"
+#include "battle/scene/set/RingCamera.h"
 #include "core/Singleton.h"
 #include "engine/base/Event.h"
+
+class RingImpacts;
 
 /// Shows a fight in the ring: the template battle/fight-ring, in a box that is wider than high. One wrestler of each
 /// side stands in the ring and his partners wait on the apron. It decides nothing.
@@ -13,6 +16,15 @@
 /// by its deadline, having told all its hits, whatever model, act or template is missing.
 class WrestlerFightController : public Singleton<WrestlerFightController> {
 public:
+    /// It comes after the `Ring` beside it and the wrestlers, and before the camera.
+    static constexpr int executionOrder = 2;
+
+    void Describe(Fields& f) override;
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+
     /// Sets up a quest's `BattleBG` and its league's `Arena` picture. An unknown or empty name gives the default.
     void LoadBattleBG(std::string_view arena, std::string_view screenPicture = {});
     /// Replaces a side's models; the first stands in the ring. `loaded` is no sequence, so both sides may load at once.
@@ -30,8 +42,9 @@ public:
     void PlayHitReaction(RingSeat target, int damage, bool eliminates, Completion done);
     void PlayTag(RingSeat incoming, Completion done);
 
-    /// The two stay in the hold until `PlayHoldBreak`, `PlayHoldWon` or an elimination.
-    void PlayHold(RingHold kind, RingSeat holder, RingSeat held, Completion done);
+    /// The two stay in the hold until `PlayHoldBreak`, `PlayHoldWon` or an elimination. `act` is the `AnimTrigger` of a
+    /// submission's move.
+    void PlayHold(RingHold kind, RingSeat holder, RingSeat held, Completion done, std::string_view act = {});
     /// The referee counts, or the held one struggles for a turn.
     void PlayHoldCount(int count, Completion done);
     /// The held one kicks out or escapes.
@@ -68,4 +81,75 @@ public:
     std::optional<RingSeat> FindWrestlerAt(Vec2 screenPoint) const;
 
     Event<const RingHit&> hitLanded;
+
+private:
+    /// The damage that a sequence has to tell.
+    struct Hits {
+        RingSeat target;
+        int damage = 0;
+        bool eliminates = false;
+        int told = 0;
+    };
+    struct Sequence {
+        Completion done;
+        float secondsLeft = 0;
+        /// It is reset by the last hit.
+        std::optional<Hits> hits{};
+        /// Only his act's moments count as hits.
+        Ref<WrestlerModel> leader{};
+        /// Nothing but the wrestlers' recovery is left, which goes on by itself.
+        bool isWindingDown = false;
+        RoutineHandle routine{};
+    };
+
+    void EndPredecessor();
+    void Begin(Sequence next, Routine routine);
+    static Routine AfterThisCall(Routine routine);
+    void Finish();
+    void OnMoment(Ref<WrestlerModel> leader, const ActMoment& moment);
+    void TellHit(int index, int count, std::optional<Vec3> place = {});
+    void ShowKnockout(RingSeat victim);
+    void LayDown(RingSeat seat, bool isForGood);
+    void SetShot(RingCamera::Shot shot, PlayerType lead = PlayerType::User);
+    /// Goes back to how the ring looks between sequences.
+    void CalmDown();
+    Vec2 ToScreen(Vec3 place) const;
+    void Cheer() const;
+
+    Routine Arrive(RingSeat first, RingSeat second);
+    Routine Act(RingSeat leader, std::string act, std::optional<RingSeat> partner = {});
+    Routine LoadWrestlers(PlayerType side, std::vector<Entrant> team, Completion loaded);
+    Routine RunEntrance();
+    Routine RunAttack(RingAttack attack);
+    Routine RunWindUp(RingSeat performer, RingAttack::Kind kind);
+    Routine RunAbility(RingSeat performer, std::string act);
+    Routine RunHitReaction(RingSeat target);
+    Routine RunTag(RingSeat outgoing, RingSeat incoming);
+    Routine RunHold(RingCast::Hold hold);
+    Routine RunHoldEnd(RingCast::Hold hold, std::string act);
+    Routine RunElimination(RingSeat loser);
+    Routine RunRevival(RingSeat revived);
+    Routine RunWave(int wave);
+    Routine RunVictory(PlayerType winner);
+
+    std::string ChooseAct(const RingAttack& attack);
+
+    TemplateRef<WrestlerModel> modelTemplate;
+    TemplateRef<> introTemplate;
+    /// The acts of plain blows, by tier; each tier's take turns.
+    std::array<std::vector<std::string>, 4> blows;
+    /// A submission whose move names no hold gets one of these.
+    std::vector<std::string> holds;
+
+    Ref<Ring> ring;
+    Ref<RingImpacts> impacts;
+    RingCast cast;
+    std::optional<Sequence> sequence;
+    std::array<RoutineHandle, 2> loading;
+    std::vector<std::shared_ptr<const WrestlerItem>> packageUsers;
+    Ref<SceneObject> intro;
+    std::optional<RingSeat> reticle;
+    size_t actsChosen = 0;
+    /// Acts that are being jumped over make no noise.
+    bool isSettling = false;
 };

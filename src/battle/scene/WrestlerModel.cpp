@@ -1,92 +1,101 @@
 #include "battle/scene/WrestlerModel.h"
 
-#include "battle/scene/IFightScene.h"
-#include "core/util/QelRandom.h"
-#include "engine/animation/Animator.h"
+#include <glm/gtc/constants.hpp>
+
+#include "core/motion/Numerics.h"
+#include "engine/figures/ClayRenderer.h"
 #include "engine/figures/Figure.h"
-#include "engine/rendering/Renderer.h"
+#include "engine/figures/FigureAsset.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "resources/quality/LowEndManager.h"
+#include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/CharacterModelScript.h"
 
 COMPONENT(WrestlerModel);
 
 namespace {
 
-constexpr float teammateSpacing = 0.9f;
-constexpr int middleSlot = 2;
-constexpr float secondsSeenAfterMove = 1;
+constexpr float fadePerSecond = 2;
+/// The light fades between these two distances from the middle of the ring.
+constexpr Vec2 reachOfLamps{380, 640};
+constexpr float flashWidening = 0.7f;
+constexpr float shadowRadius = 104;
+/// At this height above the mat the shadow is half as big.
+constexpr float halfShadowHeight = 300;
 
 }  // namespace
 
-Vec3 WrestlerModel::GetPlacement(int playerIndex, int teammateCount, int slot) {
-    if (slot >= 0) return {middleSlot - slot, 0, slot % 2 == 0 ? -0.5f : 0.5f};
-    const float fromMiddle = static_cast<float>(teammateCount - 1) / 2 - static_cast<float>(playerIndex);
-    const float depth = teammateCount > 1 ? QelRandom::GetValue(0.4f, 1.0f) : 0;
-    return {fromMiddle * teammateSpacing, 0, playerIndex % 2 == 0 ? -depth : depth};
+Entrant Entrant::Of(std::shared_ptr<const WrestlerItem> wrestler) {
+    const SSGroupData& group = *wrestler->Form->SSGroup;
+    return {CharacterModelScript::GetModelName(wrestler->Look()), group.Name, group.Title,
+            WrestlerDisplay::GetClassColor(*wrestler), wrestler};
 }
 
 void WrestlerModel::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, unitsPerMetre, forceTimer, abilityTrigger, attackTrigger);
-    ACTIONS(f, SetIsFired, ExitCamCo);
+    FIELDS(f, dusk, outlineFlashColor, outlineFlashDuration);
 }
 
-void WrestlerModel::Init(int playerIndex, int teammateCount, int slot) {
-    PlayerIndex = playerIndex;
-    const Vec3 offset = GetPlacement(playerIndex, teammateCount, slot) * unitsPerMetre;
-    GetTransform().SetLocalPosition(GetTransform().GetLocalPosition() + offset);
+void WrestlerModel::OnCreate() {
+    performer = GetComponent<Performer>();
 }
 
-Figure& WrestlerModel::GetFigure() const {
-    return *GetComponent<Figure>();
+void WrestlerModel::Init(RingSeat place, Entrant who) {
+    seat = place;
+    entrant = std::move(who);
+    GetObject().SetName(fmt::format("{}{}", GetEnumName(seat.side), seat.index));
+    GetObject().SetLayerOfSubtree(GetObject().GetParent()->GetLayer());
+    if (!FigureAsset::LoadFile(std::string(CharacterModelScript::figureFile))->HasFigure(entrant.figure))
+        return Log::Error("There is no figure \"{}\" for {}", entrant.figure, GetLogName());
+    performer->GetFigure().SetModel(entrant.figure);
+    LowEndManager::FixShadersInWrestler(GetObject(), false);
 }
 
-Animator& WrestlerModel::GetAnimator() const {
-    return *GetComponent<Animator>();
+bool WrestlerModel::HasAct(std::string_view act) const {
+    return performer->GetFigure().GetAsset() && performer->FindAct(act);
 }
 
-SceneObject& WrestlerModel::GetHead() const {
-    return GetFigure().GetBone("Head");
+void WrestlerModel::Perform(std::string_view act, Ref<WrestlerModel> partner, bool knocksDown) {
+    if (HasAct(act)) performer->Perform(act, {.partner = partner ? partner->performer : nullptr, .knocksDown = knocksDown});
 }
 
-SceneObject& WrestlerModel::GetPelvis() const {
-    return GetFigure().GetBone("Pelvis");
+void WrestlerModel::SetRest(std::string_view act) {
+    if (std::exchange(rest, act) != act && HasAct(act)) performer->SetRest(act);
 }
 
-SceneObject& WrestlerModel::GetRightHand() const {
-    return GetFigure().GetActingBone("R_Hand");
+bool WrestlerModel::IsReady() const {
+    return !performer->GetFigure().GetAsset() || performer->GetFigure().IsReady();
 }
 
-Routine WrestlerModel::TimedAnimTrigger(float seconds, std::string trigger) {
-    co_await RealSeconds(seconds);
-    GetAnimator().SetTrigger(trigger);
+void WrestlerModel::OnFrame() {
+    const Clock& clock = World::GetClock();
+    secondsToLie = std::max(secondsToLie - clock.GetFrameTime(), 0.0f);
+    alpha = EngineUtils::TickTowards(alpha, IsInDead && secondsToLie == 0 ? 0 : 1, fadePerSecond);
+
+    ClayRenderer& clay = performer->GetFigure().GetRenderer();
+    const float darkness = glm::smoothstep(reachOfLamps.x, reachOfLamps.y, glm::length(GetTransform().GetLocalPosition()));
+    const auto phase = static_cast<float>(clock.GetTime() / outlineFlashDuration) * glm::pi<float>();
+    const float flash = isOutlineFlashing ? 0.5f - 0.5f * std::cos(phase) : 0;
+    clay.alpha = alpha;
+    clay.fill = dusk.WithAlpha(dusk.a * darkness);
+    clay.outlineColor = outlineFlashColor.WithAlpha(flash);
+    clay.outlineWidth = 1 + flashWidening * flash;
 }
 
-void WrestlerModel::SetTargetReticle() {
-    Neighbour<IFightScene>().ShowTargetReticle(GetTransform().GetPosition());
+void WrestlerModel::SetOnCamera(bool isOnCamera) {
+    performer->GetFigure().GetRenderer().SetEnabled(isOnCamera && IsSeen());
 }
 
-void WrestlerModel::HideCharacterObjects(bool hide) {
-    for (const Ref<Renderer> renderer : GetObject().GetComponentsInChildren<Renderer>()) renderer->SetEnabled(!hide);
+void WrestlerModel::SetSortingOrder(int order) {
+    performer->GetFigure().GetRenderer().SetSortingOrder(order);
 }
 
-Routine WrestlerModel::PlayAbilitySequence() {
-    if (Type == PlayerType::User) {
-        HideCharacterObjects(false);
-        co_await Answer([this](Completion done) { Neighbour<IFightScene>().IntoAbilityCamera(GetTransform(), done); });
-        Neighbour<IFightScene>().ShowSpeedLine(true);
-    }
-    GetAnimator().SetTrigger(Type == PlayerType::User ? abilityTrigger : attackTrigger);
-    isFired = false;
-    for (float elapsed = 0; !isFired && elapsed < forceTimer; elapsed += World::GetClock().GetFrameTime())
-        co_await NextFrame();
-}
-
-Routine WrestlerModel::ExitCamCo() {
-    Neighbour<IFightScene>().OutAbilityCamera(Player);
-    Neighbour<IFightScene>().ShowSpeedLine(false);
-    isFired = true;
-    co_await Seconds(secondsSeenAfterMove);
-    HideCharacterObjects(true);
+float WrestlerModel::GetShadowRadius() const {
+    const Figure& figure = performer->GetFigure();
+    if (!figure.GetAsset()) return 0;
+    const float girth = figure.GetModel().limbSize * figure.GetModel().scale;
+    return shadowRadius * girth * alpha / (1 + figure.GetClearance() / halfShadowHeight);
 }

@@ -1,61 +1,52 @@
 #pragma once
 
-#include "core/util/PlayerType.h"
-#include "engine/base/Math.h"
-#include "engine/scene/Component.h"
+#include "battle/scene/RingShows.h"
+#include "battle/scene/acts/Performer.h"
 
-class Animator;
-class Figure;
-class PlayerState;
-
-/// What a figure is to a fight: the combatant whom he stands for, his place among his teammates, and the wind-up of
-/// his moves. It stands beside a `Figure` and its `Animator`, and holds no rules.
+/// What a `Performer` is to a fight: the wrestler whom he stands for, and how the fight has left him. He sinks into the
+/// hall's dusk as he leaves the lamps, and fades when he is out. He holds no rules.
 class WrestlerModel : public Component {
 public:
-    // A move's damage is shown as so many hits, so many seconds apart.
-    static constexpr int abilityHitCount = 1;
-    static constexpr float abilityHitInterval = 0.1f;
-
-    PlayerType Type = PlayerType::User;
-    PlayerState* Player = nullptr;
-    /// The combatant's index in his team.
-    int PlayerIndex = 0;
-    /// The fight sets this when it has played his defeat.
+    RingSeat seat;
+    RingCondition condition = RingCondition::Fit;
+    /// He is eliminated, and fades away unless he is revived.
     bool IsInDead = false;
-
-    /// How far from his team's spawn point a wrestler stands, in metres. Teammates line up in a loose zigzag. An actor
-    /// of a story has a `slot` from 0 to 4 instead; for all others it is negative.
-    static Vec3 GetPlacement(int playerIndex, int teammateCount, int slot);
+    /// He stays on the mat for so many seconds more, as after a finisher that a cover may follow.
+    float secondsToLie = 0;
+    bool isOutlineFlashing = false;
 
     void Describe(Fields& f) override;
+    void OnCreate() override;
+    void OnFrame() override;
 
-    /// Moves him from the spawn point to his place.
-    void Init(int playerIndex, int teammateCount, int slot = -1);
+    /// A figure that does not exist is logged, and he goes through the fight unseen.
+    void Init(RingSeat place, Entrant who);
+    const Entrant& GetEntrant() const { return entrant; }
+    Performer& GetPerformer() const { return *performer; }
+    bool HasAct(std::string_view act) const;
+    /// An act that he does not have is left out.
+    void Perform(std::string_view act, Ref<WrestlerModel> partner = {}, bool knocksDown = false);
+    void SetRest(std::string_view act);
+    /// Whether his mesh has arrived, or never will.
+    bool IsReady() const;
 
-    Animator& GetAnimator() const;
-    // These three are new objects whenever the figure gets another model.
-    SceneObject& GetHead() const;
-    SceneObject& GetPelvis() const;
-    SceneObject& GetRightHand() const;
-
-    /// Waits in real time, so that a slow motion does not hold it up.
-    Routine TimedAnimTrigger(float seconds, std::string trigger);
-    void SetTargetReticle();
-    void HideCharacterObjects(bool hide);
-
-    /// Plays the wind-up of a move. It ends when a clip's event says that the move has fired, or after `forceTimer`.
-    Routine PlayAbilitySequence();
-    // Clips call these two by their events.
-    void SetIsFired() { isFired = true; }
-    Routine ExitCamCo();
+    /// He goes on fading in or out from this opacity.
+    void SetMeshAlpha(float value) { alpha = value; }
+    bool IsSeen() const { return alpha > 0; }
+    /// Off the camera he is not drawn.
+    void SetOnCamera(bool isOnCamera);
+    void SetSortingOrder(int order);
+    /// The radius of his shadow, which shrinks as he flies.
+    float GetShadowRadius() const;
 
 private:
-    Figure& GetFigure() const;
+    Color dusk;
+    Color outlineFlashColor;
+    /// In seconds from the usual ink to the flash's colour.
+    float outlineFlashDuration = 0.7f;
 
-    float unitsPerMetre = 160;
-    float forceTimer = 3.5f;
-    std::string abilityTrigger = "Ability_Trigger";
-    std::string attackTrigger = "Attack";
-
-    bool isFired = false;
+    Entrant entrant;
+    Ref<Performer> performer;
+    std::string_view rest;
+    float alpha = 1;
 };

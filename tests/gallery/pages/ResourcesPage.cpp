@@ -1,5 +1,4 @@
-#include "battle/scene/Ring.h"
-#include "battle/scene/RingWrestler.h"
+#include "battle/scene/WrestlerFightController.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Toggle.h"
@@ -93,14 +92,15 @@ private:
     void AddIcon(SpritePtr sprite) { icon.Instantiate(icons)->SetSprite(std::move(sprite)); }
 
     Routine Spar() {
-        for (bool isLeft = true;; isLeft = !isLeft) {
+        ring->LoadTeam(PlayerType::User, {{"oma"}});
+        ring->LoadTeam(PlayerType::Opponent, {{"robot"}});
+        for (RingAttack blow;; std::swap(blow.attacker, blow.target)) {
             co_await Seconds(breathSeconds);
-            ring->GetWrestler(isLeft ? RingSide::Left : RingSide::Right).Perform("Hook");
-            co_await Until([this] { return !ring->IsBusy(); });
+            co_await Answer([&](Completion done) { ring->PlayDamageSequence(blow, done); });
         }
     }
 
-    Ref<Ring> ring;
+    Ref<WrestlerFightController> ring;
     Ref<Toggle> high;
     Ref<Toggle> low;
     std::array<Ref<SceneObject>, 4> tiles;

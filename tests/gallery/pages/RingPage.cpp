@@ -1,7 +1,5 @@
-#include "battle/scene/Ring.h"
-#include "battle/scene/RingWrestler.h"
+#include "battle/scene/WrestlerFightController.h"
 #include "engine/canvas/Image.h"
-#include "engine/figures/Figure.h"
 #include "engine/figures/FigureAsset.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -11,108 +9,121 @@
 namespace {
 
 constexpr const char* castFile = "art/wrestlers/figures-3d.json";
-constexpr std::array bout{"Punch", "Hook", "Kick", "Punch", "Throw"};
-constexpr float breathSeconds = 0.45f;
-/// A hook has landed, and its victim still reels.
-constexpr float blowSeconds = 0.3f;
-constexpr float cheerSeconds = 3.4f;
-/// After a tap the two wait this long for another before they go on by themselves.
-constexpr float patienceSeconds = 5;
+constexpr std::array arenas{"Theatre", "BackYard", "Fairground"};
+constexpr std::array<Color, 2> cornerColors{Color{0.17f, 0.58f, 0.98f}, Color{0.94f, 0.2f, 0.24f}};
+constexpr int teamSize = 3;
 
-RingSide GetOther(RingSide side) {
-    return side == RingSide::Left ? RingSide::Right : RingSide::Left;
-}
-
-/// Two wrestlers who take turns at all their moves, with buttons to call a move and to change either of them.
+/// Two teams in the ring, with a button for each of its sequences and tiles to change who leads either team.
 class RingPage : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, ring, names, rightCorner, tile, tiles);
-        ACTIONS(f, OnClickMove, OnClickFinish);
-    }
-
-    void OnCreate() override {
-        const auto file = FigureAsset::LoadFile(castFile);
-        for (const std::string& name : file->GetCast()) {
-            AddTile(name, file->GetTitle(name));
-            cast.push_back(FigureAsset::Load(castFile, name));
-        }
+        FIELDS(f, ring, rightCorner, tile, tiles);
+        ACTIONS(f, OnClickShow, OnClickArena);
     }
 
     void OnFirstFrame() override {
-        Enter(RingSide::Left, "mothwing");
-        Enter(RingSide::Right, "lobster");
-        show = StartRoutine(RunShow());
+        const auto file = FigureAsset::LoadFile(castFile);
+        for (const std::string& name : file->GetCast()) AddTile(name, file->GetTitle(name));
+        LoadTeams();
     }
 
 private:
     void AddTile(const std::string& name, std::string_view title) {
         const Ref<Button> button = tile.Instantiate(tiles);
-        button->GetObject().SetName(name);
-        button->GetObject()
-            .FindByName("portrait")
-            ->GetComponent<Image>()
-            ->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
-        button->GetObject().FindByName("title")->GetComponent<Label>()->SetText(std::string(title));
-        button->onClick.Connect(this, [this, name] { Enter(GetChosenSide(), name); });
+        SceneObject& object = button->GetObject();
+        object.SetName(name);
+        object.FindByName("portrait")->GetComponent<Image>()->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
+        object.FindByName("title")->GetComponent<Label>()->SetText(std::string(title));
+        button->onClick.Connect(this, [this, name] {
+            figures[rightCorner->IsOn()][0] = name;
+            LoadTeams();
+        });
     }
 
-    void Enter(RingSide side, const std::string& name) {
-        ring->SetWrestler(side, name);
-        names[static_cast<size_t>(side)]->SetText(std::string(ring->GetWrestler(side).GetFigure().GetTitle()));
+    std::vector<Entrant> MakeTeam(size_t side) const {
+        std::vector<Entrant> team;
+        for (const std::string& name : figures[side])
+            team.push_back({name, std::string(FigureAsset::LoadFile(castFile)->GetTitle(name)), "Pride of the gallery", cornerColors[side]});
+        return team;
     }
 
-    RingSide GetChosenSide() const { return rightCorner->IsOn() ? RingSide::Right : RingSide::Left; }
-    void OnClickMove(std::string move) { Interrupt(Strike(GetChosenSide(), move)); }
-    void OnClickFinish() { Interrupt(Finish(GetChosenSide())); }
-
-    void Interrupt(Routine wish) {
+    void LoadTeams() {
         show.Stop();
-        for (const RingSide side : {RingSide::Left, RingSide::Right}) ring->GetWrestler(side).Perform("Guard");
-        show = StartRoutine(GoOnAfter(std::move(wish)));
+        ring->Skip();
+        for (const size_t side : {0, 1}) ring->LoadTeam(ToPlayerType(side), MakeTeam(side));
+        active = {};
     }
 
-    Routine GoOnAfter(Routine wish) {
-        co_await std::move(wish);
-        co_await Seconds(patienceSeconds);
-        co_await RunShow();
+    void OnClickArena() { ring->LoadBattleBG(arenas[++arena % arenas.size()]); }
+
+    void OnClickShow(std::string name) {
+        if (std::exchange(isDecided, name == "victory") || show.IsActive()) LoadTeams();
+        show = StartRoutine(Show(std::move(name)));
     }
 
-    Routine RunShow() {
-        for (RingSide side = RingSide::Left;;) {
-            for (const char* move : bout) {
-                co_await Seconds(breathSeconds);
-                co_await Strike(side, move);
-                side = GetOther(side);
+    Routine Show(std::string name) {
+        const size_t side = rightCorner->IsOn();
+        const RingSeat own{ToPlayerType(side), active[side]};
+        const RingSeat other{!own.side, active[1 - side]};
+        if (name == "blows") {
+            for (int i = 0; i < teamSize; ++i) {
+                const RingSeat attacker{own.side, (own.index + i) % teamSize};
+                co_await Attack(attacker, other, RingAttack::Kind::Blow, false);
             }
-            co_await Finish(GetOther(side));
+        } else if (name == "move") {
+            co_await Attack(own, other, RingAttack::Kind::Move, false);
+        } else if (name == "pin") {
+            co_await Attack(own, other, RingAttack::Kind::Finisher, false);
+            co_await Hold(RingHold::Pin, own, other);
+        } else if (name == "hold") {
+            co_await Hold(RingHold::Submission, own, other);
+        } else if (name == "tag") {
+            const RingSeat partner{own.side, active[side] = (own.index + 1) % teamSize};
+            co_await Answer([&](Completion done) { ring->PlayTag(partner, done); });
+        } else if (name == "revive") {
+            co_await KnockOut(own, other);
+            co_await Answer([&](Completion done) { ring->PlayerResurrect(other, done); });
+        } else if (name == "wave") {
+            const RingSeat user{PlayerType::User, active[0]};
+            const RingSeat last{PlayerType::Opponent, std::exchange(active[1], 0)};
+            co_await KnockOut(user, last);
+            co_await Answer([&](Completion done) { ring->PlayWave(++wave, MakeTeam(1), done); });
+        } else if (name == "victory") {
+            co_await KnockOut(own, other);
+            ring->StartVictoryDefeatAnimation(own.side, {});
+        } else {
+            ring->PlayEntrance({});
         }
     }
 
-    Routine Strike(RingSide side, std::string move) {
-        ring->GetWrestler(side).Perform(move);
-        co_await Until([this] { return !ring->IsBusy(); });
+    Routine Attack(RingSeat attacker, RingSeat target, RingAttack::Kind kind, bool eliminates) {
+        const RingAttack attack{attacker, target, kind, "suplex", ++blows % 4 + 1, 100, eliminates};
+        co_await Answer([&](Completion done) { ring->PlayDamageSequence(attack, done); });
     }
 
-    Routine Finish(RingSide winner) {
-        ring->GetWrestler(winner).Perform("Hook");
-        co_await Seconds(blowSeconds);
-        ring->GetWrestler(GetOther(winner)).Perform(winner == RingSide::Left ? "Defeat" : "Submit");
-        co_await Seconds(breathSeconds);
-        ring->GetWrestler(winner).Perform("Victory");
-        co_await Seconds(cheerSeconds);
-        for (const RingSide side : {RingSide::Left, RingSide::Right}) ring->GetWrestler(side).Perform("Guard");
+    Routine KnockOut(RingSeat attacker, RingSeat target) {
+        co_await Attack(attacker, target, RingAttack::Kind::Blow, true);
+        co_await Answer([&](Completion done) { ring->PlayCharacterEliminated(target, RingCast::nobody, done); });
     }
 
-    Ref<Ring> ring;
-    std::array<Ref<Label>, 2> names;
+    Routine Hold(RingHold kind, RingSeat holder, RingSeat held) {
+        co_await Answer([&](Completion done) { ring->PlayHold(kind, holder, held, done); });
+        for (const int count : {1, 2}) co_await Answer([&](Completion done) { ring->PlayHoldCount(count, done); });
+        co_await Answer([&](Completion done) { ring->PlayHoldBreak(done); });
+    }
+
+    Ref<WrestlerFightController> ring;
     Ref<Toggle> rightCorner;
     TemplateRef<Button> tile;
     Ref<SceneObject> tiles;
 
-    /// Held, so that whoever is called steps in without a gap.
-    std::vector<std::shared_ptr<FigureAsset>> cast;
+    std::array<std::array<std::string, teamSize>, 2> figures{{{"mothwing", "oma", "comet"}, {"lobster", "yeti", "phantom"}}};
+    std::array<int, 2> active{};
+    size_t arena = 0;
+    int blows = 0;
+    int wave = 0;
+    bool isDecided = false;
     RoutineHandle show;
 };
 COMPONENT(RingPage);

@@ -59,7 +59,7 @@ TEST_F(QualityTest, SavedOptionsHoldFromTheFirstQuestionOn) {
 }
 
 TEST_F(QualityTest, TheLowTierDrawsLessAndCanBeLeftAgain) {
-    Build(R"({"use": "battle/ring", "box": [640, 400], "leftModel": "robot"})");
+    Build(R"({"class": "Figure", "file": "art/wrestlers/figures-3d.json", "modelName": "robot"})");
     const Ref<ParticleSystem> sparks =
         Build(R"({"class": "ParticleSystem", "burst": 10})")->GetComponent<ParticleSystem>();
     const auto hasRim = [] {

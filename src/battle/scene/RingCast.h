@@ -1,0 +1,86 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "battle/scene/WrestlerModel.h"
+#include "battle/scene/Ring.h"
+
+/// The wrestlers of both sides, and who belongs where. A sequence only changes these facts; whoever is not in his
+/// place then goes there by himself, and rests in the way that suits the fight.
+class RingCast {
+public:
+    static constexpr int nobody = -1;
+
+    struct Team {
+        /// An entry is empty where no model could be made.
+        std::vector<Ref<WrestlerModel>> models;
+        /// He is the one in the ring.
+        int active = 0;
+        /// A partner who has run in for a moment, and for whom the active one makes room.
+        int guest = nobody;
+        /// Nobody of the team goes anywhere yet.
+        bool isWaiting = false;
+        /// The outline of the active one pulses.
+        bool isFlashing = false;
+    };
+    struct Hold {
+        RingHold kind = RingHold::Pin;
+        std::string act;
+        RingSeat holder;
+        RingSeat held;
+    };
+
+    std::optional<Hold> hold;
+    std::optional<PlayerType> charging;
+    std::optional<PlayerType> worried;
+    std::optional<PlayerType> winner;
+
+    Team& GetTeam(PlayerType side) { return teams[static_cast<size_t>(side)]; }
+    const Team& GetTeam(PlayerType side) const { return teams[static_cast<size_t>(side)]; }
+    /// Both are empty if there is no such wrestler.
+    Ref<WrestlerModel> Find(RingSeat seat) const;
+    Ref<WrestlerModel> FindActive(PlayerType side) const { return Find({side, GetTeam(side).active}); }
+    template <class Visit>
+    void ForEach(Visit visit) const;
+
+    /// Brings a wrestler face to face with the other side, as a guest unless he is the active one.
+    void Call(RingSeat seat);
+    /// Lets a wrestler get up who lies on the mat.
+    void Wake(RingSeat seat) const;
+    /// Sends the guests back, and ends all else that lasts only for a sequence.
+    void EndInterlude();
+    bool IsInHold(RingSeat seat) const { return hold && (seat == hold->holder || seat == hold->held); }
+    /// Whether he has arrived and does nothing else. That is true of a wrestler who does not exist.
+    bool IsInPlace(RingSeat seat) const;
+    /// Where a newcomer stands before he climbs in.
+    static Mark GetAisleMark(PlayerType side);
+
+    /// Sends all who are free on their way.
+    void Update();
+    /// Puts everybody in his place at once.
+    void Settle();
+    void Settle(WrestlerModel& model) const;
+    /// Tells the set where the bodies are, for camera, ropes and shadows.
+    void Report(const Ring::Set& set) const;
+
+private:
+    int GetFront(PlayerType side) const;
+    /// His place among the partners who are still in the fight.
+    int GetRank(RingSeat seat) const;
+    Mark GetApronMark(RingSeat seat) const;
+    Mark GetHome(RingSeat seat) const;
+    std::string_view GetRest(const WrestlerModel& model) const;
+
+    std::array<Team, 2> teams;
+};
+
+template <class Visit>
+void RingCast::ForEach(Visit visit) const {
+    for (const Team& team : teams) {
+        for (const Ref<WrestlerModel>& model : team.models) {
+            if (model) visit(*model);
+        }
+    }
+}

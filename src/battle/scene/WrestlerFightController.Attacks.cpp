@@ -1,0 +1,215 @@
+#include "battle/scene/RingImpacts.h"
+#include "battle/scene/WrestlerFightController.h"
+#include "battle/scene/acts/Act.h"
+
+namespace {
+
+// The deadlines are about twice what the longest show of each kind takes.
+constexpr float blowDeadline = 6;
+constexpr float moveDeadline = 12;
+constexpr float holdDeadline = 8;
+
+constexpr float windUpSeconds = 0.45f;
+/// A blow's sequence ends so long after its last hit, while the two still recover.
+constexpr float followThroughSeconds = 0.22f;
+constexpr float redFlashSeconds = 0.6f;
+constexpr float moveRaysAlpha = 0.35f;
+constexpr float finisherRaysAlpha = 0.9f;
+/// A finisher leaves its victim down for the cover, and a knock-out until his elimination.
+constexpr float secondsDownAfterFinisher = 9;
+constexpr float secondsDownForGood = 1e6f;
+
+}  // namespace
+
+void WrestlerFightController::OnMoment(Ref<WrestlerModel> leader, const ActMoment& moment) {
+    if (isSettling) return;
+    const bool counts = sequence && sequence->hits && sequence->leader == leader;
+    impacts->Show(moment, leader, counts ? cast.Find(sequence->hits->target) : nullptr);
+    if (counts && moment.IsHit()) TellHit(moment.hitIndex, moment.hitCount, moment.place);
+}
+
+void WrestlerFightController::TellHit(int index, int count, std::optional<Vec3> place) {
+    Hits& hits = *sequence->hits;
+    const bool isLast = index + 1 >= count;
+    // The last hit weighs as much as two, and takes what rounding has left.
+    const int soFar = isLast ? hits.damage : static_cast<int>(int64_t{hits.damage} * (index + 1) / (count + 1));
+    const RingHit hit{hits.target, soFar - hits.told, soFar, isLast, place ? ToScreen(*place) : GetScreenPoint(hits.target, "chest")};
+    hits.told = soFar;
+    if (isLast) {
+        if (hits.eliminates) ShowKnockout(hits.target);
+        sequence->hits.reset();
+        sequence->isWindingDown = true;
+    }
+    hitLanded.Raise(hit);
+}
+
+void WrestlerFightController::ShowKnockout(RingSeat victim) {
+    impacts->AbilitySlowMoment();
+    ring->DimBackgroundDefeat(true);
+    if (victim.side == PlayerType::User) ring->ApplyRedToCam(redFlashSeconds);
+    if (!cast.hold) SetShot(RingCamera::Shot::Knockout, !victim.side);
+}
+
+void WrestlerFightController::LayDown(RingSeat seat, bool isForGood) {
+    if (const Ref<WrestlerModel> model = cast.Find(seat); model && !cast.IsInHold(seat))
+        model->secondsToLie = isForGood ? secondsDownForGood : std::max(model->secondsToLie, secondsDownAfterFinisher);
+}
+
+void WrestlerFightController::PlayDamageSequence(RingAttack attack, Completion done) {
+    EndPredecessor();
+    // A confused wrestler's blow at his own side has no act, and in a hold nobody is free to strike.
+    if (attack.attacker.side == attack.target.side || cast.hold)
+        return PlayHitReaction(attack.target, attack.damage, attack.eliminates, std::move(done));
+
+    cast.Call(attack.attacker);
+    cast.Call(attack.target);
+    cast.Wake(attack.attacker);
+    if (attack.eliminates || attack.kind == RingAttack::Kind::Finisher) LayDown(attack.target, attack.eliminates);
+    const float deadline = attack.kind == RingAttack::Kind::Blow ? blowDeadline : moveDeadline;
+    Begin({std::move(done), deadline, Hits{attack.target, attack.damage, attack.eliminates}}, RunAttack(attack));
+}
+
+std::string WrestlerFightController::ChooseAct(const RingAttack& attack) {
+    const Ref<WrestlerModel> attacker = cast.Find(attack.attacker);
+    if (!attacker) return {};
+    if (attack.kind == RingAttack::Kind::Finisher && attacker->HasAct("finisher")) return "finisher";
+    if (attack.kind != RingAttack::Kind::Blow && attacker->HasAct(attack.act)) return attack.act;
+    const size_t tier = attack.kind == RingAttack::Kind::Blow ? std::clamp<int>(attack.tier, 1, blows.size()) : blows.size();
+    const std::vector<std::string>& choice = blows[tier - 1];
+    return choice.empty() ? "" : choice[actsChosen++ % choice.size()];
+}
+
+Routine WrestlerFightController::RunAttack(RingAttack attack) {
+    co_await Arrive(attack.attacker, attack.target);
+    if (attack.kind != RingAttack::Kind::Blow) co_await RunWindUp(attack.attacker, attack.kind);
+
+    const Ref<WrestlerModel> attacker = cast.Find(attack.attacker);
+    const Ref<WrestlerModel> target = cast.Find(attack.target);
+    if (attacker && target) {
+        sequence->leader = attacker;
+        attacker->Perform(ChooseAct(attack), target, target->secondsToLie > 0);
+        while (attacker && attacker->GetPerformer().IsBusy() && sequence->hits) co_await NextFrame();
+    }
+    // An act that strikes nobody still has to bring its damage home.
+    if (sequence->hits) co_await RunHitReaction(attack.target);
+
+    if (attack.kind == RingAttack::Kind::Blow && !attack.eliminates) {
+        co_await Seconds(followThroughSeconds);
+        co_return;
+    }
+    if (attack.kind == RingAttack::Kind::Finisher) Cheer();
+    co_await Arrive(attack.attacker, attack.target);
+}
+
+Routine WrestlerFightController::RunWindUp(RingSeat performer, RingAttack::Kind kind) {
+    const Ref<WrestlerModel> model = cast.Find(performer);
+    if (!model) co_return;
+    const bool isFinisher = kind == RingAttack::Kind::Finisher;
+    SetShot(isFinisher ? RingCamera::Shot::Finisher : RingCamera::Shot::Move, performer.side);
+    ring->ShowSpeedLine(model->GetEntrant().color.WithAlpha(isFinisher ? finisherRaysAlpha : moveRaysAlpha));
+    ring->DimBackgroundDefeat(isFinisher);
+    if (!isFinisher) co_return;
+
+    cast.charging = performer.side;
+    const Hold glow = impacts->Glow(*model);
+    co_await Seconds(windUpSeconds);
+    cast.charging.reset();
+}
+
+void WrestlerFightController::PlayAbilitySequence(RingSeat performer, std::string act, Completion done) {
+    EndPredecessor();
+    cast.Wake(performer);
+    Begin({std::move(done), moveDeadline}, RunAbility(performer, std::move(act)));
+}
+
+Routine WrestlerFightController::RunAbility(RingSeat performer, std::string act) {
+    co_await Arrive(performer, performer);
+    const Ref<WrestlerModel> model = cast.Find(performer);
+    if (!model) co_return;
+    const Hold glow = impacts->Glow(*model);
+    if (cast.IsInHold(performer)) {
+        co_await Seconds(windUpSeconds);
+        co_return;
+    }
+    const bool isInRing = model == cast.FindActive(performer.side);
+    if (isInRing && !cast.hold) co_await RunWindUp(performer, RingAttack::Kind::Move);
+    const bool canShow = isInRing && model->HasAct(act) && !model->GetPerformer().FindAct(act)->isPaired;
+    if (!canShow) act = "taunt";
+    co_await Act(performer, act);
+}
+
+void WrestlerFightController::PlayHitReaction(RingSeat target, int damage, bool eliminates, Completion done) {
+    EndPredecessor();
+    if (eliminates) LayDown(target, true);
+    Begin({std::move(done), blowDeadline, Hits{target, damage, eliminates}}, RunHitReaction(target));
+}
+
+Routine WrestlerFightController::RunHitReaction(RingSeat target) {
+    const Ref<WrestlerModel> victim = cast.Find(target);
+    if (!victim) co_return;
+    if (cast.IsInHold(target)) {
+        const std::string step = target == cast.hold->held && victim->HasAct("squeeze") ? "squeeze" : "struggle";
+        co_await Act(cast.hold->holder, step);
+        co_return;
+    }
+    co_await Arrive(target, target);
+    if (!victim) co_return;
+    if (!victim->GetPerformer().IsDown()) victim->Perform(victim->secondsToLie > 0 ? "knockout" : "flinch");
+    impacts->Show({.place = victim->GetPerformer().GetPlace("chest")}, {}, victim);
+    if (sequence->hits) TellHit(0, 1);
+    co_await Arrive(target, target);
+}
+
+void WrestlerFightController::PlayHold(RingHold kind, RingSeat holder, RingSeat held, Completion done, std::string_view act) {
+    EndPredecessor();
+    RingCast::Hold hold{kind, "cover", holder, held};
+    if (kind == RingHold::Submission && !holds.empty())
+        hold.act = std::ranges::find(holds, act) != holds.end() ? std::string(act) : holds[actsChosen++ % holds.size()];
+    for (const RingSeat seat : {holder, held}) cast.GetTeam(seat.side).active = seat.index;
+    cast.Wake(holder);
+    cast.hold = hold;
+    Begin({std::move(done), holdDeadline}, RunHold(hold));
+}
+
+Routine WrestlerFightController::RunHold(RingCast::Hold hold) {
+    co_await Arrive(hold.holder, hold.held);
+    SetShot(RingCamera::Shot::Hold, hold.holder.side);
+    if (const Ref<WrestlerModel> held = cast.Find(hold.held)) held->secondsToLie = 0;
+    co_await Act(hold.holder, hold.act, hold.held);
+}
+
+void WrestlerFightController::PlayHoldCount(int count, Completion done) {
+    EndPredecessor();
+    if (!cast.hold) return done.Done();
+    const bool isPin = cast.hold->kind == RingHold::Pin;
+    if (isPin && count > 0) impacts->Count(count);
+    Begin({std::move(done), holdDeadline}, Act(cast.hold->holder, isPin && count > 0 ? "count" : "struggle"));
+}
+
+void WrestlerFightController::PlayHoldBreak(Completion done) {
+    EndPredecessor();
+    if (!cast.hold) return done.Done();
+    const RingCast::Hold hold = *std::exchange(cast.hold, {});
+    Cheer();
+    Begin({std::move(done), holdDeadline}, RunHoldEnd(hold, hold.kind == RingHold::Pin ? "kick-out" : "escape"));
+}
+
+void WrestlerFightController::PlayHoldWon(Completion done) {
+    EndPredecessor();
+    if (!cast.hold) return done.Done();
+    const RingCast::Hold hold = *std::exchange(cast.hold, {});
+    LayDown(hold.held, true);
+    impacts->RingBell();
+    Begin({std::move(done), holdDeadline}, RunHoldEnd(hold, hold.kind == RingHold::Pin ? "pinned" : "tap-out"));
+}
+
+Routine WrestlerFightController::RunHoldEnd(RingCast::Hold hold, std::string act) {
+    const Ref<WrestlerModel> holder = cast.Find(hold.holder);
+    if (!holder || !holder->HasAct(act)) {
+        cast.Settle();
+        co_return;
+    }
+    co_await Act(hold.holder, act);
+    SetShot(RingCamera::Shot::Rest);
+    co_await Arrive(hold.holder, hold.held);
+}

@@ -1,0 +1,159 @@
+#include "battle/scene/RingImpacts.h"
+#include "battle/scene/WrestlerFightController.h"
+#include "battle/scene/intro/IntroPanelController.h"
+#include "battle/scene/set/OSPBattleBGModel.h"
+#include "engine/scene/Transform.h"
+
+namespace {
+
+constexpr float entranceDeadline = 16;
+constexpr float changeDeadline = 7;
+constexpr float waveDeadline = 12;
+
+/// The camera flies in from the hall for so long before the bell.
+constexpr float flyInSeconds = 0.9f;
+constexpr float secondsSeenDown = 0.45f;
+constexpr float fadeSeconds = 0.5f;
+constexpr float secondsToLookRound = 0.7f;
+constexpr float celebrationSeconds = 1.8f;
+constexpr std::array<Vec3, 2> confettiGuns{Vec3(-260, 0, -100), Vec3(260, 0, -100)};
+constexpr float confettiScale = 0.8f;
+
+}  // namespace
+
+void WrestlerFightController::PlayEntrance(Completion done) {
+    EndPredecessor();
+    if (introTemplate.FindPrototype()) intro = introTemplate.Instantiate();
+    Begin({std::move(done), entranceDeadline}, RunEntrance());
+}
+
+Routine WrestlerFightController::RunEntrance() {
+    if (intro) {
+        IntroPanelController::Teams teams;
+        cast.ForEach([&](const WrestlerModel& model) { teams[static_cast<size_t>(model.seat.side)].push_back(model.GetEntrant()); });
+        SetShot(RingCamera::Shot::Wide);
+        co_await intro->GetComponent<IntroPanelController>()->PlayWrestlerEntranceSequence(teams);
+    }
+    SetShot(RingCamera::Shot::Rest);
+    Cheer();
+    co_await Seconds(flyInSeconds);
+    impacts->RingBell();
+}
+
+void WrestlerFightController::PlayTag(RingSeat incoming, Completion done) {
+    EndPredecessor();
+    const RingSeat outgoing{incoming.side, std::exchange(cast.GetTeam(incoming.side).active, incoming.index)};
+    if (outgoing == incoming) return done.Done();
+    cast.Wake(outgoing);
+    Begin({std::move(done), changeDeadline}, RunTag(outgoing, incoming));
+}
+
+Routine WrestlerFightController::RunTag(RingSeat outgoing, RingSeat incoming) {
+    SetShot(RingCamera::Shot::Tag, incoming.side);
+    const Ref<WrestlerModel> leaving = cast.Find(outgoing);
+    if (leaving && !leaving->IsInDead) {
+        // The two meet in the ring and slap hands, before the one who is relieved goes out.
+        cast.GetTeam(incoming.side).guest = outgoing.index;
+        co_await Arrive(outgoing, incoming);
+        co_await Act(outgoing, "tag", incoming);
+        cast.GetTeam(incoming.side).guest = RingCast::nobody;
+    }
+    SetShot(RingCamera::Shot::Rest);
+    co_await Arrive(incoming, incoming);
+}
+
+void WrestlerFightController::PlayCharacterEliminated(RingSeat loser, int successor, Completion done) {
+    EndPredecessor();
+    if (cast.IsInHold(loser)) cast.hold.reset();
+    if (int& active = cast.GetTeam(loser.side).active; active == loser.index) active = successor;
+    if (const Ref<WrestlerModel> model = cast.Find(loser)) {
+        model->IsInDead = true;
+        LayDown(loser, true);
+    }
+    Begin({std::move(done), changeDeadline}, RunElimination(loser));
+}
+
+Routine WrestlerFightController::RunElimination(RingSeat loser) {
+    const Ref<WrestlerModel> model = cast.Find(loser);
+    if (!model) co_return;
+    if (!model->GetPerformer().IsDown()) co_await Act(loser, "knockout");
+    impacts->Spawn("dizzy", model->GetPerformer().GetPlace("head") + Vec3(0, 70, 0));
+    co_await Seconds(secondsSeenDown);
+    model->secondsToLie = 0;
+    impacts->Spawn("dust", model->GetTransform().GetPosition(), 1.5f);
+    if (loser.side == PlayerType::Opponent) Cheer();
+    co_await Seconds(fadeSeconds);
+    const RingSeat successor{loser.side, cast.GetTeam(loser.side).active};
+    co_await Arrive(successor, successor);
+}
+
+void WrestlerFightController::PlayerResurrect(RingSeat revived, Completion done) {
+    EndPredecessor();
+    const Ref<WrestlerModel> model = cast.Find(revived);
+    if (!model) return done.Done();
+    if (cast.IsInHold(revived)) cast.hold.reset();
+    if (!cast.FindActive(revived.side)) cast.GetTeam(revived.side).active = revived.index;
+    cast.winner.reset();
+    ring->ApplyGreyScale(false);
+    model->IsInDead = false;
+    model->condition = RingCondition::Fit;
+    model->secondsToLie = fadeSeconds;
+    cast.Settle(*model);
+    model->SetMeshAlpha(0);
+    Begin({std::move(done), changeDeadline}, RunRevival(revived));
+}
+
+Routine WrestlerFightController::RunRevival(RingSeat revived) {
+    const Ref<WrestlerModel> model = cast.Find(revived);
+    if (!model) co_return;
+    const Hold glow = impacts->Glow(*model);
+    co_await Seconds(fadeSeconds);
+    Cheer();
+    co_await Arrive(revived, revived);
+    co_await Act(revived, "taunt");
+}
+
+void WrestlerFightController::PlayWave(int wave, std::vector<Entrant> opponents, Completion done) {
+    EndPredecessor();
+    LoadTeam(PlayerType::Opponent, std::move(opponents));
+    if (ring->GetArena()) ring->GetSet().camera->SetRest(ring->GetArena()->GetCameraPosition(wave));
+    // The newcomers appear outside the ropes, from where their first climbs in.
+    for (const Ref<WrestlerModel>& model : cast.GetTeam(PlayerType::Opponent).models) {
+        if (model->seat.index == 0) model->GetPerformer().Place(RingCast::GetAisleMark(PlayerType::Opponent));
+        model->SetMeshAlpha(0);
+    }
+    cast.GetTeam(PlayerType::Opponent).isWaiting = true;
+    Begin({std::move(done), waveDeadline}, RunWave(wave));
+}
+
+Routine WrestlerFightController::RunWave(int wave) {
+    SetShot(RingCamera::Shot::Wide, wave % 2 == 0 ? PlayerType::User : PlayerType::Opponent);
+    co_await Seconds(secondsToLookRound);
+    co_await EndOf(loading[static_cast<size_t>(PlayerType::Opponent)]);
+    const RingSeat first{PlayerType::Opponent, 0};
+    co_await Act(first, "taunt");
+    cast.GetTeam(PlayerType::Opponent).isWaiting = false;
+    SetShot(RingCamera::Shot::Rest);
+    co_await Arrive(first, first);
+    impacts->RingBell();
+}
+
+void WrestlerFightController::StartVictoryDefeatAnimation(PlayerType winner, Completion done) {
+    EndPredecessor();
+    cast.winner = winner;
+    if (std::exchange(cast.hold, {})) cast.Settle();
+    cast.Wake({winner, cast.GetTeam(winner).active});
+    reticle.reset();
+    ring->ApplyGreyScale(winner == PlayerType::Opponent);
+    Begin({std::move(done), changeDeadline}, RunVictory(winner));
+}
+
+Routine WrestlerFightController::RunVictory(PlayerType winner) {
+    SetShot(RingCamera::Shot::Victory, winner);
+    impacts->RingBell();
+    if (winner == PlayerType::User) {
+        Cheer();
+        for (const Vec3 gun : confettiGuns) impacts->Spawn("confetti", gun, confettiScale);
+    }
+    co_await Seconds(celebrationSeconds);
+}

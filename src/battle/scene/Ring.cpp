@@ -16,6 +16,8 @@ COMPONENT(Ring);
 
 namespace {
 
+/// The second camera of the set draws it.
+constexpr int hallLayer = 9;
 constexpr float speedLineFadePerSecond = 5;
 constexpr float redFlashAlpha = 0.45f;
 
@@ -63,7 +65,7 @@ void Ring::LoadArena(std::string_view name) {
     if (!set.root || !wanted.FindPrototype()) return;
     if (arena) Destroy(arena->GetObject());
     arena = wanted.Instantiate(set.crowd->GetObject());
-    arena->GetObject().SetLayerOfSubtree(set.crowd->GetObject().GetLayer());
+    arena->GetObject().SetLayerOfSubtree(hallLayer);
 
     set.ropes->Build(arena->ringColors);
     set.mat->Paint(arena->ringColors);
@@ -73,7 +75,8 @@ void Ring::LoadArena(std::string_view name) {
 
 void Ring::OnFrame() {
     if (set.root)
-        hallView->GetCamera()->GetComponent<CameraBlits>()->everyNframe = QelLODManager::IsLowEndDevice() ? lowEndHallFrames : 1;
+        hallView->GetCamera()->GetComponent<CameraBlits>()->everyNframe =
+            QelLODManager::IsLowEndDevice() ? lowEndHallFrames : 1;
     FadeSpeedLines();
     redFlash->SetAlpha(EngineUtils::TickTowards(redFlash->GetColor().a, 0, redFadePerSecond));
 }

@@ -9,13 +9,13 @@
 namespace {
 
 // The marks are the user's, and the opponents' are their mirror images.
-constexpr Vec3 fightingMark{-140, 0, 0};
+constexpr Vec3 fightingMark{-150, 0, 0};
 constexpr Vec3 asideMark{-290, 0, -250};
 /// The next partner waits on the apron, and any others on the floor beside it.
 constexpr Vec3 apronMark{-330, 0, -590};
-constexpr Vec3 ringsideMark{-690, RingLayout::floorHeight, -480};
+constexpr Vec3 ringsideMark{-740, RingLayout::floorHeight, -560};
 constexpr Vec3 ringsideStep{-60, 0, 260};
-constexpr Vec3 aisleMark{-620, RingLayout::floorHeight, 40};
+constexpr Vec3 aisleMark{-600, RingLayout::floorHeight, -120};
 constexpr Vec3 winnerMark{-10, 0, 30};
 constexpr std::array<Vec3, 2> winningPartnerMarks{Vec3(-255, 0, -220), Vec3(255, 0, -220)};
 constexpr Vec3 loserMark{-150, 0, -470};
@@ -31,7 +31,8 @@ Mark MakeMark(PlayerType side, Vec3 place) {
 }
 
 bool IsInsideRopes(Vec3 place) {
-    const Vec2 room = RingLayout::halfSize - RingLayout::apronWidth - glm::abs(Vec2(place.x, place.z) - RingLayout::middle);
+    const Vec2 room =
+        RingLayout::halfSize - RingLayout::apronWidth - glm::abs(Vec2(place.x, place.z) - RingLayout::middle);
     return room.x > 0 && room.y > 0;
 }
 
@@ -154,6 +155,7 @@ void RingCast::Report(const Ring::Set& set) const {
         const bool isInFocus = winner ? winner == model.seat.side : model.seat.index == GetFront(model.seat.side);
         if (!isInFocus || place.z < asideMark.z) return;
         set.camera->Keep(RingCamera::Subject::Face, performer.GetPlace("head"), headRadius);
-        for (const char* limb : limbs) set.camera->Keep(RingCamera::Subject::Limb, performer.GetPlace(limb), limbRadius);
+        for (const char* limb : limbs)
+            set.camera->Keep(RingCamera::Subject::Limb, performer.GetPlace(limb), limbRadius);
     });
 }

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "battle/scene/WrestlerModel.h"
 #include "battle/scene/Ring.h"
+#include "battle/scene/WrestlerModel.h"
 
 /// The wrestlers of both sides, and who belongs where. A sequence only changes these facts; whoever is not in his
 /// place then goes there by himself, and rests in the way that suits the fight.

@@ -23,7 +23,8 @@ struct Weight {
     float burstScale;
     float excitement;
 };
-constexpr std::array<Weight, 4> weights{{{0.04f, 0.4f, 0.62f, 0.08f}, {0.055f, 0.7f, 0.78f, 0.15f}, {0.07f, 1, 0.95f, 0.3f}, {0.11f, 1.7f, 1.15f, 0.6f}}};
+constexpr std::array<Weight, 4> weights{
+    {{0.04f, 0.4f, 0.62f, 0.08f}, {0.055f, 0.7f, 0.78f, 0.15f}, {0.07f, 1, 0.95f, 0.3f}, {0.11f, 1.7f, 1.15f, 0.6f}}};
 constexpr int heavyStrength = 3;
 constexpr float pitchPerCount = 0.06f;
 
@@ -51,7 +52,8 @@ void RingImpacts::Spawn(std::string_view effect, Vec3 place, float scale) const 
 }
 
 Hold RingImpacts::Glow(const WrestlerModel& model) const {
-    const Ref<Effect> glow = VFXManager::PlayVFX("ready", ring->GetSet().effects, model.GetPerformer().GetPlace("chest"));
+    const Ref<Effect> glow =
+        VFXManager::PlayVFX("ready", ring->GetSet().effects, model.GetPerformer().GetPlace("chest"));
     if (glow) glow->SetColor(model.GetEntrant().color);
     return Hold([glow] {
         if (glow) glow->Stop();
@@ -73,9 +75,7 @@ void RingImpacts::Show(const ActMoment& moment, Ref<WrestlerModel> leader, Ref<W
     case Swing: return PlaySoundEffect(swingSound);
     case Slap: return PlaySoundEffect(slapSound);
     case Lift: return set.crowd->Excite(0.3f);
-    case Ropes:
-        set.ropes->Pluck(moment.place, 2);
-        return PlaySoundEffect(ropeSound);
+    case Ropes: set.ropes->Pluck(moment.place, 2); return PlaySoundEffect(ropeSound);
     case Flourish:
         Spawn("sparks", moment.place, 1.5f);
         set.crowd->Excite(0.4f);

@@ -38,7 +38,8 @@ private:
 
     /// By strength, from 1.
     std::array<AudioClip, 4> hitSounds;
-    AudioClip slamSound, squeezeSound, thudSound, swingSound, slapSound, ropeSound, flourishSound, bellSound, countSound;
+    AudioClip slamSound, squeezeSound, thudSound, swingSound, slapSound, ropeSound, flourishSound, bellSound,
+        countSound;
     float SlowTime = 0.55f;
     float SlowSpeed = 0.25f;
 

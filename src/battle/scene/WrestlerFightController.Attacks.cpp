@@ -1,5 +1,5 @@
-#include "battle/scene/RingImpacts.h"
 #include "battle/scene/WrestlerFightController.h"
+#include "battle/scene/RingImpacts.h"
 #include "battle/scene/acts/Act.h"
 
 namespace {
@@ -33,7 +33,8 @@ void WrestlerFightController::TellHit(int index, int count, std::optional<Vec3> 
     const bool isLast = index + 1 >= count;
     // The last hit weighs as much as two, and takes what rounding has left.
     const int soFar = isLast ? hits.damage : static_cast<int>(int64_t{hits.damage} * (index + 1) / (count + 1));
-    const RingHit hit{hits.target, soFar - hits.told, soFar, isLast, place ? ToScreen(*place) : GetScreenPoint(hits.target, "chest")};
+    const RingHit hit{hits.target, soFar - hits.told, soFar, isLast,
+                      place ? ToScreen(*place) : GetScreenPoint(hits.target, "chest")};
     hits.told = soFar;
     if (isLast) {
         if (hits.eliminates) ShowKnockout(hits.target);
@@ -74,7 +75,8 @@ std::string WrestlerFightController::ChooseAct(const RingAttack& attack) {
     if (!attacker) return {};
     if (attack.kind == RingAttack::Kind::Finisher && attacker->HasAct("finisher")) return "finisher";
     if (attack.kind != RingAttack::Kind::Blow && attacker->HasAct(attack.act)) return attack.act;
-    const size_t tier = attack.kind == RingAttack::Kind::Blow ? std::clamp<int>(attack.tier, 1, blows.size()) : blows.size();
+    const size_t tier =
+        attack.kind == RingAttack::Kind::Blow ? std::clamp<int>(attack.tier, 1, blows.size()) : blows.size();
     const std::vector<std::string>& choice = blows[tier - 1];
     return choice.empty() ? "" : choice[actsChosen++ % choice.size()];
 }
@@ -160,7 +162,8 @@ Routine WrestlerFightController::RunHitReaction(RingSeat target) {
     co_await Arrive(target, target);
 }
 
-void WrestlerFightController::PlayHold(RingHold kind, RingSeat holder, RingSeat held, Completion done, std::string_view act) {
+void WrestlerFightController::PlayHold(RingHold kind, RingSeat holder, RingSeat held, Completion done,
+                                       std::string_view act) {
     EndPredecessor();
     RingCast::Hold hold{kind, "cover", holder, held};
     if (kind == RingHold::Submission && !holds.empty())

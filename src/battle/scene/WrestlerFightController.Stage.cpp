@@ -1,5 +1,5 @@
-#include "battle/scene/RingImpacts.h"
 #include "battle/scene/WrestlerFightController.h"
+#include "battle/scene/RingImpacts.h"
 #include "battle/scene/intro/IntroPanelController.h"
 #include "battle/scene/set/OSPBattleBGModel.h"
 #include "engine/scene/Transform.h"
@@ -30,7 +30,9 @@ void WrestlerFightController::PlayEntrance(Completion done) {
 Routine WrestlerFightController::RunEntrance() {
     if (intro) {
         IntroPanelController::Teams teams;
-        cast.ForEach([&](const WrestlerModel& model) { teams[static_cast<size_t>(model.seat.side)].push_back(model.GetEntrant()); });
+        cast.ForEach([&](const WrestlerModel& model) {
+            teams[static_cast<size_t>(model.seat.side)].push_back(model.GetEntrant());
+        });
         SetShot(RingCamera::Shot::Wide);
         co_await intro->GetComponent<IntroPanelController>()->PlayWrestlerEntranceSequence(teams);
     }

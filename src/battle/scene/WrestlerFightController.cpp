@@ -68,12 +68,14 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
         if (!parent || !modelTemplate.FindPrototype()) break;
         const Ref<WrestlerModel> model = models.emplace_back(modelTemplate.Instantiate(parent));
         model->Init({side, static_cast<int>(models.size()) - 1}, entrant);
-        model->GetPerformer().momentReached.Connect(this, [this, model](const ActMoment& moment) { OnMoment(model, moment); });
+        model->GetPerformer().momentReached.Connect(
+            this, [this, model](const ActMoment& moment) { OnMoment(model, moment); });
         cast.Settle(*model);
     }
     for (const Entrant& entrant : team) {
         if (!entrant.wrestler) continue;
-        if (std::ranges::find(packageUsers, entrant.wrestler) == packageUsers.end()) packageUsers.push_back(entrant.wrestler);
+        if (std::ranges::find(packageUsers, entrant.wrestler) == packageUsers.end())
+            packageUsers.push_back(entrant.wrestler);
         co_await SkinBundles::LoadCharacter(&entrant.wrestler->Look());
     }
     const auto isReady = [](const Ref<WrestlerModel>& model) { return !model || model->IsReady(); };
@@ -82,7 +84,8 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
 }
 
 void WrestlerFightController::UnloadWrestlers() {
-    for (const std::shared_ptr<const WrestlerItem>& wrestler : std::exchange(packageUsers, {})) UnloadPackages(*wrestler);
+    for (const std::shared_ptr<const WrestlerItem>& wrestler : std::exchange(packageUsers, {}))
+        UnloadPackages(*wrestler);
 }
 
 void WrestlerFightController::OnFrame() {
@@ -155,7 +158,8 @@ void WrestlerFightController::Finish() {
     cast.EndInterlude();
     CalmDown();
     if (const std::optional<Hits>& hits = ended.hits)
-        hitLanded.Raise({hits->target, hits->damage - hits->told, hits->damage, true, GetScreenPoint(hits->target, "chest")});
+        hitLanded.Raise(
+            {hits->target, hits->damage - hits->told, hits->damage, true, GetScreenPoint(hits->target, "chest")});
     ended.done.Done();
 }
 
@@ -228,7 +232,8 @@ std::optional<RingSeat> WrestlerFightController::FindWrestlerAt(Vec2 screenPoint
     cast.ForEach([&](const WrestlerModel& model) {
         if (model.IsInDead) return;
         for (const char* place : {"head", "chest", "hips"}) {
-            const Vec2 seen = ring->GetSet().camera->GetCamera().WorldToScreenPoint(model.GetPerformer().GetPlace(place));
+            const Vec2 seen =
+                ring->GetSet().camera->GetCamera().WorldToScreenPoint(model.GetPerformer().GetPlace(place));
             if (glm::distance(seen, screenPoint) >= nearest) continue;
             nearest = glm::distance(seen, screenPoint);
             found = model.seat;

@@ -59,7 +59,8 @@ bool WrestlerModel::HasAct(std::string_view act) const {
 }
 
 void WrestlerModel::Perform(std::string_view act, Ref<WrestlerModel> partner, bool knocksDown) {
-    if (HasAct(act)) performer->Perform(act, {.partner = partner ? partner->performer : nullptr, .knocksDown = knocksDown});
+    if (HasAct(act))
+        performer->Perform(act, {.partner = partner ? partner->performer : nullptr, .knocksDown = knocksDown});
 }
 
 void WrestlerModel::SetRest(std::string_view act) {
@@ -76,7 +77,8 @@ void WrestlerModel::OnFrame() {
     alpha = EngineUtils::TickTowards(alpha, IsInDead && secondsToLie == 0 ? 0 : 1, fadePerSecond);
 
     ClayRenderer& clay = performer->GetFigure().GetRenderer();
-    const float darkness = glm::smoothstep(reachOfLamps.x, reachOfLamps.y, glm::length(GetTransform().GetLocalPosition()));
+    const float darkness =
+        glm::smoothstep(reachOfLamps.x, reachOfLamps.y, glm::length(GetTransform().GetLocalPosition()));
     const auto phase = static_cast<float>(clock.GetTime() / outlineFlashDuration) * glm::pi<float>();
     const float flash = isOutlineFlashing ? 0.5f - 0.5f * std::cos(phase) : 0;
     clay.alpha = alpha;

@@ -33,7 +33,9 @@ private:
         const Ref<Button> button = tile.Instantiate(tiles);
         SceneObject& object = button->GetObject();
         object.SetName(name);
-        object.FindByName("portrait")->GetComponent<Image>()->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
+        object.FindByName("portrait")
+            ->GetComponent<Image>()
+            ->SetSprite(Sprite::Load(fmt::format("wrestlers/{}-portrait", name)));
         object.FindByName("title")->GetComponent<Label>()->SetText(std::string(title));
         button->onClick.Connect(this, [this, name] {
             figures[rightCorner->IsOn()][0] = name;
@@ -44,7 +46,8 @@ private:
     std::vector<Entrant> MakeTeam(size_t side) const {
         std::vector<Entrant> team;
         for (const std::string& name : figures[side])
-            team.push_back({name, std::string(FigureAsset::LoadFile(castFile)->GetTitle(name)), "Pride of the gallery", cornerColors[side]});
+            team.push_back({name, std::string(FigureAsset::LoadFile(castFile)->GetTitle(name)), "Pride of the gallery",
+                            cornerColors[side]});
         return team;
     }
 
@@ -118,7 +121,8 @@ private:
     TemplateRef<Button> tile;
     Ref<SceneObject> tiles;
 
-    std::array<std::array<std::string, teamSize>, 2> figures{{{"mothwing", "oma", "comet"}, {"lobster", "yeti", "phantom"}}};
+    std::array<std::array<std::string, teamSize>, 2> figures{
+        {{"mothwing", "oma", "comet"}, {"lobster", "yeti", "phantom"}}};
     std::array<int, 2> active{};
     size_t arena = 0;
     int blows = 0;

@@ -24,7 +24,8 @@ public:
         title->SetText(team.front().title);
         glow->SetColor(team.front().color);
         std::string names;
-        for (const Entrant& partner : team.subspan(1)) names += fmt::format("{}& {}", names.empty() ? "" : " ", partner.name);
+        for (const Entrant& partner : team.subspan(1))
+            names += fmt::format("{}& {}", names.empty() ? "" : " ", partner.name);
         partners->SetText(names);
         partners->GetObject().SetActive(!names.empty());
     }

@@ -26,7 +26,8 @@ std::string GetEntranceAct(const WrestlerModel& model) {
 }
 
 Ref<SceneObject> InstantiateIfFound(std::string_view folder, const std::string& name, Ref<SceneObject> parent) {
-    const Ref<SceneObject> prototype = name.empty() || !parent ? nullptr : Templates::Find(fmt::format("{}/{}", folder, name));
+    const Ref<SceneObject> prototype =
+        name.empty() || !parent ? nullptr : Templates::Find(fmt::format("{}/{}", folder, name));
     return prototype ? Instantiate(*prototype, parent) : nullptr;
 }
 
@@ -58,7 +59,8 @@ void WrestlerIntroController::Init(PlayerType side, std::span<const Entrant> tea
 void WrestlerIntroController::LoadIntroProp(const Entrant& leader) const {
     if (!leader.wrestler) return;
     const SkinVisualData& look = leader.wrestler->Look();
-    const Ref<SceneObject> prop = InstantiateIfFound("Environment/Arena", look.IntroProp, set->FindByPath("SpawnPoint"));
+    const Ref<SceneObject> prop =
+        InstantiateIfFound("Environment/Arena", look.IntroProp, set->FindByPath("SpawnPoint"));
     if (prop) InstantiateIfFound("VFX/Intro", look.IntroFX, prop->FindByPath("VFX"));
 }
 

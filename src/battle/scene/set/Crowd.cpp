@@ -65,7 +65,8 @@ private:
         const auto trait = [&](float which) { return GetTrait(seat.x, which); };
         const auto time = static_cast<float>(World::GetClock().GetTime());
         const bool cheers = trait(1) < 0.08f + (crowd ? crowd->GetExcitement() : 0);
-        const float beat = std::abs(std::sin((time * hopsPerSecond * (0.7f + 0.5f * trait(2)) + trait(3)) * glm::pi<float>()));
+        const float beat =
+            std::abs(std::sin((time * hopsPerSecond * (0.7f + 0.5f * trait(2)) + trait(3)) * glm::pi<float>()));
         const float sunk = wildHop + heightSpread * trait(4) - beat * (cheers ? wildHop : calmHop);
         const Vec2 corner = seat + Vec2((trait(5) - 0.5f) * spacing * 0.4f - fanSize.x / 2, -sunk * fanSize.y);
         const size_t kind = std::min(static_cast<size_t>(trait(6) * kindsOfFan), kindsOfFan - 1);
@@ -74,7 +75,8 @@ private:
 
         if (!light || trait(7) >= lights) return;
         const Vec2 lightSize(fanSize.x / 9);
-        mesh.Add(Rect{corner + fanSize * Vec2(0.8f, 0.75f), lightSize * (0.7f + 0.3f * beat)}, light->GetPatch(lightSize), lightColor);
+        mesh.Add(Rect{corner + fanSize * Vec2(0.8f, 0.75f), lightSize * (0.7f + 0.3f * beat)},
+                 light->GetPatch(lightSize), lightColor);
     }
 
     Vec2 fanSize{64, 96};

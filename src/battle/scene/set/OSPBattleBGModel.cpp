@@ -26,6 +26,7 @@ void OSPBattleBGModel::ShowScreens(std::string_view picture) {
     const auto material = std::make_shared<Material>(Shader::Load("ring/screen"), DrawState());
     material->Set("mainTexture", Texture::White());
     SharedSpritesHolder::LoadArenaTexture(picture, material);
-    for (const Ref<MeshRenderer> screen : screens->GetComponentsInChildren<MeshRenderer>()) screen->SetMaterials({material});
+    for (const Ref<MeshRenderer> screen : screens->GetComponentsInChildren<MeshRenderer>())
+        screen->SetMaterials({material});
     screens->SetActive(true);
 }

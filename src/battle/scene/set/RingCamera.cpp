@@ -84,6 +84,10 @@ void RingCamera::DoCameraShake(float strength, float delay) {
     sinceShake = -delay;
 }
 
+Camera& RingCamera::GetCamera() const {
+    return *cameras.front();
+}
+
 bool RingCamera::Sees(Vec3 place, float radius) const {
     const Vec3 seen = GetTransform().InverseTransformPoint(place);
     return std::abs(seen.x) - radius < -seen.z * std::tan(glm::radians(widthOfView / 2));
@@ -111,8 +115,10 @@ RingCamera::Framing RingCamera::FindFraming(Vec2 size) const {
     }
     framing.middle.y = (0.5f - shot.footHeight) * size.y * framing.scale;
     for (size_t i = 0; i < extents.size(); ++i) {
-        framing.middle = glm::max(framing.middle, extents[i].high - (size / 2.0f - GetHighMargin(margins[i])) * framing.scale);
-        framing.middle = glm::min(framing.middle, extents[i].low + (size / 2.0f - GetLowMargin(margins[i])) * framing.scale);
+        framing.middle =
+            glm::max(framing.middle, extents[i].high - (size / 2.0f - GetHighMargin(margins[i])) * framing.scale);
+        framing.middle =
+            glm::min(framing.middle, extents[i].low + (size / 2.0f - GetLowMargin(margins[i])) * framing.scale);
     }
     return framing;
 }
@@ -135,6 +141,8 @@ void RingCamera::Place(Vec2 size) {
     distance = scale.value * size.x / 2 / spread;
     const Vec2 swing = glm::cos(shakeRate * sinceShake) * shake.Evaluate(sinceShake) * shakeStrength * scale.value;
     GetTransform().SetLocalRotation(GetTurn());
-    GetTransform().SetLocalPosition(Vec3(focus[0].value, focus[1].value, focus[2].value) + GetTurn() * Vec3(swing, distance));
-    for (const Ref<Camera>& camera : cameras) camera->fieldOfView = glm::degrees(2 * std::atan(spread * size.y / size.x));
+    GetTransform().SetLocalPosition(Vec3(focus[0].value, focus[1].value, focus[2].value) +
+                                    GetTurn() * Vec3(swing, distance));
+    for (const Ref<Camera>& camera : cameras)
+        camera->fieldOfView = glm::degrees(2 * std::atan(spread * size.y / size.x));
 }

@@ -54,7 +54,7 @@ public:
     /// A `strength` of 1 is a heavy hit. It does nothing during a tutorial, whose pointers would slip.
     void DoCameraShake(float strength, float delay);
 
-    Camera& GetCamera() const { return *cameras.front(); }
+    Camera& GetCamera() const;
     bool Sees(Vec3 place, float radius) const;
 
 private:

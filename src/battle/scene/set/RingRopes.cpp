@@ -71,7 +71,8 @@ public:
             const float around = share.x * glm::two_pi<float>();
             const float up = share.y * glm::pi<float>();
             const Vec3 onBall(std::sin(around) * std::sin(up), -std::cos(up), std::cos(around) * std::sin(up));
-            return Vertex{centre + turn * (raise(onBall, roundness) * radii), turn * onBall, colors[0], colors[1], {0, 0, 1}};
+            return Vertex{
+                centre + turn * (raise(onBall, roundness) * radii), turn * onBall, colors[0], colors[1], {0, 0, 1}};
         });
     }
 
@@ -82,7 +83,8 @@ public:
         AddGrid(8, side > 0 ? 12 : 1, [&](Vec2 share) {
             const Vec3 normal = glm::angleAxis(share.x * glm::two_pi<float>(), axis) * across;
             const Vec3 sag(0, ropeSag * std::sin(share.y * glm::pi<float>()), 0);
-            return Vertex{glm::mix(from, to, share.y) - sag + normal * radius, normal, colors[0], colors[1], {side, share.y, 1}};
+            return Vertex{
+                glm::mix(from, to, share.y) - sag + normal * radius, normal, colors[0], colors[1], {side, share.y, 1}};
         });
     }
 
@@ -91,7 +93,8 @@ public:
         for (size_t side = 0; side < outwards.size(); ++side) {
             AddGrid(1, 1, [&](Vec2 share) {
                 const Vec2 ground = glm::mix(GetCorner(side, halfSize), GetCorner(side + 1, halfSize), share.x);
-                return Vertex{AtHeight(ground, glm::mix(bottom, top, share.y)), AtHeight(outwards[side], 0), colors[0], colors[1], Vec3(0)};
+                return Vertex{AtHeight(ground, glm::mix(bottom, top, share.y)), AtHeight(outwards[side], 0), colors[0],
+                              colors[1], Vec3(0)};
             });
         }
     }
@@ -114,7 +117,8 @@ private:
                 const auto here = static_cast<uint32_t>(vertices.size());
                 const uint32_t above = here + columns + 1;
                 vertices.push_back(makeVertex(Vec2(column, row) / Vec2(columns, rows)));
-                if (row < rows && column < columns) indices.insert(indices.end(), {here, here + 1, above + 1, here, above + 1, above});
+                if (row < rows && column < columns)
+                    indices.insert(indices.end(), {here, here + 1, above + 1, here, above + 1, above});
             }
         }
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ranges>
 #include <span>
 
 #include "battle/rules/combat/PlayerState.h"
@@ -15,23 +16,30 @@ struct TeamInfo {
     std::vector<std::unique_ptr<PlayerState>> players;
     /// The place in `players` of the one who is in the ring.
     int activeIndex = 0;
-    PlayerState* intendedTarget = nullptr;
-    /// Both have one entry for each of the `players`.
+    /// One entry for each of the `players`.
     std::vector<PlayerState*> currentTargets;
-    std::vector<bool> lockedTarget;
     std::vector<ConsumableInfo> Consumables;
 
+    /// The turns until the next tag.
+    int tagCooldown = 0;
+    /// What the side has suffered in this turn.
     int accumulatedDamage = 0;
     int gemCount = 0;
     int lootGemCount = 0;
-    int destroyedLootGemCount = 0;
+    int pinnedCount = 0;
     int pinnedKickoutCount = 0;
     int fourMatchCount = 0;
     int fiveMatchCount = 0;
 
-    /// These two need a player.
+    /// It needs a player.
     PlayerState& GetActive() const { return *players.at(activeIndex); }
-    int GetNextIndex() const { return (activeIndex + 1) % static_cast<int>(players.size()); }
+    /// Those who are not eliminated, in their order.
+    auto GetStanding() const {
+        return players | std::views::transform([](const auto& player) -> PlayerState& { return *player; }) |
+               std::views::filter([](const PlayerState& player) { return !player.Eliminated(); });
+    }
+    bool IsBeaten() const { return GetStanding().empty(); }
+    bool CanTakeActiveTurn() const;
     /// Whether somebody besides the one in the ring can still fight.
     bool HasAvailableTeammate() const;
     /// It takes nothing, and says so, when the slot holds less than `amount`.
@@ -51,8 +59,12 @@ public:
 
     TeamInfo& Get(PlayerType side) { return teams[static_cast<size_t>(side)]; }
     const TeamInfo& Get(PlayerType side) const { return teams[static_cast<size_t>(side)]; }
-    /// Replaces the opponents with those of the next wave. Nobody has a target afterwards.
+    // After each of these, the indices are new and nobody has a target.
+    /// Replaces the opponents with those of the next wave. The first who has health is in the ring.
     void UpdateOpponents(LineUp opponents);
+    PlayerState& AddUser(std::shared_ptr<const WrestlerItem> wrestler);
+    /// He is not in the ring.
+    std::unique_ptr<PlayerState> RemoveUser(const PlayerState& player);
 
 private:
     void Fill(PlayerType side, LineUp lineUp);

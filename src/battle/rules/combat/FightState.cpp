@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/params/MiscParams.h"
 #include "superstars/rules/WrestlerItem.h"
 
 void FightState::SetCooldown(PlayerType sideThatMoved) {
@@ -11,8 +12,8 @@ void FightState::SetCooldown(PlayerType sideThatMoved) {
     gameState = sideThatMoved == PlayerType::User ? GameState::P2Cooldown : GameState::P1Cooldown;
 }
 
-int FightState::GetTagCooldown(const PlayerState& player) const {
-    return tagCooldown + player.GetBuffs().GetTagCounterReduce(tagCooldown);
+int FightState::GetTagCooldown(const PlayerState& player) {
+    return std::max(MiscParams::TagCooldown() + player.GetBuffs().GetTagCounterReduce(MiscParams::TagCooldown()), 0);
 }
 
 void FightState::IncrementExtraTurnCount(int count) {
@@ -29,6 +30,12 @@ void FightState::DecrementExtraTurnCount() {
 void FightState::SetOutcomeTrigger(OutcomeTrigger trigger) {
     const bool isDecidedByFinisher = outcomeTrigger == OutcomeTrigger::finisher && trigger != OutcomeTrigger::none;
     if (!isMatchOver && !isDecidedByFinisher) outcomeTrigger = trigger;
+}
+
+void FightState::Win() {
+    isMatchOver = true;
+    gameEndType = GameEndType::win;
+    gameState = GameState::P1Victory;
 }
 
 bool FightState::CanResurrect() const {

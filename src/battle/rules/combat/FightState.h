@@ -24,8 +24,8 @@ public:
     /// At most one extra turn is pending.
     int ExtraTurnCount = 0;
     bool takingExtraTurn = false;
-    /// The turns until the next tag.
-    int tagCooldown = 0;
+    /// In the closing phase after a win, the pin meter stands still.
+    bool isInHealthCountdown = false;
 
     FightState(BattleTeams::LineUp users, BattleTeams::LineUp opponents, CombatConditions conditions)
         : mode(conditions.mode), teams(users, opponents, conditions) {}
@@ -36,7 +36,8 @@ public:
 
     /// The turn of this side is over: its finished effects go, and the other side is next.
     void SetCooldown(PlayerType sideThatMoved);
-    int GetTagCooldown(const PlayerState& player) const;
+    /// The turns that his side must wait after he has tagged out.
+    static int GetTagCooldown(const PlayerState& player);
     /// The passives at the start of a battle and at the end of a turn earn none.
     void IncrementExtraTurnCount(int count);
     void DecrementExtraTurnCount();
@@ -45,6 +46,10 @@ public:
     /// A finisher yields only to `none`, and nothing changes once the match is over.
     void SetOutcomeTrigger(OutcomeTrigger trigger);
 
+    bool IsEitherSideBeaten() const {
+        return teams.Get(PlayerType::User).IsBeaten() || teams.Get(PlayerType::Opponent).IsBeaten();
+    }
+    void Win();
     /// Only a player's last wrestler can be revived, and only in the campaign.
     bool CanResurrect() const;
     void Resurrect();

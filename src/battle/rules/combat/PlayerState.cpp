@@ -90,7 +90,8 @@ void PlayerState::Reset() {
         baseStats[stat] = Scale(Wrestler->GetStat(stat), stat);
     }
     TurnCount = pinCount = totalDamageDealt = 0;
-    pinned = inSubmission = cantBePinned = cantLose = false;
+    pinned = inSubmission = cantBePinned = cantLose = cantBreakPin = false;
+    hasLeftFight = Eliminated();
     for (std::optional<AbilityState>& move : AbilitySet) {
         if (move) move->Reset(GetBuffs());
     }
@@ -119,6 +120,7 @@ float PlayerState::CalcAverageDamagePerTurn() const {
 
 void PlayerState::Eliminate() {
     HP = 0;
+    hasLeftFight = true;
     for (std::optional<AbilityState>& move : AbilitySet) {
         if (move) move->CostFilled = 0;
     }
@@ -127,7 +129,8 @@ void PlayerState::Eliminate() {
 void PlayerState::Resurrect() {
     HP = MaxHP;
     MatchStartHP = Wrestler->HP();
-    pinned = inSubmission = false;
+    pinned = inSubmission = hasLeftFight = false;
+    statusEffects.Clear();
 }
 
 CharacterState PlayerState::GetCharacterState() const {
@@ -151,9 +154,9 @@ std::vector<int> PlayerState::GetUseableAbilitySlots() const {
     return slots;
 }
 
-int PlayerState::GetBestAbilitySlot(const std::function<int(const AbilityState&)>& rate, BoardRandom& random) const {
+int PlayerState::GetBestAbilitySlot(std::span<const int> slots, const std::function<int(const AbilityState&)>& rate, BoardRandom& random) const {
     std::map<int, std::vector<int>> slotsByRating;
-    for (const int slot : GetUseableAbilitySlots())
+    for (const int slot : slots)
         slotsByRating[std::max(rate(*AbilitySet[slot]), -1)].push_back(slot);
     return slotsByRating.empty() ? -1 : random.Pick(slotsByRating.rbegin()->second);
 }
@@ -184,6 +187,10 @@ AbilityState* PlayerState::GetFinisherAbility(bool readyOnly) {
 
 bool PlayerState::HasDefensiveAbility() const {
     return std::ranges::any_of(AbilitySet, [](const auto& move) { return move && move->IsDefensive(); });
+}
+
+int PlayerState::GetAILevel() const {
+    return Wrestler->AILevel;
 }
 
 int PlayerState::GetAbilityLevelBonus(GemType color) const {

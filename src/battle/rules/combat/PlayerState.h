@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <span>
 
 #include "battle/rules/MatchMode.h"
 #include "battle/rules/PowerState.h"
@@ -73,6 +74,10 @@ public:
     // The tutorial sets these.
     bool cantBePinned = false;
     bool cantLose = false;
+    bool cantBreakPin = false;
+    bool alwaysBreakPin = false;
+    /// He has been taken out of the fight. Between the blow and that, he is only without health.
+    bool hasLeftFight = false;
 
     /// One entry for each move slot; an empty slot is none.
     std::vector<std::optional<AbilityState>> AbilitySet;
@@ -113,8 +118,8 @@ public:
     bool IsAbilityEligible(const AbilityState& move) const { return move.IsDefensive() == IsHeld(); }
     bool CanUseAbility(const AbilityState& move) const { return move.CanBeUsed() && IsAbilityEligible(move); }
     std::vector<int> GetUseableAbilitySlots() const;
-    /// The usable move that `rate` likes best, by chance among equals and among moves that it all dislikes; else -1.
-    int GetBestAbilitySlot(const std::function<int(const AbilityState&)>& rate, BoardRandom& random) const;
+    /// The one of `slots` that `rate` likes best, by chance among equals and among moves that it all dislikes; else -1.
+    int GetBestAbilitySlot(std::span<const int> slots, const std::function<int(const AbilityState&)>& rate, BoardRandom& random) const;
     /// Each gives the first such move, or null.
     AbilityState* GetAbilityState(int slot);
     AbilityState* GetAbilityState(std::string_view abilityID);
@@ -123,10 +128,14 @@ public:
     bool IsFinisherReady() { return GetFinisherAbility(true) != nullptr; }
     bool HasDefensiveAbility() const;
     bool CanTakeActiveTurn() const { return !AbilitySet.empty(); }
+    /// He skips this turn. In a pin or a hold, a stun waits.
+    bool IsStunned() const { return !IsHeld() && statusEffects.ShouldSkipTurn(); }
+    /// Whether he strikes in his side's turn.
+    bool CanAct() const { return !Eliminated() && CanTakeActiveTurn() && !IsStunned(); }
+    int GetAILevel() const;
 
-    /// Raises the level of all his moves of one colour for the rest of the match.
+    /// Raises the level of all his moves of one colour until he has used one of them.
     void IncreaseAbilityLevel(GemType color, int amount) { increasedAbilityLevels[color] += amount; }
-    void ClearIncreasedAbilityLevel(GemType color) { increasedAbilityLevels.erase(color); }
     int GetAbilityLevelBonus(GemType color) const;
 
     /// Lowers the cooldowns by one turn, unless he is held or skips this turn. Tells whether a passive's has changed.

@@ -29,7 +29,37 @@ void Process(const RecurringEffectInfo& effect, int& turnsLeft) {
     if (!effect.effectCallback || effect.effectCallback()) --turnsLeft;
 }
 
+StatusLine Describe(const HealthEffectInfo& effect, int turnsLeft) {
+    return {effect.hp < 0 ? StatusEffectType::Bleed : StatusEffectType::Heal, turnsLeft, std::abs(effect.hp)};
+}
+
+StatusLine Describe(const DamageBoostInfo& effect, int turnsLeft) {
+    const auto type = effect.damageBoostPercent < 0 ? StatusEffectType::GemDamageReduce : StatusEffectType::GemDamageBoost;
+    return {type, turnsLeft, std::abs(effect.damageBoostPercent), effect.color};
+}
+
+StatusLine Describe(const RecurringEffectInfo&, int turnsLeft) {
+    return {StatusEffectType::SkipNumberOfTurns, turnsLeft};
+}
+
+StatusLine Describe(const TargetingEffectInfo& effect, int turnsLeft) {
+    using enum StatusEffectType;
+    return {std::array{Taunt, Stealth, Confusion, Berserk}[static_cast<size_t>(effect.Type)], turnsLeft};
+}
+
 }  // namespace
+
+// Health effects and boosts have done all their work at 0, but the others last until the end of that turn.
+std::vector<StatusLine> StatusEffects::GetLines() const {
+    std::vector<StatusLine> lines;
+    for (const StatusEffectInfo& info : effects) {
+        const bool lingers = std::holds_alternative<RecurringEffectInfo>(info.effect) ||
+                             std::holds_alternative<TargetingEffectInfo>(info.effect);
+        if (info.turnsLeft > 0 || lingers)
+            lines.push_back(std::visit([&](const auto& effect) { return Describe(effect, info.turnsLeft); }, info.effect));
+    }
+    return lines;
+}
 
 void StatusEffects::Add(StatusEffectInfo effect) {
     effects.push_back(std::move(effect));
@@ -54,6 +84,10 @@ StatusEffectInfo* StatusEffects::FindTargetingEffect(TargetingEffectInfo::Types 
 
 StatusEffectInfo* StatusEffects::FindRecurringEffect(RecurringEffectInfo::Types type) {
     return Find<RecurringEffectInfo>(effects, type);
+}
+
+bool StatusEffects::HasTargetingEffect(TargetingEffectInfo::Types type) const {
+    return Find<TargetingEffectInfo>(effects, type) != nullptr;
 }
 
 bool StatusEffects::ShouldSkipTurn() const {

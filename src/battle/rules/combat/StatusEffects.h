@@ -64,6 +64,7 @@ public:
     /// Both give the first of that type, or null.
     StatusEffectInfo* FindTargetingEffect(TargetingEffectInfo::Types type);
     StatusEffectInfo* FindRecurringEffect(RecurringEffectInfo::Types type);
+    bool HasTargetingEffect(TargetingEffectInfo::Types type) const;
     bool ShouldSkipTurn() const;
     /// `None` sums up the boosts of all colours.
     int CalculateDamageBoostPercent(GemType color) const;
@@ -77,6 +78,7 @@ public:
     void ProcessTargetingEffects();
 
     void RemoveFinishedStatusEffects();
+    void Clear() { effects.clear(); }
 
 private:
     void Add(StatusEffectInfo effect);

@@ -48,8 +48,8 @@ std::vector<Column> GetColumns(const AIvsAIWrestlerStats& stats) {
     add("TotalDamageDealt", stats.totalDamageDealt);
     add("DamagePerTurn", fmt::format("{:.2f}", stats.turnCount < 1 ? 0. : 1. * stats.totalDamageDealt / stats.turnCount));
     add("DestroyedGemCount", stats.destroyedGemCount);
-    for (const auto& [type, name] : GetEnumNames<GemType>()) {
-        add(fmt::format("DestroyedGemCount_{}", name),
+    for (const GemType type : GetEnumNames(GemType()).values) {
+        add(fmt::format("DestroyedGemCount_{}", GetEnumName(type)),
             IsColoredGem(type) ? stats.destroyedGemCountPerColor[GetGemSlot(type)] : 0);
     }
     add("MaxHP", stats.maxHP);

@@ -45,6 +45,11 @@ Fight::~Fight() {
     game.StopGame();
 }
 
+void Fight::GrantExtraTurn() {
+    state.IncrementExtraTurnCount(1);
+    if (log) ++log->GetStats(GetActive(state.currentSide)).extraTurnsAwarded;
+}
+
 void Fight::UpdateFightBoost(bool isFirstFill) {
     const PlayerState& user = GetActive(PlayerType::User);
     const PlayerState& opponent = GetActive(PlayerType::Opponent);

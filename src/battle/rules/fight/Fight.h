@@ -35,4 +35,8 @@ struct Fight {
 
     PlayerState& GetActive(PlayerType side) const { return state.teams.Get(side).GetActive(); }
     BoardRandom& GetRandom() { return game.GetBoard().random; }
+    /// At most one is pending.
+    void GrantExtraTurn();
+    /// Lets the buffs, the colours that drop and the costs of moves follow the two who are in the ring now.
+    void UpdateFightBoost(bool isFirstFill = false);
 };

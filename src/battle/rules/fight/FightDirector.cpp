@@ -200,8 +200,9 @@ FightRefusal FightDirector::ChooseTarget(int teamIndex) {
     return None;
 }
 
-const MoveSelection* FightDirector::GetSelection() const {
-    return turns->runner.GetSelection();
+const CellSelection* FightDirector::GetSelection() const {
+    const MoveSelection* selection = turns->runner.GetSelection();
+    return selection ? &selection->cells : nullptr;
 }
 
 FightRefusal FightDirector::ToggleCell(CellIndex cell) {

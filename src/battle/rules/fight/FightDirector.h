@@ -18,6 +18,7 @@ class PZGameBlock;
 struct Fight;
 struct FightSetup;
 struct Usefulness;
+struct WaveEvents;
 
 // Why a command is refused. `None` says that it was carried out.
 NAMED_ENUM(FightRefusal, None,
@@ -30,8 +31,7 @@ NAMED_ENUM(FightRefusal, None,
            NoEffect,  // the move or the consumable would find nothing to act on
            NoneLeft,  // the consumable is used up
            Eliminated, AlreadyInRing,
-           Protected,    // he is hidden by stealth, or a partner taunts
-           Incomplete);  // the selection lacks cells
+           Protected);  // he is hidden by stealth, or a partner taunts
 
 /// One fight from the first wave to its end, without a scene. It tells a `FightStage` what happens and takes the
 /// player's commands; docs/fights.md has the rules. The same seed and the same commands give the same fight.
@@ -82,7 +82,8 @@ public:
     /// The game for `BoardView::Show`. It keeps this director alive, so the director must be in a `shared_ptr`.
     std::shared_ptr<PZGame> ShareGame();
     /// The parts, for tests and tutorials that set a fight up. A stage does not touch them.
-    Fight& GetFight() { return *fight; }
+    Fight& GetFight();
+    WaveEvents& GetWaveEvents();
 
     // In the player's turn. A finger may also tap the `PZGame` itself, which accepts input just then.
 
@@ -106,6 +107,7 @@ public:
     const CellSelection* GetSelection() const;
     FightRefusal ToggleCell(CellIndex cell);
     FightRefusal ClearSelection();
+    /// It may lack cells.
     FightRefusal ConfirmSelection();
 
     // While the revival is offered.
@@ -121,8 +123,16 @@ public:
     /// Lets the computer play the user's side from its next decision on, or gives the side back to the player.
     void SetAIvsAI(bool isComputerPlaying);
 
+    // For tutorials and stories.
+
+    /// The computer's next tap goes to this cell, if it is in a group by then.
+    void QueueForcedAIMove(CellIndex cell);
+    /// A new wrestler joins the user's team. False for an unknown id, for one who is in it, and for a team of five.
+    bool CharacterJoin(std::string_view wrestlerID);
+    /// Only while the fight waits for the player's turn or for a wave's event, and never the last one standing.
+    bool CharacterLeave(std::string_view wrestlerID);
+
 private:
-    std::unique_ptr<Fight> fight;
     std::unique_ptr<FightTurns> turns;
 };
 

@@ -36,4 +36,6 @@ struct FightSetup {
 
     /// The board on which fights are played. The content has read its tables, and outlives the fight.
     static std::shared_ptr<const LevelBoardDef> LoadBoard(const BoardContent& content);
+    /// The sources of the buffs in that wave.
+    BuffSetup MakeBuffSetup(int wave) const;
 };

@@ -16,7 +16,7 @@ class FightStage {
 public:
     virtual ~FightStage() = default;
 
-    /// A wave's combatants have been made, and slot 0 of the opponents is in the ring. Read both teams from the
+    /// A wave's combatants have been made, and the first who has health is in the ring. Read both teams from the
     /// director now: nothing runs until the answer. The first wave's answer ends the entrance.
     virtual void ShowWave(const WaveRecord&, Completion done) { done.Done(); }
     /// The wave's last opponent is out, and another wave follows. Let go of the opponents before answering.

@@ -53,9 +53,9 @@ Routine FightTurns::OpenTurn(PlayerType side) {
     co_await WaitForRest();
     SetGameState(GameState::P1CountdownGems);
     PlayerState& active = team.GetActive();
-    co_await Answer([&](Completion done) { runner.ProcessTurnStartGems(active, done); });
+    co_await runner.ProcessTurnStartGems(&active);
     attacks.ProcessMoveGems(active, std::exchange(haul, {}));
-    Resolve(FallCause::Knockout);
+    Resolve();
     if (!state.takingExtraTurn) co_await PlayPassives(side, AbilityBattlePhase::TurnStart);
 }
 
@@ -64,7 +64,7 @@ void FightTurns::ProcessStatusEffects(PlayerType side) {
         const int health = player.ProcessStatusEffects(fight.GetActive(!side));
         fight.health.ApplyDamage(player, -health, {.cause = HealthCause::StatusEffect});
     }
-    Resolve(FallCause::Knockout);
+    Resolve();
 }
 
 Routine FightTurns::Decide() {
@@ -111,21 +111,24 @@ Routine FightTurns::PlayTap() {
     attacks.ProcessTap(fight.state.currentSide, std::exchange(haul, {}));
 
     co_await WaitForRest();
-    co_await Answer([this](Completion done) { runner.SpringTraps(done); });
+    co_await runner.SpringTraps();
     // What the other side's traps have cleared is nobody's.
     haul = {};
-    Resolve(FallCause::Knockout);
+    Resolve();
 }
 
 Routine FightTurns::PlayMove(PlayerState* owner, AbilityState* move, int consumableSlot) {
     SetGameState(GameState::P1Ability);
     attacks.BeginMove(*owner, *move, consumableSlot);
     co_await WaitForRest();
-    co_await Answer([&](Completion done) { runner.Run(*owner, *move, done); });
-    owner->ClearIncreasedAbilityLevel(move->Item.isPassive || move->Item.isConsumable || IsLevelMove(*move) ? GemType::None : move->Item.Form->CostType);
+    // A move uses up the levels that its colour has gained, but not those that it gives itself.
+    const GemType color = move->Item.Form->CostType;
+    const int usedLevels = move->Item.isPassive || move->Item.isConsumable ? 0 : owner->GetAbilityLevelBonus(color);
+    co_await runner.Run(owner, move);
+    if (usedLevels != 0) owner->IncreaseAbilityLevel(color, -usedLevels);
     attacks.CheckForEliminations(move->IsFinisher() ? FallCause::Finisher : FallCause::Knockout);
     attacks.ProcessMoveGems(*owner, std::exchange(haul, {}));
-    Resolve(FallCause::Knockout);
+    Resolve();
 }
 
 Routine FightTurns::PlayPassives(PlayerType side, AbilityBattlePhase phase) {
@@ -157,7 +160,7 @@ Routine FightTurns::CloseTurn(PlayerState* heldAtStart) {
     co_await WaitForRest();
     if (heldAtStart && heldAtStart->IsHeld()) {
         if (fight.holds.EndHeldTurn(*heldAtStart)) attacks.Eliminate(*heldAtStart, FallCause::Pinfall);
-        Resolve(FallCause::Knockout);
+        Resolve();
     }
     if (state.ExtraTurnCount < 1 || IsTurnCutShort()) {
         if (!heldAtStart) IncrementTurnCount(side);
@@ -171,9 +174,8 @@ Routine FightTurns::CloseTurn(PlayerState* heldAtStart) {
     fight.game.SettleAndEndTurn();
 }
 
-void FightTurns::Resolve(FallCause cause) {
-    statuses.TellChanges();
-    attacks.CheckForEliminations(cause);
+void FightTurns::Resolve() {
+    attacks.CheckForEliminations();
     statuses.TellChanges();
     if (!fight.state.IsEitherSideBeaten()) fight.holds.StartPinIfDue();
 }

@@ -8,7 +8,6 @@ FightTurns::FightTurns(FightSetup setup) : fight(setup, this), waves(fight, std:
 
 FightTurns::~FightTurns() {
     scheduler.StopAll();
-    runner.Stop();
     fight.game.StopGame();
 }
 
@@ -32,8 +31,7 @@ bool FightTurns::Update() {
 }
 
 FightPrompt FightTurns::GetPrompt() const {
-    const MoveSelection* selection = runner.GetSelection();
-    return selection && !selection->isComputers ? FightPrompt::Selection : awaited;
+    return runner.GetSelection() ? FightPrompt::Selection : awaited;
 }
 
 void FightTurns::TellPrompt() {
@@ -58,7 +56,6 @@ void FightTurns::AnswerRevival(bool isRevived) {
 void FightTurns::Abandon(OutcomeTrigger trigger) {
     if (fight.state.isMatchOver) return;
     scheduler.StopAll();
-    runner.Stop();
     fight.cues.Clear();
     awaited = FightPrompt::None;
     fight.cues.Tell(&FightStage::ShowPrompt, toldPrompt = FightPrompt::None);

@@ -72,7 +72,7 @@ private:
     Routine CloseTurn(PlayerState* heldAtStart);
     void SetCurrentSide(PlayerType side);
     void ProcessStatusEffects(PlayerType side);
-    void Resolve(FallCause cause);
+    void Resolve();
     void IncrementTurnCount(PlayerType side);
     TurnRecord::Kind GetTurnKind(PlayerType side) const;
     bool IsTurnCutShort() const;

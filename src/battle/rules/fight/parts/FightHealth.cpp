@@ -1,5 +1,6 @@
 #include "battle/rules/fight/parts/FightHealth.h"
 
+#include "battle/rules/fight/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 
 int FightHealth::ApplyDamage(PlayerState& player, int damage, const DamageOptions& options) {
@@ -19,7 +20,10 @@ HealthChange FightHealth::ApplySilently(PlayerState& player, int damage, const D
     if (amount < 0) return {&player, before, player.HP, before - player.HP};
 
     fight.state.teams.Get(player.Type).accumulatedDamage += amount;
-    if (PlayerState& source = GetSource(player, options); source.Type != player.Type) source.totalDamageDealt += amount;
+    if (PlayerState& source = GetSource(player, options); source.Type != player.Type) {
+        source.totalDamageDealt += amount;
+        if (fight.log) fight.log->GetStats(source).totalDamageDealt += before - player.HP;
+    }
     return {&player, before, player.HP, amount};
 }
 

@@ -15,6 +15,12 @@ GemMark GetReplacement(const PlayerState& held) {
             ToBoxedValue(second)};
 }
 
+int GetKickOutProgress(const PlayerState& player, int gemDamage) {
+    const PinnedState state{true, player.HP, player.MaxHP, static_cast<float>(player.increasedDamageWhilePinned)};
+    const float multiplier = GetPinnedDamageUniversalMultiplier(state) * GetPinnedDamageBonusMultiplier(state);
+    return std::max(static_cast<int>(static_cast<float>(gemDamage) * multiplier), 0);
+}
+
 }  // namespace
 
 PlayerState* FightHolds::GetHeld() const {
@@ -73,12 +79,6 @@ void FightHolds::StartSubmission(PlayerState& target, const HoldState& hold, con
     fight.state.SetOutcomeTrigger(OutcomeTrigger::finisher);
     if (fight.log) ++fight.log->GetStats(target).submissionCount;
     fight.cues.Tell(&FightStage::ShowHold, DescribeHold(HoldRecord::Step::Grip, target));
-}
-
-int FightHolds::GetKickOutProgress(const PlayerState& player, int gemDamage) {
-    const PinnedState state{true, player.HP, player.MaxHP, static_cast<float>(player.increasedDamageWhilePinned)};
-    const float multiplier = GetPinnedDamageUniversalMultiplier(state) * GetPinnedDamageBonusMultiplier(state);
-    return std::max(static_cast<int>(static_cast<float>(gemDamage) * multiplier), 0);
 }
 
 void FightHolds::Struggle(PlayerState& player, int gemDamage) {

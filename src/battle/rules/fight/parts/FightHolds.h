@@ -39,10 +39,11 @@ public:
     void Struggle(PlayerState& player, int gemDamage);
     /// A held turn is over: the referee counts, or the hold hurts and may end. True when he is counted out.
     bool EndHeldTurn(PlayerState& player);
-    /// Ends a pin or a hold without an escape, because one of the two has fallen.
-    void Release(PlayerState& player);
+    /// A wrestler in the ring has fallen, which ends the pin or the hold that he was part of.
+    void OnFallen(PlayerState& player);
 
 private:
+    void Release(PlayerState& player);
     void Escape(PlayerState& player, bool isByMove);
     void EndSubmissionTurn(PlayerState& player);
     void ReplaceSubmissionGems(const PlayerState& player);

@@ -19,6 +19,8 @@ public:
     void Spend(const PlayerState& owner, AbilityState& move);
     /// Eliminates him, which empties his meters.
     void Eliminate(PlayerState& player);
+    /// Lets the costs of all moves follow the buffs.
+    void UpdateBoostRelatedValue();
 
 private:
     template <class Change>

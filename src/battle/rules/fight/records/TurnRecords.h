@@ -102,11 +102,10 @@ struct TagRecord {
     enum class Cause {
         Tagged,     ///< his own side has sent him in
         CalledOut,  ///< the other side has made him its target
-        Replaces,   ///< the one before him is eliminated, or has left the team
+        Replaces,   ///< the one before him is eliminated, or is leaving the team
     };
 
     PlayerType side = PlayerType::User;
-    /// It is null when he has left the team.
     const PlayerState* leaving = nullptr;
     const PlayerState* entering = nullptr;
     Cause cause = Cause::Tagged;

@@ -154,10 +154,10 @@ std::vector<int> PlayerState::GetUseableAbilitySlots() const {
     return slots;
 }
 
-int PlayerState::GetBestAbilitySlot(std::span<const int> slots, const std::function<int(const AbilityState&)>& rate, BoardRandom& random) const {
+int PlayerState::GetBestAbilitySlot(std::span<const int> slots, const std::function<int(const AbilityState&)>& rate,
+                                    BoardRandom& random) const {
     std::map<int, std::vector<int>> slotsByRating;
-    for (const int slot : slots)
-        slotsByRating[std::max(rate(*AbilitySet[slot]), -1)].push_back(slot);
+    for (const int slot : slots) slotsByRating[std::max(rate(*AbilitySet[slot]), -1)].push_back(slot);
     return slotsByRating.empty() ? -1 : random.Pick(slotsByRating.rbegin()->second);
 }
 

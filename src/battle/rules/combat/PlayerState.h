@@ -119,7 +119,8 @@ public:
     bool CanUseAbility(const AbilityState& move) const { return move.CanBeUsed() && IsAbilityEligible(move); }
     std::vector<int> GetUseableAbilitySlots() const;
     /// The one of `slots` that `rate` likes best, by chance among equals and among moves that it all dislikes; else -1.
-    int GetBestAbilitySlot(std::span<const int> slots, const std::function<int(const AbilityState&)>& rate, BoardRandom& random) const;
+    int GetBestAbilitySlot(std::span<const int> slots, const std::function<int(const AbilityState&)>& rate,
+                           BoardRandom& random) const;
     /// Each gives the first such move, or null.
     AbilityState* GetAbilityState(int slot);
     AbilityState* GetAbilityState(std::string_view abilityID);

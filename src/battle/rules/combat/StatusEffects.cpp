@@ -34,7 +34,8 @@ StatusLine Describe(const HealthEffectInfo& effect, int turnsLeft) {
 }
 
 StatusLine Describe(const DamageBoostInfo& effect, int turnsLeft) {
-    const auto type = effect.damageBoostPercent < 0 ? StatusEffectType::GemDamageReduce : StatusEffectType::GemDamageBoost;
+    const auto type =
+        effect.damageBoostPercent < 0 ? StatusEffectType::GemDamageReduce : StatusEffectType::GemDamageBoost;
     return {type, turnsLeft, std::abs(effect.damageBoostPercent), effect.color};
 }
 
@@ -56,7 +57,8 @@ std::vector<StatusLine> StatusEffects::GetLines() const {
         const bool lingers = std::holds_alternative<RecurringEffectInfo>(info.effect) ||
                              std::holds_alternative<TargetingEffectInfo>(info.effect);
         if (info.turnsLeft > 0 || lingers)
-            lines.push_back(std::visit([&](const auto& effect) { return Describe(effect, info.turnsLeft); }, info.effect));
+            lines.push_back(
+                std::visit([&](const auto& effect) { return Describe(effect, info.turnsLeft); }, info.effect));
     }
     return lines;
 }

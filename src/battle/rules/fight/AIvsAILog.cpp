@@ -46,7 +46,8 @@ std::vector<Column> GetColumns(const AIvsAIWrestlerStats& stats) {
     add("ExtraTurnsTaken", stats.extraTurnsTaken);
     add("FourMatchCount", stats.fourMatchCount);
     add("TotalDamageDealt", stats.totalDamageDealt);
-    add("DamagePerTurn", fmt::format("{:.2f}", stats.turnCount < 1 ? 0. : 1. * stats.totalDamageDealt / stats.turnCount));
+    add("DamagePerTurn",
+        fmt::format("{:.2f}", stats.turnCount < 1 ? 0. : 1. * stats.totalDamageDealt / stats.turnCount));
     add("DestroyedGemCount", stats.destroyedGemCount);
     for (const GemType type : GetEnumNames(GemType()).values) {
         add(fmt::format("DestroyedGemCount_{}", GetEnumName(type)),
@@ -100,7 +101,8 @@ void AIvsAILog::OnHaul(const PlayerState& player, const GemHaul& haul) {
     stats.cascadeCount += std::max(haul.comboCount - 1, 0);
     stats.fourMatchCount += haul.largestMatch == 4;
     stats.destroyedGemCount += haul.gemCount;
-    for (size_t slot = 0; slot < gemColors.size(); ++slot) stats.destroyedGemCountPerColor[slot] += haul.gemsByColor[slot];
+    for (size_t slot = 0; slot < gemColors.size(); ++slot)
+        stats.destroyedGemCountPerColor[slot] += haul.gemsByColor[slot];
     for (const std::optional<AbilityState>& move : player.AbilitySet) {
         if (move && IsColoredGem(move->Item.Form->CostType))
             stats.abilityStats[move->Index]->gemMatchCount += haul.gemsByColor[GetGemSlot(move->Item.Form->CostType)];
@@ -124,7 +126,8 @@ void AIvsAILog::SetAIvsAIWin(const BattleTeams& teams, PlayerType winner, double
 }
 
 std::string AIvsAILog::GetWrestlerColumnHeadings(int allPlayerIndex) {
-    return JoinColumns({}, [&](const Column& column) { return fmt::format("Wrestler{}{}", allPlayerIndex + 1, column.heading); });
+    return JoinColumns(
+        {}, [&](const Column& column) { return fmt::format("Wrestler{}{}", allPlayerIndex + 1, column.heading); });
 }
 
 std::string AIvsAILog::GetWrestlerColumnValues(int allPlayerIndex) const {

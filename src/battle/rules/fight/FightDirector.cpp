@@ -181,7 +181,8 @@ FightRefusal FightDirector::Tag(int teamIndex) {
     const FightRefusal refusal = CanTag(teamIndex);
     if (refusal != None) return refusal;
     turns->Give({});
-    turns->fight.targets.BringIntoRing(*GetState().teams.Get(GetCurrentSide()).players[teamIndex], TagRecord::Cause::Tagged);
+    turns->fight.targets.BringIntoRing(*GetState().teams.Get(GetCurrentSide()).players[teamIndex],
+                                       TagRecord::Cause::Tagged);
     return None;
 }
 
@@ -189,14 +190,16 @@ FightRefusal FightDirector::CanChooseTarget(int teamIndex) const {
     if (GetPrompt() != FightPrompt::Turn) return NotNow;
     const FightRefusal refusal = CanEnterRing(turns->fight, !GetCurrentSide(), teamIndex);
     if (refusal != None) return refusal;
-    return turns->fight.targets.IsProtected(*GetState().teams.Get(!GetCurrentSide()).players[teamIndex]) ? Protected : None;
+    return turns->fight.targets.IsProtected(*GetState().teams.Get(!GetCurrentSide()).players[teamIndex]) ? Protected
+                                                                                                         : None;
 }
 
 FightRefusal FightDirector::ChooseTarget(int teamIndex) {
     const FightRefusal refusal = CanChooseTarget(teamIndex);
     if (refusal != None) return refusal;
     turns->Give({});
-    turns->fight.targets.BringIntoRing(*GetState().teams.Get(!GetCurrentSide()).players[teamIndex], TagRecord::Cause::CalledOut);
+    turns->fight.targets.BringIntoRing(*GetState().teams.Get(!GetCurrentSide()).players[teamIndex],
+                                       TagRecord::Cause::CalledOut);
     return None;
 }
 

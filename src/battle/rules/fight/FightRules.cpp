@@ -45,8 +45,8 @@ void GemHaul::Add(const PZGameBlock& block, const Hit& hit, int playerIndex) {
     if (yield.damage < 1) return;
 
     const GemModifier modifier = block.GetGemModifier(playerIndex);
-    const auto alike =
-        std::ranges::find_if(damaging, [&](const Gems& gems) { return gems.color == color && gems.modifier == modifier; });
+    const auto alike = std::ranges::find_if(
+        damaging, [&](const Gems& gems) { return gems.color == color && gems.modifier == modifier; });
     (alike == damaging.end() ? damaging.emplace_back(color, modifier) : *alike).count += yield.damage;
 }
 
@@ -59,7 +59,8 @@ int FightRules::GetGemDamage(const PlayerState& attacker, GemType color, GemModi
 
 int FightRules::GetTotalGemDamage(const PlayerState& attacker, const GemHaul& haul) {
     int damage = 0;
-    for (const auto& [color, modifier, count] : haul.damaging) damage += count * GetGemDamage(attacker, color, modifier);
+    for (const auto& [color, modifier, count] : haul.damaging)
+        damage += count * GetGemDamage(attacker, color, modifier);
     return damage;
 }
 

@@ -1,5 +1,5 @@
-#include "battle/rules/fight/AIvsAILog.h"
 #include "battle/rules/fight/FightTurns.h"
+#include "battle/rules/fight/AIvsAILog.h"
 
 namespace {
 
@@ -19,7 +19,8 @@ Routine FightTurns::PlayTurn(PlayerType side) {
         if (given.kind == Order::Kind::Move || given.kind == Order::Kind::Consumable) {
             const bool isMove = given.kind == Order::Kind::Move;
             TeamInfo& team = fight.state.teams.Get(side);
-            AbilityState* move = isMove ? active.GetAbilityState(given.slot) : &team.Consumables[given.slot].abilityState;
+            AbilityState* move =
+                isMove ? active.GetAbilityState(given.slot) : &team.Consumables[given.slot].abilityState;
             const int consumableSlot = isMove ? -1 : given.slot;
             co_await PlayMove(&active, move, consumableSlot);
             isOpen = !move->Item.Form->EndTurn;

@@ -78,7 +78,9 @@ TEST_F(CombatTest, AHeldWrestlerHasOnlyHisDefensiveMovesAndEmptySlotsKeepTheirPl
     EXPECT_THAT(player.GetUseableAbilitySlots(), ElementsAre(0, 3));
     EXPECT_EQ(player.GetAbilityState(1), nullptr);
     BoardRandom random(1);
-    EXPECT_EQ(player.GetBestAbilitySlot(player.GetUseableAbilitySlots(), [](const AbilityState& move) { return move.Index; }, random), 3);
+    EXPECT_EQ(player.GetBestAbilitySlot(
+                  player.GetUseableAbilitySlots(), [](const AbilityState& move) { return move.Index; }, random),
+              3);
 
     player.pinned = true;
     EXPECT_THAT(player.GetUseableAbilitySlots(), ElementsAre(2));

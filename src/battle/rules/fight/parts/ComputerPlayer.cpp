@@ -23,7 +23,8 @@ int ComputerPlayer::ChooseMove() {
     PlayerState& me = fight.GetActive(fight.state.currentSide);
     if (me.IsStunned()) return -1;
     std::vector<int> slots = me.GetUseableAbilitySlots();
-    std::erase_if(slots, [&](int slot) { return (usedSlots >> slot & 1) != 0 || !runner.CanUse(me, *me.AbilitySet[slot]); });
+    std::erase_if(slots,
+                  [&](int slot) { return (usedSlots >> slot & 1) != 0 || !runner.CanUse(me, *me.AbilitySet[slot]); });
     if (slots.empty()) return -1;
 
     fight.targets.SetNewTarget(me);

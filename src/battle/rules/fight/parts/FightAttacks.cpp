@@ -3,6 +3,7 @@
 #include "battle/rules/fight/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightRules.h"
+#include "battle/rules/tables/TriggerScriptData.h"
 
 namespace {
 

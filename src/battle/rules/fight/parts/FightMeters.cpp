@@ -33,7 +33,8 @@ void FightMeters::ChangeMeters(PlayerType side, MeterCause cause, Change change)
     for (const MeterRecord::Meter& old : before) {
         MeterRecord::Meter now = Describe(*old.owner, *old.move);
         now.before = old.before;
-        if (now.after != old.after || now.size != old.size || now.cooldown != old.cooldown) record.meters.push_back(now);
+        if (now.after != old.after || now.size != old.size || now.cooldown != old.cooldown)
+            record.meters.push_back(now);
     }
     if (!record.meters.empty()) fight.cues.Tell(&FightStage::ShowMeters, std::move(record));
 }

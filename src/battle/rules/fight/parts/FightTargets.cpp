@@ -32,11 +32,15 @@ PlayerState* FindPartnerWithMostMoves(const TeamInfo& team) {
 /// The reasons for a tag, from the strongest to the weakest.
 PlayerState* FindPartnerToTag(const TeamInfo& team, const PlayerState& enemy) {
     const PlayerState& me = team.GetActive();
-    const auto hasFinisher = [](PlayerState& partner) { return partner.IsFinisherReady() && partner.GetAILevel() >= 0; };
+    const auto hasFinisher = [](PlayerState& partner) {
+        return partner.IsFinisherReady() && partner.GetAILevel() >= 0;
+    };
     if (PlayerState* partner = FindHealthiestPartner(team, hasFinisher)) return partner;
 
     if (const AILevelData* level = AILevelData::Of(me); level && !HasHealth(me, level->TagHPThresholdPercent_Self)) {
-        const auto isFit = [&](const PlayerState& partner) { return HasHealth(partner, level->TagHPThresholdPercent_Partner); };
+        const auto isFit = [&](const PlayerState& partner) {
+            return HasHealth(partner, level->TagHPThresholdPercent_Partner);
+        };
         if (PlayerState* partner = FindHealthiestPartner(team, isFit)) return partner;
     }
     if (enemy.CalcAverageDamagePerTurn() >= static_cast<float>(me.HP)) {
@@ -59,7 +63,8 @@ FightTargets::Aim FightTargets::TakeAim(PlayerState& attacker) {
     if (!isConfused && !attacker.statusEffects.FindTargetingEffect(Targeting::Berserk))
         return {*target, TargetCause::Chosen};
 
-    const std::vector<PlayerState*> candidates = AILevelData::GetTUICharacterList(fight.state.teams, attacker, isConfused);
+    const std::vector<PlayerState*> candidates =
+        AILevelData::GetTUICharacterList(fight.state.teams, attacker, isConfused);
     if (!candidates.empty()) target = AILevelData::GetTUICharacter(candidates, fight.GetRandom());
     return {*target, isConfused ? TargetCause::Confusion : TargetCause::Berserk};
 }

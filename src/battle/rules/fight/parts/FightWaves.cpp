@@ -69,6 +69,7 @@ void FightWaves::StartLog() {
     if (!setup.enableAIvsAILogging) return;
     XvYMatchType format{static_cast<int>(fight.state.teams.Get(PlayerType::User).players.size())};
     for (const FightSetup::LineUp& opponents : setup.waves)
-        format.opponentWaveSizes.push_back(static_cast<int>(std::ssize(opponents) - std::ranges::count(opponents, nullptr)));
+        format.opponentWaveSizes.push_back(
+            static_cast<int>(std::ssize(opponents) - std::ranges::count(opponents, nullptr)));
     fight.log = std::make_unique<AIvsAILog>(fight.state.teams, format, fight.game.GetTime());
 }

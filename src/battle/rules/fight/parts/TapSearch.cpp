@@ -95,7 +95,8 @@ public:
           game(fight.game),
           side(fight.state.currentSide),
           isHeld(fight.GetActive(side).IsHeld()),
-          worth{GetWorth(fight.state.teams.Get(PlayerType::User)), GetWorth(fight.state.teams.Get(PlayerType::Opponent))} {}
+          worth{GetWorth(fight.state.teams.Get(PlayerType::User)),
+                GetWorth(fight.state.teams.Get(PlayerType::Opponent))} {}
 
     /// What a tap on the real board brings at once, with its power gems and modifiers.
     Tap Rate(size_t index) const {
@@ -109,7 +110,8 @@ public:
         } else {
             tap.earnsExtraTurn = move.cells.GetCount() >= FightRules::extraTurnMatchSize;
         }
-        for (const CellIndex cell : tap.cleared & board.GetColoredGems()) tap.value += RateGem(*board.GetBlock(cell), own);
+        for (const CellIndex cell : tap.cleared& board.GetColoredGems())
+            tap.value += RateGem(*board.GetBlock(cell), own);
         if (tap.earnsExtraTurn) tap.value += extraTurnWorth * own.average;
         return tap;
     }

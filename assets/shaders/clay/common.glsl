@@ -20,6 +20,7 @@ layout(location = 8) in vec4 boneWeights;
 
 uniform mat4 squash;
 uniform vec3 lag;
+uniform float lowest;  // hats and hair are pressed flat where they would go through the floor
 
 invariant gl_Position;
 
@@ -29,6 +30,7 @@ vec3 placeInView(out mat3 turn) {
     vec4 place = skin * vec4(positionAndSoft.xyz, 1.);
     place.xyz += lag * positionAndSoft.w;
     if (lightAndCloth.w > 0.) place.y = max(place.y, 2. + .02 * place.y);
+    place.y = max(place.y, lowest + .02 * (place.y - lowest));
     turn = mat3(view) * mat3(model) * mat3(skin);
     return (view * (model * place)).xyz;
 }

@@ -10,6 +10,8 @@ namespace {
 
 constexpr float figureOutline = 5.3f;
 constexpr float propOutline = 3.8f;
+/// Scenery may reach below its origin.
+constexpr float bottomless = -1e5f;
 
 }  // namespace
 
@@ -62,6 +64,7 @@ void ClayRenderer::SetUniforms(Shader& shader, const DrawContext& context) {
     shader.Set("squash", squash);
     shader.Set("lag", lag);
     shader.Set("face", static_cast<float>(face));
+    shader.Set("lowest", isFigure ? 0 : bottomless);
     shader.Set("alpha", alpha);
     shader.Set("desaturation", desaturation);
     shader.Set("fill", fill);

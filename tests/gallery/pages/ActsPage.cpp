@@ -4,6 +4,7 @@
 #include "battle/scene/acts/Performer.h"
 #include "engine/figures/Figure.h"
 #include "engine/figures/FigureAsset.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
@@ -12,6 +13,8 @@
 namespace {
 
 constexpr int ringLayer = 8;
+/// The camera stands still, so the two are made small enough to be seen at the top of a lift.
+constexpr float stageScale = 0.8f;
 constexpr float distanceFromMiddle = 140;
 
 /// Plays any act with any two wrestlers. "Swap" gives the lead to the other side.
@@ -24,10 +27,10 @@ public:
     }
 
     void OnCreate() override {
-        for (Ref<Performer>& performer : pair) {
-            performer = Instantiate<Performer>("battle/performer");
-            performer->GetObject().SetLayerOfSubtree(ringLayer);
-        }
+        stage = SceneObject::Create("ActsStage");
+        stage->GetTransform().SetLocalScale(Vec3(stageScale));
+        for (Ref<Performer>& performer : pair) performer = Instantiate<Performer>("battle/performer", stage);
+        stage->SetLayerOfSubtree(ringLayer);
         SetLeft("comet");
         SetRight("yeti");
 
@@ -39,11 +42,7 @@ public:
 
     void OnFrame() override { isBusy = pair[0]->IsBusy() || pair[1]->IsBusy(); }
 
-    void OnRemove() override {
-        for (const Ref<Performer>& performer : pair) {
-            if (performer) Destroy(performer->GetObject());
-        }
-    }
+    void OnRemove() override { Destroy(stage); }
 
 private:
     void AddTile(const std::string& name) {
@@ -95,6 +94,7 @@ private:
     /// For plays to wait on.
     bool isBusy = false;
 
+    Ref<SceneObject> stage;
     std::array<Ref<Performer>, 2> pair;
     int leader = 0;
 };

@@ -22,6 +22,8 @@ struct ActGrip {
     BodyPlace limb;
     BodyPlace target;
     bool isOwn = false;
+    /// From the middle of the place to where it is held. Without it, it is held from the nearest side.
+    std::optional<Vec3> side;
 };
 
 /// Moves a whole body until one of its places touches one of the partner's.

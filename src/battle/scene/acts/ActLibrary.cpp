@@ -210,9 +210,11 @@ void ActLibrary::ReadContacts(JsonView json, ActKey& key) const {
         key.ease = ActKey::Ease::In;
         key.moment = ActMoment::Kind::Hit;
     }
-    for (const auto& [limb, place] : json["grip"].GetMembers()) {
-        const bool isOwn = place.AsText().starts_with(ownPrefix);
-        key.grips.push_back({GetPlace(limb), GetPlace(place.AsText().substr(isOwn ? ownPrefix.size() : 0)), isOwn});
+    for (const auto& [limb, grip] : json["grip"].GetMembers()) {
+        const std::string_view place = (grip.IsText() ? grip : grip[0]).AsText();
+        const bool isOwn = place.starts_with(ownPrefix);
+        key.grips.push_back({GetPlace(limb), GetPlace(place.substr(isOwn ? ownPrefix.size() : 0)), isOwn});
+        if (grip.IsArray()) key.grips.back().side = grip[1].AsVec3();
     }
     for (const ActGrip& grip : key.grips) {
         const std::string& bone = ordinary.skeleton.bones[grip.limb.bone].name;

@@ -73,6 +73,7 @@ void ActPart::Orient(ActKey& key) const {
     };
     for (ActGrip& grip : key.grips) {
         mirror(grip.limb, setting.facesRight);
+        if (grip.side && !setting.facesRight) grip.side = Mirror(*grip.side);
         mirror(grip.target, grip.isOwn ? setting.facesRight : setting.partnerFacesRight);
     }
     if (key.link) {
@@ -153,7 +154,7 @@ void ActPart::Grip(float time, ActingBody& body, const ActingBody& partner) cons
     const Span span = GetSpan(time);
     const auto reach = [&](const BodyPlace& limb, const ActGrip* from, const ActGrip* to) {
         const auto getTarget = [&](const ActGrip* grip) {
-            return grip ? body.GetTouch(limb, grip->isOwn ? body : partner, grip->target) : body.GetCenter(limb);
+            return grip ? body.GetTouch(*grip, partner) : body.GetCenter(limb);
         };
         body.Reach(limb, glm::mix(getTarget(from), getTarget(to), span.share));
     };

@@ -51,12 +51,13 @@ Vec3 ActingBody::GetLimbStart(const BodyPlace& limb) const {
     return ToStage(stance.GetPlace(bones[bones[limb.bone].parent].parent));
 }
 
-Vec3 ActingBody::GetTouch(const BodyPlace& limb, const ActingBody& holder, const BodyPlace& place) const {
-    const Vec3 center = holder.GetCenter(place);
-    const float distance = holder.GetRadius(place) + GetRadius(limb) * (1 - gripDepth);
-    // His own body he touches from where the pose has the hand, and another's from the nearest side.
-    const Vec3 from = &holder == this ? GetCenter(limb) : GetLimbStart(limb);
-    return center + GetDirection(from - center) * distance;
+Vec3 ActingBody::GetTouch(const ActGrip& grip, const ActingBody& partner) const {
+    const ActingBody& held = grip.isOwn ? *this : partner;
+    const Vec3 center = held.GetCenter(grip.target);
+    const float distance = held.GetRadius(grip.target) + GetRadius(grip.limb) * (1 - gripDepth);
+    // His own body he touches from where the pose has the hand.
+    const Vec3 from = grip.isOwn ? GetCenter(grip.limb) : GetLimbStart(grip.limb);
+    return center + GetDirection(grip.side.value_or(from - center)) * distance;
 }
 
 void ActingBody::Move(Vec3 way) {

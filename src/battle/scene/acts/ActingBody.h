@@ -26,8 +26,8 @@ public:
     float GetRadius(const BodyPlace& place) const;
     /// The shoulder or hip from which a hand or a foot hangs.
     Vec3 GetLimbStart(const BodyPlace& limb) const;
-    /// Where the middle of a hand or a foot is when it touches a place of `holder`.
-    Vec3 GetTouch(const BodyPlace& limb, const ActingBody& holder, const BodyPlace& place) const;
+    /// Where the middle of a hand or a foot is when it grips.
+    Vec3 GetTouch(const ActGrip& grip, const ActingBody& partner) const;
     /// How far its lowest point is above the floor.
     float GetClearance() const { return stance.GetClearance() * model.scale; }
 

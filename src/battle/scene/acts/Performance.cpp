@@ -76,7 +76,6 @@ std::vector<ActKey> Performance::GetPartnerKeys(bool staysDown) const {
     if (recovery != keys.end()) {
         keys.erase(recovery, keys.end());
     } else if (const Act* fall = ActLibrary::Get().Find("knockout")) {
-        // The key of the hit itself stays, as it may be the one that tells it.
         Splice(keys, fall->parts[0], lastHit);
     }
     return keys;
@@ -209,7 +208,9 @@ void Performance::Tell(const Moment& moment) {
     } else if (key.link && roles.size() > 1) {
         const ActingBody other = roles[1 - moment.role].part.MakeBody(key.time);
         const Vec3 center = other.GetCenter(key.link->other);
-        place = center + GetDirection(body.GetCenter(key.link->own) - center) * other.GetRadius(key.link->other);
+        const bool isStrike = key.link->kind == ActLink::Kind::Strike;
+        const Vec3 from = isStrike ? body.GetLimbStart(key.link->own) : body.GetCenter(key.link->own);
+        place = center + GetDirection(from - center) * other.GetRadius(key.link->other);
     }
     const Transform& transform = leader->GetTransform();
     const bool isOnHisWay = travel.y > 0;

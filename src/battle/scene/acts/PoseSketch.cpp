@@ -34,6 +34,7 @@ void PoseSketch::Read(JsonView json) {
     ReadLimbs(json["hands"], json["L"], json["R"], arms);
     ReadLimbs(json["feet"], json["LF"], json["RF"], legs);
     angles = {json["turn"].AsFloat(angles.x), json["tilt"].AsFloat(angles.y), json["roll"].AsFloat(angles.z)};
+    wrists = json["wrists"].AsFloat(wrists);
     towardsCamera = json["camera"].AsFloat(towardsCamera);
     face = json["face"].AsText(face);
 }
@@ -46,6 +47,9 @@ Pose PoseSketch::Solve(const ClayModel& model) const {
     pose.towardsCamera = towardsCamera;
     pose.turns[0] = GetMiddleTurn(body);
     for (const char* bone : {"Spine", "Spine1", "Spine2"}) pose.turns[skeleton.Get(bone)] = GetMiddleTurn(chest / 3.0f);
+
+    pose.turns[skeleton.Get("L_Hand")] = GetMiddleTurn({0, 0, wrists});
+    pose.turns[skeleton.Get("R_Hand")] = GetMiddleTurn({0, 0, -wrists});
 
     Stance stance(model, pose);
     stance.TurnInFigure(model.head, GetMiddleTurn(head));

@@ -27,6 +27,8 @@ struct PoseSketch {
     // The left one comes first.
     std::array<Limb, 2> arms{{{{40, -125, 20}, {1, -0.7f, -0.5f}}, {{40, -125, 20}, {1, -0.7f, -0.5f}}}};
     std::array<Limb, 2> legs{{{{45, 0, 0}, {0.4f, 0, 1}}, {{45, 0, 0}, {0.4f, 0, 1}}}};
+    /// Degrees by which both hands turn about the forearms.
+    float wrists = 0;
     /// As in `ActKey`.
     Vec3 angles{25, 0, 0};
     float towardsCamera = 0.55f;

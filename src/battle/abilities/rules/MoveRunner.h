@@ -1,16 +1,16 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <vector>
 
-#include "battle/abilities/rules/MoveShows.h"
-#include "battle/abilities/rules/ScriptTriggerType.h"
+#include "battle/abilities/rules/GemPlan.h"
+#include "battle/abilities/rules/ScriptCall.h"
 #include "engine/base/Object.h"
 #include "engine/routines/Routine.h"
 
 class AbilityState;
 class PZGameBlock;
-class RunningMove;
 struct AppliedModifier;
 struct Fight;
 
@@ -30,11 +30,11 @@ public:
     Routine ProcessTurnStartGems(PlayerState* active);
     /// Remembers the trap that this piece carried for the player whose turn it is.
     void OnBlockDestroyed(const PZGameBlock& block);
-    /// Runs the traps that have been sprung since it was last asked.
+    /// Runs the traps that have been sprung, and the countdowns that have gone off, since it was last asked.
     Routine SpringTraps();
 
     /// Null unless a move waits for a player's picks.
-    const MoveSelection* GetSelection() const { return selection; }
+    const MoveSelection* GetSelection() const;
     /// These three tell whether they did anything. A selection may be confirmed unfinished, or empty.
     bool TogglePick(CellIndex cell);
     bool ClearPicks();
@@ -48,14 +48,18 @@ private:
         std::shared_ptr<const AppliedModifier> modifier;
     };
 
-    Routine RunScript(RunningMove* move);
+    Routine RunScript(ScriptCall call);
+    Routine RunPlan(ScriptCall call, GemPlan plan);
+    Routine PickCells(ScriptCall call, GemPlan plan);
     Routine RunTrigger(GemTrigger trigger);
-    Routine WaitForPicks(RunningMove* move);
+    Routine ShowStamps(ScriptCall call, MoveStamps stamps);
     void ChargeFromGems(PlayerState& active);
+    void SetOffCountdown(PZGameBlock& gem);
     bool IsAtRest() const;
 
     Fight& fight;
-    /// It belongs to the running move.
-    MoveSelection* selection = nullptr;
-    std::vector<GemTrigger> dueTriggers;
+    /// It is set while the running move's cells are picked.
+    std::optional<MoveSelection> selection;
+    bool isWaitingForPlayer = false;
+    std::deque<GemTrigger> dueTriggers;
 };

@@ -25,6 +25,7 @@ public:
     void Reset(const CombatantBuffs& buffs);
     /// A negative amount drains it.
     void FillAbilityMeter(int amount);
+    int CalcRemainingFillAmount() const { return MaxFillAmount - CostFilled; }
     /// Tells whether the cooldown was running.
     bool DecrementCooldown();
 

@@ -1,5 +1,8 @@
 #include "battle/rules/tables/TriggerScriptData.h"
 
+#include "battle/abilities/rules/computer/AbilityTriggerScriptPriorities.h"
+#include "battle/abilities/rules/scripts/AbilityTriggerScript.h"
+#include "battle/rules/level/powers/DWPowerupScripts.h"
 #include "core/json/EnumReaders.h"
 #include "profile/tables/Cells.h"
 
@@ -67,11 +70,17 @@ void TriggerScriptData::Populate(const JsonObject& row) {
     Description = Cells::LoadText(row, "a1");
     Instructions = Cells::LoadText(row, "a2");
     SecondlyEffect = QZUtils::GetBoolValue(Cells::LoadText(row, "c0"), false);
+    script = AbilityTriggerScript::Find(TriggerScript);
+    const bool isBooster = ID.starts_with("ConsumableTrigger_") && DWPowerupScripts::Find(TriggerScript);
+    const bool isKnown = script || isBooster || AbilityTriggerScriptPriorities::Find(TriggerScript);
+    if (!isKnown && !TriggerScript.empty()) throw FieldError(FieldError::Kind::BadText, "a0", TriggerScript);
     AddVariant(row);
 }
 
 void TriggerScriptData::AddVariant(const JsonObject& row) {
-    param.Store(QZUtils::ParseInvariantDefault<int>(Cells::LoadText(row, "v0")), TriggerScriptDataVariant(row));
+    TriggerScriptDataVariant variant(row);
+    if (script) script->Check(variant);
+    param.Store(QZUtils::ParseInvariantDefault<int>(Cells::LoadText(row, "v0")), std::move(variant));
 }
 
 const TriggerValue* TriggerScriptData::GetTargetObject(std::string_view key, int variantNo) const {

@@ -7,6 +7,8 @@
 #include "battle/rules/tables/Variants.h"
 #include "core/params/MinMaxVal.h"
 
+struct AbilityTriggerScript;
+
 /// A script's damage (index 0) and its six values.
 inline constexpr int VALUE_COUNT = 7;
 
@@ -55,11 +57,14 @@ public:
     };
 
     std::string TriggerScript;
+    /// The operation of that name. It is null for a row that only deals damage, and for a booster of the level game.
+    const AbilityTriggerScript* script = nullptr;
     /// Text keys. The instructions are shown while the player picks targets.
     std::string Description;
     std::string Instructions;
     bool SecondlyEffect = false;
 
+    /// Both throw when the row names no operation, or holds a value that its operation cannot read.
     void Populate(const JsonObject& row) override;
     /// Stores the row's values under its variant number.
     void AddVariant(const JsonObject& row);

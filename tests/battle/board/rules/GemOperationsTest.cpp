@@ -48,7 +48,7 @@ TEST_F(GemOperationsTest, DoneComesOnceThePiecesHaveFallenAndTheEndingIsKnown) {
         seen = Draw();
         ending = game->GetEnding();
     });
-    GemOperations(*game, done).DestroyRandomGems(1, GemType::Red);
+    GemOperations(*game, done).DestroyGems(Board().GetCellsOf(GemType::Red));
     game->RunToEnd();
     EXPECT_THAT(seen, ElementsAre(".GG", "BYY", "KPW"));
     EXPECT_EQ(ending, PZGame::Ending::Won);
@@ -57,21 +57,19 @@ TEST_F(GemOperationsTest, DoneComesOnceThePiecesHaveFallenAndTheEndingIsKnown) {
 
 TEST_F(GemOperationsTest, AnAreaWithoutAPairOfItsOwnIsShuffledToo) {
     Start({"RGBKP", "YYWWW", "YYWWW"});
-    Do([](GemOperations it) { it.ShuffleArea(GetRowCells(0)); });
+    Do([](GemOperations it) { it.ShuffleAreas({GetRowCells(0)}); });
     EXPECT_NE(Draw()[0], "RGBKP");
     EXPECT_TRUE(std::ranges::is_permutation(Draw()[0], std::string("RGBKP")));
 }
 
 TEST_F(GemOperationsTest, EveryOperationActsAndEndsItsMove) {
     const std::vector<std::pair<std::function<void(GemOperations)>, Picture>> cases = {
-        {[](GemOperations it) { it.DestroyRandomGems(9, GemType::Red); }, {"..B", "BGG", "YY|"}},
-        {[](GemOperations it) {
-             it.DestroyGemsInColumns(std::array{0, 7});
-         },
-         {".GB", ".RG", ".Y|"}},
-        {[](GemOperations it) { it.DestroyGemsInRows(std::array{2}); }, {"...", "RG.", "BR."}},
-        {[](GemOperations it) { it.SwapGemColor(GemType::Blue, GemType::White); }, {"RGW", "WRG", "YY|"}},
-        {[](GemOperations it) { it.DestroyModifiedGems(3, GemModifier::Trap); }, {"RGB", "BRG", "YY|"}},
+        {[this](GemOperations it) { it.DestroyGems(Board().GetCellsOf(GemType::Red)); }, {"..B", "BGG", "YY|"}},
+        {[](GemOperations it) { it.DestroyGems(GetColumnCells(0) | GetColumnCells(7)); }, {".GB", ".RG", ".Y|"}},
+        {[](GemOperations it) { it.DestroyGems(GetRowCells(2)); }, {"...", "RG.", "BR."}},
+        {[](GemOperations it) { it.SwapColors(GetColumnCells(2), GemType::White); }, {"RGW", "BRW", "YY|"}},
+        {[](GemOperations it) { it.DestroyGems({}); }, {"RGB", "BRG", "YY|"}},
+        {[](GemOperations it) { it.SwapLines({GetRowCells(0), GetRowCells(1), GetRowCells(2)}); }, {"BRG", "YY|", "RGB"}},
     };
     for (const auto& [operation, expected] : cases) {
         Start({"RGB", "BRG", "YY|"});
@@ -86,7 +84,7 @@ TEST_F(GemOperationsTest, EveryOperationActsAndEndsItsMove) {
 TEST_F(GemOperationsTest, AnOperationThatIsStoppedSaysSo) {
     Start({"RGB", "BRG", "YY|"});
     std::optional<Outcome> outcome;
-    GemOperations(*game, Completion([&](Outcome how) { outcome = how; })).DestroyRandomArea(20, 20);
+    GemOperations(*game, Completion([&](Outcome how) { outcome = how; })).DestroyGems(Board().GetCells());
     game->StopGame();
     Completion::DeliverDropped();
     EXPECT_EQ(outcome, Outcome::Dropped);
@@ -94,11 +92,11 @@ TEST_F(GemOperationsTest, AnOperationThatIsStoppedSaysSo) {
 
 TEST_F(GemOperationsTest, ModifiersLieOnlyOnTheirGemsAndCountForTheirOwner) {
     Start({"RRR", "GBG", "YYP"});
-    Do([](GemOperations it) { it.ModifyGemsInColumns(0, 1, {0, GemModifier::Multiplier, 3}); });
+    Do([](GemOperations it) { it.ModifyGems(GetColumnCells(0), {0, GemModifier::Multiplier, 3}); });
     EXPECT_EQ(Board().GetModifiedGems(GemModifier::None), CellSet::Of(At("A1")));
     BlockAt("B1")->SetGemModifier(GemModifier::Multiplier, 5, {}, 1);
     BlockAt("C1")->SetGemModifier(GemModifier::Heal, 10, 40, 0);
-    Do([](GemOperations it) { it.AddToGemCounter(1, GemModifier::Multiplier, -9); });
+    Do([this](GemOperations it) { it.AddToGemCounters(Board().GetModifiedGems(GemModifier::Multiplier, 1), -9); });
     EXPECT_EQ(BlockAt("B1")->counter, 2);
     EXPECT_EQ(Board().GetBlockCount(Board().FindBlocks(GemType::Red), true), 3 + 1);
 
@@ -110,14 +108,16 @@ TEST_F(GemOperationsTest, ModifiersLieOnlyOnTheirGemsAndCountForTheirOwner) {
     EXPECT_EQ(match.CalculateHealing(2), 40);
 }
 
-TEST_F(GemOperationsTest, RandomPicksFollowTheScriptAndStealingTakesOnlyTheOthersGems) {
+TEST_F(GemOperationsTest, RandomPicksFollowTheScript) {
     Start({"RRR", "RRR", "YYP"});
     game->GetScript().QueueForcePickGridCell(At("C2"));
-    Do([](GemOperations it) { it.ModifyRandomGems(1, {1, GemModifier::Countdown, 4}); });
-    EXPECT_EQ(Board().GetModifiedGems(GemModifier::Countdown, 1), CellSet::Of(At("C2")));
-    Do([](GemOperations it) { it.StealRandomGems(0, 2, GemType::None, GemModifier::None); });
-    Do([](GemOperations it) { it.AddToGemCounter(0, GemModifier::Countdown, -1); });
-    EXPECT_EQ(BlockAt("C2")->counter, 3);
+    EXPECT_EQ(GemOperations::PickRandom(*game, Board().GetCells(), 1), CellSet::Of(At("C2")));
+}
+
+TEST_F(GemOperationsTest, SwappedLinesLeaveHolesAndTheirPartnersAlone) {
+    Start({"RGB", "Y#P", "KWW"});
+    Do([](GemOperations it) { it.SwapLines({GetRowCells(1), GetRowCells(0)}); });
+    EXPECT_THAT(Draw(), ElementsAre("YGP", "R#B", "KWW"));
 }
 
 TEST_F(GemOperationsTest, AnImmobileGemCannotBeSwapped) {
@@ -129,7 +129,7 @@ TEST_F(GemOperationsTest, AnImmobileGemCannotBeSwapped) {
 
 TEST_F(GemOperationsTest, ShufflesStayInTheirAreaAndOutOfHoles) {
     Start({"RGB", "Y#P", "RKW", "GBB"});
-    Do([](GemOperations it) { it.ShuffleArea(GetColumnCells(0)); });
+    Do([](GemOperations it) { it.ShuffleAreas({GetColumnCells(0)}); });
     std::string column;
     for (const std::string& row : Draw()) column += row[0];
     EXPECT_THAT(column, testing::HasSubstr("RR"));

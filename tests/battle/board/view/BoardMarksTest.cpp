@@ -65,7 +65,7 @@ TEST_F(BoardMarksTest, ASignTellsWhoseModifierItIsAndTheOpponentsTrapsStayHidden
     }
 
     Gem("A1").SetGemModifier(Heal, {}, {}, 1);
-    GemOperations(Game()).StealRandomGems(0, 1, GemType::None, Heal);
+    GemOperations(Game()).StealGems(Game().GetBoard().GetModifiedGems(Heal, 1), 0);
     Play("wait settled");
     EXPECT_EQ(GetPicture("A1", "modifierIcon"), "UI/Battle/gem-modifier#heal own");
 }
@@ -75,7 +75,7 @@ TEST_F(BoardMarksTest, ACounterShowsFromTwoAndTheNextPieceOnItsViewHasNoMark) {
     Show({"GBY", "RRB", "YBY"});
     Gem("A2").SetGemModifier(GemModifier::Countdown, 2);
     Play("frames 1 \n expect text counterLabel 2");
-    GemOperations(Game()).AddToGemCounter(-1, GemModifier::Countdown, -1);
+    GemOperations(Game()).AddToGemCounters(Game().GetBoard().GetModifiedGems(GemModifier::Countdown), -1);
     Play("wait settled \n expect gone counterLabel \n expect exists modifierIcon");
     Play("tap-cell A2 \n tap-cell B1 \n wait settled \n expect gone modifierIcon");
 }

@@ -84,6 +84,8 @@ public:
     void RunToEnd();
     /// The board's clock, with the part of a tick that `Advance` has left over.
     double GetTime() const { return timeline.GetTime() + leftOverTime; }
+    /// A move or an ability is being played out. Pieces may still be falling when it is not.
+    bool IsBusy() const;
     /// Nothing runs, and the last piece has landed.
     bool IsSettled() const;
 
@@ -181,7 +183,6 @@ private:
     PZGame(std::shared_ptr<const LevelBoardDef> level, Options options, std::nullptr_t unbuilt);
 
     void RunUntil(double time);
-    bool IsBusy() const;
     void PublishChanges();
     bool UpdatePuzzleState();
     void Settle(PuzzleState nextState);

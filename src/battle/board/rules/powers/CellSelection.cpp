@@ -39,12 +39,6 @@ CellSet CellSelection::GetArea(CellIndex cell) const {
     return CellSet::OfArea(left, top, areaWidth, areaHeight);
 }
 
-CellSet CellSelection::GetCells() const {
-    CellSet cells;
-    for (const CellSet pick : picks) cells |= pick;
-    return cells;
-}
-
 std::vector<CellIndex> CellSelection::GetFirstCells() const {
     std::vector<CellIndex> cells;
     for (const CellSet pick : picks) cells.push_back(pick.GetFirst());

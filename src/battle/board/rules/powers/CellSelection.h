@@ -4,6 +4,12 @@
 
 #include "battle/board/rules/core/CellSet.h"
 
+inline CellSet Join(const std::vector<CellSet>& picks) {
+    CellSet cells;
+    for (const CellSet pick : picks) cells |= pick;
+    return cells;
+}
+
 /// The cells that a player has picked for an effect that takes several cells, rows or columns, or one area.
 class CellSelection {
 public:
@@ -26,7 +32,7 @@ public:
     CellSet GetReach(CellIndex cell) const;
     /// The cells of each pick, in the order of picking.
     const std::vector<CellSet>& GetPicks() const { return picks; }
-    CellSet GetCells() const;
+    CellSet GetCells() const { return Join(picks); }
     /// The first cell of each pick, in the order of picking.
     std::vector<CellIndex> GetFirstCells() const;
     bool IsComplete() const { return std::ssize(picks) >= GetSelectCount(); }

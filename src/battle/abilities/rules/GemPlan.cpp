@@ -40,10 +40,12 @@ std::vector<CellSet> GemTargets::Draw(PZGame& game) const {
     return picks;
 }
 
+bool GemEffect::IsVisible() const {
+    return GemModifierDataManager::IsGemModifierVisible(mark.modifier, mark.ownerPlayerIndex);
+}
+
 std::optional<MoveStamps> GemEffect::GetStamps(CellSet cells) const {
-    if (cells.IsEmpty() || !GemModifierDataManager::IsGemModifierVisible(mark.modifier, mark.ownerPlayerIndex)) {
-        return std::nullopt;
-    }
+    if (cells.IsEmpty() || !IsVisible()) return std::nullopt;
     const bool isShuffle = kind == Kind::Shuffle || kind == Kind::Randomize;
     return MoveStamps{.target = isShuffle ? StampTarget::Shuffle : StampTarget::Cells,
                       .cells = cells,

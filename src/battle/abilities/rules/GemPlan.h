@@ -59,7 +59,9 @@ struct GemEffect {
     static GemEffect Modify(GemMark mark) { return {Kind::Modify, std::move(mark)}; }
     static GemEffect Recolor(GemType color) { return {.kind = Kind::Recolor, .color = color}; }
 
-    /// Nothing when there are no cells, or when they get a mark that the player must not see.
+    /// False when the gems get a mark that the player must not see.
+    bool IsVisible() const;
+    /// Nothing when there are no cells, or when it is not visible.
     std::optional<MoveStamps> GetStamps(CellSet cells) const;
     /// Begins the work. It is over when the board has settled.
     void Apply(PZGame& game, const std::vector<CellSet>& picks) const;

@@ -23,8 +23,8 @@ public:
 
     /// Whether the move's script has no objection. Its meter and cooldown are not looked at.
     bool CanUse(PlayerState& owner, const AbilityState& ability) const;
-    /// For a move that has been paid for and has dealt its own damage: its extra turn, its automatic pin, its script,
-    /// and the traps that this springs. The owner of a consumable is the wrestler in the ring.
+    /// Runs the script of a move that has been paid for and has struck, and then the traps that this springs. The owner
+    /// of a consumable is the wrestler in the ring.
     Routine Run(PlayerState* owner, const AbilityState* ability);
     /// At the start of a turn: his side's charge gems charge, wild cards change, and countdowns run down and go off.
     Routine ProcessTurnStartGems(PlayerState* active);
@@ -49,12 +49,11 @@ private:
     };
 
     Routine RunScript(ScriptCall call);
-    Routine RunPlan(ScriptCall call, GemPlan plan);
-    Routine PickCells(ScriptCall call, GemPlan plan);
-    Routine RunTrigger(GemTrigger trigger);
-    Routine ShowStamps(ScriptCall call, MoveStamps stamps);
+    Routine RunPlan(const ScriptCall* call, GemPlan* plan);
+    Routine PickCells(const ScriptCall* call, const GemPlan* plan);
+    Routine ShowStamps(const ScriptCall* call, MoveStamps* stamps);
     void ChargeFromGems(PlayerState& active);
-    void SetOffCountdown(PZGameBlock& gem);
+    void SetOffCountdown(PZGameBlock& gem, int ownerPlayerIndex);
     bool IsAtRest() const;
 
     Fight& fight;

@@ -78,9 +78,7 @@ void SkipNumberOfTurns(const ScriptCall& call) {
 // Pins.
 
 void GenericPin(const ScriptCall& call) {
-    if (call.GetTarget().IsHeld()) return;
-    call.fight.state.SetOutcomeTrigger(OutcomeTrigger::finisher);
-    call.fight.holds.ForcePin(call.GetTarget());
+    if (!call.GetTarget().IsHeld()) call.fight.holds.ForcePin(call.GetTarget());
 }
 
 std::optional<MoveStamps> StampPinMeter(const ScriptCall& call) {
@@ -170,16 +168,11 @@ void SetReplacement(const ScriptCall& call, HoldState& hold) {
 
 void StartSubmission(const ScriptCall& call) {
     if (!CanStartSubmission(call)) return;
-    const int gemCount = call.GetBoard().GetModifiedGems(GemModifier::Submission).GetCount();
-    HoldState hold{.pinnedCounter = -1,
-                   .pinnedGemType = call.MinColor(3),
-                   .pinnedGemCount = gemCount,
-                   .origPinnedGemCount = gemCount,
+    HoldState hold{.pinnedGemType = call.MinColor(3),
                    .submissionDamage = call.owner.GetBuffs().ApplySubmissionDamage(call.Val(1)),
                    .submissionReplacedGemType = call.MaxColor(3),
                    .submissionGemSelectionType = GetOr(call.Min(4), GemSelectionType::Random)};
     SetReplacement(call, hold);
-    call.fight.state.SetOutcomeTrigger(OutcomeTrigger::finisher);
     call.fight.holds.StartSubmission(call.GetTarget(), hold, call.ability);
 }
 

@@ -40,17 +40,6 @@ CellSet FindPairStarts(CellSet gems) {
 
 }  // namespace
 
-CellSet BoardShuffler::ChooseArea(PZGame& game, int startColumn, int startRow, int width, int height) {
-    const LevelBoardDef& level = game.GetLevel();
-    BoardRandom& random = game.GetBoard().random;
-    const int visibleHeight = level.gridHeight - level.topRow;
-    if (width < 0 || width > level.gridWidth) width = level.gridWidth;
-    if (height < 0 || height > visibleHeight) height = visibleHeight;
-    if (startColumn < 0) startColumn = random.GetRandomIndex(level.gridWidth - width + 1);
-    if (startRow < 0) startRow = level.topRow + random.GetRandomIndex(visibleHeight - height + 1);
-    return CellSet::OfArea(startColumn, startRow, width, height) & game.GetBoard().GetCells();
-}
-
 bool BoardShuffler::Shuffle(PZGame& game, CellSet area) {
     PZGameBoard& board = game.GetBoard();
     const CellSet all = board.GetShuffleableCells();

@@ -7,8 +7,6 @@ class PZGame;
 /// The ways to move the pieces of a board about. The pieces glide, and nothing falls until they have arrived.
 namespace BoardShuffler {
 
-/// A rectangle of the board. A negative size is the whole board that way, a negative start a random one.
-CellSet ChooseArea(PZGame& game, int startColumn, int startRow, int width, int height);
 /// Mixes the loose coloured gems of `area`, so that two of one colour lie side by side if it has two. False, with
 /// nothing moved, when not even the whole board could make such a pair.
 bool Shuffle(PZGame& game, CellSet area);

@@ -19,7 +19,7 @@ protected:
 
     /// A consumable that runs `operation` on a colour or a gem modifier. It is good until the next call.
     const ConsumableData& Make(std::string_view operation, std::string_view target) {
-        script.Populate({{"a0", operation}, {"b2", target}});
+        script.Populate({{"a0", operation}, {"b2", target}, {"b3", target}});
         ability.triggerScriptData = &script;
         consumable.ConsumableAbility = &ability;
         return consumable;

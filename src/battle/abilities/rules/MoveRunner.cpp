@@ -6,7 +6,7 @@
 #include "battle/abilities/rules/scripts/AbilityTriggerScript.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/tables/TriggerScriptData.h"
-#include "engine/base/Guarded.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 
 namespace {

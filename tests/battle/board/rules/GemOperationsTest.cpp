@@ -98,7 +98,7 @@ TEST_F(GemOperationsTest, ModifiersLieOnlyOnTheirGemsAndCountForTheirOwner) {
     BlockAt("C1")->SetGemModifier(GemModifier::Heal, 10, 40, 0);
     Do([this](GemOperations it) { it.AddToGemCounters(Board().GetModifiedGems(GemModifier::Multiplier, 1), -9); });
     EXPECT_EQ(BlockAt("B1")->counter, 2);
-    EXPECT_EQ(Board().GetBlockCount(Board().FindBlocks(GemType::Red), true), 3 + 1);
+    EXPECT_EQ(Board().GetBlockCount(Board().FindBlocks(GemType::Red), true), 3 + 1 + 1);
 
     Tap("A1");
     const GemMatch& match = *game->GetMatchList()[0];

@@ -59,7 +59,7 @@ TEST_F(AbilityTablesTest, OnlyTheMarkOnAValuesMaximumMakesItDamage) {
 
 TEST_F(AbilityTablesTest, ARepeatedIdAddsAVariantToAPassiveButNotToAMove) {
     const std::string_view rows = R"([{"ID": "S", "a0": "Heal", "b0": "1", "v0": "1"},
-                                      {"ID": "S", "a0": "Other", "b0": "3", "v0": "3"}])";
+                                      {"ID": "S", "a0": "DealDamage", "b0": "3", "v0": "3"}])";
     const TriggerScriptData& passive = *Load<PassiveTriggerScriptDataManager>(rows).GetData("S");
     EXPECT_EQ(passive.TriggerScript, "Heal");
     EXPECT_EQ(passive.GetVariant(3).TriggerVals[0].min, 3);
@@ -98,9 +98,9 @@ TEST_F(AbilityTablesTest, ABadRowIsReportedAndCostsOnlyItself) {
 
 TEST_F(AbilityTablesTest, TheBuffTableOfAScriptNamesItsColorAndModifier) {
     Load<TriggerScriptBuffTableDataManager>(R"([{"ID": "default", "b0": "MoveEffectImprove"},
-                                                {"ID": "Mark", "a0": "min2", "a1": "max2", "b1": "2"}])");
-    const auto& table = Load<TriggerScriptDataManager>(R"([{"ID": "A", "a0": "Mark", "b2": "Blue", "b3": "Trap"},
-                                                           {"ID": "B", "a0": "Other", "b2": "Blue", "b3": "Trap"}])");
+                                                {"ID": "ModifyRandomGemsByColor", "a0": "min2", "a1": "max2", "b1": "2"}])");
+    const auto& table = Load<TriggerScriptDataManager>(R"([{"ID": "A", "a0": "ModifyRandomGemsByColor", "b2": "Blue", "b3": "Trap"},
+                                                           {"ID": "B", "a0": "DealDamage", "b2": "Blue", "b3": "Trap"}])");
     const auto own = table.GetData("A")->GetBoostTypeArray();
     EXPECT_EQ(own.effects[1], BuffEffectType::Generate);
     EXPECT_EQ(own.gem, GemType::Blue);
@@ -111,11 +111,11 @@ TEST_F(AbilityTablesTest, TheBuffTableOfAScriptNamesItsColorAndModifier) {
 }
 
 TEST_F(AbilityTablesTest, EachKindOfAbilityLooksInItsOwnScriptTable) {
-    Load<TriggerScriptDataManager>(R"([{"ID": "S", "a0": "OfMove"}])");
-    Load<PassiveTriggerScriptDataManager>(R"([{"ID": "S", "a0": "OfPassive"}])");
+    Load<TriggerScriptDataManager>(R"([{"ID": "S", "a0": "DealDamage"}])");
+    Load<PassiveTriggerScriptDataManager>(R"([{"ID": "S", "a0": "Heal"}])");
     const std::string_view row = R"([{"ID": "A", "b4": "S"}])";
-    EXPECT_EQ(Load<AbilityDataManager>(row).GetData("A")->TriggerScript(), "OfMove");
-    EXPECT_EQ(Load<PassiveAbilityDataManager>(row).GetData("A")->TriggerScript(), "OfPassive");
+    EXPECT_EQ(Load<AbilityDataManager>(row).GetData("A")->TriggerScript(), "DealDamage");
+    EXPECT_EQ(Load<PassiveAbilityDataManager>(row).GetData("A")->TriggerScript(), "Heal");
     EXPECT_EQ(Load<ConsumableAbilityDataManager>(row).GetData("A")->triggerScriptData, nullptr);
 }
 

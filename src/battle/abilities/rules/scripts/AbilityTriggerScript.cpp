@@ -9,7 +9,7 @@ namespace {
 
 bool Holds(const TriggerValue& value, char kind) {
     switch (kind) {
-    case 'n': return std::holds_alternative<int>(value);
+    case 'n': return std::holds_alternative<int>(value) || value == TriggerValue();
     case 'c': return std::holds_alternative<GemType>(value);
     // The text "None" is read as a colour.
     case 'm': return std::holds_alternative<GemModifier>(value) || value == TriggerValue(GemType::None);

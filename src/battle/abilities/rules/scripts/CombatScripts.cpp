@@ -196,7 +196,7 @@ constexpr AbilityTriggerScript scripts[] = {
     {.name = "KickoutAndMovePinBarByNotch", .values = "nn", .announce = StampPinMeter, .act = KickoutAndMovePinBarByNotch},
     {.name = "KickoutAndSwapRandomGems", .values = "nn c", .act = Kickout, .plan = PlanKickoutSwap},
     {.name = "KickoutAndSwapRandomGemsByColor", .values = "nn cc", .act = Kickout, .plan = PlanKickoutSwapByColor},
-    {.name = "GenericSubmission", .values = "nn nn cc", .canUse = CanUseGenericSubmission, .plan = PlanSubmission, .finish = StartSubmission},
+    {.name = "GenericSubmission", .values = "nn nn c", .canUse = CanUseGenericSubmission, .plan = PlanSubmission, .finish = StartSubmission},
 };
 
 }  // namespace

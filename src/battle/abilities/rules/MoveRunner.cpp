@@ -155,7 +155,8 @@ void MoveRunner::ChargeFromGems(PlayerState& active) {
     std::array<int, gemColors.size()> charge{};
     for (const CellIndex cell : (gems & board.GetColoredGems())) {
         const PZGameBlock& gem = *board.GetBlock(cell);
-        charge[GetGemSlot(gem.GetGemType())] += active.GetBuffs().ApplyGemModifierEffectBoost(gem.counter, false, GemModifier::Charge);
+        charge[GetGemSlot(gem.GetGemType())] +=
+            active.GetBuffs().ApplyGemModifierEffectBoost(gem.counter, false, GemModifier::Charge);
     }
     fight.meters.FillFromGems(active.Type, charge);
 }

@@ -69,7 +69,10 @@ TEST_F(GemOperationsTest, EveryOperationActsAndEndsItsMove) {
         {[](GemOperations it) { it.DestroyGems(GetRowCells(2)); }, {"...", "RG.", "BR."}},
         {[](GemOperations it) { it.SwapColors(GetColumnCells(2), GemType::White); }, {"RGW", "BRW", "YY|"}},
         {[](GemOperations it) { it.DestroyGems({}); }, {"RGB", "BRG", "YY|"}},
-        {[](GemOperations it) { it.SwapLines({GetRowCells(0), GetRowCells(1), GetRowCells(2)}); }, {"BRG", "YY|", "RGB"}},
+        {[](GemOperations it) {
+             it.SwapLines({GetRowCells(0), GetRowCells(1), GetRowCells(2)});
+         },
+         {"BRG", "YY|", "RGB"}},
     };
     for (const auto& [operation, expected] : cases) {
         Start({"RGB", "BRG", "YY|"});

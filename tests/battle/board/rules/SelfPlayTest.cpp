@@ -206,7 +206,10 @@ TEST_F(JumbleTest, AnyMixOfPiecesTilesAndHolesPlays) {
 TEST_F(JumbleTest, AbilitiesAndShufflesMayBreakInAtAnyMoment) {
     const std::array<void (*)(PZGame&), 5> interruptions = {
         [](PZGame& game) { GemOperations(game).DestroyGems(CellSet::OfArea(2, 3, 3, 3)); },
-        [](PZGame& game) { GemOperations(game).SwapColors(GemOperations::PickRandom(game, game.GetBoard().GetColoredGems(), 5), GemType::Red); },
+        [](PZGame& game) {
+            GemOperations(game).SwapColors(GemOperations::PickRandom(game, game.GetBoard().GetColoredGems(), 5),
+                                           GemType::Red);
+        },
         [](PZGame& game) { GemOperations(game).RandomizeBlocks(); },
         [](PZGame& game) { game.Shuffle(false); },
         [](PZGame& game) { game.Reshuffle(); },

@@ -99,7 +99,8 @@ TEST_F(AbilityTablesTest, ABadRowIsReportedAndCostsOnlyItself) {
 TEST_F(AbilityTablesTest, TheBuffTableOfAScriptNamesItsColorAndModifier) {
     Load<TriggerScriptBuffTableDataManager>(R"([{"ID": "default", "b0": "MoveEffectImprove"},
                                                 {"ID": "ModifyRandomGemsByColor", "a0": "min2", "a1": "max2", "b1": "2"}])");
-    const auto& table = Load<TriggerScriptDataManager>(R"([{"ID": "A", "a0": "ModifyRandomGemsByColor", "b2": "Blue", "b3": "Trap"},
+    const auto& table =
+        Load<TriggerScriptDataManager>(R"([{"ID": "A", "a0": "ModifyRandomGemsByColor", "b2": "Blue", "b3": "Trap"},
                                                            {"ID": "B", "a0": "DealDamage", "b2": "Blue", "b3": "Trap"}])");
     const auto own = table.GetData("A")->GetBoostTypeArray();
     EXPECT_EQ(own.effects[1], BuffEffectType::Generate);

@@ -28,7 +28,8 @@ CellIndex CellChoice::PickByModifier(CellSet free) {
     case Charge:
     case Strike:
     case Block:
-    case Countdown: return PickBest(free - GetOutlook().bestMatch, [this](CellIndex cell) { return -ScorePosition(cell); });
+    case Countdown:
+        return PickBest(free - GetOutlook().bestMatch, [this](CellIndex cell) { return -ScorePosition(cell); });
     case Trap:
     case HealthSteal:
     case Heal: return PickBest(free - GetOutlook().bestMatch, [this](CellIndex cell) { return ScorePosition(cell); });

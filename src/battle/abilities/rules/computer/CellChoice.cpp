@@ -30,7 +30,8 @@ CellIndex CellChoice::PickAny(CellSet cells) const {
 // It clears its own marks only when nothing else is left.
 CellIndex CellChoice::PickToDestroy(CellSet open, const CellSelection& selection) const {
     const PZGameBoard& board = call.GetBoard();
-    const CellSet own = board.GetModifiedGems(GemModifier::None) - board.GetModifiedGems(GemModifier::None, 1 - call.GetOwnerIndex());
+    const CellSet own =
+        board.GetModifiedGems(GemModifier::None) - board.GetModifiedGems(GemModifier::None, 1 - call.GetOwnerIndex());
     const bool areAllMarked = board.GetModifiedGems(GemModifier::None).Contains(selection.pickable);
     if (areAllMarked && !own.Contains(open)) open -= own;
     return PickBest(open, [&](CellIndex cell) { return trial.GetMatchPriority(selection.GetReach(cell)); });
@@ -40,7 +41,8 @@ CellIndex CellChoice::PickToDestroy(CellSet open, const CellSelection& selection
 CellIndex CellChoice::PickToRecolor(CellSet open, const CellSelection& selection) const {
     TrialBoard recolored = trial;
     recolored.Recolor(selection.GetCells(), plan.effect.color);
-    const CellScores scores = recolored.ScoreRecoloring(selection.pickable - call.GetBoard().GetCellsOf(plan.effect.color), plan.effect.color);
+    const CellScores scores = recolored.ScoreRecoloring(
+        selection.pickable - call.GetBoard().GetCellsOf(plan.effect.color), plan.effect.color);
     return PickBest(open, [&](CellIndex cell) { return scores.Sum(selection.GetReach(cell)); });
 }
 
@@ -50,7 +52,8 @@ CellIndex CellChoice::PickToShuffle(CellSet open, const CellSelection& selection
     return PickBest(open, [&](CellIndex cell) {
         const CellSet area = selection.GetReach(cell);
         int most = 0;
-        for (const GemType color : gemColors) most = std::max(most, trial.GetDamage(area & call.GetBoard().GetCellsOf(color)));
+        for (const GemType color : gemColors)
+            most = std::max(most, trial.GetDamage(area & call.GetBoard().GetCellsOf(color)));
         return most;
     });
 }

@@ -37,5 +37,6 @@ int MoveScorer::Rate(Fight& fight, PlayerState& owner, const AbilityState& abili
         if (floors) priority += PIN_PRIORITY;
     }
     if (const Scorer* scorer = Find(ability.Item.Form->TriggerScript())) priority += scorer->score(call);
-    return static_cast<int>(std::clamp<int64_t>(priority, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    return static_cast<int>(
+        std::clamp<int64_t>(priority, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }

@@ -148,7 +148,8 @@ CellScores TrialBoard::CalcGemModifierPriority(CellSet cells, const GemMark& pla
     const auto score = [&](CellIndex cell, const Side& side) {
         const int lasting = GetLastingWorth(cell, mark, side);
         if (!data->AffectsPlayer(side.index, mark.ownerIndex)) return lasting;
-        return lasting + GetClearingBonus(cell, mark, side) + Sum(GemModifiers::GetReach(mark.modifier, cell), side.damage);
+        return lasting + GetClearingBonus(cell, mark, side) +
+               Sum(GemModifiers::GetReach(mark.modifier, cell), side.damage);
     };
     for (const CellIndex cell : (cells & game.GetBoard().GetColoredGems())) {
         const int own = score(cell, sides[Owner]);

@@ -16,7 +16,8 @@ struct CellScores {
 };
 
 /// A copy of the board's colours on which the computer tries a move, with what each gem is worth to the move's owner
-/// and to his target. All scores are in points of damage. It allocates nothing, and reads modifiers from the real board.
+/// and to his target. All scores are in points of damage. It allocates nothing, and reads modifiers from the real
+/// board.
 class TrialBoard {
 public:
     enum Who { Owner, Target };

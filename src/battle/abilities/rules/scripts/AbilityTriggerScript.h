@@ -12,8 +12,8 @@ struct TriggerScriptDataVariant;
 /// `MoveRunner` calls its steps in the order in which they stand here, and does all the waiting; any may be missing.
 struct AbilityTriggerScript {
     std::string_view name;
-    /// One word for each value that it reads, of one letter for the first column or of two for both: "n" a number or nothing,
-    /// "c" a colour, "m" a modifier, "s" a side, and "-" anything.
+    /// One word for each value that it reads, of one letter for the first column or of two for both: "n" a number or
+    /// nothing, "c" a colour, "m" a modifier, "s" a side, and "-" anything.
     std::string_view values = "";
 
     bool (*canUse)(const ScriptCall& call) = nullptr;

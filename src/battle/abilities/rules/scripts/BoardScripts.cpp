@@ -34,7 +34,9 @@ GemTargets GetLineAtIndex(const ScriptCall& call, Shape shape) {
 /// The area whose sides values 1 and 2 give.
 GemTargets GetArea(const ScriptCall& call, Picker picker, ScriptCall::CountBuff buff,
                    GemModifier modifier = GemModifier::None) {
-    const auto getSide = [&](int number) { return call.Boost(buff, call.ValOr(number, 1), call.GetMoveColor(), modifier); };
+    const auto getSide = [&](int number) {
+        return call.Boost(buff, call.ValOr(number, 1), call.GetMoveColor(), modifier);
+    };
     return GemTargets::Area(picker, call.GetBoard(), getSide(1), getSide(2));
 }
 
@@ -157,14 +159,16 @@ GemPlan ModifyBottomRows(const ScriptCall& call) {
 
 template <Shape shape>
 GemPlan ChooseLinesAndModify(const ScriptCall& call) {
-    const int count = call.Boost(&Buffs::ApplyModGemLineCount, call.ValOr(1, 1), call.GetMoveColor(), call.MinModifier(2));
+    const int count =
+        call.Boost(&Buffs::ApplyModGemLineCount, call.ValOr(1, 1), call.GetMoveColor(), call.MinModifier(2));
     return ModifyAll(call, GemTargets::Lines(Owner, call.GetBoard(), shape, count));
 }
 
 template <Picker picker>
 GemPlan ModifyArea(const ScriptCall& call) {
     const GemModifier modifier = call.MinModifier(3);
-    return {GetArea(call, picker, &Buffs::ApplyModGemAreaCount, modifier), GemEffect::Modify(call.GetMark(modifier, 4))};
+    return {GetArea(call, picker, &Buffs::ApplyModGemAreaCount, modifier),
+            GemEffect::Modify(call.GetMark(modifier, 4))};
 }
 
 // Changing marks.
@@ -192,7 +196,8 @@ GemPlan ChangeCountdown(const ScriptCall& call) {
 // Value 2 is a colour or a modifier. Submission gems belong to their hold, and cannot be stolen.
 GemPlan StealGems(const ScriptCall& call) {
     const GemModifier modifier = call.MinModifier(2);
-    const CellSet theirs = GetMarkedGems(call, modifier) - call.GetBoard().GetModifiedGems(modifier, call.GetOwnerIndex());
+    const CellSet theirs =
+        GetMarkedGems(call, modifier) - call.GetBoard().GetModifiedGems(modifier, call.GetOwnerIndex());
     const CellSet gems = (theirs & GetGems(call, call.MinColor(2))) - GetMarkedGems(call, GemModifier::Submission);
     int count = call.Val(1);
     if (modifier != GemModifier::None) count = call.GetBuffs().ApplyStealGem(count, modifier, call.IsSecondly());
@@ -252,7 +257,8 @@ GemPlan ReshuffleGemBoard(const ScriptCall& call) {
     return {GemTargets::All(call.GetBoard().GetCells()), {Kind::Randomize}};
 }
 
-constexpr AbilityTriggerScript Script(std::string_view name, std::string_view values, GemPlan (*plan)(const ScriptCall&)) {
+constexpr AbilityTriggerScript Script(std::string_view name, std::string_view values,
+                                      GemPlan (*plan)(const ScriptCall&)) {
     return {.name = name, .values = values, .plan = plan};
 }
 

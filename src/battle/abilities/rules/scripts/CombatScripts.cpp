@@ -29,7 +29,8 @@ void DoDamageBasedOnGemCountOfMod(const ScriptCall& call) {
 
 void DoDamageBasedOnGemCountOfColor(const ScriptCall& call) {
     const int count = call.GetBoard().GetBlockCount(call.GetBoard().FindBlocks(call.MinColor(2)), true);
-    const int each = call.GetBuffs().ApplyGemDamage(call.Val(1), call.IsSecondly(), call.MinColor(2), GemModifier::None);
+    const int each =
+        call.GetBuffs().ApplyGemDamage(call.Val(1), call.IsSecondly(), call.MinColor(2), GemModifier::None);
     call.ApplyDamage(call.GetTarget(), count * each);
 }
 
@@ -71,7 +72,9 @@ void SkipNumberOfTurns(const ScriptCall& call) {
         running->turnsLeft += turns;
         return;
     }
-    const auto doesTurnCount = [&player, &state = call.fight.state] { return !player.IsHeld() && !state.takingExtraTurn; };
+    const auto doesTurnCount = [&player, &state = call.fight.state] {
+        return !player.IsHeld() && !state.takingExtraTurn;
+    };
     player.statusEffects.AddRecurringEffect({type, call.ability, doesTurnCount, true}, turns, false);
 }
 
@@ -193,10 +196,17 @@ constexpr AbilityTriggerScript scripts[] = {
     {.name = "StopPinBarMovement", .values = "nn", .act = StopPinBarMovement},
     {.name = "IncreaseDamageWhilePinned", .values = "nn", .announce = StampPinCount, .act = IncreaseDamageWhilePinned},
     {.name = "KickoutAndGainHealth", .values = "nn", .act = KickoutAndGainHealth},
-    {.name = "KickoutAndMovePinBarByNotch", .values = "nn", .announce = StampPinMeter, .act = KickoutAndMovePinBarByNotch},
+    {.name = "KickoutAndMovePinBarByNotch",
+     .values = "nn",
+     .announce = StampPinMeter,
+     .act = KickoutAndMovePinBarByNotch},
     {.name = "KickoutAndSwapRandomGems", .values = "nn c", .act = Kickout, .plan = PlanKickoutSwap},
     {.name = "KickoutAndSwapRandomGemsByColor", .values = "nn cc", .act = Kickout, .plan = PlanKickoutSwapByColor},
-    {.name = "GenericSubmission", .values = "nn nn c", .canUse = CanUseGenericSubmission, .plan = PlanSubmission, .finish = StartSubmission},
+    {.name = "GenericSubmission",
+     .values = "nn nn c",
+     .canUse = CanUseGenericSubmission,
+     .plan = PlanSubmission,
+     .finish = StartSubmission},
 };
 
 }  // namespace

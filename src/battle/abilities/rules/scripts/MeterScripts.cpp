@@ -35,7 +35,8 @@ std::optional<MoveStamps> StampFill(const ScriptCall& call) {
 }
 
 void FillAbility(const ScriptCall& call) {
-    for (const auto& player : call.fight.state.teams.Get(PlayerType::User).players) FillMeters(call, *player, call.Val(1));
+    for (const auto& player : call.fight.state.teams.Get(PlayerType::User).players)
+        FillMeters(call, *player, call.Val(1));
 }
 
 std::optional<MoveStamps> StampDeplete(const ScriptCall& call) {

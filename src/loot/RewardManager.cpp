@@ -3,7 +3,7 @@
 #include "battle/rules/combat/BattleTeams.h"
 #include "core/params/MiscParams.h"
 #include "engine/scene/World.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
@@ -58,7 +58,7 @@ QuestRewards RewardManager::GetPVPOpponentRankReward(int rankPointDeltaOpponent)
 }
 
 void RewardManager::TutorialPVERewards(std::string_view questId) {
-    const ICampaign::QuestReward reward = Neighbour<ICampaign>().GetQuestReward(questId);
+    const Campaign::QuestReward reward = Campaign::GetQuestReward(questId);
     QuestRewards& rewards = Current();
     rewards = {.XP = reward.rankXP};
     if (!reward.itemId.empty()) rewards.GuaranteedRewardEntry = RewardEntry::TryMake(reward.itemId, reward.amount);

@@ -3,7 +3,8 @@
 #include "core/params/MiscParams.h"
 #include "engine/routines/Waits.h"
 #include "inventory/ConsumableSelectionManager.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/QuestData.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/session/UserSuspensionManager.h"
@@ -29,7 +30,6 @@ constexpr char secondQuest[] = "Q_FTUE_001";
 constexpr char thirdQuest[] = "Q_FTUE_002";
 constexpr char fourthQuest[] = "Q_FTUE_003";
 constexpr char firstCampaignQuest[] = "Q_Book_1_A_001";
-constexpr char firstLeague[] = "League_Book_1_A";
 
 // These are the results with which a quest is recorded.
 constexpr int unlocked = -1;
@@ -42,8 +42,17 @@ GRResourceData& Inventory() {
     return GRResourceData::Current();
 }
 
-ICampaign& Campaign() {
-    return Neighbour<ICampaign>();
+// The first-time flow plays all its quests at the normal difficulty.
+void RecordQuest(std::string_view questId, int result) {
+    Campaign::Progress().AddQuestToCompList(0, QuestDataManager::GetDataWithDifficulty(questId, 0), result);
+}
+
+void StageQuest(std::string_view questId) {
+    if (const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, 0)) Campaign::StageQuest(*quest);
+}
+
+void SetNextQuest(std::string questId) {
+    PlayerInfoScript::Instance()->StateData.NextQuests = {std::move(questId)};
 }
 
 bool IsComplete(std::string_view blockId) {
@@ -68,12 +77,12 @@ void AddRankXP(int xp) {
 
 void EnterQuest(const std::string& questId) {
     PlayerInfoScript::Instance()->SaveData.PVEProgressionData.LastActiveQuest = questId;
-    Campaign().AddQuestToCompList(questId, entered);
+    RecordQuest(questId, entered);
 }
 
 void WinQuest(std::string_view questId) {
-    Campaign().AddQuestToCompList(questId, threeStars);
-    const ICampaign::QuestReward reward = Campaign().GetQuestReward(questId);
+    RecordQuest(questId, threeStars);
+    const Campaign::QuestReward reward = Campaign::GetQuestReward(questId);
     Add(reward.itemId, reward.amount);
     AddRankXP(reward.rankXP);
 }
@@ -93,8 +102,8 @@ void SpendXPItemsOn(const WrestlerPtr& wrestler) {
 }
 
 void SeedFight1() {
-    Campaign().AddQuestToCompList(secondQuest, unlocked);
-    const ICampaign::QuestReward reward = Campaign().GetQuestReward(firstQuest);
+    RecordQuest(secondQuest, unlocked);
+    const Campaign::QuestReward reward = Campaign::GetQuestReward(firstQuest);
     Add(reward.itemId, reward.amount);
     ConsumableSelectionManager::CleanSelectedConsumables();
 }
@@ -105,14 +114,14 @@ void SeedMeta1() {
     if (recruit) Consume(SoftCurrency, recruit->UnlockSCCost);
     Consume(HardCurrency, 500);
     TutorialEquipConsumable();
-    Campaign().SetNextQuest(thirdQuest);
+    SetNextQuest(thirdQuest);
 }
 
 void SeedFight2() {
     Consume("ConsumableCurrency_GenerateLoot_3", 1);
     ConsumableSelectionManager::CleanSelectedConsumables();
     WinQuest(secondQuest);
-    Campaign().AddQuestToCompList(thirdQuest, unlocked);
+    RecordQuest(thirdQuest, unlocked);
 }
 
 void SeedMeta2() {
@@ -121,7 +130,7 @@ void SeedMeta2() {
     AddRankXP(150);
     AddPlayerRankRewards(2);
     SpendXPItemsOn(Inventory().GetWrestler(MiscParams::FtueCharacter2()));
-    Campaign().SetNextQuest(firstCampaignQuest);
+    SetNextQuest(firstCampaignQuest);
 }
 
 void SeedFight3() {
@@ -134,7 +143,7 @@ void SeedMeta3() {
     Set(SoftCurrency, MiscParams::EndingAmountSoftCurrency());
     Set(HardCurrency, MiscParams::EndingAmountHardCurrency());
     GRPlayerData::Current().SetPlayerRankXP(MiscParams::EndingAmountXP(), GRAnalyticsTransaction::IGNORE);
-    const ICampaign::QuestReward reward = Campaign().GetQuestReward(thirdQuest);
+    const Campaign::QuestReward reward = Campaign::GetQuestReward(thirdQuest);
     Consume(reward.itemId, reward.amount);
 }
 
@@ -174,7 +183,7 @@ void SeedAndGoToFrontEnd() {
 }
 
 void SeedAndFight(std::string_view questId) {
-    Campaign().StageQuest(questId);
+    StageQuest(questId);
     InitializePlayerDataWhile_FTUE_V2();
     SceneFlowManager::Instance()->LoadBattleScene(false, false);
 }
@@ -223,7 +232,7 @@ void TutorialEquipConsumable() {
 void FTUEV2_Start_Fight1() {
     if (!UserSuspensionManager::BlockOnlyIfPermaBanned()) return;
     Inventory().SetCurrentWrestler(MiscParams::FtueCharacter1());
-    Campaign().StageQuest(firstQuest);
+    StageQuest(firstQuest);
     Neighbour<ITutorial>().StartTutorialBlock("Fight1_v2", false);
     InitializePlayerDataWhile_FTUE_V2();
 }
@@ -266,7 +275,8 @@ void FTUEV2_Start_Meta4() {
 }
 
 void StartSkipAllTutorial_V2() {
-    Campaign().AddUnlockedLeague(firstLeague);
+    if (const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0))
+        Campaign::Progress().AddUnlockedLeague(0, first->League);
     SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::Map_FTUE_Backstage4;
     InitializePlayerDataWhile_FTUE_V2();
     GRAnalyticsManager::Instance()->StoreFirstPlayTime();

@@ -5,7 +5,7 @@
 #include "engine/files/AtomicFile.h"
 #include "engine/routines/Waits.h"
 #include "engine/storage/UserFolder.h"
-#include "modes/pve/ICampaign.h"
+#include "net/protocol/CampaignRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
@@ -103,7 +103,7 @@ Routine PlayerLoader::Run() {
     co_await Insist<GetAllCurrencyRequest>();
     co_await Insist<GetRankXPRequest>();
     co_await Insist<GetAllPostersRequest>();
-    co_await InsistOn(&ICampaign::LoadProgress);
+    co_await Insist<GetPVEProgressRequest>();
     ++step;
 
     co_await Insist<GetAllWeaponsRequest>();

@@ -5,7 +5,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/LimitedTimeLeagueManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "social/ISocial.h"
@@ -78,9 +78,9 @@ std::optional<int> Count(StackCountType type) {
         case Stack_StoreOffer_Bundles:
         case Stack_StoreOffer_Support: return CountNewOffers(type);
 
-        case Stack_Battle: return Neighbour<ICampaign>().GetUpdateValue(QuestLineEnum::Daily);
-        case Stack_Invasion: return Neighbour<ICampaign>().GetUpdateValue(QuestLineEnum::FightCard);
-        case Stack_LTPVE: return Neighbour<ICampaign>().GetUpdateValue(QuestLineEnum::Event);
+        case Stack_Battle: return LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::Daily);
+        case Stack_Invasion: return LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::FightCard);
+        case Stack_LTPVE: return LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::Event);
 
         case Stack_Missions: return Neighbour<ILiveEvents>().GetMissionBadgeCount();
         case Stack_RBEEvents: return Neighbour<ILiveEvents>().GetCurrentRBEStackCount();

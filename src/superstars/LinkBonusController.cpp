@@ -3,7 +3,7 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/Fields.h"
 #include "inventory/rules/BoostLists.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
 #include "modes/pvp/IPvp.h"
 #include "net/scenes/SceneFlowManager.h"
 
@@ -12,7 +12,7 @@ COMPONENT(LinkBonusController);
 void LinkBonusController::UpdateLinkBonuses(std::span<const WrestlerPtr> p1_team,
                                             std::span<const WrestlerPtr> p2_team) {
     if (SceneFlowManager::InBattleScene()) return;
-    const bool hasLinks = !Neighbour<ICampaign>().IsActiveQuestOneOnOne() || Neighbour<IPvp>().IsOffenceScreenOpen();
+    const bool hasLinks = !Campaign::IsActiveQuestOneOnOne() || Neighbour<IPvp>().IsOffenceScreenOpen();
     if (!hasLinks) p1_team = p2_team = {};
 
     p1_link_bonuses = LinkBonuses::MatchWrestlerLinks(p1_team);

@@ -1,6 +1,6 @@
 #include "engine/files/AtomicFile.h"
 #include "engine/storage/UserFolder.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/tables/QuestData.h"
 #include "profile/FirstTimeBootstrap.h"
 #include "profile/RankupRewardNoticeNode.h"
 #include "profile/StackCountManager.h"
@@ -17,7 +17,7 @@ using Kind = StackCountManager::CountStackType;
 using Delta = StackCountManager::DeltaType;
 
 /// The features around the profile, as each test sets them.
-struct Features : Component, IAdverts, IStore, ITutorial, ICampaign {
+struct Features : Component, IAdverts, IStore, ITutorial {
     std::optional<RewardTiming> FindRewardTiming(std::string_view) const override { return timing; }
     std::optional<GRAdsPlacementInfo> FindPlacementInfo(std::string_view) const override { return limits; }
     std::optional<CashContractTerms> FindCashContract(std::string_view id) const override {
@@ -28,15 +28,12 @@ struct Features : Component, IAdverts, IStore, ITutorial, ICampaign {
     bool IsBlockComplete(std::string_view id) const override {
         return !completeBlocks || completeBlocks->find(id) != std::string::npos;
     }
-    QuestReward GetQuestReward(std::string_view) const override { return {"XP_Small", 2, 10}; }
-    void StageQuest(std::string_view questId) override { stagedQuest = questId; }
 
     std::optional<RewardTiming> timing;
     std::optional<GRAdsPlacementInfo> limits;
     bool areContractsOffered = true;
     /// None for a player who is through with the tutorial.
     std::optional<std::string> completeBlocks;
-    std::string stagedQuest;
 };
 
 class AccountTest : public ProfileTest {
@@ -167,6 +164,8 @@ TEST_F(AccountTest, ARankUpInTheTutorialIsShownAndRewardedOnce) {
 }
 
 TEST_F(AccountTest, TheFirstTimeFlowSeedsWhatItsCompletedBlocksBrought) {
+    QuestDataManager::Instance().LoadText(R"([{"QuestID": "Q_FTUE_000", "c0": "XP_Small:2", "b5": "10"},
+        {"QuestID": "Q_FTUE_001", "c0": "^", "b5": "^"}, {"QuestID": "Q_FTUE_002", "c0": "^", "b5": "^"}])");
     // The demo's second wrestler is free, which would hide whether his fee is taken.
     const_cast<WrestlerData*>(WrestlerDataManager::Instance().GetData("CH_yeti"))->UnlockSCCost = 500;
     const struct {
@@ -197,13 +196,14 @@ TEST_F(AccountTest, TheFirstTimeFlowSeedsWhatItsCompletedBlocksBrought) {
 }
 
 TEST_F(AccountTest, TheFourthFightPutsTheNewcomerBeforeTheTrainedPartner) {
+    QuestDataManager::Instance().LoadText(R"([{"QuestID": "Q_FTUE_003"}])");
     features.completeBlocks = "";
     ReceiveRoster({"CH_comet", "CH_yeti", "CH_diva"});
     FirstTimeBootstrap::FTUEV2_Start_Fight4();
     EXPECT_THAT(player.StateData.PlayerWrestlers,
                 ElementsAre(inventory.Wrestlers[2], inventory.Wrestlers[1], nullptr, nullptr, nullptr));
     EXPECT_EQ(inventory.Wrestlers[1]->Level(), 5);
-    EXPECT_EQ(features.stagedQuest, "Q_FTUE_003");
+    EXPECT_EQ(player.StateData.CurrentActiveQuest.value().ID, "Q_FTUE_003");
 }
 
 }  // namespace

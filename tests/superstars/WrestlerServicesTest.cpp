@@ -2,7 +2,7 @@
 
 #include "engine/text/Label.h"
 #include "inventory/rules/BoostLists.h"
-#include "modes/pve/ICampaign.h"
+#include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "superstars/HealingManager.h"
@@ -30,11 +30,6 @@ public:
 
     int missing = 0;
     std::function<void()> onBought;
-};
-
-class SinglesQuest : public Component, public ICampaign {
-public:
-    bool IsActiveQuestOneOnOne() const override { return true; }
 };
 
 /// The running game at its front end. The player has Kid Comet, Oma Avalanche and five packs, which cost 12 diamonds
@@ -148,7 +143,7 @@ TEST_F(WrestlerServicesTest, EachSideGetsItsForemostLinkExceptInASinglesMatch) {
     EXPECT_EQ(links->p2_active_link.value().link_ID, "Era_Golden");
     EXPECT_TRUE(Sprite::Find(WrestlerDisplay::GetClassGemSpriteName(*oma)));
 
-    SceneObject::Create("Campaign")->AddComponent<SinglesQuest>();
+    PlayerInfoScript::Instance()->StateData.SetActiveQuest(BattleQuest{.ID = "Singles"});
     links->UpdateLinkBonuses(own, other);
     EXPECT_FALSE(links->p1_active_link || links->p2_active_link);
 }

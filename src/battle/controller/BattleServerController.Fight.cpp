@@ -13,7 +13,7 @@
 #include "loot/rules/RewardRecords.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/fightcards/IFightCards.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/FightRecords.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -106,8 +106,7 @@ void FinishStartMatch() {
     PostMatchUtils::ResetEndMatchResult();
     GRPlayerData::Current().PreMatchRankXP = GRPlayerData::Current().RankXP;
     SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::Map;
-    if (const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest)
-        Neighbour<ICampaign>().OnQuestStarted(quest->ID);
+    if (const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest) Campaign::OnQuestStarted(quest->ID);
     PlayerInfoScript::SaveGR();
 }
 
@@ -177,7 +176,7 @@ Routine SendReport(EndMatchRequest report, PostMatchUtils::FightSummary summary,
         co_return;
     }
     ReadResults(op->reply, summary);
-    if (isFightCard) co_await Answer([](Completion loaded) { Neighbour<ICampaign>().LoadProgress(loaded); });
+    if (isFightCard) co_await Answer([](Completion loaded) { Campaign::RefreshPVEProgress(loaded); });
     PostMatchUtils::Result().resultReceived = true;
     PostMatchUtils::MatchResultReceived(summary);
 }

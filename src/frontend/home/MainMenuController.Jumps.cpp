@@ -5,7 +5,9 @@
 #include "frontend/IDeepLinkJumps.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/ISocial.h"
@@ -83,18 +85,17 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
     PlayerSaveData& save = PlayerInfoScript::Instance()->SaveData;
     if (!quickNav.empty()) save.PlayerData.GameDifficulty = save.PlayerData.SelectedDifficulty = 0;
     const std::string questId = quickNav.empty() ? save.PVEProgressionData.LastActiveQuest : quickNav;
-    const std::string leagueId = Neighbour<ICampaign>().FindLeagueOfQuest(questId);
-    if (leagueId.empty()) co_return;
+    const QuestData* quest = Campaign::FindQuest(questId);
+    if (!quest || !quest->League) co_return;
 
-    Neighbour<IDeepLinkJumps>().JumpToPvELeague(leagueId, questId, openPrepScreen);
+    Neighbour<IDeepLinkJumps>().JumpToPvELeague(quest->League->ID, questId, openPrepScreen);
     const std::string block = std::exchange(tutorialBlockAfterJump, {});
     if (!block.empty()) Neighbour<ITutorial>().StartTutorialBlock(block, false);
     co_await Until([] { return !Neighbour<IDeepLinkJumps>().IsJumping(); });
 }
 
 void MainMenuController::StartUnlockSequenceFromMap(MenuType menu) {
-    if (menu == MenuType::PVECircuitSelect)
-        StartRoutine(WhenMenusStandStill({this, [] { Neighbour<ICampaign>().ReturnToModeSelect(); }}));
+    if (menu == MenuType::PVECircuitSelect) StartRoutine(WhenMenusStandStill({this, &Campaign::ReturnToModeSelect}));
 }
 
 void MainMenuController::StartOpenStoreOfferPanelSequence(std::string offerId) {

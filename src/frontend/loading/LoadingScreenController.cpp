@@ -9,7 +9,6 @@
 #include "frontend/loading/BusyIcon3DController.h"
 #include "frontend/loading/LoadingAnimPanelController.h"
 #include "frontend/loading/SlideShowController.h"
-#include "modes/pve/ICampaign.h"
 #include "net/api/YKWaitIndicator.h"
 #include "net/scenes/QelSceneManager.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -85,7 +84,6 @@ Routine LoadingScreenController::Display() {
     const bool leadsToBattle = SceneFlowManager::IsBattle(target);
     const Ref<QelResourceManager> resources = QelResourceManager::Instance();
     resources->ForceStopAllResourceRoutines(false);
-    if (resources->LoadSSFromODB() && target == Scene::FrontEnd) PreloadFrontEnd();
     if (resources->LoadSSFromODB() && leadsToBattle) PreloadBattle();
     if (target == Scene::FrontEnd && SceneFlowManager::IsBattle(SceneFlowManager::Instance()->GetPreviousScene()))
         OfferInterstitial();
@@ -103,10 +101,6 @@ Routine LoadingScreenController::Display() {
     if (target == Scene::FrontEnd) Leave();
 }
 
-void LoadingScreenController::PreloadFrontEnd() {
-    if (const auto map = Neighbour<ICampaign>().GetFurthestMapPackage()) Preload(map->id, LoadPackage(map->bundleName));
-}
-
 void LoadingScreenController::PreloadBattle() {
     for (const WrestlerPtr& wrestler : PlayerInfoScript::Instance()->StateData.PlayerWrestlers) {
         if (!wrestler) continue;
@@ -121,8 +115,6 @@ void LoadingScreenController::PreloadBattle() {
             Preload(held->Weapon->ID + "_Weapon", WeaponBundles::Load(held->Weapon));
         }
     }
-    if (const auto background = Neighbour<ICampaign>().GetBattleBackgroundPackage())
-        Preload(background->id + "_BattleBG", LoadPackage(background->bundleName));
 }
 
 void LoadingScreenController::Preload(std::string key, Routine load) {

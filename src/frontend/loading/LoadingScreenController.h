@@ -40,7 +40,6 @@ public:
 
 private:
     Routine Display();
-    void PreloadFrontEnd();
     void PreloadBattle();
     void Leave();
 

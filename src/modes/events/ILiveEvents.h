@@ -89,6 +89,7 @@ public:
     virtual int GetMissionBadgeCount() const { return 0; }
     virtual void SetAchievement(AchievementConditionType, int /*count*/) {}
     virtual void SetCurrencyAchievement(std::string_view /*currencyId*/, int /*change*/) {}
+    virtual void CheckLeagueProgressAchievement() {}
     /// Counts the quest for the faction's milestone, if it is that of a boss.
     virtual void CheckPVE_FactionMS(std::string_view /*questId*/) {}
 

@@ -14,6 +14,12 @@ class IFightCards {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
+    virtual bool HasCard(std::string_view /*leagueId*/) const { return false; }
+    /// A card's league has opened or closed.
+    virtual void RebuildCurrentFightCards() {}
+    // The progress reply tells these two of each card that the player has entered.
+    virtual void SetLeagueTransID(std::string_view /*leagueId*/, std::string_view /*transactionId*/) {}
+    virtual void SetLeagueFreePlays(std::string_view /*leagueId*/, int /*usedFreePlays*/) {}
     /// The whole roster has come from the server.
     virtual void RefreshWrestlerListInFightCards() {}
     /// The buckets of the pending battle's card. Each takes as many of the card's wrestlers, in order, as it has slots.

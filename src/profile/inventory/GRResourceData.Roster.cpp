@@ -1,5 +1,5 @@
 #include "profile/inventory/GRResourceData.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -126,7 +126,7 @@ void GRResourceData::OverwritePlayerWrestlers(const WrestlerPtr& wrestler) {
 
 bool GRResourceData::IsWrestlerSetInStateData(const WrestlerItem& wrestler) {
     const GameStateData& battle = GetPendingBattle();
-    const int teamSize = battle.IsPVP ? pvpTeamSize : Neighbour<ICampaign>().GetActiveQuestTeamSize().value_or(1);
+    const int teamSize = battle.IsPVP ? pvpTeamSize : Campaign::GetActiveQuestTeamSize().value_or(1);
     const auto slots =
         std::span(battle.PlayerWrestlers).first(std::clamp<int>(teamSize, 0, battle.PlayerWrestlers.size()));
     return std::ranges::any_of(slots,

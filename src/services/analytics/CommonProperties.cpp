@@ -8,7 +8,8 @@
 #include "core/util/Strings.h"
 #include "engine/scene/World.h"
 #include "modes/events/ILiveEvents.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
@@ -46,7 +47,7 @@ void AddPlayer(JsonObject& properties) {
     if (FeatureSwitches::UseQelCoreTutorial())
         properties["tutorial_completed"] = Neighbour<ITutorial>().IsFTUEComplete();
 
-    const ICampaign::RemainingQuests quests = Neighbour<ICampaign>().GetRemainingQuestsData();
+    const QuestProgression::RemainingQuests quests = Campaign::Progress().QuestProgress.GetRemainingQuestsData();
     properties["main_quests_remaining"] = quests.main;
     properties["side_quests_remaining"] = quests.side;
 }

@@ -11,7 +11,8 @@
 #include "loot/tables/GrabBagData.h"
 #include "loot/tiles/RewardList.h"
 #include "modes/events/ILiveEvents.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/QuestData.h"
 #include "store/IStore.h"
 #include "superstars/tables/SSGroupData.h"
 #include "support/ProfileTest.h"
@@ -23,14 +24,11 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// Stands in for the features that the screens ask.
-class Surroundings : public Component, public ICampaign, public ILiveEvents, public IStore {
+class Surroundings : public Component, public ILiveEvents, public IStore {
 public:
-    std::vector<std::string> unlockedQuests;
     std::optional<WinStreak> streak;
     std::optional<PiggyBankOffer> bank;
 
-    void ProcessUnlocks(std::string_view questId, int, bool) override { unlockedQuests.emplace_back(questId); }
-    QuestNames GetQuestNames(std::string_view) const override { return {"Dockside", "Harbour Nights"}; }
     std::optional<WinStreak> GetRunningWinStreak() const override { return streak; }
     std::optional<PiggyBankOffer> GetRunningBankOffer() const override { return bank; }
 };
@@ -159,17 +157,18 @@ TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
 
 TEST_F(LevelScreensTest, AFightIsRecordedByItsModeAndLeavesNothingForTheNext) {
     GameStateData& battle = player.StateData;
-    battle.SetActiveQuest(BattleQuest{.ID = "Q_1", .leagueId = "League", .levelNumber = "1-4"});
-    EXPECT_EQ(PostMatchUtils::GetTitles(), (PostMatchUtils::Titles{"1-4  -  Dockside", "Harbour Nights"}));
+    const QuestData* quest = Campaign::FindQuest("Q_Book_1_A_002");
+    Campaign::StageQuest(*quest);
+    EXPECT_EQ(PostMatchUtils::GetTitles(), (PostMatchUtils::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
     for (const bool isFeud : {false, true}) {
         for (const bool win : {false, true}) {
             battle.IsFactionFeud = isFeud;
             PostMatchUtils::Result() = {.resultReceived = true, .resultWin = win, .matchWarScore = 7};
-            PostMatchUtils::MatchResultReceived({.starCount = 2});
+            PostMatchUtils::MatchResultReceived({.starCount = win && !isFeud ? 2 : 3});
         }
     }
-    EXPECT_THAT(surroundings.unlockedQuests, ElementsAre("Q_1"));
+    EXPECT_EQ(Campaign::Progress().GetQuestStarCount(0, quest), 2);
     PostMatchUtils::ResetEndMatchResult();
     EXPECT_FALSE(PostMatchUtils::Result().matchWarScore);
 }

@@ -10,7 +10,7 @@
 #include "inventory/WeaponRequests.h"
 #include "loot/ILoot.h"
 #include "loot/tables/GrabBagData.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/IItemFinder.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
@@ -34,7 +34,7 @@
 namespace {
 
 /// Stands in for the features that these screens lead to, and notes what it is asked to open or to publish.
-class OtherFeatures : public Component, public ICampaign, public ILoot, public ISocial {
+class OtherFeatures : public Component, public IItemFinder, public ILoot, public ISocial {
 public:
     std::string faction;
     std::vector<std::string> asked;

@@ -9,7 +9,9 @@
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
 #include "modes/events/ILiveEvents.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/GotoFrontEnd.h"
@@ -46,13 +48,13 @@ void Count(const char* property) {
 
 void ReportCompletedQuest() {
     const BattleQuest quest = Battle().CurrentActiveQuest.value_or(BattleQuest{});
-    const ICampaign& campaign = Neighbour<ICampaign>();
+    const GRPVEProgressionData& progress = Campaign::Progress();
     QelSegmentationManager& segmentation = QelSegmentationManager::Instance();
     segmentation.SetUserAttribute("lp.completed_quest", JsonValue(quest.ID));
-    segmentation.SetUserAttribute("lp.completed_circuit",
-                                  JsonValue(campaign.HasUnlockFlag("unlock_league") ? quest.leagueId : ""));
+    segmentation.SetUserAttribute(
+        "lp.completed_circuit", JsonValue(progress.GetUnlockFeature(progress.UNLOCK_LEAGUE_KEY) ? quest.leagueId : ""));
     segmentation.SetUserAttribute("lp.completed_tour",
-                                  JsonValue(campaign.HasUnlockFlag("unlock_book") ? quest.bookId : ""));
+                                  JsonValue(progress.GetUnlockFeature(progress.UNLOCK_BOOK_KEY) ? quest.bookId : ""));
 }
 
 void RecordWin(int starCount) {
@@ -62,7 +64,7 @@ void RecordWin(int starCount) {
     events.SetAchievement(AchievementConditionType::Win_PVE, 1);
     events.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
     if (battle.CurrentActiveQuest && !battle.IsFightCard) events.CheckPVE_FactionMS(GetQuestId());
-    if (!battle.IsFactionFeud) Neighbour<ICampaign>().ProcessUnlocks(GetQuestId(), starCount, battle.IsFightCard);
+    if (!battle.IsFactionFeud) Campaign::ProcessUnlocks(GetQuestId(), starCount, battle.IsFightCard);
 }
 
 void AssembleRewards(const PostMatchUtils::FightSummary& summary) {
@@ -162,11 +164,12 @@ PostMatchUtils::Titles PostMatchUtils::GetTitles() {
     }
     if (!battle.CurrentActiveQuest) return {};
     const BattleQuest& quest = *battle.CurrentActiveQuest;
-    const ICampaign::QuestNames names = Neighbour<ICampaign>().GetQuestNames(quest.ID);
-    Titles titles{QelLocalization::Get(names.levelName), ""};
+    const QuestData* row = Campaign::GetActiveQuest();
+    if (!row) return {};
+    Titles titles{QelLocalization::Get(row->LevelName), ""};
     if (!quest.levelNumber.empty()) titles.title = quest.levelNumber + "  -  " + titles.title;
-    if (!quest.leagueId.empty())
-        titles.subtitle = QelLocalization::Get(battle.IsFightCard ? "!!NAV_TITLE_FIGHT_CLUB" : names.bookName);
+    if (row->League)
+        titles.subtitle = QelLocalization::Get(battle.IsFightCard ? "!!NAV_TITLE_FIGHT_CLUB" : row->League->BookName);
     return titles;
 }
 
@@ -176,7 +179,7 @@ void PostMatchUtils::MatchResultReceived(const FightSummary& summary) {
     if (FeatureSwitches::InterstitialAds_Active() && adverts.IsAdvertPlacementActive("Interstitial"))
         adverts.LoadInterstitial();
     Analytics::SetWinForBattleDataTrack(win);
-    Neighbour<ICampaign>().SetRatingRequestTrigger(win);
+    Campaign::Progress().RatingRequestTrigger = win;
     if (win) RecordWin(summary.starCount);
     if (win && !Battle().IsPVP) HandleAnalytics(true);
     AssembleRewards(summary);
@@ -205,7 +208,7 @@ void PostMatchUtils::HandleAnalytics(bool win) {
 
 void PostMatchUtils::Exit(ReturnLocation returnLocation) {
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
-        Neighbour<ICampaign>().LoadProgress({});
+        Campaign::RefreshPVEProgress();
         return EndPostMatch(returnLocation);
     }
     if (const Ref<UIScreen> screen = GetScreen()) screen->StartRoutine(EndFirstTimeFight(returnLocation));

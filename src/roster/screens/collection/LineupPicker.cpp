@@ -3,7 +3,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/Campaign.h"
 #include "profile/PlayerInfoScript.h"
 #include "roster/LineupHost.h"
 #include "roster/tiles/WrestlerTileScript.h"
@@ -75,7 +75,7 @@ void LineupPicker::Begin(const ScreenInfo& info) {
 }
 
 bool LineupPicker::IsTagTeamMatch() const {
-    return rules.IsPicking() && Neighbour<ICampaign>().GetActiveQuestTeamSize().value_or(ownCardCount) > 1;
+    return rules.IsPicking() && Campaign::GetActiveQuestTeamSize().value_or(ownCardCount) > 1;
 }
 
 void LineupPicker::ShowLineups() {

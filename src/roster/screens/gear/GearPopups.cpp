@@ -12,7 +12,7 @@
 #include "engine/widgets/Button.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tables/BoostData.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/IItemFinder.h"
 #include "net/protocol/InventoryRecords.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
@@ -91,8 +91,8 @@ private:
         goCheckmark->SetActive(isEquipped);
         btnEquip->GetObject().SetActive(!isEquipped && !isShort);
         btnEquip->SetInteractable(isUnlocked);
-        btnFind->SetActive(isShort && HasNeighbour<ICampaign>());
-        findHint->SetActive(isShort && !recipe && !HasNeighbour<ICampaign>());
+        btnFind->SetActive(isShort && HasNeighbour<IItemFinder>());
+        findHint->SetActive(isShort && !recipe && !HasNeighbour<IItemFinder>());
     }
 
     std::string DescribeRequirement() const {
@@ -190,7 +190,7 @@ private:
         PlaySoundEffect(equipSound);
     }
 
-    void OnClickFind() { Neighbour<ICampaign>().OpenFindPopup(trail->GetLayers().back().CurrencyID, {}); }
+    void OnClickFind() { Neighbour<IItemFinder>().OpenFindPopup(trail->GetLayers().back().CurrencyID, {}); }
     void OnEquipRefused() { UpgradePrompts::Explain(btnEquip->GetObject(), DescribeRequirement()); }
     void OnCraftRefused() { UpgradePrompts::Explain(btnCraft->GetObject(), "!!GEAR_CRAFT_LACKING"); }
 

@@ -8,7 +8,7 @@
 #include "engine/widgets/Plate.h"
 #include "icons/SharedSpritesHolder.h"
 #include "loot/evolution/ActivatePromote.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/IItemFinder.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
@@ -102,7 +102,7 @@ void HubHeader::OnClickShardButton() {
 
 void HubHeader::FindShards() {
     const CurrencyData* shard = wrestler->Form->ShardType;
-    if (shard && HasNeighbour<ICampaign>()) return Neighbour<ICampaign>().OpenFindPopup(shard->ID, {});
+    if (shard && HasNeighbour<IItemFinder>()) return Neighbour<IItemFinder>().OpenFindPopup(shard->ID, {});
     const ShardProgress shards = GetShards(*wrestler);
     UpgradePrompts::Explain(*shardButton, FillText("!!HUB_SHARDS_MISSING", {shards.needed - shards.held}));
 }

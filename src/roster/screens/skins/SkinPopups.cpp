@@ -10,7 +10,7 @@
 #include "icons/ItemIcons.h"
 #include "loot/ILoot.h"
 #include "loot/tables/GachaEventData.h"
-#include "modes/pve/ICampaign.h"
+#include "modes/pve/IItemFinder.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/inventory/NewSkinsStackManager.h"
@@ -154,9 +154,9 @@ public:
         amounts->SetText(
             UpgradePrompts::FormatHeld(GRResourceData::Current().GetCurrencyAmount(shardId), info.Get<int>("cost")));
         descriptionText->SetText(QelLocalization::Get(shard.Description));
-        findHint->SetActive(!HasNeighbour<ICampaign>());
+        findHint->SetActive(!HasNeighbour<IItemFinder>());
         // Either kind of shard lists the sources of the premium one.
-        Neighbour<ICampaign>().ListPlacesToFind(premiumShard, *redirectList);
+        Neighbour<IItemFinder>().ListPlacesToFind(premiumShard, *redirectList);
         co_await PopupContentScreen::PushRoutine(info);
     }
 

@@ -1,0 +1,140 @@
+#include "server/pve/PlayerCampaign.h"
+
+#include "core/params/MiscParams.h"
+#include "loot/rules/LootRolls.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/protocol/FightRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/frame/Call.h"
+#include "server/profile/StoredPlayer.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+/// A fight card is entered for a fee, and the tutorial keeps its own progress.
+bool IsOpenToAll(const LeagueData& league) {
+    return !league.IsFightCard && league.QuestLine != QuestLineEnum::Tutorial && league.IsActive() &&
+           !QuestDataManager::Instance().FindQuestThatUnlocks(league.ID);
+}
+
+}  // namespace
+
+PlayerCampaign& PlayerCampaign::Of(Call& call) {
+    return call.Use<PlayerCampaign>();
+}
+
+PlayerCampaign::PlayerCampaign(Call& call)
+    : call(call), stored(call.State<StoredCampaign>()), progress(stored.progress) {
+    progress.ClearLimitedTimeLeagueProgress();
+    for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
+        const QuestData* gate = QuestDataManager::Instance().FindQuestThatUnlocks(league->ID);
+        const bool isGateWon = progress.GetQuestStarCount(0, gate) > 0;
+        if (IsOpenToAll(*league) || isGateWon) progress.AddUnlockedLeague(0, league);
+    }
+}
+
+const QuestData& PlayerCampaign::RequireQuest(std::string_view questId, int difficulty) {
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, difficulty);
+    if (!quest || quest->IsTask || !quest->League || !quest->GetXvYMatchType().isValid()) Refuse(ErrorCode::UnknownId);
+    return *quest;
+}
+
+void PlayerCampaign::RequirePlays(const QuestData& quest, int count) const {
+    if (!quest.League->IsActive() || !progress.IsQuestUnlocked(quest.Difficulty, &quest))
+        Refuse(ErrorCode::QuestLocked);
+    const auto plays = progress.GetLimitedPlayInfo(quest.Difficulty, &quest);
+    if (plays && plays->remaining < count) Refuse(ErrorCode::LimitReached);
+}
+
+void PlayerCampaign::CheckTeam(const QuestData& quest, std::span<const std::string> wrestlerIds) const {
+    const StoredPlayer& player = StoredPlayer::Of(call);
+    std::vector<WrestlerPtr> team;
+    for (const std::string& id : wrestlerIds) {
+        const WrestlerItem& wrestler = player.RequireWrestler(id);
+        if (wrestler.IsInjured()) Refuse(ErrorCode::NotNow);
+        if (std::ranges::count(team, &wrestler, &WrestlerPtr::get) > 0) Refuse(ErrorCode::BadRequest);
+        team.push_back(*std::ranges::find(player.GetWrestlers(), &wrestler, &WrestlerPtr::get));
+    }
+    if (team.empty() || std::ssize(team) > quest.PlayerTeamSize || !quest.CanFightThisMatch(team))
+        Refuse(ErrorCode::BadRequest);
+}
+
+void PlayerCampaign::Start(const QuestData& quest, std::span<const std::string> wrestlerIds) {
+    RequirePlays(quest, 1);
+    CheckTeam(quest, wrestlerIds);
+    progress.RecordResult(quest.Difficulty, &quest, 0);
+    stored.lastActiveQuest = quest.ID;
+    if (quest.League->QuestLine == QuestLineEnum::Main) stored.lastActiveQuestMain = quest.ID;
+}
+
+QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
+    // A league's next window may have opened during the fight, and has then locked the quest again.
+    if (!progress.IsQuestUnlocked(quest.Difficulty, &quest)) Refuse(ErrorCode::QuestLocked);
+    stars = std::clamp(stars, 1, MiscParams::QuestResultStarCount());
+    const bool isFirstWin = progress.GetQuestStarCount(quest.Difficulty, &quest) < 1;
+    progress.RecordResult(quest.Difficulty, &quest, stars);
+    progress.CountPlays(quest.Difficulty, &quest, 1);
+    if (quest.League->IsLimitedTime()) stored.lifetime.UpdateQuestStarCount(quest.Difficulty, &quest, stars);
+
+    StoredPlayer& player = StoredPlayer::Of(call);
+    QuestPrizes prizes{.rankXP = quest.XPReward, .factionXP = quest.FactionXP};
+    if (quest.XPReward > 0) player.Grant(CurrencyIds::PlayerRankXP, quest.XPReward);
+    if (isFirstWin && quest.GuaranteedDrop) prizes.firstClearPrize = player.Grant(*quest.GuaranteedDrop);
+    for (const GachaWeightTable* table : quest.BaseRewardWeightsTables) {
+        if (const std::optional<RewardEntry> reward = Roll(table)) prizes.baseRewards.push_back(*reward);
+    }
+    for (int box = 0; box < std::min(stars, QuestData::MAX_LOOT_DROP); ++box) {
+        if (const std::optional<RewardEntry> reward = OpenLootBox(quest, box)) prizes.lootBoxes.push_back(*reward);
+    }
+    return prizes;
+}
+
+// The last table also fills the boxes that have none of their own.
+std::optional<RewardEntry> PlayerCampaign::OpenLootBox(const QuestData& quest, int boxIndex) {
+    std::vector<const GachaWeightTable*> tables = quest.WeightsTables;
+    std::erase(tables, nullptr);
+    return tables.empty() ? std::nullopt : Roll(tables[std::min<size_t>(boxIndex, tables.size() - 1)]);
+}
+
+std::optional<RewardEntry> PlayerCampaign::Roll(const GachaWeightTable* table) {
+    const std::optional<RewardEntry> rolled = table ? LootRolls::Roll(*table) : std::nullopt;
+    return rolled ? std::optional(StoredPlayer::Of(call).Grant(*rolled)) : std::nullopt;
+}
+
+std::vector<QuestPrizes> PlayerCampaign::Skip(const QuestData& quest, int count) {
+    const int allStars = MiscParams::QuestResultStarCount();
+    RequirePlays(quest, count);
+    if (progress.GetQuestStarCount(quest.Difficulty, &quest) < allStars) Refuse(ErrorCode::NotNow);
+    StoredPlayer::Of(call).Charge(SimulateMatchRequest::ticketId, count);
+    std::vector<QuestPrizes> prizes;
+    for (int match = 0; match < count; ++match) prizes.push_back(Win(quest, allStars));
+    return prizes;
+}
+
+void PlayerCampaign::RefreshLimit(const QuestData& quest) {
+    RequirePlays(quest, 0);
+    const auto plays = progress.GetLimitedPlayInfo(quest.Difficulty, &quest);
+    if (!plays || plays->remaining > 0) Refuse(ErrorCode::NotNow);
+    StoredPlayer::Of(call).Charge(CurrencyIds::HardCurrency, quest.RefreshCost);
+    QuestStatus& status = *progress.FindQuest(quest.Difficulty, &quest);
+    status.played = 0;
+    status.refreshTime = 0;
+}
+
+void PlayerCampaign::WinAllBefore(const QuestData& quest) {
+    for (int difficulty = 0; difficulty <= quest.Difficulty; ++difficulty) {
+        for (const QuestData* earlier : QuestDataManager::Of(difficulty).GetDatabase()) {
+            if (earlier == &quest) break;
+            if (!earlier->IsTask) progress.RecordResult(difficulty, earlier, MiscParams::QuestResultStarCount());
+        }
+    }
+    progress.RecordResult(quest.Difficulty, &quest, QuestStatus::neverPlayed);
+}
+
+PVEProgressMessage PlayerCampaign::DescribeProgress() const {
+    PVEProgressRecord record{.current = progress.ToRecord(), .lifetime = stored.lifetime.ToRecord()};
+    if (!stored.lastActiveQuest.empty()) record.lastActiveQuest = {stored.lastActiveQuest};
+    if (!stored.lastActiveQuestMain.empty()) record.lastActiveQuestMain = {stored.lastActiveQuestMain};
+    return {record};
+}

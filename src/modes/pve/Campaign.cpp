@@ -1,0 +1,176 @@
+#include "modes/pve/Campaign.h"
+
+#include "loot/rules/RewardRecords.h"
+#include "modes/pve/rules/CampaignRoute.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/api/MessageHandlers.h"
+#include "net/protocol/CampaignRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+GameStateData& GetBattle() {
+    return PlayerInfoScript::Instance()->StateData;
+}
+
+int GetDifficulty() {
+    return GRPlayerData::Current().GameDifficulty;
+}
+
+void OnPVEProgress(const PVEProgressMessage& message) {
+    Campaign::Progress().DeserializePVEProgress(message.progress);
+}
+MESSAGE_HANDLER(OnPVEProgress);
+
+template <class Request>
+Request MakeRequestAbout(const QuestData& quest) {
+    Request request;
+    request.questId = quest.ID;
+    if (quest.League) request.leagueId = quest.League->ID;
+    if (quest.League && quest.League->IsBook()) request.bookId = quest.League->BookID;
+    return request;
+}
+
+Routine LoadProgress(Completion loaded) {
+    const auto op = MakeOp(GetPVEProgressRequest());
+    co_await op->SendAndBlock();
+    op->succeeded ? loaded.Done() : loaded.Fail();
+}
+
+Routine RefreshLimit(RefreshPVELimitRequest request, Completion refreshed) {
+    const auto op = MakeOp(request);
+    co_await op->SendAndBlock();
+    if (!op->succeeded) co_return refreshed.Fail();
+    co_await LoadProgress(refreshed);
+}
+
+Routine Skip(SimulateMatchRequest request, bool hasLimit, Callback<const std::vector<RewardEntry>&> skipped) {
+    const auto op = MakeOp(request);
+    co_await op->SendAndBlock();
+    if (!op->succeeded) co_return;
+    Campaign::Progress().EarnedFactionXP = op->reply.factionXP;
+    if (hasLimit) co_await LoadProgress(Completion());
+    std::vector<RewardEntry> rewards;
+    for (const JsonArray& match : op->reply.rewards)
+        std::ranges::move(RewardRecords::ReadAll(std::span(match.data(), match.size())), std::back_inserter(rewards));
+    skipped(rewards);
+}
+
+}  // namespace
+
+GRPVEProgressionData& Campaign::Progress() {
+    return PlayerInfoScript::Instance()->SaveData.PVEProgressionData;
+}
+
+void Campaign::RefreshPVEProgress(Completion loaded) {
+    PlayerInfoScript::Instance()->StartRoutine(LoadProgress(std::move(loaded)));
+}
+
+void Campaign::RefreshPVELimitByHC(const QuestData& quest, Completion refreshed) {
+    auto request = MakeRequestAbout<RefreshPVELimitRequest>(quest);
+    request.difficulty = LeagueDifficulties::names[quest.Difficulty];
+    GRResourceData::Current().OnGoingTransactionSubType = quest.ID;
+    PlayerInfoScript::Instance()->StartRoutine(RefreshLimit(request, std::move(refreshed)));
+}
+
+void Campaign::SimulateMatch(const QuestData& quest, int count, Callback<const std::vector<RewardEntry>&> skipped) {
+    auto request = MakeRequestAbout<SimulateMatchRequest>(quest);
+    request.difficulty = quest.Difficulty;
+    request.matchCount = count;
+    request.totalOpponentTalent = quest.GetRecommendedTalentScore();
+    GRResourceData::Current().OnGoingTransactionSubType = quest.ID;
+    PlayerInfoScript::Instance()->StartRoutine(Skip(request, quest.ReplayLimit > 0, std::move(skipped)));
+}
+
+const QuestData* Campaign::FindQuest(std::string_view questId) {
+    return QuestDataManager::GetDataWithDifficulty(questId, GetDifficulty());
+}
+
+Campaign::QuestReward Campaign::GetQuestReward(std::string_view questId) {
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, 0);
+    if (!quest) return {};
+    const RewardEntry prize = quest->GuaranteedDrop.value_or(RewardEntry());
+    return {prize.GetItemID(), prize.Amount, quest->XPReward};
+}
+
+bool Campaign::IsLeagueActive(const LeagueData* league) {
+    if (!league || !league->IsActive()) return false;
+    return league->ID != LeagueData::tutorialLeagueId || !Neighbour<ITutorial>().IsFTUEComplete();
+}
+
+const LeagueData* Campaign::FindFurthestLeague(int difficulty) {
+    const bool isInTutorial = !Neighbour<ITutorial>().IsFTUEComplete();
+    return Progress().FindFurthestLeague(difficulty,
+                                         isInTutorial ? QuestData::FIRST_FTUE_QUEST_ID : QuestData::FIRST_QUEST_ID);
+}
+
+const QuestData* Campaign::FindFurthestQuest(const LeagueData* league) {
+    return Progress().FindFurthestQuest(league ? GetDifficulty() : 0, league ? league : FindFurthestLeague(0));
+}
+
+void Campaign::SelectDifficulty(int difficulty) {
+    GRPlayerData& player = GRPlayerData::Current();
+    player.GameDifficulty = player.SelectedDifficulty = difficulty;
+}
+
+void Campaign::StageQuest(const QuestData& quest) {
+    SelectDifficulty(quest.Difficulty);
+    GameStateData& battle = GetBattle();
+    battle.SetActiveQuest(quest.ToBattleQuest());
+    battle.IsPVP = battle.IsFactionFeud = false;
+    battle.IsFightCard = quest.League && quest.League->IsFightCard;
+    battle.ActiveQuestBonus = quest.League ? quest.League->GetBonusStatus().type : QuestBonusType::None;
+    battle.OpponentWrestlers = {};
+    if (const auto waves = quest.BuildWaves(); !waves.empty())
+        std::ranges::copy(waves[0], battle.OpponentWrestlers.begin());
+    battle.OpponentWrestler = battle.OpponentWrestlers[0];
+    battle.NextQuests.clear();
+    for (const QuestData* next : CampaignRoute::GetNextQuests(quest)) battle.NextQuests.push_back(next->ID);
+}
+
+const QuestData* Campaign::GetActiveQuest() {
+    const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
+    return quest ? FindQuest(quest->ID) : nullptr;
+}
+
+std::optional<int> Campaign::GetActiveQuestTeamSize() {
+    const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
+    return quest ? std::optional(quest->format.playerTeamSize) : std::nullopt;
+}
+
+bool Campaign::IsActiveQuestOneOnOne() {
+    const GameStateData& battle = GetBattle();
+    return battle.CurrentActiveQuest && battle.GetMatchType().EqualsWaveMatchup(1, 1, battle.CurrentWave);
+}
+
+void Campaign::OnQuestStarted(std::string_view questId) {
+    const QuestData* quest = FindQuest(questId);
+    if (!quest) return;
+    GRPVEProgressionData& progress = Progress();
+    progress.AddQuestToCompList(quest->Difficulty, quest, 0);
+    progress.RemoveQuestFromNewList(quest->Difficulty, quest, GRPVEProgressionData::NEW_LABEL_KEY);
+    progress.RemoveLeagueFromNewList(quest->Difficulty, quest->League, GRPVEProgressionData::NEW_LABEL_KEY);
+    if (!GetBattle().IsPVP) progress.LastActiveQuest = quest->ID;
+}
+
+void Campaign::ProcessUnlocks(std::string_view questId, int stars, bool isFightCard) {
+    const QuestData* quest = FindQuest(questId);
+    if (!quest || !IsLeagueActive(quest->League)) return;
+    GRPVEProgressionData& progress = Progress();
+    progress.ProcessUnlocks(quest->Difficulty, quest, stars);
+    // The tutorial names quests that no path of a map leads to.
+    for (const std::string& nextId : GetBattle().NextQuests)
+        progress.AddQuestToCompList(quest->Difficulty, FindQuest(nextId), QuestStatus::neverPlayed);
+    if (!isFightCard) progress.WonQuestInLastPVEBattle = quest->ID;
+}
+
+void Campaign::ReturnToModeSelect() {
+    const Ref<UIManager> screens = UIManager::Instance();
+    const Ref<UIScreen> modeSelect = screens->GetScreen(modeSelectName);
+    for (int index = 0; modeSelect && screens->GetScreen(index) != modeSelect; ++index)
+        screens->QueuePopOf(*screens->GetScreen(index));
+}

@@ -1,0 +1,70 @@
+#include "modes/pve/rules/CampaignRoute.h"
+
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/MapNodeTemplateData.h"
+#include "modes/pve/tables/QuestData.h"
+
+namespace {
+
+const MapNodeTemplateData* FindLayout(const LeagueData* league) {
+    return league && league->MapTemplateData && league->MapTemplateData->HasLayout ? league->MapTemplateData : nullptr;
+}
+
+const QuestData* FindQuestOn(const MapNodeClass* node, int difficulty) {
+    return node ? QuestDataManager::GetDataWithDifficulty(node->qid, difficulty) : nullptr;
+}
+
+}  // namespace
+
+const QuestData* CampaignRoute::GetFirstQuest(const LeagueData& league, int difficulty) {
+    const LeagueData::QuestList& quests = league.GetQuests(difficulty);
+    for (const QuestData* quest : quests) {
+        if (quest->ID.ends_with("01")) return quest;
+    }
+    const MapNodeTemplateData* map = league.MapTemplateData;
+    if (const QuestData* quest = FindQuestOn(map ? map->FindNode("Q1") : nullptr, difficulty)) return quest;
+    return quests.empty() ? nullptr : quests.front();
+}
+
+std::vector<const QuestData*> CampaignRoute::GetNextQuests(const QuestData& quest) {
+    std::vector<const QuestData*> next;
+    if (const MapNodeTemplateData* map = FindLayout(quest.League)) {
+        const MapNodeClass* node = map->FindNodeOfQuest(quest.ID);
+        for (int path = 0; node && path < 2; ++path) {
+            const QuestData* found = FindQuestOn(map->FindNextQuestNode(*node, path), quest.Difficulty);
+            if (found && std::ranges::count(next, found) == 0) next.push_back(found);
+        }
+    } else if (quest.League) {
+        const LeagueData::QuestList& quests = quest.League->GetQuests(quest.Difficulty);
+        const auto found = std::ranges::find(quests, &quest);
+        if (quests.end() - found > 1) next.push_back(found[1]);
+    }
+    return next;
+}
+
+bool CampaignRoute::IsOnMainPath(const QuestData& quest) {
+    const MapNodeTemplateData* map = FindLayout(quest.League);
+    if (!map) return true;
+    const MapNodeClass* node = map->FindNodeOfQuest(quest.ID);
+    return node && node->PathType == MapPathType::Main;
+}
+
+std::vector<const LeagueData*> CampaignRoute::GetChainFrom(std::string_view firstQuestId) {
+    const QuestData* first = QuestDataManager::GetDataWithDifficulty(firstQuestId, 0);
+    std::vector<const LeagueData*> chain;
+    for (const LeagueData* league = first ? first->League : nullptr;
+         league && std::ranges::count(chain, league) == 0;) {
+        chain.push_back(league);
+        const QuestData* boss = league->GetBossQuest(0);
+        league = boss ? LeagueDataManager::Instance().GetData(boss->UnlockLeagueID, AllowNull) : nullptr;
+    }
+    return chain;
+}
+
+const QuestData* CampaignRoute::FindLastQuest(int difficulty) {
+    const std::vector<const LeagueData*> chain = GetChainFrom(QuestData::FIRST_QUEST_ID);
+    for (auto league = chain.rbegin(); league != chain.rend(); ++league) {
+        if (const QuestData* boss = (*league)->GetBossQuest(difficulty)) return boss;
+    }
+    return QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, difficulty);
+}

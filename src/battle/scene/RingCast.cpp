@@ -1,5 +1,7 @@
 #include "battle/scene/RingCast.h"
 
+#include <numeric>
+
 #include "battle/scene/set/RingCamera.h"
 #include "battle/scene/set/RingLayout.h"
 #include "battle/scene/set/RingMat.h"
@@ -10,7 +12,9 @@ namespace {
 
 // The marks are the user's, and the opponents' are their mirror images.
 constexpr Vec3 fightingMark{-150, 0, 0};
-constexpr Vec3 asideMark{-290, 0, -250};
+/// The active one steps back here for a guest, and one who is tagged in waits here.
+constexpr Vec3 asideMark{-320, 0, -110};
+constexpr std::array<Vec3, 2> guestMarks{Vec3(-120, 0, -270), Vec3(-290, 0, -340)};
 /// The next partner waits on the apron, and any others on the floor beside it.
 constexpr Vec3 apronMark{-330, 0, -590};
 constexpr Vec3 ringsideMark{-740, RingLayout::floorHeight, -560};
@@ -20,6 +24,12 @@ constexpr Vec3 winnerMark{-10, 0, 30};
 constexpr std::array<Vec3, 2> winningPartnerMarks{Vec3(-255, 0, -220), Vec3(255, 0, -220)};
 constexpr Vec3 loserMark{-150, 0, -470};
 
+/// One who stands has his hips this far above the mat, and his head this far above his hips.
+constexpr float uprightTrunk = 70;
+/// He can be struck within this distance from his mark.
+constexpr float reach = 90;
+/// The camera lets those go who fly higher than this.
+constexpr float ceiling = 560;
 constexpr float bodyRadius = 150;
 constexpr float headRadius = 56;
 constexpr float limbRadius = 28;
@@ -28,6 +38,10 @@ constexpr std::array limbs{"L_hand", "R_hand", "L_foot", "R_foot"};
 Mark MakeMark(PlayerType side, Vec3 place) {
     const bool isUser = side == PlayerType::User;
     return {{isUser ? place.x : -place.x, place.y, place.z}, isUser};
+}
+
+bool IsGuest(const RingCast::Team& team, int index) {
+    return std::ranges::find(team.guests, index) != team.guests.end();
 }
 
 bool IsInsideRopes(Vec3 place) {
@@ -45,7 +59,14 @@ Ref<WrestlerModel> RingCast::Find(RingSeat seat) const {
 
 void RingCast::Call(RingSeat seat) {
     Team& team = GetTeam(seat.side);
-    team.guest = seat.index == team.active ? nobody : seat.index;
+    std::erase(team.guests, std::exchange(team.front, seat.index));
+    if (!IsGuest(team, seat.index)) team.guests.push_back(seat.index);
+}
+
+void RingCast::CallPartners(PlayerType side) {
+    Team& team = GetTeam(side);
+    team.guests.resize(team.models.size());
+    std::iota(team.guests.begin(), team.guests.end(), 0);
 }
 
 void RingCast::Wake(RingSeat seat) const {
@@ -55,7 +76,8 @@ void RingCast::Wake(RingSeat seat) const {
 void RingCast::EndInterlude() {
     charging.reset();
     for (Team& team : teams) {
-        team.guest = nobody;
+        team.guests.clear();
+        team.front = team.relieved = nobody;
         team.isWaiting = false;
     }
 }
@@ -66,7 +88,7 @@ Mark RingCast::GetAisleMark(PlayerType side) {
 
 int RingCast::GetFront(PlayerType side) const {
     const Team& team = GetTeam(side);
-    return team.guest == nobody ? team.active : team.guest;
+    return team.front == nobody ? team.active : team.front;
 }
 
 int RingCast::GetRank(RingSeat seat) const {
@@ -84,18 +106,22 @@ Mark RingCast::GetApronMark(RingSeat seat) const {
 }
 
 Mark RingCast::GetHome(RingSeat seat) const {
-    const bool isActive = seat.index == GetTeam(seat.side).active;
+    const Team& team = GetTeam(seat.side);
+    const bool isActive = seat.index == team.active;
     if (winner && isActive) return MakeMark(seat.side, winner == seat.side ? winnerMark : loserMark);
     if (winner == seat.side && GetRank(seat) < std::ssize(winningPartnerMarks))
         return MakeMark(seat.side, winningPartnerMarks[GetRank(seat)]);
-    if (seat.index == GetFront(seat.side)) return MakeMark(seat.side, fightingMark);
-    return isActive ? MakeMark(seat.side, asideMark) : GetApronMark(seat);
+    if (seat.index == team.relieved) return MakeMark(seat.side, fightingMark);
+    const bool makesRoom = team.relieved != nobody || GetFront(seat.side) != team.active;
+    if (isActive) return MakeMark(seat.side, makesRoom ? asideMark : fightingMark);
+    if (IsGuest(team, seat.index)) return MakeMark(seat.side, guestMarks[GetRank(seat) % guestMarks.size()]);
+    return GetApronMark(seat);
 }
 
 std::string_view RingCast::GetRest(const WrestlerModel& model) const {
     const PlayerType side = model.seat.side;
-    if (winner) return winner == side ? "victory" : "defeat";
-    if (!IsInsideRopes(model.GetPerformer().GetMark().place)) return "apron";
+    if (winner) return winner == side ? std::string_view(model.victory) : "sulk";
+    if (!IsInsideRopes(model.GetPerformer().GetMark().place)) return hold ? "apron-cheer" : "apron";
     if (model.condition == RingCondition::Stunned) return "stunned";
     if (charging) return charging == side ? "charge" : "brace";
     if (worried == side) return "worried";
@@ -109,6 +135,17 @@ bool RingCast::IsInPlace(RingSeat seat) const {
     if (performer.IsBusy()) return false;
     if (model->IsInDead || model->secondsToLie > 0) return true;
     return (!performer.IsDown() || IsInHold(seat)) && performer.GetMark().place == GetHome(seat).place;
+}
+
+bool RingCast::IsInReach(RingSeat seat) const {
+    const Ref<WrestlerModel> model = Find(seat);
+    if (IsInPlace(seat)) return true;
+    const Performer& performer = model->GetPerformer();
+    const Vec3 home = GetHome(seat).place;
+    const bool isUpright = performer.GetPlace("head").y - performer.GetPlace("hips").y > uprightTrunk &&
+                           performer.GetPlace("hips").y > uprightTrunk;
+    return performer.GetMark().place == home && isUpright &&
+           glm::distance(model->GetTransform().GetLocalPosition(), home) < reach;
 }
 
 void RingCast::Update() {
@@ -153,9 +190,12 @@ void RingCast::Report(const Ring::Set& set) const {
         set.ropes->Lean(performer.GetPlace("chest"));
 
         const bool isInFocus = winner ? winner == model.seat.side : model.seat.index == GetFront(model.seat.side);
-        if (!isInFocus || place.z < asideMark.z) return;
-        set.camera->Keep(RingCamera::Subject::Face, performer.GetPlace("head"), headRadius);
-        for (const char* limb : limbs)
-            set.camera->Keep(RingCamera::Subject::Limb, performer.GetPlace(limb), limbRadius);
+        if (!isInFocus) return;
+        const auto getPlace = [&](const char* name) {
+            const Vec3 found = performer.GetPlace(name);
+            return Vec3(found.x, std::min(found.y, ceiling), found.z);
+        };
+        set.camera->Keep(RingCamera::Subject::Face, getPlace("head"), headRadius);
+        for (const char* limb : limbs) set.camera->Keep(RingCamera::Subject::Limb, getPlace(limb), limbRadius);
     });
 }

@@ -18,8 +18,12 @@ public:
         std::vector<Ref<WrestlerModel>> models;
         /// He is the one in the ring.
         int active = 0;
-        /// A partner who has run in for a moment, and for whom the active one makes room.
-        int guest = nobody;
+        /// These partners have run in for a moment, and each has a mark of his own.
+        std::vector<int> guests;
+        /// He deals or takes the blow at hand. If he is a guest, the active one makes room for him.
+        int front = nobody;
+        /// He has been relieved, and keeps the fighting mark until he has slapped hands.
+        int relieved = nobody;
         /// Nobody of the team goes anywhere yet.
         bool isWaiting = false;
         /// The outline of the active one pulses.
@@ -45,8 +49,10 @@ public:
     template <class Visit>
     void ForEach(Visit visit) const;
 
-    /// Brings a wrestler face to face with the other side, as a guest unless he is the active one.
+    /// Brings a wrestler to the front, as a guest unless he is the active one. The guest before him may go.
     void Call(RingSeat seat);
+    /// Brings all partners of a side in as guests.
+    void CallPartners(PlayerType side);
     /// Lets a wrestler get up who lies on the mat.
     void Wake(RingSeat seat) const;
     /// Sends the guests back, and ends all else that lasts only for a sequence.
@@ -54,6 +60,8 @@ public:
     bool IsInHold(RingSeat seat) const { return hold && (seat == hold->holder || seat == hold->held); }
     /// Whether he has arrived and does nothing else. That is true of a wrestler who does not exist.
     bool IsInPlace(RingSeat seat) const;
+    /// Whether he can be struck: he may still be reeling, but not on his way or on his back.
+    bool IsInReach(RingSeat seat) const;
     /// Where a newcomer stands before he climbs in.
     static Mark GetAisleMark(PlayerType side);
 

@@ -77,7 +77,7 @@ void RingImpacts::Show(const ActMoment& moment, Ref<WrestlerModel> leader, Ref<W
     case Lift: return set.crowd->Excite(0.3f);
     case Ropes: set.ropes->Pluck(moment.place, 2); return PlaySoundEffect(ropeSound);
     case Flourish:
-        Spawn("sparks", moment.place, 1.5f);
+        Spawn("energy-hit", moment.place, 1.5f);
         set.crowd->Excite(0.4f);
         return PlaySoundEffect(flourishSound);
     }

@@ -46,6 +46,8 @@ struct RingAttack {
     int damage = 0;
     /// The target stays down afterwards, for his elimination.
     bool eliminates = false;
+    /// The attacker's partners strike next, so they run in during this blow and make it one combination.
+    bool partnersFollow = false;
 };
 
 /// One hit of a sequence. The hits' damage adds up to that of the attack, and exactly one of them is the last.

@@ -9,9 +9,11 @@ constexpr float blowDeadline = 6;
 constexpr float moveDeadline = 12;
 constexpr float holdDeadline = 8;
 
-constexpr float windUpSeconds = 0.45f;
+constexpr int heaviestLeadUp = 2;
+/// One who is in a hold cannot act a move out, and glows for so long instead.
+constexpr float glowSeconds = 0.5f;
 /// A blow's sequence ends so long after its last hit, while the two still recover.
-constexpr float followThroughSeconds = 0.22f;
+constexpr float followThroughSeconds = 0.15f;
 constexpr float redFlashSeconds = 0.6f;
 constexpr float moveRaysAlpha = 0.35f;
 constexpr float finisherRaysAlpha = 0.9f;
@@ -57,17 +59,24 @@ void WrestlerFightController::LayDown(RingSeat seat, bool isForGood) {
 }
 
 void WrestlerFightController::PlayDamageSequence(RingAttack attack, Completion done) {
-    EndPredecessor();
+    EndPredecessor(attack.kind == RingAttack::Kind::Blow);
     // A confused wrestler's blow at his own side has no act, and in a hold nobody is free to strike.
     if (attack.attacker.side == attack.target.side || cast.hold)
         return PlayHitReaction(attack.target, attack.damage, attack.eliminates, std::move(done));
 
     cast.Call(attack.attacker);
+    const bool partnersFollow = attack.partnersFollow && !attack.eliminates;
+    if (partnersFollow && attack.attacker.index == cast.GetTeam(attack.attacker.side).active)
+        cast.CallPartners(attack.attacker.side);
+    // A heavier blow would floor the target before the next one.
+    if (partnersFollow) attack.tier = std::min(attack.tier, heaviestLeadUp);
     cast.Call(attack.target);
     cast.Wake(attack.attacker);
     if (attack.eliminates || attack.kind == RingAttack::Kind::Finisher) LayDown(attack.target, attack.eliminates);
     const float deadline = attack.kind == RingAttack::Kind::Blow ? blowDeadline : moveDeadline;
-    Begin({std::move(done), deadline, Hits{attack.target, attack.damage, attack.eliminates}}, RunAttack(attack));
+    const Hits hits{attack.target, attack.damage, attack.eliminates};
+    Begin({.done = std::move(done), .secondsLeft = deadline, .hits = hits, .partnersFollow = partnersFollow},
+          RunAttack(attack));
 }
 
 std::string WrestlerFightController::ChooseAct(const RingAttack& attack) {
@@ -82,12 +91,11 @@ std::string WrestlerFightController::ChooseAct(const RingAttack& attack) {
 }
 
 Routine WrestlerFightController::RunAttack(RingAttack attack) {
-    co_await Arrive(attack.attacker, attack.target);
-    if (attack.kind != RingAttack::Kind::Blow) co_await RunWindUp(attack.attacker, attack.kind);
-
+    while (!cast.IsInPlace(attack.attacker) || !cast.IsInReach(attack.target)) co_await NextFrame();
     const Ref<WrestlerModel> attacker = cast.Find(attack.attacker);
     const Ref<WrestlerModel> target = cast.Find(attack.target);
     if (attacker && target) {
+        if (attack.kind != RingAttack::Kind::Blow) ShowMove(*attacker, attack.kind == RingAttack::Kind::Finisher);
         sequence->leader = attacker;
         attacker->Perform(ChooseAct(attack), target, target->secondsToLie > 0);
         while (attacker && attacker->GetPerformer().IsBusy() && sequence->hits) co_await NextFrame();
@@ -103,19 +111,10 @@ Routine WrestlerFightController::RunAttack(RingAttack attack) {
     co_await Arrive(attack.attacker, attack.target);
 }
 
-Routine WrestlerFightController::RunWindUp(RingSeat performer, RingAttack::Kind kind) {
-    const Ref<WrestlerModel> model = cast.Find(performer);
-    if (!model) co_return;
-    const bool isFinisher = kind == RingAttack::Kind::Finisher;
-    SetShot(isFinisher ? RingCamera::Shot::Finisher : RingCamera::Shot::Move, performer.side);
-    ring->ShowSpeedLine(model->GetEntrant().color.WithAlpha(isFinisher ? finisherRaysAlpha : moveRaysAlpha));
+void WrestlerFightController::ShowMove(const WrestlerModel& performer, bool isFinisher) {
+    SetShot(isFinisher ? RingCamera::Shot::Finisher : RingCamera::Shot::Move, performer.seat.side);
+    ring->ShowSpeedLine(performer.GetEntrant().color.WithAlpha(isFinisher ? finisherRaysAlpha : moveRaysAlpha));
     ring->DimBackgroundDefeat(isFinisher);
-    if (!isFinisher) co_return;
-
-    cast.charging = performer.side;
-    const Hold glow = impacts->Glow(*model);
-    co_await Seconds(windUpSeconds);
-    cast.charging.reset();
 }
 
 void WrestlerFightController::PlayAbilitySequence(RingSeat performer, std::string act, Completion done) {
@@ -128,13 +127,13 @@ Routine WrestlerFightController::RunAbility(RingSeat performer, std::string act)
     co_await Arrive(performer, performer);
     const Ref<WrestlerModel> model = cast.Find(performer);
     if (!model) co_return;
-    const Hold glow = impacts->Glow(*model);
     if (cast.IsInHold(performer)) {
-        co_await Seconds(windUpSeconds);
+        const Hold glow = impacts->Glow(*model);
+        co_await Seconds(glowSeconds);
         co_return;
     }
     const bool isInRing = model == cast.FindActive(performer.side);
-    if (isInRing && !cast.hold) co_await RunWindUp(performer, RingAttack::Kind::Move);
+    if (isInRing && !cast.hold) ShowMove(*model, false);
     const bool canShow = isInRing && model->HasAct(act) && !model->GetPerformer().FindAct(act)->isPaired;
     if (!canShow) act = "taunt";
     co_await Act(performer, act);

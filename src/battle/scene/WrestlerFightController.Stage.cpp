@@ -47,18 +47,17 @@ void WrestlerFightController::PlayTag(RingSeat incoming, Completion done) {
     const RingSeat outgoing{incoming.side, std::exchange(cast.GetTeam(incoming.side).active, incoming.index)};
     if (outgoing == incoming) return done.Done();
     cast.Wake(outgoing);
+    if (const Ref<WrestlerModel> leaving = cast.Find(outgoing); leaving && !leaving->IsInDead)
+        cast.GetTeam(incoming.side).relieved = outgoing.index;
     Begin({std::move(done), changeDeadline}, RunTag(outgoing, incoming));
 }
 
 Routine WrestlerFightController::RunTag(RingSeat outgoing, RingSeat incoming) {
     SetShot(RingCamera::Shot::Tag, incoming.side);
-    const Ref<WrestlerModel> leaving = cast.Find(outgoing);
-    if (leaving && !leaving->IsInDead) {
-        // The two meet in the ring and slap hands, before the one who is relieved goes out.
-        cast.GetTeam(incoming.side).guest = outgoing.index;
+    if (cast.GetTeam(incoming.side).relieved != RingCast::nobody) {
         co_await Arrive(outgoing, incoming);
         co_await Act(outgoing, "tag", incoming);
-        cast.GetTeam(incoming.side).guest = RingCast::nobody;
+        cast.GetTeam(incoming.side).relieved = RingCast::nobody;
     }
     SetShot(RingCamera::Shot::Rest);
     co_await Arrive(incoming, incoming);

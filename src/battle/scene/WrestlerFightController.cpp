@@ -18,6 +18,8 @@ COMPONENT(WrestlerFightController);
 
 namespace {
 
+/// Guests wait so many seconds for a combination to go on.
+constexpr float guestPatience = 0.8f;
 constexpr float tensionOfHold = 0.55f;
 constexpr float tensionOfVictory = 1;
 /// A touch counts within so many screen units of a head, a chest or a hip.
@@ -97,6 +99,9 @@ void WrestlerFightController::OnFrame() {
             Log::Warning("{} cuts a sequence short that has failed or is overdue", GetLogName());
             Skip();
         }
+    } else if (secondsToNextBlow > 0) {
+        secondsToNextBlow -= World::GetClock().GetFrameTime();
+        if (secondsToNextBlow <= 0) cast.EndInterlude();
     }
     cast.Update();
 }
@@ -118,10 +123,12 @@ void WrestlerFightController::OnDisable() {
     Destroy(intro);
 }
 
-void WrestlerFightController::EndPredecessor() {
+void WrestlerFightController::EndPredecessor(bool isNextBlow) {
     // An answer may begin yet another sequence.
     while (sequence) sequence->isWindingDown ? Finish() : Skip();
+    if (!isNextBlow) cast.EndInterlude();
     cast.charging.reset();
+    secondsToNextBlow = 0;
     CalmDown();
 }
 
@@ -155,7 +162,8 @@ void WrestlerFightController::Skip() {
 void WrestlerFightController::Finish() {
     Sequence ended = *std::exchange(sequence, {});
     ended.routine.Stop();
-    cast.EndInterlude();
+    secondsToNextBlow = ended.partnersFollow ? guestPatience : 0;
+    if (!ended.partnersFollow) cast.EndInterlude();
     CalmDown();
     if (const std::optional<Hits>& hits = ended.hits)
         hitLanded.Raise(

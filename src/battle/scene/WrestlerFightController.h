@@ -99,15 +99,19 @@ private:
         Ref<WrestlerModel> leader{};
         /// Nothing but the wrestlers' recovery is left, which goes on by itself.
         bool isWindingDown = false;
+        /// The guests stay when it ends.
+        bool partnersFollow = false;
         RoutineHandle routine{};
     };
 
-    void EndPredecessor();
+    /// The guests of a combination stay in the ring for the next blow.
+    void EndPredecessor(bool isNextBlow = false);
     void Begin(Sequence next, Routine routine);
     static Routine AfterThisCall(Routine routine);
     void Finish();
     void OnMoment(Ref<WrestlerModel> leader, const ActMoment& moment);
     void TellHit(int index, int count, std::optional<Vec3> place = {});
+    void ShowMove(const WrestlerModel& performer, bool isFinisher);
     void ShowKnockout(RingSeat victim);
     void LayDown(RingSeat seat, bool isForGood);
     void SetShot(RingCamera::Shot shot, PlayerType lead = PlayerType::User);
@@ -121,7 +125,6 @@ private:
     Routine LoadWrestlers(PlayerType side, std::vector<Entrant> team, Completion loaded);
     Routine RunEntrance();
     Routine RunAttack(RingAttack attack);
-    Routine RunWindUp(RingSeat performer, RingAttack::Kind kind);
     Routine RunAbility(RingSeat performer, std::string act);
     Routine RunHitReaction(RingSeat target);
     Routine RunTag(RingSeat outgoing, RingSeat incoming);
@@ -149,6 +152,8 @@ private:
     std::vector<std::shared_ptr<const WrestlerItem>> packageUsers;
     Ref<SceneObject> intro;
     std::optional<RingSeat> reticle;
+    /// The guests leave when this has run out between two sequences.
+    float secondsToNextBlow = 0;
     size_t actsChosen = 0;
     /// Acts that are being jumped over make no noise.
     bool isSettling = false;

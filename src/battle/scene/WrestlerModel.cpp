@@ -2,6 +2,7 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "battle/scene/tables/VictoryAnimData.h"
 #include "core/motion/Numerics.h"
 #include "engine/figures/ClayRenderer.h"
 #include "engine/figures/Figure.h"
@@ -46,6 +47,10 @@ void WrestlerModel::OnCreate() {
 void WrestlerModel::Init(RingSeat place, Entrant who) {
     seat = place;
     entrant = std::move(who);
+    if (entrant.wrestler) {
+        const auto* row = VictoryAnimDataManager::Instance().ChooseVictory(entrant.wrestler->Form->SSGroupID);
+        if (row) victory = row->PrefabFileName;
+    }
     GetObject().SetName(fmt::format("{}{}", GetEnumName(seat.side), seat.index));
     GetObject().SetLayerOfSubtree(GetObject().GetParent()->GetLayer());
     if (!FigureAsset::LoadFile(std::string(CharacterModelScript::figureFile))->HasFigure(entrant.figure))
@@ -59,6 +64,7 @@ bool WrestlerModel::HasAct(std::string_view act) const {
 }
 
 void WrestlerModel::Perform(std::string_view act, Ref<WrestlerModel> partner, bool knocksDown) {
+    lastPartner = partner;
     if (HasAct(act))
         performer->Perform(act, {.partner = partner ? partner->performer : nullptr, .knocksDown = knocksDown});
 }

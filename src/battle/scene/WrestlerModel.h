@@ -14,6 +14,8 @@ public:
     /// He stays on the mat for so many seconds more, as after a finisher that a cover may follow.
     float secondsToLie = 0;
     bool isOutlineFlashing = false;
+    /// It names the act with which he celebrates.
+    std::string victory = "victory";
 
     void Describe(Fields& f) override;
     void OnCreate() override;
@@ -26,6 +28,8 @@ public:
     bool HasAct(std::string_view act) const;
     /// An act that he does not have is left out.
     void Perform(std::string_view act, Ref<WrestlerModel> partner = {}, bool knocksDown = false);
+    /// He is the one with whom the last act was performed.
+    Ref<WrestlerModel> GetPartner() const { return lastPartner; }
     void SetRest(std::string_view act);
     /// Whether his mesh has arrived, or never will.
     bool IsReady() const;
@@ -47,6 +51,7 @@ private:
 
     Entrant entrant;
     Ref<Performer> performer;
+    Ref<WrestlerModel> lastPartner;
     std::string_view rest;
     float alpha = 1;
 };

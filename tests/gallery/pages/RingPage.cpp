@@ -70,6 +70,7 @@ private:
         const RingSeat own{ToPlayerType(side), active[side]};
         const RingSeat other{!own.side, active[1 - side]};
         if (name == "blows") {
+            blows -= blows % teamSize;
             for (int i = 0; i < teamSize; ++i) {
                 const RingSeat attacker{own.side, (own.index + i) % teamSize};
                 co_await Attack(attacker, other, RingAttack::Kind::Blow, false);
@@ -101,7 +102,8 @@ private:
     }
 
     Routine Attack(RingSeat attacker, RingSeat target, RingAttack::Kind kind, bool eliminates) {
-        const RingAttack attack{attacker, target, kind, "suplex", ++blows % 4 + 1, 100, eliminates};
+        const bool partnersFollow = kind == RingAttack::Kind::Blow && ++blows % teamSize != 0;
+        const RingAttack attack{attacker, target, kind, "suplex", blows % 4 + 1, 100, eliminates, partnersFollow};
         co_await Answer([&](Completion done) { ring->PlayDamageSequence(attack, done); });
     }
 

@@ -14,7 +14,9 @@ namespace {
 constexpr Vec2 shakeRate{130, 97};
 constexpr float driftSeconds = 3;
 /// The pace at which the camera makes room for somebody who would leave the picture.
-constexpr float rescuePace = 20;
+constexpr float rescuePace = 24;
+/// It reaches that pace when he is so many screen units too far out.
+constexpr float worstTrespass = 24;
 
 Vec2 GetLowMargin(Vec4 margins) {
     return {margins.x, margins.w};
@@ -69,7 +71,7 @@ void RingCamera::SetRest(const CameraShot& value) {
 
 void RingCamera::Keep(Subject subject, Vec3 place, float radius) {
     const Quat toView = glm::inverse(GetTurn());
-    const Vec3 middle(focus[0].value, focus[1].value, focus[2].value);
+    const Vec3 middle = GetFocus();
     const Vec3 seen = toView * (place - middle);
     const float perspective = distance / std::max(distance - seen.z, distance / 2);
     const Vec2 flat = Vec2(seen) * perspective + Vec2(toView * (middle - shot.foot));
@@ -123,14 +125,23 @@ RingCamera::Framing RingCamera::FindFraming(Vec2 size) const {
     return framing;
 }
 
+float RingCamera::GetTrespass(Vec2 size) const {
+    const Vec2 middle(glm::inverse(GetTurn()) * (GetFocus() - shot.foot));
+    Vec2 worst(0);
+    for (size_t i = 0; i < extents.size(); ++i) {
+        worst = glm::max(worst, (extents[i].high - middle) / scale.value - (size / 2.0f - GetHighMargin(margins[i])));
+        worst = glm::max(worst, (middle - extents[i].low) / scale.value - (size / 2.0f - GetLowMargin(margins[i])));
+    }
+    return std::max(worst.x, worst.y);
+}
+
 void RingCamera::Travel(Vec2 size, float seconds) {
     const Framing goal = FindFraming(size);
     const float drifted = shot.drift * glm::smoothstep(0.0f, driftSeconds, secondsInShot);
     yaw.Approach(shot.yaw + drifted, shot.pace, seconds);
     pitch.Approach(shot.pitch, shot.pace, seconds);
 
-    const bool isCrowded = goal.scale > scale.value && goal.scale > shot.width / size.x;
-    const float pace = isCrowded ? rescuePace : shot.pace;
+    const float pace = glm::mix(shot.pace, rescuePace, glm::smoothstep(0.0f, worstTrespass, GetTrespass(size)));
     scale.Approach(goal.scale, pace, seconds);
     const Vec3 middle = shot.foot + GetTurn() * Vec3(goal.middle, 0);
     for (int axis = 0; axis < 3; ++axis) focus[axis].Approach(middle[axis], pace, seconds);
@@ -141,8 +152,7 @@ void RingCamera::Place(Vec2 size) {
     distance = scale.value * size.x / 2 / spread;
     const Vec2 swing = glm::cos(shakeRate * sinceShake) * shake.Evaluate(sinceShake) * shakeStrength * scale.value;
     GetTransform().SetLocalRotation(GetTurn());
-    GetTransform().SetLocalPosition(Vec3(focus[0].value, focus[1].value, focus[2].value) +
-                                    GetTurn() * Vec3(swing, distance));
+    GetTransform().SetLocalPosition(GetFocus() + GetTurn() * Vec3(swing, distance));
     for (const Ref<Camera>& camera : cameras)
         camera->fieldOfView = glm::degrees(2 * std::atan(spread * size.y / size.x));
 }

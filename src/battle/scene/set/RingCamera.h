@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/animation/Curve.h"
+#include "engine/base/EnumNames.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
@@ -47,8 +48,6 @@ public:
     void SetShot(Shot name, bool isMirrored = false);
     /// Replaces the shot `Rest`, as each wave does.
     void SetRest(const CameraShot& value);
-    /// The camera arrives with the next frame instead of travelling.
-    void Cut() { isCut = true; }
     /// For this frame, keeps a ball of the world in the picture.
     void Keep(Subject subject, Vec3 place, float radius);
     /// A `strength` of 1 is a heavy hit. It does nothing during a tutorial, whose pointers would slip.
@@ -77,8 +76,11 @@ private:
     };
 
     Framing FindFraming(Vec2 size) const;
+    /// How far the subjects reach into their margins now, in screen units.
+    float GetTrespass(Vec2 size) const;
     void Travel(Vec2 size, float seconds);
     void Place(Vec2 size);
+    Vec3 GetFocus() const { return {focus[0].value, focus[1].value, focus[2].value}; }
     Quat GetTurn() const { return FromEulerDegrees({-pitch.value, yaw.value, 0}); }
 
     std::array<CameraShot, 9> shots;
@@ -92,12 +94,15 @@ private:
     std::vector<Ref<Camera>> cameras;
     CameraShot shot;
     float secondsInShot = 0;
+    /// The first frame finds the camera in place.
     bool isCut = true;
     std::array<Extent, 2> extents;
-    Glide yaw, pitch, scale;
+    Glide yaw, pitch;
+    Glide scale{1};
     /// The point of the world in the picture's middle.
     std::array<Glide, 3> focus;
     float distance = 1;
     float shakeStrength = 0;
     float sinceShake = 0;
 };
+ENUM_NAMES(RingCamera::Shot, Rest, Charge, Move, Finisher, Hold, Knockout, Tag, Wide, Victory);

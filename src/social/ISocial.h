@@ -4,6 +4,7 @@
 
 #include "core/Neighbour.h"
 #include "core/json/Json.h"
+#include "core/time/DateTime.h"
 #include "engine/base/Completion.h"
 #include "inventory/rules/SlotBucket.h"
 
@@ -56,6 +57,8 @@ public:
     virtual std::optional<FeudOpponent> GetFeudOpponent() const { return {}; }
     /// How many of each consumable a fight of the running feud allows.
     virtual std::optional<int> GetFeudConsumableLimit() const { return {}; }
+    /// None while no feud is running.
+    virtual std::optional<DateTime> GetFeudEndTime() const { return {}; }
     /// The buckets of the running feud, each with the player's line-up of the same index.
     virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
     /// The whole roster has come from the server.

@@ -10,6 +10,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/RPSData.h"
+#include "superstars/tables/TextColumns.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 
 namespace {
@@ -142,8 +143,9 @@ CharacterState PlayerState::GetCharacterState() const {
 
 std::string PlayerState::GetPortraitTexturePath(CharacterState state) const {
     const SkinVisualData& look = Wrestler->Look();
-    if (state == CharacterState::Attack) return "UI/Wrestlers/" + look.PortraitAbilityTexture;
-    return "UI/Wrestlers/" + (state == CharacterState::Critical ? look.PortraitCriticalTexture : look.PortraitTexture);
+    if (state == CharacterState::Attack) return PictureIn("UI/Wrestlers/", look.PortraitAbilityTexture);
+    return PictureIn("UI/Wrestlers/",
+                     state == CharacterState::Critical ? look.PortraitCriticalTexture : look.PortraitTexture);
 }
 
 std::vector<int> PlayerState::GetUseableAbilitySlots() const {

@@ -1,6 +1,7 @@
 #include "roster/tiles/cards/HealthBarScript.h"
 
-#include "battle/IFightHud.h"
+#include "battle/hud/fight/sides/HealthCountdown.h"
+#include "battle/hud/moves/BattleHudVFXController.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"
@@ -73,8 +74,9 @@ void HealthBarNotchIcon::Init(State newState, PlayerType newOwner, Options optio
     owner = newOwner;
     if (std::exchange(state, newState) == newState) return;
     if (newState != State::Hidden && options.launchFX) {
-        if (newState == State::Shown && !std::exchange(launchedFX, true))
-            Neighbour<IFightHud>().LaunchFXForLootIcon(*GetObject().GetParent(), owner);
+        const Ref<HealthCountdown> countdown = HealthCountdown::Instance();
+        if (countdown && newState == State::Shown && !std::exchange(launchedFX, true))
+            countdown->LaunchFXForLootIcon(*GetObject().GetParent(), owner);
         return;
     }
 
@@ -99,5 +101,6 @@ Transform& HealthBarNotchIcon::GetLootGemTransform() const {
 }
 
 void HealthBarNotchIcon::LaunchAddFX() {
-    Neighbour<IFightHud>().LaunchAddFX(GetObject());
+    if (const Ref<BattleHudVFXController> effects = BattleHudVFXController::Instance())
+        effects->LaunchAddFX(Vec2(GetLootGemTransform().GetPosition()), GemType::Loot);
 }

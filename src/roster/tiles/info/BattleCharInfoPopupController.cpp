@@ -1,6 +1,5 @@
 #include "roster/tiles/info/BattleCharInfoPopupController.h"
 
-#include "battle/IFightHud.h"
 #include "battle/hud/moves/MoveTray.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
@@ -161,6 +160,5 @@ void BattleCharInfoPopupController::OnClickPopup() {
 
 void BattleCharInfoPopupController::HideAndDestroy() {
     if (std::exchange(isClosing, true)) return;
-    Neighbour<IFightHud>().OnCharacterInfoClosed();
     outroTween->Play(Completion(this, [this](Outcome) { Destroy(GetObject()); }));
 }

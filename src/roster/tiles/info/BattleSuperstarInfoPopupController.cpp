@@ -1,6 +1,7 @@
 #include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 
-#include "battle/IFightHud.h"
+#include "battle/hud/fight/BattleHudController.h"
+#include "battle/hud/fight/sides/ShownCombatant.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -75,9 +76,11 @@ void BattleSuperstarInfoPopupController::UpdateWrestlerInfo() {
 
 void BattleSuperstarInfoPopupController::OnFrame() {
     if (!isInBattle) return;
-    const auto health = Neighbour<IFightHud>().GetActiveHealth(isOpp ? PlayerType::Opponent : PlayerType::User);
-    if (health && std::exchange(shownHealth, *health) != *health)
-        CharInfoScript->ShowHealth(health->first, health->second);
+    const Ref<BattleHudController> hud = BattleHudController::Instance();
+    const ShownCombatant* active = hud ? hud->FindActive(isOpp ? PlayerType::Opponent : PlayerType::User) : nullptr;
+    if (!active) return;
+    const std::pair health(active->hp, active->maxHP);
+    if (std::exchange(shownHealth, health) != health) CharInfoScript->ShowHealth(active->hp, active->maxHP);
 }
 
 void BattleSuperstarInfoPopupController::Cycle(int step) {
@@ -98,6 +101,5 @@ void BattleSuperstarInfoPopupController::CycleToIndex(int newIndex) {
 
 void BattleSuperstarInfoPopupController::HideAndDestroy() {
     if (std::exchange(isClosing, true)) return;
-    if (isInBattle) Neighbour<IFightHud>().OnCharacterInfoClosed();
     HideTweens->Play(Completion(this, [this](Outcome) { Destroy(GetObject()); }));
 }

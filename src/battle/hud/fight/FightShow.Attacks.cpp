@@ -1,0 +1,284 @@
+// Hauls, blows, moves, and all else that changes health, meters and status effects.
+
+#include <fmt/ranges.h>
+
+#include "battle/board/rules/flow/PZGame.h"
+#include "battle/board/view/BoardView.h"
+#include "battle/board/view/marks/BoardIndicators.h"
+#include "battle/hud/LootGemCounter.h"
+#include "battle/hud/fight/BattleHudController.h"
+#include "battle/hud/fight/FightShow.h"
+#include "battle/hud/fight/messages/BattleMessagesController.h"
+#include "battle/hud/fight/messages/StatusDisplayController.h"
+#include "battle/hud/fight/sides/HeroPortraitScript.h"
+#include "battle/hud/fight/sides/ShownCombatant.h"
+#include "battle/hud/moves/BattleHudAbilityEffectsController.h"
+#include "battle/hud/moves/BattleHudVFXController.h"
+#include "battle/hud/moves/MoveTray.h"
+#include "battle/scene/WrestlerFightController.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/base/Guard.h"
+#include "engine/scene/Transform.h"
+#include "resources/audio/SoundEffect.h"
+
+namespace {
+
+// All are in seconds.
+/// The cleared gems are on their way to the wrestlers.
+constexpr float haulSeconds = 0.35f;
+/// A move's name is up, and its owner winds up.
+constexpr float windUpSeconds = 0.45f;
+/// A card that the player has not read before, or that nobody acts out, stays this much longer.
+constexpr float readingSeconds = 0.8f;
+constexpr float healingSeconds = 0.6f;
+constexpr float newStatusSeconds = 0.7f;
+
+void AddTargetCause(std::vector<std::string>& reasons, TargetCause cause) {
+    if (cause == TargetCause::Confusion) reasons.push_back(QelLocalization::Get("!!FIGHT_WHY_CONFUSED"));
+    if (cause == TargetCause::Berserk) reasons.push_back(QelLocalization::Get("!!FIGHT_WHY_BERSERK"));
+}
+
+/// There is room for two reasons, so the rarest come first.
+std::string Join(std::vector<std::string> reasons) {
+    reasons.resize(std::min<size_t>(reasons.size(), 2));
+    return fmt::format("{}", fmt::join(reasons, " · "));
+}
+
+std::string Explain(const BlowRecord& blow) {
+    std::vector<std::string> reasons;
+    AddTargetCause(reasons, blow.targetCause);
+    if (blow.blocked > 0) reasons.push_back(FillText("!!FIGHT_WHY_BLOCKED", {blow.blocked}));
+    if (blow.strikeBonus > 0) reasons.push_back(FillText("!!FIGHT_WHY_STRIKE", {blow.strikeBonus}));
+    if (blow.boostPercent > 0) reasons.push_back(FillText("!!FIGHT_WHY_BOOSTED", {blow.boostPercent}));
+    if (blow.boostPercent < 0) reasons.push_back(FillText("!!FIGHT_WHY_WEAKENED", {-blow.boostPercent}));
+    if (blow.hasAdvantage) reasons.push_back(QelLocalization::Get("!!FIGHT_WHY_ADVANTAGE"));
+    return Join(std::move(reasons));
+}
+
+std::string Explain(const MoveRecord& move) {
+    std::vector<std::string> reasons;
+    AddTargetCause(reasons, move.targetCause);
+    if (move.hasAdvantage) reasons.push_back(QelLocalization::Get("!!FIGHT_WHY_ADVANTAGE"));
+    return Join(std::move(reasons));
+}
+
+std::string Explain(const HealthRecord& health) {
+    if (health.cause == HealthCause::StatusEffect)
+        return StatusLine{health.change.amount > 0 ? StatusEffectType::Bleed : StatusEffectType::Heal}.GetName();
+    if (health.move) return health.move->Item.Form->Name;
+    return health.cause == HealthCause::GemModifier ? QelLocalization::Get("!!FIGHT_WHY_MARKED_GEM") : "";
+}
+
+std::string GetTitle(const MoveRecord& move) {
+    const AbilityItem& item = move.move->Item;
+    const std::string& name = item.Form->Name;
+    if (move.kind == MoveKind::Consumable) return name;
+    return fmt::format("{} <size=60%>{} {}</size>", name, QelLocalization::Get("!!LV"), item.AbilityLevel());
+}
+
+/// The player has read what his own move does before he chose it.
+bool IsNewToPlayer(const MoveRecord& move) {
+    return move.isByComputer || move.kind == MoveKind::Passive;
+}
+
+std::string GetDetail(const MoveRecord& move, std::string_view ownerName) {
+    if (!IsNewToPlayer(move)) return move.isFinisher ? QelLocalization::Get("!!FIGHT_FINISHER") : "";
+    const CombatantBuffs buffs = move.owner->GetBuffs();
+    const AbilityItem& item = move.move->Item;
+    const std::string effect = item.ReplaceTokens(item.GetUnparsedDescription(false), nullptr, &buffs);
+    return move.kind == MoveKind::Passive ? FillText("!!FIGHT_PASSIVE", {ownerName, effect}) : effect;
+}
+
+/// Puts the strength of each of these gems over it. A negative `sign` shows it as damage.
+void ShowStrengths(const BoardView& view, CellSet gems, int sign) {
+    for (const CellIndex cell : gems) {
+        if (const PZGameBlock* gem = view.GetGame().GetBoard().GetBlock(cell))
+            view.GetComponent<BoardIndicators>()->ShowDamageOrHeal(cell, sign * gem->counter);
+    }
+}
+
+}  // namespace
+
+void FightShow::ShowHaul(const HaulRecord& haul, Completion done) {
+    Play(PlayHaul(haul), std::move(done));
+}
+
+Routine FightShow::PlayHaul(HaulRecord haul) {
+    boardEffects->ShowHaul(haul);
+    ShowLoot(haul.lootGemCount);
+    if (!runningHold) messages->ShowGemCounter(haul);
+    if (haul.gemCount > 0) co_await Pause(haulSeconds);
+}
+
+void FightShow::ShowLoot(int lootGemCount) {
+    const int before = std::exchange(shownLootGemCount, lootGemCount);
+    if (before == lootGemCount) return;
+    const Ref<LootGemCounter> counter = hud->lootCounter;
+    counter->GetObject().SetActive(true);
+    counter->Show(lootGemCount, before);
+    const Ref<LootGemIcon> trunk = counter->GetNextLootGemTarget(before);
+    const Completion landed(this, [this, counter](Outcome) { counter->Show(shownLootGemCount, shownLootGemCount); });
+    boardEffects->GenericFlyFX(Vec2(view->GetTransform().GetPosition()),
+                               trunk ? trunk->GetTransform() : counter->GetTransform(), GemType::Loot, landed);
+}
+
+void FightShow::ShowBlow(const BlowRecord& blow, Completion done) {
+    Play(PlayBlow(blow), std::move(done));
+}
+
+Routine FightShow::PlayBlow(BlowRecord blow) {
+    Expect(blow.target, Explain(blow), blow.hasAdvantage || blow.boostPercent > 0);
+    ring->PlayDamageSequence({.attacker = GetSeat(*blow.attacker),
+                              .target = GetSeat(*blow.target.who),
+                              .tier = blow.tier,
+                              .damage = blow.target.amount,
+                              .eliminates = blow.target.IsFatal(),
+                              .partnersFollow = !blow.isLast},
+                             {});
+    ShowStrengths(*view, blow.strikeGems, -1);
+    ShowStrengths(*view, blow.blockGems, 1);
+
+    const Ref<HeroPortraitScript> portrait = hud->GetHeroPortrait(*blow.attacker);
+    if (portrait) portrait->OSPDamageCountUpOnPortrait(blow.target.amount, blow.color);
+    const Hold pose = portrait ? portrait->HoldAttackPose() : Hold();
+    co_await AwaitRing();
+}
+
+void FightShow::ShowMove(const MoveRecord& move, Completion done) {
+    Play(PlayMove(move), std::move(done));
+}
+
+Routine FightShow::PlayMove(MoveRecord move) {
+    const bool strikes = move.target.amount > 0;
+    if (move.target.amount != 0) Expect(move.target, Explain(move), true);
+    co_await Answer([&](Completion fired) { tray->ShowMove(move, fired); });
+
+    const PlayerState& owner = *move.owner;
+    const AbilityData& row = *move.move->Item.Form;
+    const bool isActedOut = !move.isOwnerHeld && !move.isSubmission;
+    const Ref<HeroPortraitScript> portrait = hud->GetHeroPortrait(owner);
+    const Hold pose = portrait ? portrait->HoldAttackPose() : Hold();
+    if (portrait && move.kind == MoveKind::Passive) portrait->ShowUsingPassiveAbilityEffect();
+    const Hold card = messages->ShowBannerPowerMove(owner.Type, GetTitle(move), GetDetail(move, GetName(owner)),
+                                                    Sprite::Find(row.MoveCardIconTexture));
+    if (isActedOut && strikes && move.kind == MoveKind::Move) ring->SetChargeTrigger(owner.Type);
+    co_await Pause(windUpSeconds);
+
+    if (isActedOut && strikes) {
+        ring->PlayDamageSequence({.attacker = GetSeat(owner),
+                                  .target = GetSeat(*move.target.who),
+                                  .kind = move.isFinisher ? RingAttack::Kind::Finisher : RingAttack::Kind::Move,
+                                  .act = row.AnimTrigger,
+                                  .damage = move.target.amount,
+                                  .eliminates = move.target.IsFatal()},
+                                 {});
+    } else if (strikes) {
+        ring->PlayHitReaction(GetSeat(*move.target.who), move.target.amount, move.target.IsFatal(), {});
+    } else if (isActedOut) {
+        ring->PlayAbilitySequence(GetSeat(owner), row.AnimTrigger, {});
+    }
+    co_await AwaitRing();
+    if (!isActedOut || (IsNewToPlayer(move) && !strikes)) co_await Pause(readingSeconds);
+}
+
+void FightShow::ShowHealth(const HealthRecord& health, Completion done) {
+    Play(PlayHealthChange(health.change, Explain(health)), std::move(done));
+}
+
+Routine FightShow::PlayHealthChange(HealthChange change, std::string reason) {
+    if (change.amount == 0) co_return;
+    Expect(change, std::move(reason));
+    if (change.amount > 0) {
+        ring->PlayHitReaction(GetSeat(*change.who), change.amount, change.IsFatal(), {});
+        co_await AwaitRing();
+    } else {
+        Land(change.amount);
+        co_await Pause(healingSeconds);
+    }
+}
+
+void FightShow::Expect(const HealthChange& change, std::string reason, bool isBoosted) {
+    using enum VFXManager::BoostLevel;
+    landing = {change, std::move(reason), VFXManager::Instance()->GetBoostLevelFontSize(isBoosted ? Usual : Weakened)};
+}
+
+void FightShow::OnHitLanded(const RingHit& hit) {
+    if (landing) Land(hit.isLast ? landing->change.amount : hit.damageSoFar);
+}
+
+void FightShow::Land(int amountSoFar) {
+    const HealthChange change = landing->change;
+    const PlayerState& player = *change.who;
+    const bool isLast = amountSoFar == change.amount;
+    Landing shown = isLast ? *std::exchange(landing, {}) : *landing;
+
+    const ShownCombatant* combatant = hud->Find(player);
+    const bool wasCritical = combatant && combatant->IsCritical();
+    hud->UpdateHealthBar(player, isLast ? change.after : std::max(change.before - amountSoFar, change.after));
+    ShowCondition(player);
+    if (combatant && combatant->IsCritical() && !wasCritical && change.after > 0 && player.Type == PlayerType::User) {
+        hud->PulseRedScreen();
+        PlaySoundEffect(criticalSound);
+    }
+
+    if (!shown.number) {
+        using enum DamageIndicator::Kind;
+        const auto kind = change.amount < 0 ? Healed : player.Type == PlayerType::User ? Suffered : Dealt;
+        shown.number =
+            messages->SpawnDamageLabel(kind, ring->GetScreenPoint(GetSeat(player)), shown.fontSize, shown.reason);
+    }
+    shown.number->ShowAmount(amountSoFar);
+    if (landing) landing->number = shown.number;
+}
+
+void FightShow::ShowCondition(const PlayerState& player) {
+    const ShownCombatant* shown = hud->Find(player);
+    if (!shown) return;
+    const bool isStunned = shown->Has(StatusEffectType::SkipNumberOfTurns);
+    using enum RingCondition;
+    ring->SetCondition(GetSeat(player), isStunned ? Stunned : shown->IsCritical() ? Tired : Fit);
+    if (shown == hud->FindActive(player.Type)) ring->FlashOutline(shown->IsCritical(), player.Type);
+}
+
+void FightShow::ShowMeters(const MeterRecord& meters, Completion done) {
+    Guarded(this, "Showing meters", [&] {
+        tray->ShowMeters(meters);
+        hud->ShowMeters(meters);
+    });
+    done.Done();
+}
+
+void FightShow::ShowStatus(const StatusRecord& status, Completion done) {
+    Play(PlayStatus(status), std::move(done));
+}
+
+Routine FightShow::PlayStatus(StatusRecord status) {
+    hud->ShowStatus(status);
+    ShowCondition(*status.who);
+    if (status.added < 0) co_return;
+    const StatusLine& effect = status.effects.at(status.added);
+    messages->statusDisplay->ShowNewStatus(status.who->Type, GetName(*status.who), effect);
+    co_await Pause(newStatusSeconds);
+}
+
+void FightShow::ShowStamps(const MoveStamps& stamps, Completion done) {
+    Play(PlayStamps(stamps), std::move(done));
+}
+
+Routine FightShow::PlayStamps(MoveStamps stamps) {
+    co_await Answer([&](Completion landed) { stampEffects->ShowStamps(stamps, landed); });
+}
+
+void FightShow::ShowMeterFlight(const MeterFlight& flight, Completion done) {
+    Guarded(this, "Showing stolen charge", [&] { boardEffects->ShowMeterFlight(flight); });
+    done.Done();
+}
+
+void FightShow::ShowComputerPick(const MoveSelection& selection, Completion done) {
+    Play(PlayComputerPick(selection), std::move(done));
+}
+
+Routine FightShow::PlayComputerPick(MoveSelection selection) {
+    co_await Answer([&](Completion shown) { tray->ShowComputerPick(selection, shown); });
+}

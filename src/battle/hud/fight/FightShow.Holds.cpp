@@ -1,0 +1,108 @@
+// The pin meter, pins and submission holds.
+
+#include "battle/hud/fight/FightShow.h"
+#include "battle/hud/fight/BattleHudController.h"
+#include "battle/hud/fight/messages/BattleMessagesController.h"
+#include "battle/hud/fight/messages/StatusDisplayController.h"
+#include "battle/hud/fight/pins/HoldDisplay.h"
+#include "battle/hud/fight/pins/PinMeterView.h"
+#include "battle/rules/combat/PlayerState.h"
+#include "battle/scene/WrestlerFightController.h"
+#include "core/text/QelLocalization.h"
+
+namespace {
+
+/// A side is close to being pinned in the last fifth of the meter.
+constexpr int alertShare = 5;
+/// A kick-out from this count on is a close one.
+constexpr int closeCount = 2;
+
+std::optional<PlayerType> GetEndangeredSide(const PinMeterRecord& meter) {
+    const int last = meter.notchCount - 1;
+    if (meter.after * alertShare <= last) return PlayerType::User;
+    if ((last - meter.after) * alertShare <= last) return PlayerType::Opponent;
+    return {};
+}
+
+}  // namespace
+
+void FightShow::ShowPinMeter(const PinMeterRecord& meter, Completion done) {
+    Play(PlayPinMeter(meter), std::move(done));
+}
+
+Routine FightShow::PlayPinMeter(PinMeterRecord meter) {
+    const std::optional<PlayerType> endangered = GetEndangeredSide(meter);
+    ring->SetPinAlert(endangered);
+    hud->pinMeter->Show(meter, !runningHold);
+    if (meter.cause == PinMeterCause::Reset || runningHold) co_return;
+
+    const bool isAtEnd = meter.after == 0 || meter.after == meter.notchCount - 1;
+    if (endangered == PlayerType::User && meter.after < meter.before && !isAtEnd)
+        messages->statusDisplay->ShowBattleWarning(PlayerType::Opponent, QelLocalization::Get("!!FIGHT_PIN_WARNING"));
+    while (!isSkipping && hud->pinMeter->IsMoving()) co_await NextFrame();
+}
+
+void FightShow::BeginHold(RingHold kind, const PlayerState& holder, const PlayerState& held, std::string_view act) {
+    runningHold = kind;
+    ring->PlayHold(kind, GetSeat(holder), GetSeat(held), {}, act);
+    hud->ShowPinMeter(false);
+    if (held.Type == PlayerType::User) hud->PulseRedScreen();
+    messages->HideGemCounters();
+    messages->statusDisplay->SetRaised(true);
+    messages->Announce(kind == RingHold::Pin ? messages->Pinned : messages->SubmissionShow, holder.Type, GetName(held));
+}
+
+void FightShow::EndHold() {
+    runningHold.reset();
+    hud->holdDisplay->Hide();
+    hud->ShowPinMeter(true);
+    messages->statusDisplay->SetRaised(false);
+    messages->ShowTurnLine(shownTurn.side, {});
+    shownTurn.kind = TurnRecord::Kind::Normal;
+}
+
+void FightShow::ShowPin(const PinRecord& pin, Completion done) {
+    Play(PlayPin(pin), std::move(done));
+}
+
+Routine FightShow::PlayPin(PinRecord pin) {
+    using enum PinRecord::Step;
+    if (pin.step == Cover) BeginHold(RingHold::Pin, *pin.by, *pin.who);
+    if (pin.step == Struggle || pin.step == Count) ring->PlayHoldCount(pin.step == Count ? pin.count : 0, {});
+    if (pin.step == KickOut) {
+        ring->PlayHoldBreak({});
+        EndHold();
+        messages->Announce(pin.count < closeCount ? messages->KickOut : messages->CloseKickOut, pin.who->Type,
+                           GetName(*pin.who));
+    } else {
+        hud->holdDisplay->ShowPin(pin);
+    }
+    if (pin.step == Count) messages->Announce(messages->Count, pin.by->Type, std::to_string(pin.count));
+    co_await AwaitRing();
+    co_await AwaitHeadlines();
+}
+
+void FightShow::ShowHold(const HoldRecord& hold, Completion done) {
+    Play(PlayHold(hold), std::move(done));
+}
+
+Routine FightShow::PlayHold(HoldRecord hold) {
+    using enum HoldRecord::Step;
+    if (hold.step == Grip)
+        BeginHold(RingHold::Submission, *hold.by, *hold.who, hold.move ? hold.move->Item.Form->AnimTrigger : "");
+    if (hold.step == Squeeze) {
+        Expect(hold.health, hold.move ? hold.move->Item.Form->Name : "");
+        ring->PlayDamageSequence(
+            {.attacker = GetSeat(*hold.by), .target = GetSeat(*hold.who), .damage = hold.health.amount}, {});
+    }
+    if (hold.step == Escape) {
+        ring->PlayHoldBreak({});
+        EndHold();
+        messages->Announce(hold.isByMove ? messages->SubmissionBreak : messages->SubmissionSurvived, hold.who->Type,
+                           GetName(*hold.who));
+    } else {
+        hud->holdDisplay->ShowSubmission(hold);
+    }
+    co_await AwaitRing();
+    co_await AwaitHeadlines();
+}

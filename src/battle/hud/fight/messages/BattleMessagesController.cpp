@@ -1,0 +1,92 @@
+#include "battle/hud/fight/messages/BattleMessagesController.h"
+
+#include "battle/hud/fight/messages/BattleBanner.h"
+#include "battle/hud/fight/messages/StatusDisplayController.h"
+#include "battle/rules/fight/records/TurnRecords.h"
+#include "core/text/FillText.h"
+#include "engine/input/HitTest.h"
+#include "engine/templates/Fields.h"
+#include "icons/SharedSpritesHolderDW.h"
+#include "resources/audio/SoundEffect.h"
+
+COMPONENT(BattleMessagesController);
+
+namespace {
+
+/// A number leans towards its wrestler by this fraction of his distance from the middle.
+constexpr float numberLean = 0.45f;
+
+}  // namespace
+
+void BattleMessagesController::Headline::Describe(Fields& f) {
+    FIELDS(f, title, detail, picture, sound, seconds);
+}
+
+void BattleMessagesController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, Wave, WaveCleared, ExtraTurn, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut);
+    FIELDS(f, Pinned, Count, KickOut, CloseKickOut, SubmissionShow, SubmissionBreak, SubmissionSurvived, PartnerSave);
+    FIELDS(f, Knockout, Pinfall, TapOut, Victory, Defeat);
+    FIELDS(f, statusDisplay, headlineBanner, moveBanner, turnLine, GemCounters, numbers, moveSound, healSound);
+}
+
+void BattleMessagesController::Announce(const Headline& headline, PlayerType goodFor, std::string_view value) {
+    bannerQueue.push_back({&headline, goodFor, std::string(value)});
+    OnFrame();
+}
+
+void BattleMessagesController::OnFrame() {
+    if (bannerQueue.empty() || !headlineBanner->IsGone()) return;
+    const auto [headline, goodFor, value] = std::move(bannerQueue.front());
+    bannerQueue.pop_front();
+    headlineBanner->Show({FillText(headline->title, {value}), FillText(headline->detail, {value}), headline->picture},
+                         goodFor == PlayerType::User, headline->seconds);
+    PlaySoundEffect(headline->sound);
+}
+
+bool BattleMessagesController::IsAnnouncing() const {
+    return !bannerQueue.empty() || headlineBanner->IsShown();
+}
+
+Hold BattleMessagesController::ShowBannerPowerMove(PlayerType side, std::string_view name, std::string_view description,
+                                                   SpritePtr icon) {
+    moveBanner->Show({name, description, std::move(icon)}, side == PlayerType::User);
+    PlaySoundEffect(moveSound);
+    return Hold([card = moveBanner] {
+        if (card) card->Hide();
+    });
+}
+
+void BattleMessagesController::Skip() {
+    bannerQueue.clear();
+    headlineBanner->Hide();
+    moveBanner->Hide();
+}
+
+void BattleMessagesController::ShowTurnLine(PlayerType side, std::string_view text) {
+    if (std::exchange(turnText, text) == text) return;
+    text.empty() ? turnLine->Hide() : turnLine->Show({text}, side == PlayerType::User);
+}
+
+void BattleMessagesController::ShowGemCounter(const HaulRecord& haul) {
+    if (haul.gemCount < 1) return;
+    const GemType mainColor = gemColors[std::ranges::max_element(haul.gemsByColor) - haul.gemsByColor.begin()];
+    const std::string combo = haul.comboMultiplier > 1 ? fmt::format("×{:.3g}", haul.comboMultiplier) : "";
+    GemCounters[static_cast<size_t>(haul.side)]->Show(
+        {std::to_string(haul.gemCount), combo, SharedSpritesHolderDW::Instance()->GetGemSprite(mainColor)},
+        haul.side == PlayerType::User);
+}
+
+void BattleMessagesController::HideGemCounters() {
+    for (const Ref<BattleBanner> counter : GemCounters) counter->Hide();
+}
+
+Ref<DamageIndicator> BattleMessagesController::SpawnDamageLabel(DamageIndicator::Kind kind, Vec2 screenPoint,
+                                                                float fontSize, std::string_view reason) {
+    for (const Ref<DamageIndicator> older : numbers) older->MakeWay();
+    const Ref<DamageIndicator> number = numbers[nextNumber++ % numbers.size()];
+    const float x = ScreenToLocalPoint(*number->GetObject().GetParent(), screenPoint).x;
+    number->Setup(kind, {numberLean * x, 0}, fontSize, reason);
+    if (kind == DamageIndicator::Kind::Healed) PlaySoundEffect(healSound);
+    return number;
+}

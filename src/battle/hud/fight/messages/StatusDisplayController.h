@@ -1,0 +1,49 @@
+#pragma once
+
+#include <deque>
+#include <span>
+
+#include "battle/rules/combat/StatusLine.h"
+#include "core/util/PlayerType.h"
+#include "engine/canvas/Sprite.h"
+#include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
+
+class BattleBanner;
+
+/// Says in a line at the wrestlers' feet what helps or hampers them, one notice after the other. Nothing waits for it.
+class StatusDisplayController : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnFrame() override;
+
+    /// Presents the effects of a wrestler whose turn begins: boosts, then health, then lost turns. They replace the
+    /// notices that are still waiting. A held wrestler loses no turn.
+    void StartStatusStack(PlayerType side, std::string_view name, std::span<const StatusLine> effects, bool isHeld);
+    /// These two come before all that waits.
+    void ShowNewStatus(PlayerType side, std::string_view name, const StatusLine& effect);
+    void ShowBattleWarning(PlayerType side, std::string text, SpritePtr icon = {});
+    /// During a pin or a hold the faces are down on the mat, so the notices move up.
+    void SetRaised(bool isRaised);
+    void Clear();
+
+private:
+    struct Notice {
+        PlayerType side;
+        std::string text;
+        SpritePtr icon;
+    };
+
+    static Notice MakeNotice(PlayerType side, std::string_view name, const StatusLine& effect);
+    void Open(const Notice& notice);
+
+    Ref<BattleBanner> banner;
+    float timeToShowStatus = 1.5f;
+    float timeBetweenStatuses = 0.5f;
+    /// How far the notices move up, in units.
+    float raise = 0;
+    AudioClip positiveSound, negativeSound;
+
+    std::deque<Notice> waiting;
+    double nextTime = 0;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/canvas/Sprite.h"
+#include "engine/scene/Component.h"
+
+class HealthGauge;
+class Image;
+class Label;
+class UITweenController;
+struct HoldRecord;
+struct PinRecord;
+
+/// Takes the pin meter's place during a pin or a hold, and shows how near the end of it is: the referee's count and the
+/// damage that a kick-out still needs, or the marked gems that are left and what each turn costs.
+class HoldDisplay : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void ShowPin(const PinRecord& pin);
+    void ShowSubmission(const HoldRecord& hold);
+    /// The marked gems go one by one, between two records.
+    void UpdatePinnedIcon(int gemsLeft);
+    void Hide() { GetObject().SetActive(false); }
+    bool IsShown() const { return GetObject().IsActiveSelf(); }
+
+private:
+    /// Tells whether it was shown before.
+    bool Open(bool isPin);
+
+    Ref<SceneObject> pinParts, submissionParts;
+    /// Each lights up when the referee says its number.
+    std::vector<Ref<SceneObject>> countLights;
+    Ref<HealthGauge> breakoutGauge;
+    Ref<Label> breakoutDamageText, pinnedDamageModifier;
+    Ref<Image> submissionImage;
+    Ref<Label> submissionCounter, submissionDamageText;
+    Ref<UITweenController> pulseTween;
+
+    int displayPinnedGemCount = -1;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+
+#include "core/util/PlayerType.h"
+#include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
+
+class Image;
+class Label;
+class UITweenController;
+struct PinMeterRecord;
+
+/// The picture of the pin meter: a tug-of-war whose handle is pushed towards the side that is to be pinned. The
+/// player's colour fills it up to the handle. A bubble counts the notches that the handle passes, a lamp at each end
+/// lights for a side that is in trouble, and a chain lies over it while it is locked.
+class PinMeterView : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnFrame() override;
+
+    void Show(const PinMeterRecord& record, bool animate);
+    void SetWarningLight(PlayerType side, bool isOn);
+    bool IsMoving() const { return currentScrollbarValue != destScrollbarValue; }
+    /// Where a move's stamp lands.
+    Transform& GetHandle() const;
+
+private:
+    void ShowValue(float value);
+    void ShowLock(int freezeCounter);
+    void CountPassedNotches();
+    void OnClickMeter();
+
+    Ref<Image> p1Fill;
+    Ref<RectTransform> handle;
+    std::array<Ref<SceneObject>, 2> pinnedLights;
+    Ref<Label> matchCountText;
+    Ref<Label> lockedTurnsText;
+    Ref<UITweenController> lockMeterTween, unlockMeterTween;
+    AudioClip pinMeterSound;
+
+    int notchCount = 0;
+    /// Both run from 0, where the player is pinned, to 1.
+    float currentScrollbarValue = 0.5f;
+    float destScrollbarValue = 0.5f;
+    /// The notch from which the bubble counts, and how far it has come.
+    int startNotch = 0;
+    int currentMatchCount = 0;
+    double bubbleEndTime = 0;
+    bool isLocked = false;
+};

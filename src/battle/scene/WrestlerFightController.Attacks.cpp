@@ -1,6 +1,7 @@
 #include "battle/scene/WrestlerFightController.h"
 #include "battle/scene/RingImpacts.h"
 #include "battle/scene/acts/Act.h"
+#include "battle/scene/animation/StrikeExclusionScript.h"
 
 namespace {
 
@@ -87,7 +88,16 @@ std::string WrestlerFightController::ChooseAct(const RingAttack& attack) {
     const size_t tier =
         attack.kind == RingAttack::Kind::Blow ? std::clamp<int>(attack.tier, 1, blows.size()) : blows.size();
     const std::vector<std::string>& choice = blows[tier - 1];
-    return choice.empty() ? "" : choice[actsChosen++ % choice.size()];
+    if (choice.empty()) return {};
+    const auto count = static_cast<int>(choice.size());
+    int variation = static_cast<int>(actsChosen++ % choice.size()) + 1;
+    if (const auto exclusion = attacker->GetComponent<StrikeExclusionScript>()) {
+        const Ref<WrestlerModel> target = cast.Find(attack.target);
+        using enum StrikePosition;
+        const StrikePosition position = target && target->GetPerformer().IsDown() ? ground : stand;
+        variation = exclusion->ProcessExclusionList(static_cast<int>(tier), variation, position, count);
+    }
+    return choice[variation - 1];
 }
 
 Routine WrestlerFightController::RunAttack(RingAttack attack) {

@@ -10,5 +10,5 @@ void ClipHolder::Describe(Fields& f) {
 COMPONENT(ClipHolder);
 
 void SingleAnimationSet::Describe(Fields& f) {
-    FIELDS(f, character, camera);
+    FIELDS(f, Char, Cam);
 }

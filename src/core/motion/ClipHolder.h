@@ -4,7 +4,7 @@
 
 #include "engine/scene/Component.h"
 
-class AnimationClip;
+struct AnimationClip;
 
 /// Clips that a template carries for the code around it to choose from.
 class ClipHolder : public Component {
@@ -16,8 +16,8 @@ public:
 
 /// A character's clip and the camera's clip that goes with it.
 struct SingleAnimationSet {
-    std::shared_ptr<const AnimationClip> character;
-    std::shared_ptr<const AnimationClip> camera;
+    std::shared_ptr<const AnimationClip> Char;
+    std::shared_ptr<const AnimationClip> Cam;
 
     void Describe(Fields& f);
 };

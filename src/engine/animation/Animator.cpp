@@ -25,7 +25,8 @@ void Animator::StartLayers() {
         LayerRun run;
         for (const auto& state : controller->layers[layer].states) {
             Behaviours& behaviours = run.behaviours.emplace_back();
-            for (const std::string& name : state.behaviours) behaviours.push_back(StateBehaviour::Create(name));
+            for (const JsonDocument& json : state.behaviours)
+                behaviours.push_back(StateBehaviour::Create(json.GetRoot()));
         }
         layers.push_back(std::move(run));
         StartCurrentClip(layer, 0);

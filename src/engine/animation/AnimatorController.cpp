@@ -80,11 +80,13 @@ AnimatorController::State ReadState(std::string_view name, JsonView json, const 
     AnimatorController::State state{
         .name = std::string(name),
         .slot = std::string(json["clip"].AsText(controller.clips.contains(name) ? name : "")),
-        .speed = json["speed"].AsFloat(1),
-        .behaviours = ReadTexts(json["behaviours"])};
+        .speed = json["speed"].AsFloat(1)};
     if (!state.slot.empty() && !controller.clips.contains(state.slot)) Throw("There is no clip \"{}\"", state.slot);
     if (state.speed < 0) Throw("The state \"{}\" cannot run backwards", name);
-    for (const std::string& behaviour : state.behaviours) StateBehaviour::Create(behaviour);  // throws if unknown
+    for (const JsonView behaviour : json["behaviours"].GetElements()) {
+        StateBehaviour::Create(behaviour);  // throws if unknown
+        state.behaviours.push_back(JsonDocument::Parse(behaviour.Serialize()));
+    }
     return state;
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/base/JsonView.h"
 
 /// The states of an animation file and the ways between them. It is constant and shared: what differs from model to
 /// model lives in each `Animator`.
@@ -40,7 +41,7 @@ struct AnimatorController {
         std::string slot;
         float speed = 1;
         std::vector<Transition> transitions;
-        std::vector<std::string> behaviours;
+        std::vector<JsonDocument> behaviours;
     };
     /// Layers run side by side; a later one overrides the bones that it names.
     struct Layer {

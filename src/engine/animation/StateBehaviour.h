@@ -4,6 +4,7 @@
 #include <string_view>
 
 class Animator;
+class JsonView;
 
 /// Where one layer of an animator stands.
 struct AnimatorStateInfo {
@@ -22,10 +23,12 @@ public:
     using Factory = std::shared_ptr<StateBehaviour> (*)();
 
     static bool Register(std::string_view name, Factory factory);
-    /// Throws for a name that has no `STATE_BEHAVIOUR` line.
-    static std::shared_ptr<StateBehaviour> Create(std::string_view name);
+    /// `json` is a class's name, or an object with that under "class" and settings beside it. Throws for a name that
+    /// has no `STATE_BEHAVIOUR` line.
+    static std::shared_ptr<StateBehaviour> Create(JsonView json);
 
     virtual ~StateBehaviour() = default;
+    virtual void Read(const JsonView& /*settings*/) {}
     virtual void OnEnter(Animator&, const AnimatorStateInfo&) {}
     /// Every frame between the two.
     virtual void OnUpdate(Animator&, const AnimatorStateInfo&) {}

@@ -94,6 +94,8 @@ struct Act {
     std::string then;
     /// What is performed in its place on a partner who is down.
     std::string ifDown;
+    /// It begins with the partner on the mat. For any other act he has to get up first.
+    bool findsHimDown = false;
     /// A gait that loops covers so many units a second. Any other covers its whole way between the times `travel`.
     float pace = 0;
     Vec2 travel{0};

@@ -125,13 +125,15 @@ Act ActLibrary::ReadAct(std::string_view name, JsonView json) {
     act.strength = json["strength"].AsInt(act.strength);
     act.then = json["then"].AsText("");
     act.ifDown = json["ifDown"].AsText("");
+    act.findsHimDown = json["findsHimDown"].AsBool(false);
     act.pace = json["pace"].AsFloat(0);
     act.travel = json["travel"].AsVec2(act.travel);
 
     if (json["like"]) act.parts = GetIncluded(json["like"].AsText()).parts;
-    auto& [leader, partner] = act.parts;
-    ReadPart(json["partner"], partner, leader);
-    ReadPart(json["keys"], leader, partner);
+    const auto& [leader, partner] = act.parts;
+    // The partner's keys come first, because the reactions to the leader's hits are laid over them.
+    ReadPart(json["partner"], 1, act);
+    ReadPart(json["keys"], 0, act);
     act.isPaired = !partner.empty();
     for (const std::vector<ActKey>& part : act.parts) {
         if (!std::ranges::is_sorted(part, {}, &ActKey::time)) Throw("Its keys are out of order");
@@ -144,12 +146,15 @@ Act ActLibrary::ReadAct(std::string_view name, JsonView json) {
     return act;
 }
 
-void ActLibrary::ReadPart(JsonView json, std::vector<ActKey>& part, std::vector<ActKey>& partner) {
+void ActLibrary::ReadPart(JsonView json, size_t role, Act& act) {
+    std::vector<ActKey>& part = act.parts[role];
+    std::vector<ActKey>& partner = act.parts[1 - role];
     for (const JsonView entry : json.GetElements()) {
         const float time = entry[0].AsFloat();
         const std::string_view pose = entry[1].AsText();
         if (pose.starts_with('@')) {
-            Splice(part, GetIncluded(pose.substr(1)).parts[0], time);
+            const Act& included = GetIncluded(pose.substr(1));
+            Splice(part, included.parts[included.isPaired ? role : 0], time);
             continue;
         }
         const JsonView more = entry[2];

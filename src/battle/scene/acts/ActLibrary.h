@@ -30,7 +30,7 @@ private:
     void AddFile(const std::string& path);
     void AddPlace(std::string_view name, JsonView json);
     Act ReadAct(std::string_view name, JsonView json);
-    void ReadPart(JsonView json, std::vector<ActKey>& part, std::vector<ActKey>& partner);
+    void ReadPart(JsonView json, size_t role, Act& act);
     const Act& GetIncluded(std::string_view act);
     ActKey ReadKey(std::string_view pose, JsonView json) const;
     void ReadContacts(JsonView json, ActKey& key) const;

@@ -6,6 +6,8 @@
 
 namespace {
 
+using Parts = decltype(Act::parts);
+
 /// A throw has each of the two lean on the other in turn, at most so many times.
 constexpr int layingRounds = 3;
 constexpr float shortestWalk = 0.15f;
@@ -14,6 +16,31 @@ constexpr int leadUpWeakness = 2;
 
 bool IsHit(const ActKey& key) {
     return key.moment && ActMoment{*key.moment}.IsHit();
+}
+
+/// A partner who is thrown is left lying, and one who would stay on his feet falls at the last hit.
+void KeepDown(Parts& parts) {
+    float lastHit = 0;
+    for (const std::vector<ActKey>& part : parts) {
+        for (const ActKey& key : part) lastHit = std::max(lastHit, IsHit(key) ? key.time : 0);
+    }
+    std::vector<ActKey>& keys = parts[1];
+    const auto recovery =
+        std::ranges::find_if(keys, [&](const ActKey& key) { return key.beginsRecovery && key.time > lastHit; });
+    if (recovery != keys.end()) {
+        keys.erase(recovery, keys.end());
+    } else if (const Act* fall = ActLibrary::Get().Find("knockout")) {
+        Splice(keys, fall->parts[0], lastHit);
+    }
+}
+
+void LetGetUpFirst(Parts& parts) {
+    const Act* wait = ActLibrary::Get().Find("call-up");
+    if (!wait) return;
+    for (size_t role = 0; role < parts.size(); ++role) {
+        const std::vector<ActKey> keys = std::exchange(parts[role], wait->parts[role]);
+        Splice(parts[role], keys, wait->length);
+    }
 }
 
 }  // namespace
@@ -30,8 +57,11 @@ Performance::Performance(const Act& act, Performer& leader, ActCue cue)
     if (act.isPaired) {
         const Vec3 other = cue.partner->GetMark().place;
         if (other.x != mark.place.x) facesRight = other.x > mark.place.x;
-        Cast(leader, act.parts[0], facesRight, (mark.place + other) / 2.0f);
-        Cast(*cue.partner, GetPartnerKeys(knocksDown), !facesRight, (mark.place + other) / 2.0f);
+        Parts parts = act.parts;
+        if (knocksDown) KeepDown(parts);
+        if (cue.partner->IsDown() && !act.findsHimDown && !act.loops) LetGetUpFirst(parts);
+        Cast(leader, std::move(parts[0]), facesRight, (mark.place + other) / 2.0f);
+        Cast(*cue.partner, std::move(parts[1]), !facesRight, (mark.place + other) / 2.0f);
         for (int round = 0; round < layingRounds; ++round) {
             for (const size_t role : {0, 1}) {
                 if (roles[role].part.HasLinks()) roles[role].part.Lay(&roles[1 - role].part);
@@ -62,23 +92,6 @@ void Performance::Cast(Performer& performer, std::vector<ActKey> keys, bool face
     }
     roles.push_back({&performer, ActPart(std::move(keys), std::move(setting)), facesRight});
     roles.back().part.cameraPlace = performer.GetFigure().GetCameraPlace();
-}
-
-std::vector<ActKey> Performance::GetPartnerKeys(bool staysDown) const {
-    std::vector<ActKey> keys = act.parts[1];
-    if (!staysDown) return keys;
-    float lastHit = 0;
-    for (const std::vector<ActKey>& part : act.parts) {
-        for (const ActKey& key : part) lastHit = std::max(lastHit, IsHit(key) ? key.time : 0);
-    }
-    const auto recovery =
-        std::ranges::find_if(keys, [&](const ActKey& key) { return key.beginsRecovery && key.time > lastHit; });
-    if (recovery != keys.end()) {
-        keys.erase(recovery, keys.end());
-    } else if (const Act* fall = ActLibrary::Get().Find("knockout")) {
-        Splice(keys, fall->parts[0], lastHit);
-    }
-    return keys;
 }
 
 std::vector<ActKey> Performance::PlanWay(Performer& traveller, bool& facesRight) {

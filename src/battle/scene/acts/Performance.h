@@ -35,7 +35,6 @@ private:
     };
 
     void Cast(Performer& performer, std::vector<ActKey> keys, bool facesRight, Vec3 middle);
-    std::vector<ActKey> GetPartnerKeys(bool knocksDown) const;
     std::vector<ActKey> PlanWay(Performer& traveller, bool& facesRight);
     void ListMoments();
     float GetTimeOfNextMoment() const;

@@ -58,7 +58,7 @@ protected:
                     SCOPED_TRACE(fmt::format("{}: {} with {}", name, leader, other));
                     Enter(leader, other, isLeft);
                     if (actor->FindAct(name) != act) continue;
-                    LeadUpTo(name, owner);
+                    LeadUpTo(*act, owner);
                     Start(name);
                     check(*act);
                 }
@@ -66,11 +66,15 @@ protected:
         }
     }
 
-    void LeadUpTo(const std::string& name, const std::string& owner) {
-        const Act* opening = owner != name ? library.Find(owner) : nullptr;
-        if (name == "tag") partner->Place({actor->GetMark().place * Vec3(-0.6f, 0, 0), !actor->GetMark().facesRight});
-        if (name == "get-up") actor->Perform("knockout");
-        if (opening) name == opening->ifDown ? partner->Perform("knockout") : Start(owner);
+    void LeadUpTo(const Act& act, const std::string& owner) {
+        if (act.name == "tag")
+            partner->Place({actor->GetMark().place * Vec3(-0.6f, 0, 0), !actor->GetMark().facesRight});
+        if (act.name == "get-up") actor->Perform("knockout");
+        if (act.findsHimDown) {
+            partner->Perform("knockout");
+        } else if (owner != act.name && library.Find(owner)) {
+            Start(owner);
+        }
         actor->Skip();
         partner->Skip();
         time = 0;

@@ -97,6 +97,20 @@ TEST_F(PerformerTest, AManWhoIsDownIsCoveredWhereHeLies) {
     EXPECT_EQ(actor->GetActName(), "cover/struggle");
 }
 
+TEST_F(PerformerTest, AManWhoIsDownIsStompedOnButGetsUpForAThrow) {
+    for (const auto& [act, heightAtContact] : {std::pair{"blow-1-1", 0.0f}, {"headbutt", 200.0f}}) {
+        partner->Perform("knockout");
+        partner->Skip();
+        Start(act, true);
+        RunSeconds(0.15);
+        EXPECT_LT(partner->GetPlace("hips").y, 70) << act;
+        ASSERT_TRUE(RunUntil([&] { return !hits.empty(); }));
+        EXPECT_NEAR(partner->GetPlace("head").y, heightAtContact, 100) << act;
+        ASSERT_TRUE(RunUntilDone());
+        EXPECT_TRUE(partner->IsDown());
+    }
+}
+
 TEST_F(PerformerTest, NobodyIsLeftHangingWhenTheOtherGoes) {
     Start("press-slam");
     RunSeconds(1.1);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "superstars/tables/SSGroupData.h"
+
+struct GameStateData;
+
+/// One wrestler whom a tester wants to see.
+struct WrestlerSkinDebug {
+    std::string SS;
+    std::string Skin{};
+    std::string SelectedAbilities{};
+};
+
+/// A tester's line-ups for trying the fight's animations, and a way to go through all wrestlers one after another.
+class WrestlerAnimDebug {
+public:
+    using Side = std::array<WrestlerSkinDebug, 5>;
+
+    Side DebugP1Wrestlers;
+    Side DebugP2Wrestlers;
+
+    /// Empties both teams of `battle`, and puts the next wrestler of the top rarity first on each side. The user's are
+    /// human; the opponent's are zombies if asked for, and each kind has a cycle of its own.
+    void CycleDebugWrestlers(GameStateData& battle, CharacterType opponentType);
+
+private:
+    /// The groups that were shown already.
+    using Cycle = std::vector<std::string>;
+
+    static void ShowNext(CharacterType type, Cycle& cycle, Side& side);
+
+    Cycle CycledP1;
+    Cycle CycledP2J;
+    Cycle CycledP2K;
+};

@@ -19,7 +19,8 @@ protected:
 
     /// A consumable that runs `operation` on a colour or a gem modifier. It is good until the next call.
     const ConsumableData& Make(std::string_view operation, std::string_view target) {
-        script.Populate({{"a0", operation}, {"b2", target}, {"b3", target}});
+        script.Populate({{"b2", target}});
+        script.TriggerScript = operation;
         ability.triggerScriptData = &script;
         consumable.ConsumableAbility = &ability;
         return consumable;

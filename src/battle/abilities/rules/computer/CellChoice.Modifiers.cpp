@@ -89,7 +89,7 @@ int CellChoice::Calc2MatchPriority(const PZGameBoard& board, CellIndex cell) {
 
 int CellChoice::GetMatchPriorityForGem(CellIndex cell, const std::vector<Match>& matches) {
     const auto found = std::ranges::find_if(matches, [cell](const Match& match) { return match.cells.Contains(cell); });
-    return found == matches.end() ? 0 : found->priority;
+    return found == matches.end() ? 0 : std::max(found->priority, 0);
 }
 
 const CellChoice::Outlook& CellChoice::GetOutlook() {

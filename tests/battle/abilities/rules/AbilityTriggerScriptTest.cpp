@@ -190,7 +190,8 @@ TEST_F(AbilityTriggerScriptTest, AHoldNeedsAGemOfItsColorAndLeavesTheUsualMarkUn
     EXPECT_FALSE(runner->CanUse(Me(), MakeMove("GenericSubmission 50 2 None/White Random")));
     EXPECT_TRUE(runner->CanUse(Me(), MakeMove("GenericSubmission 50 2 None/Purple Random")));
 
-    for (const auto& [left, expected] : {std::pair("7", GemModifier::Injured), {"None", GemModifier::None}, {"Blast", GemModifier::Blast}}) {
+    for (const auto& [left, expected] :
+         {std::pair("7", GemModifier::Injured), {"None", GemModifier::None}, {"Blast", GemModifier::Blast}}) {
         StartFight();
         RunScript(fmt::format("GenericSubmission 50 2 None Random/{}", left));
         EXPECT_EQ(Them().hold.submissionReplaceGemModifier, expected);

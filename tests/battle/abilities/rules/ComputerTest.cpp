@@ -87,7 +87,8 @@ TEST_F(MoveScorerTest, AFinisherWaitsForTheOtherMovesUnlessItFloorsTheTarget) {
 TEST_F(MoveScorerTest, ThePicksServeTheMove) {
     EXPECT_EQ(PickFor("ChooseGemsAndModify 1 Multiplier 2"), "A1 has my Multiplier 2;");
     EXPECT_THAT(PickFor("ChooseGemsByColorAndSwapColor 1 Purple/Black"), "C4 Black;");
-    EXPECT_THAT(PickFor("ChooseGemsByColorAndSwapColor 1 Yellow/Black"), testing::AnyOf("A4 Black;", "B3 Black;", "C2 Black;"));
+    EXPECT_THAT(PickFor("ChooseGemsByColorAndSwapColor 1 Yellow/Black"),
+                testing::AnyOf("A4 Black;", "B3 Black;", "C2 Black;"));
     BlockAt("D4")->SetGemModifier(Directional_Cross, {}, {}, 0);
     EXPECT_THAT(PickFor("ChooseGemsByColorAndDestroy 1 Blue"), testing::HasSubstr("D4 gone;"));
 
@@ -111,7 +112,8 @@ protected:
     /// The user's comet faces a wrestler whom he beats, a neutral one, and one who beats him.
     PlayerState& Start(const char* row) {
         AILevelDataManager::Instance().LoadText(fmt::format(R"([{{"AILevel": "1", {}}}])", row));
-        teams.emplace(FightFixture::MakeTeam({"comet"}, 1), FightFixture::MakeTeam({"oma", "diva", "chef"}), CombatConditions());
+        teams.emplace(FightFixture::MakeTeam({"comet"}, 1), FightFixture::MakeTeam({"oma", "diva", "chef"}),
+                      CombatConditions());
         for (const auto& [index, health] : {std::pair(1, 50), {2, 10}, {3, 90}}) teams->AllPlayers[index]->HP = health;
         return *teams->AllPlayers[0];
     }
@@ -120,7 +122,9 @@ protected:
             AILevelData::GetAITargetingPlayerState(*teams->AllPlayers[0], teams->Get(PlayerType::Opponent).players);
         return target ? target->allPlayersIndex : -1;
     }
-    void Give(int index, TargetingEffectInfo::Types effect) { teams->AllPlayers[index]->statusEffects.AddTargetingEffect(effect); }
+    void Give(int index, TargetingEffectInfo::Types effect) {
+        teams->AllPlayers[index]->statusEffects.AddTargetingEffect(effect);
+    }
 
     const DemoTables tables;
     std::optional<BattleTeams> teams;

@@ -54,8 +54,8 @@ TEST_F(GemModifiersTest, OneClearSetsOffTheNextAndAMarkFallsWithItsGem) {
 
 TEST_F(GemModifiersTest, AGemYieldsByItsModifier) {
     const std::tuple<GemModifier, int, GemYield> cases[] = {
-        {Multiplier, 0, {3, 3}}, {Multiplier, 1, {}},     {Silenced, 1, {1, 0}},          {Silenced, 0, {}},
-        {Injured, 1, {0, 1}},    {Heal, 0, {0, 1, 3}},    {HealthSteal, 0, {1, 1, 0, 3}}, {Heal, 1, {}},
+        {Multiplier, 0, {3, 3}}, {Multiplier, 1, {}},  {Silenced, 1, {1, 0}},          {Silenced, 0, {}},
+        {Injured, 1, {0, 1}},    {Heal, 0, {0, 1, 3}}, {HealthSteal, 0, {1, 1, 0, 3}}, {Heal, 1, {}},
     };
     Start({"RRG", "GBY", "YKP"});
     for (const auto& [modifier, owner, yield] : cases) {

@@ -13,13 +13,13 @@ namespace {
 // The marks are the user's, and the opponents' are their mirror images.
 constexpr Vec3 fightingMark{-150, 0, 0};
 /// The active one steps back here for a guest, and one who is tagged in waits here.
-constexpr Vec3 asideMark{-320, 0, -110};
+constexpr Vec3 asideMark{-295, 0, -110};
 constexpr std::array<Vec3, 2> guestMarks{Vec3(-120, 0, -270), Vec3(-290, 0, -340)};
 /// The next partner waits on the apron, and any others on the floor beside it.
 constexpr Vec3 apronMark{-330, 0, -590};
 constexpr Vec3 ringsideMark{-740, RingLayout::floorHeight, -560};
 constexpr Vec3 ringsideStep{-60, 0, 260};
-constexpr Vec3 aisleMark{-600, RingLayout::floorHeight, -120};
+constexpr Vec3 aisleMark{-660, RingLayout::floorHeight, 60};
 constexpr Vec3 winnerMark{-10, 0, 30};
 constexpr std::array<Vec3, 2> winningPartnerMarks{Vec3(-255, 0, -220), Vec3(255, 0, -220)};
 constexpr Vec3 loserMark{-150, 0, -470};
@@ -151,6 +151,7 @@ bool RingCast::IsInReach(RingSeat seat) const {
 void RingCast::Update() {
     ForEach([this](WrestlerModel& model) {
         const Team& team = GetTeam(model.seat.side);
+        model.isInSpotlight = team.active == model.seat.index && winner != !model.seat.side;
         model.isOutlineFlashing = team.isFlashing && team.active == model.seat.index && !winner;
         model.SetRest(GetRest(model));
         Performer& performer = model.GetPerformer();
@@ -169,7 +170,9 @@ void RingCast::Settle(WrestlerModel& model) const {
     model.SetRest(GetRest(model));
     if (model.IsInDead) model.secondsToLie = 0;
     model.SetMeshAlpha(model.IsInDead ? 0 : 1);
-    if (model.secondsToLie > 0) model.Perform("down");
+    if (model.secondsToLie == 0) return;
+    model.Perform("knockout");
+    model.GetPerformer().Skip();
 }
 
 void RingCast::Settle() {
@@ -190,12 +193,14 @@ void RingCast::Report(const Ring::Set& set) const {
         set.ropes->Lean(performer.GetPlace("chest"));
 
         const bool isInFocus = winner ? winner == model.seat.side : model.seat.index == GetFront(model.seat.side);
-        if (!isInFocus) return;
+        if (!isInFocus || GetTeam(!model.seat.side).isWaiting) return;
         const auto getPlace = [&](const char* name) {
             const Vec3 found = performer.GetPlace(name);
             return Vec3(found.x, std::min(found.y, ceiling), found.z);
         };
         set.camera->Keep(RingCamera::Subject::Face, getPlace("head"), headRadius);
+        // With the mat below him in the picture, the camera is there when he comes down.
+        set.camera->Keep(RingCamera::Subject::Limb, place * Vec3(1, 0, 1), 0);
         for (const char* limb : limbs) set.camera->Keep(RingCamera::Subject::Limb, getPlace(limb), limbRadius);
     });
 }

@@ -24,7 +24,7 @@ public:
         int front = nobody;
         /// He has been relieved, and keeps the fighting mark until he has slapped hands.
         int relieved = nobody;
-        /// Nobody of the team goes anywhere yet.
+        /// The team is being presented outside the ring, and nobody of it goes anywhere yet.
         bool isWaiting = false;
         /// The outline of the active one pulses.
         bool isFlashing = false;

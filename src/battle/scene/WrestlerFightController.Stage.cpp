@@ -14,7 +14,7 @@ constexpr float waveDeadline = 12;
 constexpr float flyInSeconds = 0.9f;
 constexpr float secondsSeenDown = 0.45f;
 constexpr float fadeSeconds = 0.5f;
-constexpr float secondsToLookRound = 0.7f;
+constexpr float secondsToLookRound = 0.55f;
 constexpr float celebrationSeconds = 1.8f;
 constexpr std::array<Vec3, 2> confettiGuns{Vec3(-260, 0, -100), Vec3(260, 0, -100)};
 constexpr float confettiScale = 0.8f;
@@ -98,20 +98,15 @@ void WrestlerFightController::PlayerResurrect(RingSeat revived, Completion done)
     ring->ApplyGreyScale(false);
     model->IsInDead = false;
     model->condition = RingCondition::Fit;
-    model->secondsToLie = fadeSeconds;
+    model->secondsToLie = 0;
     cast.Settle(*model);
     model->SetMeshAlpha(0);
     Begin({std::move(done), changeDeadline}, RunRevival(revived));
 }
 
 Routine WrestlerFightController::RunRevival(RingSeat revived) {
-    const Ref<WrestlerModel> model = cast.Find(revived);
-    if (!model) co_return;
-    const Hold glow = impacts->Glow(*model);
-    co_await Seconds(fadeSeconds);
     Cheer();
-    co_await Arrive(revived, revived);
-    co_await Act(revived, "taunt");
+    co_await Act(revived, "power-up");
 }
 
 void WrestlerFightController::PlayWave(int wave, std::vector<Entrant> opponents, Completion done) {
@@ -124,15 +119,16 @@ void WrestlerFightController::PlayWave(int wave, std::vector<Entrant> opponents,
         model->SetMeshAlpha(0);
     }
     cast.GetTeam(PlayerType::Opponent).isWaiting = true;
-    Begin({std::move(done), waveDeadline}, RunWave(wave));
+    Begin({std::move(done), waveDeadline}, RunWave());
 }
 
-Routine WrestlerFightController::RunWave(int wave) {
-    SetShot(RingCamera::Shot::Wide, wave % 2 == 0 ? PlayerType::User : PlayerType::Opponent);
+Routine WrestlerFightController::RunWave() {
+    SetShot(RingCamera::Shot::Wide, PlayerType::Opponent);
     co_await Seconds(secondsToLookRound);
     co_await EndOf(loading[static_cast<size_t>(PlayerType::Opponent)]);
     const RingSeat first{PlayerType::Opponent, 0};
-    co_await Act(first, "taunt");
+    SetShot(RingCamera::Shot::Aisle, PlayerType::Opponent);
+    co_await Act(first, "entrance");
     cast.GetTeam(PlayerType::Opponent).isWaiting = false;
     SetShot(RingCamera::Shot::Rest);
     co_await Arrive(first, first);

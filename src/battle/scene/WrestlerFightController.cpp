@@ -154,7 +154,7 @@ void WrestlerFightController::Skip() {
     impacts->Reset();
     cast.EndInterlude();
     isSettling = true;
-    cast.Settle();
+    Guarded(this, "Settling", [this] { cast.Settle(); });
     isSettling = false;
     Finish();
 }
@@ -231,7 +231,10 @@ Vec2 WrestlerFightController::ToScreen(Vec3 place) const {
 
 Vec2 WrestlerFightController::GetScreenPoint(RingSeat seat, std::string_view place) const {
     const Ref<WrestlerModel> model = cast.Find(seat);
-    return ToScreen(model ? model->GetPerformer().GetPlace(place) : Vec3(0));
+    Vec3 found(0);
+    // A hit has to be told even if the place is unknown.
+    if (model) Guarded(this, "Finding a place", [&] { found = model->GetPerformer().GetPlace(place); });
+    return ToScreen(found);
 }
 
 std::optional<RingSeat> WrestlerFightController::FindWrestlerAt(Vec2 screenPoint) const {

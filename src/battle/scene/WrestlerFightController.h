@@ -132,7 +132,7 @@ private:
     Routine RunHoldEnd(RingCast::Hold hold, std::string act);
     Routine RunElimination(RingSeat loser);
     Routine RunRevival(RingSeat revived);
-    Routine RunWave(int wave);
+    Routine RunWave();
     Routine RunVictory(PlayerType winner);
 
     std::string ChooseAct(const RingAttack& attack);

@@ -20,6 +20,7 @@ COMPONENT(WrestlerModel);
 namespace {
 
 constexpr float fadePerSecond = 2;
+constexpr float duskPerSecond = 4;
 /// The light fades between these two distances from the middle of the ring.
 constexpr Vec2 reachOfLamps{380, 640};
 constexpr float flashWidening = 0.7f;
@@ -83,8 +84,8 @@ void WrestlerModel::OnFrame() {
     alpha = EngineUtils::TickTowards(alpha, IsInDead && secondsToLie == 0 ? 0 : 1, fadePerSecond);
 
     ClayRenderer& clay = performer->GetFigure().GetRenderer();
-    const float darkness =
-        glm::smoothstep(reachOfLamps.x, reachOfLamps.y, glm::length(GetTransform().GetLocalPosition()));
+    const float unlit = glm::smoothstep(reachOfLamps.x, reachOfLamps.y, glm::length(GetTransform().GetLocalPosition()));
+    darkness = EngineUtils::TickTowards(darkness, isInSpotlight ? 0 : unlit, duskPerSecond);
     const auto phase = static_cast<float>(clock.GetTime() / outlineFlashDuration) * glm::pi<float>();
     const float flash = isOutlineFlashing ? 0.5f - 0.5f * std::cos(phase) : 0;
     clay.alpha = alpha;

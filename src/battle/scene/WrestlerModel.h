@@ -13,6 +13,8 @@ public:
     bool IsInDead = false;
     /// He stays on the mat for so many seconds more, as after a finisher that a cover may follow.
     float secondsToLie = 0;
+    /// He keeps his light wherever he goes.
+    bool isInSpotlight = true;
     bool isOutlineFlashing = false;
     /// It names the act with which he celebrates.
     std::string victory = "victory";
@@ -54,4 +56,5 @@ private:
     Ref<WrestlerModel> lastPartner;
     std::string_view rest;
     float alpha = 1;
+    float darkness = 0;
 };

@@ -1,4 +1,6 @@
 #include "battle/scene/WrestlerFightController.h"
+#include "core/tables/ContentFolder.h"
+#include "core/tables/Tables.h"
 #include "engine/canvas/Image.h"
 #include "engine/figures/FigureAsset.h"
 #include "engine/templates/Fields.h"
@@ -21,6 +23,8 @@ public:
         FIELDS(f, ring, rightCorner, tile, tiles);
         ACTIONS(f, OnClickShow, OnClickArena);
     }
+
+    void OnCreate() override { Tables::LoadAll(ContentFolder::Demo()); }
 
     void OnFirstFrame() override {
         const auto file = FigureAsset::LoadFile(castFile);

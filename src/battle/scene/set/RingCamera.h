@@ -36,7 +36,7 @@ public:
     /// It moves after the wrestlers have been posed and reported.
     static constexpr int executionOrder = 5;
 
-    enum class Shot { Rest, Charge, Move, Finisher, Hold, Knockout, Tag, Wide, Victory };
+    enum class Shot { Rest, Charge, Move, Finisher, Hold, Knockout, Tag, Wide, Aisle, Victory };
     /// A face has to be clear of the HUD, and a limb only in the picture.
     enum class Subject { Face, Limb };
 
@@ -83,7 +83,7 @@ private:
     Vec3 GetFocus() const { return {focus[0].value, focus[1].value, focus[2].value}; }
     Quat GetTurn() const { return FromEulerDegrees({-pitch.value, yaw.value, 0}); }
 
-    std::array<CameraShot, 9> shots;
+    std::array<CameraShot, 10> shots;
     /// From side to side, in degrees.
     float widthOfView = 38;
     /// For each subject, the screen units that it leaves free at the left, top, right and bottom.
@@ -105,4 +105,4 @@ private:
     float shakeStrength = 0;
     float sinceShake = 0;
 };
-ENUM_NAMES(RingCamera::Shot, Rest, Charge, Move, Finisher, Hold, Knockout, Tag, Wide, Victory);
+ENUM_NAMES(RingCamera::Shot, Rest, Charge, Move, Finisher, Hold, Knockout, Tag, Wide, Aisle, Victory);

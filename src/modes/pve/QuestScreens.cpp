@@ -4,10 +4,10 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tables/QuestLoadoutData.h"
-#include "profile/PlayerInfoScript.h"
 
 namespace {
 
@@ -18,9 +18,7 @@ IFightCards::Match GetCardMatch(const QuestData& quest) {
 }  // namespace
 
 void QuestScreens::OpenPreMatch(const QuestData& quest) {
-    GameStateData& battle = PlayerInfoScript::Instance()->StateData;
-    battle.SetActiveQuest(quest.ToBattleQuest());
-    battle.IsPVP = false;
+    Campaign::StageQuest(quest);
     MenuScreens::Open(FeatureSwitches::M6_PreMatch() ? "frontEnd_preMatch" : "frontEnd_event",
                       ScreenInfo().Add("isPVE", true).Add("Quest", &quest).Add("Difficulty", quest.Difficulty));
 }

@@ -39,9 +39,9 @@ void CylinderSpin::Push(float degrees) {
     speed += degrees * (1 - SpeedDecay) / SpeedDecay;
 }
 
-void CylinderSpin::MoveTo(float target, float seconds) {
+void CylinderSpin::MoveTo(float target) {
     SetAngle(angle);
-    move = Move{angle, target, seconds > 0 ? seconds : CylinderView::GetMoveSeconds(target - angle)};
+    move = Move{angle, target, CylinderView::GetMoveSeconds(target - angle)};
 }
 
 void CylinderSpin::Advance(float seconds) {

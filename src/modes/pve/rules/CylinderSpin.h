@@ -26,8 +26,8 @@ public:
     void EndDrag() { isDragging = false; }
     /// Lets it glide about so far.
     void Push(float degrees);
-    /// Without a duration it takes one that suits the distance. A target beyond a limit is left again afterwards.
-    void MoveTo(float target, float seconds = 0);
+    /// The move takes a time that suits the distance. A target beyond a limit is left again afterwards.
+    void MoveTo(float target);
 
     void Advance(float seconds);
 

@@ -63,6 +63,10 @@ void Node::SetProgress(std::optional<int> stars, bool canFight) {
     ProgressionStatus = !stars ? Locked : StarCount > 0 ? Completed : canFight ? Unlocked : UnlockedCantPlay;
 }
 
+float Node::GetAngleToFocus() const {
+    return CylinderView::GetAngleToFocus(ground, layout->IsBoss);
+}
+
 LeagueMap::LeagueMap(const MapNodeTemplateData& layout, int difficulty) {
     for (const MapNodeClass& node : layout.Nodes) {
         const std::optional<Vec2> ground = CylinderView::GetGridPoint(node.Col, node.Row);

@@ -33,6 +33,8 @@ public:
 
         /// A quest that is not unlocked has no stars; one that was never played has -1.
         void SetProgress(std::optional<int> stars, bool canFight);
+        /// The angle of the cylinder at which it is in focus.
+        float GetAngleToFocus() const;
     };
 
     /// In the order of the template's columns. A node outside the grid, or without a quest, is left out.

@@ -44,6 +44,10 @@ void MapStarTileScript::Populate(std::string_view name, std::optional<int> stars
     for (int i = 0; i < std::ssize(StarImages); ++i) StarImages[i]->SetActive(i < stars.value_or(0));
 }
 
+void MapStarTileScript::HideStars() {
+    for (const Ref<SceneObject> star : StarImages) star->SetActive(false);
+}
+
 void MapStarTileScript::LandStar(int index) {
     if (index >= std::ssize(StarImages)) return;
     StarImages[index]->SetActive(true);

@@ -47,6 +47,7 @@ public:
 
     /// A fight card's match has no stars to show.
     void Populate(std::string_view name, std::optional<int> stars);
+    void HideStars();
     /// Stamps one star on; they count from 0.
     void LandStar(int index);
 

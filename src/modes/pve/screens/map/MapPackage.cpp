@@ -1,0 +1,17 @@
+#include "modes/pve/screens/map/MapPackage.h"
+
+#include "engine/templates/Fields.h"
+#include "engine/templates/Templates.h"
+
+COMPONENT(MapPackage);
+
+Ref<MapPackage> MapPackage::Find(std::string_view theme) {
+    const Ref<SceneObject> prototype = Templates::Find(fmt::format("map/themes/{}", theme));
+    return prototype ? prototype->GetComponent<MapPackage>() : nullptr;
+}
+
+void MapPackage::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, Bld_8x8, Bld_8x4, venue, skyline, skyColor, rayColor, sunColor, groundColors, mark, markColor, roadColor,
+           pathColors);
+}

@@ -1,0 +1,243 @@
+#include "modes/pve/screens/map/MapPresentations.h"
+
+#include "core/json/TextValues.h"
+#include "core/text/QelLocalization.h"
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "frontend/IDeepLinkJumps.h"
+#include "frontend/home/MainMenuController.h"
+#include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/screens/map/MapCylinderController.h"
+#include "modes/pve/screens/map/MapCylinderNodeScript.h"
+#include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"
+#include "modes/pve/screens/map/MapGround.h"
+#include "modes/pve/screens/map/MapScenery.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tiles/MapExperienceController.h"
+#include "modes/pve/tiles/MapNodeTiles.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "social/ISocial.h"
+#include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+
+COMPONENT(MapPresentations);
+
+namespace {
+
+using Progress = GRPVEProgressionData;
+
+constexpr float secondsBeforeStars = 0.4f;
+constexpr float secondsPerStar = 0.3f;
+constexpr float secondsToAdmire = 0.6f;
+constexpr float bossSeconds = 1.2f;
+constexpr float secondsBeforePopup = 1;
+constexpr float secondsBeforeFactionXP = 1;
+
+/// What a boss's defeat has opened. Ids are empty for what it has not.
+struct Unlocks {
+    std::string bookId;
+    std::string leagueId;
+    std::optional<int> difficulty;
+    bool isDailyCleared = false;
+
+    bool IsEmpty() const { return bookId.empty() && leagueId.empty() && !difficulty && !isDailyCleared; }
+};
+
+/// Takes the first unlock of a type off the queue. With `onlyFeature`, any other stays there.
+std::optional<Progress::UnlockFeature> TakeUnlock(std::string_view type, std::string_view onlyFeature = {}) {
+    const auto unlock = Campaign::Progress().GetUnlockFeature(type);
+    if (!unlock || (!onlyFeature.empty() && unlock->feature != onlyFeature)) return {};
+    Campaign::Progress().RemoveUnlockFeature(type, unlock->feature);
+    return unlock;
+}
+
+// Unlocks are presented only straight after a battle; at any other time they are old news.
+Unlocks TakeUnlocks(const LeagueData& shown) {
+    const Ref<MainMenuController> home = MainMenuController::Instance();
+    if (!home || !std::exchange(home->QuestMapDirectJumpInProcess, false)) Campaign::Progress().ClearAllUnlockFeatures();
+
+    Unlocks unlocks;
+    if (const auto harder = TakeUnlock(Progress::UNLOCK_DIFFICULTY_KEY, shown.ID))
+        unlocks.difficulty = QZUtils::ParseInvariantDefault<int>(harder->value);
+    if (const auto book = TakeUnlock(Progress::UNLOCK_BOOK_KEY)) {
+        unlocks.bookId = book->feature;
+    } else if (const auto league = TakeUnlock(Progress::UNLOCK_LEAGUE_KEY)) {
+        unlocks.leagueId = league->feature;
+    } else {
+        unlocks.isDailyCleared = TakeUnlock(Progress::CLEAR_DAILY_LEAGUE_KEY, shown.ID).has_value();
+    }
+    return unlocks;
+}
+
+SimplePopupController::Handle ShowUnlockPopup(const Unlocks& unlocks) {
+    const Ref<SimplePopupController> popups = SimplePopupController::Instance();
+    if (unlocks.isDailyCleared) return popups->ShowMessage("!!DAILY_LEAGUE_COMPLETE", "!!DAILY_LEAGUE_COMPLETE_BODY");
+    const std::string body = QelLocalization::Get(unlocks.difficulty ? "!!UNLOCK_DIFFICULTY" : "!!BOSS_DEFEATED_BODY");
+    if (!unlocks.bookId.empty())
+        return popups->ShowMessage("!!BOSS_DEFEATED_BOOK", body + "\n" + QelLocalization::Get("!!UNLOCK_BOOK"));
+    if (!unlocks.leagueId.empty())
+        return popups->ShowMessage("!!BOSS_DEFEATED_CHAPTER", body + "\n" + QelLocalization::Get("!!UNLOCK_CHAPTER"));
+    return popups->ShowMessage("!!BOSS_DEFEATED", body);
+}
+
+void ShowFactionXPPresentation() {
+    if (Neighbour<ISocial>().GetPlayerAllianceID().empty()) return;
+    if (const int amount = std::exchange(Campaign::Progress().EarnedFactionXP, 0); amount > 0) {
+        MapExperienceController::CreateMapExpPresentation(secondsBeforeFactionXP, amount,
+                                                          MapExperienceController::RewardType::FactionXP);
+    }
+}
+
+void CheckRatingRequestTrigger() {
+    if (!Campaign::Progress().RatingRequestTrigger || !MapPresentations::IsRatingRequestRequired()) return;
+    Campaign::Progress().RatingRequestTrigger = false;
+    Analytics::TriggerInterstitialForRemoteVars("trigger.rating_request");
+}
+
+Hold PlayLoop(const AudioClip& clip) {
+    const Ref<QelSoundPlayer> sounds = QelSoundPlayer::Instance();
+    if (sounds) sounds->PlayLoopSound(clip);
+    return Hold([sounds, clip] {
+        if (sounds) sounds->StopLoopSound(clip);
+    });
+}
+
+}  // namespace
+
+bool MapPresentations::IsRatingRequestRequired() {
+    const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
+    const QuestData* boss = first && first->League ? first->League->GetBossQuest(0) : nullptr;
+    if (Campaign::Progress().GetQuestStarCount(0, boss) < 1) return false;
+    const LeagueData* next = LeagueDataManager::Instance().GetData(boss->UnlockLeagueID, AllowNull);
+    return next && Campaign::Progress().LeagueQuestCompRate(0, next).CurrentStars > 0;
+}
+
+void MapPresentations::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, map, QuestClearSound, QuestUnlockSound, LineLoopSound, TravelSpeed);
+}
+
+// The input lock keeps taps from the widgets, so this looks at the fingers themselves.
+void MapPresentations::OnFrame() {
+    isHurried |= !GetInput().GetTouches().empty();
+}
+
+void MapPresentations::Start() {
+    Progress& progress = Campaign::Progress();
+    const NodeRef last = map->GetQuestNode(progress.LastActiveQuest);
+    const QuestData* quest = last ? last->MapNodeData->quest : nullptr;
+    if (quest && progress.IsQuestInNewList(quest->Difficulty, quest, Progress::CLEAR_FIRSTTIME_KEY)) {
+        progress.ClearAllFlagInLeague(Progress::CLEAR_FIRSTTIME_KEY, quest->Difficulty, quest->League);
+        firstWin = last;
+    }
+    if (last) map->CylinderSpinScript->spin.SetAngle(last->MapNodeData->GetAngleToFocus());
+    IsUnlockFinished = false;
+    Resume();
+}
+
+void MapPresentations::Resume() {
+    ShowFactionXPPresentation();
+    if (!IsRunning()) routine = StartRoutine(Present());
+}
+
+Routine MapPresentations::Present() {
+    if (firstWin) HoldBackWin(*firstWin);
+    while (!MapCylinderController::IsOnTop() || UIManager::Instance()->IsMenuRecoveryInProgress()) co_await NextFrame();
+    if (firstWin) {
+        const NodeRef cleared = std::exchange(firstWin, {});
+        co_await PresentFirstWin(cleared);
+        Neighbour<IDeepLinkJumps>().StartDeepLinkJump(true);
+    }
+    if (!std::exchange(IsUnlockFinished, true)) co_await UnlockSequence();
+    AutoClickNode();
+    if (!std::exchange(LPTriggerDone, true)) StartRoutine(TriggerInterstitial());
+}
+
+/// Shows the map as it was before the win.
+void MapPresentations::HoldBackWin(MapCylinderNodeScript& cleared) {
+    cleared.StarScript->HideStars();
+    map->scenery->ground->SetWalk(cleared.MapNodeData, 0);
+    for (const LeagueMap::Road& road : cleared.MapNodeData->roads) {
+        const NodeRef next = map->GetQuestNode(road.to->quest->ID);
+        next->MapNodeData->SetProgress({}, false);
+        next->RefreshOverlay();
+    }
+}
+
+Routine MapPresentations::PresentFirstWin(NodeRef cleared) {
+    const InputLock::Hold lock;
+    isHurried = false;
+    co_await Pause(secondsBeforeStars);
+    PlaySoundEffect(QuestClearSound);
+    cleared->PlayEffect("power-born");
+    for (int star = 0; star < cleared->MapNodeData->StarCount; ++star) {
+        co_await Pause(secondsPerStar);
+        cleared->StarScript->LandStar(star);
+    }
+    co_await Pause(secondsPerStar);
+
+    if (cleared->MapNodeData->layout->IsBoss) {
+        cleared->PlayEffect("confetti");
+        co_await Pause(bossSeconds);
+    }
+    co_await UnlockWalkLine(cleared);
+    if (const LeagueMap::Node* next = map->GetMap().GetNextPrimalyQuest(*cleared->MapNodeData)) {
+        co_await Pause(secondsToAdmire);
+        map->targetQuest = next->quest;
+    }
+}
+
+Routine MapPresentations::UnlockWalkLine(NodeRef cleared) {
+    const std::vector<LeagueMap::Road>& roads = cleared->MapNodeData->roads;
+    if (!roads.empty()) {
+        const Hold sound = PlayLoop(LineLoopSound);
+        for (float walked = 0; walked < 1 && !isHurried; walked += World::GetClock().GetDeltaTime() / TravelSpeed) {
+            map->scenery->ground->SetWalk(cleared->MapNodeData, walked);
+            co_await NextFrame();
+        }
+        PlaySoundEffect(QuestUnlockSound);
+    }
+    map->RefreshMapVisualForAll();
+    for (const LeagueMap::Road& road : roads) map->GetQuestNode(road.to->quest->ID)->PlayEffect("map-unlock");
+}
+
+Routine MapPresentations::UnlockSequence() {
+    const Unlocks unlocks = TakeUnlocks(*map->CurrentLeague);
+    if (unlocks.IsEmpty()) co_return;
+    {
+        const InputLock::Hold lock;
+        co_await Pause(secondsBeforePopup);
+    }
+    //HANDOVER
+    const SimplePopupController::Handle popup = ShowUnlockPopup(unlocks);
+    while (!popup.expired()) co_await NextFrame();
+    MainMenuController::Instance()->StartUnlockSequenceFromMap(MenuType::PVECircuitSelect);
+}
+
+void MapPresentations::AutoClickNode() {
+    CheckRatingRequestTrigger();
+    if (map->ClickedTile) return;
+    const QuestData* quest = map->targetQuest ? map->targetQuest : Campaign::FindFurthestQuest(map->CurrentLeague);
+    NodeRef node = quest ? map->GetQuestNode(quest->ID) : nullptr;
+    if (const auto card = Neighbour<IFightCards>().GetStanding(map->CurrentLeague->ID)) {
+        const size_t next = card->nextUnlockedQuestIndex;
+        if (next < map->MapNodeScripts.size()) node = map->MapNodeScripts[next];
+    }
+    if (node && node->MapNodeData->ProgressionStatus != MapProgression::Locked) map->OnClickQuestNode(node, true);
+}
+
+Routine MapPresentations::TriggerInterstitial() {
+    while (GameNoticeManager::Instance()->IsShowingNotification()) co_await NextFrame();
+    Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_map");
+}
+
+Routine MapPresentations::Pause(float seconds) {
+    for (float left = seconds; left > 0 && !isHurried; left -= World::GetClock().GetDeltaTime()) co_await NextFrame();
+}

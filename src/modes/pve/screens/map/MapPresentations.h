@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
+
+class MapCylinderController;
+class MapCylinderNodeScript;
+
+/// What the map shows when it has been built, in this order: a first win with its stars and the roads that it opens;
+/// the popup of what a boss has unlocked; and else the selection of the quest to play next. A tap hurries the first.
+class MapPresentations : public Component {
+public:
+    /// The player has beaten the first boss, and has a star in the league after him.
+    static bool IsRatingRequestRequired();
+
+    void Describe(Fields& f) override;
+    void OnFrame() override;
+
+    void Start();
+    /// A screen above ends the routine, with its input lock. This begins again with what has not been shown.
+    void Resume();
+    void Stop() { routine.Stop(); }
+    bool IsRunning() const { return routine.IsActive(); }
+
+private:
+    using NodeRef = Ref<MapCylinderNodeScript>;
+
+    Routine Present();
+    void HoldBackWin(MapCylinderNodeScript& cleared);
+    Routine PresentFirstWin(NodeRef cleared);
+    Routine UnlockWalkLine(NodeRef cleared);
+    Routine UnlockSequence();
+    void AutoClickNode();
+    Routine TriggerInterstitial();
+    /// It ends early once the player has tapped.
+    Routine Pause(float seconds);
+
+    Ref<MapCylinderController> map;
+    AudioClip QuestClearSound;
+    AudioClip QuestUnlockSound;
+    AudioClip LineLoopSound;
+    /// The footlights take this many seconds to run along a road.
+    float TravelSpeed = 1;
+
+    RoutineHandle routine;
+    /// The node whose first win has yet to be shown.
+    NodeRef firstWin;
+    bool IsUnlockFinished = true;
+    bool LPTriggerDone = false;
+    bool isHurried = false;
+};

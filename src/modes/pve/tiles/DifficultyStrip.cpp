@@ -1,0 +1,98 @@
+#include "modes/pve/tiles/DifficultyStrip.h"
+
+#include "core/text/FillText.h"
+#include "engine/canvas/Image.h"
+#include "engine/ornaments/Stars.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Toggle.h"
+#include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "ui/parts/Countdown.h"
+
+COMPONENT(DifficultyStrip);
+
+namespace {
+
+constexpr int normal = 0;
+constexpr int hard = 1;
+constexpr int hell = 2;
+constexpr int starsPerQuest = 3;
+constexpr std::array difficultyNames{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"};
+
+int CountStars(const QuestData& quest) {
+    return std::max(Campaign::Progress().GetQuestStarCount(quest.Difficulty, &quest), 0);
+}
+
+std::string WriteTally(const LeagueData& league, int difficulty) {
+    const LeagueData::QuestList& quests = league.GetQuests(difficulty);
+    int earned = 0;
+    for (const QuestData* quest : quests) earned += CountStars(*quest);
+    // The tutorial's opening fight gives no stars.
+    const int counted = std::ssize(quests) - (league.ID == LeagueData::tutorialLeagueId);
+    return fmt::format("{}/{}", earned, counted * starsPerQuest);
+}
+
+}  // namespace
+
+void DifficultyStrip::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, difficultyRow, DifficultySelectObj, DifficultyDisplayObj, StarTallyObject, MatchStarsObject,
+           DifficultySelectNormal, DifficultySelectHard, DifficultyLabel, StarTallyText, MapStars, FightCardDisplay,
+           FightCardBG, FightCardTimer, FightCardMatchesWon, lockedStrip, lockedText);
+    ACTIONS(f, OnClickDifficultyNormal, OnClickDifficultyHard, OnClickFightCardRewards);
+}
+
+void DifficultyStrip::ShowLeague(const LeagueData& league, int difficulty) {
+    ShowDifficulty(difficulty, !league.GetQuests(hard).empty(), true);
+    StarTallyText->SetText(WriteTally(league, difficulty));
+    difficultyRow->SetActive(!ShowFightCardInfo(league));
+}
+
+void DifficultyStrip::ShowQuest(const QuestData& quest) {
+    ShowDifficulty(quest.Difficulty, false, false);
+    MapStars->SetStars(CountStars(quest), starsPerQuest);
+    difficultyRow->SetActive(!ShowFightCardInfo(*quest.League));
+}
+
+// The switch has no plate for hell, so there neither of its plates is on, and the name stands beside it.
+void DifficultyStrip::ShowDifficulty(int difficulty, bool canChange, bool showsTally) {
+    StarTallyObject->SetActive(showsTally);
+    MatchStarsObject->SetActive(!showsTally);
+    DifficultySelectObj->SetActive(canChange);
+    DifficultyDisplayObj->SetActive(!showsTally || difficulty == hell);
+    DifficultyLabel->SetTemplateText(difficultyNames.at(difficulty));
+    DifficultySelectNormal->SetOnWithoutNotify(difficulty == normal);
+    DifficultySelectHard->SetOnWithoutNotify(difficulty == hard);
+}
+
+bool DifficultyStrip::ShowFightCardInfo(const LeagueData& league) {
+    leagueId = league.ID;
+    const std::optional<IFightCards::Standing> card = Neighbour<IFightCards>().GetStanding(leagueId);
+    FightCardDisplay->SetActive(card.has_value());
+    if (!card) return false;
+    FightCardBG->SetColor(card->color);
+    FightCardTimer->Start(card->ends);
+    FightCardMatchesWon->SetText(FillText("!!FC_MATCHES_WON", {card->nextUnlockedQuestIndex}));
+    return true;
+}
+
+void DifficultyStrip::SetQuestLockedTile(bool isLocked, std::string_view description) {
+    lockedText->SetText(description);
+    lockedStrip->SetActive(isLocked);
+}
+
+void DifficultyStrip::OnClickDifficultyNormal(bool isOn) {
+    if (isOn) onDifficultyChosen(normal);
+}
+
+void DifficultyStrip::OnClickDifficultyHard(bool isOn) {
+    if (isOn) onDifficultyChosen(hard);
+}
+
+void DifficultyStrip::OnClickFightCardRewards() {
+    Neighbour<IFightCards>().DisplayRewardsScreen(leagueId);
+}

@@ -121,7 +121,7 @@ void MapCylinderController::PlaceNodes(Ref<MapPackage> package) {
 
 void MapCylinderController::RefreshMapVisualForAll() {
     const GRPVEProgressionData& progress = Campaign::Progress();
-    const std::vector<WrestlerPtr> roster = GRResourceData::Current().Wrestlers;
+    const std::span<const WrestlerPtr> roster = GRResourceData::Current().GetWrestlers();
     for (const NodeRef script : MapNodeScripts) {
         LeagueMap::Node& node = *script->MapNodeData;
         const QuestStatus* status = progress.FindQuest(shownDifficulty, node.quest);
@@ -168,7 +168,7 @@ bool MapCylinderController::ShowQuestInfo(std::string_view questId) {
 
 void MapCylinderController::OnFrame() {
     if (!map) return;
-    ShowFrame(World::GetClock().GetRealDeltaTime());
+    ShowFrame(World::GetClock().GetRealFrameTime());
     if (isFightCardResultPending && IsOnTop()) {
         isFightCardResultPending = false;
         Neighbour<IFightCards>().DisplayResultsScreen(CurrentLeague->ID);

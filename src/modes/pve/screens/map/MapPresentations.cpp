@@ -198,7 +198,7 @@ Routine MapPresentations::UnlockWalkLine(NodeRef cleared) {
     const std::vector<LeagueMap::Road>& roads = cleared->MapNodeData->roads;
     if (!roads.empty()) {
         const Hold sound = PlayLoop(LineLoopSound);
-        for (float walked = 0; walked < 1 && !isHurried; walked += World::GetClock().GetDeltaTime() / TravelSpeed) {
+        for (float walked = 0; walked < 1 && !isHurried; walked += World::GetClock().GetFrameTime() / TravelSpeed) {
             map->scenery->ground->SetWalk(cleared->MapNodeData, walked);
             co_await NextFrame();
         }
@@ -239,5 +239,5 @@ Routine MapPresentations::TriggerInterstitial() {
 }
 
 Routine MapPresentations::Pause(float seconds) {
-    for (float left = seconds; left > 0 && !isHurried; left -= World::GetClock().GetDeltaTime()) co_await NextFrame();
+    for (float left = seconds; left > 0 && !isHurried; left -= World::GetClock().GetFrameTime()) co_await NextFrame();
 }

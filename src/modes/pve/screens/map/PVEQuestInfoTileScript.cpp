@@ -44,7 +44,7 @@ std::string DescribeMatchType(const QuestData& quest) {
 std::string DescribeRequirements(const QuestData& quest) {
     std::vector<std::string> names;
     for (const std::string& requirement : quest.QuestRequirements) {
-        if (!requirement.empty()) names.push_back(GetRequirementName(requirement));
+        if (std::string name = GetRequirementName(requirement); !name.empty()) names.push_back(std::move(name));
     }
     return names.empty() ? "" : FillText("!!WRESTLER_REQUIRED", {fmt::format("{}", fmt::join(names, " + "))});
 }

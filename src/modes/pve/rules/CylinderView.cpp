@@ -12,8 +12,10 @@ constexpr float columnWidth = 20;
 /// The camera stands this many radii from the axis.
 constexpr float cameraDistance = 2.2f;
 /// Both are fractions of the area's height, from its foot.
-constexpr float focusHeight = 0.415f;
-constexpr float horizonHeight = 0.68f;
+constexpr float focusHeight = 0.425f;
+constexpr float horizonHeight = 0.7f;
+/// Things shrink with their distance more than a true camera would have it, which leaves room at the horizon.
+constexpr float perspective = 1.8f;
 /// The ground drops by this many units towards the sides of the screen, which makes it look round.
 constexpr float bow = 20;
 /// Behind the horizon things sink faster than they would on a true cylinder, so that the skyline stays tidy.
@@ -21,7 +23,7 @@ constexpr float sinking = 0.22f;
 
 // These are degrees from the focus.
 constexpr float bossOffset = 10;
-constexpr float nearEdge = -27;
+constexpr float nearEdge = -30;
 constexpr float nearestInSight = -42;
 constexpr float furthestInSight = 75;
 constexpr float VisibleAngleNear = -20;
@@ -68,7 +70,7 @@ float CylinderView::GetMoveSeconds(float degrees) {
 
 CylinderView::Projection CylinderView::Project(Vec2 ground) const {
     const Sight sight(ground.y - angle);
-    const float scale = focus.depth / sight.depth;
+    const float scale = std::pow(focus.depth / sight.depth, perspective);
     const float x = ground.x * scale;
     const float side = 2 * x / area.size.x;
     const float rise = (sight.height - focus.height) / (horizon.height - focus.height);

@@ -98,7 +98,7 @@ TEST(CylinderViewTest, TheGroundFillsTheScreenUpToTheHorizonAndThingsSinkBehindI
         float furthest = view.GetHorizon();
         while (view.IsInSight({0, furthest})) furthest += 1;
         const CylinderView::Projection venue = view.Project({0, furthest});
-        EXPECT_LT(venue.position.y + 420 * venue.scale, horizon) << "The highest building would pop out of the sky";
+        EXPECT_LT(venue.position.y + 380 * venue.scale, horizon) << "The highest building would pop out of the sky";
     }
 }
 

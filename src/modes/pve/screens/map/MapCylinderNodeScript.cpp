@@ -33,7 +33,7 @@ void MapCylinderNodeScript::Populate(LeagueMap::Node& node, int index, Color col
 void MapCylinderNodeScript::RefreshOverlay() {
     const MapProgression state = MapNodeData->ProgressionStatus;
     const bool isLocked = state == MapProgression::Locked;
-    for (const Ref<Image> picture : {ring, posterPortrait, posterFrame}) {
+    for (const Ref<Image> picture : {ring, posterFrame}) {
         picture->SetEffect(isLocked ? PictureEffect::Grey : PictureEffect::None);
         picture->SetTint(isLocked ? lockedTint : Color::White());
     }

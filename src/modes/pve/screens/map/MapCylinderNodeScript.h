@@ -44,7 +44,7 @@ private:
     Ref<SceneObject> spotlight;
     Ref<SceneObject> effects;
     Ref<MapPortraitTileScript> PortraitScript;
-    /// A locked quest's pictures are grey, and multiplied with this.
+    /// A locked quest's ring and frame are grey, and multiplied with this.
     Color lockedTint;
 
     Color effectColor;

@@ -11,9 +11,9 @@ namespace {
 
 constexpr int piecesAcross = 12;
 constexpr float stripeDegrees = 4;
-constexpr float markSize = 40;
+constexpr float markSize = 34;
 constexpr int marksPerDegree = 2;
-constexpr float groundWidth = 900;
+constexpr float groundWidth = 1100;
 constexpr float lightSize = 15;
 constexpr float pointsPerLight = 3;
 constexpr float lightsPerSecond = 1.5f;

@@ -11,6 +11,8 @@ COMPONENT(MapScenery);
 namespace {
 
 constexpr float venueDegreesBehindBoss = 7;
+/// At this size the ink of a building in the focus is as thick as that of the screens.
+constexpr float unitsPerDrawnUnit = 1.8f;
 
 }  // namespace
 
@@ -44,7 +46,7 @@ void MapScenery::Build(const MapNodeTemplateData& layout, const LeagueMap& map, 
 void MapScenery::AddBuilding(const SpritePtr& picture, Vec2 point) {
     const Ref<Image> building = buildingTemplate.Instantiate(things);
     building->SetSprite(picture);
-    building->SetNativeSize();
+    building->GetRect().SetSize(picture->GetSize() * unitsPerDrawnUnit);
     Add(building->GetObject(), point);
 }
 

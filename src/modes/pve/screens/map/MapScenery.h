@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/canvas/Sprite.h"
+#include "engine/scene/Component.h"
 #include "engine/templates/TemplateRef.h"
 #include "modes/pve/rules/CylinderView.h"
 #include "modes/pve/rules/LeagueMap.h"

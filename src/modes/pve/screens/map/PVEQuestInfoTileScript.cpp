@@ -71,7 +71,7 @@ void PVEQuestInfoTileScript::Init(const QuestData& quest, MapProgression state) 
     Quest = &quest;
     progression = state;
 
-    matchName->SetText(fmt::format("{} - {}", quest.LevelNo, QelLocalization::Get(quest.LevelName)));
+    matchName->SetText(fmt::format("{} · {}", quest.LevelNo, QelLocalization::Get(quest.LevelName)));
     matchType->SetText(DescribeMatchType(quest));
     opponents->Show(QuestScreens::GetOpponents(quest));
     ShowRewards();

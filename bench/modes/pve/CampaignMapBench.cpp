@@ -59,7 +59,12 @@ FIGURES(TheTurningMap) {
         const std::string name =
             fmt::format("a frame of the turning map with {} nodes, without drawing ({} allocations in {} frames)",
                         league->MapTemplateData->Nodes.size(), allocations, framesPerRound);
-        Figure{name, microseconds, "us", "the map at rest", baseline, "under 500 us, no allocation",
+        Figure{name,
+               microseconds,
+               "us",
+               "the map at rest",
+               baseline,
+               "under 500 us, no allocation",
                microseconds < 500 && allocations == 0}
             .Print();
     }

@@ -1,8 +1,11 @@
 #include "modes/pve/tiles/MapNodeTiles.h"
 
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "modes/pve/tiles/OpponentCards.h"
+#include "resources/audio/SoundEffect.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(MapNodeTile);
@@ -11,16 +14,19 @@ COMPONENT(MapStarTileScript);
 
 void MapNodeTile::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, ShowTween, HideTween);
-}
-
-// A tween cannot play while its object is off, so the tile catches up here.
-void MapNodeTile::OnEnable() {
-    (isShown ? ShowTween : HideTween)->Sample(1);
+    FIELDS(f, body, popCurve, showSeconds, hideSeconds, PopupSound);
 }
 
 void MapNodeTile::SetShown(bool show) {
-    if (std::exchange(isShown, show) != show && IsActiveAndEnabled()) (show ? ShowTween : HideTween)->Play();
+    if (!std::exchange(isShown, show) && show) PlaySoundEffect(PopupSound);
+}
+
+void MapNodeTile::OnFrame() {
+    if (popped == (isShown ? 1 : 0)) return;
+    const float seconds = World::GetClock().GetRealFrameTime();
+    popped = std::clamp(popped + seconds / (isShown ? showSeconds : -hideSeconds), 0.0f, 1.0f);
+    body->SetActive(popped > 0);
+    body->GetTransform().SetLocalScale(Vec3(popCurve.Evaluate(popped)));
 }
 
 void MapPortraitTileScript::Describe(Fields& f) {

@@ -2,28 +2,36 @@
 
 #include <span>
 
+#include "engine/animation/Curve.h"
 #include "engine/base/Color.h"
 #include "engine/scene/Component.h"
+#include "engine/sound/AudioClip.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
 class Label;
 class OpponentCards;
 class UITweenController;
 
-/// A part of a quest's node that pops up and away as the map turns. It starts out hidden.
+/// A part of a quest's node that pops up and away as the map turns. It starts out hidden. It scales its body itself,
+/// because starting a tween allocates, and a turning map does this all the time.
 class MapNodeTile : public Component {
 public:
     void Describe(Fields& f) override;
-    void OnEnable() override;
+    void OnFrame() override;
 
     bool IsShown() const { return isShown; }
     void SetShown(bool show);
 
 private:
-    Ref<UITweenController> ShowTween;
-    Ref<UITweenController> HideTween;
+    Ref<SceneObject> body;
+    /// The body's scale as it appears, from 0 to 1; it runs backwards as the body goes.
+    Curve popCurve;
+    float showSeconds = 0.26f;
+    float hideSeconds = 0.14f;
+    AudioClip PopupSound;
 
     bool isShown = false;
+    float popped = 0;
 };
 
 /// The opponents who wait in a quest's ring.

@@ -162,7 +162,7 @@ TEST_F(CampaignMapTest, AShowThatIsCutShortAtAnyMomentLetsGoOfTheInputAndLeavesT
 }
 
 TEST_F(CampaignMapTest, ABossesUnlocksArePresentedOnlyStraightAfterTheBattle) {
-    Won({1, 2, 3, 5});
+    Won({1, 2, 3, 4, 5});
     ComeBackFromWin(6);
     Play(R"(wait exists "text:Tour complete!"
             expect text Modal/body contains "harder difficulty"
@@ -180,7 +180,7 @@ TEST_F(CampaignMapTest, ABossesUnlocksArePresentedOnlyStraightAfterTheBattle) {
 }
 
 TEST_F(CampaignMapTest, TheSwitchShowsTheHardQuestsAndABattleReturnsToThem) {
-    Won({1, 2, 3, 5, 6});
+    Won({1, 2, 3, 4, 5, 6});
     Open();
     Play(R"(tap DifficultySelectHard
             wait text StarTallyText "0/18"
@@ -192,6 +192,7 @@ TEST_F(CampaignMapTest, TheSwitchShowsTheHardQuestsAndABattleReturnsToThem) {
 
 TEST_F(CampaignMapTest, AnExhaustedQuestOffersItsRefreshUntilTheTimeHasCome) {
     const QuestData* quest = Quest(1, 1);
+    progress.AddUnlockedLeague(1, quest->League);
     progress.AddQuestToCompList(1, quest, 3);
     progress.CountPlays(1, quest, quest->ReplayLimit - 1);
     MapCylinderController::OpenCylinderMap(quest, 1);

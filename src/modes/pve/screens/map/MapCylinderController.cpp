@@ -180,5 +180,6 @@ void MapCylinderController::ShowFrame(float seconds) {
     spin.Advance(seconds);
     const CylinderView view{scenery->GetRect().GetLocalRect(), spin.GetAngle()};
     scenery->Show(view, (view.angle - spin.MinClamp) / std::max(spin.MaxClamp - spin.MinClamp, 1.0f), seconds);
-    for (const NodeRef node : MapNodeScripts) node->UpdateVisibility(view.IsQuestNodeVisible(node->MapNodeData->ground));
+    for (const NodeRef node : MapNodeScripts)
+        node->UpdateVisibility(view.IsQuestNodeVisible(node->MapNodeData->ground));
 }

@@ -35,6 +35,7 @@ public:
     Ref<MapScenery> scenery;
     Ref<PVEQuestInfoTileScript> eventInfoScreen;
     Ref<DifficultyStrip> strip;
+    Ref<MapPresentations> presentations;
 
     /// Opens the map's screen. Without a league it takes that of the quest.
     static void OpenCylinderMap(const QuestData* quest, int difficulty, const LeagueData* league = nullptr);
@@ -72,7 +73,6 @@ private:
     void ShowFrame(float seconds);
     void OnClickNode(NodeRef node) { OnClickQuestNode(node, false); }
 
-    Ref<MapPresentations> presentations;
     TemplateRef<MapCylinderNodeScript> QuestNode;
     TemplateRef<MapCylinderNodeScript> BossNode;
     AudioClip QuestClickSound;

@@ -68,9 +68,10 @@ void MapCylinderNodeScript::RefreshPortraitTile() {
     const bool isWaiting = state != MapProgression::Completed || isCrossedOff;
     PortraitScript->SetShown(isInView && isOpen && (isWaiting || isSelected));
     poster->SetActive(!PortraitScript->IsShown());
-    spotlight->SetActive(isSelected && !isCrossedOff);
+    spotlight->SetShown(isSelected && !isCrossedOff);
 }
 
 void MapCylinderNodeScript::PlayEffect(std::string_view name) {
-    if (IsActiveAndEnabled()) Effect::Spawn(name, effects, effects->GetTransform().GetPosition())->SetColor(effectColor);
+    if (IsActiveAndEnabled())
+        Effect::Spawn(name, effects, effects->GetTransform().GetPosition())->SetColor(effectColor);
 }

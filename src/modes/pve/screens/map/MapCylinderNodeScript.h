@@ -6,9 +6,9 @@
 #include "modes/pve/rules/LeagueMap.h"
 
 class Image;
+class MapNodeTile;
 class MapPortraitTileScript;
 class MapStarTileScript;
-class UITweenController;
 
 /// One quest on the map: a small ring that shows the quest's state. A poster of the first opponent stands in it, and
 /// makes way for the cards of all opponents while the quest is open or selected.
@@ -41,7 +41,7 @@ private:
     Ref<SceneObject> lockMark;
     Ref<SceneObject> clearedMark;
     Ref<SceneObject> cantPlayMark;
-    Ref<SceneObject> spotlight;
+    Ref<MapNodeTile> spotlight;
     Ref<SceneObject> effects;
     Ref<MapPortraitTileScript> PortraitScript;
     /// A locked quest's ring and frame are grey, and multiplied with this.

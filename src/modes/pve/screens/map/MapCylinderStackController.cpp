@@ -4,6 +4,7 @@
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
 #include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"
+#include "modes/pve/screens/map/MapPresentations.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/DifficultyStrip.h"
@@ -51,6 +52,7 @@ public:
     }
 
     void OnLostFocus() override {
+        map->presentations->Stop();
         if (map->ClickedTile) Remember("TargetQuest", map->ClickedTile->MapNodeData->quest);
         StackBaseController::OnLostFocus();
     }
@@ -79,7 +81,7 @@ private:
 
 ScreenInfo MakeSample() {
     MakeSamplePlayer();
-    const LeagueData* league = LeagueDataManager::Instance().GetData(getenv("LG") ? getenv("LG") : "League_Book_1_B");
+    const LeagueData* league = LeagueDataManager::Instance().GetData("League_Book_1_B");
     Campaign::Progress().AddQuestToCompList(0, league->GetQuests(0).front(), 2);
     return ScreenInfo().Add("MenuType", MenuType::PVECylinderMap).Add("League", league);
 }

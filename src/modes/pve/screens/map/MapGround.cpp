@@ -137,7 +137,8 @@ void MapGround::AddFootlights(CanvasMesh& mesh, const LeagueMap::Road& road, flo
 
 void MapGround::AddHorizon(CanvasMesh& mesh) {
     for (int piece = -1; piece <= piecesAcross + 1; ++piece)
-        ribbon.push_back({GetPointAcross(view.GetHorizon(), static_cast<float>(piece) / piecesAcross), inkWidth, inkColor});
+        ribbon.push_back(
+            {GetPointAcross(view.GetHorizon(), static_cast<float>(piece) / piecesAcross), inkWidth, inkColor});
     AddRibbon(mesh, ribbon, band.get(), inkWidth);
     ribbon.clear();
 }

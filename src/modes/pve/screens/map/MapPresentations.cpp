@@ -61,7 +61,8 @@ std::optional<Progress::UnlockFeature> TakeUnlock(std::string_view type, std::st
 // Unlocks are presented only straight after a battle; at any other time they are old news.
 Unlocks TakeUnlocks(const LeagueData& shown) {
     const Ref<MainMenuController> home = MainMenuController::Instance();
-    if (!home || !std::exchange(home->QuestMapDirectJumpInProcess, false)) Campaign::Progress().ClearAllUnlockFeatures();
+    if (!home || !std::exchange(home->QuestMapDirectJumpInProcess, false))
+        Campaign::Progress().ClearAllUnlockFeatures();
 
     Unlocks unlocks;
     if (const auto harder = TakeUnlock(Progress::UNLOCK_DIFFICULTY_KEY, shown.ID))
@@ -215,7 +216,6 @@ Routine MapPresentations::UnlockSequence() {
         const InputLock::Hold lock;
         co_await Pause(secondsBeforePopup);
     }
-    //HANDOVER
     const SimplePopupController::Handle popup = ShowUnlockPopup(unlocks);
     while (!popup.expired()) co_await NextFrame();
     MainMenuController::Instance()->StartUnlockSequenceFromMap(MenuType::PVECircuitSelect);

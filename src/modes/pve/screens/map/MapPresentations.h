@@ -17,8 +17,9 @@ public:
     void OnFrame() override;
 
     void Start();
-    /// A screen above ends the routine, with its input lock. This begins again with what has not been shown.
+    /// Goes on after `Stop` with what has not begun yet.
     void Resume();
+    /// Lets go of the input, and leaves the map as it is.
     void Stop() { routine.Stop(); }
     bool IsRunning() const { return routine.IsActive(); }
 

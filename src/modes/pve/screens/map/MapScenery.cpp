@@ -11,8 +11,8 @@ COMPONENT(MapScenery);
 namespace {
 
 constexpr float venueDegreesBehindBoss = 7;
-/// At this size the ink of a building in the focus is as thick as that of the screens.
-constexpr float unitsPerDrawnUnit = 1.8f;
+/// At this size the ink of a building in the focus is about as thick as that of the screens.
+constexpr float unitsPerDrawnUnit = 1.65f;
 
 }  // namespace
 

@@ -105,7 +105,8 @@ void PVEQuestInfoTileScript::ShowStars() {
     const GRPVEProgressionData& progress = Campaign::Progress();
     const bool startsAfresh = Quest->League->IsFightCard || Quest->League->IsLimitedTime();
     int stars = progress.GetQuestStarCount(Quest->Difficulty, Quest);
-    if (startsAfresh) stars = std::max(stars, progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
+    if (startsAfresh)
+        stars = std::max(stars, progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
     nodeStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
     SimAvailable = stars >= starsPerQuest;
     lootButton->GetComponentInChildren<Plate>()->SetCaption(SimAvailable ? "!!SIM_LOOT_AND_SIM" : "!!MAP_LOOT");
@@ -136,7 +137,9 @@ void PVEQuestInfoTileScript::RefreshLimitDisplay() {
     // The progress gives all plays back by itself at that time, so nothing has to be asked of the server.
     const bool hasTimer = limit && limit->refreshTime > 0;
     timer->GetObject().SetActive(hasTimer);
-    if (hasTimer) timer->Start(QZUtils::EpochToDateTime(limit->refreshTime), {this, &PVEQuestInfoTileScript::RefreshLimitDisplay});
+    if (hasTimer)
+        timer->Start(QZUtils::EpochToDateTime(limit->refreshTime),
+                     {this, &PVEQuestInfoTileScript::RefreshLimitDisplay});
 }
 
 void PVEQuestInfoTileScript::OnClickGo() {
@@ -162,8 +165,8 @@ void PVEQuestInfoTileScript::OnClickUnlockNode() {
 void PVEQuestInfoTileScript::ProcessClickUnlockNode(const QuestData& quest, Callback<> onRefreshed) {
     const auto refresh = [&quest, onRefreshed] {
         Campaign::RefreshPVELimitByHC(quest, Completion([onRefreshed](Outcome outcome) {
-            if (outcome == Outcome::Done) onRefreshed();
-        }));
+                                          if (outcome == Outcome::Done) onRefreshed();
+                                      }));
     };
     SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(
         {.confirmMsg = "!!PVE_UNLOCK_NODE_CONFIRM",

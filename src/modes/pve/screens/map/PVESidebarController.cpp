@@ -30,5 +30,6 @@ void PVESidebarController::ResetLinkData() {
 }
 
 void PVESidebarController::OnPopupClose(int rewardAmount) {
-    MapExperienceController::CreateMapExpPresentation(0, rewardAmount, MapExperienceController::RewardType::HardCurrency);
+    MapExperienceController::CreateMapExpPresentation(0, rewardAmount,
+                                                      MapExperienceController::RewardType::HardCurrency);
 }

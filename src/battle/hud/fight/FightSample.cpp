@@ -69,7 +69,7 @@ void FightSample::OnCreate() {
     hiddenBars = Neighbour<ITopBar>().HideTopBar();
 }
 
-void FightSample::Start(FightSetup setup) {
+FightDirector& FightSample::Start(FightSetup setup) {
     if (show) Destroy(show->GetObject());
     show = stageTemplate.Instantiate(GetObject());
     fight = std::make_shared<FightDirector>(std::move(setup));
@@ -82,6 +82,7 @@ void FightSample::Start(FightSetup setup) {
         this, [this] { fight->GetState().Continues == 0 ? fight->Revive() : fight->DeclineRevival(); });
     isComputerPlaying = false;
     show->Begin(fight, {.playsEntrance = false});
+    return *fight;
 }
 
 void FightSample::OnFrame() {

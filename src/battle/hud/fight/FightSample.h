@@ -21,7 +21,7 @@ public:
     void OnFrame() override;
 
     /// Replaces the running fight.
-    void Start(FightSetup setup);
+    FightDirector& Start(FightSetup setup);
 
 private:
     void SetComputerPlaying(bool isPlaying);

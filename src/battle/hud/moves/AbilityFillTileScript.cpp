@@ -20,6 +20,8 @@ namespace {
 
 /// The light line on top of the fill, as a fraction of the window.
 constexpr float endCapHeight = 0.06f;
+/// It keeps a yellow fill apart from the gold rim.
+constexpr Color fillShade{0.95f, 0.86f, 0.97f};
 /// Until it is full the fill stays below this, so that one missing gem can be seen.
 constexpr float highestUnfinished = 0.92f;
 
@@ -52,7 +54,7 @@ void AbilityFillTileScript::Init(const AbilityState& move, PlayerType side, Move
     const SpritePtr icon = form.MoveCardIconTexture.empty() ? nullptr : Sprite::Load(form.MoveCardIconTexture);
     AbilityIconImage->SetSprite(icon ? icon : plainIcon);
     GemIconImage->SetSprite(gems.GetGemSprite(color));
-    FillBar->SetColor(gems.GetGemColor(color));
+    FillBar->SetColor(gems.GetGemColor(color) * fillShade);
     FillBarEndCap->SetColor(Mix(gems.GetGemColor(color), Color::White(), 0.45f));
     MoveLevelText->SetText(std::to_string(move.Item.AbilityLevel()));
     Select(false);

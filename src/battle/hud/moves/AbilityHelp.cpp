@@ -28,9 +28,10 @@ void AbilityHelp::Describe(Fields& f) {
     ACTIONS(f, OnClearClicked, OnConfirmClicked);
 }
 
-void AbilityHelp::Show(std::shared_ptr<FightDirector> director, Ref<BoardView> view, const AbilityItem& move) {
+void AbilityHelp::Show(std::shared_ptr<FightDirector> director, Ref<BoardView> view) {
     if (!director->GetSelection()) return;
     fight = std::move(director);
+    const AbilityItem& move = *fight->GetSelectingMove();
     const CombatantBuffs buffs = fight->GetActive(PlayerType::User).GetBuffs();
     abilityHelpTitle->SetText(move.Form->Name);
     abilityHelpMessage->SetText(move.GetParsedInstructions(&buffs));

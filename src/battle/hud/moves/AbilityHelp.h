@@ -8,7 +8,6 @@
 #include "engine/templates/TemplateRef.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
-class AbilityItem;
 class BoardView;
 class FightDirector;
 class Image;
@@ -23,7 +22,7 @@ public:
     void Describe(Fields& f) override;
 
     /// It does nothing unless the director has a selection.
-    void Show(std::shared_ptr<FightDirector> director, Ref<BoardView> view, const AbilityItem& move);
+    void Show(std::shared_ptr<FightDirector> director, Ref<BoardView> view);
     void Hide();
 
 private:

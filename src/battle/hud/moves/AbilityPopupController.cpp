@@ -1,7 +1,7 @@
-#include "battle/SampleFight.h"
 #include "battle/hud/moves/AbilityTrayScript.h"
 #include "battle/hud/moves/HUDAbilityFlyoutScript.h"
 #include "battle/hud/moves/MuffledSound.h"
+#include "battle/hud/moves/SampleFight.h"
 #include "battle/rules/combat/FightState.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "core/text/FillText.h"

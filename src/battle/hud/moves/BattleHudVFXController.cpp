@@ -4,6 +4,7 @@
 #include "battle/board/rules/powers/GemModifiers.h"
 #include "battle/board/tables/GemModifierData.h"
 #include "battle/board/view/BoardView.h"
+#include "battle/board/view/effects/BoardEffects.h"
 #include "battle/board/view/effects/Flight.h"
 #include "battle/hud/moves/MoveTray.h"
 #include "battle/rules/combat/FightState.h"
@@ -52,6 +53,7 @@ void BattleHudVFXController::Describe(Fields& f) {
 void BattleHudVFXController::Begin(std::shared_ptr<FightDirector> director) {
     fight = std::move(director);
     cleared = {};
+    view->GetComponent<BoardEffects>()->showsPoints = false;
     view->shown.Connect(this, &BattleHudVFXController::OnShown);
 }
 

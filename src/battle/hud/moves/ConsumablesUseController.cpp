@@ -1,6 +1,6 @@
-#include "battle/SampleFight.h"
 #include "battle/controller/BattleEvents.h"
 #include "battle/controller/BattleServerController.h"
+#include "battle/hud/moves/SampleFight.h"
 #include "battle/rules/combat/FightState.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "core/text/FillText.h"

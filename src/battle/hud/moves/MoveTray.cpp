@@ -71,11 +71,7 @@ void MoveTray::ShowPrompt(FightPrompt newPrompt) {
     HideComputerPicks();
     prompt = newPrompt;
     gemInfo->SetAllowed(prompt != FightPrompt::Selection);
-    if (prompt == FightPrompt::Selection && runningMove) {
-        abilityHelp->Show(fight, view, runningMove->Item);
-    } else {
-        abilityHelp->Hide();
-    }
+    prompt == FightPrompt::Selection ? abilityHelp->Show(fight, view) : abilityHelp->Hide();
     if (!IsPlayersTurn()) return SelectSlot(-1);
 
     // The show has caught up with the rules.
@@ -105,7 +101,6 @@ void MoveTray::ShowMeters(const MeterRecord& record) {
 }
 
 void MoveTray::ShowMove(const MoveRecord& record, Completion done) {
-    runningMove = record.owner->Type == PlayerType::User ? record.move : nullptr;
     if (record.kind == MoveKind::Passive) return done.Done();
     playing.Stop();
     SelectSlot(-1);
@@ -133,7 +128,6 @@ void MoveTray::HideComputerPicks() {
 
 void MoveTray::ShowEnd() {
     playing.Stop();
-    runningMove = nullptr;
     ShowPrompt(FightPrompt::None);
     gemInfo->SetAllowed(false);
 }

@@ -109,8 +109,6 @@ private:
     int shownPlayer = -1;
     bool isShownPlayerHeld = false;
     int selectedSlot = -1;
-    /// The last move that was shown is the one that may ask for cells.
-    const AbilityState* runningMove = nullptr;
     RoutineHandle playing;
     float pointingSeconds = 0;
     bool showsComputerPicks = false;

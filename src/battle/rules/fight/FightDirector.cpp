@@ -208,6 +208,11 @@ const CellSelection* FightDirector::GetSelection() const {
     return selection ? &selection->cells : nullptr;
 }
 
+const AbilityItem* FightDirector::GetSelectingMove() const {
+    const MoveSelection* selection = turns->runner.GetSelection();
+    return selection ? selection->move : nullptr;
+}
+
 FightRefusal FightDirector::ToggleCell(CellIndex cell) {
     if (GetPrompt() != FightPrompt::Selection) return NotNow;
     return turns->runner.TogglePick(cell) ? None : NoSuchThing;

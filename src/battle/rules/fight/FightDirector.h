@@ -5,6 +5,7 @@
 #include "battle/rules/fight/records/TurnRecords.h"
 #include "core/util/NamedEnum.h"
 
+class AbilityItem;
 class AIvsAILog;
 class CellSelection;
 class ConsumableData;
@@ -105,6 +106,8 @@ public:
 
     /// Null at any other time.
     const CellSelection* GetSelection() const;
+    /// The move that asks for them; null like the selection.
+    const AbilityItem* GetSelectingMove() const;
     FightRefusal ToggleCell(CellIndex cell);
     FightRefusal ClearSelection();
     /// It may lack cells.

@@ -117,7 +117,7 @@ void BoardEffects::Chip(const BoardChange& change) {
 }
 
 void BoardEffects::CountPoints(const BoardChange& change) {
-    if (change.value <= 0) return;
+    if (!showsPoints || change.value <= 0) return;
     const bool isNew = !number || !number->TakesMore();
     if (isNew) number = numberTemplate.Instantiate(numberLayer);
     if (isNew || change.to != noCell) {

@@ -12,6 +12,8 @@ class BoardEffects : public Component {
 public:
     /// What sweeps along a line that no power gem clears, such as the picture of a booster. Without it, a belt does.
     SpritePtr sweepSprite;
+    /// A fight keeps no score, and the points would be taken for damage.
+    bool showsPoints = true;
 
     void Describe(Fields& f) override;
     void OnCreate() override;

@@ -130,14 +130,16 @@ TEST_F(MoveRunnerTest, AMarkKeepsTheLevelThatItsMoveHad) {
     EXPECT_EQ(Board().GetBlock(marked.GetFirst())->GetModifier()->move->AbilityLevel(), 5);
 }
 
-TEST_F(MoveRunnerTest, TheDemosGemsNameRowsThatExistAndOnlyKickOutsAreDefensive) {
-    for (const AbilityData* move : AbilityDataManager::Instance().GetDatabase()) {
-        EXPECT_EQ(move->Defensive, move->TriggerScript().starts_with("Kickout")) << move->ID;
-        for (const TriggerRange& range : move->triggerScriptData->GetVariant(0).TriggerVals) {
+TEST_F(MoveRunnerTest, TheDemosRowsCanAllRunAndOnlyKickOutsAreDefensive) {
+    const auto check = [](const AbilityData& move, bool isPassive) {
+        EXPECT_EQ(move.Defensive, move.TriggerScript().starts_with("Kickout")) << move.ID;
+        for (const TriggerRange& range : move.triggerScriptData->GetVariant(0).TriggerVals) {
             const std::string id = GetOr(range.MaxVal, std::string());
-            EXPECT_TRUE(id.empty() || TriggerScriptLookup::GetTriggerScript(id, false, false)) << move->ID;
+            EXPECT_TRUE(id.empty() || TriggerScriptLookup::GetTriggerScript(id, isPassive, false)) << move.ID;
         }
-    }
+    };
+    for (const AbilityData* move : AbilityDataManager::Instance().GetDatabase()) check(*move, false);
+    for (const AbilityData* move : PassiveAbilityDataManager::Instance().GetDatabase()) check(*move, true);
     for (const ConsumableData* row : ConsumableDataManager::Instance().GetDatabase()) {
         EXPECT_EQ(row->GetTriggerScript()->script == nullptr, row->ID.find("Match_") != std::string::npos) << row->ID;
     }

@@ -6,6 +6,7 @@
 #include "battle/abilities/rules/ScriptFixture.h"
 #include "battle/abilities/rules/computer/AbilityTriggerScriptPriorities.h"
 #include "battle/abilities/rules/computer/MoveScorer.h"
+#include "inventory/tables/BoostData.h"
 #include "support/LogCapture.h"
 
 namespace {
@@ -165,6 +166,34 @@ TEST_F(AbilityTriggerScriptTest, TheComputerRatesEveryScriptWithoutATraceAndMake
         fight->state.playerControlTypes[0] = PlayerControlType::CPU;
         RunScript(line);
         EXPECT_NE(DescribeChanges(), "");
+    }
+}
+
+TEST_F(AbilityTriggerScriptTest, BuffsRaiseTheValuesOfAMoveButNotOfAPassive) {
+    // The move is a red one.
+    const std::array<const char*, 4> buffed[] = {
+        {"Move_Heal_Abs", "Heal 40", "me .41;", "me .40;"},
+        {"Move_Steal_Abs", "StealHealth 7 30", "me .31;them -31;", "me .7;them -7;"},
+        {"Move_Destroy_Abs Red", "DestroyRandomGems 2", "(.. gone;){3}", "(.. gone;){2}"},
+        {"Move_Generate_Area_Abs Red", "SwapColorRandomArea 1 2 White", "(.. White;){6}", "(.. White;){2}"},
+        {"Move_Submission_Dmg_Abs", "GenericSubmission 50 1 None Random", ".*held 51;", ".*held 51;"},
+    };
+    for (const auto& [kind, line, ofMove, ofPassive] : buffed) {
+        const std::vector<std::string> words = Split(kind + std::string(" "), ' ');
+        BoostData boost;
+        boost.Populate({{"Type", "Trophy"},
+                        {"EventAffected", "All"},
+                        {"BuffType", words[0]},
+                        {"BoostResultValue1", "1"},
+                        {"BoostResultValue2", words[1]}});
+        boosts = {&boost};
+        for (const bool isPassive : {false, true}) {
+            StartFight();
+            AbilityState move = MakeMove(line);
+            move.Item.isPassive = isPassive;
+            Run(runner->Run(&Me(), &move));
+            EXPECT_THAT(DescribeChanges(), testing::MatchesRegex(isPassive ? ofPassive : ofMove)) << kind;
+        }
     }
 }
 

@@ -39,7 +39,8 @@ void ScriptFixture::StartFight(int aiLevel) {
     const FightSetup setup{.board = LevelBoardDef::Deserialize(WriteJson(level), GetTestContent()),
                            .seed = options.seed,
                            .users = {makeWrestler()},
-                           .waves = {{makeWrestler()}}};
+                           .waves = {{makeWrestler()}},
+                           .buffs = {.user = {.trophyBoosts = boosts}}};
     fight = std::make_shared<Fight>(setup, this);
     runner = std::make_unique<MoveRunner>(*fight);
     game = {fight, &fight->game};

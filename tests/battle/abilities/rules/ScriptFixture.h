@@ -6,6 +6,8 @@
 #include "support/BoardFixture.h"
 #include "support/DemoTables.h"
 
+class BoostData;
+
 /// A fight without turns on a drawn board, in which the user's wrestler runs one script after another. Both wrestlers
 /// have 1000 of 2000 health and one yellow move charged 3 of 6.
 class ScriptFixture : public BoardFixture {
@@ -36,6 +38,8 @@ protected:
     std::shared_ptr<Fight> fight;
     std::unique_ptr<MoveRunner> runner;
     RoutineHandle running;
+    /// The boosts of the user's side in the next fight.
+    std::vector<const BoostData*> boosts;
 
 private:
     std::map<std::string, std::string> DescribeFight() const;

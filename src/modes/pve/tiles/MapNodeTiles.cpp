@@ -41,11 +41,12 @@ void MapPortraitTileScript::Populate(std::span<const WrestlerPtr> opponents, boo
 
 void MapStarTileScript::Describe(Fields& f) {
     MapNodeTile::Describe(f);
-    FIELDS(f, QuestName, starRow, StarImages, landTweens);
+    FIELDS(f, QuestName, starRow, cardMatchName, StarImages, landTweens);
 }
 
 void MapStarTileScript::Populate(std::string_view name, std::optional<int> stars) {
-    QuestName->SetTemplateText(name);
+    QuestName->SetTemplateText(stars ? name : "");
+    cardMatchName->SetTemplateText(stars ? "" : name);
     starRow->SetActive(stars.has_value());
     for (int i = 0; i < std::ssize(StarImages); ++i) StarImages[i]->SetActive(i < stars.value_or(0));
 }

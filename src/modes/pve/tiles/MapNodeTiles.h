@@ -12,8 +12,7 @@ class Label;
 class OpponentCards;
 class UITweenController;
 
-/// A part of a quest's node that pops up and away as the map turns. It starts out hidden. It scales its body itself,
-/// because starting a tween allocates, and a turning map does this all the time.
+/// A part of a quest's node that pops up and away as the map turns. It starts out hidden.
 class MapNodeTile : public Component {
 public:
     void Describe(Fields& f) override;
@@ -62,6 +61,8 @@ public:
 private:
     Ref<Label> QuestName;
     Ref<SceneObject> starRow;
+    /// A fight card's match has its name here, across the whole sign.
+    Ref<Label> cardMatchName;
     std::vector<Ref<SceneObject>> StarImages;
     std::vector<Ref<UITweenController>> landTweens;
 };

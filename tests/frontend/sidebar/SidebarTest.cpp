@@ -151,6 +151,15 @@ TEST_F(SidebarTest, AnOfferGivesItsPlaceToTheNextAfterItsDuration) {
     Play("wait reachable Link[1]");
 }
 
+TEST_F(SidebarTest, WithALimitTheOtherLinksWaitForTheirTurn) {
+    Load(Row("a", -9, 999, R"("Duration": 10)") + "," + Row("b", -7, 999, R"("Duration": 99)") + "," +
+         Row("c", -5, 999, R"("Duration": 99)"));
+    Show(R"({"use": "frontend/sidebar", "location": "Map", "sidebarLinkMaxCount": 2, "fitContent": "height"})");
+    Play("wait exists text:a \n expect exists text:b \n expect gone text:c");
+    now += 10;
+    Play("wait exists text:c \n expect exists text:b \n expect gone text:a");
+}
+
 TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
     features->events = {{.icon = "", .end = In(3600)},
                         {.icon = "", .end = In(59), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}};

@@ -5,6 +5,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -24,7 +26,7 @@ void MapCylinderNodeScript::Populate(LeagueMap::Node& node, int index, Color col
     linearIndex = index;
     effectColor = color;
     GetObject().SetName(node.quest->ID);
-    isCrossedOff = node.quest->League->IsFightCard && node.StarCount > 0;
+    isCrossedOff = node.quest->League->IsFightCard && Campaign::Progress().GetQuestStarCount(node.quest->Difficulty, node.quest) > 0;
     const std::vector<WrestlerPtr> opponents = QuestScreens::GetOpponents(*node.quest);
     PortraitScript->Populate(opponents, isCrossedOff);
     if (!opponents.empty()) ShowPortrait(posterPortrait, *opponents.front());

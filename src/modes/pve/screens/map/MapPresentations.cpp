@@ -25,6 +25,7 @@
 #include "social/ISocial.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(MapPresentations);
@@ -225,6 +226,8 @@ void MapPresentations::AutoClickNode() {
     CheckRatingRequestTrigger();
     if (map->ClickedTile) return;
     const QuestData* quest = map->targetQuest ? map->targetQuest : Campaign::FindFurthestQuest(map->CurrentLeague);
+    // The first-time tutorial leads the player, wherever the map was aimed.
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) quest = Campaign::FindFurthestQuest();
     NodeRef node = quest ? map->GetQuestNode(quest->ID) : nullptr;
     if (const auto card = Neighbour<IFightCards>().GetStanding(map->CurrentLeague->ID)) {
         const size_t next = card->nextUnlockedQuestIndex;

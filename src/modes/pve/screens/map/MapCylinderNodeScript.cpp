@@ -26,7 +26,8 @@ void MapCylinderNodeScript::Populate(LeagueMap::Node& node, int index, Color col
     linearIndex = index;
     effectColor = color;
     GetObject().SetName(node.quest->ID);
-    isCrossedOff = node.quest->League->IsFightCard && Campaign::Progress().GetQuestStarCount(node.quest->Difficulty, node.quest) > 0;
+    isCrossedOff = node.quest->League->IsFightCard &&
+                   Campaign::Progress().GetQuestStarCount(node.quest->Difficulty, node.quest) > 0;
     const std::vector<WrestlerPtr> opponents = QuestScreens::GetOpponents(*node.quest);
     PortraitScript->Populate(opponents, isCrossedOff);
     if (!opponents.empty()) ShowPortrait(posterPortrait, *opponents.front());

@@ -8,6 +8,8 @@
 /// Makes set-ups from the demo's tables, which must be loaded and stay so. It outlives the fights that use its board.
 class FightFixture {
 public:
+    std::shared_ptr<const LevelBoardDef> board;
+
     FightFixture();
 
     /// "comet" for the form CH_comet, at full health and with the moves that he comes with.
@@ -18,5 +20,4 @@ public:
 
 private:
     BoardContent content;
-    std::shared_ptr<const LevelBoardDef> board;
 };

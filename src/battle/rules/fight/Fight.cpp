@@ -1,7 +1,7 @@
 #include "battle/rules/fight/Fight.h"
 
 #include "battle/rules/buffs/DropRates.h"
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/FightSetup.h"
 #include "engine/base/Log.h"
 #include "inventory/tables/ConsumableData.h"

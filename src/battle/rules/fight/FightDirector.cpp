@@ -247,8 +247,6 @@ FightRefusal FightDirector::GiveUp() {
 }
 
 void FightDirector::SetAIvsAI(bool isComputerPlaying) {
-    // The computer takes over no selection that the player has begun.
-    if (isComputerPlaying) ConfirmSelection();
     turns->fight.state.playerControlTypes = {isComputerPlaying ? PlayerControlType::CPU : PlayerControlType::Human,
                                              PlayerControlType::CPU};
 }

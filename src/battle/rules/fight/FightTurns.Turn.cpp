@@ -1,5 +1,5 @@
 #include "battle/rules/fight/FightTurns.h"
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "battle/rules/fight/FightTurns.h"
 
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 
 using enum PlayerType;
 

@@ -1,6 +1,6 @@
 #include "battle/rules/fight/parts/FightAttacks.h"
 
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightRules.h"
 #include "battle/rules/tables/TriggerScriptData.h"

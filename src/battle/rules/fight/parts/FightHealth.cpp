@@ -1,6 +1,6 @@
 #include "battle/rules/fight/parts/FightHealth.h"
 
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 
 int FightHealth::ApplyDamage(PlayerState& player, int damage, const DamageOptions& options) {

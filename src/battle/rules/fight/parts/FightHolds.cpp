@@ -2,7 +2,7 @@
 
 #include "battle/board/rules/powers/GemModifiers.h"
 #include "battle/rules/buffs/BattleStateBuffs.h"
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 #include "core/params/MiscParams.h"
 

@@ -1,6 +1,6 @@
 #include "battle/rules/fight/parts/FightWaves.h"
 
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 #include "superstars/rules/WrestlerItem.h"
 

@@ -1,4 +1,4 @@
-#include "battle/rules/fight/AIvsAILog.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 
 #include <fmt/ranges.h>
 

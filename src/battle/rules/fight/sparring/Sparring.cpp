@@ -10,9 +10,9 @@ constexpr int wrestlerLevelsPerMoveLevel = 6;
 /// All forms with as many stars as a random one.
 std::vector<const WrestlerData*> PickCast(BoardRandom& random) {
     const WrestlerDataManager& forms = WrestlerDataManager::Instance();
-    const int rarity = forms.GetData(random.GetRandomIndex(forms.GetCount()))->Rarity;
+    const int rarity = forms.GetData(random.GetRandomIndex(forms.GetDataCount()))->Rarity;
     std::vector<const WrestlerData*> cast;
-    for (int row = 0; row < forms.GetCount(); ++row) {
+    for (int row = 0; row < forms.GetDataCount(); ++row) {
         if (forms.GetData(row)->Rarity == rarity) cast.push_back(forms.GetData(row));
     }
     return cast;

@@ -68,13 +68,27 @@ FIGURES(Fights) {
     const double fights = fightCount / MeasureSeconds([&] {
                               for (const FightSetup& setup : setups) PlayByComputer(setup);
                           });
-    Figure{"Fight: whole 3 v 3 at the highest AI level", fights, "fights/s", "bare board's moves/s", bareMoves, "at least 500", fights >= 500}.Print();
+    Figure{"Fight: whole 3 v 3 at the highest AI level",
+           fights,
+           "fights/s",
+           "bare board's moves/s",
+           bareMoves,
+           "at least 500",
+           fights >= 500}
+        .Print();
 
     // The better of two runs, so that a slip of the machine does not count.
     double longest = 0;
     for (const FightSetup& setup : setups)
         longest = std::max(longest, std::min(MeasureLongestUpdate(setup), MeasureLongestUpdate(setup)));
-    Figure{"Fight: the computer's longest decision", longest * 1e3, "ms", "one move of the bare board", 1e3 / bareMoves, "under 2", longest < 2e-3}.Print();
+    Figure{"Fight: the computer's longest decision",
+           longest * 1e3,
+           "ms",
+           "one move of the bare board",
+           1e3 / bareMoves,
+           "under 2",
+           longest < 2e-3}
+        .Print();
     setups.clear();
     Tables::UnloadAll();
 }

@@ -1,8 +1,8 @@
 #include "battle/rules/fight/Fight.h"
 
 #include "battle/rules/buffs/DropRates.h"
-#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/FightSetup.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "engine/base/Log.h"
 #include "inventory/tables/ConsumableData.h"
 

@@ -18,8 +18,15 @@ protected:
         pinning.AutomaticPin = pinning.ExtraTurn = defensive.Defensive = true;
         const std::string amount = std::to_string(damage);
         finisher = AddMove("comet", {{"a3", amount}, {"a4", amount}}, pinning);
-        hold = AddMove("comet", {{"a0", "GenericSubmission"}, {"b0", amount}, {"b1", amount}, {"b2", "2"}, {"b3", "2"},
-                                 {"b4", "None"}, {"b5", "None"}, {"b6", "Manual"}, {"b7", "None"}});
+        hold = AddMove("comet", {{"a0", "GenericSubmission"},
+                                 {"b0", amount},
+                                 {"b1", amount},
+                                 {"b2", "2"},
+                                 {"b3", "2"},
+                                 {"b4", "None"},
+                                 {"b5", "None"},
+                                 {"b6", "Manual"},
+                                 {"b7", "None"}});
         push = AddMove("comet", {{"a0", "MovePinBarByNotch"}, {"b0", "12"}, {"b1", "12"}});
         kickOut = AddMove("diva", {{"a0", "KickoutAndGainHealth"}, {"b0", "1"}, {"b1", "1"}}, defensive);
         Start();
@@ -64,7 +71,8 @@ TEST_F(FightHoldsTest, GemsKickOutOfWhatTheTurnOfTheCoverHasCost) {
     StartWith(100);
     Do(fight->UseMove(finisher));
     EXPECT_EQ(Get("diva").hold.pinnedGemCount, 100);
-    Get("diva").hold.pinnedGemCount = static_cast<int>(2 * Damage("diva", Blue, 2) * MiscParams::DamageMultiplierHighHealth());
+    Get("diva").hold.pinnedGemCount =
+        static_cast<int>(2 * Damage("diva", Blue, 2) * MiscParams::DamageMultiplierHighHealth());
     fight->GetFight().holds.IncreaseDamageWhilePinned(Get("diva"), 100);
     EXPECT_THAT(Tap(Blue, 2), ElementsAre("diva struggles", "diva kicks out", "User"));
     EXPECT_EQ(Get("diva").increasedDamageWhilePinned, 0);

@@ -233,11 +233,13 @@ TEST_F(FightTurnsTest, TheRestOfATeamTurnsToTheNextOpponentAndTheNextWaveFollows
     setup.waves.push_back(MakeTeam({"yeti"}));
     Start();
     fight->GetWaveEvents().OnPreWave.push_back([&](Completion done) { shown.push_back("before"), done.Done(); });
-    fight->GetWaveEvents().OnPostWave.push_back([&](bool hasLost, Completion done) { shown.push_back(hasLost ? "lost" : "after"), done.Done(); });
+    fight->GetWaveEvents().OnPostWave.push_back(
+        [&](bool hasLost, Completion done) { shown.push_back(hasLost ? "lost" : "after"), done.Done(); });
     Get("comet").HP = 77;
     Get("diva").HP = Get("lobster").HP = 1;
-    EXPECT_THAT(Tap(Blue, 5), ElementsAre("comet hits diva", "diva out by knockout", "lobster steps in", "boogie hits lobster",
-                                          "lobster out by knockout", "after", "wave 2/2", "before", "User"));
+    EXPECT_THAT(Tap(Blue, 5),
+                ElementsAre("comet hits diva", "diva out by knockout", "lobster steps in", "boogie hits lobster",
+                            "lobster out by knockout", "after", "wave 2/2", "before", "User"));
     EXPECT_EQ(Get("comet").HP, 77);
 
     Get("yeti").HP = 1;
@@ -287,7 +289,8 @@ TEST_F(FightTurnsTest, GivingUpCutsOffWhatIsBeingShown) {
 TEST_F(FightTurnsTest, AnErrorInTheRulesEndsTheFight) {
     Cast({"comet"}, {"diva"});
     Start();
-    Get("diva").statusEffects.AddRecurringEffect({.effectCallback = []() -> bool { throw std::runtime_error("Broken"); }}, 1, false);
+    Get("diva").statusEffects.AddRecurringEffect(
+        {.effectCallback = []() -> bool { throw std::runtime_error("Broken"); }}, 1, false);
     const LogCapture log;
     EXPECT_THAT(Pass(), testing::Contains("Opponent wins"));
     EXPECT_EQ(log.errors.size(), 1u);

@@ -106,7 +106,8 @@ void RingTest::ShowWave(const WaveRecord& wave, Completion done) {
 }
 
 void RingTest::ShowTurn(const TurnRecord& turn, Completion done) {
-    Note(fmt::format("{}{}", GetEnumName(turn.side), Name(turn.kind, {"", " again", " pinned", " held", " skips"})), done);
+    Note(fmt::format("{}{}", GetEnumName(turn.side), Name(turn.kind, {"", " again", " pinned", " held", " skips"})),
+         done);
 }
 
 void RingTest::ShowBlow(const BlowRecord& blow, Completion done) {
@@ -141,7 +142,9 @@ void RingTest::ShowTag(const TagRecord& tag, Completion done) {
 }
 
 void RingTest::ShowElimination(const EliminationRecord& fall, Completion done) {
-    Note(fmt::format("{} out by {}", GetKey(fall.who), Name(fall.cause, {"knockout", "finisher", "pinfall", "submission"})), done);
+    Note(fmt::format("{} out by {}", GetKey(fall.who),
+                     Name(fall.cause, {"knockout", "finisher", "pinfall", "submission"})),
+         done);
 }
 
 void RingTest::ShowRevival(const HealthChange& health, Completion done) {

@@ -146,7 +146,8 @@ struct Season {
             kickOuts += stats.pinnedKickoutCount;
             holds += stats.submissionCount;
             escapes += stats.submissionBreakCount;
-            for (const std::optional<AIvsAIAbilityStats>& move : stats.abilityStats) moveUses[move->ID] += move->useCount;
+            for (const std::optional<AIvsAIAbilityStats>& move : stats.abilityStats)
+                moveUses[move->ID] += move->useCount;
         }
         ++lengths[length];
         turns += length;
@@ -200,7 +201,8 @@ protected:
     static std::string Summarise(const FightDirector& fight) {
         std::string text;
         for (const PlayerState* player : fight.GetState().teams.AllPlayers)
-            text += fmt::format("{} {}\n", player->HP, fight.GetLog()->GetWrestlerColumnValues(player->allPlayersIndex));
+            text +=
+                fmt::format("{} {}\n", player->HP, fight.GetLog()->GetWrestlerColumnValues(player->allPlayersIndex));
         return text;
     }
 
@@ -243,7 +245,8 @@ TEST_F(SparringTest, WrittenMatchesGiveOneRowForEachLoop) {
         {"matchId": "M7", "playerTeamSize": 1, "opponentWaveSizes": [1], "matchLoops": 2, "wrestlers": [
             {"wrestlerID": "CH_comet", "wrestlerLevel": 20, "abilities": [{"abilityID": "Move_comet_1"}]},
             {"wrestlerID": "CH_diva"}]},
-        {"matchId": "Short", "opponentWaveSizes": [2], "wrestlers": [{"wrestlerID": "CH_comet"}]}]})")->as_object());
+        {"matchId": "Short", "opponentWaveSizes": [2], "wrestlers": [{"wrestlerID": "CH_comet"}]}]})")
+                                                             ->as_object());
     const AIvsAISettings::MatchSetting& match = settings.matches.at(0);
     EXPECT_EQ(match.GetFileName("run.csv"), "run-1v1-CH_comet-M7.csv");
 
@@ -251,7 +254,9 @@ TEST_F(SparringTest, WrittenMatchesGiveOneRowForEachLoop) {
     const auto headings = Split(lines.at(0), ',');
     const auto values = Split(lines.at(2), ',');
     ASSERT_EQ(headings.size(), values.size());
-    const auto get = [&](std::string_view heading) { return values.at(std::ranges::find(headings, heading) - headings.begin()); };
+    const auto get = [&](std::string_view heading) {
+        return values.at(std::ranges::find(headings, heading) - headings.begin());
+    };
     EXPECT_EQ(get("Run"), "2");
     EXPECT_EQ(get("Wrestler1Win"), "True");
     EXPECT_EQ(get("Wrestler1TotalDamageDealt"), get("Wrestler2MaxHP"));
@@ -279,8 +284,9 @@ TEST_F(SparringTest, DISABLED_TheCastIsBalanced) {
             EXPECT_THAT(season.GetAverageTurns(), testing::AllOf(testing::Ge(6), testing::Le(15)));
         }
         for (int level = 2; level <= 5; ++level) {
-            const double percent =
-                (Play(1000, {teamSize, {level, 1}}).ofUsers.GetPercent() + 100 - Play(1000, {teamSize, {1, level}}).ofUsers.GetPercent()) / 2;
+            const double percent = (Play(1000, {teamSize, {level, 1}}).ofUsers.GetPercent() + 100 -
+                                    Play(1000, {teamSize, {1, level}}).ofUsers.GetPercent()) /
+                                   2;
             fmt::print("{0} v {0}: AI level {1} beats level 1 in {2:.1f} %\n", teamSize, level, percent);
             EXPECT_GE(percent, level == 5 ? 70 : 45);
         }

@@ -1,8 +1,8 @@
 #include "battle/rules/fight/parts/FightAttacks.h"
 
-#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightRules.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 
 namespace {

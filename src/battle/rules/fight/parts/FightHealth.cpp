@@ -1,7 +1,7 @@
 #include "battle/rules/fight/parts/FightHealth.h"
 
-#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 
 int FightHealth::ApplyDamage(PlayerState& player, int damage, const DamageOptions& options) {
     const HealthChange change = ApplySilently(player, damage, options);

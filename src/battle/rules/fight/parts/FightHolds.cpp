@@ -2,8 +2,8 @@
 
 #include "battle/board/rules/powers/GemModifiers.h"
 #include "battle/rules/buffs/BattleStateBuffs.h"
-#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "core/params/MiscParams.h"
 
 namespace {

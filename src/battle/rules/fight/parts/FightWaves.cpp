@@ -1,7 +1,7 @@
 #include "battle/rules/fight/parts/FightWaves.h"
 
-#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "battle/rules/fight/Fight.h"
+#include "battle/rules/fight/sparring/AIvsAILog.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {

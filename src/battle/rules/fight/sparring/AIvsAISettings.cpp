@@ -23,7 +23,8 @@ OpponentSetup ReadWrestler(const JsonObject& entry, const OpponentSetup& last) {
                            .aiLevel = LoadInt(entry, "aiLevel", 0),
                            .gearLevel = LoadInt(entry, "gearLevel", 1)};
     ForEachObject(entry, "abilities", [&](const JsonObject& move) {
-        wrestler.moves.push_back({LoadString(move, "abilityID", ""), LoadInt(move, "abilityLevel", 1), LoadInt(move, "abilityPriority", -1)});
+        wrestler.moves.push_back({LoadString(move, "abilityID", ""), LoadInt(move, "abilityLevel", 1),
+                                  LoadInt(move, "abilityPriority", -1)});
     });
     ForEachObject(entry, "trainers", [&](const JsonObject& trainer) {
         wrestler.trainers.push_back(Trainer{LoadString(trainer, "wrestlerID", ""), LoadInt(trainer, "talent", 0)});
@@ -41,9 +42,12 @@ AIvsAISettings AIvsAISettings::Read(const JsonObject& file) {
     ForEachObject(file, "matches", [&](const JsonObject& entry) {
         MatchSetting& match = settings.matches.emplace_back();
         match.matchId = LoadString(entry, "matchId", "");
-        match.matchType = {LoadInt(entry, "playerTeamSize", 1), TryLoadList<int>(entry, "opponentWaveSizes").value_or(std::vector{1})};
+        match.matchType = {LoadInt(entry, "playerTeamSize", 1),
+                           TryLoadList<int>(entry, "opponentWaveSizes").value_or(std::vector{1})};
         match.matchLoops = LoadInt(entry, "matchLoops", 1);
-        ForEachObject(entry, "wrestlers", [&](const JsonObject& wrestler) { match.wrestlers.push_back(last = ReadWrestler(wrestler, last)); });
+        ForEachObject(entry, "wrestlers", [&](const JsonObject& wrestler) {
+            match.wrestlers.push_back(last = ReadWrestler(wrestler, last));
+        });
     });
     return settings;
 }
@@ -51,12 +55,16 @@ AIvsAISettings AIvsAISettings::Read(const JsonObject& file) {
 FightSetup AIvsAISettings::MatchSetting::MakeSetup(std::shared_ptr<const LevelBoardDef> board, uint64_t seed) const {
     auto next = wrestlers.begin();
     const auto takeTeam = [&](int size) {
-        if (size > wrestlers.end() - next) Throw("The match {} lists too few wrestlers for {}", matchId, matchType.ToString());
+        if (size > wrestlers.end() - next)
+            Throw("The match {} lists too few wrestlers for {}", matchId, matchType.ToString());
         FightSetup::LineUp team;
         while (std::ssize(team) < size) team.push_back(Opponents::Build(*next++));
         return team;
     };
-    FightSetup setup{.board = std::move(board), .seed = seed, .users = takeTeam(matchType.playerTeamSize), .enableAIvsAILogging = true};
+    FightSetup setup{.board = std::move(board),
+                     .seed = seed,
+                     .users = takeTeam(matchType.playerTeamSize),
+                     .enableAIvsAILogging = true};
     for (const int size : matchType.opponentWaveSizes) setup.waves.push_back(takeTeam(size));
     return setup;
 }

@@ -61,7 +61,7 @@ public:
     void ShowTag(const TagRecord& tag);
     /// In the player's turn the partners who can be sent in light up. Its end closes all papers.
     void ShowPlayersTurnHUD(bool show);
-    /// During a pin or a hold, `holdDisplay` has its place.
+    /// It is hidden during a pin or a hold.
     void ShowPinMeter(bool show);
     /// The edges of the ring flash red.
     void PulseRedScreen();

@@ -3,6 +3,7 @@
 #include "battle/LevelBoards.h"
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/hud/fight/FightShow.h"
+#include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "core/util/Strings.h"
 #include "engine/robot/Robot.h"
@@ -15,18 +16,23 @@
 
 namespace {
 
-constexpr int rarity = 4;
+constexpr int rarity = 5;
 constexpr int level = 15;
 constexpr int computerLevel = 3;
 
 FightSetup::LineUp MakeLineUp(std::string_view keys) {
     FightSetup::LineUp lineUp;
-    for (const auto& key : Split(keys, ',')) {
+    for (const std::string& member : Split(keys, ',')) {
+        const std::string key = member.substr(0, member.find(':'));
         const WrestlerData* form = WrestlerDataManager::Instance().GetForm(fmt::format("SS_{}", key), rarity);
         if (!form) Throw("The cast has no \"{}\"", key);
         const WrestlerPtr wrestler = lineUp.emplace_back(std::make_shared<WrestlerItem>(*form, computerLevel));
         wrestler->SetLevel(level);
         wrestler->moves.Populate(*form, level);
+        std::vector<std::string> loadout;
+        for (size_t digit = key.size() + 1; digit < member.size(); ++digit)
+            loadout.push_back(fmt::format("Move_{}_{}", key, member[digit]));
+        if (!loadout.empty()) wrestler->moves.Equip(*form, loadout);
         wrestler->RestoreFullHealth();
     }
     return lineUp;
@@ -62,7 +68,7 @@ FightSetup FightSample::MakeSetup(std::string_view teams, uint64_t seed) {
 void FightSample::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, stageTemplate);
-    ACTIONS(f, SetComputerPlaying);
+    ACTIONS(f, SetComputerPlaying, Charge);
 }
 
 void FightSample::OnCreate() {
@@ -87,6 +93,14 @@ FightDirector& FightSample::Start(FightSetup setup) {
 
 void FightSample::OnFrame() {
     if (fight) fight->Update();
+}
+
+void FightSample::Charge(int slot) {
+    Fight& parts = fight->GetFight();
+    for (PlayerState* player : parts.state.teams.AllPlayers) {
+        if (AbilityState* move = player->GetAbilityState(slot))
+            parts.meters.FillAbilityMeter(*player, *move, move->MaxFillAmount);
+    }
 }
 
 void FightSample::SetComputerPlaying(bool isPlaying) {

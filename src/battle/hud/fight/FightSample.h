@@ -14,6 +14,7 @@ class FightShow;
 class FightSample : public Component {
 public:
     /// `teams` names the player's team and then each wave by the cast's keys: "comet,oma/lobster/yeti,owl".
+    /// "lobster:145" equips his first, fourth and fifth move.
     static FightSetup MakeSetup(std::string_view teams, uint64_t seed);
 
     void Describe(Fields& f) override;
@@ -24,6 +25,8 @@ public:
     FightDirector& Start(FightSetup setup);
 
 private:
+    /// Fills everybody's move in this slot.
+    void Charge(int slot);
     void SetComputerPlaying(bool isPlaying);
 
     TemplateRef<FightShow> stageTemplate;

@@ -29,8 +29,8 @@ namespace {
 constexpr float haulSeconds = 0.35f;
 /// A move's name is up, and its owner winds up.
 constexpr float windUpSeconds = 0.45f;
-/// A card that the player has not read before, or that nobody acts out, stays this much longer.
-constexpr float readingSeconds = 0.8f;
+/// The card of a passive, or of a move that nobody acts out, stays at least this long.
+constexpr float readingSeconds = 1.4f;
 constexpr float healingSeconds = 0.6f;
 constexpr float newStatusSeconds = 0.7f;
 
@@ -163,7 +163,7 @@ Routine FightShow::PlayMove(MoveRecord move) {
     const Hold card = messages->ShowBannerPowerMove(owner.Type, GetTitle(move), GetDetail(move, GetName(owner)),
                                                     Sprite::Find(row.MoveCardIconTexture));
     if (isActedOut && strikes && move.kind == MoveKind::Move) ring->SetChargeTrigger(owner.Type);
-    co_await Pause(windUpSeconds);
+    if (move.kind != MoveKind::Passive) co_await Pause(windUpSeconds);
 
     if (isActedOut && strikes) {
         ring->PlayDamageSequence({.attacker = GetSeat(owner),
@@ -178,8 +178,9 @@ Routine FightShow::PlayMove(MoveRecord move) {
     } else if (isActedOut) {
         ring->PlayAbilitySequence(GetSeat(owner), row.AnimTrigger, {});
     }
-    co_await AwaitRing();
-    if (!isActedOut || (IsNewToPlayer(move) && !strikes)) co_await Pause(readingSeconds);
+    // A passive comes often, so its effect goes on while its owner still gestures.
+    if (!isActedOut || move.kind == MoveKind::Passive) co_await Pause(readingSeconds);
+    if (strikes || move.kind != MoveKind::Passive) co_await AwaitRing();
 }
 
 void FightShow::ShowHealth(const HealthRecord& health, Completion done) {

@@ -16,6 +16,7 @@ namespace {
 constexpr int alertShare = 5;
 /// A kick-out from this count on is a close one.
 constexpr int closeCount = 2;
+constexpr std::array countKeys{"!!FIGHT_COUNT_1", "!!FIGHT_COUNT_2", "!!FIGHT_COUNT_3"};
 
 std::optional<PlayerType> GetEndangeredSide(const PinMeterRecord& meter) {
     const int last = meter.notchCount - 1;
@@ -48,7 +49,8 @@ void FightShow::BeginHold(RingHold kind, const PlayerState& holder, const Player
     hud->ShowPinMeter(false);
     if (held.Type == PlayerType::User) hud->PulseRedScreen();
     messages->HideGemCounters();
-    messages->statusDisplay->SetRaised(true);
+    messages->MakeRoomForPin(kind == RingHold::Pin);
+    messages->ShowTurnLine(holder.Type, {});
     messages->Announce(kind == RingHold::Pin ? messages->Pinned : messages->SubmissionShow, holder.Type, GetName(held));
 }
 
@@ -56,7 +58,7 @@ void FightShow::EndHold() {
     runningHold.reset();
     hud->holdDisplay->Hide();
     hud->ShowPinMeter(true);
-    messages->statusDisplay->SetRaised(false);
+    messages->MakeRoomForPin(false);
     messages->ShowTurnLine(shownTurn.side, {});
     shownTurn.kind = TurnRecord::Kind::Normal;
 }
@@ -75,9 +77,11 @@ Routine FightShow::PlayPin(PinRecord pin) {
         messages->Announce(pin.count < closeCount ? messages->KickOut : messages->CloseKickOut, pin.who->Type,
                            GetName(*pin.who));
     } else {
+        if (pin.step == Cover) co_await AwaitRing();  // He may leap through the display's place.
         hud->holdDisplay->ShowPin(pin);
     }
-    if (pin.step == Count) messages->Announce(messages->Count, pin.by->Type, std::to_string(pin.count));
+    if (pin.step == Count)
+        messages->Announce(messages->Count, pin.by->Type, QelLocalization::Get(countKeys.at(pin.count - 1)));
     co_await AwaitRing();
     co_await AwaitHeadlines();
 }

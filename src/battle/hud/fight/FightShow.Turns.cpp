@@ -25,13 +25,13 @@ constexpr float waveDeadline = 60;
 constexpr float thinkingSeconds = 0.3f;
 constexpr float pointingSeconds = 0.45f;
 
-std::string_view GetTurnKey(const TurnRecord& turn) {
+std::string_view GetTurnKey(const TurnRecord& turn, bool isAsked) {
     const bool isUsers = turn.side == PlayerType::User;
     switch (turn.kind) {
     case TurnRecord::Kind::Pinned: return isUsers ? "!!FIGHT_TURN_PINNED" : "!!FIGHT_TURN_PINNED_OPP";
     case TurnRecord::Kind::Held: return isUsers ? "!!BATTLE_BREAK_GEMS_ESCAPE" : "!!BATTLE_BREAK_GEMS_ESCAPE_OPP";
     case TurnRecord::Kind::Extra: return isUsers ? "!!FIGHT_TURN_EXTRA" : "!!FIGHT_TURN_OPP";
-    default: return !isUsers ? "!!FIGHT_TURN_OPP" : turn.number == 1 ? "!!FIGHT_TURN_FIRST" : "!!FIGHT_TURN";
+    default: return !isUsers ? "!!FIGHT_TURN_OPP" : turn.number == 1 && isAsked ? "!!FIGHT_TURN_FIRST" : "!!FIGHT_TURN";
     }
 }
 
@@ -130,11 +130,13 @@ Routine FightShow::PlayTurn(TurnRecord turn) {
 
 void FightShow::ShowTurnLine() {
     const ShownCombatant* active = hud->FindActive(shownTurn.side);
-    const bool hasLine = active && shownTurn.kind != TurnRecord::Kind::Skipped;
-    messages->ShowTurnLine(shownTurn.side, hasLine ? FillText(GetTurnKey(shownTurn), {GetName(*active->player)}) : "");
+    const bool hasLine = active && shownTurn.kind != TurnRecord::Kind::Skipped && shownPrompt != FightPrompt::Selection;
+    const std::string_view key = GetTurnKey(shownTurn, shownPrompt == FightPrompt::Turn);
+    messages->ShowTurnLine(shownTurn.side, hasLine ? FillText(key, {GetName(*active->player)}) : "");
 }
 
 void FightShow::ShowPrompt(const FightPrompt& prompt, Completion done) {
+    shownPrompt = prompt;
     Guarded(this, "Asking the player", [&] {
         if (prompt == FightPrompt::Revival) revivalOffered.Raise();
         tray->ShowPrompt(prompt);
@@ -144,8 +146,7 @@ void FightShow::ShowPrompt(const FightPrompt& prompt, Completion done) {
         ring->ShowTargetReticle(hasChoice ? std::optional(GetSeat(opponents.GetActive())) : std::nullopt);
         hud->ShowPlayersTurnHUD(isTurn);
         if (isTurn) messages->HideGemCounters();
-        if (isTurn) ShowTurnLine();
-        if (prompt == FightPrompt::Selection) messages->ShowTurnLine(PlayerType::User, {});
+        if (prompt != FightPrompt::Revival) ShowTurnLine();
     });
     done.Done();
 }

@@ -23,6 +23,8 @@ namespace {
 
 /// The second tap of a double tap, which has used a move, must not skip it.
 constexpr double earliestSkip = 0.3;
+/// The number of a blow outlasts it by about so long.
+constexpr float numberSeconds = 0.8f;
 constexpr double skipHintDelay = 2;
 
 }  // namespace
@@ -58,7 +60,7 @@ void FightShow::ConnectParts() {
     hud->pauseTapped.Connect(this, [this] { pauseTapped.Raise(); });
     hud->teamTapped.Connect(this, [this](PlayerType side) { teamTapped.Raise(side); });
     stampEffects->pinMeterHandle = hud->pinMeter->GetHandle();
-    stampEffects->pinCount = hud->holdDisplay->GetTransform();
+    stampEffects->pinCount = hud->holdDisplay->GetPinCount();
     boardEffects->findPortrait = [hud = hud](int allPlayersIndex) -> Ref<Transform> {
         const Ref<HeroPortraitScript> portrait = hud->GetHeroPortrait(allPlayersIndex);
         return portrait ? Ref(portrait->GetPictureTransform()) : nullptr;
@@ -95,6 +97,7 @@ void FightShow::OnFrame() {
         sequence.Stop();
     }
     if (answer.IsPending() && !sequence.IsActive()) Finish();
+    if (hud && (landing || ring->IsPlaying())) hud->pinMeter->StepBack(numberSeconds);
     skipArea->SetActive(sequence.IsActive());
     skipHint->SetActive(sequence.IsActive() && now > startTime + skipHintDelay);
 }

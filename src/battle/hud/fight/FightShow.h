@@ -170,6 +170,7 @@ private:
     std::optional<Landing> landing;
 
     TurnRecord shownTurn;
+    FightPrompt shownPrompt = FightPrompt::None;
     std::optional<RingHold> runningHold;
     int shownLootGemCount = 0;
 };

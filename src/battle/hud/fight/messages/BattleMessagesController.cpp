@@ -14,7 +14,7 @@ COMPONENT(BattleMessagesController);
 namespace {
 
 /// A number leans towards its wrestler by this fraction of his distance from the middle.
-constexpr float numberLean = 0.45f;
+constexpr float numberLean = 0.3f;
 
 }  // namespace
 
@@ -27,7 +27,8 @@ void BattleMessagesController::Describe(Fields& f) {
     FIELDS(f, Wave, WaveCleared, ExtraTurn, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut);
     FIELDS(f, Pinned, Count, KickOut, CloseKickOut, SubmissionShow, SubmissionBreak, SubmissionSurvived, PartnerSave);
     FIELDS(f, Knockout, Pinfall, TapOut, Victory, Defeat);
-    FIELDS(f, statusDisplay, headlineBanner, moveBanner, turnLine, GemCounters, numbers, moveSound, healSound);
+    FIELDS(f, statusDisplay, headlineBanner, moveBanner, turnLine, GemCounters, numbers, numberDrop);
+    FIELDS(f, moveSound, healSound);
 }
 
 void BattleMessagesController::Announce(const Headline& headline, PlayerType goodFor, std::string_view value) {
@@ -81,12 +82,17 @@ void BattleMessagesController::HideGemCounters() {
     for (const Ref<BattleBanner> counter : GemCounters) counter->Hide();
 }
 
+void BattleMessagesController::MakeRoomForPin(bool isPinned) {
+    numberHeight = isPinned ? -numberDrop : 0;
+    statusDisplay->SetRaised(isPinned);
+}
+
 Ref<DamageIndicator> BattleMessagesController::SpawnDamageLabel(DamageIndicator::Kind kind, Vec2 screenPoint,
                                                                 float fontSize, std::string_view reason) {
     for (const Ref<DamageIndicator> older : numbers) older->MakeWay();
     const Ref<DamageIndicator> number = numbers[nextNumber++ % numbers.size()];
     const float x = ScreenToLocalPoint(*number->GetObject().GetParent(), screenPoint).x;
-    number->Setup(kind, {numberLean * x, 0}, fontSize, reason);
+    number->Setup(kind, {numberLean * x, numberHeight}, fontSize, reason);
     if (kind == DamageIndicator::Kind::Healed) PlaySoundEffect(healSound);
     return number;
 }

@@ -52,6 +52,9 @@ public:
     void ShowGemCounter(const HaulRecord& haul);
     void HideGemCounters();
 
+    /// During a pin, its display has the numbers' place, and faces lie where the notices are.
+    void MakeRoomForPin(bool isPinned);
+
     /// A number appears above the ring, between the middle and `screenPoint`, once it is given an amount. Those that
     /// are still there make way.
     Ref<DamageIndicator> SpawnDamageLabel(DamageIndicator::Kind kind, Vec2 screenPoint, float fontSize,
@@ -67,9 +70,12 @@ private:
     Ref<BattleBanner> headlineBanner, moveBanner, turnLine;
     std::array<Ref<BattleBanner>, 2> GemCounters;
     std::vector<Ref<DamageIndicator>> numbers;
+    /// How far the numbers move down for a pin, in units.
+    float numberDrop = 0;
     AudioClip moveSound, healSound;
 
     std::deque<BannerQueueItem> bannerQueue;
     std::string turnText;
     size_t nextNumber = 0;
+    float numberHeight = 0;
 };

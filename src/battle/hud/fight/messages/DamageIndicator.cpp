@@ -14,7 +14,7 @@ namespace {
 // The seconds count from the last hit.
 constexpr double staySeconds = 0.75;
 constexpr double riseSeconds = 0.3;
-constexpr float riseHeight = 40;
+constexpr float riseHeight = 24;
 
 }  // namespace
 

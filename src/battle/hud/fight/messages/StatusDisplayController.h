@@ -23,7 +23,6 @@ public:
     /// These two come before all that waits.
     void ShowNewStatus(PlayerType side, std::string_view name, const StatusLine& effect);
     void ShowBattleWarning(PlayerType side, std::string text, SpritePtr icon = {});
-    /// During a pin or a hold the faces are down on the mat, so the notices move up.
     void SetRaised(bool isRaised);
     void Clear();
 

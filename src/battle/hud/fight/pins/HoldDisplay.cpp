@@ -14,20 +14,18 @@ COMPONENT(HoldDisplay);
 void HoldDisplay::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, pinParts, submissionParts, countLights, breakoutGauge, breakoutDamageText, pinnedDamageModifier);
-    FIELDS(f, submissionImage, submissionCounter, submissionDamageText, pulseTween);
+    FIELDS(f, submissionImage, submissionCounter, submissionDamageText, pinPulse, submissionPulse);
 }
 
-bool HoldDisplay::Open(bool isPin) {
-    const bool wasShown = IsShown();
-    GetObject().SetActive(true);
-    pinParts->SetActive(isPin);
-    submissionParts->SetActive(!isPin);
-    pulseTween->Play();
-    return wasShown;
+void HoldDisplay::Hide() {
+    pinParts->SetActive(false);
+    submissionParts->SetActive(false);
 }
 
 void HoldDisplay::ShowPin(const PinRecord& pin) {
-    const bool wasShown = Open(true);
+    const bool wasShown = pinParts->IsActiveSelf();
+    pinParts->SetActive(true);
+    pinPulse->Play();
     for (int light = 0; light < std::ssize(countLights); ++light) countLights[light]->SetActive(light < pin.count);
     const int damageLeft = std::max(pin.damageLeft, 0);
     breakoutGauge->SetHealth(pin.damageNeeded - damageLeft, pin.damageNeeded, wasShown);
@@ -36,7 +34,7 @@ void HoldDisplay::ShowPin(const PinRecord& pin) {
 }
 
 void HoldDisplay::ShowSubmission(const HoldRecord& hold) {
-    Open(false);
+    submissionParts->SetActive(true);
     const GemType color = hold.color == GemType::None ? GemType::Rainbow : hold.color;
     submissionImage->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(color));
     submissionDamageText->SetText(FillText("!!FIGHT_HOLD_DAMAGE", {hold.damagePerTurn}));
@@ -46,5 +44,5 @@ void HoldDisplay::ShowSubmission(const HoldRecord& hold) {
 void HoldDisplay::UpdatePinnedIcon(int gemsLeft) {
     if (std::exchange(displayPinnedGemCount, gemsLeft) == gemsLeft) return;
     submissionCounter->SetText(fmt::format("× {}", gemsLeft));
-    pulseTween->Play();
+    if (submissionParts->IsActiveSelf()) submissionPulse->Play();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/canvas/Sprite.h"
 #include "engine/scene/Component.h"
 
 class HealthGauge;
@@ -10,7 +9,7 @@ class UITweenController;
 struct HoldRecord;
 struct PinRecord;
 
-/// Takes the pin meter's place during a pin or a hold, and shows how near the end of it is: the referee's count and the
+/// Shows how near the end of a pin or a hold is: the referee's count and the
 /// damage that a kick-out still needs, or the marked gems that are left and what each turn costs.
 class HoldDisplay : public Component {
 public:
@@ -20,13 +19,11 @@ public:
     void ShowSubmission(const HoldRecord& hold);
     /// The marked gems go one by one, between two records.
     void UpdatePinnedIcon(int gemsLeft);
-    void Hide() { GetObject().SetActive(false); }
-    bool IsShown() const { return GetObject().IsActiveSelf(); }
+    void Hide();
+    /// Where the stamp of a move that helps to kick out lands.
+    Transform& GetPinCount() const { return pinParts->GetTransform(); }
 
 private:
-    /// Tells whether it was shown before.
-    bool Open(bool isPin);
-
     Ref<SceneObject> pinParts, submissionParts;
     /// Each lights up when the referee says its number.
     std::vector<Ref<SceneObject>> countLights;
@@ -34,7 +31,7 @@ private:
     Ref<Label> breakoutDamageText, pinnedDamageModifier;
     Ref<Image> submissionImage;
     Ref<Label> submissionCounter, submissionDamageText;
-    Ref<UITweenController> pulseTween;
+    Ref<UITweenController> pinPulse, submissionPulse;
 
     int displayPinnedGemCount = -1;
 };

@@ -1,6 +1,7 @@
 #include "battle/hud/fight/pins/PinMeterView.h"
 
 #include "battle/rules/fight/records/PinRecords.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -18,19 +19,21 @@ namespace {
 /// The handle closes this many times its gap in a second, and never moves more slowly than so many meters a second.
 constexpr float easeRate = 5;
 constexpr float leastSpeed = 0.12f;
+constexpr float fadeSeconds = 0.15f;
 constexpr double bubbleSeconds = 1;
 
 }  // namespace
 
 void PinMeterView::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, p1Fill, handle, pinnedLights, matchCountText, lockedTurnsText, lockMeterTween, unlockMeterTween);
+    FIELDS(f, group, p1Fill, handle, pinnedLights, matchCountText, lockedTurnsText, lockMeterTween, unlockMeterTween);
     FIELDS(f, pinMeterSound);
     ACTIONS(f, OnClickMeter);
 }
 
 void PinMeterView::Show(const PinMeterRecord& record, bool animate) {
     notchCount = record.notchCount;
+    if (record.cause != PinMeterCause::Reset) returnTime = 0;
     destScrollbarValue = notchCount > 1 ? static_cast<float>(record.after) / static_cast<float>(notchCount - 1) : 0.5f;
     SetWarningLight(PlayerType::User, record.after == 0);
     SetWarningLight(PlayerType::Opponent, record.after == notchCount - 1);
@@ -46,8 +49,16 @@ void PinMeterView::Show(const PinMeterRecord& record, bool animate) {
         Neighbour<ITutorial>().StartTutorialIfPrevStateComplete(step);
 }
 
+void PinMeterView::StepBack(float seconds) {
+    returnTime = World::GetClock().GetTime() + seconds;
+}
+
 void PinMeterView::OnFrame() {
     const Clock& clock = World::GetClock();
+    const float fading = (clock.GetTime() < returnTime ? -1.f : 1.f) * clock.GetFrameTime() / fadeSeconds;
+    group->SetAlpha(std::clamp(group->GetAlpha() + fading, 0.f, 1.f));
+    group->SetBlocksRaycasts(group->GetAlpha() > 0);
+
     if (IsMoving()) {
         const float gap = destScrollbarValue - currentScrollbarValue;
         const float step = std::max(std::abs(gap) * easeRate, leastSpeed) * clock.GetFrameTime();

@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioClip.h"
 
+class CanvasGroup;
 class Image;
 class Label;
 class UITweenController;
@@ -20,6 +21,8 @@ public:
     void OnFrame() override;
 
     void Show(const PinMeterRecord& record, bool animate);
+    /// It fades for so many seconds, and leaves its place to a blow and its number. It is back as soon as it changes.
+    void StepBack(float seconds);
     void SetWarningLight(PlayerType side, bool isOn);
     bool IsMoving() const { return currentScrollbarValue != destScrollbarValue; }
     /// Where a move's stamp lands.
@@ -31,6 +34,7 @@ private:
     void CountPassedNotches();
     void OnClickMeter();
 
+    Ref<CanvasGroup> group;
     Ref<Image> p1Fill;
     Ref<RectTransform> handle;
     std::array<Ref<SceneObject>, 2> pinnedLights;
@@ -47,5 +51,6 @@ private:
     int startNotch = 0;
     int currentMatchCount = 0;
     double bubbleEndTime = 0;
+    double returnTime = 0;
     bool isLocked = false;
 };

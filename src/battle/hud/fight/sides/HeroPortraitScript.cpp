@@ -24,6 +24,7 @@ namespace {
 
 constexpr float attackValueSeconds = 1;
 constexpr float drainFactor = 3;
+constexpr float troughAlpha = 0.3f;
 
 CharacterState GetCondition(const ShownCombatant& combatant) {
     if (combatant.isEliminated) return CharacterState::Dead;
@@ -38,7 +39,7 @@ float GetCharge(const MeterRecord::Meter& meter) {
 }  // namespace
 
 void HeroPortraitScript::Pip::Describe(Fields& f) {
-    FIELDS(f, outline, fill, readyTween);
+    FIELDS(f, root, trough, fill, readyTween);
 }
 
 void HeroPortraitScript::Describe(Fields& f) {
@@ -84,13 +85,12 @@ void HeroPortraitScript::Bind(const ShownCombatant& combatant) {
     OSPClearDamageCountOnPortrait();
     Play(Gesture::Kind::Appear);
 
-    const SharedSpritesHolderDW& sprites = *SharedSpritesHolderDW::Instance();
     if (HeroName) HeroName->SetText(player->Wrestler->Form->Name());
-    classPiece->SetSprite(sprites.GetGemSprite(player->Wrestler->GetMainGemType()));
+    classPiece->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(player->Wrestler->GetMainGemType()));
     for (size_t index = 0; index < std::min(pips.size(), combatant.moves.size()); ++index) {
-        const SpritePtr gem = sprites.GetGemSprite(combatant.moves[index].move->Item.Form->CostType);
-        pips[index].outline->SetSprite(gem);
-        pips[index].fill->SetSprite(gem);
+        const Color color = VFXManager::Instance()->GetGemFXColor(combatant.moves[index].move->Item.Form->CostType);
+        pips[index].trough->SetColor(color.WithAlpha(troughAlpha));
+        pips[index].fill->SetColor(color);
     }
 }
 
@@ -107,7 +107,7 @@ void HeroPortraitScript::ShowMoves(const ShownCombatant& combatant, bool animate
     for (size_t index = 0; index < pips.size(); ++index) {
         Pip& pip = pips[index];
         const bool isShown = index < combatant.moves.size() && !combatant.isEliminated;
-        pip.outline->GetObject().SetActive(isShown);
+        pip.root->SetActive(isShown);
         pip.target = isShown ? GetCharge(combatant.moves[index]) : 0;
         if (!animate) pip.fill->SetFillAmount(pip.target);
     }

@@ -49,9 +49,10 @@ public:
     void OSPDamageCountUpOnPortrait(int damage, GemType gemType);
 
 private:
-    /// The gauge of one move, in the shape of its gem.
+    /// The gauge of one move, in the colour of its gems.
     struct Pip {
-        Ref<Image> outline;
+        Ref<SceneObject> root;
+        Ref<Image> trough;
         Ref<Image> fill;
         Ref<UITweenController> readyTween;
         float target = 0;

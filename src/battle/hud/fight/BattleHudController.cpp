@@ -43,7 +43,7 @@ void BattleHudController::Describe(Fields& f) {
     Singleton::Describe(f);
     FIELDS(f, teams, pinMeter, holdDisplay, lootCounter, teamHealthBar, pauseButton, waveCountText, refusalSound);
     FIELDS(f, FFBrawlTimerObject, FFBrawlTimerText, FFBrawlHelpText, pulseRedScreenTween);
-    FIELDS(f, CharInfo_Attach, charInfoPopupTemplate, superstarInfoTemplate);
+    FIELDS(f, CharInfo_Attach, popupBackdrop, charInfoPopupTemplate, superstarInfoTemplate);
     ACTIONS(f, OnClickPause, ClosePopups);
 }
 
@@ -51,6 +51,10 @@ void BattleHudController::OnCreate() {
     Singleton::OnCreate();
     for (const PlayerType side : sides)
         GetTeamController(side).teamTapped.Connect(this, [this, side] { OnTeamTapped(side); });
+}
+
+void BattleHudController::OnLateFrame() {
+    popupBackdrop->SetActive(CharInfoScript || superstarInfo);
 }
 
 HUDTeamController& BattleHudController::GetTeamController(PlayerType side) const {
@@ -137,6 +141,7 @@ void BattleHudController::Update(const PlayerState& player, Change change) {
     if (!shown) return;
     change(*shown);
     team.SetupPortraits();
+    RefreshCharacterInfo();
     if (player.Type == PlayerType::User)
         teamHealthBar->SetHealth(team.GetMembers(), fight->GetState().mode == MatchMode::PVE, true);
 }
@@ -194,7 +199,7 @@ void BattleHudController::ShowClassMarks() {
 
 void BattleHudController::ShowPlayersTurnHUD(bool show) {
     isPlayersTurn = show;
-    if (!show) ClosePopups();
+    show ? RefreshCharacterInfo() : ClosePopups();
     const HUDTeamController& team = GetTeamController(PlayerType::User);
     for (const ShownCombatant& member : team.GetMembers()) {
         const Ref<HeroPortraitScript> portrait = GetHeroPortrait(*member.player);
@@ -235,6 +240,10 @@ void BattleHudController::ShowCharacterInfo(const PlayerState& player) {
     if (superstarInfo) superstarInfo->HideAndDestroy();
     if (!CharInfoScript) CharInfoScript = charInfoPopupTemplate.Instantiate(CharInfo_Attach);
     CharInfoScript->Populate(*shown, *fight, isPlayersTurn);
+}
+
+void BattleHudController::RefreshCharacterInfo() {
+    if (CharInfoScript) ShowCharacterInfo(*CharInfoScript->GetShowingPlayer());
 }
 
 void BattleHudController::ShowSSInfo(const PlayerState& player) {

@@ -36,6 +36,7 @@ public:
 
     void Describe(Fields& f) override;
     void OnCreate() override;
+    void OnLateFrame() override;
 
     void Begin(std::shared_ptr<FightDirector> director);
     /// Reads both teams, the wave and the pin meter from the director.
@@ -80,6 +81,7 @@ private:
     template <class Change>
     void Update(const PlayerState& player, Change change);
     void ShowClassMarks();
+    void RefreshCharacterInfo();
     void PopulateWaveCount(int current, int total);
     void StartBrawlTimer();
     void OnClickPause() { pauseTapped.Raise(); }
@@ -93,7 +95,7 @@ private:
     Ref<SceneObject> FFBrawlTimerObject;
     Ref<Label> FFBrawlHelpText;
     Ref<UITweenController> pulseRedScreenTween;
-    Ref<SceneObject> CharInfo_Attach;
+    Ref<SceneObject> CharInfo_Attach, popupBackdrop;
     TemplateRef<BattleHudCharacterInfoController> charInfoPopupTemplate;
     TemplateRef<BattleCharInfoPopupController> superstarInfoTemplate;
     AudioClip refusalSound;

@@ -77,7 +77,7 @@ void FightSample::OnCreate() {
 
 FightDirector& FightSample::Start(FightSetup setup) {
     if (show) Destroy(show->GetObject());
-    show = stageTemplate.Instantiate(GetObject());
+    show = stageTemplate.Instantiate();
     fight = std::make_shared<FightDirector>(std::move(setup));
     show->pauseTapped.Connect(this, [this] { SetComputerPlaying(!isComputerPlaying); });
     show->teamTapped.Connect(this, [this](PlayerType side) {
@@ -89,6 +89,11 @@ FightDirector& FightSample::Start(FightSetup setup) {
     isComputerPlaying = false;
     show->Begin(fight, {.playsEntrance = false});
     return *fight;
+}
+
+void FightSample::OnDisable() {
+    if (show) Destroy(show->GetObject());
+    fight.reset();
 }
 
 void FightSample::OnFrame() {

@@ -20,6 +20,7 @@ public:
     void Describe(Fields& f) override;
     void OnCreate() override;
     void OnFrame() override;
+    void OnDisable() override;
 
     /// Replaces the running fight.
     FightDirector& Start(FightSetup setup);

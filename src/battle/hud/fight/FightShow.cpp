@@ -97,7 +97,7 @@ void FightShow::OnFrame() {
         sequence.Stop();
     }
     if (answer.IsPending() && !sequence.IsActive()) Finish();
-    if (hud && (landing || ring->IsPlaying())) hud->pinMeter->StepBack(numberSeconds);
+    if (hud && ring && (landing || ring->IsPlaying())) hud->pinMeter->StepBack(numberSeconds);
     skipArea->SetActive(sequence.IsActive());
     skipHint->SetActive(sequence.IsActive() && now > startTime + skipHintDelay);
 }
@@ -117,9 +117,9 @@ void FightShow::OnClickSkip() {
 void FightShow::Skip() {
     if (!sequence.IsActive()) return;
     isSkipping = true;
-    tray->Skip();
-    stampEffects->Skip();
-    ring->Skip();
+    if (tray) tray->Skip();
+    if (stampEffects) stampEffects->Skip();
+    if (ring) ring->Skip();
     if (messages) messages->Skip();
 }
 

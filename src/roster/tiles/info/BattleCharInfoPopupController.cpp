@@ -123,7 +123,8 @@ void BattleCharInfoPopupController::ListMoves(const CombatantInfo& info) {
         if (!moves.AbilitySet[slot]) continue;
         const Ref<MovesTooltipItemScript> row = moveGridTile.Instantiate(movesGrid);
         row->Populate(moves.AbilitySet[slot], false);
-        if (charIndex && tray) tray->AttachAbilityTile(row->card->GetObject(), *charIndex, slot);
+        if (tray && info.allPlayersIndex >= 0)
+            tray->AttachAbilityTile(row->card->GetObject(), info.allPlayersIndex, slot);
     }
 
     passivesGrid->DestroyChildren();

@@ -35,6 +35,8 @@ struct CombatantInfo {
     /// The damage of one gem of each colour, in the order of `statColors`.
     std::array<int, statColors.size()> gemDamage{};
     std::vector<BuffData> buffs = {};
+    /// His place among all the fight's combatants, by which the strap knows his meters; -1 shows none.
+    int allPlayersIndex = -1;
 };
 
 /// A row with a boost's picture, text and stars: "screens/battle_boost_tile".

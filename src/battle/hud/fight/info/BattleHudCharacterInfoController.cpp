@@ -58,7 +58,8 @@ CombatantInfo BattleHudCharacterInfoController::GatherInfo(const ShownCombatant&
                        .hp = combatant.hp,
                        .maxHP = combatant.maxHP,
                        .isEliminated = combatant.isEliminated,
-                       .buffs = fight.GetBuffs().GetCurrentBuffsInBattle(player.Type, *player.Wrestler)};
+                       .buffs = fight.GetBuffs().GetCurrentBuffsInBattle(player.Type, *player.Wrestler),
+                       .allPlayersIndex = player.allPlayersIndex};
     for (size_t stat = 0; stat < statColors.size(); ++stat) {
         const auto damage = static_cast<float>(player.GetStatForGemType(statColors[stat]));
         info.gemDamage[stat] = player.GetBuffs().ApplyGemDamage(damage, false, statColors[stat], GemModifier::None);

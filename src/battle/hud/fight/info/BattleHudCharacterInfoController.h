@@ -28,6 +28,7 @@ public:
 
     /// `offersMore` shows the plate that leads on to all his moves and boosts.
     void Populate(const ShownCombatant& combatant, const FightDirector& fight, bool offersMore);
+    const PlayerState* GetShowingPlayer() const { return mPlayer; }
 
 private:
     /// A line about a weapon, a move or a passive.

@@ -7,12 +7,14 @@
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/platform/CrashReporter.h"
 #include "ui/preview/ScreenPreview.h"
+#include "battle/controller/fight/QuestShortcut.h"
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});
     ServerLink server(application);
     int seed = 0;
     PracticeBoard::AddOption(application.GetCommandLine());
+    QuestShortcut::AddOption(application.GetCommandLine());
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
     ScreenPreview::AddOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {

@@ -12,10 +12,13 @@ const BoardContent& LevelBoards::GetContent() {
     return WorldService<BoardContent>();
 }
 
-std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
-    BoardContent& content = WorldService<BoardContent>();
-    content.ReadTables();  // The app may have reloaded them since the last level.
+const BoardContent& LevelBoards::ReadContent() {
+    WorldService<BoardContent>().ReadTables();
+    return GetContent();
+}
 
+std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
+    const BoardContent& content = ReadContent();
     const Ref<SessionManager> session = SessionManager::Instance();
     if (!session || !session->GetArchives()->levels)
         return LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content);

@@ -11,6 +11,8 @@ namespace LevelBoards {
 
 /// The templates of all pieces and tiles. They last as long as the world, and so outlive every board.
 const BoardContent& GetContent();
+/// The same after reading the tables, which the app may have reloaded since the last battle.
+const BoardContent& ReadContent();
 /// Throws when the file is missing or is no level.
 std::shared_ptr<const LevelBoardDef> Load(const LevelData& level);
 

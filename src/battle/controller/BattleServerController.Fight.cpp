@@ -189,7 +189,7 @@ void BattleServerController::StartMatch(Completion accepted) {
 
 void BattleServerController::PayForResurrection(const FightState& fight, Completion paid) {
     const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
-    const ResurrectRequest request{.wrestlerId = fight.teams.Get(User).GetActive().Wrestler->Form->ID,
+    const ResurrectRequest request{.wrestlerId = fight.teams.Get(User).players.front()->Wrestler->Form->ID,
                                    .resurrectCount = fight.Continues,
                                    .battleId = Analytics::GetBattleID(),
                                    .stageId = quest && fight.mode != MatchMode::PVP ? quest->ID : ""};

@@ -33,6 +33,7 @@
 #include "tutorial/PopupTipsController.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "battle/controller/fight/QuestShortcut.h"
 
 COMPONENT(ConnectScreenController);
 
@@ -154,6 +155,7 @@ Routine ConnectScreenController::HandOver() {
     co_await FirstTimeBootstrap::AddDefaultCharacters();
     GRPlayerData::Current().CacheLastLevel();
 
+    if (QuestShortcut::StartIfChosen()) co_return;
     const bool hasTutorial = FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips();
     if (PracticeBoard::IsChosen()) {
         SceneFlowManager::Instance()->LoadBattleScene(false, false);

@@ -1,0 +1,145 @@
+// The start and the end of a fight, its revivals, and the loot boxes that its stars have left locked.
+
+#include <set>
+
+#include "core/params/MiscParams.h"
+#include "loot/rules/RewardRecords.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/protocol/FightRecords.h"
+#include "net/protocol/HealingRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/frame/Handlers.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/pve/QuestRuns.h"
+#include "store/tables/ItemParams.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+/// A fight that the server has accepted. Once it is won, the record stays for the sake of its loot boxes.
+struct StoredFight {
+    static constexpr std::string_view stateKey = "fight";
+    bool isOpen = false;
+    std::string questId;
+    int difficulty = 0;
+    /// The stored health with which each wrestler of the team has begun, by his id.
+    std::map<std::string, int> healths;
+    int resurrections = 0;
+    std::vector<int> lockedBoxes;
+
+    void Describe(WireFields& f) {
+        f("isOpen", isOpen);
+        f("questId", questId);
+        f("difficulty", difficulty);
+        f("healths", healths);
+        f("resurrections", resurrections);
+        f("lockedBoxes", lockedBoxes);
+    }
+};
+
+const QuestData& RequireQuest(std::string_view questId, int difficulty) {
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, difficulty);
+    if (!quest) Refuse(ErrorCode::UnknownId);
+    return *quest;
+}
+
+StoredFight& RequireOpenFight(Call& call) {
+    StoredFight& fight = call.State<StoredFight>();
+    if (!fight.isOpen) Refuse(ErrorCode::NotNow);
+    return fight;
+}
+
+WrestlerItem& RequireFighter(Call& call, const StoredFight& fight, const std::string& wrestlerId) {
+    if (!fight.healths.contains(wrestlerId)) Refuse(ErrorCode::BadRequest);
+    return StoredPlayer::Of(call).RequireWrestler(wrestlerId);
+}
+
+// It is rounded down, because the client rounds its losses up.
+int GetStoredHealth(const WrestlerItem& wrestler) {
+    return static_cast<int>(int64_t{wrestler.GetCurrentHP()} * wrestler.HP_BASE() / std::max(wrestler.HP(), 1));
+}
+
+// A fight that was never reported is simply replaced. This server has no other players to fight.
+StartMatchRequest::Reply StartMatch(Call& call, const StartMatchRequest& request) {
+    if (request.matchType != "pve") Refuse(ErrorCode::NotNow);
+    StoredFight fight;
+    StartMatchRequest::Reply reply;
+    std::vector<WrestlerPtr> team;
+    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) {
+        if (!request.wrestlerIds.contains(wrestler->Form->ID)) continue;
+        if (wrestler->IsInjured()) Refuse(ErrorCode::NotNow);
+        team.push_back(wrestler);
+        fight.healths[wrestler->Form->ID] = GetStoredHealth(*wrestler);
+        reply.wrestlers.push_back(wrestler->ToServerRecord());
+    }
+    if (team.size() != request.wrestlerIds.size()) Refuse(ErrorCode::NotOwned);
+    QuestRuns::Start(call, RequireQuest(request.questId, request.difficulty), team);
+
+    fight.isOpen = true;
+    fight.questId = request.questId;
+    fight.difficulty = request.difficulty;
+    call.State<StoredFight>() = std::move(fight);
+    return reply;
+}
+HANDLER(StartMatch);
+
+// The price goes by the team's first wrestler, whom only the client knows, and by the server's own count.
+ResurrectRequest::Reply Resurrect(Call& call, const ResurrectRequest& request) {
+    StoredFight& fight = RequireOpenFight(call);
+    const int rarity = RequireFighter(call, fight, request.wrestlerId).Form->Rarity;
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("buy", "Revive");
+    player.Charge(CurrencyIds::HardCurrency, MiscParams::GetResurrectionCost(rarity, fight.resurrections++));
+    return {};
+}
+HANDLER(Resurrect);
+
+// The loss counts from the health at the start. What has grown back since would turn a knock-out into a scratch.
+void TakeDamage(Call& call, const StoredFight& fight, const EndMatchRequest& report) {
+    const std::set<std::string_view> ids(report.wrestlerIds.begin(), report.wrestlerIds.end());
+    if (ids.size() != report.wrestlerIds.size() || ids.size() != report.damageList.size()) Refuse(ErrorCode::BadRequest);
+    WrestlersHealedMessage changed;
+    for (size_t i = 0; i < report.wrestlerIds.size(); ++i) {
+        WrestlerItem& wrestler = RequireFighter(call, fight, report.wrestlerIds[i]);
+        if (report.damageList[i] > 0) wrestler.SetCurrentHP(fight.healths.at(report.wrestlerIds[i]) - report.damageList[i]);
+        changed.wrestlers.push_back(wrestler.ToServerRecord());
+    }
+    call.Send(changed);
+}
+
+std::vector<JsonValue> DescribePrizes(const QuestPrizes& prizes) {
+    JsonArray list = RewardRecords::WriteAll(prizes.base);
+    for (const RewardEntry& content : prizes.boxes) list.push_back(RewardRecords::Write(content));
+    list.push_back(prizes.xp);
+    list.push_back(prizes.firstClear ? JsonValue(RewardRecords::Write(*prizes.firstClear)) : JsonValue(""));
+    return {list, 0, prizes.base.size()};
+}
+
+EndMatchRequest::Reply EndMatch(Call& call, const EndMatchRequest& report) {
+    StoredFight& fight = RequireOpenFight(call);
+    if (report.matchType != "pve" || report.questId != fight.questId) Refuse(ErrorCode::NotNow);
+    fight.isOpen = false;
+    TakeDamage(call, fight, report);
+    if (report.win != 1) return {"pve", DescribePrizes({})};
+
+    const int stars = std::clamp(report.stars, 1, QuestData::MAX_LOOT_DROP);
+    for (int box = stars; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);
+    return {"pve", DescribePrizes(QuestRuns::Win(call, RequireQuest(fight.questId, fight.difficulty), stars))};
+}
+HANDLER(EndMatch);
+
+OpenLockedLootBoxRequest::Reply OpenLockedLootBox(Call& call, const OpenLockedLootBoxRequest& request) {
+    StoredFight& fight = call.State<StoredFight>();
+    if (std::erase(fight.lockedBoxes, request.boxIndex) == 0) Refuse(ErrorCode::NotNow);
+    const std::optional<ItemDataStrings> cost = ItemParams::LootOpenCost(request.boxIndex);
+    if (!cost) Refuse(ErrorCode::NotNow);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("buy", "Loot Box");
+    player.Charge(cost->CurrencyID, cost->CurrencyAmount);
+    const auto content = QuestRuns::OpenBox(call, RequireQuest(fight.questId, fight.difficulty), request.boxIndex);
+    if (!content) Refuse(ErrorCode::NotNow);
+    return {{RewardRecords::Write(*content)}};
+}
+HANDLER(OpenLockedLootBox);
+
+}  // namespace

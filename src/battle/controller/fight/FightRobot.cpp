@@ -1,0 +1,96 @@
+// What plays can do in a fight. docs/plays.md lists it.
+
+#include "battle/board/rules/flow/LookAhead.h"
+#include "battle/controller/fight/FightController.h"
+#include "battle/controller/fight/QuestShortcut.h"
+#include "battle/rules/fight/Fight.h"
+#include "battle/rules/fight/FightDirector.h"
+#include "battle/screens/results/PostMatchUtils.h"
+#include "engine/robot/Robot.h"
+#include "profile/inventory/GRResourceData.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr float longestShow = 120;
+constexpr float longestFight = 1800;
+
+FightDirector* FindDirector() {
+    const Ref<FightController> controller = FightController::Instance();
+    return controller ? controller->GetDirector().get() : nullptr;
+}
+
+FightDirector& GetDirector() {
+    if (!FindDirector()) Throw("There is no fight");
+    return *FindDirector();
+}
+
+Robot::Check IsMyTurn(ScriptLine&) {
+    return []() -> std::string {
+        if (!FindDirector() || GetDirector().GetPrompt() != FightPrompt::Turn) return "it is not the player's turn";
+        return InputLock::IsLocked() || UIManager::Instance()->GetScreenCount() > 0 ? "input is locked or covered" : "";
+    };
+}
+ROBOT_CONDITION("my-turn", IsMyTurn);
+
+bool IsDecided() {
+    return GetDirector().IsOver() || GetDirector().GetPrompt() == FightPrompt::Revival;
+}
+
+// fight QUEST [WRESTLER...]
+void StartFight(Robot& robot, ScriptLine& line) {
+    const std::string questId = line.TakeWord("a quest's id");
+    robot.Play(fmt::format("server give Quest_{} 1", questId));
+    std::vector<WrestlerPtr> team;
+    while (!line.IsAtEnd()) {
+        const std::string id = line.TakeWord("a wrestler's id");
+        if (!GRResourceData::Current().GetWrestler(id)) robot.Play("server give " + id);
+        team.push_back(GRResourceData::Current().GetWrestler(id));
+    }
+    QuestShortcut::Start(questId, team);
+    robot.WaitFor([] { return FindDirector() ? "" : "the fight has not begun"; }, longestShow);
+}
+ROBOT_COMMAND("fight", StartFight);
+
+// tap-groups [COUNT]
+void TapGroups(Robot& robot, ScriptLine& line) {
+    int count = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("how many")) : std::numeric_limits<int>::max();
+    const Robot::Check isMyTurn = IsMyTurn(line);
+    for (; count > 0; --count) {
+        robot.RunFrame();
+        robot.WaitFor([&] { return IsDecided() ? "" : isMyTurn(); }, longestShow);
+        if (IsDecided()) return;
+        const std::vector<PossibleMove> moves = GetDirector().GetGame().GetPossibleMoves();
+        const auto largest = std::ranges::max(moves, {}, [](const PossibleMove& move) { return move.cells.Count(); });
+        robot.Play("tap-cell " + PZGameGridCell::GetGridCellString(largest.from));
+    }
+}
+ROBOT_COMMAND("tap-groups", TapGroups);
+
+void LetComputerFight(Robot& robot, ScriptLine&) {
+    GetDirector().SetAIvsAI(true);
+    robot.WaitFor([] { return PostMatchUtils::GetScreen() ? "" : "the fight goes on"; }, longestFight);
+}
+ROBOT_COMMAND("auto-fight", LetComputerFight);
+
+// rig mine|theirs health AMOUNT, rig mine|theirs charged
+void Rig(Robot&, ScriptLine& line) {
+    const bool isMine = line.TakeIf("mine");
+    if (!isMine && !line.TakeIf("theirs")) Throw("Say whose team: mine or theirs");
+    const bool charges = line.TakeIf("charged");
+    if (!charges && !line.TakeIf("health")) Throw("Say what to change: health AMOUNT or charged");
+    const int health = charges ? 0 : static_cast<int>(line.TakeNumber("the health"));
+
+    Fight& fight = GetDirector().GetFight();
+    for (const auto& player : fight.state.teams.Get(isMine ? PlayerType::User : PlayerType::Opponent).players) {
+        if (player->Eliminated()) continue;
+        if (!charges) player->MaxHP = std::max(player->MaxHP, player->HP = health);
+        for (std::optional<AbilityState>& move : player->AbilitySet) {
+            if (charges && move) fight.meters.FillAbilityMeter(*player, *move, move->MaxFillAmount);
+        }
+    }
+}
+ROBOT_COMMAND("rig", Rig);
+
+}  // namespace

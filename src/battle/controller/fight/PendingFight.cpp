@@ -1,0 +1,53 @@
+#include "battle/controller/fight/PendingFight.h"
+
+#include "battle/LevelBoards.h"
+#include "battle/rules/fight/FightSetup.h"
+#include "core/util/QelRandom.h"
+#include "inventory/BoostController.h"
+#include "inventory/tables/ConsumableData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "profile/PlayerInfoScript.h"
+
+namespace {
+
+const GameStateData& GetBattle() {
+    return PlayerInfoScript::Instance()->StateData;
+}
+
+std::vector<FightSetup::LineUp> MakeWaves() {
+    const QuestData* quest = GetBattle().GetMatchMode() == MatchMode::PVE ? PendingFight::FindQuest() : nullptr;
+    std::vector<FightSetup::LineUp> waves = quest ? quest->BuildWaves() : std::vector<FightSetup::LineUp>();
+    waves.resize(std::max<size_t>(waves.size(), 1));
+    waves.front().assign(GetBattle().OpponentWrestlers.begin(), GetBattle().OpponentWrestlers.end());
+    return waves;
+}
+
+std::vector<FightSetup::Consumable> GetConsumables() {
+    std::vector<FightSetup::Consumable> consumables;
+    if (GetBattle().IsPVP) return consumables;
+    for (const std::string& id : GRPlayerData::Current().SelectedConsumableIDs) {
+        if (const ConsumableData* row = ConsumableDataManager::Instance().GetData(id, AllowNull))
+            consumables.push_back({row, GRResourceData::Current().GetCurrencyAmount(row->CurrencyID)});
+    }
+    return consumables;
+}
+
+}  // namespace
+
+const QuestData* PendingFight::FindQuest() {
+    const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
+    return quest ? QuestDataManager::GetDataWithDifficulty(quest->ID, GRPlayerData::Current().GameDifficulty) : nullptr;
+}
+
+FightSetup PendingFight::MakeSetup() {
+    const GameStateData& battle = GetBattle();
+    const auto& quest = battle.CurrentActiveQuest;
+    return {.board = FightSetup::LoadBoard(LevelBoards::ReadContent()),
+            .seed = QelRandom::GetBits(),
+            .users = {battle.PlayerWrestlers.begin(), battle.PlayerWrestlers.end()},
+            .waves = MakeWaves(),
+            .conditions = {.mode = battle.GetMatchMode(),
+                           .opponentFactors = quest ? quest->AIStatsFactors : BattleQuest::unscaled},
+            .buffs = BoostController::MakeBuffSetup(battle.PlayerWrestlers, battle.OpponentWrestlers),
+            .consumables = GetConsumables()};
+}

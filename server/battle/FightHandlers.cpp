@@ -101,7 +101,7 @@ void TakeDamage(Call& call, const StoredFight& fight, const EndMatchRequest& rep
     WrestlersHealedMessage changed;
     for (size_t i = 0; i < report.wrestlerIds.size(); ++i) {
         WrestlerItem& wrestler = RequireFighter(call, fight, report.wrestlerIds[i]);
-        if (report.damageList[i] > 0) wrestler.SetCurrentHP(fight.healths.at(report.wrestlerIds[i]) - report.damageList[i]);
+        if (report.damageList[i] > 0) wrestler.SetCurrentHP(std::max(fight.healths.at(report.wrestlerIds[i]) - report.damageList[i], 0));
         changed.wrestlers.push_back(wrestler.ToServerRecord());
     }
     call.Send(changed);

@@ -10,7 +10,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
-#include "server/pve/QuestRuns.h"
+#include "server/pve/PlayerCampaign.h"
 #include "store/tables/ItemParams.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -20,12 +20,12 @@ namespace {
 struct StoredFight {
     static constexpr std::string_view stateKey = "fight";
     bool isOpen = false;
-    std::string questId;
+    std::string questId = {};
     int difficulty = 0;
     /// The stored health with which each wrestler of the team has begun, by his id.
-    std::map<std::string, int> healths;
+    std::map<std::string, int> healths = {};
     int resurrections = 0;
-    std::vector<int> lockedBoxes;
+    std::vector<int> lockedBoxes = {};
 
     void Describe(WireFields& f) {
         f("isOpen", isOpen);
@@ -37,10 +37,8 @@ struct StoredFight {
     }
 };
 
-const QuestData& RequireQuest(std::string_view questId, int difficulty) {
-    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, difficulty);
-    if (!quest) Refuse(ErrorCode::UnknownId);
-    return *quest;
+const QuestData& GetQuest(const StoredFight& fight) {
+    return PlayerCampaign::RequireQuest(fight.questId, fight.difficulty);
 }
 
 StoredFight& RequireOpenFight(Call& call) {
@@ -62,23 +60,17 @@ int GetStoredHealth(const WrestlerItem& wrestler) {
 // A fight that was never reported is simply replaced. This server has no other players to fight.
 StartMatchRequest::Reply StartMatch(Call& call, const StartMatchRequest& request) {
     if (request.matchType != "pve") Refuse(ErrorCode::NotNow);
-    StoredFight fight;
+    StoredFight& fight = call.State<StoredFight>();
+    fight = {.isOpen = true, .questId = request.questId, .difficulty = request.difficulty};
     StartMatchRequest::Reply reply;
-    std::vector<WrestlerPtr> team;
-    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) {
-        if (!request.wrestlerIds.contains(wrestler->Form->ID)) continue;
-        if (wrestler->IsInjured()) Refuse(ErrorCode::NotNow);
-        team.push_back(wrestler);
-        fight.healths[wrestler->Form->ID] = GetStoredHealth(*wrestler);
-        reply.wrestlers.push_back(wrestler->ToServerRecord());
+    std::vector<std::string> wrestlerIds;
+    for (const auto& [wrestlerId, trainerIds] : request.wrestlerIds) {
+        const WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(wrestlerId);
+        fight.healths[wrestlerId] = GetStoredHealth(wrestler);
+        reply.wrestlers.push_back(wrestler.ToServerRecord());
+        wrestlerIds.push_back(wrestlerId);
     }
-    if (team.size() != request.wrestlerIds.size()) Refuse(ErrorCode::NotOwned);
-    QuestRuns::Start(call, RequireQuest(request.questId, request.difficulty), team);
-
-    fight.isOpen = true;
-    fight.questId = request.questId;
-    fight.difficulty = request.difficulty;
-    call.State<StoredFight>() = std::move(fight);
+    PlayerCampaign::Of(call).Start(GetQuest(fight), wrestlerIds);
     return reply;
 }
 HANDLER(StartMatch);
@@ -88,7 +80,7 @@ ResurrectRequest::Reply Resurrect(Call& call, const ResurrectRequest& request) {
     StoredFight& fight = RequireOpenFight(call);
     const int rarity = RequireFighter(call, fight, request.wrestlerId).Form->Rarity;
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("buy", "Revive");
+    player.BeginTransaction("buy", "Continue");
     player.Charge(CurrencyIds::HardCurrency, MiscParams::GetResurrectionCost(rarity, fight.resurrections++));
     return {};
 }
@@ -108,11 +100,11 @@ void TakeDamage(Call& call, const StoredFight& fight, const EndMatchRequest& rep
 }
 
 std::vector<JsonValue> DescribePrizes(const QuestPrizes& prizes) {
-    JsonArray list = RewardRecords::WriteAll(prizes.base);
-    for (const RewardEntry& content : prizes.boxes) list.push_back(RewardRecords::Write(content));
-    list.push_back(prizes.xp);
-    list.push_back(prizes.firstClear ? JsonValue(RewardRecords::Write(*prizes.firstClear)) : JsonValue(""));
-    return {list, 0, prizes.base.size()};
+    JsonArray list = RewardRecords::WriteAll(prizes.baseRewards);
+    for (const RewardEntry& content : prizes.lootBoxes) list.push_back(RewardRecords::Write(content));
+    list.push_back(prizes.rankXP);
+    list.push_back(prizes.firstClearPrize ? JsonValue(RewardRecords::Write(*prizes.firstClearPrize)) : JsonValue(""));
+    return {list, prizes.factionXP, prizes.baseRewards.size()};
 }
 
 EndMatchRequest::Reply EndMatch(Call& call, const EndMatchRequest& report) {
@@ -124,7 +116,8 @@ EndMatchRequest::Reply EndMatch(Call& call, const EndMatchRequest& report) {
 
     const int stars = std::clamp(report.stars, 1, QuestData::MAX_LOOT_DROP);
     for (int box = stars; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);
-    return {"pve", DescribePrizes(QuestRuns::Win(call, RequireQuest(fight.questId, fight.difficulty), stars))};
+    StoredPlayer::Of(call).BeginTransaction("rewards", "PvE");
+    return {"pve", DescribePrizes(PlayerCampaign::Of(call).Win(GetQuest(fight), stars))};
 }
 HANDLER(EndMatch);
 
@@ -134,9 +127,9 @@ OpenLockedLootBoxRequest::Reply OpenLockedLootBox(Call& call, const OpenLockedLo
     const std::optional<ItemDataStrings> cost = ItemParams::LootOpenCost(request.boxIndex);
     if (!cost) Refuse(ErrorCode::NotNow);
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("buy", "Loot Box");
+    player.BeginTransaction("buy", "Victory");
     player.Charge(cost->CurrencyID, cost->CurrencyAmount);
-    const auto content = QuestRuns::OpenBox(call, RequireQuest(fight.questId, fight.difficulty), request.boxIndex);
+    const auto content = PlayerCampaign::Of(call).OpenLootBox(GetQuest(fight), request.boxIndex);
     if (!content) Refuse(ErrorCode::NotNow);
     return {{RewardRecords::Write(*content)}};
 }

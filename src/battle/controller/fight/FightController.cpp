@@ -22,6 +22,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
+#include "modes/pve/Campaign.h"
 
 COMPONENT(FightController);
 
@@ -49,7 +50,7 @@ bool IsAnyScreenOpen() {
 
 RevivalOffer MakeRevivalOffer(const FightState& fight) {
     const TeamInfo& users = fight.teams.Get(User);
-    const QuestData* quest = PendingFight::FindQuest();
+    const QuestData* quest = Campaign::GetActiveQuest();
     const int xp = RevivalOffer::GetXP(quest ? quest->XPReward : 0, GRResourceData::GetTotalTalentOfWrestlersOnTeam(true),
                                        GRResourceData::GetTotalTalentOfWrestlersOnTeam(false));
     return {.cost = MiscParams::GetResurrectionCost(users.players.front()->Wrestler->Form->Rarity, fight.Continues),
@@ -98,7 +99,7 @@ bool FightController::SetUp() {
     show->revivalOffered.Connect(this, &FightController::OnRevivalOffered);
     show->decided.Connect(this, &FightController::OnDecided);
 
-    const QuestData* quest = PendingFight::FindQuest();
+    const QuestData* quest = Campaign::GetActiveQuest();
     show->Begin(director, {.arena = quest ? quest->BattleBG : "",
                            .screenPicture = quest && quest->League ? quest->League->Arena : "",
                            .uncover = {this, [this](Completion uncovered) { StartRoutine(Uncover(uncovered)); }}});

@@ -7,6 +7,8 @@
 #include "inventory/tables/ConsumableData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "inventory/ConsumableSelectionManager.h"
+#include "modes/pve/Campaign.h"
 
 namespace {
 
@@ -15,7 +17,7 @@ const GameStateData& GetBattle() {
 }
 
 std::vector<FightSetup::LineUp> MakeWaves() {
-    const QuestData* quest = GetBattle().GetMatchMode() == MatchMode::PVE ? PendingFight::FindQuest() : nullptr;
+    const QuestData* quest = GetBattle().GetMatchMode() == MatchMode::PVE ? Campaign::GetActiveQuest() : nullptr;
     std::vector<FightSetup::LineUp> waves = quest ? quest->BuildWaves() : std::vector<FightSetup::LineUp>();
     waves.resize(std::max<size_t>(waves.size(), 1));
     waves.front().assign(GetBattle().OpponentWrestlers.begin(), GetBattle().OpponentWrestlers.end());
@@ -27,17 +29,12 @@ std::vector<FightSetup::Consumable> GetConsumables() {
     if (GetBattle().IsPVP) return consumables;
     for (const std::string& id : GRPlayerData::Current().SelectedConsumableIDs) {
         if (const ConsumableData* row = ConsumableDataManager::Instance().GetData(id, AllowNull))
-            consumables.push_back({row, GRResourceData::Current().GetCurrencyAmount(row->CurrencyID)});
+            consumables.push_back({row, ConsumableSelectionManager::GetBattleAmount(*row)});
     }
     return consumables;
 }
 
 }  // namespace
-
-const QuestData* PendingFight::FindQuest() {
-    const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
-    return quest ? QuestDataManager::GetDataWithDifficulty(quest->ID, GRPlayerData::Current().GameDifficulty) : nullptr;
-}
 
 FightSetup PendingFight::MakeSetup() {
     const GameStateData& battle = GetBattle();

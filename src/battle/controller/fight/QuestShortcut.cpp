@@ -8,6 +8,7 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "modes/pve/Campaign.h"
 
 namespace {
 
@@ -47,15 +48,9 @@ bool QuestShortcut::StartIfChosen() {
 void QuestShortcut::Start(std::string_view questId, std::span<const WrestlerPtr> team) {
     const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, 0);
     if (!quest || quest->GetWaves().empty()) Throw("\"{}\" is no quest with opponents", questId);
-    GRPlayerData::Current().GameDifficulty = GRPlayerData::Current().SelectedDifficulty = 0;
-
-    GameStateData& battle = PlayerInfoScript::Instance()->StateData;
-    battle.IsPVP = battle.IsFightCard = battle.IsFactionFeud = false;
-    battle.SetActiveQuest(quest->ToBattleQuest());
+    Campaign::StageQuest(*quest);
     const std::vector<WrestlerPtr> strongest = FindStrongest();
-    battle.PlayerWrestlers = MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
-    battle.OpponentWrestlers = MakeTeam(quest->BuildWaves().front(), QuestData::MAX_WRESTLER_PER_TEAM);
-    battle.OpponentWrestler = battle.OpponentWrestlers.front();
+    PlayerInfoScript::Instance()->StateData.PlayerWrestlers = MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();
 

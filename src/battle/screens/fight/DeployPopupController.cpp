@@ -1,8 +1,7 @@
-#include "battle/controller/fight/PendingFight.h"
+#include "battle/SampleFight.h"
 #include "battle/hud/moves/AbilityFillTileScript.h"
 #include "battle/rules/fight/FightDirector.h"
-#include "battle/rules/fight/FightSetup.h"
-#include "battle/screens/fight/FightScreens.h"
+#include "battle/rules/combat/FightState.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -146,11 +145,7 @@ private:
 };
 
 ScreenInfo MakeSample() {
-    ScreenInfo info = FightScreens::MakeSample();
-    const auto fight = std::make_shared<FightDirector>(PendingFight::MakeSetup());
-    fight->Start();
-    fight->RunToEnd();
-    return info.Add("Fight", fight).Add("playerType", PlayerType::User);
+    return ScreenInfo().Add("Fight", MakeSampleFight()).Add("playerType", PlayerType::User);
 }
 
 }  // namespace

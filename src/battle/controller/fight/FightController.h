@@ -20,8 +20,6 @@ public:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    /// It is null until the fight has been set up.
-    const std::shared_ptr<FightDirector>& GetDirector() const { return director; }
     /// Ends the fight as lost, with the whole team knocked out.
     void GiveUp();
 
@@ -43,6 +41,7 @@ private:
 
     Ref<FightShow> show;
 
+    /// It is null until the fight has been set up.
     std::shared_ptr<FightDirector> director;
     bool isDecided = false;
 };

@@ -1,11 +1,10 @@
 // What plays can do in a fight. docs/plays.md lists it.
 
 #include "battle/board/rules/flow/LookAhead.h"
-#include "battle/controller/fight/FightController.h"
+#include "battle/hud/fight/FightShow.h"
 #include "battle/controller/fight/QuestShortcut.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
-#include "battle/screens/results/PostMatchUtils.h"
 #include "engine/robot/Robot.h"
 #include "profile/inventory/GRResourceData.h"
 #include "ui/framework/input/InputLock.h"
@@ -17,8 +16,8 @@ constexpr float longestShow = 120;
 constexpr float longestFight = 1800;
 
 FightDirector* FindDirector() {
-    const Ref<FightController> controller = FightController::Instance();
-    return controller ? controller->GetDirector().get() : nullptr;
+    const Ref<FightShow> show = FightShow::Instance();
+    return show ? show->GetFight().get() : nullptr;
 }
 
 FightDirector& GetDirector() {
@@ -70,7 +69,7 @@ ROBOT_COMMAND("tap-groups", TapGroups);
 
 void LetComputerFight(Robot& robot, ScriptLine&) {
     GetDirector().SetAIvsAI(true);
-    robot.WaitFor([] { return PostMatchUtils::GetScreen() ? "" : "the fight goes on"; }, longestFight);
+    robot.WaitFor([] { return GetDirector().IsOver() ? "" : "the fight goes on"; }, longestFight);
 }
 ROBOT_COMMAND("auto-fight", LetComputerFight);
 

@@ -1,4 +1,5 @@
 #include "battle/PracticeBoard.h"
+#include "battle/controller/fight/QuestShortcut.h"
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
@@ -7,7 +8,6 @@
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/platform/CrashReporter.h"
 #include "ui/preview/ScreenPreview.h"
-#include "battle/controller/fight/QuestShortcut.h"
 
 int main(int argc, char** argv) {
     Application application({.title = "Slambuckle", .sidePicture = "art/side-curtain.svg"});

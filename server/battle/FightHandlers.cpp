@@ -89,11 +89,13 @@ HANDLER(Resurrect);
 // The loss counts from the health at the start. What has grown back since would turn a knock-out into a scratch.
 void TakeDamage(Call& call, const StoredFight& fight, const EndMatchRequest& report) {
     const std::set<std::string_view> ids(report.wrestlerIds.begin(), report.wrestlerIds.end());
-    if (ids.size() != report.wrestlerIds.size() || ids.size() != report.damageList.size()) Refuse(ErrorCode::BadRequest);
+    if (ids.size() != report.wrestlerIds.size() || ids.size() != report.damageList.size())
+        Refuse(ErrorCode::BadRequest);
     WrestlersHealedMessage changed;
     for (size_t i = 0; i < report.wrestlerIds.size(); ++i) {
         WrestlerItem& wrestler = RequireFighter(call, fight, report.wrestlerIds[i]);
-        if (report.damageList[i] > 0) wrestler.SetCurrentHP(std::max(fight.healths.at(report.wrestlerIds[i]) - report.damageList[i], 0));
+        if (report.damageList[i] > 0)
+            wrestler.SetCurrentHP(std::max(fight.healths.at(report.wrestlerIds[i]) - report.damageList[i], 0));
         changed.wrestlers.push_back(wrestler.ToServerRecord());
     }
     call.Send(changed);

@@ -52,7 +52,10 @@ void MainMenuController::ProcessMenuJump() {
     switch (SceneFlowManager::Instance()->mReturnLocation) {
         using enum ReturnLocation;
     case Map: screens->RecoverPreviousScreens("frontEnd_cylinder"); break;
-    case Roster: StartRoutine(WhenMenusStandStill({this, [] { BottomMenuController::Instance()->OnClickButton(MenuType::Roster); }})); break;
+    case Roster:
+        StartRoutine(
+            WhenMenusStandStill({this, [] { BottomMenuController::Instance()->OnClickButton(MenuType::Roster); }}));
+        break;
     case Pvp: screens->RecoverPreviousScreens("frontEnd_pvp_hub"); break;
     case PvpPreMatch:
     case PVEPrep: screens->RecoverPreviousScreens(); break;

@@ -1,6 +1,7 @@
 #include "frontend/startup/ConnectScreenController.h"
 
 #include "battle/PracticeBoard.h"
+#include "battle/controller/fight/QuestShortcut.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/loading/LoadingManager.h"
 #include "core/params/MiscParams.h"
@@ -33,7 +34,6 @@
 #include "tutorial/PopupTipsController.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "battle/controller/fight/QuestShortcut.h"
 
 COMPONENT(ConnectScreenController);
 

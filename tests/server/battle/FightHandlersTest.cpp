@@ -23,7 +23,12 @@ protected:
 
     static StartMatchRequest Start() { return {.wrestlerIds = {{"CH_comet", {}}}, .questId = quest}; }
     static EndMatchRequest End(int win, int stars, int damage = 0) {
-        return {.matchType = "pve", .wrestlerIds = {"CH_comet"}, .damageList = {damage}, .questId = quest, .stars = stars, .win = win};
+        return {.matchType = "pve",
+                .wrestlerIds = {"CH_comet"},
+                .damageList = {damage},
+                .questId = quest,
+                .stars = stars,
+                .win = win};
     }
 
     template <class Read>
@@ -49,7 +54,8 @@ TEST_F(FightHandlersTest, OnlyAFightThatWasStartedCanEndAndOnlyOnce) {
 
     const std::vector<JsonValue> results = Ask(End(1, 2)).results;
     const JsonArray& list = results.at(0).as_array();
-    EXPECT_EQ(list.size(), results.at(2).to_number<size_t>() + 2 + 2) << "the base rewards, two boxes, XP and the prize";
+    EXPECT_EQ(list.size(), results.at(2).to_number<size_t>() + 2 + 2)
+        << "the base rewards, two boxes, XP and the prize";
     EXPECT_TRUE(RewardRecords::Read(list.back()));
     EXPECT_EQ(Post(End(1, 3)).GetErrorCode(), ErrorCode::NotNow);
 }
@@ -58,7 +64,10 @@ TEST_F(FightHandlersTest, AStartIsRefusedForWhatThePlayerMayNotFight) {
     const std::pair<void (*)(StartMatchRequest&), int> cases[] = {
         {[](StartMatchRequest& r) { r.questId = "Q_Book_2_C_006"; }, ErrorCode::QuestLocked},
         {[](StartMatchRequest& r) { r.questId = "Nowhere"; }, ErrorCode::UnknownId},
-        {[](StartMatchRequest& r) { r.wrestlerIds = {{"CH_yeti", {}}}; }, ErrorCode::NotOwned},
+        {[](StartMatchRequest& r) {
+             r.wrestlerIds = {{"CH_yeti", {}}};
+         },
+         ErrorCode::NotOwned},
         {[](StartMatchRequest& r) { r.matchType = "pvp"; }, ErrorCode::NotNow}};
     for (const auto& [spoil, code] : cases) {
         StartMatchRequest request = Start();

@@ -14,6 +14,7 @@
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
+#include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -22,7 +23,6 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
-#include "modes/pve/Campaign.h"
 
 COMPONENT(FightController);
 
@@ -51,8 +51,9 @@ bool IsAnyScreenOpen() {
 RevivalOffer MakeRevivalOffer(const FightState& fight) {
     const TeamInfo& users = fight.teams.Get(User);
     const QuestData* quest = Campaign::GetActiveQuest();
-    const int xp = RevivalOffer::GetXP(quest ? quest->XPReward : 0, GRResourceData::GetTotalTalentOfWrestlersOnTeam(true),
-                                       GRResourceData::GetTotalTalentOfWrestlersOnTeam(false));
+    const int xp =
+        RevivalOffer::GetXP(quest ? quest->XPReward : 0, GRResourceData::GetTotalTalentOfWrestlersOnTeam(true),
+                            GRResourceData::GetTotalTalentOfWrestlersOnTeam(false));
     return {.cost = MiscParams::GetResurrectionCost(users.players.front()->Wrestler->Form->Rarity, fight.Continues),
             .xp = xp,
             .lootCount = LootTiers::GetEarnedLootCountForNumDestroyedLootGems(users.lootGemCount)};
@@ -143,10 +144,11 @@ Routine FightController::OfferRevival() {
     const FightState& fight = director->GetState();
     Outcome outcome = Outcome::Dropped;
     const auto ask = [&](Completion accepted) {
-        UIManager::Instance()->QueuePush("battle_resurrection_popup", ScreenInfo()
-                                                                          .Add("Offer", MakeRevivalOffer(fight))
-                                                                          .Add("Wrestler", fight.teams.Get(User).GetActive().Wrestler)
-                                                                          .Add("Accepted", accepted));
+        UIManager::Instance()->QueuePush("battle_resurrection_popup",
+                                         ScreenInfo()
+                                             .Add("Offer", MakeRevivalOffer(fight))
+                                             .Add("Wrestler", fight.teams.Get(User).GetActive().Wrestler)
+                                             .Add("Accepted", accepted));
     };
     if (!isDecided) co_await Answer(ask, &outcome);
     if (outcome == Outcome::Done)

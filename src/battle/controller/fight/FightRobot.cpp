@@ -1,8 +1,8 @@
 // What plays can do in a fight. docs/plays.md lists it.
 
 #include "battle/board/rules/flow/LookAhead.h"
-#include "battle/hud/fight/FightShow.h"
 #include "battle/controller/fight/QuestShortcut.h"
+#include "battle/hud/fight/FightShow.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "engine/robot/Robot.h"
@@ -61,7 +61,8 @@ void TapGroups(Robot& robot, ScriptLine& line) {
         robot.WaitFor([&] { return IsDecided() ? "" : isMyTurn(); }, longestShow);
         if (IsDecided()) return;
         const std::vector<PossibleMove> moves = GetDirector().GetGame().GetPossibleMoves();
-        const auto largest = std::ranges::max(moves, {}, [](const PossibleMove& move) { return move.cells.Count(); });
+        const auto largest =
+            std::ranges::max(moves, {}, [](const PossibleMove& move) { return move.cells.GetCount(); });
         robot.Play("tap-cell " + PZGameGridCell::GetGridCellString(largest.from));
     }
 }

@@ -4,11 +4,11 @@
 #include "battle/rules/fight/FightSetup.h"
 #include "core/util/QelRandom.h"
 #include "inventory/BoostController.h"
+#include "inventory/ConsumableSelectionManager.h"
 #include "inventory/tables/ConsumableData.h"
+#include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
-#include "inventory/ConsumableSelectionManager.h"
-#include "modes/pve/Campaign.h"
 
 namespace {
 

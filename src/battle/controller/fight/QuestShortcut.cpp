@@ -4,11 +4,11 @@
 #include "engine/app/CommandLine.h"
 #include "engine/base/Log.h"
 #include "inventory/ConsumableSelectionManager.h"
+#include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "modes/pve/Campaign.h"
 
 namespace {
 
@@ -50,7 +50,8 @@ void QuestShortcut::Start(std::string_view questId, std::span<const WrestlerPtr>
     if (!quest || quest->GetWaves().empty()) Throw("\"{}\" is no quest with opponents", questId);
     Campaign::StageQuest(*quest);
     const std::vector<WrestlerPtr> strongest = FindStrongest();
-    PlayerInfoScript::Instance()->StateData.PlayerWrestlers = MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
+    PlayerInfoScript::Instance()->StateData.PlayerWrestlers =
+        MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();
 

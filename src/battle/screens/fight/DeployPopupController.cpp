@@ -1,7 +1,7 @@
 #include "battle/SampleFight.h"
 #include "battle/hud/moves/AbilityFillTileScript.h"
-#include "battle/rules/fight/FightDirector.h"
 #include "battle/rules/combat/FightState.h"
+#include "battle/rules/fight/FightDirector.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

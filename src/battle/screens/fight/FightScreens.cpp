@@ -1,8 +1,8 @@
 #include "battle/screens/fight/FightScreens.h"
 
+#include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "roster/SampleRoster.h"
-#include "modes/pve/tables/QuestData.h"
 #include "superstars/tables/XPTableData.h"
 
 ScreenInfo FightScreens::MakeSample() {

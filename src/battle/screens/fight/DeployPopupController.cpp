@@ -1,5 +1,5 @@
-#include "battle/SampleFight.h"
 #include "battle/hud/moves/AbilityFillTileScript.h"
+#include "battle/hud/moves/SampleFight.h"
 #include "battle/rules/combat/FightState.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "core/text/FillText.h"

@@ -3,6 +3,8 @@
 
 #include "Figure.h"
 #include "battle/hud/fight/FightSample.h"
+#include "battle/hud/fight/FightShow.h"
+#include "battle/rules/fight/FightDirector.h"
 #include "battle/scene/WrestlerFightController.h"
 #include "core/language/Language.h"
 #include "core/tables/ContentFolder.h"
@@ -66,7 +68,8 @@ Ref<FightSample> StartFight() {
         JsonDocument::Parse(R"({"canvas": 0, "class": "FightSample", "stageTemplate": "battle/fight-stage"})");
     const auto sample = Templates::Build(node.GetRoot())->GetComponent<FightSample>();
     sample->Start(FightSample::MakeSetup("mothwing,oma,comet/lobster,yeti,phantom", 1));
-    Repeat(8 * framesPerSecond, RunUnseen);
+    while (FightShow::Instance()->GetFight()->GetPrompt() != FightPrompt::Turn) RunUnseen();
+    Repeat(3 * framesPerSecond, RunUnseen);
     return sample;
 }
 

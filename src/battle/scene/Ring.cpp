@@ -19,6 +19,8 @@ namespace {
 /// The second camera of the set draws it.
 constexpr int hallLayer = 9;
 constexpr float speedLineFadePerSecond = 5;
+/// The grey hall is tinted with this, because the game has no plain grey.
+constexpr Color drainedHall{0.55f, 0.8f, 0.86f};
 constexpr float redFlashAlpha = 0.45f;
 
 TemplateRef<OSPBattleBGModel> GetArenaTemplate(std::string_view name) {
@@ -94,6 +96,7 @@ void Ring::ApplyRedToCam(float seconds) {
 
 void Ring::ApplyGreyScale(bool isGrey) {
     hallView->SetEffect(isGrey ? PictureEffect::Grey : PictureEffect::None);
+    hallView->SetColor(isGrey ? drainedHall : Color::White());
 }
 
 void Ring::DimBackgroundDefeat(bool dim) {

@@ -16,7 +16,9 @@ constexpr float glowSeconds = 0.5f;
 /// A blow's sequence ends so long after its last hit, while the two still recover.
 constexpr float followThroughSeconds = 0.15f;
 constexpr float redFlashSeconds = 0.6f;
-constexpr float moveRaysAlpha = 0.35f;
+constexpr float moveRaysAlpha = 0.55f;
+/// The hall stays lit behind a move, and its teal would muddy a pure colour.
+constexpr float moveRaysWhiteness = 0.3f;
 constexpr float finisherRaysAlpha = 0.9f;
 /// A finisher leaves its victim down for the cover, and a knock-out until his elimination.
 constexpr float secondsDownAfterFinisher = 9;
@@ -26,7 +28,7 @@ constexpr float secondsDownForGood = 1e6f;
 
 void WrestlerFightController::OnMoment(Ref<WrestlerModel> leader, const ActMoment& moment) {
     if (isSettling) return;
-    const bool counts = sequence && sequence->hits && sequence->leader == leader;
+    const bool counts = HasHitsLeft() && sequence->leader == leader;
     impacts->Show(moment, leader, counts ? cast.Find(sequence->hits->target) : nullptr);
     if (counts && moment.IsHit()) TellHit(moment.hitIndex, moment.hitCount, moment.place);
 }
@@ -108,10 +110,10 @@ Routine WrestlerFightController::RunAttack(RingAttack attack) {
         if (attack.kind != RingAttack::Kind::Blow) ShowMove(*attacker, attack.kind == RingAttack::Kind::Finisher);
         sequence->leader = attacker;
         attacker->Perform(ChooseAct(attack), target, target->secondsToLie > 0);
-        while (attacker && attacker->GetPerformer().IsBusy() && sequence->hits) co_await NextFrame();
+        while (attacker && attacker->GetPerformer().IsBusy() && HasHitsLeft()) co_await NextFrame();
     }
     // An act that strikes nobody still has to bring its damage home.
-    if (sequence->hits) co_await RunHitReaction(attack.target);
+    if (HasHitsLeft()) co_await RunHitReaction(attack.target);
 
     if (attack.kind == RingAttack::Kind::Blow && !attack.eliminates) {
         co_await Seconds(followThroughSeconds);
@@ -123,7 +125,8 @@ Routine WrestlerFightController::RunAttack(RingAttack attack) {
 
 void WrestlerFightController::ShowMove(const WrestlerModel& performer, bool isFinisher) {
     SetShot(isFinisher ? RingCamera::Shot::Finisher : RingCamera::Shot::Move, performer.seat.side);
-    ring->ShowSpeedLine(performer.GetEntrant().color.WithAlpha(isFinisher ? finisherRaysAlpha : moveRaysAlpha));
+    const Color color = Mix(performer.GetEntrant().color, Color::White(), isFinisher ? 0 : moveRaysWhiteness);
+    ring->ShowSpeedLine(color.WithAlpha(isFinisher ? finisherRaysAlpha : moveRaysAlpha));
     ring->DimBackgroundDefeat(isFinisher);
 }
 
@@ -167,7 +170,7 @@ Routine WrestlerFightController::RunHitReaction(RingSeat target) {
     if (!victim) co_return;
     if (!victim->GetPerformer().IsDown()) victim->Perform(victim->secondsToLie > 0 ? "knockout" : "flinch");
     impacts->Show({.place = victim->GetPerformer().GetPlace("chest")}, {}, victim);
-    if (sequence->hits) TellHit(0, 1);
+    if (HasHitsLeft()) TellHit(0, 1);
     co_await Arrive(target, target);
 }
 

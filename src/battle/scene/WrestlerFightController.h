@@ -109,6 +109,7 @@ private:
     void Begin(Sequence next, Routine routine);
     static Routine AfterThisCall(Routine routine);
     void Finish();
+    bool HasHitsLeft() const { return sequence && sequence->hits; }
     void OnMoment(Ref<WrestlerModel> leader, const ActMoment& moment);
     void TellHit(int index, int count, std::optional<Vec3> place = {});
     void ShowMove(const WrestlerModel& performer, bool isFinisher);

@@ -10,7 +10,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "resources/quality/LowEndManager.h"
 #include "superstars/WrestlerDisplay.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterModelScript.h"
@@ -57,7 +56,6 @@ void WrestlerModel::Init(RingSeat place, Entrant who) {
     if (!FigureAsset::LoadFile(std::string(CharacterModelScript::figureFile))->HasFigure(entrant.figure))
         return Log::Error("There is no figure \"{}\" for {}", entrant.figure, GetLogName());
     performer->GetFigure().SetModel(entrant.figure);
-    LowEndManager::FixShadersInWrestler(GetObject(), false);
 }
 
 bool WrestlerModel::HasAct(std::string_view act) const {
@@ -88,6 +86,7 @@ void WrestlerModel::OnFrame() {
     darkness = EngineUtils::TickTowards(darkness, isInSpotlight ? 0 : unlit, duskPerSecond);
     const auto phase = static_cast<float>(clock.GetTime() / outlineFlashDuration) * glm::pi<float>();
     const float flash = isOutlineFlashing ? 0.5f - 0.5f * std::cos(phase) : 0;
+    clay.allowsRim = isInSpotlight;
     clay.alpha = alpha;
     clay.fill = dusk.WithAlpha(dusk.a * darkness);
     clay.outlineColor = outlineFlashColor.WithAlpha(flash);

@@ -13,7 +13,7 @@ public:
     bool IsInDead = false;
     /// He stays on the mat for so many seconds more, as after a finisher that a cover may follow.
     float secondsToLie = 0;
-    /// He keeps his light wherever he goes.
+    /// He keeps his light wherever he goes, and has the rim that costs a third pass.
     bool isInSpotlight = true;
     bool isOutlineFlashing = false;
     /// It names the act with which he celebrates.

@@ -81,14 +81,17 @@ StoredPicture SpriteAtlas::Add(const Bitmap& picture) {
 std::optional<Int2> SpriteAtlas::FindPlace(Int2 size) {
     constexpr int heightStep = 16;
     const int height = (size.y + heightStep - 1) / heightStep * heightStep;
+    Shelf* lowest = nullptr;
     for (Shelf& shelf : shelves) {
-        if (shelf.height != height || shelf.next.x + size.x > pageSide) continue;
-        const Int2 place = shelf.next;
-        shelf.next.x += size.x;
-        return place;
+        const bool hasRoom = shelf.height >= height && shelf.next.x + size.x <= pageSide;
+        if (hasRoom && (!lowest || shelf.height < lowest->height)) lowest = &shelf;
     }
+    // A shelf for every height would use the page up while it is still mostly empty, and each page costs draw calls.
     const int top = shelves.empty() ? 0 : shelves.back().next.y + shelves.back().height;
-    if (top + height > pageSide) return std::nullopt;
-    shelves.push_back({{size.x, top}, height});
-    return Int2(0, top);
+    const bool fitsWell = lowest && lowest->height <= 2 * height;
+    if (!fitsWell && top + height <= pageSide) lowest = &shelves.emplace_back(Shelf{{0, top}, height});
+    if (!lowest) return std::nullopt;
+    const Int2 place = lowest->next;
+    lowest->next.x += size.x;
+    return place;
 }

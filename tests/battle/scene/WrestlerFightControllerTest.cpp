@@ -246,7 +246,7 @@ TEST_F(WrestlerFightControllerTest, EveryFinishersHitsAndTheFacesAtThemAreClearO
         Open("", figure.c_str());
         const Camera& camera = FindFirst<RingCamera>()->GetCamera();
         const Rect box = camera.GetScreenRect();
-        const Rect clear = Rect::FromCorners(box.min + Vec2(66, 30), box.GetMax() - Vec2(66, 100));
+        const Rect clear = Rect::FromCorners(box.min + Vec2(76, 30), box.GetMax() - Vec2(76, 130));
         ring->hitLanded.Connect(ring.Get(), [&](const RingHit& hit) {
             const Vec2 face = camera.WorldToScreenPoint(GetModel(hero).GetPerformer().GetPlace("head"));
             for (const Vec2 point : {hit.screenPoint, face})

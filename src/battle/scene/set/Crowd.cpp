@@ -57,7 +57,11 @@ protected:
         for (float x = bench.min.x; x < bench.GetMax().x; x += spacing) {
             if (GetTrait(x, 0) < attendance) AddFan(mesh, {x, bench.GetMax().y});
         }
-        mesh.Add(bench, Sprite::GetWhitePatch(), GetOpaqueColor());
+        if (!seated[0]) return;
+        // The bench is cut from a fan's solid chest, because a plain colour would cost a draw call of its own.
+        TexturePatch solid = seated[0]->GetPatch(fanSize);
+        solid.uv = {solid.GetUv({0.5f, 0.2f}), Vec2(0)};
+        mesh.Add(bench, solid, GetOpaqueColor());
     }
 
 private:

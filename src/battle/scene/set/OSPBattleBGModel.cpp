@@ -1,5 +1,6 @@
 #include "battle/scene/set/OSPBattleBGModel.h"
 
+#include "engine/canvas/RawImage.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 #include "engine/templates/Fields.h"
@@ -26,7 +27,9 @@ void OSPBattleBGModel::ShowScreens(std::string_view picture) {
     const auto material = std::make_shared<Material>(Shader::Load("ring/screen"), DrawState());
     material->Set("mainTexture", Texture::White());
     SharedSpritesHolder::LoadArenaTexture(picture, material);
-    for (const Ref<MeshRenderer> screen : screens->GetComponentsInChildren<MeshRenderer>())
-        screen->SetMaterials({material});
+    for (const Ref<RawImage> screen : screens->GetComponentsInChildren<RawImage>()) {
+        screen->SetTexture(Texture::White());
+        screen->SetMaterial(material);
+    }
     screens->SetActive(true);
 }

@@ -28,8 +28,8 @@ constexpr float longestStep = 1.0f / 30;
 constexpr float speedPerStrength = 170;
 /// A body touches the ropes when its middle is this near, and from twice as far beyond them it is outside.
 constexpr float bodyRadius = 45;
-/// The front ropes would cross the fighters' faces, so they grow only as the camera goes back between these two z.
-constexpr Vec2 frontRopesAppear{1650, 1900};
+/// The front ropes would cross the fighters' faces, so they grow only as the camera goes back between these distances.
+constexpr Vec2 frontRopesAppear{2100, 2330};
 
 struct Vertex {
     Vec3 position;
@@ -196,5 +196,6 @@ void RingRopes::SetUniforms(Shader& shader, const DrawContext& context) {
         bends[i + 1] = Vec4(AtHeight(outwards[i] * sides[i].offset.x, sides[i].offset.y), sides[i].along);
     shader.Set("bends", bends);
     shader.Set("ropeRadius", ropeRadius);
-    shader.Set("frontRopes", glm::smoothstep(frontRopesAppear.x, frontRopesAppear.y, glm::inverse(context.view)[3].z));
+    shader.Set("frontRopes",
+               glm::smoothstep(frontRopesAppear.x, frontRopesAppear.y, glm::length(Vec3(context.view[3]))));
 }

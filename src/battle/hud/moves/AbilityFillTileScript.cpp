@@ -20,8 +20,7 @@ namespace {
 
 /// The light line on top of the fill, as a fraction of the window.
 constexpr float endCapHeight = 0.06f;
-/// It keeps a yellow fill apart from the gold rim.
-constexpr Color fillShade{0.95f, 0.86f, 0.97f};
+constexpr float endCapWhiteness = 0.45f;
 /// Until it is full the fill stays below this, so that one missing gem can be seen.
 constexpr float highestUnfinished = 0.92f;
 
@@ -37,7 +36,7 @@ void AbilityFillTileScript::Describe(Fields& f) {
     FIELDS(f, AbilityReadyGroup, selectedMark, shade, padlock, cooldownGroup, cooldownText, MoveLevelObj,
            MoveLevelText);
     FIELDS(f, introTween, arrivalTween, refusalTween, AbilityReadyShowTween, AbilityUseTween);
-    FIELDS(f, readySound, AbilityUseSound, FillBarTickSpeed, introSecondsPerSlot);
+    FIELDS(f, fillColors, readySound, AbilityUseSound, FillBarTickSpeed, introSecondsPerSlot);
 }
 
 void AbilityFillTileScript::Init(const AbilityState& move, PlayerType side, MoveMeter newMeter) {
@@ -54,8 +53,8 @@ void AbilityFillTileScript::Init(const AbilityState& move, PlayerType side, Move
     const SpritePtr icon = form.MoveCardIconTexture.empty() ? nullptr : Sprite::Load(form.MoveCardIconTexture);
     AbilityIconImage->SetSprite(icon ? icon : plainIcon);
     GemIconImage->SetSprite(gems.GetGemSprite(color));
-    FillBar->SetColor(gems.GetGemColor(color) * fillShade);
-    FillBarEndCap->SetColor(Mix(gems.GetGemColor(color), Color::White(), 0.45f));
+    FillBar->SetColor(IsColoredGem(color) ? fillColors[GetGemSlot(color)] : gems.GetGemColor(color));
+    FillBarEndCap->SetColor(Mix(FillBar->GetColor(), Color::White(), endCapWhiteness));
     MoveLevelText->SetText(std::to_string(move.Item.AbilityLevel()));
     Select(false);
     ShowFill();

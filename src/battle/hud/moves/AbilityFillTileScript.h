@@ -68,6 +68,8 @@ private:
     Ref<Label> cooldownText, MoveLevelText;
     Ref<UITweenController> introTween, arrivalTween, refusalTween, AbilityReadyShowTween, AbilityUseTween;
     SpritePtr ownFrame, rivalFrame, plainIcon;
+    /// In the order of `gemColors`. They differ from the gems' own, to stand out from the dark window and the gold rim.
+    std::array<Color, gemColors.size()> fillColors;
     AudioClip readySound, AbilityUseSound;
     /// In whole meters for each second. It drains three times as fast.
     float FillBarTickSpeed = 1.5f;

@@ -39,6 +39,7 @@ void AbilityHelp::Show(std::shared_ptr<FightDirector> director, Ref<BoardView> v
     selection = view->GetComponent<TargetSelection>();
     selection->Begin({.touched = {this, &AbilityHelp::OnCellTouched},
                       .getReach = [this](CellIndex cell) { return GetReach(cell); },
+                      .ruledOut = view->GetGeometry().GetInsideCells() - fight->GetSelection()->pickable,
                       .takesSeveral = true});
     ShowPicks();
 }

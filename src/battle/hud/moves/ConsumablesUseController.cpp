@@ -68,7 +68,8 @@ private:
 
     std::string ExplainRefusal(const ConsumableData& consumable, FightRefusal refusal) const {
         if (refusal == FightRefusal::NotNow) return QelLocalization::Get("!!CONSUMABLE_CASE_NOT_NOW");
-        if (refusal == FightRefusal::Held) return QelLocalization::Get("!!CANT_USE_ABILITY_WHEN_PINNED_OR_SUBMITTED");
+        if (refusal == FightRefusal::NotHeld)
+            return QelLocalization::Get("!!BATTLEWARNING_USELESS_CONSUMABLE_NOT_PINNED");
         const Usefulness use = fight->IsUsefulInBattle(consumable);
         return use ? QelLocalization::Get("!!MOVE_NO_EFFECT") : use.GetUsefulReasonLocString();
     }

@@ -25,7 +25,7 @@ void PZGameGemModifierIcon::Show(const BoardLook& look) {
     const char* owner = look.modifierOwner < 0 ? "nobody" : look.modifierOwner == 0 ? "own" : "rival";
     frame->SetSprite(Sprite::Load(fmt::format("{}#{} {}", frameDrawing, owner, GetEnumName(look.modifier))));
     counterPill->GetObject().SetActive(look.counter > 1);
-    counterLabel->SetText(std::to_string(look.counter));
+    counterLabel->SetText(fmt::format("{}{}", look.modifier == GemModifier::Multiplier ? "×" : "", look.counter));
 }
 
 void PZGameGemModifierIcon::SetSprite(SpritePtr sprite) {

@@ -14,13 +14,15 @@ void TargetSelection::Describe(Fields& f) {
 }
 
 void TargetSelection::Begin(Request wanted) {
+    End();
     request = std::move(wanted);
+    GetComponent<BoardLighting>()->SetFaded(request.ruledOut, true);
     GetComponent<BoardLighting>()->EnableBackgroundClickDetector(true, request.touchedBesideBoard);
     AskForCell();
 }
 
 void TargetSelection::End() {
-    request = {};
+    GetComponent<BoardLighting>()->SetFaded(std::exchange(request, {}).ruledOut, false);
     ShowPicks({});
     GetComponent<BoardLighting>()->EnableBackgroundClickDetector(false);
     GetComponent<BoardInput>()->CancelSelectGridCell(false);

@@ -18,6 +18,8 @@ public:
         /// A cell without reach cannot be touched. It is asked only while the owner of `touched` lives.
         std::function<CellSet(CellIndex)> getReach;
         Callback<> touchedBesideBoard = {};
+        /// These are darkened meanwhile.
+        CellSet ruledOut = {};
         /// It goes on after a touch, until `End`.
         bool takesSeveral = false;
     };

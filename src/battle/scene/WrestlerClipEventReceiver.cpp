@@ -73,29 +73,31 @@ void WrestlerClipEventReceiver::Receive(const ClipEvent& event) {
 void WrestlerClipEventReceiver::OnFrame() {
     const Performer& performer = model->GetPerformer();
     const float seconds = performer.speed * World::GetClock().GetFrameTime();
-    if (performer.GetActName() != actName) BeginCues(performer.GetActName());
-    if (clip && model->IsSeen()) AdvanceCues(seconds);
+    if (performer.GetActName() != actName || performer.GetActTime() < time) BeginCues(performer);
+    time = performer.GetActTime();
+    if (clip && model->IsSeen()) AdvanceCues();
     MoveEffects(seconds);
 }
 
-void WrestlerClipEventReceiver::BeginCues(std::string_view act) {
+void WrestlerClipEventReceiver::BeginCues(const Performer& performer) {
     for (const LiveEffect& live : effects) {
         if (live.effect) live.effect->Stop();
     }
     ThrowDestroy({});
-    actName = act;
-    time = 0;
+    actName = performer.GetActName();
+    roundStart = 0;
     nextEvent = 0;
     clip = nullptr;
     if (!cueFile) return;
-    if (const auto found = cueFile->clips.find(act); found != cueFile->clips.end()) clip = found->second.get();
+    const auto found = cueFile->clips.find(fmt::format("{}{}", actName, performer.IsLeading() ? "" : " partner"));
+    if (found != cueFile->clips.end()) clip = found->second.get();
 }
 
-void WrestlerClipEventReceiver::AdvanceCues(float seconds) {
-    time += seconds;
-    while (nextEvent < clip->events.size() && clip->events[nextEvent].time <= time) Receive(clip->events[nextEvent++]);
-    if (!clip->loops || time < clip->length) return;
-    time = 0;
+void WrestlerClipEventReceiver::AdvanceCues() {
+    const float inRound = time - roundStart;
+    while (nextEvent < clip->events.size() && clip->events[nextEvent].time <= inRound) Receive(clip->events[nextEvent++]);
+    if (!clip->loops || inRound < clip->length) return;
+    roundStart = time;
     nextEvent = 0;
 }
 

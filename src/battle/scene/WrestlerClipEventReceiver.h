@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 
 class Effect;
+class Performer;
 class WrestlerModel;
 struct AnimationClip;
 struct AnimatorController;
@@ -38,8 +39,8 @@ private:
     };
 
     static const std::map<std::string_view, Handler>& GetHandlers();
-    void BeginCues(std::string_view act);
-    void AdvanceCues(float seconds);
+    void BeginCues(const Performer& performer);
+    void AdvanceCues();
     void MoveEffects(float seconds);
     /// It is the model's own object where there is no such bone.
     Ref<SceneObject> FindBone(std::string_view name) const;
@@ -69,6 +70,7 @@ private:
     std::string_view actName;
     const AnimationClip* clip = nullptr;
     float time = 0;
+    float roundStart = 0;
     size_t nextEvent = 0;
     std::vector<LiveEffect> effects;
     /// The props of the running act, by their templates' paths.

@@ -34,13 +34,15 @@ void KeepDown(Parts& parts) {
     }
 }
 
-void LetGetUpFirst(Parts& parts) {
+/// Tells how long that takes.
+float LetGetUpFirst(Parts& parts) {
     const Act* wait = ActLibrary::Get().Find("call-up");
-    if (!wait) return;
+    if (!wait) return 0;
     for (size_t role = 0; role < parts.size(); ++role) {
         const std::vector<ActKey> keys = std::exchange(parts[role], wait->parts[role]);
         Splice(parts[role], keys, wait->length);
     }
+    return wait->length;
 }
 
 }  // namespace
@@ -49,7 +51,6 @@ Performance::Performance(const Act& act, Performer& leader, ActCue cue)
     : act(act),
       done(std::move(cue.done)),
       knocksDown(cue.knocksDown && act.hitCount > 0),
-      length(0),
       travel(act.travel) {
     roles.reserve(act.parts.size());
     const Mark& mark = leader.GetMark();
@@ -59,7 +60,7 @@ Performance::Performance(const Act& act, Performer& leader, ActCue cue)
         if (other.x != mark.place.x) facesRight = other.x > mark.place.x;
         Parts parts = act.parts;
         if (knocksDown) KeepDown(parts);
-        if (cue.partner->IsDown() && !act.findsHimDown && !act.loops) LetGetUpFirst(parts);
+        if (cue.partner->IsDown() && !act.findsHimDown && !act.loops) delay = LetGetUpFirst(parts);
         Cast(leader, std::move(parts[0]), facesRight, (mark.place + other) / 2.0f);
         Cast(*cue.partner, std::move(parts[1]), !facesRight, (mark.place + other) / 2.0f);
         for (int round = 0; round < layingRounds; ++round) {

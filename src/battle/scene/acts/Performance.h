@@ -13,6 +13,7 @@ public:
     Ref<Performer> GetLeader() const { return roles[0].performer; }
     /// Empty if he is alone.
     Ref<Performer> GetOther(const Performer& performer) const;
+    float GetActTime() const { return time - delay; }
     bool IsEndless() const { return act.loops && act.pace == 0; }
     /// Whether this performer's frames move it on.
     bool IsPacedBy(const Performer& performer) const;
@@ -49,7 +50,9 @@ private:
     bool knocksDown;
 
     float time = 0;
-    float length;
+    float length = 0;
+    /// When the act itself begins.
+    float delay = 0;
     std::vector<Moment> moments;
     /// Counts on through the rounds of a loop.
     size_t toldCount = 0;

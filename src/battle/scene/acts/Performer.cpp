@@ -143,6 +143,14 @@ std::string_view Performer::GetActName() const {
     return performance ? std::string_view(performance->GetAct().name) : "";
 }
 
+bool Performer::IsLeading() const {
+    return performance && performance->GetLeader().Get() == this;
+}
+
+float Performer::GetActTime() const {
+    return performance ? performance->GetActTime() : 0;
+}
+
 bool Performer::IsBusy() const {
     return performance && !performance->IsEndless();
 }
@@ -160,9 +168,15 @@ Vec3 Performer::GetPlace(std::string_view name) const {
 
 void Performer::Carry(const std::string& model, std::string_view bone) {
     if (prop && prop->GetModelName() != model) Destroy(prop->GetObject());
-    if (prop || model.empty()) return;
-    prop = Instantiate<Figure>("battle/hand-prop", GetFigure().GetBone(bone));
-    prop->GetObject().SetLayer(GetObject().GetLayer());
-    prop->SetModel(model);
-    prop->GetRenderer().SetSortingOrder(GetFigure().GetRenderer().GetSortingOrder());
+    if (model.empty()) return;
+    if (!prop) {
+        prop = Instantiate<Figure>("battle/hand-prop", GetFigure().GetBone(bone));
+        prop->GetObject().SetLayer(GetObject().GetLayer());
+        prop->SetModel(model);
+    }
+    const ClayRenderer& carrier = GetFigure().GetRenderer();
+    ClayRenderer& carried = prop->GetRenderer();
+    carried.SetSortingOrder(carrier.GetSortingOrder());
+    carried.SetEnabled(carrier.IsEnabled());
+    carried.alpha = carrier.alpha;
 }

@@ -40,7 +40,7 @@ public:
     void OnFrame() override;
     void OnDisable() override;
 
-    /// Puts him on a mark at once, standing and at rest.
+    /// Puts him on a mark at once, standing and at rest. A figure that has got another model needs this too.
     void Place(Mark value);
     /// Gives him a new mark and takes him there. `gait` is "walk", "run", "vault" (over the ropes) or "leave".
     void GoTo(Mark value, std::string_view gait, Completion arrived = {});
@@ -59,6 +59,10 @@ public:
     const Act* FindAct(std::string_view name) const;
     /// The full name of what he does now, such as "comet/idle".
     std::string_view GetActName() const;
+    /// Whether he is the one whom the act was given to, and not the partner.
+    bool IsLeading() const;
+    /// In the seconds of the act's keys. It is negative while a fallen partner gets up for it.
+    float GetActTime() const;
     /// Whether he takes part in an act that will end by itself.
     bool IsBusy() const;
     /// Whether he was knocked down and has not been given an act since.

@@ -1,8 +1,10 @@
 #include <set>
 
+#include "battle/rules/tables/AbilityData.h"
 #include "battle/scene/acts/PerformerFixture.h"
 #include "engine/figures/ClayRenderer.h"
 #include "engine/figures/FigureAsset.h"
+#include "support/DemoTables.h"
 
 namespace {
 
@@ -147,6 +149,34 @@ TEST_F(ActsTest, GripsHoldAndNoBodyGoesThroughTheMatOrTheOther) {
     });
 }
 
+TEST_F(ActsTest, NoJointJumpsExceptUnderAHit) {
+    constexpr std::array joints{"head", "L_elbow", "R_elbow", "L_hand", "R_hand", "L_knee", "R_knee"};
+    ForEachAct([&](const Act& act) {
+        if (partner->GetFigure().GetModelName() != builds[0]) return;
+        // For each joint of both, its last place and its last two steps.
+        std::map<std::pair<size_t, const char*>, std::tuple<std::optional<Vec3>, float, float>> tracks;
+        actor->speed = 1;
+        for (; time < act.length + 0.2f; time += frameTime) {
+            RunFrames();
+            for (size_t role = 0; role < (act.isPaired ? 2 : 1); ++role) {
+                const bool isHit = std::ranges::any_of(act.parts[role], [&](const ActKey& key) {
+                    return key.ease == ActKey::Ease::Jump && std::abs(key.time - time) < 0.1f;
+                });
+                for (const char* joint : joints) {
+                    auto& [last, before, middle] = tracks[{role, joint}];
+                    const Vec3 place = (role == 0 ? actor : partner)->GetPlace(joint);
+                    const float step = glm::distance(place, last.value_or(place));
+                    if (!isHit) {
+                        EXPECT_LT(middle, 30 + 2 * std::max(before, step)) << joint << role << " jumps at " << time;
+                    }
+                    last = place;
+                    before = std::exchange(middle, step);
+                }
+            }
+        }
+    });
+}
+
 TEST_F(ActsTest, EveryActEndsInTimeWithItsHitsAndLeavesBothOnTheirMarks) {
     static constexpr float longestAct = 5;
     ForEachAct([this](const Act& act) {
@@ -169,6 +199,16 @@ TEST_F(ActsTest, EveryWrestlerHasFourActsOfHisOwn) {
             EXPECT_EQ(actor->FindAct(act)->name, name + "/" + act);
         }
         EXPECT_GT(actor->FindAct("finisher")->hitCount, 0) << name;
+    }
+}
+
+TEST_F(ActsTest, EveryMoveOfTheDemoNamesAnActOfItsWrestler) {
+    const DemoTables tables;
+    for (const AbilityData* move : AbilityDataManager::Instance().GetDatabase()) {
+        // The ids are "Move_<figure>_<slot>".
+        const size_t begin = move->ID.find('_') + 1;
+        Enter(move->ID.substr(begin, move->ID.rfind('_') - begin), "yeti");
+        EXPECT_TRUE(actor->FindAct(move->AnimTrigger)) << move->ID;
     }
 }
 

@@ -95,7 +95,8 @@ void WrestlerClipEventReceiver::BeginCues(const Performer& performer) {
 
 void WrestlerClipEventReceiver::AdvanceCues() {
     const float inRound = time - roundStart;
-    while (nextEvent < clip->events.size() && clip->events[nextEvent].time <= inRound) Receive(clip->events[nextEvent++]);
+    while (nextEvent < clip->events.size() && clip->events[nextEvent].time <= inRound)
+        Receive(clip->events[nextEvent++]);
     if (!clip->loops || inRound < clip->length) return;
     roundStart = time;
     nextEvent = 0;

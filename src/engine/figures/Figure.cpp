@@ -84,15 +84,6 @@ SceneObject& Figure::GetBone(std::string_view name) const {
     return *bones[GetModel().skeleton.Get(name)];
 }
 
-SceneObject& Figure::GetActingBone(std::string_view name) const {
-    const Skeleton& skeleton = GetModel().skeleton;
-    return mirrored ? *bones[skeleton.bones[skeleton.Get(name)].twin] : GetBone(name);
-}
-
-Vec3 Figure::GetRootPlace() const {
-    return bones.at(0)->GetTransform().GetPosition();
-}
-
 void Figure::SetPose(std::string_view name) {
     pose = basePose = FigureAsset::LoadFile(file)->GetPose(name);
     ShowPose();
@@ -134,9 +125,7 @@ void Figure::ShowPose() {
     const ClayModel& model = GetModel();
     Pose shown = mirrored ? pose.GetMirrored(model.skeleton) : pose;
     const float flying = 1 - shown.onSoles - shown.onBody;
-    // A pose's way across the floor is the same for tall and short figures, so that two of them meet.
-    const float height = model.skeleton.bones[0].offset.y + shown.offset.y;
-    shown.offset.y += flying * height * (flightScale.value_or(model.scale) / model.scale - 1);
+    // A pose's way across the floor is the same for tall and short figures.
     shown.offset /= Vec3(model.scale, 1, model.scale);
 
     const Stance stance(model, shown, GetCameraPlace(), GetWind());

@@ -34,8 +34,6 @@ public:
 
     /// `name` is without the file's prefix. Throws if there is no such bone.
     SceneObject& GetBone(std::string_view name) const;
-    /// The bone that plays this one's part: on a mirrored figure, its twin.
-    SceneObject& GetActingBone(std::string_view name) const;
 
     /// Holds one of the file's poses until a clip moves it.
     void SetPose(std::string_view name);
@@ -47,10 +45,6 @@ public:
     Vec3 GetWind() const;
     /// Plays all poses with left and right swapped.
     void SetMirrored(bool value) { mirrored = value; }
-    /// In flying poses it is as high as a figure of this scale would be, such as the one that lifts it.
-    void SetFlightScale(std::optional<float> scale) { flightScale = scale; }
-    /// Of the root bone, in the world.
-    Vec3 GetRootPlace() const;
     /// How far its lowest point is above the floor.
     float GetClearance() const { return clearance; }
 
@@ -93,7 +87,6 @@ private:
     Pose basePose;
     Pose pose;
     std::vector<Layer> layers;
-    std::optional<float> flightScale;
     std::optional<Follower> follower;
     float clearance = 0;
 };

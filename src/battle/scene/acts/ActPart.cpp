@@ -10,6 +10,7 @@ constexpr float fullTurn = 360;
 constexpr float shakeRate = 75;
 /// A striker stays at least this share of his reach away, however high or low he aims.
 constexpr float leastStrikeDistance = 0.5f;
+constexpr float secondsToLetGo = 0.08f;
 
 float Ease(ActKey::Ease ease, float progress) {
     switch (ease) {
@@ -152,14 +153,19 @@ void ActPart::Ride(float time, ActingBody& body, const ActingBody& partner) cons
 
 void ActPart::Grip(float time, ActingBody& body, const ActingBody& partner) const {
     const Span span = GetSpan(time);
-    const auto reach = [&](const BodyPlace& limb, const ActGrip* from, const ActGrip* to) {
+    const auto reach = [&](const BodyPlace& limb, const ActGrip* from, const ActGrip* to, float share) {
         const auto getTarget = [&](const ActGrip* grip) {
             return grip ? body.GetTouch(*grip, partner) : body.GetCenter(limb);
         };
-        body.Reach(limb, glm::mix(getTarget(from), getTarget(to), span.share));
+        body.Reach(limb, glm::mix(getTarget(from), getTarget(to), share));
     };
-    for (const ActGrip& grip : span.to.grips) reach(grip.limb, FindGrip(span.from, grip.limb.bone), &grip);
+    for (const ActGrip& grip : span.to.grips) reach(grip.limb, FindGrip(span.from, grip.limb.bone), &grip, span.share);
+
+    // A fist does not follow the one whom it has sent flying.
+    const bool hasStruck = span.from.link && span.from.link->kind == ActLink::Kind::Strike;
+    const float released = hasStruck ? (span.to.time - span.from.time) * span.progress / secondsToLetGo : span.share;
     for (const ActGrip& grip : span.from.grips) {
-        if (!FindGrip(span.to, grip.limb.bone)) reach(grip.limb, &grip, nullptr);
+        if (released < 1 && !FindGrip(span.to, grip.limb.bone))
+            reach(grip.limb, &grip, nullptr, std::max(released, span.share));
     }
 }

@@ -48,10 +48,7 @@ float LetGetUpFirst(Parts& parts) {
 }  // namespace
 
 Performance::Performance(const Act& act, Performer& leader, ActCue cue)
-    : act(act),
-      done(std::move(cue.done)),
-      knocksDown(cue.knocksDown && act.hitCount > 0),
-      travel(act.travel) {
+    : act(act), done(std::move(cue.done)), knocksDown(cue.knocksDown && act.hitCount > 0), travel(act.travel) {
     roles.reserve(act.parts.size());
     const Mark& mark = leader.GetMark();
     bool facesRight = mark.facesRight;

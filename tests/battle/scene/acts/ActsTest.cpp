@@ -167,7 +167,7 @@ TEST_F(ActsTest, NoJointJumpsExceptUnderAHit) {
                     const Vec3 place = (role == 0 ? actor : partner)->GetPlace(joint);
                     const float step = glm::distance(place, last.value_or(place));
                     if (!isHit) {
-                        EXPECT_LT(middle, 30 + 2 * std::max(before, step)) << joint << role << " jumps at " << time;
+                        EXPECT_LT(middle, 45 + 2 * std::max(before, step)) << joint << role << " jumps at " << time;
                     }
                     last = place;
                     before = std::exchange(middle, step);

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(WrestlerClipEventReceiverTest, EveryCueBelongsToAnActAndNamesWhatExists) {
     for (const auto& [act, clip] : AnimatorController::Load("act-cues")->clips) {
-        EXPECT_TRUE(ActLibrary::Get().Find(act)) << act;
+        EXPECT_TRUE(ActLibrary::Get().Find(act.substr(0, act.find(" partner")))) << act;
         for (const ClipEvent& event : clip->events) {
             const size_t before = FindAll<Effect>().size();
             Receive(event);
@@ -44,6 +44,16 @@ TEST_F(WrestlerClipEventReceiverTest, AnActsEffectFollowsTheMirroredBoneAndEndsW
     RunFrames(5);
     EXPECT_LT(glm::distance(FindFirst<Effect>()->GetTransform().GetPosition(), Locate(*model, "Puppet_L_Hand")), 1);
     EXPECT_TRUE(RunUntil([] { return !FindFirst<Effect>(); }, 3));
+}
+
+TEST_F(WrestlerClipEventReceiverTest, CuesWaitForAFallenPartnerAndPlayOnTheLeaderAlone) {
+    const Ref<WrestlerModel> target = Enter("yeti", {{-150, 0, 0}, true});
+    target->Perform("down");
+    model->Perform("dropkick", target);
+    RunSeconds(0.7);
+    EXPECT_FALSE(FindFirst<Effect>());
+    RunSeconds(0.5);
+    EXPECT_EQ(FindAll<Effect>().size(), 1u);
 }
 
 TEST_F(WrestlerClipEventReceiverTest, AShotFliesToThePartnersHead) {

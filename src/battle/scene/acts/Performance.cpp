@@ -11,6 +11,10 @@ using Parts = decltype(Act::parts);
 /// A throw has each of the two lean on the other in turn, at most so many times.
 constexpr int layingRounds = 3;
 constexpr float shortestWalk = 0.15f;
+/// A gait is made for a way straight across the stage, and is already turned to the public a little. He turns by these
+/// shares of the angle by which his way leaves that line.
+constexpr float turnTowardsPublic = 0.6f;
+constexpr float turnFromPublic = 1.1f;
 /// Hits before the last are so much weaker.
 constexpr int leadUpWeakness = 2;
 
@@ -50,24 +54,12 @@ float LetGetUpFirst(Parts& parts) {
 Performance::Performance(const Act& act, Performer& leader, ActCue cue)
     : act(act), done(std::move(cue.done)), knocksDown(cue.knocksDown && act.hitCount > 0), travel(act.travel) {
     roles.reserve(act.parts.size());
-    const Mark& mark = leader.GetMark();
-    bool facesRight = mark.facesRight;
     if (act.isPaired) {
-        const Vec3 other = cue.partner->GetMark().place;
-        if (other.x != mark.place.x) facesRight = other.x > mark.place.x;
-        Parts parts = act.parts;
-        if (knocksDown) KeepDown(parts);
-        if (cue.partner->IsDown() && !act.findsHimDown && !act.loops) delay = LetGetUpFirst(parts);
-        Cast(leader, std::move(parts[0]), facesRight, (mark.place + other) / 2.0f);
-        Cast(*cue.partner, std::move(parts[1]), !facesRight, (mark.place + other) / 2.0f);
-        for (int round = 0; round < layingRounds; ++round) {
-            for (const size_t role : {0, 1}) {
-                if (roles[role].part.HasLinks()) roles[role].part.Lay(&roles[1 - role].part);
-            }
-        }
+        CastPair(leader, *cue.partner);
+    } else if (act.pace > 0 || travel.y > 0) {
+        CastTraveller(leader);
     } else {
-        std::vector<ActKey> keys = act.pace > 0 || travel.y > 0 ? PlanWay(leader, facesRight) : act.parts[0];
-        Cast(leader, std::move(keys), facesRight, mark.place);
+        Cast(leader, act.parts[0], leader.mark.facesRight, leader.mark.place);
     }
     for (const Role& role : roles) length = std::max(length, role.part.GetKeys().back().time);
     if (act.pace > 0) length = travel.y;
@@ -92,19 +84,34 @@ void Performance::Cast(Performer& performer, std::vector<ActKey> keys, bool face
     roles.back().part.cameraPlace = performer.GetFigure().GetCameraPlace();
 }
 
-std::vector<ActKey> Performance::PlanWay(Performer& traveller, bool& facesRight) {
-    if (const Posture* from = traveller.posture.get()) {
-        wayBack = Vec3(from->hips.x, from->floor, from->hips.z) - traveller.mark.place / traveller.GetUnit();
+void Performance::CastPair(Performer& leader, Performer& partner) {
+    const Vec3 own = leader.mark.place;
+    const Vec3 other = partner.mark.place;
+    const bool facesRight = other.x == own.x ? leader.mark.facesRight : other.x > own.x;
+    Parts parts = act.parts;
+    if (knocksDown) KeepDown(parts);
+    if (partner.IsDown() && !act.findsHimDown && !act.loops) delay = LetGetUpFirst(parts);
+    Cast(leader, std::move(parts[0]), facesRight, (own + other) / 2.0f);
+    Cast(partner, std::move(parts[1]), !facesRight, (own + other) / 2.0f);
+    for (int round = 0; round < layingRounds; ++round) {
+        for (const size_t role : {0, 1}) {
+            if (roles[role].part.HasLinks()) roles[role].part.Lay(&roles[1 - role].part);
+        }
     }
-    if (std::abs(wayBack.x) > 1) facesRight = wayBack.x < 0;
-    std::vector<ActKey> keys = act.parts[0];
-    if (act.pace == 0) return keys;
+}
 
-    travel = {0, std::max(glm::length(wayBack) / act.pace, shortestWalk)};
-    // A gait is made for a way straight across the stage; he turns off that line by half as much as his way does.
-    const float veer = glm::degrees(std::atan2(wayBack.z, std::abs(wayBack.x) + 1));
-    for (ActKey& key : keys) key.angles.x += veer * (veer < 0 ? 0.6f : 1.1f);
-    return keys;
+void Performance::CastTraveller(Performer& traveller) {
+    const Mark& goal = traveller.mark;
+    if (const Posture* from = traveller.posture.get()) {
+        wayBack = Vec3(from->hips.x, from->floor, from->hips.z) - goal.place / traveller.GetUnit();
+    }
+    std::vector<ActKey> keys = act.parts[0];
+    if (act.pace > 0) {
+        travel = {0, std::max(glm::length(wayBack) / act.pace, shortestWalk)};
+        const float veer = glm::degrees(std::atan2(wayBack.z, std::abs(wayBack.x) + 1));
+        for (ActKey& key : keys) key.angles.x += veer * (veer < 0 ? turnTowardsPublic : turnFromPublic);
+    }
+    Cast(traveller, std::move(keys), std::abs(wayBack.x) > 1 ? wayBack.x < 0 : goal.facesRight, goal.place);
 }
 
 void Performance::ListMoments() {
@@ -142,11 +149,15 @@ float Performance::GetTimeOfNextMoment() const {
     return static_cast<float>(round) * act.length + moments[toldCount % moments.size()].key->time;
 }
 
+Vec3 Performance::GetWayLeft() const {
+    return travel.y > 0 ? wayBack * std::clamp((travel.y - time) / (travel.y - travel.x), 0.0f, 1.0f) : Vec3(0);
+}
+
 void Performance::Advance(float seconds) {
     // Nobody struggles on in a hold that the other has left.
     if (IsEndless() && std::ranges::any_of(roles, [](const Role& role) { return !role.performer; })) return End();
 
-    time = std::min(time + seconds, IsEndless() ? time + seconds : length);
+    time = IsEndless() ? time + seconds : std::min(time + seconds, length);
     while (GetTimeOfNextMoment() <= time && !isOver) {
         const float due = GetTimeOfNextMoment();
         const Moment& moment = moments[toldCount++ % moments.size()];
@@ -191,11 +202,9 @@ void Performance::Show(Role& role, ActingBody& body) {
     Performer& performer = *role.performer;
     if (!performer.posture) performer.posture = std::make_unique<Posture>();
     Posture& posture = *performer.posture = body.GetPosture();
-    if (travel.y > 0) {
-        const Vec3 way = wayBack * std::clamp((travel.y - time) / (travel.y - travel.x), 0.0f, 1.0f);
-        posture.hips += way;
-        posture.floor += way.y;
-    }
+    const Vec3 way = GetWayLeft();
+    posture.hips += way;
+    posture.floor += way.y;
     performer.GetTransform().SetLocalPosition(Vec3(posture.hips.x, posture.floor, posture.hips.z) *
                                               performer.GetUnit());
     body.ShowOn(performer.GetFigure());
@@ -205,28 +214,30 @@ void Performance::Show(Role& role, ActingBody& body) {
     performer.Carry(span.progress < 0.5f ? span.from.prop : span.to.prop, role.facesRight ? "R_Hand" : "L_Hand");
 }
 
+Vec3 Performance::Locate(const Moment& moment) const {
+    const ActKey& key = *moment.key;
+    const ActingBody body = roles[moment.role].part.MakeBody(key.time);
+    const Vec3 chest = body.GetCenter(ActLibrary::Get().GetPlace("chest"));
+    if (key.moment == ActMoment::Kind::Slam || key.moment == ActMoment::Kind::Thud) {
+        return {chest.x, body.GetPosture().floor, chest.z};
+    }
+    if (!key.link || roles.size() == 1) return chest;
+
+    const ActingBody other = roles[1 - moment.role].part.MakeBody(key.time);
+    const Vec3 center = other.GetCenter(key.link->other);
+    const bool isStrike = key.link->kind == ActLink::Kind::Strike;
+    const Vec3 from = isStrike ? body.GetLimbStart(key.link->own) : body.GetCenter(key.link->own);
+    return center + GetDirection(from - center) * other.GetRadius(key.link->other);
+}
+
 void Performance::Tell(const Moment& moment) {
     const Ref<Performer> leader = GetLeader();
     if (!leader) return;
-    const ActKey& key = *moment.key;
-    ActMoment told{.kind = *key.moment, .hitIndex = moment.hitIndex, .hitCount = act.hitCount};
+    ActMoment told{.kind = *moment.key->moment, .hitIndex = moment.hitIndex, .hitCount = act.hitCount};
     told.strength = told.IsLastHit() ? act.strength : std::max(act.strength - leadUpWeakness, 1);
-
-    const ActingBody body = roles[moment.role].part.MakeBody(key.time);
-    Vec3 place = body.GetCenter(ActLibrary::Get().GetPlace("chest"));
-    if (told.kind == ActMoment::Kind::Slam || told.kind == ActMoment::Kind::Thud) {
-        place.y = leader->mark.place.y / leader->GetUnit();
-    } else if (key.link && roles.size() > 1) {
-        const ActingBody other = roles[1 - moment.role].part.MakeBody(key.time);
-        const Vec3 center = other.GetCenter(key.link->other);
-        const bool isStrike = key.link->kind == ActLink::Kind::Strike;
-        const Vec3 from = isStrike ? body.GetLimbStart(key.link->own) : body.GetCenter(key.link->own);
-        place = center + GetDirection(from - center) * other.GetRadius(key.link->other);
-    }
     const Transform& transform = leader->GetTransform();
-    const bool isOnHisWay = travel.y > 0;
     told.place =
-        transform.TransformPoint(isOnHisWay ? Vec3(0) : place - transform.GetLocalPosition() / leader->GetUnit());
+        transform.TransformPoint(Locate(moment) + GetWayLeft() - transform.GetLocalPosition() / leader->GetUnit());
     leader->momentReached.Raise(told);
 }
 

@@ -36,9 +36,14 @@ private:
     };
 
     void Cast(Performer& performer, std::vector<ActKey> keys, bool facesRight, Vec3 middle);
-    std::vector<ActKey> PlanWay(Performer& traveller, bool& facesRight);
+    void CastPair(Performer& leader, Performer& partner);
+    void CastTraveller(Performer& traveller);
     void ListMoments();
     float GetTimeOfNextMoment() const;
+    /// From a traveller's mark back to where he is.
+    Vec3 GetWayLeft() const;
+    /// In the units of the acts.
+    Vec3 Locate(const Moment& moment) const;
     void Show();
     void Show(Role& role, ActingBody& body);
     void Tell(const Moment& moment);

@@ -192,6 +192,19 @@ TEST_F(ActsTest, EveryActEndsInTimeWithItsHitsAndLeavesBothOnTheirMarks) {
     });
 }
 
+TEST_F(ActsTest, EveryAttackCanKnockDown) {
+    for (const std::string& name : library.GetNames()) {
+        const Act& act = *library.Find(name);
+        if (!act.isPaired || act.hitCount == 0 || actor->FindAct(name) != &act) continue;
+        Enter("comet", "yeti");
+        Start(name, true);
+        actor->Skip();
+        EXPECT_EQ(std::ssize(hits), act.hitCount) << name;
+        EXPECT_TRUE(partner->IsDown()) << name;
+        EXPECT_LT(partner->GetPlace("head").y, 70) << name;
+    }
+}
+
 TEST_F(ActsTest, EveryWrestlerHasFourActsOfHisOwn) {
     for (const std::string& name : actor->GetFigure().GetAsset()->GetFile().GetCast()) {
         Enter(name + "#Gala", "yeti");

@@ -46,7 +46,9 @@ void Ring::OnCreate() {
            root->FindByPath("Wrestlers"),
            root->FindByPath("Effects")};
     view->SetCamera(&set.camera->GetCamera());
-    hallView->SetCamera(root->GetComponentInChildren<CameraBlits>()->GetComponent<Camera>());
+    hallBlits = root->GetComponentInChildren<CameraBlits>();
+    hallBlits->GetObject().SetLayer(hallLayer);
+    hallView->SetCamera(hallBlits->GetComponent<Camera>());
 }
 
 void Ring::OnEnable() {
@@ -76,8 +78,7 @@ void Ring::LoadArena(std::string_view name) {
 }
 
 void Ring::OnFrame() {
-    if (set.root)
-        hallView->GetCamera()->GetComponent<CameraBlits>()->everyNframe =
+    if (hallBlits) hallBlits->everyNframe =
             QelLODManager::IsLowEndDevice() ? lowEndHallFrames : 1;
     FadeSpeedLines();
     redFlash->SetAlpha(EngineUtils::TickTowards(redFlash->GetColor().a, 0, redFadePerSecond));

@@ -3,6 +3,7 @@
 #include "engine/base/Color.h"
 #include "engine/templates/TemplateRef.h"
 
+class CameraBlits;
 class CameraView;
 class Crowd;
 class Image;
@@ -64,6 +65,7 @@ private:
     Ref<Image> curtain;
 
     Set set;
+    Ref<CameraBlits> hallBlits;
     Ref<OSPBattleBGModel> arena;
     Color speedLineColor = Color::Clear();
     float redFadePerSecond = 1;

@@ -184,6 +184,9 @@ void RingCast::Settle() {
 }
 
 void RingCast::Report(const Ring::Set& set) const {
+    const Ref<WrestlerModel> user = FindActive(PlayerType::User);
+    const Ref<WrestlerModel> opponent = FindActive(PlayerType::Opponent);
+    if (user && opponent) set.camera->UpdateWrestlerSizeParameters(std::max(user->GetBuild(), opponent->GetBuild()));
     ForEach([&](WrestlerModel& model) {
         const Vec3 place = model.GetTransform().GetPosition();
         model.SetOnCamera(set.camera->Sees(place, bodyRadius));

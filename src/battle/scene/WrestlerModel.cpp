@@ -101,6 +101,10 @@ void WrestlerModel::SetSortingOrder(int order) {
     performer->GetFigure().GetRenderer().SetSortingOrder(order);
 }
 
+float WrestlerModel::GetBuild() const {
+    return performer->GetFigure().GetAsset() ? performer->GetFigure().GetModel().scale : 1;
+}
+
 float WrestlerModel::GetShadowRadius() const {
     const Figure& figure = performer->GetFigure();
     if (!figure.GetAsset()) return 0;

@@ -42,6 +42,8 @@ public:
     /// Off the camera he is not drawn.
     void SetOnCamera(bool isOnCamera);
     void SetSortingOrder(int order);
+    /// His height, as a multiple of the ordinary one.
+    float GetBuild() const;
     /// The radius of his shadow, which shrinks as he flies.
     float GetShadowRadius() const;
 

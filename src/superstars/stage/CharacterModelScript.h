@@ -13,7 +13,7 @@ class SkinVisualData;
 class CharacterModelScript : public Component {
 public:
     static constexpr std::string_view figureFile = "art/wrestlers/figures-3d.json";
-    /// The name of a look in the figure file, for `Figure::SetModel` and `Ring::SetWrestler`.
+    /// The name of a look in the figure file, for `Figure::SetModel`.
     static std::string GetModelName(const SkinVisualData& look);
 
     /// While this is set, he does something every few seconds in which he has stood still.

@@ -3,6 +3,7 @@
 #include "battle/scene/WrestlerModel.h"
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/CameraView.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "resources/quality/QelLODManager.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -52,6 +53,8 @@ void WrestlerIntroController::Init(PlayerType side, std::span<const Entrant> tea
     for (size_t i = 0; i < count; ++i) {
         const Ref<WrestlerModel> model = models.emplace_back(modelTemplate.Instantiate(set->FindByPath("SpawnPoint")));
         model->Init({side, static_cast<int>(i)}, team[i]);
+        // Short and tall leaders meet halfway, so that each fills the stage.
+        if (i == 0) model->GetTransform().SetLocalScale(Vec3(1 / std::sqrt(model->GetBuild())));
         model->GetPerformer().Place({marks[i] * Vec3(isUser ? 1 : -1, 1, 1), isUser});
     }
 }

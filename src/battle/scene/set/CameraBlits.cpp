@@ -6,15 +6,17 @@
 COMPONENT(CameraBlits);
 
 void CameraBlits::Describe(Fields& f) {
-    Component::Describe(f);
+    Renderer::Describe(f);
     FIELDS(f, everyNframe);
 }
 
 void CameraBlits::OnLateFrame() {
     Camera& camera = *GetComponent<Camera>();
-    const bool isDue = ++framesSinceDrawn >= everyNframe || drawn.lock() != camera.target;
-    camera.SetEnabled(isDue);
-    if (!isDue) return;
+    framesSinceDrawn = std::min(framesSinceDrawn + 1, everyNframe);
+    camera.SetEnabled(framesSinceDrawn >= everyNframe || drawn.lock() != camera.target);
+}
+
+void CameraBlits::Draw(const DrawContext&) {
     framesSinceDrawn = 0;
-    drawn = camera.target;
+    drawn = GetComponent<Camera>()->target;
 }

@@ -2,12 +2,13 @@
 
 #include <memory>
 
-#include "engine/scene/Component.h"
+#include "engine/rendering/Renderer.h"
 
 class RenderTexture;
 
-/// Lets the camera beside it draw into its texture only every few frames. The last picture stays in between.
-class CameraBlits : public Component {
+/// Lets the camera beside it draw into its texture only every few frames. The last picture stays in between. It is a
+/// renderer only to learn when the camera has really drawn, so its object has to be on a layer of that camera.
+class CameraBlits : public Renderer {
 public:
     /// A view gives its camera a new texture in its own late hook.
     static constexpr int executionOrder = 10;
@@ -17,6 +18,7 @@ public:
 
     void Describe(Fields& f) override;
     void OnLateFrame() override;
+    void Draw(const DrawContext&) override;
 
 private:
     std::weak_ptr<RenderTexture> drawn;

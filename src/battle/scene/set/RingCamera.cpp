@@ -13,6 +13,9 @@ namespace {
 /// Radians a second; they differ so that the picture does not swing along a line.
 constexpr Vec2 shakeRate{130, 97};
 constexpr float driftSeconds = 3;
+/// The shots are made for fighters of this build.
+constexpr float usualBuild = 1.03f;
+constexpr float closestSizeScale = 0.87f;
 /// The pace at which the camera makes room for somebody who would leave the picture.
 constexpr float rescuePace = 24;
 /// It reaches that pace when he is so many screen units too far out.
@@ -69,6 +72,10 @@ void RingCamera::SetRest(const CameraShot& value) {
     shots[static_cast<size_t>(Shot::Rest)] = value;
 }
 
+void RingCamera::UpdateWrestlerSizeParameters(float tallest) {
+    sizeScale = std::clamp(tallest / usualBuild, closestSizeScale, 1.0f);
+}
+
 void RingCamera::Keep(Subject subject, Vec3 place, float radius) {
     const Quat toView = glm::inverse(GetTurn());
     const Vec3 middle = GetFocus();
@@ -107,7 +114,7 @@ void RingCamera::OnLateFrame() {
 }
 
 RingCamera::Framing RingCamera::FindFraming(Vec2 size) const {
-    Framing framing{.scale = shot.width / size.x};
+    Framing framing{.scale = shot.width * sizeScale / size.x};
     for (size_t first = 0; first < extents.size(); ++first) {
         for (size_t last = 0; last < extents.size(); ++last) {
             const Vec2 room = glm::max(size - GetLowMargin(margins[first]) - GetHighMargin(margins[last]), size / 4.0f);

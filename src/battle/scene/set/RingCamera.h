@@ -48,6 +48,8 @@ public:
     void SetShot(Shot name, bool isMirrored = false);
     /// Replaces the shot `Rest`, as each wave does.
     void SetRest(const CameraShot& value);
+    /// Brings every shot closer to short fighters. `tallest` is the scale of the taller one's build.
+    void UpdateWrestlerSizeParameters(float tallest);
     /// For this frame, keeps a ball of the world in the picture.
     void Keep(Subject subject, Vec3 place, float radius);
     /// A `strength` of 1 is a heavy hit. It does nothing during a tutorial, whose pointers would slip.
@@ -93,6 +95,7 @@ private:
 
     std::vector<Ref<Camera>> cameras;
     CameraShot shot;
+    float sizeScale = 1;
     float secondsInShot = 0;
     /// The first frame finds the camera in place.
     bool isCut = true;

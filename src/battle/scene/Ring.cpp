@@ -78,8 +78,7 @@ void Ring::LoadArena(std::string_view name) {
 }
 
 void Ring::OnFrame() {
-    if (hallBlits) hallBlits->everyNframe =
-            QelLODManager::IsLowEndDevice() ? lowEndHallFrames : 1;
+    if (hallBlits) hallBlits->everyNframe = QelLODManager::IsLowEndDevice() ? lowEndHallFrames : 1;
     FadeSpeedLines();
     redFlash->SetAlpha(EngineUtils::TickTowards(redFlash->GetColor().a, 0, redFadePerSecond));
 }

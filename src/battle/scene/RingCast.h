@@ -14,7 +14,6 @@ public:
     static constexpr int nobody = -1;
 
     struct Team {
-        /// An entry is empty where no model could be made.
         std::vector<Ref<WrestlerModel>> models;
         /// He is the one in the ring.
         int active = 0;

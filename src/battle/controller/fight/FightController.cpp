@@ -8,6 +8,7 @@
 #include "battle/rules/RevivalOffer.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "battle/rules/fight/FightSetup.h"
+#include "battle/scene/WrestlerFightController.h"
 #include "core/params/MiscParams.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
@@ -110,6 +111,10 @@ bool FightController::SetUp() {
 void FightController::GiveUp() {
     if (director->GiveUp() == FightRefusal::None && director->GetState().mode == MatchMode::PVP)
         SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::PVPMain;
+}
+
+void FightController::UnloadWrestlers() {
+    if (const Ref<WrestlerFightController> ring = WrestlerFightController::Instance()) ring->UnloadWrestlers();
 }
 
 std::string FightController::GetCurrentWrestlerName() const {

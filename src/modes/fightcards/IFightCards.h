@@ -9,6 +9,8 @@
 #include "inventory/rules/SlotBucket.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
+class ModeSelectPVETile;
+
 /// The fight cards, which lock superstars in for a series of battles.
 class IFightCards {
 public:
@@ -20,6 +22,9 @@ public:
     // The progress reply tells these two of each card that the player has entered.
     virtual void SetLeagueTransID(std::string_view /*leagueId*/, std::string_view /*transactionId*/) {}
     virtual void SetLeagueFreePlays(std::string_view /*leagueId*/, int /*usedFreePlays*/) {}
+    /// Keeps a tile under `parent` for each current card that is daily, or that is not, and takes it away when the card
+    /// runs out.
+    virtual std::vector<Ref<ModeSelectPVETile>> ShowCardTiles(SceneObject& /*parent*/, bool /*daily*/) { return {}; }
     /// The whole roster has come from the server.
     virtual void RefreshWrestlerListInFightCards() {}
     /// The buckets of the pending battle's card. Each takes as many of the card's wrestlers, in order, as it has slots.

@@ -171,6 +171,10 @@ void Campaign::ProcessUnlocks(std::string_view questId, int stars, bool isFightC
 void Campaign::ReturnToModeSelect() {
     const Ref<UIManager> screens = UIManager::Instance();
     const Ref<UIScreen> modeSelect = screens->GetScreen(modeSelectName);
-    for (int index = 0; modeSelect && screens->GetScreen(index) != modeSelect; ++index)
+    if (!modeSelect) {
+        screens->QueuePop();
+        return screens->QueuePush(modeSelectName, ScreenInfo());
+    }
+    for (int index = 0; screens->GetScreen(index) != modeSelect; ++index)
         screens->QueuePopOf(*screens->GetScreen(index));
 }

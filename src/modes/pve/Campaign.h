@@ -61,7 +61,8 @@ bool IsActiveQuestOneOnOne();
 void OnQuestStarted(std::string_view questId);
 /// Records a won quest at the player's difficulty. Unless it was a fight card's, the map celebrates it.
 void ProcessUnlocks(std::string_view questId, int stars, bool isFightCard);
-/// Pops all screens above the one on which a league is chosen.
+/// Pops all screens above the one on which a league is chosen. If there is no such screen, it takes the top one's
+/// place.
 void ReturnToModeSelect();
 
 }  // namespace Campaign

@@ -4,6 +4,8 @@
 #include <string>
 
 #include "core/Neighbour.h"
+#include "core/time/DateTime.h"
+#include "engine/base/Completion.h"
 #include "net/api/MessageCallback.h"
 
 /// The tournaments between players.
@@ -14,6 +16,10 @@ public:
     struct Tournament {
         std::string seasonId;
         std::string tournamentId;
+        /// A text key.
+        std::string seasonName = {};
+        std::string bannerArt = {};
+        DateTime end = {};
     };
     struct Standing {
         int elo = 0;
@@ -32,6 +38,8 @@ public:
     }
     /// Asks the server for the running tournaments, which the home screen advertises.
     virtual void RequestTournaments() {}
+    /// Asks for the tournaments unless one is running, and then for the player's record unless it is known.
+    virtual void RefreshTournamentAndStanding(Completion loaded) { loaded.Done(); }
 
     /// None while the player has no standing in a tournament.
     virtual std::optional<std::string> GetLeagueName() const { return {}; }

@@ -1,6 +1,7 @@
 #include "engine/templates/Fields.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
 #include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"
@@ -31,6 +32,7 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         const LeagueData& league = *info.Get<const LeagueData*>("League");
         screenTitle = league.Name;
+        ModeSelectPVEController::SetFocusLeague(league);
         const ITutorial& tutorial = Neighbour<ITutorial>();
         map->CylinderSpinScript->useTouchInput = tutorial.IsFTUEComplete() || tutorial.IsBlockComplete("Fight4");
         map->Populate(league, info.TryGet<int>("Difficulty"), info.TryGet<const QuestData*>("TargetQuest"));

@@ -10,6 +10,7 @@
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
 #include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"
@@ -219,6 +220,9 @@ Routine MapPresentations::UnlockSequence() {
     }
     const SimplePopupController::Handle popup = ShowUnlockPopup(unlocks);
     while (!popup.expired()) co_await NextFrame();
+    const std::string harderLeagueId = unlocks.difficulty ? map->CurrentLeague->ID : "";
+    ModeSelectPVEController::SetUnlockSequence(
+        {unlocks.bookId, unlocks.leagueId, harderLeagueId, unlocks.difficulty.value_or(0)});
     MainMenuController::Instance()->StartUnlockSequenceFromMap(MenuType::PVECircuitSelect);
 }
 

@@ -1,0 +1,223 @@
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/LimitedTimeLeagueManager.h"
+#include "modes/pve/screens/ModeSelectPVEController.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tables/QuestLoadoutData.h"
+#include "modes/pve/tiles/LeaguePostcard.h"
+#include "modes/pve/tiles/ModeSelectTiles.h"
+#include "modes/pvp/IPvp.h"
+#include "net/session/UserSuspensionManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/SamplePlayer.h"
+#include "resources/loading/QelResourceManager.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "superstars/stage/CharacterLoader.h"
+#include "ui/framework/menus/MenuType.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/Countdown.h"
+
+namespace {
+
+using Mode = ModeSelectPVEController::Mode;
+
+StarProgress GetTotalPVEStarProgression() {
+    StarProgress total;
+    const LeagueDataManager& leagues = LeagueDataManager::Instance();
+    for (const LeagueData* league : leagues.GetLeagues(QuestLineEnum::Main)) {
+        const bool opensBook = league->IsBook() && leagues.GetLeagueListByBookID(league->BookID).front() == league;
+        if (opensBook && league->ID != LeagueData::tutorialLeagueId)
+            total += CircuitTileCell::GetStarProgress(*league, Campaign::Progress()).Progress;
+    }
+    return total;
+}
+
+const QuestData* FindQuickNavQuest() {
+    const QuestData* quest = Campaign::FindFurthestQuest();
+    const bool isInTutorialLeague = quest && quest->League->ID == LeagueData::tutorialLeagueId;
+    if (!isInTutorialLeague || !Neighbour<ITutorial>().IsFTUEComplete()) return quest;
+    Campaign::Progress().LastActiveQuest = QuestData::FIRST_QUEST_ID;
+    return QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
+}
+
+/// The first event that is open, or else the next to open, or null.
+const LeagueData* FindFeaturedEvent() {
+    const LeagueData* next = nullptr;
+    for (const LeagueData* league : LeagueDataManager::Instance().GetLeagues(QuestLineEnum::Event)) {
+        if (!league->IsLimitedTime()) continue;
+        if (league->IsActive()) return league;
+        const int64_t wait = league->GetTimeUntilStart();
+        if (wait > 0 && (!next || wait < next->GetTimeUntilStart())) next = league;
+    }
+    return next;
+}
+
+/// The tournament's tile on the hub. The `MenuButton` beside it gives it its lock and its badge.
+class PvpHubTile : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing);
+        ACTIONS(f, OnClickPVP);
+    }
+
+    /// It shows what is known at once, and again when the server has answered.
+    void Refresh() {
+        Populate();
+        if (!refreshing.IsActive()) refreshing = StartRoutine(PVPRefresh());
+    }
+
+private:
+    Routine PVPRefresh() {
+        co_await Answer([](Completion loaded) { Neighbour<IPvp>().RefreshTournamentAndStanding(loaded); });
+        Populate();
+    }
+
+    void Populate() {
+        const IPvp& pvp = Neighbour<IPvp>();
+        const std::optional<IPvp::Tournament> tournament = pvp.GetActiveTournament();
+        PvPTournamentName->SetText(
+            QelLocalization::Get(tournament ? tournament->seasonName : "!!NO_ACTIVE_TOURN_TITLE"));
+        standing->SetActive(tournament && Neighbour<ITutorial>().IsFTUEComplete());
+        if (!tournament) return;
+        NotorietyAmountText->SetText(FillText("{0}", {pvp.GetStanding().value_or(IPvp::Standing()).elo}));
+        PvPTournamentTimer->Start(tournament->end);
+        if (!tournament->bannerArt.empty())
+            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(tournament->bannerArt, PvPTournamentArt);
+    }
+
+    void OnClickPVP() {
+        const std::optional<IPvp::Tournament> tournament = Neighbour<IPvp>().GetActiveTournament();
+        if (!tournament || tournament->end <= QZUtils::ServerTimeUtc()) {
+            SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
+        } else if (UserSuspensionManager::BlockTournamentAccessIfRequested()) {
+            MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
+        }
+    }
+
+    Ref<Image> PvPTournamentArt;
+    Ref<Label> PvPTournamentName, NotorietyAmountText;
+    Ref<Countdown> PvPTournamentTimer;
+    /// It holds the rank points and the timer.
+    Ref<SceneObject> standing;
+    RoutineHandle refreshing;
+};
+
+/// The hub of all ways to fight a team: the campaign with its next match, the limited-time events, the tournament and
+/// the daily fight card. With "fightCard", the id of that card's league, it goes on into the card.
+class FightModeSelectController_R3 : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, postcard, opponent, leagueName, bookName, CompRateRoadStarsText, QuickNavParent, QuestName);
+        FIELDS(f, eventsButton, eventPostcard, eventName, eventTimer, eventBadge, pvpTile, fightCardRoot);
+        ACTIONS(f, OnClickPVE, OnClickQuickNav, OnClickEvents);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        MenuShowFunc();
+        Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_battle_hub");
+        co_await UIScreen::PushRoutine(info);
+        if (dailyTile && dailyTile->GetLeague()->ID == info.TryGet<std::string>("fightCard")) dailyTile->OnClickTile();
+    }
+
+    void OnFocus() override {
+        UIScreen::OnFocus();
+        MenuShowFunc();
+    }
+
+private:
+    void MenuShowFunc() {
+        PopulatePVE();
+        PopulateEvents();
+        const bool hasPvp = MenuScreens::Exists(MenuScreens::GetTemplateID(MenuType::PVPHub));
+        pvpTile->GetObject().SetActive(hasPvp);
+        if (hasPvp) pvpTile->Refresh();
+        const std::vector<Ref<ModeSelectPVETile>> dailies =
+            Neighbour<IFightCards>().ShowCardTiles(*fightCardRoot, true);
+        dailyTile = dailies.empty() ? nullptr : dailies.front();
+        fightCardRoot->SetActive(!dailies.empty());
+    }
+
+    void PopulatePVE() {
+        const StarProgress stars = GetTotalPVEStarProgression();
+        CompRateRoadStarsText->SetText(FillText("{0} / {1}", {stars.CurrentStars, stars.TotalStars}));
+        quickNavQuest = FindQuickNavQuest();
+        QuickNavParent->SetActive(quickNavQuest != nullptr);
+        if (!quickNavQuest) return;
+        const LeagueData& league = *quickNavQuest->League;
+        postcard->ShowBook(league);
+        bookName->SetText(QelLocalization::Get(league.BookName));
+        leagueName->SetText(QelLocalization::Get(league.Name));
+        QuestName->SetText(quickNavQuest->LevelNo + " · " + QelLocalization::Get(quickNavQuest->LevelName));
+        if (const QuestLoadoutData* first = quickNavQuest->GetSetLoadout())
+            opponent->Load(*first->BuildOpponentWrestler());
+    }
+
+    void PopulateEvents() {
+        const LeagueData* event = FindFeaturedEvent();
+        eventsButton->GetObject().SetActive(event != nullptr);
+        if (!event) return;
+        const bool isOpen = event->IsActive();
+        eventsButton->SetInteractable(isOpen);
+        eventPostcard->ShowBook(*event);
+        eventName->SetText(QelLocalization::Get(event->IsBook() ? event->BookName : event->Name));
+        eventBadge->SetActive(LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::Event) > 0);
+        eventTimer->pattern = isOpen ? "!!CAMPAIGN_EVENT_ENDS" : "!!CAMPAIGN_EVENT_OPENS";
+        const int64_t change = QZUtils::EpochTime() + (isOpen ? event->GetTimeLeft() : event->GetTimeUntilStart());
+        eventTimer->Start(QZUtils::EpochToDateTime(change), {this, &FightModeSelectController_R3::PopulateEvents});
+    }
+
+    void OnClickPVE() {
+        const ITutorial& tutorial = Neighbour<ITutorial>();
+        if (tutorial.IsBlockActive("Meta2_v2") || tutorial.IsBlockActive("Meta3_v2")) return;
+        const LeagueData* league = quickNavQuest ? quickNavQuest->League : nullptr;
+        UIManager::Instance()->QueuePush(Campaign::modeSelectName,
+                                         ScreenInfo().Add("mode", Mode::PVE).Add("focusLeague", league));
+    }
+
+    void OnClickEvents() {
+        UIManager::Instance()->QueuePush(Campaign::modeSelectName, ScreenInfo().Add("mode", Mode::LTE));
+    }
+
+    void OnClickQuickNav() {
+        if (!quickNavQuest || !Campaign::IsLeagueActive(quickNavQuest->League)) return;
+        Campaign::Progress().ClearAllUnlockFeatures();
+        ModeSelectPVEController::ProceedToCylinderMap(*quickNavQuest->League, 0, quickNavQuest);
+    }
+
+    Ref<LeaguePostcard> postcard, eventPostcard;
+    Ref<CharacterLoader> opponent;
+    Ref<Label> leagueName, bookName, CompRateRoadStarsText, QuestName, eventName;
+    Ref<SceneObject> QuickNavParent, eventBadge, fightCardRoot;
+    Ref<Button> eventsButton;
+    Ref<Countdown> eventTimer;
+    Ref<PvpHubTile> pvpTile;
+
+    const QuestData* quickNavQuest = nullptr;
+    Ref<ModeSelectPVETile> dailyTile;
+};
+
+ScreenInfo MakeSample() {
+    MakeSamplePlayer();
+    const LeagueData* league = LeagueDataManager::Instance().GetLeagues(QuestLineEnum::Main).front();
+    for (const QuestData* quest : league->GetQuests(0)) Campaign::Progress().AddQuestToCompList(0, quest, 2);
+    return ScreenInfo();
+}
+
+}  // namespace
+
+COMPONENT(PvpHubTile);
+SCREEN("frontEnd_battle", FightModeSelectController_R3, MakeSample);

@@ -1,0 +1,42 @@
+#include "modes/pve/tiles/LeaguePostcard.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/templates/Fields.h"
+#include "modes/pve/rules/LeagueManager.h"
+#include "modes/pve/screens/map/MapPackage.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "resources/loading/QelResourceManager.h"
+
+COMPONENT(LeaguePostcard);
+
+void LeaguePostcard::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, view, sky, rays, skyline, ground, venue, bookArt, horizon, skylineTop, venueMin, venueMax);
+}
+
+void LeaguePostcard::OnCreate() {
+    ground->GetRect().SetAnchors({0, 0}, {1, horizon});
+    skyline->GetRect().SetAnchors({0, horizon}, {1, skylineTop});
+    venue->GetRect().SetAnchors(venueMin, venueMax);
+}
+
+void LeaguePostcard::Show(const LeagueData& league) {
+    const MapNodeTemplateData* map = LeagueManager::GetLeagueMapTemplateData(league.ID, 0);
+    const Ref<MapPackage> theme = map ? MapPackage::Find(map->BGTheme) : nullptr;
+    bookArt->GetObject().SetActive(false);
+    view->SetActive(static_cast<bool>(theme));
+    if (!theme) return;
+    sky->SetColor(theme->skyColor);
+    rays->SetColor(theme->rayColor);
+    skyline->SetSprite(theme->skyline);
+    ground->SetColor(theme->groundColors[0]);
+    venue->SetSprite(theme->venue);
+}
+
+void LeaguePostcard::ShowBook(const LeagueData& league) {
+    Show(league);
+    if (league.BookTexture.empty()) return;
+    bookArt->GetObject().SetActive(true);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(league.BookTexture, bookArt);
+}

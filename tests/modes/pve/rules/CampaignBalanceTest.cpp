@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "battle/rules/fight/FightDirector.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tables/QuestLoadoutData.h"
+#include "superstars/rules/WrestlerClass.h"
+#include "support/DemoTables.h"
+#include "support/FightFixture.h"
+
+namespace {
+
+/// A player is taken to play as well as the opponent, but no better than this AI level.
+constexpr int bestSkill = 3;
+
+/// The computer plays the demo's quests for a player who has just the talent that they recommend.
+class CampaignBalanceTest : public testing::Test {
+protected:
+    /// Each is a random wrestler with the stars and the talent of the opponent in his place.
+    static FightSetup::LineUp MakeTeam(const QuestData& quest, uint64_t seed) {
+        std::vector<const WrestlerData*> forms = WrestlerDataManager::Instance().GetDatabase();
+        std::ranges::shuffle(forms, std::mt19937_64(seed));
+        FightSetup::LineUp team;
+        for (int place = 0; place < quest.PlayerTeamSize; ++place) {
+            const WrestlerPtr opponent = quest.SetLoadouts.at(place)->BuildOpponentWrestler();
+            const auto fits = [&](const WrestlerData* form) {
+                const auto isSame = [&](const WrestlerPtr& other) { return other->Form->SSGroup == form->SSGroup; };
+                return form->Rarity == opponent->Form->Rarity && std::ranges::none_of(team, isSame) &&
+                       (quest.QuestRequirements.empty() ||
+                        CanHeFightThisMatch(WrestlerItem(*form), quest.QuestRequirements[place]));
+            };
+            const auto form = std::ranges::find_if(forms, fits);
+            if (form == forms.end()) throw std::logic_error("Nobody may enter " + quest.ID);
+            team.push_back(std::make_shared<WrestlerItem>(**form, std::min(opponent->AILevel, bestSkill)));
+            Opponents::SetBotWrestler(*team.back(), opponent->Talent(), 0);
+        }
+        return team;
+    }
+
+    int CountWins(const QuestData& quest, int fights) const {
+        int wins = 0;
+        for (int number = 0; number < fights; ++number) {
+            const uint64_t seed = 1000 * QuestDataManager::Of(quest.Difficulty).GetIndex(&quest) + number;
+            FightSetup setup = fixture.MakeSetup(MakeTeam(quest, seed), {}, seed);
+            setup.waves = quest.BuildWaves();
+            setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
+            wins += PlayByComputer(std::move(setup))->GetState().gameEndType == GameEndType::win;
+        }
+        return wins;
+    }
+
+    const DemoTables tables;
+    const FightFixture fixture;
+};
+
+TEST_F(CampaignBalanceTest, TheRecommendedTalentWinsMostFightsOfEveryLeagueButNotAll) {
+    constexpr int fightsPerQuest = 8;
+    for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
+        for (const LeagueData::QuestList& quests : league->QuestsWithDifficulty) {
+            if (quests.empty()) continue;
+            int wins = 0;
+            for (const QuestData* quest : quests) wins += CountWins(*quest, fightsPerQuest);
+            const int percent = 100 * wins / (fightsPerQuest * static_cast<int>(quests.size()));
+            EXPECT_TRUE(percent >= 50 && percent <= 95)
+                << league->ID << " at difficulty " << quests[0]->Difficulty << ": " << percent << " %";
+        }
+    }
+}
+
+// This is the designer's tool (docs/content/campaign.md), and too slow for every run.
+TEST_F(CampaignBalanceTest, DISABLED_TheRecommendedTalentWinsMostFightsOfEveryQuestButNotAll) {
+    constexpr int fights = 100;
+    for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
+        for (const QuestData* quest : QuestDataManager::Of(difficulty).FindAll(std::not_fn(&QuestData::IsTask))) {
+            const int percent = 100 * CountWins(*quest, fights) / fights;
+            fmt::print("{}/{}: talent {}, {} % won\n", quest->ID, difficulty, quest->GetRecommendedTalentScore(),
+                       percent);
+            EXPECT_TRUE(percent >= 50 && percent <= 95) << quest->ID << " at difficulty " << difficulty;
+        }
+    }
+}
+
+}  // namespace

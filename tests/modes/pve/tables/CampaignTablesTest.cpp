@@ -1,0 +1,178 @@
+#include <gmock/gmock.h>
+
+#include "core/util/QelRandom.h"
+#include "modes/pve/rules/CampaignRoute.h"
+#include "modes/pve/rules/LeagueManager.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/MapNodeTemplateData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tables/QuestLoadoutData.h"
+#include "superstars/rules/moves/AbilityItem.h"
+#include "support/DemoTables.h"
+#include "support/LogCapture.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+DateTime At(std::string_view text) {
+    return QZUtils::TryParseDateTime(text).value();
+}
+
+class CampaignTablesTest : public testing::Test {
+protected:
+    static const QuestData& Quest(std::string_view id, int difficulty = 0) {
+        return *QuestDataManager::Of(difficulty).GetData(id);
+    }
+
+    const DemoTables tables;
+    QuestDataManager& quests = QuestDataManager::Instance();
+    QuestLoadoutDataManager& loadouts = QuestLoadoutDataManager::Instance();
+};
+
+TEST_F(CampaignTablesTest, RowsThatContinueAQuestAreItsWavesAndNoQuestsOfTheLeague) {
+    loadouts.LoadText(
+        R"([{"LoadoutID": "A", "a0": "CH_oma", "b0": "0.5"}, {"LoadoutID": "B", "a0": "CH_yeti", "a1": "9"}])");
+    quests.LoadText(R"([
+        {"QuestID": "One", "a0": "League_Moon", "a2": "2", "b0": "A", "b1": "B", "b5": "30"},
+        {"QuestID": "^", "b0": "B"},
+        {"QuestID": "^", "l0": "!!STORY", "l1": "5"},
+        {"QuestID": "Two", "a2": "TagTeam", "b5": "^", "c7": "^"}])");
+
+    const BattleQuest battle = Quest("One").ToBattleQuest();
+    EXPECT_EQ(battle.format.ToString(), "2v2v1");
+    EXPECT_EQ(battle.AIStatsFactors[0], 0.5f);
+    EXPECT_TRUE(battle.isLimitedTime);
+    const auto waves = Quest("One").BuildWaves();
+    EXPECT_EQ(waves.at(1).at(0)->Level(), 9);
+    const int sum = waves[0][0]->Talent() + waves[0][1]->Talent();
+    EXPECT_EQ(Quest("One").GetRecommendedTalentScore(), sum);
+    EXPECT_EQ(Quest("One").GetRecommendedTalentScore(true), sum / 2);
+    EXPECT_EQ(Quest("One").Tasks.at(1), &Quest("One_T2"));
+
+    EXPECT_EQ(Quest("Two").XPReward, 30);
+    EXPECT_EQ(Quest("Two").UnlockLeagueID, "");
+    EXPECT_EQ(Quest("Two").PlayerTeamSize, 5);
+    EXPECT_THAT(Quest("Two").League->GetQuests(0), ElementsAre(&Quest("One"), &Quest("Two")));
+}
+
+TEST_F(CampaignTablesTest, ALoadoutGathersItsRowsAndARefusedOneTakesItsOwnWithIt) {
+    const LogCapture log;
+    loadouts.LoadText(R"([
+        {"LoadoutID": "A", "a0": "CH_oma", "a3": "Move_oma_1", "a4": "3", "c2": "2", "d0": "Skin_oma_Gala"},
+        {"LoadoutID": "^", "a0": "CH_yeti", "a3": "Passive_oma", "c2": "3", "c1": "CH_chef:400"},
+        {"LoadoutID": "^"},
+        {"LoadoutID": "^", "a3": "Move_oma_2"},
+        {"LoadoutID": "B", "a0": "CH_nobody"},
+        {"LoadoutID": "^", "c2": "5"}])");
+
+    EXPECT_EQ(loadouts.GetDataCount(), 1);
+    const WrestlerPtr oma = loadouts.GetData("A")->BuildOpponentWrestler();
+    EXPECT_THAT(oma->moves.Loadout(), ElementsAre("Move_oma_1", "", "", "", ""));
+    EXPECT_EQ(oma->moves.AbilitySet[0]->storedLevel, 3);
+    EXPECT_EQ(oma->moves.PassiveAbilitySet.size(), 1u);
+    EXPECT_EQ(oma->GearLevel, 3);
+    EXPECT_EQ(oma->GetTrainerAt(0)->talent(), 400);
+    EXPECT_FALSE(oma->IsEquipedSkinVisualDefault());
+}
+
+TEST_F(CampaignTablesTest, EachRequirementNeedsAWrestlerOfItsOwn) {
+    const std::tuple<const char*, std::vector<const char*>, bool> cases[] = {
+        {"", {"CH_comet"}, true},
+        {"Color_Red", {"CH_diva", "CH_lobster"}, true},
+        {"Color_Red", {"CH_diva", "CH_comet"}, false},
+        {"Color_Red,any", {"CH_comet", "CH_diva"}, true},
+        {"Color_Red,any", {"CH_diva"}, false},
+        {"SS_oma", {"CH_comet", "CH_oma_3"}, true},
+        // The diva fits both places, and must be left for the second.
+        {"Era_Neon,Color_Red", {"CH_diva", "CH_comet"}, true},
+    };
+    for (const auto& [requirements, ids, isAdmitted] : cases) {
+        quests.LoadText(WriteJson(JsonArray{JsonObject{{"QuestID", "Q"}, {"a2", "2"}, {"c5", requirements}}}));
+        std::vector<WrestlerPtr> team;
+        for (const char* id : ids) team.push_back(std::make_shared<WrestlerItem>(id));
+        EXPECT_EQ(Quest("Q").CanFightThisMatch(team), isAdmitted) << requirements << " " << ids[0];
+    }
+}
+
+TEST_F(CampaignTablesTest, AFormatThatNoQuestHasGetsATestQuest) {
+    EXPECT_EQ(quests.FindQuestNameForSpecialMatchType({1, {1}}, false), QuestData::FIRST_QUEST_ID);
+    const XvYMatchType crowd{5, {4, 2}};
+    EXPECT_EQ(quests.FindQuestNameForSpecialMatchType(crowd, false), "");
+    EXPECT_EQ(Quest(quests.FindQuestNameForSpecialMatchType(crowd, true)).GetXvYMatchType(), crowd);
+}
+
+TEST_F(CampaignTablesTest, EveryDemoQuestCanBeReachedFromItsLeaguesFirst) {
+    for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
+        for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
+            if (!league->CanUnlock(difficulty)) continue;
+            ASSERT_TRUE(LeagueManager::GetLeagueMapTemplateData(league->ID, difficulty)->HasLayout);
+            std::vector reached{CampaignRoute::GetFirstQuest(*league, difficulty)};
+            for (size_t index = 0; index < reached.size() && index < 30; ++index)
+                std::ranges::copy(CampaignRoute::GetNextQuests(*reached[index]), std::back_inserter(reached));
+            EXPECT_THAT(reached, testing::UnorderedElementsAreArray(league->GetQuests(difficulty))) << league->ID;
+        }
+    }
+    EXPECT_EQ(CampaignRoute::FindLastQuest(1), &Quest("Q_Book_2_C_006", 1));
+}
+
+TEST(MapLayoutTest, ABadNodeCostsOnlyItselfAndACircleLeadsNowhere) {
+    const LogCapture log;
+    MapNodeTemplateData map;
+    map.Populate({{"Q0", "First"}, {"Q1", "Second"}});
+    map.ReadLayout(ParseJsonOrThrow(R"([
+        {"nid": "Bend", "nt": "Corner", "pt": "Main", "n2": "Q1"},
+        {"nid": "Shed", "nt": "Shed", "pt": "Main"},
+        {"nid": "Loop", "nt": "Corner", "pt": "Sub1", "n1": "Loop"},
+        {"nid": "Q1", "nt": "Quest", "pt": "Main"},
+        {"nid": "Q0", "nt": "Quest", "pt": "Main", "n1": "Bend", "n2": "Loop"}])")
+                       .as_array());
+    EXPECT_EQ(map.Nodes.size(), 4u);
+    EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 0)->qid, "Second");
+    EXPECT_EQ(map.FindNextQuestNode(map.Nodes[0], 1), nullptr);
+}
+
+TEST(LeagueManagerTest, AListOfMapsIsDrawnByWeight) {
+    QelRandom::SetSeed(1);
+    std::map<std::string, int> drawn;
+    for (int draw = 0; draw < 1000; ++draw) ++drawn[LeagueManager::DrawTemplateID("Town; 9|Cellar;0| Beach;1")];
+    EXPECT_NEAR(drawn["Town"], 900, 40);
+    EXPECT_EQ(drawn["Town"] + drawn["Beach"], 1000);
+    EXPECT_EQ(LeagueManager::DrawTemplateID("Town;0|Beach;0"), "");
+}
+
+TEST(LeagueScheduleTest, AWindowIsTheSameOnEveryDayOfIt) {
+    // The 7th of January 2030 is a Monday. An empty end stands for a league that is closed.
+    const struct {
+        const char *start, *end, *now, *endOfWindow, *nextStart;
+    } cases[] = {
+        {"Monday", "Friday", "2030-01-07 00:00", "2030-01-11", "2030-01-14"},
+        {"Monday", "Friday", "2030-01-10 23:00", "2030-01-11", "2030-01-14"},
+        {"Monday", "Friday", "2030-01-11 00:00", "", "2030-01-14"},
+        {"friday,12:00", "Monday,06:30", "2030-01-13 09:00", "2030-01-14 06:30", "2030-01-18 12:00"},
+        {"Friday,12:00", "Monday,06:30", "2030-01-11 11:59", "", "2030-01-11 12:00"},
+        {"28", "3,12:00", "2030-01-02 00:00", "2030-01-03 12:00", "2030-01-28"},
+        {"31", "2", "2030-02-28 01:00", "2030-03-02", "2030-03-31"},
+        {"2030-01-05,8:00", "2030-01-09", "2030-01-01 00:00", "", "2030-01-05 08:00"},
+        {"2030-01-05,8:00", "2030-01-09", "2030-01-08 00:00", "2030-01-09", ""},
+        {"2030-01-05,8:00", "2030-01-09", "2031-01-08 00:00", "", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} to {} at {}", c.start, c.end, c.now));
+        LeagueSchedule schedule;
+        schedule.AddWindow(c.start, c.end);
+        const std::optional<StartEndTime> window = schedule.GetCurrent(At(c.now));
+        EXPECT_EQ(window ? std::optional(window->EndTime) : std::nullopt, QZUtils::TryParseDateTime(c.endOfWindow));
+        EXPECT_EQ(schedule.GetNextStartTime(At(c.now)), QZUtils::TryParseDateTime(c.nextStart));
+    }
+    EXPECT_ANY_THROW(LeagueSchedule().AddWindow("Monday", "soon"));
+}
+
+TEST(QuestBonusTest, ABonusRunsOnTheDaysBetweenItsEnds) {
+    using namespace std::chrono;
+    const QuestBonus weekend[] = {{QuestBonusType::BonusXp, Friday, hours(18), Sunday, hours(20)}};
+    EXPECT_EQ(QuestBonus::GetBonusStatus(weekend, At("2030-01-13 18:01")).timeText, "1.5x Rank XP for 2:00");
+    EXPECT_EQ(QuestBonus::GetBonusStatus(weekend, At("2030-01-11 17:00")).type, QuestBonusType::None);
+}
+
+}  // namespace

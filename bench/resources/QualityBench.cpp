@@ -18,10 +18,11 @@ double MeasureRingMilliseconds(bool isLow) {
     constexpr int frames = 60;
     const World world;
     QelLODManager::SetLowEndForced(isLow);
-    const auto ring = Instantiate<WrestlerFightController>("battle/fight-ring");
+    const JsonDocument screen = JsonDocument::Parse(R"({"canvas": 0, "children": [{"use": "battle/fight-ring"}]})");
+    const auto ring = Templates::Build(screen.GetRoot())->GetComponentInChildren<WrestlerFightController>();
     ring->LoadTeam(PlayerType::User, {{"oma"}});
     ring->LoadTeam(PlayerType::Opponent, {{"robot"}});
-    RunFrame(1.0 / 60);
+    for (int frame = 0; frame < 30; ++frame) RunFrame(1.0 / 60);
     const auto isMeshed = [](Ref<ClayRenderer> clay) { return clay->GetMaterialCount() > 0; };
     while (!std::ranges::all_of(FindAll<ClayRenderer>(), isMeshed)) RunFrame(1.0 / 60);
 

@@ -11,6 +11,7 @@
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "store/tables/ItemParams.h"
+#include "server/store/PlayerOffers.h"
 
 namespace {
 
@@ -79,12 +80,12 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
     const LevelData& level = RequireLevel(request.levelId);
     if (!IsNextLevel(state, level)) Refuse(ErrorCode::LevelTooLow);
     if (!request.startId.empty() && request.startId == state.withdrawnStartId) Refuse(ErrorCode::NotNow);
-    // A trial belongs to an offer of the store, and this server has made none.
-    if (!request.trialOffers.empty()) Refuse(ErrorCode::TrialRefused);
+    if (request.trialOffers.size() > 1) Refuse(ErrorCode::TrialRefused);
+    const std::string trialOfferId = request.trialOffers.empty() ? "" : request.trialOffers.front();
 
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("battle", "PvE");
-    player.Charge(CurrencyIds::HealthPack, 1);
+    trialOfferId.empty() ? player.Charge(CurrencyIds::HealthPack, 1) : PlayerOffers::Of(call).UseTrial(trialOfferId);
     const std::set<std::string, std::less<>> boosterIds(request.autoConsumableIds.begin(),
                                                         request.autoConsumableIds.end());
     for (const std::string& id : boosterIds) {
@@ -97,14 +98,15 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
     state.attempt = {.id = ++state.attemptCount,
                      .levelId = level.ID,
                      .startId = request.startId,
-                     .boosterIds = {boosterIds.begin(), boosterIds.end()}};
+                     .boosterIds = {boosterIds.begin(), boosterIds.end()},
+                     .trialOfferId = trialOfferId};
     return {DescribeStreak(state), state.attempt->id};
 }
 HANDLER(StartLevel);
 
 // The heart that the start took comes back among the rewards.
 void GrantWin(LevelState& state, const LevelData& level, int stars, LevelPrizes& prizes) {
-    prizes.GrantItem(CurrencyIds::HealthPack, 1);
+    if (state.attempt->trialOfferId.empty()) prizes.GrantItem(CurrencyIds::HealthPack, 1);
     prizes.GrantAwards(level);
     if (!FindRegularLevel(level.ID)) return prizes.GrantItem(trophyStar, stars);
     prizes.GrantItem(CurrencyIds::PlayerRankXP, stars);
@@ -115,7 +117,7 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     LevelState& state = call.State<LevelState>();
     const OpenAttempt attempt = RequireAttempt(call);
     if (report.attemptId != attempt.id || report.levelId != attempt.levelId) Refuse(ErrorCode::NotNow);
-    if (!report.trialOffers.empty()) Refuse(ErrorCode::TrialRefused);
+    if (!report.trialOffers.empty() && report.trialOffers != std::vector{attempt.trialOfferId}) Refuse(ErrorCode::TrialRefused);
     const LevelData& level = RequireLevel(attempt.levelId);
     const bool won = report.win == 1;
 
@@ -123,6 +125,7 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     player.BeginTransaction("rewards", "Victory");
     LevelPrizes prizes(player);
     if (won) GrantWin(state, level, report.stars, prizes);
+    if (won) PlayerOffers::Of(call).FillBanks();
     const bool capturesShards = std::ranges::count(attempt.boosterIds, shardCapture) > 0;
     if (won || capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
 
@@ -137,7 +140,11 @@ LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
     state.withdrawnStartId = startId;
     if (state.attempt && state.attempt->startId == startId) {
         StoredPlayer& player = StoredPlayer::Of(call);
-        player.Grant(CurrencyIds::HealthPack, 1);
+        if (const std::string& trial = state.attempt->trialOfferId; trial.empty()) {
+            player.Grant(CurrencyIds::HealthPack, 1);
+        } else {
+            PlayerOffers::Of(call).TakeTrialBack(trial);
+        }
         for (const std::string& id : state.attempt->boosterIds) player.Grant(RequireConsumable(id).CurrencyID, 1);
         state.attempt.reset();
     }

@@ -9,6 +9,8 @@ struct OpenAttempt {
     std::string startId;
     /// The pre-match boosters that were paid with its start.
     std::vector<std::string> boosterIds;
+    /// The offer that lends the wrestler and spares the heart; empty for none.
+    std::string trialOfferId;
     int continues = 0;
 
     void Describe(WireFields& f) {
@@ -16,6 +18,7 @@ struct OpenAttempt {
         f("levelId", levelId);
         f("startId", startId);
         f("boosterIds", boosterIds);
+        f("trialOfferId", trialOfferId);
         f("continues", continues);
     }
 };

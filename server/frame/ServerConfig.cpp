@@ -24,6 +24,8 @@ void ServerConfig::Describe(WireFields& f) {
     f.Within("port", port, 0, 65535);
     f("signing_key", signingKey);
     f("xor_server_key", xorServerKey);
+    f("store_key", storeKey);
+    f("bundle_identifier", bundleIdentifier);
     f("publish_key", publishKey);
     f("subscribe_key", subscribeKey);
     f("min_client_version", minClientVersion);
@@ -41,7 +43,7 @@ ServerConfig ServerConfig::Load(const fs::path& folder, fs::path contentFolder) 
 }
 
 void ServerConfig::Publish() const {
-    ServerAddress address{.signingKey = signingKey, .xorServerKey = xorServerKey};
+    ServerAddress address{.signingKey = signingKey, .xorServerKey = xorServerKey, .storeKey = storeKey};
     address.SetServerUrl(GetUrl());
     WriteIfChanged(folder / fileName, ToWire(*this));
     WriteIfChanged(folder / ServerAddress::fileName, ToWire(address));

@@ -15,6 +15,9 @@ struct ServerConfig {
     int port = 0;
     std::string signingKey = NewSecret();
     std::string xorServerKey = NewSecret();
+    /// The stand-in for the platform's store signs its receipts with this, and names this program in them.
+    std::string storeKey = NewSecret();
+    std::string bundleIdentifier = "game.slambuckle";
     /// The keys of the realtime channels.
     std::string publishKey = NewSecret();
     std::string subscribeKey = NewSecret();

@@ -1,7 +1,6 @@
 // Amounts, timers, posters, weapons and the roster: telling them, and turning one into another.
 
 #include "core/params/MiscParams.h"
-#include "core/time/ServerClock.h"
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/RosterRecords.h"
 #include "profile/tables/CurrencyData.h"
@@ -9,7 +8,6 @@
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
-#include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 
@@ -94,38 +92,6 @@ LegacyRosterMessage UpdateLegacyRoster(Call& call, const UpdateLegacyRosterReque
     return {player.GetWrestlerRecords(), player.GetAmounts()};
 }
 HANDLER(UpdateLegacyRoster);
-
-bool HasSmallerPackage(const StoreData& package) {
-    return std::ranges::any_of(StoreDataManager::Instance().GetDatabase(), [&](const StoreData* other) {
-        return other->CurrencyConvertFrom == package.CurrencyConvertFrom &&
-               other->CurrencyConvertTo == package.CurrencyConvertTo &&
-               other->CurrencyCountTo < package.CurrencyCountTo;
-    });
-}
-
-// Only the smallest package of its kind is sold in parts, or any amount could be had at a large package's discount.
-// A price that is no whole number is rounded up, or small amounts would be free.
-CurrencyConvertedMessage ConvertCurrency(Call& call, const ConvertCurrencyRequest& request) {
-    const StoreData& package = RequireRow<StoreDataManager>(request.packageId);
-    const bool isConversion = package.CurrencyConvertFrom != StoreData::realMoney && package.CurrencyCountFrom > 0 &&
-                              package.CurrencyCountTo > 0;
-    if (!isConversion) Refuse(ErrorCode::BadRequest);
-    const bool isOnSale =
-        package.StartDate == zeroDateTime ||
-        StoreDataManager::IsDateTimeActive(QZUtils::ServerTimeUtc(), package.StartDate, package.Duration);
-    if (!isOnSale) Refuse(ErrorCode::NotNow);
-
-    const int amount = request.overrideToAmount > 0 ? request.overrideToAmount : package.CurrencyCountTo;
-    if (amount < package.CurrencyCountTo && HasSmallerPackage(package)) Refuse(ErrorCode::BadRequest);
-    const int64_t price =
-        (int64_t{amount} * package.CurrencyCountFrom + package.CurrencyCountTo - 1) / package.CurrencyCountTo;
-    StoredPlayer& player = StoredPlayer::Of(call);
-    const std::string transactionId = player.BeginTransaction("buy", "Buy").id;
-    player.Charge(package.CurrencyConvertFrom, price);
-    player.Grant(package.CurrencyConvertTo, amount);
-    return {package.ID, transactionId, request.offerId};
-}
-HANDLER(ConvertCurrency);
 
 /// Null unless the id is that of a superstar, or of a poster that recruits one.
 const WrestlerData* FindRecruit(std::string_view itemId) {

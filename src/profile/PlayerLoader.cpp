@@ -14,7 +14,7 @@
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
-#include "store/IStore.h"
+#include "net/protocol/StoreRecords.h"
 
 namespace {
 
@@ -108,7 +108,7 @@ Routine PlayerLoader::Run() {
 
     co_await Insist<GetAllWeaponsRequest>();
     co_await LoadRoster();
-    co_await InsistOn(&IStore::LoadOffers);
+    co_await Insist<GetOffersRequest>();
     co_await Insist<GetPlayerProfileRequest>();
     Analytics::ForceUpdateUserAttributeForRemoteVars();
     ++step;

@@ -14,7 +14,6 @@
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "social/ISocial.h"
-#include "store/IStore.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 
@@ -120,12 +119,6 @@ void OnHealthPackTimestamp(const HealthPackTimestampMessage& message) {
     Inventory().Timers.UpdateHealthPackUpdatedTime(message.time);
 }
 MESSAGE_HANDLER(OnHealthPackTimestamp);
-
-void OnCurrencyConverted(const CurrencyConvertedMessage& message) {
-    const std::string offerId = message.offerId == "None" ? "" : message.offerId;
-    Neighbour<IStore>().OnCurrencyConverted(message.packageId, message.transactionId, offerId);
-}
-MESSAGE_HANDLER(OnCurrencyConverted);
 
 // Weapons and superstars
 

@@ -9,7 +9,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "social/ISocial.h"
-#include "store/IStore.h"
+#include "store/offers/OffersDataManager.h"
 
 COMPONENT(StackCountManager);
 
@@ -40,7 +40,7 @@ void StoreCount(StackCountType type, int count) {
 int CountNewOffers(StackCountType type) {
     int count = 0;
     for (const auto& [tab, tabType] : offerTabs) {
-        if (type == tabType || type == Stack_StoreOffer) count += Neighbour<IStore>().GetStackCountForTab(tab);
+        if (type == tabType || type == Stack_StoreOffer) count += OffersDataManager::Instance()->GetStackCountForTab(*ParseEnum<StoreTabType>(tab));
     }
     return count;
 }

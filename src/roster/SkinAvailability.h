@@ -2,8 +2,10 @@
 
 #include <optional>
 
-#include "store/IStore.h"
+#include <memory>
+#include <string>
 
+class OffersData;
 class GachaEventData;
 class SkinData;
 class SkinVisualData;
@@ -16,7 +18,7 @@ struct SkinAvailability {
     /// The default look has none.
     const SkinData* skin = nullptr;
     /// This is set only for a skin that is sold for money alone: a price in a currency comes first.
-    std::optional<SkinOffer> offer = {};
+    std::shared_ptr<OffersData> offer = {};
     const GachaEventData* lootEvent = nullptr;
 
     static SkinAvailability Of(const SkinVisualData& look);

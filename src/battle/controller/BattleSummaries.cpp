@@ -7,8 +7,8 @@
 #include "engine/scene/ComponentClass.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRCloudAnalyticsManager.h"
-#include "store/IStore.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "store/offers/OffersDataManager.h"
 
 namespace {
 
@@ -61,10 +61,10 @@ CountList ListPreMatchBoosts() {
 }
 
 void AddPiggyBankInfo(JsonObject& summary) {
-    const std::optional<PiggyBankOffer> bank = Neighbour<IStore>().GetRunningBankOffer();
+    const OfferPtr bank = OffersDataManager::Instance()->GetRunningBankOffer();
     if (!bank) return;
     summary["piggybank_balance"] = bank->CurrentFill;
-    summary["piggybank_time_remaining"] = bank->secondsLeft;
+    summary["piggybank_time_remaining"] = bank->GetBankSecondsLeft();
 }
 
 // It is the level that was played: after a win, the player's current level is the next one already.

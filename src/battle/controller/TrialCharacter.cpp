@@ -3,8 +3,9 @@
 #include "engine/scene/World.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
-#include "store/IStore.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "store/offers/OffersDataManager.h"
+#include "core/time/ServerClock.h"
 
 namespace {
 
@@ -34,7 +35,8 @@ void TrialCharacter::GiveBack(bool wasPlayed) {
     if (!IsLent()) return;
     GRResourceData& inventory = GRResourceData::Current();
     for (const std::string& offerId : std::exchange(inventory.TryBeforeYouBuyTrialOffers, {})) {
-        if (wasPlayed) Neighbour<IStore>().SetTryBeforeYouBuyUsedTime(offerId);
+        const OfferPtr offer = OffersDataManager::Instance()->FindOffer(offerId);
+        if (offer && wasPlayed) offer->TryBeforeYouBuyUsedDate = QZUtils::ServerTimeUtc();
     }
     if (const WrestlerPtr lent = WorldService<Loan>().wrestler.lock()) inventory.Wrestlers.Remove(lent);
     GRPlayerData::Current().SelectedWrestlerID = std::exchange(inventory.PreviouslySelectedWrestler, {});

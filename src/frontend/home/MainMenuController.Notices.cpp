@@ -16,11 +16,12 @@
 #include "profile/RankupRewardNoticeNode.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/tables/PlayerRankRewardsData.h"
-#include "store/IStore.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
+#include "store/offers/OffersManager.h"
+#include "store/contracts/CashContracts.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ bool IsAnythingInTheWay() {
 void MainMenuController::SetupMainMenuGNMs() {
     ForceRefreshCashContract();
     ForceRefreshSeasonStoreData();
-    FunctionNoticeNode::CreateGenericFunctionNotice("PiggyBank", [] { Neighbour<IStore>().UpdateOffersAndDisplays(); });
+    FunctionNoticeNode::CreateGenericFunctionNotice("PiggyBank", OffersManager::UpdateOffersAndDisplays);
     ForceRefreshRBEData();
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
         for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
@@ -79,8 +80,8 @@ void MainMenuController::SetupMainMenuGNMs() {
 
 void MainMenuController::ForceRefreshCashContract() {
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
-    QueueStep("CashContract_DataGet", Neighbour<IStore>().GetPlayerCashContracts(), Completion([](Outcome outcome) {
-                  if (outcome == Outcome::Done) Neighbour<IStore>().CashContractTryAutoConsumeToken();
+    QueueStep("CashContract_DataGet", CashContracts::GetPlayerCashContracts(), Completion([](Outcome outcome) {
+                  if (outcome == Outcome::Done) CashContracts::CashContractTryAutoConsumeToken();
               }));
 }
 
@@ -89,7 +90,7 @@ void MainMenuController::RefreshCashContractInfo() {
 }
 
 void MainMenuController::ForceRefreshSeasonStoreData() {
-    if (FeatureSwitches::SeasonStoreV2()) QueueStep("SeasonStore_DataGet", Neighbour<IStore>().GetSeasonStoreOffers());
+    if (FeatureSwitches::SeasonStoreV2()) QueueStep("SeasonStore_DataGet", OffersManager::GetSeasonStoreOffers());
 }
 
 void MainMenuController::ForceRefreshRBEData() {

@@ -16,10 +16,11 @@
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "store/tables/StoreData.h"
-#include "store/tables/StoreParams.h"
+#include "store/rules/SeasonClock.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
+#include "store/offers/OffersManager.h"
 
 COMPONENT(TicketStoreButton);
 
@@ -43,6 +44,14 @@ void TicketStoreButton::Describe(Fields& f) {
 
 void TicketStoreButton::OnFirstFrame() {
     ItemTravelManager::Instance()->TargetHard = progress->chest;
+    OffersManager::Instance()->seasonOffersChanged.Connect(this, &TicketStoreButton::OnSeasonOffersChanged);
+}
+
+void TicketStoreButton::OnSeasonOffersChanged() {
+    std::vector<SeasonStoreOffer> newOffers;
+    for (const OfferPtr& offer : OffersManager::Instance()->seasonOffers)
+        newOffers.push_back({offer->hardCurrencyPackageID, offer->stock});
+    UpdateSeasonStore(std::move(newOffers), GRPlayerData::Current().seasonStoreRefreshTime);
 }
 
 void TicketStoreButton::UpdateSeasonStore(std::vector<SeasonStoreOffer> newOffers, int lastRefreshTime) {
@@ -81,10 +90,9 @@ void TicketStoreButton::OnLateFrame() {
 
 void TicketStoreButton::UpdateSeasonStoreTimer() {
     const int64_t now = QZUtils::EpochTime();
-    const int period = StoreParams::Get().SeasonStoreTimerDuration * 3600;
-    if (refreshTime < 0 || period <= 0 || std::exchange(shownSecond, now) == now) return;
-    const int64_t left = period - (now - refreshTime) % period;
-    if (left >= 2) return timer->SetText(CountdownTexts::BuildSeasonDaysString(static_cast<int>(left)));
+    if (refreshTime < 0 || std::exchange(shownSecond, now) == now) return;
+    const int left = SeasonClock::GetSeasonStoreRefreshTimer(refreshTime);
+    if (left >= 2) return timer->SetText(CountdownTexts::BuildSeasonDaysString(left));
     refreshTime = -1;
     timer->SetTemplateText("!!REFRESHING");
     StartRoutine(RefreshSoon());

@@ -30,6 +30,7 @@ public:
     bool CheckIfRotatingStoreCollectable() const;
 
 private:
+    void OnSeasonOffersChanged();
     void UpdateSeasonStoreTimer();
     Routine RefreshSoon();
     void OnClickTicketStore();

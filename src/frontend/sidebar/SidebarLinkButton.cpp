@@ -23,6 +23,8 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "store/offers/OffersDataManager.h"
+#include "store/StoreEvents.h"
 
 COMPONENT(SidebarLinkButton);
 
@@ -37,8 +39,9 @@ std::optional<ILiveEvents::RunningEvent> FindEvent(const SidebarLinkButton::Bind
     return Neighbour<ILiveEvents>().GetCurrentRBE(binding.link->Subtype, binding.eventIndex);
 }
 
-std::string_view GetAnalyticsPlace(Location location) {
-    return location == Location::Map ? "map" : location == Location::Superstar ? "roster" : "home";
+ProposalLocationType GetAnalyticsPlace(Location location) {
+    if (location == Location::Map) return ProposalLocationType::map;
+    return location == Location::Superstar ? ProposalLocationType::roster : ProposalLocationType::home;
 }
 
 }  // namespace
@@ -59,8 +62,9 @@ std::optional<DateTime> SidebarLinkButton::FindEnd(const Binding& binding) {
         const auto event = FindEvent(binding);
         return event ? std::optional(event->end) : std::nullopt;
     }
-    const auto offer = link.Type == Type::Offer ? Neighbour<IStore>().FindOffer(link.OfferId) : std::nullopt;
-    return offer ? offer->expires : link.GetActiveEnd(QZUtils::ServerTimeUtc());
+    const auto offer = link.Type == Type::Offer ? OffersDataManager::Instance()->FindOffer(link.OfferId) : nullptr;
+    if (offer && offer->OfferExpiresDate) return offer->OfferExpiresDate;
+    return offer ? offer->GetExpirationTime() : link.GetActiveEnd(QZUtils::ServerTimeUtc());
 }
 
 void SidebarLinkButton::Populate(const Binding& newBinding, Location newLocation) {
@@ -105,12 +109,11 @@ Routine SidebarLinkButton::CollectEventProgress(int gain) {
 }
 
 void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
-    IStore& store = Neighbour<IStore>();
-    const std::optional<PiggyBankOffer> bank = store.GetRunningBankOffer();
-    const bool isFull = bank && bank->CurrentFill >= bank->FullAmount;
+    const OfferPtr bank = OffersDataManager::Instance()->GetRunningBankOffer();
+    const bool isFull = bank && bank->IsOfferFull();
     LoadButtonImage(isFull ? "UI/SidebarLinks/BankFull_Button" : binding.link->IconTexture);
     if (!bank) return;
-    ShowProgress(bank->CurrentFill, bank->FullAmount);
+    ShowProgress(bank->CurrentFill, bank->FullAmount());
     progressText->SetText(TextValue(bank->CurrentFill).text);
 
     PiggyBankSaveData& saved = PlayerInfoScript::Instance()->SaveData.PiggyBank;
@@ -119,10 +122,10 @@ void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
                                                         [offerId] { Neighbour<IStore>().OpenOfferModal(offerId); });
     }
     if (!std::exchange(saved.HasBeenShown, 1)) {
-        store.TrackPiggyBankAction("activate");
+        Analytics::TrackPiggyBankAction("activate");
         PlayerInfoScript::SaveGR();
     }
-    store.TrackOfferLoaded(offerId, GetAnalyticsPlace(location), location == Location::Home2 ? 1 : 0);
+    Analytics::TrackProposal_Offer(*bank, {.context = {GetAnalyticsPlace(location)}, .order = location == Location::Home2 ? 1 : 0});
 }
 
 bool SidebarLinkButton::Update() {

@@ -6,8 +6,8 @@
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/platform/IAdverts.h"
-#include "store/IStore.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "store/offers/OffersDataManager.h"
 
 namespace SidebarLinks {
 
@@ -41,14 +41,14 @@ bool IsFeatureRunning(const SidebarLinkData& link, DateTime now) {
 std::optional<DateTime> FindSortDate(const SidebarLinkData& link, DateTime now) {
     const std::optional<DateTime> start = link.GetActiveStart(now);
     if (link.OfferId.empty()) return start;
-    const std::optional<OfferStatus> offer = Neighbour<IStore>().FindOffer(link.OfferId);
-    const bool isRunningBank = offer && offer->isFullyActive && offer->isPiggyBank && offer->expires;
+    const OfferPtr offer = OffersDataManager::Instance()->FindOffer(link.OfferId);
+    const bool isRunningBank = offer && offer->OfferType == OfferTypeEnum::PiggyBank && OffersDataManager::IsFullyActive(*offer) && offer->OfferExpiresDate;
     return link.Type == Type::Offer && isRunningBank && !start ? std::optional(now) : std::nullopt;
 }
 
 int GetPriority(const SidebarLinkData* link) {
-    const std::optional<OfferStatus> offer = Neighbour<IStore>().FindOffer(link->OfferId);
-    return offer ? offer->priority : std::numeric_limits<int>::max();
+    const OfferPtr offer = OffersDataManager::Instance()->FindOffer(link->OfferId);
+    return offer ? offer->Priority() : std::numeric_limits<int>::max();
 }
 
 }  // namespace
@@ -68,8 +68,8 @@ std::vector<const SidebarLinkData*> GetActiveLinks(Location location, Type type)
 }
 
 bool IsActive(const SidebarLinkData& link) {
-    const auto offer = link.Type == Type::Offer ? Neighbour<IStore>().FindOffer(link.OfferId) : std::nullopt;
-    return offer && offer->isMagnet ? offer->isActive : link.GetActiveStart(QZUtils::ServerTimeUtc()).has_value();
+    const auto offer = link.Type == Type::Offer ? OffersDataManager::Instance()->FindOffer(link.OfferId) : nullptr;
+    return offer && offer->MagnetOffer ? OffersDataManager::IsActive(*offer) : link.GetActiveStart(QZUtils::ServerTimeUtc()).has_value();
 }
 
 bool SupportsLocation(const SidebarLinkData& link, Location location) {

@@ -1,12 +1,10 @@
 #include "net/protocol/RequestForm.h"
 
-#include <openssl/crypto.h>
-#include <openssl/hmac.h>
 #include <unicode/ustring.h>
 
 #include <charconv>
 
-#include "core/codecs/Base64.h"
+#include "core/codecs/Hmac.h"
 #include "core/util/Strings.h"
 
 namespace {
@@ -94,7 +92,7 @@ void RequestForm::Sign(std::string_view signingKey, std::string_view sessionNonc
 bool RequestForm::IsSignedWith(std::string_view signingKey, std::string_view sessionNonce) const {
     const std::string expected = ComputeSignature(signingKey, sessionNonce);
     const std::string given = Get(signatureKey);
-    return given.size() == expected.size() && CRYPTO_memcmp(given.data(), expected.data(), given.size()) == 0;
+    return Hmac::AreEqual(given, expected);
 }
 
 std::string RequestForm::ComputeSignature(std::string_view signingKey, std::string_view sessionNonce) const {
@@ -104,10 +102,5 @@ std::string RequestForm::ComputeSignature(std::string_view signingKey, std::stri
     }
     text += sessionNonce;
 
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    HMAC(EVP_sha256(), signingKey.data(), static_cast<int>(signingKey.size()),
-         reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest, &size);
-    const std::string base64 = Base64::Encode({reinterpret_cast<const char*>(digest), size});
-    return ReplaceAll(ReplaceAll(base64, "+", "-"), "/", "_");
+    return ReplaceAll(ReplaceAll(Hmac::Sign(text, signingKey), "+", "-"), "/", "_");
 }

@@ -68,6 +68,7 @@ struct ServerAddress {
     std::string serverUrl;
     std::string signingKey;
     std::string xorServerKey;
+    std::string storeKey;
     std::string odlVersionUrl;
     std::string odbVersionUrl;
 
@@ -75,6 +76,7 @@ struct ServerAddress {
         f.Optional("server_url", serverUrl);
         f.Optional("signing_key", signingKey);
         f.Optional("xor_server_key", xorServerKey);
+        f.Optional("store_key", storeKey);
         f.Optional("odl_version_url", odlVersionUrl);
         f.Optional("odb_version_url", odbVersionUrl);
     }

@@ -23,6 +23,7 @@ void JVSettings::Init(const ServerAddress& server) {
     SERVER_SUBDOMAIN_NAME = GetSubdomain(server.serverUrl);
     signingKey = server.signingKey;
     xorServerKey = server.xorServerKey;
+    storeKey = server.storeKey;
     odlVersionUrl = server.odlVersionUrl;
     odbVersionUrl = server.odbVersionUrl;
 

@@ -15,6 +15,8 @@ public:
     static inline std::string signingKey;
     /// The mask of the scrambled server settings.
     static inline std::string xorServerKey;
+    /// The stand-in for the platform's store signs its receipts with this.
+    static inline std::string storeKey;
     static inline std::string odlVersionUrl;
     static inline std::string odbVersionUrl;
 

@@ -4,7 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
-#include "store/IStore.h"
+#include "store/offers/OffersManager.h"
 
 namespace {
 
@@ -64,7 +64,7 @@ void AdvertCounters::WatchedAdvert(const std::string& placement) {
 
 void AdvertCounters::TrackAdNoFillSeen() {
     AdvertNoFillSeenTime = QZUtils::EpochTime();
-    Neighbour<IStore>().UpdateOffersAndDisplays();
+    OffersManager::UpdateOffersAndDisplays();
 }
 
 int AdvertCounters::GetAdvertAvailableRewardTime(std::string_view placement) const {

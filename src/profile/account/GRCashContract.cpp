@@ -2,29 +2,26 @@
 
 #include "core/time/ServerClock.h"
 #include "profile/account/GRPlayerData.h"
-#include "profile/inventory/GRResourceData.h"
-#include "profile/tables/CurrencyData.h"
-#include "store/IStore.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "store/contracts/CashContracts.h"
+#include "store/tables/CashContractData.h"
+#include "net/protocol/StoreRecords.h"
 
-std::optional<GRCashContract> GRCashContract::FromServer(const JsonObject& contract) {
-    const std::string id = QZUtils::LoadString(contract, "contract", "");
-    const std::optional<CashContractTerms> terms = Neighbour<IStore>().FindCashContract(id);
-    if (!terms) return std::nullopt;
-    return GRCashContract{.CashContractID = id,
-                          .data = terms,
-                          .ContractStartTime = QZUtils::LoadUint(contract, "start", 0),
-                          .LastTimeClaimed = QZUtils::LoadUint(contract, "time", 0),
-                          .BagCountAlreadyClaimed = QZUtils::LoadInt(contract, "claims", 0),
-                          .isActive = QZUtils::LoadBool(contract, "active", false)};
+std::optional<GRCashContract> GRCashContract::FromServer(const ContractRecord& contract) {
+    const CashContractData* row = CashContractDataManager::Instance().GetData(contract.contractId, AllowNull);
+    if (!row) return std::nullopt;
+    return GRCashContract{.CashContractID = row->ID,
+                          .data = CashContractTerms{row->NumDrops(), row->DropIntervalInHours},
+                          .ContractStartTime = static_cast<uint32_t>(contract.start),
+                          .LastTimeClaimed = static_cast<uint32_t>(contract.lastClaim),
+                          .BagCountAlreadyClaimed = contract.claims,
+                          .isActive = contract.isActive};
 }
 
 bool GRCashContract::IsReadyToStartCashContract() {
     const std::optional<GRCashContract>& running = GRPlayerData::Current().CashContract;
     if (running && !running->IsContractFinished()) return false;
-    if (GRResourceData::Current().GetAmountOfCategory(CurrencyCategoryEnum::CashContractToken) < 1) return false;
-    Neighbour<IStore>().ClearCashContractOffers();
-    return true;
+    return GRCashContractOffers::Current().RemoveOffersForOwnedTokens();
 }
 
 bool GRCashContract::IsContractFinished() const {

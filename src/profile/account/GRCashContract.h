@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "core/json/Json.h"
+struct ContractRecord;
 
 /// What a contract's row in the store says about its bags.
 struct CashContractTerms {
@@ -24,7 +24,7 @@ struct GRCashContract {
     bool isActive = true;
 
     /// None for a contract that the store does not know.
-    static std::optional<GRCashContract> FromServer(const JsonObject& contract);
+    static std::optional<GRCashContract> FromServer(const ContractRecord& contract);
     /// Whether the player has no running contract and holds a token for one. The offers of contracts are then removed.
     static bool IsReadyToStartCashContract();
 

@@ -21,6 +21,8 @@
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/PricePlate.h"
+#include "store/tables/OffersData.h"
+#include "store/purchase/GRIAPManager.h"
 
 namespace {
 
@@ -73,7 +75,7 @@ void RosterSkinSelectTileScript::Populate(const WrestlerPtr& wrestler, const Ski
 void RosterSkinSelectTileScript::ShowPlate(const SkinAvailability& availability) {
     if (availability.state == SkinAvailability::State::GetInLoot) return plate->SetPriceText("!!SKINS_IN_LOOT");
     if (availability.state == SkinAvailability::State::Unavailable) return plate->SetPriceText("!!SKINS_LATER");
-    if (availability.offer) return plate->SetPriceText(availability.offer->priceText);
+    if (availability.offer) return plate->SetPriceText(GRIAPManager::Instance()->GetPriceText(*availability.offer->GetPackage()));
 
     const SkinData& skin = *availability.skin;
     const int held = GRResourceData::Current().GetCurrencyAmount(skin.Currency->ID);

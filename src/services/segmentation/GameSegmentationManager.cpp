@@ -9,7 +9,7 @@
 #include "services/segmentation/QelSegmentationManager.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
-#include "store/IStore.h"
+#include "store/offers/OffersManager.h"
 
 namespace {
 
@@ -144,7 +144,7 @@ void GameSegmentationManager::OnVariablesUpdated() {
                                                                 {"ads_consent_info", consent},
                                                                 {"ads_consent_required", AdsConsentRequired}});
     isReady = true;
-    if (offersChanged) Neighbour<IStore>().UpdateOffersAndDisplays();
+    if (offersChanged) OffersManager::UpdateOffersAndDisplays();
 }
 
 bool GameSegmentationManager::IsOfferActive(std::string_view offerId) const {

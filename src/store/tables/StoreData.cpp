@@ -64,7 +64,8 @@ int StoreData::GetToAmount(int fromAmount) const {
 }
 
 int StoreData::GetFromAmount(int toAmount) const {
-    return Scale(toAmount, CurrencyCountFrom, CurrencyCountTo);
+    if (CurrencyCountTo <= 0) return 0;
+    return Saturate((int64_t{toAmount} * CurrencyCountFrom + CurrencyCountTo - 1) / CurrencyCountTo);
 }
 
 int StoreData::GetToAmountInSmallestMultiple(int toAmount) const {

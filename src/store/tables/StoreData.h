@@ -50,8 +50,10 @@ public:
     void Populate(const JsonObject& row) override;
 
     DateTime EndDate() const;
-    // The package's rate applied to an amount, rounded toward zero; 0 when the package has no rate.
+    /// The package's rate applied to an amount, rounded toward zero; 0 when the package has no rate.
     int GetToAmount(int fromAmount) const;
+    /// The price of that amount, as the game shows it and the server charges it. It is rounded up, or small amounts would
+    /// be free.
     int GetFromAmount(int toAmount) const;
     /// What whole packs give when at least `toAmount` is wanted.
     int GetToAmountInSmallestMultiple(int toAmount) const;

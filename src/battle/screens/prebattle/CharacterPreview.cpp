@@ -13,6 +13,7 @@
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "store/tables/OffersData.h"
 
 COMPONENT(CharacterPreview);
 
@@ -55,8 +56,8 @@ void CharacterPreview::SetPower(const PowerData* power) {
 }
 
 void CharacterPreview::ShowWayToUnlock(const CharacterSlots::Slot& slot, bool allowsTrial) {
-    purchaseBtn->SetActive(slot.offer.has_value());
-    tryBeforeYouBuyBtn->SetActive(slot.offer && allowsTrial && !slot.offer->isTrialUsed);
+    purchaseBtn->SetActive(slot.offer != nullptr);
+    tryBeforeYouBuyBtn->SetActive(slot.offer && allowsTrial && !slot.offer->TryBeforeYouBuyUsedDate);
     unlockTips->GetObject().SetActive(!slot.offer);
     if (slot.offer) return;
     unlockTips->SetText(QelLocalization::Get(slot.FindPoster()->LockedTip));

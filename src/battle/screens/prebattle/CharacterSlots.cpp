@@ -14,6 +14,7 @@
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/menus/UiBadgeImage.h"
+#include "store/offers/OffersDataManager.h"
 
 /// One slot: a portrait with its marks, or a plus while it is empty.
 class CharacterSlotTile : public Component {
@@ -32,7 +33,7 @@ public:
         selection->SetActive(isSelected);
         lock->SetActive(isLocked);
         recommendedBadge->SetActive(slot.isRecommended);
-        trialBadge->SetActive(!owned && slot.offer && !slot.offer->isTrialUsed);
+        trialBadge->SetActive(!owned && slot.offer && !slot.offer->TryBeforeYouBuyUsedDate);
         if (!poster) return;
         portrait->SetSprite(Sprite::Load(poster->PortraitTexture));
         portrait->SetEffect(isLocked ? PictureEffect::Grey : PictureEffect::None);
@@ -85,7 +86,7 @@ CharacterSlots::Slot CharacterSlots::Suggest(size_t index, const std::string& fa
     if (!poster) return {};
     slot.isRecommended = std::ranges::count(level->RecommendedSlots, static_cast<int>(index)) > 0;
     if (FeatureSwitches::PrematchCharacterUpsell() && !slot.FindOwned())
-        slot.offer = Neighbour<IStore>().FindOfferOfPoster(poster->ID);
+        slot.offer = OffersDataManager::Instance()->FindOfferOfPoster(poster->ID);
     return slot;
 }
 

@@ -4,10 +4,10 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
-#include "store/IStore.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 
+class OffersData;
 class CharacterSelect;
 class CharacterSlotTile;
 class LevelData;
@@ -21,7 +21,7 @@ public:
         /// It is null while the slot is empty.
         const WrestlerData* form = nullptr;
         bool isRecommended = false;
-        std::optional<TrialOffer> offer = {};
+        std::shared_ptr<OffersData> offer = {};
 
         /// The player's own copy, at any rarity.
         WrestlerPtr FindOwned() const;

@@ -31,6 +31,8 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "store/tables/OffersData.h"
+#include "store/IStore.h"
 
 namespace {
 
@@ -115,7 +117,7 @@ private:
         const CharacterSlots::Slot trial = *slots->GetSelected();
         co_await OfferHeart();
         if (!HasHeart()) co_return;
-        TrialCharacter::Lend(*trial.form, trial.offer->offerId);
+        TrialCharacter::Lend(*trial.form, trial.offer->ID);
         co_await StartLevel();
     }
 
@@ -150,7 +152,7 @@ private:
 
     void OnCloseClick() { SceneFlowManager::InBattleScene() ? GRGame::GoBackToFrontEnd() : UIScreen::Back(); }
     void OnBoostInfoClick() { Neighbour<IInventory>().ShowBoostInfo(); }
-    void OnClickCharacterPurchase() { Neighbour<IStore>().OpenOfferModal(slots->GetSelected()->offer->offerId); }
+    void OnClickCharacterPurchase() { Neighbour<IStore>().OpenOfferModal(slots->GetSelected()->offer->ID); }
 
     Ref<Label> titleText;
     Ref<Label> levelName;

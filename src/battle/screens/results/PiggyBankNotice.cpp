@@ -4,8 +4,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "store/IStore.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "store/offers/OffersDataManager.h"
+#include "profile/PlayerInfoScript.h"
 
 COMPONENT(PiggyBankNotice);
 
@@ -15,22 +16,23 @@ void PiggyBankNotice::Describe(Fields& f) {
 }
 
 void PiggyBankNotice::Fill() {
-    const std::optional<PiggyBankOffer> bank = Neighbour<IStore>().GetRunningBankOffer();
+    const OfferPtr bank = OffersDataManager::Instance()->GetRunningBankOffer();
     if (!bank) return;
-    Neighbour<IStore>().FillPiggyBank();
+    const bool wasFull = bank->IsOfferFull();
+    const int timesHasBeenFull = PlayerInfoScript::Instance()->SaveData.PiggyBank.TimesHasBeenFull;
+    OffersDataManager::Instance()->FillPiggyBank();
 
-    const bool wasFull = bank->CurrentFill >= bank->FullAmount;
-    const bool isFull = bank->CurrentFill + bank->FillRatePerLevel >= bank->FullAmount;
+    const bool isFull = bank->IsOfferFull();
     picture->SetSprite(Sprite::Load(isFull ? "UI/PiggyBank/bank#full" : "UI/PiggyBank/bank"));
     amount->SetText(wasFull ? FillText("!!PIGGY_BANK_UI_LABEL_FULL", {}) : FillText("+{0}", {bank->FillRatePerLevel}));
 
     // These texts have their number at "{1}".
     if (!isFull) {
         prompt->SetText(FillText("!!OFFERS_SBL_PIGGY_BANK_PROMPT_COLLECT", {"", bank->FillRatePerLevel}));
-    } else if (bank->TimesHasBeenFull < 1) {
-        prompt->SetText(FillText("!!OFFERS_SBL_PIGGY_BANK_PROMPT_FULL", {"", bank->FullAmount}));
-    } else if (bank->TimesHasBeenFull % showOverfillEvery == 0) {
-        prompt->SetText(FillText("!!OFFERS_SBL_PIGGY_BANK_PROMPT_OVERFILL", {"", bank->FullAmount}));
+    } else if (timesHasBeenFull < 1) {
+        prompt->SetText(FillText("!!OFFERS_SBL_PIGGY_BANK_PROMPT_FULL", {"", bank->FullAmount()}));
+    } else if (timesHasBeenFull % showOverfillEvery == 0) {
+        prompt->SetText(FillText("!!OFFERS_SBL_PIGGY_BANK_PROMPT_OVERFILL", {"", bank->FullAmount()}));
     }
     panel->SetActive(true);
     showTween->Play();

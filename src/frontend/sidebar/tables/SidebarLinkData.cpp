@@ -15,7 +15,6 @@ TABLE(SidebarLinkDataManager);
 
 namespace {
 
-using Schedule = SidebarLinkData::Schedule;
 
 template <class Enum>
 Enum ReadName(const JsonObject& row, std::string_view key) {
@@ -24,16 +23,6 @@ Enum ReadName(const JsonObject& row, std::string_view key) {
         if (EqualsIgnoringCase(name, GetEnumName(static_cast<Enum>(i)))) return static_cast<Enum>(i);
     }
     return Enum::None;
-}
-
-std::optional<Schedule> ReadSchedule(const JsonArray& cells) {
-    const auto readDate = [&](size_t index) {
-        const bool isText = index < cells.size() && cells[index].is_string();
-        return isText ? QZUtils::TryParseDateTime(cells[index].get_string()) : std::nullopt;
-    };
-    const std::optional<DateTime> start = readDate(0), end = readDate(1);
-    if (!start || !end || *end <= *start) return std::nullopt;
-    return Schedule{*start, *end, cells.size() > 2 && cells[2].is_bool() && cells[2].get_bool()};
 }
 
 void ReadLocations(std::string_view names, std::vector<SidebarLinkLocation>& into) {
@@ -82,12 +71,6 @@ bool IsWithin(const std::optional<MinMaxVal>& bounds, int value) {
 
 }  // namespace
 
-std::optional<Schedule> Schedule::FindOccurrence(DateTime time) const {
-    const auto shift = repeat ? std::chrono::floor<std::chrono::weeks>(time - start) : std::chrono::weeks(0);
-    if (time < start + shift || time >= end + shift) return std::nullopt;
-    return Schedule{start + shift, end + shift};
-}
-
 void SidebarLinkData::Populate(const JsonObject& row) {
     using namespace QZUtils;
     ID = LoadString(row, "ID", "");
@@ -100,9 +83,7 @@ void SidebarLinkData::Populate(const JsonObject& row) {
     Text = LoadString(row, "Text", "");
     ShowTimer = LoadBool(row, "ShowTimer", false);
     Duration = std::max(LoadInt(row, "Duration", 0), 0);
-    for (const JsonArray* cells : LoadList<const JsonArray*>(row, "Schedules")) {
-        if (const std::optional<Schedule> schedule = ReadSchedule(*cells)) Schedules.push_back(*schedule);
-    }
+    Schedules = Schedule::LoadList(row, "Schedules");
 
     if (const auto cells = TryLoadList<std::string>(row, "Locations")) {
         locations.clear();

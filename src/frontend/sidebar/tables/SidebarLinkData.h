@@ -4,7 +4,7 @@
 
 #include "core/params/MinMaxVal.h"
 #include "core/tables/DataManager.h"
-#include "core/time/DateTime.h"
+#include "core/time/Schedule.h"
 #include "core/util/NamedEnum.h"
 
 class WrestlerItem;
@@ -19,17 +19,6 @@ NAMED_ENUM(SidebarLinkLocation, Home, Home2, Map, Superstar, All);
 /// One button of the sidebars: what it shows, where and when it appears, and where it leads.
 class SidebarLinkData : public LoadableData {
 public:
-    /// It is open from `start` up to, but not including, `end`.
-    struct Schedule {
-        DateTime start;
-        DateTime end;
-        /// It opens every week, also in the weeks before `start`.
-        bool repeat = false;
-
-        /// Returns the occurrence in which `time` lies.
-        std::optional<Schedule> FindOccurrence(DateTime time) const;
-    };
-
     SidebarLinkType Type = SidebarLinkType::None;
     SidebarLinkSubtype Subtype = SidebarLinkSubtype::None;
     std::string IconTexture;

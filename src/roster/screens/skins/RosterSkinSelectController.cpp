@@ -24,6 +24,8 @@
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Visibility.h"
+#include "store/tables/OffersData.h"
+#include "store/IStore.h"
 
 namespace {
 
@@ -138,7 +140,7 @@ private:
 
     void OnPlateTapped(const SkinVisualData* look) {
         const SkinAvailability availability = SkinAvailability::Of(*look);
-        if (availability.offer) return Neighbour<IStore>().OpenOfferModal(availability.offer->offerId);
+        if (availability.offer) return Neighbour<IStore>().OpenOfferModal(availability.offer->ID);
         if (availability.state != SkinAvailability::State::Purchasable) return OpenModal(look);
 
         const SkinData& skin = *availability.skin;

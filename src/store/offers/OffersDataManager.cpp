@@ -1,0 +1,210 @@
+#include "store/offers/OffersDataManager.h"
+
+#include "core/time/ServerClock.h"
+#include "engine/scene/ComponentClass.h"
+#include "frontend/sidebar/SidebarLinks.h"
+#include "loot/rules/ShardUnlocks.h"
+#include "net/protocol/StoreRecords.h"
+#include "net/session/SessionManager.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/StackCountManager.h"
+#include "profile/tables/RecipeData.h"
+#include "services/segmentation/GameSegmentationManager.h"
+#include "store/StoreEvents.h"
+#include "store/contracts/CashContracts.h"
+#include "store/tables/StoreData.h"
+#include "superstars/tables/PosterData.h"
+
+COMPONENT(OffersDataManager);
+
+namespace {
+
+bool IsListed(const OffersData& offer) {
+    return GameSegmentationManager::Instance().IsOfferActive(offer.ID);
+}
+
+bool CanBeSold(const OffersData& offer) {
+    return offer.GetPackage() && (offer.OfferType == OfferTypeEnum::SeasonStore || offer.stock > 0) &&
+           GRCashContractOffers::Current().IsOfferValid(offer) && OffersDataManager::IsActive(offer);
+}
+
+bool IsSoldForMoney(const OffersData& offer) {
+    return !offer.GetPackage()->ProductID_Google.empty();
+}
+
+// The player need not know if these fail.
+void Post(const auto& request) {
+    if (!SessionManager::IsLoggedIn()) return;
+    const auto op = MakeOp(request);
+    op->tellsRefusal = op->offersRetry = false;
+    op->Execute();
+}
+
+void UpdateBadges() {
+    const Ref<StackCountManager> badges = StackCountManager::Instance();
+    if (!badges) return;
+    using enum StackCountType;
+    for (const auto badge : {Stack_StoreOffer_Friends, Stack_StoreOffer_Bundles, Stack_StoreOffer_Support, Stack_StoreOffer})
+        badges->UpdateStackBubble(badge);
+}
+
+}  // namespace
+
+// A bank's end comes as seconds from now. Rounded, it is the same in every list, and so starts no new bank in the save.
+void OffersDataManager::SetOffers(std::vector<OfferPtr> newOffers, int seasonStoreTimeLeft) {
+    offers = std::move(newOffers);
+    if (seasonStoreTimeLeft >= 0) SeasonStoreResetTime = QZUtils::ServerTimeUtc() + std::chrono::seconds(seasonStoreTimeLeft);
+    for (const OfferPtr& offer : offers) {
+        Analytics::TrackOfferContents(*offer);
+        if (offer->OfferType != OfferTypeEnum::PiggyBank || !offer->OfferExpiresDate) continue;
+        const DateTime end = std::chrono::round<std::chrono::minutes>(*offer->OfferExpiresDate);
+        PlayerInfoScript::Instance()->SaveData.PiggyBank.UpdateBankData(end, offer->IsOfferFull());
+    }
+    CheckOffers();
+    UpdateBadges();
+    offersChanged.Raise();
+}
+
+OfferPtr OffersDataManager::FindOffer(std::string_view offerId) const {
+    const auto found = std::ranges::find(offers, offerId, &OffersData::ID);
+    return found == offers.end() || offerId.empty() ? nullptr : *found;
+}
+
+bool OffersDataManager::IsActive(const OffersData& offer) {
+    return offer.IsActive(IsListed(offer));
+}
+
+bool OffersDataManager::IsFullyActive(const OffersData& offer) {
+    if (offer.OfferType == OfferTypeEnum::PiggyBank) return offer.stock > 0;
+    if (offer.MagnetOffer) return IsActive(offer);
+    return IsActive(offer) && GRCashContractOffers::Current().IsOfferValid(offer) && IsListed(offer);
+}
+
+std::vector<OfferPtr> OffersDataManager::GetOfferList(std::span<const std::string> ids) const {
+    std::vector<OfferPtr> list;
+    const auto add = [&](const OfferPtr& offer) {
+        if (offer && std::ranges::count(list, offer->ID, &OffersData::ID) == 0 && CanBeSold(*offer)) list.push_back(offer);
+    };
+    for (const std::string& id : ids) add(FindOffer(id));
+    for (const OfferPtr& offer : offers) {
+        if (offer->MagnetOffer) add(offer);
+    }
+    std::ranges::stable_sort(list, {}, &OffersData::Priority);
+    return list;
+}
+
+std::vector<OfferPtr> OffersDataManager::GetActiveOffers() const {
+    return GetOfferList(GameSegmentationManager::Instance().allOfferIds);
+}
+
+OfferPtr OffersDataManager::GetRunningBankOffer() const {
+    const auto found = std::ranges::find_if(offers, [](const OfferPtr& offer) {
+        if (offer->OfferType != OfferTypeEnum::PiggyBank || offer->stock < 1 || offer->GetBankSecondsLeft() < 1) return false;
+        const auto links = SidebarLinks::GetActiveLinks(SidebarLinkLocation::All, SidebarLinkType::Offer);
+        return std::ranges::count(links, offer->ID, &SidebarLinkData::OfferId) > 0;
+    });
+    return found == offers.end() ? nullptr : *found;
+}
+
+OfferPtr OffersDataManager::FindOfferOfPoster(std::string_view posterId) const {
+    const auto makesPoster = [posterId](const RewardEntry& item) {
+        const ShardUnlock unlock = RecipeDataManager::Instance().GetRecipeFromCurrency(item.GetItemID());
+        return item.GetItemID() == posterId || (unlock.outputId == posterId && item.Amount >= unlock.shardCount);
+    };
+    for (const OfferPtr& offer : GetActiveOffers()) {
+        if (IsSoldForMoney(*offer) && std::ranges::any_of(offer->GetGoods(), makesPoster)) return offer;
+    }
+    return nullptr;
+}
+
+OfferPtr OffersDataManager::FindOfferOfSkin(std::string_view skinId) const {
+    for (const OfferPtr& offer : GetActiveOffers()) {
+        if (IsSoldForMoney(*offer) && offer->ContainsItemID(skinId)) return offer;
+    }
+    return nullptr;
+}
+
+int OffersDataManager::GetStackCountForTab(StoreTabType tab) const {
+    return static_cast<int>(std::ranges::count_if(GetActiveOffers(), [tab](const OfferPtr& offer) {
+        return offer->NewOffer && offer->ShowInStore && GetOfferTabType(offer->OfferType) == tab;
+    }));
+}
+
+int OffersDataManager::GetSeasonStoreStackCount() const {
+    const GRResourceData& inventory = GRResourceData::Current();
+    return static_cast<int>(std::ranges::count_if(offers, [&](const OfferPtr& offer) {
+        if (offer->OfferType != OfferTypeEnum::SeasonStore || offer->stock < 1 || !CanBeSold(*offer)) return false;
+        const StoreData& package = *offer->GetPackage();
+        const PosterData* poster = ShardUnlocks::FindPoster(package.CurrencyConvertTo);
+        return inventory.GetCurrencyAmount(package.CurrencyConvertFrom) >= package.CurrencyCountFrom &&
+               package.CurrencyConvertToReward && !(poster && inventory.OwnsWrestlerOf(*poster));
+    }));
+}
+
+int OffersDataManager::GetSeasonStoreResetTimeLeft() const {
+    if (!SeasonStoreResetTime) return std::numeric_limits<int>::max();
+    return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(*SeasonStoreResetTime - QZUtils::ServerTimeUtc()).count());
+}
+
+void OffersDataManager::CheckOffers() {
+    StoreOfferStateRequest request{.offerIds = {}, .isClicked = std::vector<bool>()};
+    for (const OfferPtr& offer : offers) {
+        if (offer->IsOfferInteracted() || !IsListed(*offer) || !IsActive(*offer)) continue;
+        offer->SetInteractedTime();
+        request.offerIds.push_back(offer->ID);
+        request.isClicked->push_back(!offer->NewOffer);
+    }
+    if (request.offerIds.empty()) return;
+    Post(request);
+    Analytics::TrackRemoteVarsSeenOffer(false);
+    Analytics::TrackRemoteVarsPurchasedOffer(false);
+    Analytics::TrackRemoteVarsOfferStock(true);
+}
+
+// The season store shows copies of its own, so the catalogue's offer of that id is marked too.
+void OffersDataManager::OfferInteracted(OffersData& offer) {
+    if (!std::exchange(offer.NewOffer, false)) return;
+    if (const OfferPtr listed = FindOffer(offer.ID)) listed->NewOffer = false;
+    Post(StoreOfferStateRequest{.offerIds = {offer.ID}, .isClicked = std::vector{true}});
+    UpdateBadges();
+}
+
+void OffersDataManager::DecrementStock(std::string_view offerId) {
+    const OfferPtr offer = FindOffer(offerId);
+    if (!offer) return;
+    --offer->stock;
+    Analytics::TrackOfferContents(*offer);
+    UpdateBadges();
+    offersChanged.Raise();
+}
+
+void OffersDataManager::FillPiggyBank() {
+    const OfferPtr bank = GetRunningBankOffer();
+    if (!bank) return;
+    if (!bank->IsOfferFull()) {
+        bank->CurrentFill = std::min(bank->CurrentFill + bank->FillRatePerLevel, bank->FullAmount());
+        Analytics::TrackPiggyBankAction("progress");
+    }
+    if (!bank->IsOfferFull()) return;
+    if (PlayerInfoScript::Instance()->SaveData.PiggyBank.TimesHasBeenFull++ == 0) Analytics::TrackPiggyBankAction("complete");
+    PlayerInfoScript::SaveGR();
+}
+
+std::vector<std::string> OffersDataManager::ListActiveIds(OfferTypeEnum type) const {
+    std::vector<std::string> ids;
+    for (const OfferPtr& offer : offers) {
+        if (offer->OfferType == type && IsListed(*offer) && IsActive(*offer)) ids.push_back(offer->ID);
+    }
+    return ids;
+}
+
+void OffersDataManager::SetAllPiggyBankOffersFillCount(int fill) const {
+    const std::vector<std::string> ids = ListActiveIds(OfferTypeEnum::PiggyBank);
+    if (!ids.empty()) Post(StoreOfferStateRequest{.offerIds = ids, .fillAmount = fill});
+}
+
+void OffersDataManager::ResetAllOffersByType(OfferTypeEnum type) const {
+    const std::vector<std::string> ids = ListActiveIds(type);
+    if (!ids.empty()) Post(ResetOfferStateRequest{ids});
+}

@@ -1,0 +1,103 @@
+#include "store/offers/OffersManager.h"
+
+#include "core/params/MiscParams.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/ComponentClass.h"
+#include "frontend/home/MainMenuController.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/InventoryRecords.h"
+#include "net/protocol/StoreRecords.h"
+#include "net/session/SessionManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "store/StoreEvents.h"
+#include "store/offers/OffersDataManager.h"
+#include "store/tables/StoreData.h"
+
+COMPONENT(OffersManager);
+
+namespace {
+
+void OnOffers(const OffersMessage& message) {
+    OffersManager::Instance();  // It pushes the attributes from the first list on.
+    OffersDataManager::Instance()->SetOffers(ReadOffers(message.offers), message.seasonSeconds.value_or(-1));
+    if (const Ref<MainMenuController> home = MainMenuController::Instance()) home->UpdateOffers();
+}
+MESSAGE_HANDLER(OnOffers);
+
+void SetSeasonOffers(const JsonArray& records) {
+    OffersManager::Instance()->seasonOffers = ReadOffers(records);
+    OffersManager::Instance()->seasonOffersChanged.Raise();
+}
+
+void OnLimitedOffers(const LimitedOffersMessage& message) {
+    const bool isNewPeriod = message.refreshTime > 0 &&
+                             std::exchange(GRPlayerData::Current().seasonStoreRefreshTime, message.refreshTime) != message.refreshTime;
+    if (isNewPeriod) {
+        PlayerInfoScript::Instance()->SaveData.RotatingStore.UpdateSavedData(message.refreshTime);
+        PlayerInfoScript::SaveGR();
+    }
+    SetSeasonOffers(message.offers);
+}
+MESSAGE_HANDLER(OnLimitedOffers);
+
+void OnLimitedOffersRefreshed(const LimitedOffersRefreshedMessage& message) {
+    SetSeasonOffers(message.offers);
+    OffersManager::UpdateOffers();
+}
+MESSAGE_HANDLER(OnLimitedOffersRefreshed);
+
+// The amounts come in a message of their own.
+void OnCurrencyConverted(const CurrencyConvertedMessage& message) {
+    if (const StoreData* package = StoreDataManager::Instance().GetData(message.packageId, AllowNull)) {
+        const ProposalContext context{ProposalLocationType::store, "store"};
+        Analytics::TrackProposal_Gold(*package, {context, ProposalActionType::complete, -1, message.transactionId});
+    }
+    OffersDataManager::Instance()->DecrementStock(message.offerId);
+    const Ref<OffersManager> manager = OffersManager::Instance();
+    const auto season = std::ranges::find(manager->seasonOffers, message.offerId, &OffersData::ID);
+    if (season == manager->seasonOffers.end()) return;
+    --(*season)->stock;
+    manager->seasonOffersChanged.Raise();
+}
+MESSAGE_HANDLER(OnCurrencyConverted);
+
+}  // namespace
+
+void OffersManager::OnFirstFrame() {
+    StartRoutine(PushUserAttributes());
+}
+
+void OffersManager::OnProgramResumed() {
+    Send_UserAttributes();
+}
+
+Routine OffersManager::PushUserAttributes() {
+    while (true) {
+        co_await Seconds(std::max(MiscParams::RemoteVarsOfferUA_UpdateInterval(), 1) * 60);
+        Send_UserAttributes();
+    }
+}
+
+void OffersManager::Send_UserAttributes() {
+    if (!SessionManager::IsReady()) return;
+    Analytics::TrackRemoteVarsSeenOffer(false);
+    Analytics::TrackRemoteVarsPurchasedOffer(true);
+}
+
+void OffersManager::UpdateOffers(Completion updated) {
+    const Ref<SessionManager> session = SessionManager::Instance();
+    if (!session || !session->loadingDataFinished) return updated.Fail();
+    const auto op = MakeOp(GetOffersRequest(), [updated](bool succeeded, const JsonObject&) {
+        succeeded ? updated.Done() : updated.Fail();
+    });
+    op->tellsRefusal = false;
+    op->Execute();
+}
+
+ServerOp OffersManager::GetSeasonStoreOffers() {
+    return MakeOp(GetLimitedOffersRequest());
+}
+
+ServerOp OffersManager::RefreshSeasonStoreOffers() {
+    return MakeOp(RefreshLimitedOffersRequest());
+}

@@ -1,0 +1,58 @@
+#include "store/purchase/QelIAPProduct.h"
+
+#include "core/language/Language.h"
+#include "core/text/QelLocalization.h"
+#include "core/util/Strings.h"
+#include "store/tables/StoreData.h"
+
+namespace {
+
+// Halves go to the even neighbour.
+int ToCents(int64_t micros) {
+    constexpr int64_t microsPerCent = 10'000;
+    const int64_t cents = micros / microsPerCent;
+    const int64_t twiceTheRest = micros % microsPerCent * 2;
+    return static_cast<int>(cents + (twiceTheRest > microsPerCent || (twiceTheRest == microsPerCent && cents % 2 == 1)));
+}
+
+}  // namespace
+
+QelIAPProduct QelIAPProduct::Of(const PlatformStore::ProductDetail& detail) {
+    const StoreData* package = StoreDataManager::Instance().GetDataByProductID(detail.productId, false);
+    const int cents = ToCents(detail.priceMicros);
+    const bool isBlank = Trim(detail.formattedPrice).empty();
+    return {.productId = detail.productId,
+            .title = detail.title,
+            .description = detail.description,
+            .priceInCentsUsd = package ? package->PriceInUSD : 0,
+            .priceInCents = cents,
+            .priceFormatted = isBlank ? QelIAPPriceFormatter::FormatCents(cents) : detail.formattedPrice,
+            .currencyCode = detail.currencyCode};
+}
+
+std::string QelIAPPriceFormatter::FormatCents(int cents) {
+    std::string whole = std::to_string(cents / 100);
+    for (int place = static_cast<int>(whole.size()) - 3; place > 0; place -= 3) whole.insert(place, ",");
+    return fmt::format("${}.{:02}", whole, cents % 100);
+}
+
+std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormattedPrice, std::string_view newFormat) {
+    constexpr std::string_view numberSigns = "0123456789.,";
+    const std::string_view price = Trim(oldFormattedPrice);
+    const size_t start = price.find_first_of(numberSigns);
+    const bool isFormatValid = newFormat.find("<symbol>") != newFormat.npos && newFormat.find("<price>") != newFormat.npos;
+    if (start == price.npos || !isFormatValid) return std::string(oldFormattedPrice);
+
+    const size_t end = std::min(price.find_first_not_of(numberSigns, start), price.size());
+    const std::string_view before = Trim(price.substr(0, start));
+    const std::string_view after = Trim(price.substr(end));
+    if (before.empty() == after.empty()) return std::string(oldFormattedPrice);
+    const std::string withSymbol = ReplaceAll(std::string(newFormat), "<symbol>", before.empty() ? after : before);
+    return ReplaceAll(withSymbol, "<price>", price.substr(start, end - start));
+}
+
+// English has no format of its own, and keeps what the store has written.
+std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormattedPrice) {
+    if (Language::CurrentLanguage() == LanguageCode::EN) return std::string(oldFormattedPrice);
+    return changePriceFormat(oldFormattedPrice, QelLocalization::Get("!!STORE_PRICE_FORMAT"));
+}

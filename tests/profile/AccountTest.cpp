@@ -6,9 +6,10 @@
 #include "profile/StackCountManager.h"
 #include "profile/tables/PlayerRankRewardsData.h"
 #include "services/platform/IAdverts.h"
-#include "store/IStore.h"
+#include "store/contracts/CashContracts.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "net/protocol/StoreRecords.h"
 
 namespace {
 
@@ -17,13 +18,9 @@ using Kind = StackCountManager::CountStackType;
 using Delta = StackCountManager::DeltaType;
 
 /// The features around the profile, as each test sets them.
-struct Features : Component, IAdverts, IStore, ITutorial {
+struct Features : Component, IAdverts, ITutorial {
     std::optional<RewardTiming> FindRewardTiming(std::string_view) const override { return timing; }
     std::optional<GRAdsPlacementInfo> FindPlacementInfo(std::string_view) const override { return limits; }
-    std::optional<CashContractTerms> FindCashContract(std::string_view id) const override {
-        return id == "week" ? std::optional(CashContractTerms{7, 0.5f}) : std::nullopt;
-    }
-    void ClearCashContractOffers() override { areContractsOffered = false; }
     bool IsFTUEComplete() const override { return !completeBlocks; }
     bool IsBlockComplete(std::string_view id) const override {
         return !completeBlocks || completeBlocks->find(id) != std::string::npos;
@@ -31,7 +28,6 @@ struct Features : Component, IAdverts, IStore, ITutorial {
 
     std::optional<RewardTiming> timing;
     std::optional<GRAdsPlacementInfo> limits;
-    bool areContractsOffered = true;
     /// None for a player who is through with the tutorial.
     std::optional<std::string> completeBlocks;
 };
@@ -86,8 +82,10 @@ TEST_F(AccountTest, APlacementWaitsForItsCooldownItsTimeFrameAndItsLifetime) {
 }
 
 TEST_F(AccountTest, AContractDropsItsBagsOneIntervalApart) {
-    EXPECT_FALSE(GRCashContract::FromServer({{"contract", "unknown"}, {"active", true}}));
-    account.CashContract = GRCashContract::FromServer({{"contract", "week"}, {"active", true}, {"claims", 5}});
+    EXPECT_FALSE(GRCashContract::FromServer({.contractId = "unknown"}));
+    account.CashContract = GRCashContract::FromServer({.contractId = "Contract_Week", .claims = 5});
+    account.CashContract->data->DropIntervalInHours = 0.5f;
+    GRCashContractOffers::Current().validOffers = {{"Contract_Month"}};
     GRCashContract& contract = account.CashContract.value();
     EXPECT_TRUE(contract.IsBagReadyToOpen());
     contract.OpenBag();
@@ -101,7 +99,7 @@ TEST_F(AccountTest, AContractDropsItsBagsOneIntervalApart) {
     contract.OpenBag();
     EXPECT_TRUE(contract.IsContractFinished());
     EXPECT_TRUE(GRCashContract::IsReadyToStartCashContract());
-    EXPECT_FALSE(features.areContractsOffered);
+    EXPECT_TRUE(GRCashContractOffers::Current().validOffers.empty());
 }
 
 TEST_F(AccountTest, ABadgeThatWasSeenComesBackOnlyWithANewCount) {

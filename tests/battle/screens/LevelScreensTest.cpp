@@ -13,7 +13,7 @@
 #include "modes/events/ILiveEvents.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
-#include "store/IStore.h"
+#include "store/SampleStore.h"
 #include "superstars/tables/SSGroupData.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
@@ -24,13 +24,11 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// Stands in for the features that the screens ask.
-class Surroundings : public Component, public ILiveEvents, public IStore {
+class Surroundings : public Component, public ILiveEvents {
 public:
     std::optional<WinStreak> streak;
-    std::optional<PiggyBankOffer> bank;
 
     std::optional<WinStreak> GetRunningWinStreak() const override { return streak; }
-    std::optional<PiggyBankOffer> GetRunningBankOffer() const override { return bank; }
 };
 COMPONENT(Surroundings);
 
@@ -143,9 +141,9 @@ TEST_F(LevelScreensTest, ChestsOpenOnTheFirstTapAndListEachItemOnce) {
 }
 
 TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
+    SampleStore::Ensure();
     for (const auto& [timesFull, speaks] : {std::pair{0, true}, {3, false}, {5, true}}) {
-        surroundings.bank = {
-            .FillRatePerLevel = 5, .CurrentFill = 100, .FullAmount = 100, .TimesHasBeenFull = timesFull};
+        player.SaveData.PiggyBank.TimesHasBeenFull = timesFull;
         PostMatchSimpleVictoryController::SetRewardInfo({});
         OpenVictory();
         Play("tap Skip \n wait exists Bank");

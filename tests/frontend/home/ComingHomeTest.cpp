@@ -11,13 +11,14 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/CurrencyManager.h"
 #include "profile/PlayerInfoScript.h"
-#include "store/IStore.h"
 #include "support/LaunchTest.h"
 #include "support/ScreenTemplate.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "net/protocol/StoreRecords.h"
+#include "net/api/YKMultiplayer.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -28,13 +29,17 @@ struct PageBeforeBattle : UIScreen {};
 SCREEN("test_page_before_battle", PageBeforeBattle);
 
 /// Each request stands for its feature's, and notes when its reply is in.
-struct HomeFeatures : Component, IStore, IMail, IDeepLinkJumps {
+struct HomeFeatures : Component, IMail, IDeepLinkJumps {
     ServerOp Request(std::string name) {
         return CurrencyManager::GetDailyRewards([this, name](bool, const JsonObject&) { steps.push_back(name); });
     }
 
-    ServerOp GetPlayerCashContracts() override { return Request("contracts"); }
-    void UpdateOffersAndDisplays() override { steps.push_back("bank"); }
+    void OnCreate() override {
+        const Ref<YKMultiplayer> dispatcher = YKMultiplayer::Instance();
+        dispatcher->OnMessage(ContractInfoMessage::type).Connect(this, [this](const YKMessageResponse&) { steps.push_back("contracts"); });
+        dispatcher->OnMessage(OffersMessage::type).Connect(this, [this](const YKMessageResponse&) { steps.push_back("bank"); });
+    }
+
     ServerOp FetchMailbox(std::string_view box) override { return box == "PVP" ? nullptr : Request(std::string(box)); }
     void JumpToSpecialOfferProduct(std::string_view offer) override { steps.emplace_back(offer); }
 

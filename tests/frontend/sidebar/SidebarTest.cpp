@@ -6,6 +6,8 @@
 #include "services/platform/IAdverts.h"
 #include "store/IStore.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "store/offers/OffersDataManager.h"
+#include "profile/PlayerInfoScript.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -26,14 +28,7 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
     }
     void OpenEvent(SidebarLinkSubtype, int index) override { opened.push_back(fmt::format("event {}", index)); }
 
-    std::optional<OfferStatus> FindOffer(std::string_view id) const override {
-        return id == "PiggyBank" ? bank : std::nullopt;
-    }
-    std::optional<PiggyBankOffer> GetRunningBankOffer() const override {
-        return {{.CurrentFill = 40, .FullAmount = 99}};
-    }
     void OpenOfferModal(std::string_view id) override { opened.emplace_back(id); }
-    void TrackPiggyBankAction(std::string_view) override { ++activations; }
 
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
     bool IsVideoExpectedToLoad() const override { return hasVideo; }
@@ -54,8 +49,6 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
     bool isTutorialOver = true;
     bool hasVideo = false;
     std::vector<RunningEvent> events;
-    std::optional<OfferStatus> bank;
-    int activations = 0;
     std::vector<std::string> opened;
 };
 
@@ -175,7 +168,9 @@ TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
 }
 
 TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
-    features->bank = OfferStatus{.isFullyActive = true, .isPiggyBank = true, .expires = In(999)};
+    const JsonArray bank = ParseJsonOrThrow(R"([{"OffersID": "PiggyBank", "OfferType": "PiggyBank", "StockQuantity": 1,
+        "Bonus1": "HardCurrency:99", "CurrentFill": 40, "OfferExpiresSecondsFromNow": 999}])").as_array();
+    OffersDataManager::Instance()->SetOffers(ReadOffers(bank));
     ShowSidebar(Location::Home);
     EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank"));
     features->hasVideo = true;
@@ -183,7 +178,7 @@ TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
     EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank", "Video"));
     Play("expect text Link[0]/progressText 40 \n tap Link[0] \n tap Link[1]");
     EXPECT_THAT(features->opened, ElementsAre("PiggyBank", "video Home"));
-    EXPECT_EQ(features->activations, 1);
+    EXPECT_EQ(PlayerInfoScript::Instance()->SaveData.PiggyBank.HasBeenShown, 1);
 }
 
 TEST_F(SidebarTest, AWinStreakCountsDownAndGivesWayToARunningContract) {

@@ -10,8 +10,8 @@
 #include "server/battle/LevelState.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
-#include "store/tables/ItemParams.h"
 #include "server/store/PlayerOffers.h"
+#include "store/tables/ItemParams.h"
 
 namespace {
 
@@ -117,7 +117,8 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     LevelState& state = call.State<LevelState>();
     const OpenAttempt attempt = RequireAttempt(call);
     if (report.attemptId != attempt.id || report.levelId != attempt.levelId) Refuse(ErrorCode::NotNow);
-    if (!report.trialOffers.empty() && report.trialOffers != std::vector{attempt.trialOfferId}) Refuse(ErrorCode::TrialRefused);
+    if (!report.trialOffers.empty() && report.trialOffers != std::vector{attempt.trialOfferId})
+        Refuse(ErrorCode::TrialRefused);
     const LevelData& level = RequireLevel(attempt.levelId);
     const bool won = report.win == 1;
 

@@ -33,7 +33,8 @@ ContractOfferRecords MakeOffers(const std::optional<ContractRecord>& latest) {
     for (const CashContractData* row : CashContractDataManager::Instance().GetDatabase()) offers[row->ID] = {};
     const CashContractData* finished = FindRow(latest);
     if (!finished || !offers.contains(finished->NextContractID)) return offers;
-    const int64_t expires = latest->lastClaim + static_cast<int64_t>(finished->NextContractTimeoutInDays * 24 * 60 * 60);
+    const int64_t expires =
+        latest->lastClaim + static_cast<int64_t>(finished->NextContractTimeoutInDays * 24 * 60 * 60);
     if (expires > QZUtils::EpochTime()) offers[finished->NextContractID] = {.isRenewal = true, .expires = expires};
     return offers;
 }
@@ -67,7 +68,8 @@ ContractClaimedMessage ClaimCashContractRewards(Call& call, const ClaimCashContr
     const CashContractData::CashContractReward& step = row.RewardsSchedule[contract->claims++];
     contract->lastClaim = now;
     contract->isActive = contract->claims < row.NumDrops();
-    std::vector<RewardEntry> items = step.BaseBagData ? LootRolls::RollBag(*step.BaseBagData) : std::vector<RewardEntry>();
+    std::vector<RewardEntry> items =
+        step.BaseBagData ? LootRolls::RollBag(*step.BaseBagData) : std::vector<RewardEntry>();
     items.insert(items.end(), step.BonusItems.begin(), step.BonusItems.end());
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "contract");

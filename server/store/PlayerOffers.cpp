@@ -77,7 +77,8 @@ TABLE(OfferDefinitions);
 constexpr int64_t hourSeconds = 60 * 60;
 
 std::vector<const OfferDefinition*> FindAll(OfferTypeEnum type) {
-    return OfferDefinitions::Instance().FindAll([type](const OfferDefinition& offer) { return offer.OfferType == type; });
+    return OfferDefinitions::Instance().FindAll(
+        [type](const OfferDefinition& offer) { return offer.OfferType == type; });
 }
 
 bool SellsWrestler(const RewardEntry& item) {
@@ -93,7 +94,8 @@ PlayerOffers& PlayerOffers::Of(Call& call) {
 // A bank ends on a full hour, so that the client, which is told only the seconds that are left, knows it again.
 PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOffers>()) {
     const int64_t now = QZUtils::EpochTime();
-    if (std::exchange(stored.seasonStart, SeasonClock::GetPeriodStart(now)) != SeasonClock::GetPeriodStart(now)) RollSeason();
+    if (std::exchange(stored.seasonStart, SeasonClock::GetPeriodStart(now)) != SeasonClock::GetPeriodStart(now))
+        RollSeason();
     for (const OfferDefinition* bank : FindAll(OfferTypeEnum::PiggyBank)) {
         OfferState& state = stored.states[bank->ID];
         if (state.bankEnd <= now) state = {.bankEnd = (now / hourSeconds + std::max(bank->BankHours, 1)) * hourSeconds};
@@ -103,7 +105,8 @@ PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOff
 // Those that were not on the shelf are drawn first, so that a paid refresh brings something new.
 void PlayerOffers::RollSeason() {
     std::vector<const OfferDefinition*> offers = FindAll(OfferTypeEnum::SeasonStore);
-    for (size_t i = offers.size(); i > 1; --i) std::swap(offers[i - 1], offers[QelRandom::GetRandomIndex(static_cast<int>(i))]);
+    for (size_t i = offers.size(); i > 1; --i)
+        std::swap(offers[i - 1], offers[QelRandom::GetRandomIndex(static_cast<int>(i))]);
     std::ranges::stable_partition(offers, [this](const OfferDefinition* offer) { return !IsMade(*offer); });
     offers.resize(std::clamp<size_t>(StoreParams::Get().SeasonStoreNumberToDisplay, 0, offers.size()));
 
@@ -213,7 +216,8 @@ void PlayerOffers::FillBanks() {
 }
 
 void PlayerOffers::SetFill(std::string_view offerId, int fill) {
-    if (const OffersData* bank = FindDefinition(offerId)) stored.states[bank->ID].fill = std::min(fill, bank->FullAmount());
+    if (const OffersData* bank = FindDefinition(offerId))
+        stored.states[bank->ID].fill = std::min(fill, bank->FullAmount());
 }
 
 void PlayerOffers::Reset(std::string_view offerId) {

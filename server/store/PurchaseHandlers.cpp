@@ -37,9 +37,11 @@ bool Sells(const StoreData& package, const OffersData* offer, std::string_view p
 
 // The money has been taken, so an offer that has ended or sold out since is delivered all the same.
 ResultMessage VerifyAndAwardPurchase(Call& call, const VerifyAndAwardPurchaseRequest& request) {
-    if (!Receipt::IsSigned(request.receipt, request.signature, call.config.storeKey)) return Reject(call, "its signature");
+    if (!Receipt::IsSigned(request.receipt, request.signature, call.config.storeKey))
+        return Reject(call, "its signature");
     const std::optional<Receipt> receipt = Receipt::FromText(request.receipt);
-    if (!receipt || receipt->orderId.empty() || receipt->state != Receipt::State::Purchased) return Reject(call, "no payment");
+    if (!receipt || receipt->orderId.empty() || receipt->state != Receipt::State::Purchased)
+        return Reject(call, "no payment");
     if (receipt->bundleId != call.config.bundleIdentifier) return Reject(call, "another program's");
     if (!IsPaidFor(*receipt, request, call.playerId)) return Reject(call, "for something or somebody else");
 

@@ -9,12 +9,12 @@
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
+#include "net/protocol/StoreRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "net/transport/Session.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/IAlertService.h"
-#include "net/protocol/StoreRecords.h"
 
 namespace {
 

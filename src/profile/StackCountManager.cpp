@@ -40,7 +40,8 @@ void StoreCount(StackCountType type, int count) {
 int CountNewOffers(StackCountType type) {
     int count = 0;
     for (const auto& [tab, tabType] : offerTabs) {
-        if (type == tabType || type == Stack_StoreOffer) count += OffersDataManager::Instance()->GetStackCountForTab(*ParseEnum<StoreTabType>(tab));
+        if (type == tabType || type == Stack_StoreOffer)
+            count += OffersDataManager::Instance()->GetStackCountForTab(*ParseEnum<StoreTabType>(tab));
     }
     return count;
 }

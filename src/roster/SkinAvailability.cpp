@@ -2,11 +2,11 @@
 
 #include "loot/tables/GachaEventData.h"
 #include "profile/inventory/NewSkinsStackManager.h"
+#include "store/offers/OffersDataManager.h"
 #include "superstars/tables/SSGroupData.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "store/offers/OffersDataManager.h"
 
 namespace {
 
@@ -29,7 +29,8 @@ SkinAvailability SkinAvailability::Of(const SkinVisualData& look) {
     if (NewSkinsStackManager::Instance()->GetStackType(skin->ID) != SkinStackType::Locked)
         return {State::Acquired, skin};
     if (skin->Currency) return {State::Purchasable, skin};
-    if (auto offer = OffersDataManager::Instance()->FindOfferOfSkin(skin->ID)) return {State::Purchasable, skin, std::move(offer)};
+    if (auto offer = OffersDataManager::Instance()->FindOfferOfSkin(skin->ID))
+        return {State::Purchasable, skin, std::move(offer)};
     const GachaEventData* event = FindSkinInLoot(skin->ID);
     return {event ? State::GetInLoot : State::Unavailable, skin, {}, event};
 }

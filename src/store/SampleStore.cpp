@@ -50,7 +50,8 @@ void SampleStore::Ensure() {
     GameSegmentationManager::Instance().SetOffers({{"Sample", ids}}, false);
     for (const CashContractData* contract : CashContractDataManager::Instance().GetDatabase())
         GRCashContractOffers::Current().validOffers.push_back({contract->ID});
-    GRPlayerData::Current().seasonStoreRefreshTime = static_cast<int>(SeasonClock::GetPeriodStart(QZUtils::EpochTime()));
+    GRPlayerData::Current().seasonStoreRefreshTime =
+        static_cast<int>(SeasonClock::GetPeriodStart(QZUtils::EpochTime()));
     OffersDataManager::Instance()->SetOffers(std::move(offers), daySeconds);
     GRIAPManager::Instance()->GetAllProductData();
 }

@@ -23,7 +23,8 @@ void AddText(JsonObject& event, std::string_view key, std::string_view text) {
     if (!text.empty()) event[key] = text;
 }
 
-JsonObject DescribeProposal(std::string_view id, std::string_view type, const StoreData& package, const Proposal& proposal) {
+JsonObject DescribeProposal(std::string_view id, std::string_view type, const StoreData& package,
+                            const Proposal& proposal) {
     JsonObject event{{"proposal_id", id},
                      {"location", GetEnumName(proposal.context.location)},
                      {"type", type},
@@ -66,7 +67,8 @@ Ids ListOffers(bool (*isWanted)(const OffersData&)) {
 void AddToAttribute(std::string_view attribute, std::string_view preference, const Ids& newIds, bool forceUpdate) {
     Ids ids = SplitTrimmed(Preferences::GetString(preference), ';');
     std::erase(ids, "");
-    std::ranges::copy_if(newIds, std::back_inserter(ids), [&](const std::string& id) { return std::ranges::count(ids, id) == 0; });
+    std::ranges::copy_if(newIds, std::back_inserter(ids),
+                         [&](const std::string& id) { return std::ranges::count(ids, id) == 0; });
     if (ids.empty()) return;
     const std::string text = fmt::to_string(fmt::join(ids, ";"));
     Preferences::SetString(preference, text);
@@ -121,8 +123,9 @@ void TrackPiggyBankAction(std::string_view action, std::string_view transactionI
 void TrackCashContractClaim(const GRCashContract& before, const GRCashContract& after) {
     const CashContractData* row = CashContractDataManager::Instance().GetData(after.CashContractID, AllowNull);
     if (!row) return;
-    const int64_t availableSince =
-        before.LastTimeClaimed == 0 ? before.ContractStartTime : before.LastTimeClaimed + row->GetDropIntervalInSeconds();
+    const int64_t availableSince = before.LastTimeClaimed == 0
+                                       ? before.ContractStartTime
+                                       : before.LastTimeClaimed + row->GetDropIntervalInSeconds();
     GRAnalyticsManager::Instance()->TrackEvent(
         "contract", {{"type", "collect"},
                      {"game_sku", row->Currency ? row->Currency->ID : ""},
@@ -145,7 +148,8 @@ void TrackRemoteVarsPurchasedOffer(bool forceUpdate) {
 
 void TrackRemoteVarsOfferStock(bool forceUpdate) {
     const Ids ids = ListOffers([](const OffersData& offer) { return offer.showStock; });
-    if (!ids.empty()) SetUserAttributeForRemoteVars("lp.offer_stock", JsonValue(fmt::to_string(fmt::join(ids, ";"))), forceUpdate);
+    if (!ids.empty())
+        SetUserAttributeForRemoteVars("lp.offer_stock", JsonValue(fmt::to_string(fmt::join(ids, ";"))), forceUpdate);
 }
 
 }  // namespace Analytics

@@ -1,6 +1,7 @@
 #include "engine/files/AtomicFile.h"
 #include "engine/storage/UserFolder.h"
 #include "modes/pve/tables/QuestData.h"
+#include "net/protocol/StoreRecords.h"
 #include "profile/FirstTimeBootstrap.h"
 #include "profile/RankupRewardNoticeNode.h"
 #include "profile/StackCountManager.h"
@@ -9,7 +10,6 @@
 #include "store/contracts/CashContracts.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "net/protocol/StoreRecords.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "engine/scene/ComponentClass.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRCloudAnalyticsManager.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "store/offers/OffersDataManager.h"
+#include "superstars/rules/WrestlerItem.h"
 
 namespace {
 

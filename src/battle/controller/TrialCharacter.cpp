@@ -1,11 +1,11 @@
 #include "battle/controller/TrialCharacter.h"
 
+#include "core/time/ServerClock.h"
 #include "engine/scene/World.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
-#include "superstars/rules/WrestlerItem.h"
 #include "store/offers/OffersDataManager.h"
-#include "core/time/ServerClock.h"
+#include "superstars/rules/WrestlerItem.h"
 
 namespace {
 

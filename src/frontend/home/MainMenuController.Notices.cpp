@@ -16,12 +16,12 @@
 #include "profile/RankupRewardNoticeNode.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/tables/PlayerRankRewardsData.h"
+#include "store/contracts/CashContracts.h"
+#include "store/offers/OffersManager.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
-#include "store/offers/OffersManager.h"
-#include "store/contracts/CashContracts.h"
 
 namespace {
 

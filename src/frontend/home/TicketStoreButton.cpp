@@ -15,12 +15,12 @@
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
-#include "store/tables/StoreData.h"
+#include "store/offers/OffersManager.h"
 #include "store/rules/SeasonClock.h"
+#include "store/tables/StoreData.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
-#include "store/offers/OffersManager.h"
 
 COMPONENT(TicketStoreButton);
 

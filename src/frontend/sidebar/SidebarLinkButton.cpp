@@ -18,13 +18,13 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/platform/IAdverts.h"
 #include "store/IStore.h"
+#include "store/StoreEvents.h"
+#include "store/offers/OffersDataManager.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "store/offers/OffersDataManager.h"
-#include "store/StoreEvents.h"
 
 COMPONENT(SidebarLinkButton);
 
@@ -125,7 +125,8 @@ void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
         Analytics::TrackPiggyBankAction("activate");
         PlayerInfoScript::SaveGR();
     }
-    Analytics::TrackProposal_Offer(*bank, {.context = {GetAnalyticsPlace(location)}, .order = location == Location::Home2 ? 1 : 0});
+    Analytics::TrackProposal_Offer(
+        *bank, {.context = {GetAnalyticsPlace(location)}, .order = location == Location::Home2 ? 1 : 0});
 }
 
 bool SidebarLinkButton::Update() {

@@ -6,8 +6,8 @@
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/platform/IAdverts.h"
-#include "ui/framework/screens/ITutorial.h"
 #include "store/offers/OffersDataManager.h"
+#include "ui/framework/screens/ITutorial.h"
 
 namespace SidebarLinks {
 
@@ -42,7 +42,8 @@ std::optional<DateTime> FindSortDate(const SidebarLinkData& link, DateTime now) 
     const std::optional<DateTime> start = link.GetActiveStart(now);
     if (link.OfferId.empty()) return start;
     const OfferPtr offer = OffersDataManager::Instance()->FindOffer(link.OfferId);
-    const bool isRunningBank = offer && offer->OfferType == OfferTypeEnum::PiggyBank && OffersDataManager::IsFullyActive(*offer) && offer->OfferExpiresDate;
+    const bool isRunningBank = offer && offer->OfferType == OfferTypeEnum::PiggyBank &&
+                               OffersDataManager::IsFullyActive(*offer) && offer->OfferExpiresDate;
     return link.Type == Type::Offer && isRunningBank && !start ? std::optional(now) : std::nullopt;
 }
 
@@ -69,7 +70,8 @@ std::vector<const SidebarLinkData*> GetActiveLinks(Location location, Type type)
 
 bool IsActive(const SidebarLinkData& link) {
     const auto offer = link.Type == Type::Offer ? OffersDataManager::Instance()->FindOffer(link.OfferId) : nullptr;
-    return offer && offer->MagnetOffer ? OffersDataManager::IsActive(*offer) : link.GetActiveStart(QZUtils::ServerTimeUtc()).has_value();
+    return offer && offer->MagnetOffer ? OffersDataManager::IsActive(*offer)
+                                       : link.GetActiveStart(QZUtils::ServerTimeUtc()).has_value();
 }
 
 bool SupportsLocation(const SidebarLinkData& link, Location location) {

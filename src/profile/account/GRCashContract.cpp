@@ -1,11 +1,11 @@
 #include "profile/account/GRCashContract.h"
 
 #include "core/time/ServerClock.h"
+#include "net/protocol/StoreRecords.h"
 #include "profile/account/GRPlayerData.h"
-#include "ui/framework/screens/ITutorial.h"
 #include "store/contracts/CashContracts.h"
 #include "store/tables/CashContractData.h"
-#include "net/protocol/StoreRecords.h"
+#include "ui/framework/screens/ITutorial.h"
 
 std::optional<GRCashContract> GRCashContract::FromServer(const ContractRecord& contract) {
     const CashContractData* row = CashContractDataManager::Instance().GetData(contract.contractId, AllowNull);

@@ -15,14 +15,14 @@
 #include "roster/SkinAvailability.h"
 #include "roster/tiles/RosterSkinSelectTileScript.h"
 #include "roster/tiles/SkinTileScript.h"
+#include "store/purchase/GRIAPManager.h"
+#include "store/tables/OffersData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/PricePlate.h"
-#include "store/tables/OffersData.h"
-#include "store/purchase/GRIAPManager.h"
 
 namespace {
 
@@ -75,7 +75,8 @@ void RosterSkinSelectTileScript::Populate(const WrestlerPtr& wrestler, const Ski
 void RosterSkinSelectTileScript::ShowPlate(const SkinAvailability& availability) {
     if (availability.state == SkinAvailability::State::GetInLoot) return plate->SetPriceText("!!SKINS_IN_LOOT");
     if (availability.state == SkinAvailability::State::Unavailable) return plate->SetPriceText("!!SKINS_LATER");
-    if (availability.offer) return plate->SetPriceText(GRIAPManager::Instance()->GetPriceText(*availability.offer->GetPackage()));
+    if (availability.offer)
+        return plate->SetPriceText(GRIAPManager::Instance()->GetPriceText(*availability.offer->GetPackage()));
 
     const SkinData& skin = *availability.skin;
     const int held = GRResourceData::Current().GetCurrencyAmount(skin.Currency->ID);

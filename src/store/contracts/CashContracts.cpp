@@ -76,7 +76,8 @@ const CashContractData* ContractOffer::GetContractData() const {
 }
 
 int ContractOffer::GetTimeLeft() const {
-    return static_cast<int>(std::clamp<int64_t>(expireTime == 0 ? INT32_MAX : expireTime - QZUtils::EpochTime(), 0, INT32_MAX));
+    return static_cast<int>(
+        std::clamp<int64_t>(expireTime == 0 ? INT32_MAX : expireTime - QZUtils::EpochTime(), 0, INT32_MAX));
 }
 
 bool ContractOffer::IsSoldAs(const StoreData* package) const {
@@ -88,7 +89,8 @@ OfferPtr ContractOffer::findActiveOfferData() const {
     if (GetTimeLeft() < 1) return nullptr;
     for (const OfferPtr& offer : OffersDataManager::Instance()->GetOffers()) {
         if (offer->OfferType != OfferTypeEnum::CashContract || !IsSoldAs(offer->GetPackage())) continue;
-        if (OffersDataManager::IsActive(*offer) && GameSegmentationManager::Instance().IsOfferActive(offer->ID)) return offer;
+        if (OffersDataManager::IsActive(*offer) && GameSegmentationManager::Instance().IsOfferActive(offer->ID))
+            return offer;
     }
     return nullptr;
 }

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "engine/base/Completion.h"
-#include "engine/routines/Routine.h"
 #include "engine/base/Event.h"
+#include "engine/routines/Routine.h"
 #include "store/tables/OffersData.h"
 
 class CashContractData;

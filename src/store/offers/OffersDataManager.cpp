@@ -45,7 +45,8 @@ void UpdateBadges() {
     const Ref<StackCountManager> badges = StackCountManager::Instance();
     if (!badges) return;
     using enum StackCountType;
-    for (const auto badge : {Stack_StoreOffer_Friends, Stack_StoreOffer_Bundles, Stack_StoreOffer_Support, Stack_StoreOffer})
+    for (const auto badge :
+         {Stack_StoreOffer_Friends, Stack_StoreOffer_Bundles, Stack_StoreOffer_Support, Stack_StoreOffer})
         badges->UpdateStackBubble(badge);
 }
 
@@ -54,7 +55,8 @@ void UpdateBadges() {
 // A bank's end comes as seconds from now. Rounded, it is the same in every list, and so starts no new bank in the save.
 void OffersDataManager::SetOffers(std::vector<OfferPtr> newOffers, int seasonStoreTimeLeft) {
     offers = std::move(newOffers);
-    if (seasonStoreTimeLeft >= 0) SeasonStoreResetTime = QZUtils::ServerTimeUtc() + std::chrono::seconds(seasonStoreTimeLeft);
+    if (seasonStoreTimeLeft >= 0)
+        SeasonStoreResetTime = QZUtils::ServerTimeUtc() + std::chrono::seconds(seasonStoreTimeLeft);
     for (const OfferPtr& offer : offers) {
         Analytics::TrackOfferContents(*offer);
         if (offer->OfferType != OfferTypeEnum::PiggyBank || !offer->OfferExpiresDate) continue;
@@ -84,7 +86,8 @@ bool OffersDataManager::IsFullyActive(const OffersData& offer) {
 std::vector<OfferPtr> OffersDataManager::GetOfferList(std::span<const std::string> ids) const {
     std::vector<OfferPtr> list;
     const auto add = [&](const OfferPtr& offer) {
-        if (offer && std::ranges::count(list, offer->ID, &OffersData::ID) == 0 && CanBeSold(*offer)) list.push_back(offer);
+        if (offer && std::ranges::count(list, offer->ID, &OffersData::ID) == 0 && CanBeSold(*offer))
+            list.push_back(offer);
     };
     for (const std::string& id : ids) add(FindOffer(id));
     for (const OfferPtr& offer : offers) {
@@ -100,7 +103,8 @@ std::vector<OfferPtr> OffersDataManager::GetActiveOffers() const {
 
 OfferPtr OffersDataManager::GetRunningBankOffer() const {
     const auto found = std::ranges::find_if(offers, [](const OfferPtr& offer) {
-        if (offer->OfferType != OfferTypeEnum::PiggyBank || offer->stock < 1 || offer->GetBankSecondsLeft() < 1) return false;
+        if (offer->OfferType != OfferTypeEnum::PiggyBank || offer->stock < 1 || offer->GetBankSecondsLeft() < 1)
+            return false;
         const auto links = SidebarLinks::GetActiveLinks(SidebarLinkLocation::All, SidebarLinkType::Offer);
         return std::ranges::count(links, offer->ID, &SidebarLinkData::OfferId) > 0;
     });
@@ -144,7 +148,8 @@ int OffersDataManager::GetSeasonStoreStackCount() const {
 
 int OffersDataManager::GetSeasonStoreResetTimeLeft() const {
     if (!SeasonStoreResetTime) return std::numeric_limits<int>::max();
-    return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(*SeasonStoreResetTime - QZUtils::ServerTimeUtc()).count());
+    return static_cast<int>(
+        std::chrono::duration_cast<std::chrono::seconds>(*SeasonStoreResetTime - QZUtils::ServerTimeUtc()).count());
 }
 
 void OffersDataManager::CheckOffers() {
@@ -187,7 +192,8 @@ void OffersDataManager::FillPiggyBank() {
         Analytics::TrackPiggyBankAction("progress");
     }
     if (!bank->IsOfferFull()) return;
-    if (PlayerInfoScript::Instance()->SaveData.PiggyBank.TimesHasBeenFull++ == 0) Analytics::TrackPiggyBankAction("complete");
+    if (PlayerInfoScript::Instance()->SaveData.PiggyBank.TimesHasBeenFull++ == 0)
+        Analytics::TrackPiggyBankAction("complete");
     PlayerInfoScript::SaveGR();
 }
 

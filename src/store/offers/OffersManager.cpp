@@ -30,8 +30,8 @@ void SetSeasonOffers(const JsonArray& records) {
 }
 
 void OnLimitedOffers(const LimitedOffersMessage& message) {
-    const bool isNewPeriod = message.refreshTime > 0 &&
-                             std::exchange(GRPlayerData::Current().seasonStoreRefreshTime, message.refreshTime) != message.refreshTime;
+    const bool isNewPeriod = message.refreshTime > 0 && std::exchange(GRPlayerData::Current().seasonStoreRefreshTime,
+                                                                      message.refreshTime) != message.refreshTime;
     if (isNewPeriod) {
         PlayerInfoScript::Instance()->SaveData.RotatingStore.UpdateSavedData(message.refreshTime);
         PlayerInfoScript::SaveGR();

@@ -1,5 +1,6 @@
 #include "store/purchase/GRIAPManager.h"
 
+#include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
@@ -14,7 +15,6 @@
 #include "store/tables/StoreData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "core/time/ServerClock.h"
 
 COMPONENT(GRIAPManager);
 
@@ -58,8 +58,9 @@ void TellFailure(TransactionResultType result) {
     if (result == Succeeded || result == Canceled) return;
     const bool isPending = result == Retry || result == CommsError;
     const char* pendingTitle = result == Retry ? "!!ERROR_RETRY_TITLE" : "!!ERROR_SERVER_COMM_TITLE";
-    SimplePopupController::Instance()->ShowMessage(isPending ? pendingTitle : "!!PURCHASE_FAILURE_TITLE",
-                                                   isPending ? "!!PURCHASE_FAILURE_ITEMS_LATER" : "!!PURCHASE_FAILURE_TRY_AGAIN");
+    SimplePopupController::Instance()->ShowMessage(
+        isPending ? pendingTitle : "!!PURCHASE_FAILURE_TITLE",
+        isPending ? "!!PURCHASE_FAILURE_ITEMS_LATER" : "!!PURCHASE_FAILURE_TRY_AGAIN");
 }
 
 // A booster that was bought is unlocked, whatever the player's level.
@@ -131,7 +132,8 @@ Routine GRIAPManager::LoadProducts(std::vector<std::string> productIds, Completi
     co_await TakeTurn(&turn);
     QelIAPManager::ProductList list;
     co_await layer->GetProductData(productIds, &list);
-    std::erase_if(products, [&](const QelIAPProduct& old) { return std::ranges::count(productIds, old.productId) > 0; });
+    std::erase_if(products,
+                  [&](const QelIAPProduct& old) { return std::ranges::count(productIds, old.productId) > 0; });
     products.insert(products.end(), list.products.begin(), list.products.end());
     std::ranges::stable_sort(products, {}, &QelIAPProduct::priceInCents);
     co_await ResendPending();
@@ -161,8 +163,8 @@ bool GRIAPManager::IsTooSoon() const {
                                clock.GetFrame() - purchaseEndFrameCount < framesBetweenPurchases);
 }
 
-bool GRIAPManager::PurchaseProduct(std::string productId, std::string packageId, std::string offerId, Completion awarded,
-                                   ProposalContext proposal) {
+bool GRIAPManager::PurchaseProduct(std::string productId, std::string packageId, std::string offerId,
+                                   Completion awarded, ProposalContext proposal) {
     if (productId.empty() || packageId.empty() || isPurchasing() || IsTooSoon()) {
         awarded.Fail();
         return false;
@@ -203,7 +205,8 @@ Routine GRIAPManager::Purchase(PendingPurchase order, Completion awarded, Propos
         const Hold away([] { SessionManager::useResumeAnalytics = true; });
         Hold turn;
         co_await TakeTurn(&turn);
-        GRResourceData::Current().OnGoingTransactionSubType = order.m_OfferID.empty() ? order.m_PackageID : order.m_OfferID;
+        GRResourceData::Current().OnGoingTransactionSubType =
+            order.m_OfferID.empty() ? order.m_PackageID : order.m_OfferID;
         Analytics::TrackPurchaseStarted(order);
         co_await layer->PurchaseProduct(&result);
         GRResourceData::Current().OnGoingTransactionSubType.clear();

@@ -2,8 +2,8 @@
 
 #include "core/QelSingleton.h"
 #include "engine/base/Completion.h"
-#include "store/purchase/QelIAPManager.h"
 #include "store/StoreEvents.h"
+#include "store/purchase/QelIAPManager.h"
 
 /// The game's way to purchases for money. It keeps the products, lets one purchase run at a time, tells the player
 /// when one fails, and sends what is still pending again. The goods come with the server's reply, never from here.

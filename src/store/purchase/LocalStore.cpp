@@ -66,7 +66,8 @@ std::optional<PlatformStore::ProductDetail> FindProduct(std::string_view product
 
 bool WriteOwned(const std::vector<PlatformStore::Purchase>& owned) {
     JsonArray list;
-    for (const auto& [receipt, signature] : owned) list.push_back(JsonObject{{"receipt", receipt}, {"signature", signature}});
+    for (const auto& [receipt, signature] : owned)
+        list.push_back(JsonObject{{"receipt", receipt}, {"signature", signature}});
     return WriteFileAtomically(UserFolder::Locate(ownedFile), WriteJson(list));
 }
 
@@ -89,7 +90,8 @@ std::vector<PlatformStore::Purchase> LocalStore::ReadOwned() {
     if (!list || !list->is_array()) return owned;
     for (const JsonValue& entry : list->get_array()) {
         if (const JsonObject* purchase = entry.if_object())
-            owned.push_back({QZUtils::LoadString(*purchase, "receipt", ""), QZUtils::LoadString(*purchase, "signature", "")});
+            owned.push_back(
+                {QZUtils::LoadString(*purchase, "receipt", ""), QZUtils::LoadString(*purchase, "signature", "")});
     }
     return owned;
 }

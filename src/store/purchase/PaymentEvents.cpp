@@ -39,17 +39,18 @@ std::string GetAnalyticsId(const PendingPurchase& purchase) {
 }
 
 void TrackPaymentVerification(std::string_view context, bool success, const PendingPurchase& purchase) {
-    GRAnalyticsManager::Instance()->TrackEvent("payment_verification", {{"type", context},
-                                                                        {"amount_us", purchase.m_AmountUsd},
-                                                                        {"amount_local", purchase.m_AmountLocal},
-                                                                        {"local_currency_type", purchase.m_CurrencyLocal},
-                                                                        {"special", GetSpecialName(purchase)},
-                                                                        {"special_id", purchase.m_OfferID},
-                                                                        {"store_sku", purchase.m_ProductID},
-                                                                        {"game_sku", purchase.m_PackageID},
-                                                                        {"payment_id", purchase.m_TransactionID},
-                                                                        {"success", success},
-                                                                        {"transaction_id", GetAnalyticsId(purchase)}});
+    GRAnalyticsManager::Instance()->TrackEvent("payment_verification",
+                                               {{"type", context},
+                                                {"amount_us", purchase.m_AmountUsd},
+                                                {"amount_local", purchase.m_AmountLocal},
+                                                {"local_currency_type", purchase.m_CurrencyLocal},
+                                                {"special", GetSpecialName(purchase)},
+                                                {"special_id", purchase.m_OfferID},
+                                                {"store_sku", purchase.m_ProductID},
+                                                {"game_sku", purchase.m_PackageID},
+                                                {"payment_id", purchase.m_TransactionID},
+                                                {"success", success},
+                                                {"transaction_id", GetAnalyticsId(purchase)}});
 }
 
 std::string GetPaymentError(TransactionResultType result) {
@@ -84,7 +85,8 @@ void TrackPaymentOf(const PurchaseResult& result) {
 
 void TrackRemoteVarsLastPurchase(const StoreData& package) {
     const double dollars = package.PriceInUSD / 100.0;
-    QelSegmentationManager::Instance().TrackCustomEvent({.name = "last_purchase", .parameters = {{"dollar_amount", dollars}}});
+    QelSegmentationManager::Instance().TrackCustomEvent(
+        {.name = "last_purchase", .parameters = {{"dollar_amount", dollars}}});
     SetUserAttributeForRemoteVars("lp.last_purchase", dollars, true);
     SetUserAttributeForRemoteVars("lp.sku_id", JsonValue(package.ID), true);
     if (package.PriceInUSD > GRPlayerData::Current().HighestPurchase)
@@ -94,7 +96,8 @@ void TrackRemoteVarsLastPurchase(const StoreData& package) {
 }  // namespace
 
 void TrackPurchaseStarted(const PendingPurchase& purchase) {
-    TrackStartPurchase(purchase.m_ProductID, 1, {{"type", iapType}, {"discount_percent", 0.0}, {"context_of_offer", ""}});
+    TrackStartPurchase(purchase.m_ProductID, 1,
+                       {{"type", iapType}, {"discount_percent", 0.0}, {"context_of_offer", ""}});
 }
 
 void TrackPurchaseAttempt(const PendingPurchase& purchase) {
@@ -109,7 +112,8 @@ void TrackPurchaseFinished(const PurchaseResult& result) {
     } else {
         code = result.type == InvalidReceipt ? FinishPurchaseResult::ReceiptFail : FinishPurchaseResult::Fail;
         extras["fail_reason"] = result.failReason;
-        Log::Info("The purchase of {} has ended with {}: {}", result.purchase.m_PackageID, GetEnumName(result.type), result.failReason);
+        Log::Info("The purchase of {} has ended with {}: {}", result.purchase.m_PackageID, GetEnumName(result.type),
+                  result.failReason);
     }
     TrackFinishPurchase(code, result.purchase.m_Receipt, std::move(extras));
 }
@@ -132,7 +136,8 @@ void TrackAward(const PendingPurchase& purchase, const ProposalContext& proposal
     const OfferPtr offer = FindOffer(purchase);
     if (!offer) return TrackProposal_Cash(*package, complete);
     TrackProposal_Offer(*offer, complete);
-    if (offer->OfferType == OfferTypeEnum::PiggyBank) TrackPiggyBankAction("claim", purchase.m_AnalyticsId, proposal.context);
+    if (offer->OfferType == OfferTypeEnum::PiggyBank)
+        TrackPiggyBankAction("claim", purchase.m_AnalyticsId, proposal.context);
     for (const RewardEntry& item : offer->GetConsumablesInOffer())
         TrackBoost(item.GetItemID(), BoostTrackingType::Purchase, -1, purchase.m_AnalyticsId);
 }

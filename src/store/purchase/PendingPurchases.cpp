@@ -71,7 +71,8 @@ std::vector<PendingPurchase> PendingPurchases::ReadAll() {
         return purchases;
     }
     for (const pugi::xml_node record : document.child(listTag).children(recordTag))
-        ForEachField(purchases.emplace_back(), [&](const char* name, auto& value) { Read(record.child(name).text(), value); });
+        ForEachField(purchases.emplace_back(),
+                     [&](const char* name, auto& value) { Read(record.child(name).text(), value); });
     return purchases;
 }
 
@@ -83,7 +84,8 @@ std::vector<PendingPurchase> PendingPurchases::ReadOf(std::string_view playerId)
 
 bool PendingPurchases::Add(const PendingPurchase& purchase) {
     std::vector<PendingPurchase> purchases = ReadAll();
-    if (std::ranges::count(purchases, purchase.m_Signature, &PendingPurchase::m_Signature) == 0) purchases.push_back(purchase);
+    if (std::ranges::count(purchases, purchase.m_Signature, &PendingPurchase::m_Signature) == 0)
+        purchases.push_back(purchase);
     return Write(purchases);
 }
 

@@ -58,7 +58,8 @@ Routine QelIAPManager::Recover(PlatformStore::Purchase owned) {
 
 Routine QelIAPManager::PurchaseProduct(PurchaseResult* result) {
     PendingPurchase& purchase = result->purchase;
-    const std::string payload = DeveloperPayload{purchase.m_PackageID, purchase.m_OfferID, purchase.m_PlayerID}.ToText();
+    const std::string payload =
+        DeveloperPayload{purchase.m_PackageID, purchase.m_OfferID, purchase.m_PlayerID}.ToText();
     PlatformStore::Payment payment;
     co_await store->PurchaseProduct(purchase.m_ProductID, payload, &payment);
     if (payment.result != PlatformStore::Payment::Result::Paid) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/util/NamedEnum.h"
+#include "engine/base/Event.h"
 #include "store/purchase/PendingPurchases.h"
 #include "store/purchase/QelIAPProduct.h"
-#include "engine/base/Event.h"
 
 // After `Retry` and `CommsError` the purchase is paid and still pending: its goods come later.
 NAMED_ENUM(TransactionResultType, Canceled, Failure, Succeeded, Retry, InvalidReceipt, CommsError);

@@ -12,7 +12,8 @@ int ToCents(int64_t micros) {
     constexpr int64_t microsPerCent = 10'000;
     const int64_t cents = micros / microsPerCent;
     const int64_t twiceTheRest = micros % microsPerCent * 2;
-    return static_cast<int>(cents + (twiceTheRest > microsPerCent || (twiceTheRest == microsPerCent && cents % 2 == 1)));
+    return static_cast<int>(cents +
+                            (twiceTheRest > microsPerCent || (twiceTheRest == microsPerCent && cents % 2 == 1)));
 }
 
 }  // namespace
@@ -40,7 +41,8 @@ std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormatte
     constexpr std::string_view numberSigns = "0123456789.,";
     const std::string_view price = Trim(oldFormattedPrice);
     const size_t start = price.find_first_of(numberSigns);
-    const bool isFormatValid = newFormat.find("<symbol>") != newFormat.npos && newFormat.find("<price>") != newFormat.npos;
+    const bool isFormatValid =
+        newFormat.find("<symbol>") != newFormat.npos && newFormat.find("<price>") != newFormat.npos;
     if (start == price.npos || !isFormatValid) return std::string(oldFormattedPrice);
 
     const size_t end = std::min(price.find_first_not_of(numberSigns, start), price.size());

@@ -17,7 +17,8 @@ std::optional<DateTime> LoadUnixTime(const JsonObject& row, std::string_view key
 }
 
 OfferTypeEnum ParseType(std::string_view text) {
-    for (int value = static_cast<int>(OfferTypeEnum::None); value <= static_cast<int>(OfferTypeEnum::PiggyBank); ++value) {
+    for (int value = static_cast<int>(OfferTypeEnum::None); value <= static_cast<int>(OfferTypeEnum::PiggyBank);
+         ++value) {
         const auto type = static_cast<OfferTypeEnum>(value);
         if (EqualsIgnoringCase(text, GetEnumName(type))) return type;
     }
@@ -111,7 +112,8 @@ bool OffersData::ContainsItemIdWithAmount(std::string_view itemId, int amount) c
 
 std::vector<RewardEntry> OffersData::GetConsumablesInOffer() const {
     std::vector<RewardEntry> goods = GetGoods();
-    std::erase_if(goods, [](const RewardEntry& item) { return !item.IsCurrencyType(CurrencyCategoryEnum::Consumable); });
+    std::erase_if(goods,
+                  [](const RewardEntry& item) { return !item.IsCurrencyType(CurrencyCategoryEnum::Consumable); });
     return goods;
 }
 
@@ -125,7 +127,8 @@ int OffersData::FullAmount() const {
 
 int OffersData::GetBankSecondsLeft() const {
     const DateTime now = ServerTimeUtc();
-    return static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(OfferExpiresDate.value_or(now) - now).count());
+    return static_cast<int>(
+        std::chrono::duration_cast<std::chrono::seconds>(OfferExpiresDate.value_or(now) - now).count());
 }
 
 int OffersData::Priority() const {
@@ -139,7 +142,8 @@ void OffersData::SetInteractedTime() {
 
 OffersData::Window OffersData::GetWindow() const {
     for (const Schedule& schedule : schedules) {
-        if (const std::optional<Schedule> open = schedule.FindOccurrence(ServerTimeUtc())) return {open->start, open->end};
+        if (const std::optional<Schedule> open = schedule.FindOccurrence(ServerTimeUtc()))
+            return {open->start, open->end};
     }
     return dates;
 }

@@ -52,8 +52,8 @@ public:
     DateTime EndDate() const;
     /// The package's rate applied to an amount, rounded toward zero; 0 when the package has no rate.
     int GetToAmount(int fromAmount) const;
-    /// The price of that amount, as the game shows it and the server charges it. It is rounded up, or small amounts would
-    /// be free.
+    /// The price of that amount, as the game shows it and the server charges it. It is rounded up, or small amounts
+    /// would be free.
     int GetFromAmount(int toAmount) const;
     /// What whole packs give when at least `toAmount` is wanted.
     int GetToAmountInSmallestMultiple(int toAmount) const;

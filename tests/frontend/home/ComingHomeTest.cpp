@@ -7,6 +7,8 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/StoreRecords.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/CurrencyManager.h"
@@ -17,8 +19,6 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "net/protocol/StoreRecords.h"
-#include "net/api/YKMultiplayer.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -36,8 +36,12 @@ struct HomeFeatures : Component, IMail, IDeepLinkJumps {
 
     void OnCreate() override {
         const Ref<YKMultiplayer> dispatcher = YKMultiplayer::Instance();
-        dispatcher->OnMessage(ContractInfoMessage::type).Connect(this, [this](const YKMessageResponse&) { steps.push_back("contracts"); });
-        dispatcher->OnMessage(OffersMessage::type).Connect(this, [this](const YKMessageResponse&) { steps.push_back("bank"); });
+        dispatcher->OnMessage(ContractInfoMessage::type).Connect(this, [this](const YKMessageResponse&) {
+            steps.push_back("contracts");
+        });
+        dispatcher->OnMessage(OffersMessage::type).Connect(this, [this](const YKMessageResponse&) {
+            steps.push_back("bank");
+        });
     }
 
     ServerOp FetchMailbox(std::string_view box) override { return box == "PVP" ? nullptr : Request(std::string(box)); }

@@ -3,11 +3,11 @@
 #include "frontend/navigation/FrontEndTest.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "modes/events/ILiveEvents.h"
+#include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
 #include "store/IStore.h"
-#include "ui/framework/screens/ITutorial.h"
 #include "store/offers/OffersDataManager.h"
-#include "profile/PlayerInfoScript.h"
+#include "ui/framework/screens/ITutorial.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -169,7 +169,8 @@ TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
 
 TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
     const JsonArray bank = ParseJsonOrThrow(R"([{"OffersID": "PiggyBank", "OfferType": "PiggyBank", "StockQuantity": 1,
-        "Bonus1": "HardCurrency:99", "CurrentFill": 40, "OfferExpiresSecondsFromNow": 999}])").as_array();
+        "Bonus1": "HardCurrency:99", "CurrentFill": 40, "OfferExpiresSecondsFromNow": 999}])")
+                               .as_array();
     OffersDataManager::Instance()->SetOffers(ReadOffers(bank));
     ShowSidebar(Location::Home);
     EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank"));

@@ -22,8 +22,12 @@ protected:
 
     VerifyAndAwardPurchaseRequest Present(const Receipt& receipt) const {
         const DeveloperPayload payload = DeveloperPayload::FromText(receipt.developerPayload).value();
-        return {.store = "gp", .productId = receipt.productId, .packageId = payload.packageId, .offerId = payload.offerId,
-                .receipt = receipt.ToText(), .signature = Receipt::Sign(receipt.ToText(), server->config.storeKey)};
+        return {.store = "gp",
+                .productId = receipt.productId,
+                .packageId = payload.packageId,
+                .offerId = payload.offerId,
+                .receipt = receipt.ToText(),
+                .signature = Receipt::Sign(receipt.ToText(), server->config.storeKey)};
     }
 
     std::string Verify(const VerifyAndAwardPurchaseRequest& request) {
@@ -102,7 +106,8 @@ TEST_F(StoreHandlersTest, TheSeasonStoreSellsOnlyItsStockAndChangesItByTimeOrFor
     ASSERT_EQ(shelf.size(), 3u);
     const OffersData& offer = *shelf.front();
     EXPECT_EQ(Post(ConvertCurrencyRequest{offer.hardCurrencyPackageID, 0, ""}).GetErrorCode(), ErrorCode::BadRequest);
-    EXPECT_EQ(Post(ConvertCurrencyRequest{offer.hardCurrencyPackageID, 1, offer.ID}).GetErrorCode(), ErrorCode::BadRequest);
+    EXPECT_EQ(Post(ConvertCurrencyRequest{offer.hardCurrencyPackageID, 1, offer.ID}).GetErrorCode(),
+              ErrorCode::BadRequest);
     Ask(Buy(offer));
     Ask(Buy(offer));
     EXPECT_EQ(Post(Buy(offer)).GetErrorCode(), ErrorCode::LimitReached);
@@ -129,7 +134,8 @@ TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeO
     report.win = report.stars = 1;
     report.trialOffers = trial.trialOffers;
     Ask(report);
-    EXPECT_EQ(Post(StartLevelRequest{.levelId = LevelDataManager::Instance().GetData(1)->ID, .trialOffers = {"Yeti"}}).GetErrorCode(),
+    EXPECT_EQ(Post(StartLevelRequest{.levelId = LevelDataManager::Instance().GetData(1)->ID, .trialOffers = {"Yeti"}})
+                  .GetErrorCode(),
               ErrorCode::TrialRefused);
 
     EXPECT_EQ(FindOffer("PiggyBank")->CurrentFill, 20);
@@ -138,8 +144,12 @@ TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeO
 }
 
 TEST_F(StoreHandlersTest, OnlyADeveloperMaySetAFillOrResetAStock) {
-    server->config.hasTestControls = false;
-    EXPECT_EQ(Post(StoreOfferStateRequest{.offerIds = {"PiggyBank"}, .fillAmount = 400}).GetErrorCode(), ErrorCode::NotNow);
+    ServerConfig forPlayers = server->config;
+    forPlayers.hasTestControls = false;
+    server.reset();
+    server = std::make_unique<GameServer>(forPlayers);
+    EXPECT_EQ(Post(StoreOfferStateRequest{.offerIds = {"PiggyBank"}, .fillAmount = 400}).GetErrorCode(),
+              ErrorCode::NotNow);
     EXPECT_EQ(Post(ResetOfferStateRequest{{"Storm"}}).GetErrorCode(), ErrorCode::NotNow);
 }
 

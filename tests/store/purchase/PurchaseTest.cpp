@@ -109,7 +109,8 @@ TEST_F(PurchaseTest, WhatIsPendingIsDeliveredBeforeAnythingElseIsBought) {
 
 TEST_F(PurchaseTest, TheListKeepsReceiptsByteForByteAndNeverOverwritesWhatItCannotRead) {
     Preferences::SetString("pendingPurchases", "<torn");
-    const PendingPurchase foreign{"product", "", "package", " a\r\n<b> & \"c\"\r", " ", "order", "EUR", "", 499, 599, "somebody"};
+    const PendingPurchase foreign{"product", "",  "package", " a\r\n<b> & \"c\"\r", " ", "order", "EUR", "",
+                                  499,       599, "somebody"};
     ASSERT_TRUE(PendingPurchases::Add(foreign));
     ASSERT_TRUE(PendingPurchases::Add(foreign));
     EXPECT_EQ(PendingPurchases::ReadAll(), std::vector{foreign});
@@ -122,7 +123,9 @@ TEST(PriceTest, TheSymbolMovesAndHalfCentsGoToTheEvenOne) {
     EXPECT_EQ(changePriceFormat("€ 4,99", "<price> <symbol>"), "4,99 €");
     EXPECT_EQ(changePriceFormat("US 4.99 $", "<price> <symbol>"), "US 4.99 $");
     EXPECT_EQ(changePriceFormat("$4.99", "<price>"), "$4.99");
-    const auto priceOf = [](int64_t micros) { return QelIAPProduct::Of({"", "", "", " ", "USD", micros}).priceFormatted; };
+    const auto priceOf = [](int64_t micros) {
+        return QelIAPProduct::Of({"", "", "", " ", "USD", micros}).priceFormatted;
+    };
     EXPECT_EQ(priceOf(4'985'000), "$4.98");
     EXPECT_EQ(priceOf(1'234'995'000), "$1,235.00");
 }

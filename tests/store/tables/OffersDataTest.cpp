@@ -33,24 +33,25 @@ TEST_F(OffersDataTest, StockWindowTimerAndSegmentDecideWhetherItRuns) {
         bool isListed;
         bool isActive;
     };
-    const Case cases[] = {
-        {R"("StockQuantity": 1)", true, true},
-        {R"("StockQuantity": 1)", false, false},
-        {R"("StockQuantity": 0)", true, false},
-        {R"("OfferType": "seasonstore")", true, true},
-        {R"("StockQuantity": 1, "EndDate": "2030-01-07T10:59:59Z")", true, false},
-        {R"("StockQuantity": 1, "StartDate": "2030-01-08T00:00:00Z")", true, false},
-        {R"("StockQuantity": 1, "EndDate": "2020-01-01T00:00:00Z",
-            "schedules": [["2029-12-31T10:00:00Z", "2029-12-31T12:00:00Z", true]])", true, true},
-        {R"("StockQuantity": 1, "Duration": 60, "SeenTime": TEN_MINUTES_AGO)", false, true},
-        {R"("StockQuantity": 1, "Duration": 9, "SeenTime": TEN_MINUTES_AGO)", true, false},
-        {R"("Magnet": true, "Duration": 60, "SeenTime": TEN_MINUTES_AGO)", false, true},
-        {R"("Magnet": true, "Duration": 60)", true, false}};
+    const Case cases[] = {{R"("StockQuantity": 1)", true, true},
+                          {R"("StockQuantity": 1)", false, false},
+                          {R"("StockQuantity": 0)", true, false},
+                          {R"("OfferType": "seasonstore")", true, true},
+                          {R"("StockQuantity": 1, "EndDate": "2030-01-07T10:59:59Z")", true, false},
+                          {R"("StockQuantity": 1, "StartDate": "2030-01-08T00:00:00Z")", true, false},
+                          {R"("StockQuantity": 1, "EndDate": "2020-01-01T00:00:00Z",
+            "schedules": [["2029-12-31T10:00:00Z", "2029-12-31T12:00:00Z", true]])",
+                           true, true},
+                          {R"("StockQuantity": 1, "Duration": 60, "SeenTime": TEN_MINUTES_AGO)", false, true},
+                          {R"("StockQuantity": 1, "Duration": 9, "SeenTime": TEN_MINUTES_AGO)", true, false},
+                          {R"("Magnet": true, "Duration": 60, "SeenTime": TEN_MINUTES_AGO)", false, true},
+                          {R"("Magnet": true, "Duration": 60)", true, false}};
     for (const Case& c : cases) EXPECT_EQ(Read(c.fields).IsActive(c.isListed), c.isActive) << c.fields;
 }
 
 TEST_F(OffersDataTest, ASeenOfferSinksAndCountsDownItsOwnTimer) {
-    const OffersData seen = Read(R"("Priority": 5, "Duration": 60, "SeenTime": TEN_MINUTES_AGO, "EndDate": "2031-01-01T00:00:00Z")");
+    const OffersData seen =
+        Read(R"("Priority": 5, "Duration": 60, "SeenTime": TEN_MINUTES_AGO, "EndDate": "2031-01-01T00:00:00Z")");
     EXPECT_EQ(seen.Priority(), 105);
     EXPECT_EQ(seen.GetTimeLeftInSec(), 50 * 60);
     EXPECT_EQ(Read(R"("SeenTime": TEN_MINUTES_AGO)").Priority(), OffersData::lowestPriority);
@@ -63,8 +64,10 @@ TEST_F(OffersDataTest, BonusesStandForThePackageAndEndAtTheFirstGap) {
             goods.push_back(fmt::format("{}:{}", item.GetItemID(), item.Amount));
         return goods;
     };
-    EXPECT_THAT(goodsOf(R"("Gifts": {"HealthPack": 2, "Nothing": 1})"), testing::ElementsAre("HardCurrency:80", "HealthPack:2"));
-    EXPECT_THAT(goodsOf(R"("Bonus1": "Nothing:1", "Bonus2": "SoftCurrency:5", "Bonus4": "HealthPack:1")"), testing::ElementsAre("SoftCurrency:5"));
+    EXPECT_THAT(goodsOf(R"("Gifts": {"HealthPack": 2, "Nothing": 1})"),
+                testing::ElementsAre("HardCurrency:80", "HealthPack:2"));
+    EXPECT_THAT(goodsOf(R"("Bonus1": "Nothing:1", "Bonus2": "SoftCurrency:5", "Bonus4": "HealthPack:1")"),
+                testing::ElementsAre("SoftCurrency:5"));
 }
 
 }  // namespace

@@ -9,11 +9,11 @@
 #include "loot/tiles/CharacterRewardItem.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/RecipeData.h"
+#include "store/tables/OffersData.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "store/tables/OffersData.h"
 
 COMPONENT(CharacterPreview);
 

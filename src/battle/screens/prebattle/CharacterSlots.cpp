@@ -11,10 +11,10 @@
 #include "engine/templates/Fields.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/QelResourceManager.h"
+#include "store/offers/OffersDataManager.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/menus/UiBadgeImage.h"
-#include "store/offers/OffersDataManager.h"
 
 /// One slot: a portrait with its marks, or a plus while it is empty.
 class CharacterSlotTile : public Component {

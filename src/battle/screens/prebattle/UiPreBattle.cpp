@@ -23,6 +23,8 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/QelMusicController.h"
+#include "store/IStore.h"
+#include "store/tables/OffersData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/input/InputLock.h"
@@ -31,8 +33,6 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "store/tables/OffersData.h"
-#include "store/IStore.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "ui/framework/tweens/UITweenController.h"
-#include "store/offers/OffersDataManager.h"
 #include "profile/PlayerInfoScript.h"
+#include "store/offers/OffersDataManager.h"
+#include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(PiggyBankNotice);
 

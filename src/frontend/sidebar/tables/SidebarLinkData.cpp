@@ -15,7 +15,6 @@ TABLE(SidebarLinkDataManager);
 
 namespace {
 
-
 template <class Enum>
 Enum ReadName(const JsonObject& row, std::string_view key) {
     const std::string name = QZUtils::LoadString(row, key, "");

@@ -15,6 +15,8 @@
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/tiles/RosterSkinSelectTileScript.h"
+#include "store/IStore.h"
+#include "store/tables/OffersData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
 #include "superstars/tables/looks/SkinData.h"
@@ -24,8 +26,6 @@
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Visibility.h"
-#include "store/tables/OffersData.h"
-#include "store/IStore.h"
 
 namespace {
 

@@ -104,6 +104,7 @@ bool FightController::SetUp() {
     const QuestData* quest = Campaign::GetActiveQuest();
     show->Begin(director, {.arena = quest ? quest->BattleBG : "",
                            .screenPicture = quest && quest->League ? quest->League->Arena : "",
+                           .canPause = !PlayerInfoScript::Instance()->StateData.IsInTutorialQuest(),
                            .uncover = {this, [this](Completion uncovered) { StartRoutine(Uncover(uncovered)); }}});
     return true;
 }
@@ -131,7 +132,7 @@ bool FightController::IsPauseMenuOpen() const {
 
 void FightController::OnClickSettingsButton() {
     if (!director || isDecided || director->GetPrompt() == FightPrompt::Revival || IsAnyScreenOpen()) return;
-    UIManager::Instance()->QueuePush(pauseMenu);
+    if (!PlayerInfoScript::Instance()->StateData.IsInTutorialQuest()) UIManager::Instance()->QueuePush(pauseMenu);
 }
 
 void FightController::ShowDeployPopup(PlayerType side) {

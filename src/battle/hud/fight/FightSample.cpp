@@ -3,7 +3,6 @@
 #include "battle/LevelBoards.h"
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/hud/fight/FightShow.h"
-#include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "core/util/Strings.h"
 #include "engine/robot/Robot.h"
@@ -68,7 +67,7 @@ FightSetup FightSample::MakeSetup(std::string_view teams, uint64_t seed) {
 void FightSample::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, stageTemplate);
-    ACTIONS(f, SetComputerPlaying, Charge);
+    ACTIONS(f, SetComputerPlaying);
 }
 
 void FightSample::OnCreate() {
@@ -98,14 +97,6 @@ void FightSample::OnDisable() {
 
 void FightSample::OnFrame() {
     if (fight) fight->Update();
-}
-
-void FightSample::Charge(int slot) {
-    Fight& parts = fight->GetFight();
-    for (PlayerState* player : parts.state.teams.AllPlayers) {
-        if (AbilityState* move = player->GetAbilityState(slot))
-            parts.meters.FillAbilityMeter(*player, *move, move->MaxFillAmount);
-    }
 }
 
 void FightSample::SetComputerPlaying(bool isPlaying) {

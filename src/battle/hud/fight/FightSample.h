@@ -26,8 +26,6 @@ public:
     FightDirector& Start(FightSetup setup);
 
 private:
-    /// Fills everybody's move in this slot.
-    void Charge(int slot);
     void SetComputerPlaying(bool isPlaying);
 
     TemplateRef<FightShow> stageTemplate;

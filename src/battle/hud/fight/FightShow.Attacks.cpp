@@ -77,6 +77,11 @@ std::string GetTitle(const MoveRecord& move) {
     return fmt::format("{} <size=60%>{} {}</size>", name, QelLocalization::Get("!!LV"), item.AbilityLevel());
 }
 
+/// A hold is shown by its own record, which follows.
+bool IsActedOut(const MoveRecord& move) {
+    return !move.isOwnerHeld && !move.isSubmission;
+}
+
 /// The player has read what his own move does before he chose it.
 bool IsNewToPlayer(const MoveRecord& move) {
     return move.isByComputer || move.kind == MoveKind::Passive;
@@ -154,33 +159,39 @@ Routine FightShow::PlayMove(MoveRecord move) {
     if (move.target.amount != 0) Expect(move.target, Explain(move), true);
     co_await Answer([&](Completion fired) { tray->ShowMove(move, fired); });
 
+    messages->HideGemCounters();
     const PlayerState& owner = *move.owner;
-    const AbilityData& row = *move.move->Item.Form;
-    const bool isActedOut = !move.isOwnerHeld && !move.isSubmission;
     const Ref<HeroPortraitScript> portrait = hud->GetHeroPortrait(owner);
     const Hold pose = portrait ? portrait->HoldAttackPose() : Hold();
     if (portrait && move.kind == MoveKind::Passive) portrait->ShowUsingPassiveAbilityEffect();
     const Hold card = messages->ShowBannerPowerMove(owner.Type, GetTitle(move), GetDetail(move, GetName(owner)),
-                                                    Sprite::Find(row.MoveCardIconTexture));
-    if (isActedOut && strikes && move.kind == MoveKind::Move) ring->SetChargeTrigger(owner.Type);
+                                                    Sprite::Find(move.move->Item.Form->MoveCardIconTexture));
+    if (IsActedOut(move) && strikes && move.kind == MoveKind::Move) ring->SetChargeTrigger(owner.Type);
     if (move.kind != MoveKind::Passive) co_await Pause(windUpSeconds);
 
-    if (isActedOut && strikes) {
-        ring->PlayDamageSequence({.attacker = GetSeat(owner),
+    ActOut(move);
+    // A passive comes often, so its effect goes on while its owner still gestures.
+    if (!IsActedOut(move) || move.kind == MoveKind::Passive) co_await Pause(readingSeconds);
+    if (strikes || move.kind != MoveKind::Passive) co_await AwaitRing();
+}
+
+void FightShow::ActOut(const MoveRecord& move) {
+    const bool strikes = move.target.amount > 0;
+    const RingSeat owner = GetSeat(*move.owner);
+    const std::string& act = move.move->Item.Form->AnimTrigger;
+    if (IsActedOut(move) && strikes) {
+        ring->PlayDamageSequence({.attacker = owner,
                                   .target = GetSeat(*move.target.who),
                                   .kind = move.isFinisher ? RingAttack::Kind::Finisher : RingAttack::Kind::Move,
-                                  .act = row.AnimTrigger,
+                                  .act = act,
                                   .damage = move.target.amount,
                                   .eliminates = move.target.IsFatal()},
                                  {});
     } else if (strikes) {
         ring->PlayHitReaction(GetSeat(*move.target.who), move.target.amount, move.target.IsFatal(), {});
-    } else if (isActedOut) {
-        ring->PlayAbilitySequence(GetSeat(owner), row.AnimTrigger, {});
+    } else if (IsActedOut(move)) {
+        ring->PlayAbilitySequence(owner, act, {});
     }
-    // A passive comes often, so its effect goes on while its owner still gestures.
-    if (!isActedOut || move.kind == MoveKind::Passive) co_await Pause(readingSeconds);
-    if (strikes || move.kind != MoveKind::Passive) co_await AwaitRing();
 }
 
 void FightShow::ShowHealth(const HealthRecord& health, Completion done) {

@@ -77,7 +77,7 @@ Routine FightShow::PlayFirstWave(WaveRecord wave) {
     if (options.uncover) co_await Answer([&](Completion done) { std::exchange(options.uncover, {})(done); });
     co_await AwaitRing();
 
-    hud->ShowPauseButton(true);
+    hud->ShowPauseButton(options.canPause);
     for (const PlayerState* player : fight->GetState().teams.AllPlayers) ShowCondition(*player);
     if (wave.waveCount > 1) messages->Announce(messages->Wave, PlayerType::User, fmt::format("1/{}", wave.waveCount));
     co_await AwaitHeadlines();

@@ -35,6 +35,8 @@ public:
         std::string arena = {};
         std::string screenPicture = {};
         bool playsEntrance = true;
+        /// A fight of the tutorial has no pause plate.
+        bool canPause = true;
         /// Called once the first wrestlers are loaded, to uncover the scene. The show goes on at its answer.
         Callback<Completion> uncover = {};
     };
@@ -129,6 +131,7 @@ private:
     Routine PlayComputerPick(MoveSelection selection);
     /// Shows a change that no attacker acts out.
     Routine PlayHealthChange(HealthChange change, std::string reason);
+    void ActOut(const MoveRecord& move);
     void ShowLoot(int lootGemCount);
     void Expect(const HealthChange& change, std::string reason, bool isBoosted = false);
     void OnHitLanded(const RingHit& hit);

@@ -2,6 +2,7 @@
 
 #include "battle/hud/fight/messages/BattleBanner.h"
 #include "core/text/FillText.h"
+#include "engine/effects/Effect.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -21,11 +22,13 @@ constexpr std::array<std::array<StatusEffectType, 2>, 3> stackOrder{
 void StatusDisplayController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, banner, timeToShowStatus, timeBetweenStatuses, raise, positiveSound, negativeSound);
+    FIELDS(f, fxTemplateDamBoost, fxTemplateDamReduce, fxTemplateBleed, fxTemplateStun, fxTemplateHeal);
 }
 
 StatusDisplayController::Notice StatusDisplayController::MakeNotice(PlayerType side, std::string_view name,
                                                                     const StatusLine& effect) {
-    return {side, FillText("!!FIGHT_NOTICE", {name, effect.GetDisplayText()}), Sprite::Find(effect.GetIconPath())};
+    return {side, FillText("!!FIGHT_NOTICE", {name, effect.GetDisplayText()}), Sprite::Find(effect.GetIconPath()),
+            effect.type};
 }
 
 void StatusDisplayController::StartStatusStack(PlayerType side, std::string_view name,
@@ -57,6 +60,21 @@ void StatusDisplayController::OnFrame() {
 void StatusDisplayController::Open(const Notice& notice) {
     banner->Show({.title = notice.text, .picture = notice.icon}, notice.side == PlayerType::User, timeToShowStatus);
     nextTime = World::GetClock().GetTime() + timeToShowStatus + timeBetweenStatuses;
+    TriggerParticleFX(notice.effect);
+}
+
+void StatusDisplayController::TriggerParticleFX(StatusEffectType effect) {
+    const auto play = [&](const TemplateRef<Effect>& particles) {
+        particles.Instantiate(banner->GetObject())->GetObject().SetAsFirstSibling();
+    };
+    switch (effect) {
+    case GemDamageBoost: return play(fxTemplateDamBoost);
+    case GemDamageReduce: return play(fxTemplateDamReduce);
+    case Bleed: return play(fxTemplateBleed);
+    case Heal: return play(fxTemplateHeal);
+    case SkipNumberOfTurns: return play(fxTemplateStun);
+    default: return;
+    }
 }
 
 void StatusDisplayController::SetRaised(bool isRaised) {

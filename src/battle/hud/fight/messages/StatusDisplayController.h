@@ -8,8 +8,10 @@
 #include "engine/canvas/Sprite.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/templates/TemplateRef.h"
 
 class BattleBanner;
+class Effect;
 
 /// Says in a line at the wrestlers' feet what helps or hampers them, one notice after the other. Nothing waits for it.
 class StatusDisplayController : public Component {
@@ -31,12 +33,16 @@ private:
         PlayerType side;
         std::string text;
         SpritePtr icon;
+        StatusEffectType effect = StatusEffectType::Unknown;
     };
 
     static Notice MakeNotice(PlayerType side, std::string_view name, const StatusLine& effect);
     void Open(const Notice& notice);
+    void TriggerParticleFX(StatusEffectType effect);
 
     Ref<BattleBanner> banner;
+    /// They play around the notice.
+    TemplateRef<Effect> fxTemplateDamBoost, fxTemplateDamReduce, fxTemplateBleed, fxTemplateStun, fxTemplateHeal;
     float timeToShowStatus = 1.5f;
     float timeBetweenStatuses = 0.5f;
     /// How far the notices move up, in units.

@@ -14,7 +14,7 @@ COMPONENT(BattleMessagesController);
 namespace {
 
 /// A number leans towards its wrestler by this fraction of his distance from the middle.
-constexpr float numberLean = 0.3f;
+constexpr float numberLean = 0.12f;
 
 }  // namespace
 

@@ -74,17 +74,18 @@ void LetComputerFight(Robot& robot, ScriptLine&) {
 }
 ROBOT_COMMAND("auto-fight", LetComputerFight);
 
-// rig mine|theirs health AMOUNT, rig mine|theirs charged
+// rig mine|theirs [PLACE] health AMOUNT, rig mine|theirs [PLACE] charged
 void Rig(Robot&, ScriptLine& line) {
     const bool isMine = line.TakeIf("mine");
     if (!isMine && !line.TakeIf("theirs")) Throw("Say whose team: mine or theirs");
+    const int place = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("the place in the team")) : -1;
     const bool charges = line.TakeIf("charged");
     if (!charges && !line.TakeIf("health")) Throw("Say what to change: health AMOUNT or charged");
     const int health = charges ? 0 : static_cast<int>(line.TakeNumber("the health"));
 
     Fight& fight = GetDirector().GetFight();
     for (const auto& player : fight.state.teams.Get(isMine ? PlayerType::User : PlayerType::Opponent).players) {
-        if (player->Eliminated()) continue;
+        if (player->Eliminated() || (place >= 0 && player->teamIndex != place)) continue;
         if (!charges) player->MaxHP = std::max(player->MaxHP, player->HP = health);
         for (std::optional<AbilityState>& move : player->AbilitySet) {
             if (charges && move) fight.meters.FillAbilityMeter(*player, *move, move->MaxFillAmount);

@@ -9,6 +9,7 @@
 #include "engine/graphics/Display.h"
 #include "engine/graphics/RenderTexture.h"
 #include "engine/rendering/ScenePainter.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "support/PlayTest.h"
 #include "support/ProjectFiles.h"
@@ -71,8 +72,10 @@ protected:
     static bool Settle() {
         RunFrames(2);
         const bool isUnblocked = RunUntil(std::not_fn(QelTouchInputModule::IsInputBlocked));
+        // A result is looked at when its show is over, and its plates are there.
+        const bool hasEnded = RunUntil([] { return !World::GetRoot().FindByName("SkipShow", Inactive::Skip); });
         RunSeconds(0.45);  // Rows rise for so long without blocking input.
-        return isUnblocked;
+        return isUnblocked && hasEnded;
     }
 
     void LookAtBothHeights(Component& shown, int column) {

@@ -26,13 +26,6 @@ constexpr float tensionOfVictory = 1;
 constexpr float touchRadius = 62;
 constexpr float screenInset = 40;
 
-void UnloadPackages(const WrestlerItem& wrestler) {
-    if (RequiredWrestlerDataManager::Instance().IsRequiredWrestler(*wrestler.Form)) return;
-    using enum ODBPackageType;
-    for (const ODBPackageType type : {CHARACTER, SKIN_VARIANT, ALLINONE}) SkinBundles::Unload(wrestler.Look(), type);
-    if (const WeaponPtr weapon = wrestler.GetEquippedWeapon(true)) WeaponBundles::Unload(*weapon->Weapon);
-}
-
 }  // namespace
 
 void WrestlerFightController::Describe(Fields& f) {
@@ -83,6 +76,13 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
     const auto isReady = [](const Ref<WrestlerModel>& model) { return !model || model->IsReady(); };
     while (IsActiveAndEnabled() && !std::ranges::all_of(models, isReady)) co_await NextFrame();
     loaded.Done();
+}
+
+void WrestlerFightController::UnloadPackages(const WrestlerItem& wrestler) {
+    if (RequiredWrestlerDataManager::Instance().IsRequiredWrestler(*wrestler.Form)) return;
+    using enum ODBPackageType;
+    for (const ODBPackageType type : {CHARACTER, SKIN_VARIANT, ALLINONE}) SkinBundles::Unload(wrestler.Look(), type);
+    if (const WeaponPtr weapon = wrestler.GetEquippedWeapon(true)) WeaponBundles::Unload(*weapon->Weapon);
 }
 
 void WrestlerFightController::UnloadWrestlers() {

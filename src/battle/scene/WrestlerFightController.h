@@ -31,6 +31,8 @@ public:
     void LoadTeam(PlayerType side, std::vector<Entrant> team, Completion loaded = {});
     /// Lets go of the packages of all who were loaded.
     void UnloadWrestlers();
+    /// Those of a required wrestler stay.
+    static void UnloadPackages(const WrestlerItem& wrestler);
 
     /// Presents both teams on a panel of its own, which covers the whole screen.
     void PlayEntrance(Completion done);

@@ -286,6 +286,21 @@ TEST_F(FightTurnsTest, GivingUpCutsOffWhatIsBeingShown) {
     EXPECT_TRUE(Get("boogie").Eliminated());
 }
 
+TEST_F(FightTurnsTest, ASideThatCanTapNothingGetsNewGems) {
+    Cast({"comet"}, {"diva"});
+    Start();
+    const auto freezeAll = [&] {
+        for (const CellIndex cell : Board().GetCells()) Board().GetBlock(cell)->SetGemModifier(GemModifier::Immobile, {}, {}, 0);
+        return true;
+    };
+    Get("diva").statusEffects.AddRecurringEffect({.effectCallback = freezeAll}, 1, false);
+    Pass();
+    Pass();
+    EXPECT_EQ(fight->GetCurrentSide(), Opponent);
+    ASSERT_EQ(fight->GetPrompt(), FightPrompt::Turn);
+    EXPECT_THAT(Do(fight->Tap(fight->GetGame().GetPossibleMoves().at(0).from)), testing::Contains("diva hits comet"));
+}
+
 TEST_F(FightTurnsTest, AnErrorInTheRulesEndsTheFight) {
     Cast({"comet"}, {"diva"});
     Start();

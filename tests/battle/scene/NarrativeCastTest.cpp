@@ -15,7 +15,8 @@ class NarrativeCastTest : public SceneTest {
 protected:
     std::vector<std::string> GetFigures() const {
         std::vector<std::string> figures;
-        for (const Ref<WrestlerModel>& actor : cast->GetActors()) figures.push_back(actor ? actor->GetEntrant().figure : "");
+        for (const Ref<WrestlerModel>& actor : cast->GetActors())
+            figures.push_back(actor ? actor->GetEntrant().figure : "");
         return figures;
     }
 
@@ -24,7 +25,8 @@ protected:
 };
 
 TEST_F(NarrativeCastTest, FiveActorsComeAndGoAndTheirPlacesAreUsedAgain) {
-    cast = Build(R"({"canvas": 0, "children": [{"use": "battle/fight-ring"}]})")->GetComponentInChildren<NarrativeCast>();
+    cast =
+        Build(R"({"canvas": 0, "children": [{"use": "battle/fight-ring"}]})")->GetComponentInChildren<NarrativeCast>();
     EXPECT_FALSE(cast->LoadNarrativeCharacter("CH_nobody", 0));
     for (int mark = 0; const char* id : {"CH_comet", "CH_oma", "CH_chef", "CH_yeti", "CH_diva"})
         EXPECT_TRUE(cast->LoadNarrativeCharacter(id, mark++));

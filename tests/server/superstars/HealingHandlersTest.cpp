@@ -6,7 +6,7 @@
 
 namespace {
 
-/// The player has a wrestler of 4,100 health and one of 1,770, and five packs that heal 4,000 each.
+/// The player has a wrestler of 8,200 health and one of 3,540, and five packs that heal 8,000 each.
 class HealingHandlersTest : public HandlerTest {
 protected:
     HealingHandlersTest() {
@@ -31,16 +31,16 @@ TEST_F(HealingHandlersTest, OnePackAddsItsHealthOnceEvenIfTheRequestComesTwice) 
     Handle(request);
     Restart();
     Handle(request);
-    EXPECT_EQ(GetHealth("CH_oma_5"), 4000);
+    EXPECT_EQ(GetHealth("CH_oma_5"), 8000);
     EXPECT_EQ(GetPacks(), 5 - 2) << "A knock-out costs one pack more.";
 }
 
 TEST_F(HealingHandlersTest, AFullHealCostsOnlyWhatTimeHasNotHealed) {
-    Give("Damage_CH_oma_5", 4090);
+    Give("Damage_CH_oma_5", 8180);
     now += std::chrono::minutes(1);
     Ask(HealWrestlerMaxRequest{"CH_oma_5"});
     Ask(HealWrestlerMaxRequest{"CH_oma_5"});
-    EXPECT_EQ(GetHealth("CH_oma_5"), 4100);
+    EXPECT_EQ(GetHealth("CH_oma_5"), 8200);
     EXPECT_EQ(GetPacks(), 5 - 1);
 }
 
@@ -57,8 +57,8 @@ TEST_F(HealingHandlersTest, ATeamIsHealedWholeOrNotAtAll) {
 
     Give("HealthPack");
     Ask(team);
-    EXPECT_EQ(GetHealth("CH_oma_5"), 4100);
-    EXPECT_EQ(GetHealth("CH_yeti"), 1770);
+    EXPECT_EQ(GetHealth("CH_oma_5"), 8200);
+    EXPECT_EQ(GetHealth("CH_yeti"), 3540);
     EXPECT_EQ(GetPacks(), 0);
 }
 

@@ -43,7 +43,7 @@ TEST_F(DemoCastTest, AWellKeptFourStarWrestlerHasTheNumbersThatTheScreensWereDra
                                               .gearSlots = 0b000111,
                                               .moves = {{"Move_oma_1", 5}, {"Move_oma_2", 5}, {"Move_oma_5", 5}}});
     EXPECT_NEAR(oma->Talent(), 4820, 50);
-    EXPECT_NEAR(oma->HP(), 12'400, 120);
+    EXPECT_NEAR(oma->HP(), 24'800, 240);
     EXPECT_NEAR(oma->GetStatForGemType(GemType::Purple), 418, 20);
 }
 

@@ -290,7 +290,8 @@ TEST_F(FightTurnsTest, ASideThatCanTapNothingGetsNewGems) {
     Cast({"comet"}, {"diva"});
     Start();
     const auto freezeAll = [&] {
-        for (const CellIndex cell : Board().GetCells()) Board().GetBlock(cell)->SetGemModifier(GemModifier::Immobile, {}, {}, 0);
+        for (const CellIndex cell : Board().GetCells())
+            Board().GetBlock(cell)->SetGemModifier(GemModifier::Immobile, {}, {}, 0);
         return true;
     };
     Get("diva").statusEffects.AddRecurringEffect({.effectCallback = freezeAll}, 1, false);

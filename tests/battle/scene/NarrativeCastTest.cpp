@@ -25,8 +25,8 @@ protected:
 };
 
 TEST_F(NarrativeCastTest, FiveActorsComeAndGoAndTheirPlacesAreUsedAgain) {
-    cast =
-        Build(R"({"canvas": 0, "children": [{"use": "battle/fight-ring"}]})")->GetComponentInChildren<NarrativeCast>();
+    cast = Build(R"({"canvas": 0, "children": [{"use": "ui/shared-sprites"}, {"use": "battle/fight-ring"}]})")
+               ->GetComponentInChildren<NarrativeCast>();
     EXPECT_FALSE(cast->LoadNarrativeCharacter("CH_nobody", 0));
     for (int mark = 0; const char* id : {"CH_comet", "CH_oma", "CH_chef", "CH_yeti", "CH_diva"})
         EXPECT_TRUE(cast->LoadNarrativeCharacter(id, mark++));

@@ -15,7 +15,7 @@ HANDLER(GetPVEProgress);
 
 RefreshPVELimitRequest::Reply RefreshPVELimit(Call& call, const RefreshPVELimitRequest& request) {
     const int difficulty = LeagueDifficulties::FindByName(request.difficulty).value_or(-1);
-    StoredPlayer::Of(call).BeginTransaction("buy", "Refresh Limit");
+    StoredPlayer::Of(call).BeginTransaction("buy", "Quest");
     PlayerCampaign::Of(call).RefreshLimit(PlayerCampaign::RequireQuest(request.questId, difficulty));
     return {};
 }
@@ -23,11 +23,12 @@ HANDLER(RefreshPVELimit);
 
 SimulateMatchRequest::Reply SimulateMatch(Call& call, const SimulateMatchRequest& request) {
     const QuestData& quest = PlayerCampaign::RequireQuest(request.questId, request.difficulty);
-    StoredPlayer::Of(call).BeginTransaction("rewards", "Simulate");
+    StoredPlayer::Of(call).BeginTransaction("rewards", "SimTickets");
     SimulateMatchRequest::Reply reply;
     for (const QuestPrizes& prizes : PlayerCampaign::Of(call).Skip(quest, request.matchCount)) {
         std::vector<RewardEntry> rewards = prizes.baseRewards;
         rewards.insert(rewards.end(), prizes.lootBoxes.begin(), prizes.lootBoxes.end());
+        if (prizes.firstClearPrize) rewards.push_back(*prizes.firstClearPrize);
         if (prizes.rankXP > 0) rewards.emplace_back(CurrencyIds::PlayerRankXP, prizes.rankXP);
         reply.rewards.push_back(RewardRecords::WriteAll(rewards));
         reply.factionXP += prizes.factionXP;

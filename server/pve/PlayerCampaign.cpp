@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "loot/rules/LootRolls.h"
+#include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
@@ -10,28 +11,13 @@
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 
-namespace {
-
-/// A fight card is entered for a fee, and the tutorial keeps its own progress.
-bool IsOpenToAll(const LeagueData& league) {
-    return !league.IsFightCard && league.QuestLine != QuestLineEnum::Tutorial && league.IsActive() &&
-           !QuestDataManager::Instance().FindQuestThatUnlocks(league.ID);
-}
-
-}  // namespace
-
 PlayerCampaign& PlayerCampaign::Of(Call& call) {
     return call.Use<PlayerCampaign>();
 }
 
 PlayerCampaign::PlayerCampaign(Call& call)
     : call(call), stored(call.State<StoredCampaign>()), progress(stored.progress) {
-    progress.ClearLimitedTimeLeagueProgress();
-    for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
-        const QuestData* gate = QuestDataManager::Instance().FindQuestThatUnlocks(league->ID);
-        const bool isGateWon = progress.GetQuestStarCount(0, gate) > 0;
-        if (IsOpenToAll(*league) || isGateWon) progress.AddUnlockedLeague(0, league);
-    }
+    CampaignAccess::OpenDueLeagues(progress);
 }
 
 const QuestData& PlayerCampaign::RequireQuest(std::string_view questId, int difficulty) {
@@ -40,9 +26,12 @@ const QuestData& PlayerCampaign::RequireQuest(std::string_view questId, int diff
     return *quest;
 }
 
+void PlayerCampaign::RequireRunning(const QuestData& quest) const {
+    if (!quest.League->IsActive()) Refuse(ErrorCode::QuestLocked);
+}
+
 void PlayerCampaign::RequirePlays(const QuestData& quest, int count) const {
-    if (!quest.League->IsActive() || !progress.IsQuestUnlocked(quest.Difficulty, &quest))
-        Refuse(ErrorCode::QuestLocked);
+    if (!progress.IsQuestUnlocked(quest.Difficulty, &quest)) Refuse(ErrorCode::QuestLocked);
     const auto plays = progress.GetLimitedPlayInfo(quest.Difficulty, &quest);
     if (plays && plays->remaining < count) Refuse(ErrorCode::LimitReached);
 }
@@ -61,6 +50,7 @@ void PlayerCampaign::CheckTeam(const QuestData& quest, std::span<const std::stri
 }
 
 void PlayerCampaign::Start(const QuestData& quest, std::span<const std::string> wrestlerIds) {
+    RequireRunning(quest);
     RequirePlays(quest, 1);
     CheckTeam(quest, wrestlerIds);
     progress.RecordResult(quest.Difficulty, &quest, 0);
@@ -69,8 +59,9 @@ void PlayerCampaign::Start(const QuestData& quest, std::span<const std::string> 
 }
 
 QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
-    // A league's next window may have opened during the fight, and has then locked the quest again.
-    if (!progress.IsQuestUnlocked(quest.Difficulty, &quest)) Refuse(ErrorCode::QuestLocked);
+    // Since the fight began, skips may have used up the limit, or the league's next window may have locked the quest
+    // again. A league that has only closed meanwhile still pays.
+    RequirePlays(quest, 1);
     stars = std::clamp(stars, 1, MiscParams::QuestResultStarCount());
     const bool isFirstWin = progress.GetQuestStarCount(quest.Difficulty, &quest) < 1;
     progress.RecordResult(quest.Difficulty, &quest, stars);
@@ -103,16 +94,17 @@ std::optional<RewardEntry> PlayerCampaign::Roll(const GachaWeightTable* table) {
 }
 
 std::vector<QuestPrizes> PlayerCampaign::Skip(const QuestData& quest, int count) {
-    const int allStars = MiscParams::QuestResultStarCount();
+    RequireRunning(quest);
     RequirePlays(quest, count);
-    if (progress.GetQuestStarCount(quest.Difficulty, &quest) < allStars) Refuse(ErrorCode::NotNow);
+    if (!CampaignAccess::CanSkip(quest, progress, stored.lifetime)) Refuse(ErrorCode::NotNow);
     StoredPlayer::Of(call).Charge(SimulateMatchRequest::ticketId, count);
     std::vector<QuestPrizes> prizes;
-    for (int match = 0; match < count; ++match) prizes.push_back(Win(quest, allStars));
+    for (int match = 0; match < count; ++match) prizes.push_back(Win(quest, MiscParams::QuestResultStarCount()));
     return prizes;
 }
 
 void PlayerCampaign::RefreshLimit(const QuestData& quest) {
+    RequireRunning(quest);
     RequirePlays(quest, 0);
     const auto plays = progress.GetLimitedPlayInfo(quest.Difficulty, &quest);
     if (!plays || plays->remaining > 0) Refuse(ErrorCode::NotNow);

@@ -41,8 +41,7 @@ struct QuestPrizes {
 class PlayerCampaign {
 public:
     static PlayerCampaign& Of(Call& call);
-    /// It first starts anew the limited-time leagues whose next window has come, and opens the leagues that no quest
-    /// has to unlock.
+    /// It first opens the leagues that are due.
     explicit PlayerCampaign(Call& call);
 
     /// Refuses with `UnknownId` unless it is a quest of a league and has opponents.
@@ -52,7 +51,8 @@ public:
     /// `NotOwned`, with `NotNow` for an injured wrestler, and with `BadRequest` for a team that the quest does not
     /// admit.
     void Start(const QuestData& quest, std::span<const std::string> wrestlerIds);
-    /// Records a win of at least one star, counts it against the replay limit, and grants its prizes.
+    /// Records a win of at least one star, counts it against the replay limit, and grants its prizes. Refuses with
+    /// `QuestLocked` and `LimitReached`.
     QuestPrizes Win(const QuestData& quest, int stars);
     /// Rolls and grants the loot box of a star, counted from 0. A quest without loot tables gives none.
     std::optional<RewardEntry> OpenLootBox(const QuestData& quest, int boxIndex);
@@ -66,6 +66,7 @@ public:
     PVEProgressMessage DescribeProgress() const;
 
 private:
+    void RequireRunning(const QuestData& quest) const;
     void RequirePlays(const QuestData& quest, int count) const;
     void CheckTeam(const QuestData& quest, std::span<const std::string> wrestlerIds) const;
     std::optional<RewardEntry> Roll(const GachaWeightTable* table);

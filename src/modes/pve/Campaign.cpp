@@ -1,6 +1,9 @@
 #include "modes/pve/Campaign.h"
 
+#include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
 #include "loot/rules/RewardRecords.h"
+#include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -48,12 +51,13 @@ Routine RefreshLimit(RefreshPVELimitRequest request, Completion refreshed) {
     co_await LoadProgress(refreshed);
 }
 
-Routine Skip(SimulateMatchRequest request, bool hasLimit, Callback<const std::vector<RewardEntry>&> skipped) {
+Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<const std::vector<RewardEntry>&> skipped) {
     const auto op = MakeOp(request);
     co_await op->SendAndBlock();
     if (!op->succeeded) co_return;
     Campaign::Progress().EarnedFactionXP = op->reply.factionXP;
-    if (hasLimit) co_await LoadProgress(Completion());
+    Campaign::Progress().ProcessUnlocks(quest->Difficulty, quest, MiscParams::QuestResultStarCount());
+    if (quest->ReplayLimit > 0) co_await LoadProgress(Completion());
     std::vector<RewardEntry> rewards;
     for (const JsonArray& match : op->reply.rewards)
         std::ranges::move(RewardRecords::ReadAll(std::span(match.data(), match.size())), std::back_inserter(rewards));
@@ -77,13 +81,17 @@ void Campaign::RefreshPVELimitByHC(const QuestData& quest, Completion refreshed)
     PlayerInfoScript::Instance()->StartRoutine(RefreshLimit(request, std::move(refreshed)));
 }
 
+bool Campaign::CanSkip(const QuestData& quest) {
+    return CampaignAccess::CanSkip(quest, Progress(), Progress().MapNodePersistentStatus);
+}
+
 void Campaign::SimulateMatch(const QuestData& quest, int count, Callback<const std::vector<RewardEntry>&> skipped) {
     auto request = MakeRequestAbout<SimulateMatchRequest>(quest);
     request.difficulty = quest.Difficulty;
     request.matchCount = count;
     request.totalOpponentTalent = quest.GetRecommendedTalentScore();
     GRResourceData::Current().OnGoingTransactionSubType = quest.ID;
-    PlayerInfoScript::Instance()->StartRoutine(Skip(request, quest.ReplayLimit > 0, std::move(skipped)));
+    PlayerInfoScript::Instance()->StartRoutine(Skip(request, &quest, std::move(skipped)));
 }
 
 const QuestData* Campaign::FindQuest(std::string_view questId) {
@@ -115,6 +123,10 @@ const QuestData* Campaign::FindFurthestQuest(const LeagueData* league) {
 void Campaign::SelectDifficulty(int difficulty) {
     GRPlayerData& player = GRPlayerData::Current();
     player.GameDifficulty = player.SelectedDifficulty = difficulty;
+}
+
+std::string Campaign::GetDifficultyName(int difficulty) {
+    return QelLocalization::Get(std::array{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"}.at(difficulty));
 }
 
 void Campaign::StageQuest(const QuestData& quest) {

@@ -24,8 +24,10 @@ GRPVEProgressionData& Progress();
 void RefreshPVEProgress(Completion loaded = {});
 /// Pays the quest's price for new plays, and then refreshes the progress.
 void RefreshPVELimitByHC(const QuestData& quest, Completion refreshed);
-/// Spends tickets on fights that are not played. `skipped` gets the rewards of all of them, after a replay limit has
-/// been refreshed, and is not called if the server refuses.
+/// Whether the player has the stars to skip the quest. Tickets and the replay limit are not looked at.
+bool CanSkip(const QuestData& quest);
+/// Spends tickets on fights that are not played, and records them as won. `skipped` gets the rewards of all of them,
+/// after a replay limit has been refreshed, and is not called if the server refuses.
 void SimulateMatch(const QuestData& quest, int count, Callback<const std::vector<RewardEntry>&> skipped);
 
 /// The row at the player's difficulty, or null.
@@ -46,6 +48,8 @@ const LeagueData* FindFurthestLeague(int difficulty);
 const QuestData* FindFurthestQuest(const LeagueData* league = nullptr);
 /// Sets the difficulty that is played and the one that is shown as chosen.
 void SelectDifficulty(int difficulty);
+/// It is translated.
+std::string GetDifficultyName(int difficulty);
 
 /// Makes the quest the pending battle, against new opponents of its first wave, and selects its difficulty. The
 /// player's team stays as it is.

@@ -4,6 +4,9 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "profile/StackCountManager.h"
 
@@ -26,6 +29,7 @@ void LimitedTimeLeagueManager::OnFrame() {
     const LeagueDataManager& leagues = LeagueDataManager::Instance();
     if (!leagues.IsLoaded()) return nextChanges.clear();
     const DateTime now = QZUtils::ServerTimeUtc();
+    const bool isFirstLook = nextChanges.empty();
     bool hasChanged = false;
     bool hasFightCardChanged = false;
     for (const LeagueData* league : leagues.GetDatabase()) {
@@ -37,9 +41,10 @@ void LimitedTimeLeagueManager::OnFrame() {
         hasFightCardChanged |= league->IsFightCard;
     }
     if (!hasChanged) return;
+    // The server applies the same rule with its next request, so it need not be asked.
+    if (!isFirstLook) CampaignAccess::OpenDueLeagues(Campaign::Progress());
     UpdateLTPVEStackCount();
     if (hasFightCardChanged) Neighbour<IFightCards>().RebuildCurrentFightCards();
-    availabilityChanged.Raise();
 }
 
 DateTime LimitedTimeLeagueManager::GetLastSeenTime(const LeagueData& league) {

@@ -4,18 +4,15 @@
 
 #include "core/Singleton.h"
 #include "core/time/DateTime.h"
-#include "engine/base/Event.h"
 #include "modes/pve/rules/LeagueDifficulties.h"
 
 class LeagueData;
 
-/// Watches the limited-time leagues on the server's clock, and renews the badges and the fight cards when one opens or
-/// closes. It also remembers on this device when the player last saw each book, which decides what is "new".
+/// Watches the limited-time leagues on the server's clock, and renews the progress, the badges and the fight cards when
+/// one opens or closes. It also remembers on this device when the player last saw each book, which decides what is
+/// "new".
 class LimitedTimeLeagueManager : public Singleton<LimitedTimeLeagueManager> {
 public:
-    /// Raised after a league has opened or closed.
-    Event<> availabilityChanged;
-
     void OnFrame() override;
 
     /// It is `zeroDateTime` for a book that was never seen.

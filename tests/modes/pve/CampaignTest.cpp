@@ -89,7 +89,7 @@ TEST_F(CampaignTest, ModeSelectKeepsANewBookLockedUntilItHasPresentedIt) {
     EXPECT_FALSE(InputLock::IsLocked());
 }
 
-TEST_F(CampaignTest, AnEventIsNewFromEachOpeningUntilItIsSeen) {
+TEST_F(CampaignTest, AnEventThatOpensDuringASessionStartsAnewAndIsNewUntilItIsSeen) {
     const LeagueData& moon = *League("League_Moon");
     int badge = 0;
     StackCountManager::Instance()->SubscribeToChanged(StackCountType::Stack_LTPVE,
@@ -102,6 +102,8 @@ TEST_F(CampaignTest, AnEventIsNewFromEachOpeningUntilItIsSeen) {
         now += moon.GetTimeUntilStart();
         Play("frames 2");
         EXPECT_EQ(badge, 1);
+        EXPECT_EQ(progress.CountNeverPlayedQuestInLeague(0, &moon), 1);
+        WinLeague(moon.ID);
         LimitedTimeLeagueManager::LogLastSeenTime(moon);
         EXPECT_EQ(badge, 0);
     }

@@ -161,6 +161,28 @@ TEST_F(CampaignHandlersTest, AReplayLimitComesBackWithTimeOrForDiamonds) {
     EXPECT_EQ(Start(boss), 0);
 }
 
+TEST_F(CampaignHandlersTest, AFightThatIsHeldOpenWhileSkipsUseUpTheLimitPaysNothing) {
+    Give("Quest_Q_Book_1_B_001");
+    Give("SimTicket", 3);
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "pve", .questId = boss});
+    EXPECT_EQ(Skip(boss, 3), 0);
+    EXPECT_EQ(Post(EndMatchRequest{.matchType = "pve", .questId = boss, .stars = 3, .win = 1}).GetErrorCode(),
+              ErrorCode::LimitReached);
+}
+
+TEST_F(CampaignHandlersTest, TheStarsOfAnEarlierWindowSkipAnOpenQuestAndWinItsPrizeAgain) {
+    Give("SimTicket", 3);
+    now += std::chrono::days(5);
+    for (const char* questId : {"Q_Moon_001", "Q_Moon_002"}) Win(questId, 3);
+    now += std::chrono::days(3);
+    EXPECT_EQ(Skip("Q_Moon_001", 1), ErrorCode::QuestLocked);
+    now += std::chrono::days(4);
+    EXPECT_EQ(Skip("Q_Moon_002", 1), ErrorCode::QuestLocked);
+    const auto reply = Ask(SimulateMatchRequest{.questId = "Q_Moon_001", .matchCount = 2});
+    EXPECT_EQ(reply.rewards.at(0).size(), reply.rewards.at(1).size() + 1);
+    EXPECT_EQ(Skip("Q_Moon_002", 1), 0);
+}
+
 TEST_F(CampaignHandlersTest, AScheduledLeagueStartsAnewInEachWindowAndKeepsItsLifetimeStars) {
     constexpr char moon[] = "Q_Moon_001";
     EXPECT_EQ(Start(moon), ErrorCode::QuestLocked);

@@ -55,6 +55,9 @@ StarProgress CampaignProgress::LeagueQuestCompRate(int difficulty, const LeagueD
     if (!league) return stars;
     for (const QuestData* quest : league->GetQuests(difficulty))
         stars += {std::max(GetQuestStarCount(difficulty, quest), 0), MiscParams::QuestResultStarCount()};
+    // The tutorial's opening fight stands on no map, so its stars are not among those to win.
+    if (league->ID == LeagueData::tutorialLeagueId)
+        stars.TotalStars = std::max(stars.TotalStars - MiscParams::QuestResultStarCount(), 0);
     return stars;
 }
 

@@ -6,9 +6,6 @@
 
 namespace {
 
-/// The tutorial's opening fight stands on no map, so its stars are not counted.
-constexpr int starsOfOpeningFight = 3;
-
 TalentRange GetTalentRange(std::span<const LeagueData* const> leagues, int difficulty) {
     std::vector<int> talents;
     for (const LeagueData* league : leagues) {
@@ -30,9 +27,7 @@ CircuitProgressInfo SumUp(std::span<const LeagueData* const> leagues, int diffic
     CircuitProgressInfo info;
     for (const LeagueData* league : leagues) {
         if (!league->IsActive()) continue;
-        StarProgress stars = starSource.LeagueQuestCompRate(difficulty, league);
-        if (league->ID == LeagueData::tutorialLeagueId)
-            stars.TotalStars = std::max(stars.TotalStars - starsOfOpeningFight, 0);
+        const StarProgress stars = starSource.LeagueQuestCompRate(difficulty, league);
         info.Progress[league->ID] = stars;
         info.BookStars += stars;
         if (!info.League) info.League = league;

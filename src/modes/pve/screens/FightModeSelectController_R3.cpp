@@ -188,7 +188,10 @@ private:
                                          ScreenInfo().Add("mode", Mode::PVE).Add("focusLeague", league));
     }
 
+    // The campaign's difficulty may be one that the event has not opened yet.
     void OnClickEvents() {
+        if (!Campaign::Progress().IsLeagueUnlocked(GRPlayerData::Current().SelectedDifficulty, FindFeaturedEvent()))
+            Campaign::SelectDifficulty(0);
         UIManager::Instance()->QueuePush(Campaign::modeSelectName, ScreenInfo().Add("mode", Mode::LTE));
     }
 

@@ -21,20 +21,6 @@ constexpr int normal = 0;
 constexpr int hard = 1;
 constexpr int hell = 2;
 constexpr int starsPerQuest = 3;
-constexpr std::array difficultyNames{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"};
-
-int CountStars(const QuestData& quest) {
-    return std::max(Campaign::Progress().GetQuestStarCount(quest.Difficulty, &quest), 0);
-}
-
-std::string WriteTally(const LeagueData& league, int difficulty) {
-    const LeagueData::QuestList& quests = league.GetQuests(difficulty);
-    int earned = 0;
-    for (const QuestData* quest : quests) earned += CountStars(*quest);
-    // The tutorial's opening fight gives no stars.
-    const int counted = std::ssize(quests) - (league.ID == LeagueData::tutorialLeagueId);
-    return fmt::format("{}/{}", earned, counted * starsPerQuest);
-}
 
 }  // namespace
 
@@ -48,13 +34,14 @@ void DifficultyStrip::Describe(Fields& f) {
 
 void DifficultyStrip::ShowLeague(const LeagueData& league, int difficulty) {
     ShowDifficulty(difficulty, !league.GetQuests(hard).empty(), true);
-    StarTallyText->SetText(WriteTally(league, difficulty));
+    const StarProgress stars = Campaign::Progress().LeagueQuestCompRate(difficulty, &league);
+    StarTallyText->SetText(fmt::format("{}/{}", stars.CurrentStars, stars.TotalStars));
     difficultyRow->SetActive(!ShowFightCardInfo(league));
 }
 
 void DifficultyStrip::ShowQuest(const QuestData& quest) {
     ShowDifficulty(quest.Difficulty, false, false);
-    MapStars->SetStars(CountStars(quest), starsPerQuest);
+    MapStars->SetStars(std::max(Campaign::Progress().GetQuestStarCount(quest.Difficulty, &quest), 0), starsPerQuest);
     difficultyRow->SetActive(!ShowFightCardInfo(*quest.League));
 }
 
@@ -64,7 +51,7 @@ void DifficultyStrip::ShowDifficulty(int difficulty, bool canChange, bool showsT
     MatchStarsObject->SetActive(!showsTally);
     DifficultySelectObj->SetActive(canChange);
     DifficultyDisplayObj->SetActive(!showsTally || difficulty == hell);
-    DifficultyLabel->SetTemplateText(difficultyNames.at(difficulty));
+    DifficultyLabel->SetText(Campaign::GetDifficultyName(difficulty));
     DifficultySelectNormal->SetOnWithoutNotify(difficulty == normal);
     DifficultySelectHard->SetOnWithoutNotify(difficulty == hard);
 }

@@ -28,12 +28,10 @@ COMPONENT(PVEEventTileScript);
 
 namespace {
 
+using Campaign::GetDifficultyName;
+
 int GetDifficulty() {
     return GRPlayerData::Current().SelectedDifficulty;
-}
-
-std::string GetDifficultyName(int difficulty) {
-    return QelLocalization::Get(std::array{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"}.at(difficulty));
 }
 
 std::string FormatStars(StarProgress stars) {

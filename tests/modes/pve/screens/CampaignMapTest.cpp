@@ -143,6 +143,19 @@ TEST_F(CampaignMapTest, ADeadEndLeadsBackToTheMainRoadAndATapHurriesTheShow) {
     EXPECT_EQ(Selected(), Quest(5));
 }
 
+TEST_F(CampaignMapTest, AFirstWinOnAScreenAboveIsShownOnTheWayBack) {
+    Won({1});
+    Open();
+    UIManager::Instance()->QueuePush("frontEnd_roster_default");
+    RunSeconds(1);
+    progress.ProcessUnlocks(0, Quest(2), 3);
+    UIManager::Instance()->TopScreen()->CloseScreen();
+    Play(R"(wait reachable Go
+            wait exists Q_Book_1_B_002/Star[2]
+            wait gone Q_Book_1_B_003/lockMark)");
+    EXPECT_FALSE(progress.IsQuestInNewList(0, Quest(2), GRPVEProgressionData::CLEAR_FIRSTTIME_KEY));
+}
+
 TEST_F(CampaignMapTest, AShowThatIsCutShortAtAnyMomentLetsGoOfTheInputAndLeavesTheTrueStates) {
     Won({1, 2});
     for (const double seconds : {0.1, 1.0, 2.0, 3.0}) {
@@ -168,10 +181,10 @@ TEST_F(CampaignMapTest, ABossesUnlocksArePresentedOnlyStraightAfterTheBattle) {
             expect text Modal/body contains "harder difficulty"
             expect text Modal/body contains "next tour"
             tap Modal/text:OK
-            wait gone Modal)");
+            wait gone frontEnd_cylinder
+            wait reachable "text:The Harbour")");
     EXPECT_FALSE(progress.GetUnlockFeature(GRPVEProgressionData::UNLOCK_LEAGUE_KEY));
     EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
-    Close();
 
     progress.SetUnlockFeature(GRPVEProgressionData::UNLOCK_BOOK_KEY, "Book_2");
     Open();

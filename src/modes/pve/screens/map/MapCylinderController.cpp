@@ -20,6 +20,8 @@
 #include "modes/pve/tiles/DifficultyStrip.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/SoundEffect.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -34,6 +36,18 @@ std::string DescribeLock(const LeagueData& league, int difficulty) {
     const std::string circuit = QuestDataManager::Instance().GetLeagueNameDictForCircuitToUnlock(league.ID);
     if (circuit.empty()) return QelLocalization::Get("!!MAP_LEAGUE_CLOSED");
     return FillText("!!LEAGUE_LOCKED_BODY", {{"target_circuit", circuit}});
+}
+
+/// A wrestler who can be recruited from one of the player's posters counts as well.
+std::vector<WrestlerPtr> GetWrestlerListForEnterQuest() {
+    const GRResourceData& resources = GRResourceData::Current();
+    std::vector<WrestlerPtr> wrestlers(resources.GetWrestlers().begin(), resources.GetWrestlers().end());
+    for (const PosterData* poster : PosterDataManager::Instance().GetDatabase()) {
+        const WrestlerData* form = resources.GetPosterCount(poster) > 0 ? poster->WrestlerToRecruit : nullptr;
+        const auto isSame = [form](const WrestlerPtr& wrestler) { return wrestler->Form->SSGroup == form->SSGroup; };
+        if (form && std::ranges::none_of(wrestlers, isSame)) wrestlers.push_back(std::make_shared<WrestlerItem>(*form));
+    }
+    return wrestlers;
 }
 
 }  // namespace
@@ -121,7 +135,7 @@ void MapCylinderController::PlaceNodes(Ref<MapPackage> package) {
 
 void MapCylinderController::RefreshMapVisualForAll() {
     const GRPVEProgressionData& progress = Campaign::Progress();
-    const std::span<const WrestlerPtr> roster = GRResourceData::Current().GetWrestlers();
+    const std::vector<WrestlerPtr> roster = GetWrestlerListForEnterQuest();
     for (const NodeRef script : MapNodeScripts) {
         LeagueMap::Node& node = *script->MapNodeData;
         const QuestStatus* status = progress.FindQuest(shownDifficulty, node.quest);

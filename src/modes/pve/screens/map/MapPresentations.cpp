@@ -20,6 +20,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/MapExperienceController.h"
 #include "modes/pve/tiles/MapNodeTiles.h"
+#include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/audio/SoundEffect.h"
 #include "services/segmentation/SegmentationEvents.h"
@@ -133,21 +134,34 @@ void MapPresentations::OnFrame() {
 }
 
 void MapPresentations::Start() {
-    Progress& progress = Campaign::Progress();
-    const NodeRef last = map->GetQuestNode(progress.LastActiveQuest);
-    const QuestData* quest = last ? last->MapNodeData->quest : nullptr;
-    if (quest && progress.IsQuestInNewList(quest->Difficulty, quest, Progress::CLEAR_FIRSTTIME_KEY)) {
-        progress.ClearAllFlagInLeague(Progress::CLEAR_FIRSTTIME_KEY, quest->Difficulty, quest->League);
-        firstWin = last;
-    }
-    if (last) map->CylinderSpinScript->spin.SetAngle(last->MapNodeData->GetAngleToFocus());
+    if (const NodeRef last = map->GetQuestNode(Campaign::Progress().LastActiveQuest))
+        map->CylinderSpinScript->spin.SetAngle(last->MapNodeData->GetAngleToFocus());
     IsUnlockFinished = false;
     Resume();
 }
 
+// A skip can be a first win too, in a league that has started anew. The flags are saved as gone, so that the show is
+// not repeated after a restart.
+void MapPresentations::TakeFirstWin() {
+    Progress& progress = Campaign::Progress();
+    const auto isFlagged = [&](const NodeRef& node) {
+        const QuestData* quest = node->MapNodeData->quest;
+        return progress.IsQuestInNewList(quest->Difficulty, quest, Progress::CLEAR_FIRSTTIME_KEY);
+    };
+    const auto flagged = std::ranges::find_if(map->MapNodeScripts.rbegin(), map->MapNodeScripts.rend(), isFlagged);
+    if (flagged == map->MapNodeScripts.rend()) return;
+    firstWin = *flagged;
+    const QuestData& quest = *firstWin->MapNodeData->quest;
+    progress.ClearAllFlagInLeague(Progress::CLEAR_FIRSTTIME_KEY, quest.Difficulty, quest.League);
+    PlayerInfoScript::SaveGR();
+    map->CylinderSpinScript->spin.SetAngle(firstWin->MapNodeData->GetAngleToFocus());
+}
+
 void MapPresentations::Resume() {
     ShowFactionXPPresentation();
-    if (!IsRunning()) routine = StartRoutine(Present());
+    if (IsRunning()) return;
+    TakeFirstWin();
+    routine = StartRoutine(Present());
 }
 
 Routine MapPresentations::Present() {

@@ -26,6 +26,7 @@ public:
 private:
     using NodeRef = Ref<MapCylinderNodeScript>;
 
+    void TakeFirstWin();
     Routine Present();
     void HoldBackWin(MapCylinderNodeScript& cleared);
     Routine PresentFirstWin(NodeRef cleared);

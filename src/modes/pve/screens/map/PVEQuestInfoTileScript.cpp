@@ -103,12 +103,10 @@ void PVEQuestInfoTileScript::ShowRewards() {
 // A league that starts afresh each time that it opens remembers the best stars ever.
 void PVEQuestInfoTileScript::ShowStars() {
     const GRPVEProgressionData& progress = Campaign::Progress();
-    const bool startsAfresh = Quest->League->IsFightCard || Quest->League->IsLimitedTime();
-    int stars = progress.GetQuestStarCount(Quest->Difficulty, Quest);
-    if (startsAfresh)
-        stars = std::max(stars, progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
+    const int stars = std::max(progress.GetQuestStarCount(Quest->Difficulty, Quest),
+                               progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
     nodeStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
-    SimAvailable = stars >= starsPerQuest;
+    SimAvailable = Campaign::CanSkip(*Quest);
     lootButton->GetComponentInChildren<Plate>()->SetCaption(SimAvailable ? "!!SIM_LOOT_AND_SIM" : "!!MAP_LOOT");
 }
 
@@ -144,7 +142,9 @@ void PVEQuestInfoTileScript::RefreshLimitDisplay() {
 
 void PVEQuestInfoTileScript::OnClickGo() {
     const bool canGo = Quest && progression != MapProgression::Locked && goFrame->GetObject().IsActiveSelf();
-    if (canGo && UIManager::Instance()->IsScreenTransitionIdle()) QuestScreens::OpenPreMatch(*Quest);
+    if (!canGo || !UIManager::Instance()->IsScreenTransitionIdle()) return;
+    if (!Quest->League->IsActive()) return MenuScreens::Refuse("!!MAP_LEAGUE_CLOSED");
+    QuestScreens::OpenPreMatch(*Quest);
 }
 
 void PVEQuestInfoTileScript::SayWhyLocked() {

@@ -33,7 +33,6 @@ using enum PlayerType;
 
 constexpr int battlePlayList = 1;
 constexpr std::string_view pauseMenu = "battle_pause_popup";
-constexpr std::string_view deployPopup = "battle_deploy";
 
 Routine Uncover(Completion uncovered) {
     ScreenFadeController::Instance()->HideBlackFade();
@@ -137,7 +136,7 @@ void FightController::OnClickSettingsButton() {
 
 void FightController::ShowDeployPopup(PlayerType side) {
     if (!IsAnyScreenOpen())
-        UIManager::Instance()->QueuePush(deployPopup, ScreenInfo().Add("Fight", director).Add("playerType", side));
+        UIManager::Instance()->QueuePush("battle_deploy", ScreenInfo().Add("Fight", director).Add("playerType", side));
 }
 
 void FightController::OnRevivalOffered() {
@@ -171,9 +170,7 @@ void FightController::OnDecided(const EndRecord&) {
 void FightController::ClosePopups() {
     const Ref<UIManager> screens = UIManager::Instance();
     screens->ForceClearQueue();
-    for (const std::string_view name : {pauseMenu, deployPopup}) {
-        if (const Ref<UIScreen> screen = screens->GetScreen(name)) screen->CloseScreen();
-    }
+    screens->QueuePopToClearStack();
 }
 
 void FightController::Report() const {

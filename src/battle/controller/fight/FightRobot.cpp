@@ -2,7 +2,9 @@
 
 #include "battle/board/rules/flow/LookAhead.h"
 #include "battle/controller/fight/QuestShortcut.h"
+#include "battle/hud/fight/BattleHudController.h"
 #include "battle/hud/fight/FightShow.h"
+#include "battle/hud/moves/MoveTray.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "engine/robot/Robot.h"
@@ -52,18 +54,21 @@ void StartFight(Robot& robot, ScriptLine& line) {
 }
 ROBOT_COMMAND("fight", StartFight);
 
-// tap-groups [COUNT]
+// tap-groups [COUNT] [smallest] [until CONDITION]
 void TapGroups(Robot& robot, ScriptLine& line) {
     int count = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("how many")) : std::numeric_limits<int>::max();
+    const int preference = line.TakeIf("smallest") ? -1 : 1;
+    const auto rate = [preference](const PossibleMove& move) { return preference * move.cells.GetCount(); };
+    const Robot::Check goal = line.TakeIf("until") ? Robot::ReadCondition(line) : nullptr;
     const Robot::Check isMyTurn = IsMyTurn(line);
     for (; count > 0; --count) {
         robot.RunFrame();
         robot.WaitFor([&] { return IsDecided() ? "" : isMyTurn(); }, longestShow);
+        if (goal && goal().empty()) return;
+        if (goal && IsDecided()) Throw("The fight is decided, and {}", goal());
         if (IsDecided()) return;
         const std::vector<PossibleMove> moves = GetDirector().GetGame().GetPossibleMoves();
-        const auto largest =
-            std::ranges::max(moves, {}, [](const PossibleMove& move) { return move.cells.GetCount(); });
-        robot.Play("tap-cell " + PZGameGridCell::GetGridCellString(largest.from));
+        robot.Play("tap-cell " + PZGameGridCell::GetGridCellString(std::ranges::max(moves, {}, rate).from));
     }
 }
 ROBOT_COMMAND("tap-groups", TapGroups);
@@ -74,23 +79,50 @@ void LetComputerFight(Robot& robot, ScriptLine&) {
 }
 ROBOT_COMMAND("auto-fight", LetComputerFight);
 
-// rig mine|theirs [PLACE] health AMOUNT, rig mine|theirs [PLACE] charged
+void Charge(PlayerState& player, AbilityState& move) {
+    move.CurrentCooldown = 0;
+    GetDirector().GetFight().meters.FillAbilityMeter(player, move, move.MaxFillAmount);
+}
+
+std::function<void(PlayerState&)> TakeChange(ScriptLine& line) {
+    if (line.TakeIf("health")) {
+        return [health = static_cast<int>(line.TakeNumber("the health"))](PlayerState& player) {
+            player.HP = health;
+            player.MaxHP = std::max(player.MaxHP, health);
+        };
+    }
+    if (line.TakeIf("move")) {
+        const AbilityData* form = AbilityItem(line.TakeWord("a move's id")).Form;
+        if (!form) Throw("There is no such move");
+        return [form](PlayerState& player) {
+            AbilityState& move = player.AbilitySet.at(0).value();
+            move.Item.Form = form;
+            move.UpdateMaxFillAmount(player.GetBuffs());
+            Charge(player, move);
+        };
+    }
+    if (!line.TakeIf("charged")) Throw("Say what to change: health AMOUNT, move ID or charged");
+    return [](PlayerState& player) {
+        for (std::optional<AbilityState>& move : player.AbilitySet) {
+            if (move) Charge(player, *move);
+        }
+    };
+}
+
+// rig mine|theirs [PLACE] health AMOUNT | move ID | charged
 void Rig(Robot&, ScriptLine& line) {
     const bool isMine = line.TakeIf("mine");
     if (!isMine && !line.TakeIf("theirs")) Throw("Say whose team: mine or theirs");
     const int place = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("the place in the team")) : -1;
-    const bool charges = line.TakeIf("charged");
-    if (!charges && !line.TakeIf("health")) Throw("Say what to change: health AMOUNT or charged");
-    const int health = charges ? 0 : static_cast<int>(line.TakeNumber("the health"));
-
-    Fight& fight = GetDirector().GetFight();
-    for (const auto& player : fight.state.teams.Get(isMine ? PlayerType::User : PlayerType::Opponent).players) {
-        if (player->Eliminated() || (place >= 0 && player->teamIndex != place)) continue;
-        if (!charges) player->MaxHP = std::max(player->MaxHP, player->HP = health);
-        for (std::optional<AbilityState>& move : player->AbilitySet) {
-            if (charges && move) fight.meters.FillAbilityMeter(*player, *move, move->MaxFillAmount);
-        }
+    const auto change = TakeChange(line);
+    const TeamInfo& team = GetDirector().GetFight().state.teams.Get(isMine ? PlayerType::User : PlayerType::Opponent);
+    for (const auto& player : team.players) {
+        if (!player->Eliminated() && (place < 0 || player->teamIndex == place)) change(*player);
     }
+    // No record tells the stage of this.
+    BattleHudController::Instance()->Populate();
+    MoveTray::Instance()->ShowWave();
+    MoveTray::Instance()->ShowPrompt(GetDirector().GetPrompt());
 }
 ROBOT_COMMAND("rig", Rig);
 

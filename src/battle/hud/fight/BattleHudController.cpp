@@ -11,6 +11,7 @@
 #include "battle/rules/fight/FightDirector.h"
 #include "battle/rules/fight/parts/PinMeter.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/audio/SoundEffect.h"
@@ -25,17 +26,6 @@ COMPONENT(BattleHudController);
 namespace {
 
 constexpr std::array sides{PlayerType::User, PlayerType::Opponent};
-
-/// Empty for a refusal that needs no words.
-std::string ExplainRefusal(FightRefusal refusal, int tagCooldown) {
-    switch (refusal) {
-    case FightRefusal::CoolingDown: return FillText("!!FIGHT_TAG_COOLING_DOWN", {tagCooldown});
-    case FightRefusal::Held: return "!!FIGHT_TAG_HELD";
-    case FightRefusal::Stunned: return "!!FIGHT_TAG_STUNNED";
-    case FightRefusal::Protected: return "!!FIGHT_TARGET_PROTECTED";
-    default: return {};
-    }
-}
 
 }  // namespace
 
@@ -222,13 +212,24 @@ void BattleHudController::OnTeamTapped(PlayerType side) {
     teamTapped.Raise(side);
 }
 
+std::string BattleHudController::ExplainRefusedEntry(FightRefusal refusal, const FightDirector& fight) {
+    switch (refusal) {
+    case FightRefusal::CoolingDown:
+        return FillText("!!FIGHT_TAG_COOLING_DOWN", {fight.GetTagCooldown(PlayerType::User)});
+    case FightRefusal::Held: return QelLocalization::Get("!!FIGHT_TAG_HELD");
+    case FightRefusal::Stunned: return QelLocalization::Get("!!FIGHT_TAG_STUNNED");
+    case FightRefusal::Protected: return QelLocalization::Get("!!FIGHT_TARGET_PROTECTED");
+    default: return {};
+    }
+}
+
 void BattleHudController::OnTapPortrait(const PlayerState& player) {
     if (CharInfoScript || !isPlayersTurn) return ShowCharacterInfo(player);
     const bool isOwn = player.Type == PlayerType::User;
     const FightRefusal refusal = isOwn ? fight->Tag(player.teamIndex) : fight->ChooseTarget(player.teamIndex);
     if (refusal == FightRefusal::None) return;
 
-    const std::string reason = ExplainRefusal(refusal, fight->GetTagCooldown(PlayerType::User));
+    const std::string reason = ExplainRefusedEntry(refusal, *fight);
     if (reason.empty() || &player == GetTeamController(player.Type).GetActive()) return ShowCharacterInfo(player);
     PlaySoundEffect(refusalSound);
     if (const Ref<HeroPortraitScript> portrait = GetHeroPortrait(player)) ToolTip::Show(portrait->GetObject(), reason);

@@ -22,6 +22,7 @@ class PinMeterView;
 class TeamBarController;
 class UITweenController;
 struct ShownCombatant;
+enum class FightRefusal;
 
 /// What stands on a fight's screen all the time: the template battle/hud/panel. It has both sides' plates, the wave,
 /// the pin meter, the side's health and the loot. `FightShow` tells it what to show. It passes the player's taps on
@@ -67,6 +68,8 @@ public:
     /// The edges of the ring flash red.
     void PulseRedScreen();
 
+    /// Why the player cannot send a partner in or call an opponent out. It is empty where that is plain to see.
+    static std::string ExplainRefusedEntry(FightRefusal refusal, const FightDirector& fight);
     /// Sends a partner in or calls an opponent's partner out. Anybody else is explained.
     void OnTapPortrait(const PlayerState& player);
     /// Opens the paper with his health, damage, passive and status effects.

@@ -15,6 +15,8 @@
 #include "battle/hud/moves/BattleHudAbilityEffectsController.h"
 #include "battle/hud/moves/BattleHudVFXController.h"
 #include "battle/hud/moves/MoveTray.h"
+#include "battle/rules/combat/FightState.h"
+#include "battle/rules/fight/FightDirector.h"
 #include "battle/scene/WrestlerFightController.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -29,8 +31,9 @@ namespace {
 constexpr float haulSeconds = 0.35f;
 /// A move's name is up, and its owner winds up.
 constexpr float windUpSeconds = 0.45f;
-/// The card of a passive, or of a move that nobody acts out, stays at least this long.
-constexpr float readingSeconds = 1.4f;
+/// The card of a passive, or of a move that nobody acts out, stays this long when it is new, and after that.
+constexpr float readingSeconds = 1.8f;
+constexpr float glancingSeconds = 0.45f;
 constexpr float healingSeconds = 0.6f;
 constexpr float newStatusSeconds = 0.7f;
 
@@ -83,12 +86,12 @@ bool IsActedOut(const MoveRecord& move) {
 }
 
 /// The player has read what his own move does before he chose it.
-bool IsNewToPlayer(const MoveRecord& move) {
+bool NeedsDescription(const MoveRecord& move) {
     return move.isByComputer || move.kind == MoveKind::Passive;
 }
 
 std::string GetDetail(const MoveRecord& move, std::string_view ownerName) {
-    if (!IsNewToPlayer(move)) return move.isFinisher ? QelLocalization::Get("!!FIGHT_FINISHER") : "";
+    if (!NeedsDescription(move)) return move.isFinisher ? QelLocalization::Get("!!FIGHT_FINISHER") : "";
     const CombatantBuffs buffs = move.owner->GetBuffs();
     const AbilityItem& item = move.move->Item;
     const std::string effect = item.ReplaceTokens(item.GetUnparsedDescription(false), nullptr, &buffs);
@@ -151,11 +154,14 @@ Routine FightShow::PlayBlow(BlowRecord blow) {
 }
 
 void FightShow::ShowMove(const MoveRecord& move, Completion done) {
-    Play(PlayMove(move), std::move(done));
+    const bool isKnownPassive = move.kind == MoveKind::Passive && explainedMoves.contains(move.move->Item.Form);
+    Play(isKnownPassive ? PlayKnownPassive(move) : PlayMove(move), std::move(done));
 }
 
 Routine FightShow::PlayMove(MoveRecord move) {
     const bool strikes = move.target.amount > 0;
+    const bool isNew = NeedsDescription(move) && explainedMoves.insert(move.move->Item.Form).second;
+    if (move.kind == MoveKind::Move && !move.isByComputer) hasPlayerUsedMove = true;
     if (move.target.amount != 0) Expect(move.target, Explain(move), true);
     co_await Answer([&](Completion fired) { tray->ShowMove(move, fired); });
 
@@ -170,9 +176,22 @@ Routine FightShow::PlayMove(MoveRecord move) {
     if (move.kind != MoveKind::Passive) co_await Pause(windUpSeconds);
 
     ActOut(move);
-    // A passive comes often, so its effect goes on while its owner still gestures.
-    if (!IsActedOut(move) || move.kind == MoveKind::Passive) co_await Pause(readingSeconds);
+    // A passive's effect goes on while its owner still gestures.
+    if (!IsActedOut(move) || move.kind == MoveKind::Passive) co_await Pause(isNew ? readingSeconds : glancingSeconds);
     if (strikes || move.kind != MoveKind::Passive) co_await AwaitRing();
+}
+
+Routine FightShow::PlayKnownPassive(MoveRecord move) {
+    if (move.target.amount != 0) Expect(move.target, Explain(move), true);
+    const AbilityData& form = *move.move->Item.Form;
+    if (const Ref<HeroPortraitScript> portrait = hud->GetHeroPortrait(*move.owner))
+        portrait->ShowUsingPassiveAbilityEffect();
+    messages->statusDisplay->ShowBattleWarning(move.owner->Type,
+                                               FillText("!!FIGHT_NOTICE", {GetName(*move.owner), form.Name}),
+                                               Sprite::Find(form.MoveCardIconTexture));
+    ActOut(move);
+    co_await Pause(glancingSeconds);
+    if (move.target.amount > 0) co_await AwaitRing();
 }
 
 void FightShow::ActOut(const MoveRecord& move) {
@@ -234,14 +253,19 @@ void FightShow::Land(int amountSoFar) {
         PlaySoundEffect(criticalSound);
     }
 
-    if (!shown.number) {
-        using enum DamageIndicator::Kind;
-        const auto kind = change.amount < 0 ? Healed : player.Type == PlayerType::User ? Suffered : Dealt;
-        shown.number =
-            messages->SpawnDamageLabel(kind, ring->GetScreenPoint(GetSeat(player)), shown.fontSize, shown.reason);
-    }
+    if (!shown.number) shown.number = SpawnNumber(shown);
     shown.number->ShowAmount(amountSoFar);
     if (landing) landing->number = shown.number;
+}
+
+Ref<DamageIndicator> FightShow::SpawnNumber(const Landing& landed) const {
+    std::vector<Vec2> heads;
+    for (const PlayerState* player : fight->GetState().teams.AllPlayers)
+        heads.push_back(ring->GetScreenPoint(GetSeat(*player)));
+    const PlayerType side = landed.change.who->Type;
+    using enum DamageIndicator::Kind;
+    const auto kind = landed.change.amount < 0 ? Healed : side == PlayerType::User ? Suffered : Dealt;
+    return messages->SpawnDamageLabel(side, kind, heads, landed.fontSize, landed.reason);
 }
 
 void FightShow::ShowCondition(const PlayerState& player) {

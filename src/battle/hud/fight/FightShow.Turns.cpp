@@ -25,14 +25,10 @@ constexpr float waveDeadline = 60;
 constexpr float thinkingSeconds = 0.3f;
 constexpr float pointingSeconds = 0.45f;
 
-std::string_view GetTurnKey(const TurnRecord& turn, bool isAsked) {
-    const bool isUsers = turn.side == PlayerType::User;
-    switch (turn.kind) {
-    case TurnRecord::Kind::Pinned: return isUsers ? "!!FIGHT_TURN_PINNED" : "!!FIGHT_TURN_PINNED_OPP";
-    case TurnRecord::Kind::Held: return isUsers ? "!!BATTLE_BREAK_GEMS_ESCAPE" : "!!BATTLE_BREAK_GEMS_ESCAPE_OPP";
-    case TurnRecord::Kind::Extra: return isUsers ? "!!FIGHT_TURN_EXTRA" : "!!FIGHT_TURN_OPP";
-    default: return !isUsers ? "!!FIGHT_TURN_OPP" : turn.number == 1 && isAsked ? "!!FIGHT_TURN_FIRST" : "!!FIGHT_TURN";
-    }
+bool HasUsableMove(const FightDirector& fight) {
+    return std::ranges::any_of(fight.GetActive(PlayerType::User).AbilitySet, [&](const auto& move) {
+        return move && fight.CanUseMove(move->Index) == FightRefusal::None;
+    });
 }
 
 const BattleMessagesController::Headline& GetHeadline(const BattleMessagesController& messages, FallCause cause) {
@@ -131,8 +127,20 @@ Routine FightShow::PlayTurn(TurnRecord turn) {
 void FightShow::ShowTurnLine() {
     const ShownCombatant* active = hud->FindActive(shownTurn.side);
     const bool hasLine = active && shownTurn.kind != TurnRecord::Kind::Skipped && shownPrompt != FightPrompt::Selection;
-    const std::string_view key = GetTurnKey(shownTurn, shownPrompt == FightPrompt::Turn);
-    messages->ShowTurnLine(shownTurn.side, hasLine ? FillText(key, {GetName(*active->player)}) : "");
+    messages->ShowTurnLine(shownTurn.side, hasLine ? FillText(GetTurnKey(), {GetName(*active->player)}) : "");
+}
+
+std::string_view FightShow::GetTurnKey() const {
+    using enum TurnRecord::Kind;
+    const bool isUsers = shownTurn.side == PlayerType::User;
+    if (shownTurn.kind == Pinned) return isUsers ? "!!FIGHT_TURN_PINNED" : "!!FIGHT_TURN_PINNED_OPP";
+    if (shownTurn.kind == Held) return isUsers ? "!!BATTLE_BREAK_GEMS_ESCAPE" : "!!BATTLE_BREAK_GEMS_ESCAPE_OPP";
+    if (!isUsers) return "!!FIGHT_TURN_OPP";
+
+    const bool isAsked = shownPrompt == FightPrompt::Turn;
+    if (isAsked && shownTurn.kind == Normal && shownTurn.number == 1) return "!!FIGHT_TURN_FIRST";
+    if (isAsked && !hasPlayerUsedMove && HasUsableMove(*fight)) return "!!FIGHT_TURN_MOVE_READY";
+    return shownTurn.kind == Extra ? "!!FIGHT_TURN_EXTRA" : "!!FIGHT_TURN";
 }
 
 void FightShow::ShowPrompt(const FightPrompt& prompt, Completion done) {

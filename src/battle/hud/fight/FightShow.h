@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <set>
 
 #include "battle/rules/fight/FightStage.h"
 #include "battle/scene/RingShows.h"
@@ -12,6 +13,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/templates/TemplateRef.h"
 
+class AbilityData;
 class BattleHudAbilityEffectsController;
 class BattleHudController;
 class BattleHudVFXController;
@@ -120,12 +122,15 @@ private:
     Routine PlayEnd(EndRecord end);
     std::vector<Entrant> GetEntrants(PlayerType side) const;
     void ShowTurnLine();
+    std::string_view GetTurnKey() const;
     void OnBoardChange(const BoardChange& change);
 
     // FightShow.Attacks.cpp has blows, moves and health.
     Routine PlayHaul(HaulRecord haul);
     Routine PlayBlow(BlowRecord blow);
     Routine PlayMove(MoveRecord move);
+    /// A passive that the player knows by now gets a notice in place of its card.
+    Routine PlayKnownPassive(MoveRecord move);
     Routine PlayStatus(StatusRecord status);
     Routine PlayStamps(MoveStamps stamps);
     Routine PlayComputerPick(MoveSelection selection);
@@ -136,6 +141,7 @@ private:
     void Expect(const HealthChange& change, std::string reason, bool isBoosted = false);
     void OnHitLanded(const RingHit& hit);
     void Land(int amountSoFar);
+    Ref<DamageIndicator> SpawnNumber(const Landing& landed) const;
     void ShowCondition(const PlayerState& player);
 
     // FightShow.Holds.cpp has the pin meter, pins and holds.
@@ -176,4 +182,7 @@ private:
     FightPrompt shownPrompt = FightPrompt::None;
     std::optional<RingHold> runningHold;
     int shownLootGemCount = 0;
+    /// The passives and the computer's moves whose cards the player has had time to read.
+    std::set<const AbilityData*> explainedMoves;
+    bool hasPlayerUsedMove = false;
 };

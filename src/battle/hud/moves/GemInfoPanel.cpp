@@ -95,7 +95,8 @@ bool GemInfoPanel::CanBePlayed(CellIndex cell) const {
 
 void GemInfoPanel::OnPressed(CellIndex cell) {
     const PZGameBlock* gem = FindGem(cell);
-    gem&& FindVisibleMark(*gem) && cell != shownCell && !CanBePlayed(cell) ? ShowGemInfo(cell) : Hide();
+    const bool opens = gem && FindVisibleMark(*gem) && cell != shownCell && !CanBePlayed(cell);
+    opens ? ShowGemInfo(cell) : Hide();
 }
 
 void GemInfoPanel::OnFrame() {

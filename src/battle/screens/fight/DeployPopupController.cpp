@@ -1,3 +1,4 @@
+#include "battle/hud/fight/BattleHudController.h"
 #include "battle/hud/moves/AbilityFillTileScript.h"
 #include "battle/hud/moves/SampleFight.h"
 #include "battle/rules/combat/FightState.h"
@@ -8,6 +9,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
+#include "icons/SharedSpritesHolderDW.h"
 #include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -24,13 +26,19 @@ public:
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, portrait, healthFill, deployedMark, selectedMark, selectTween);
+        FIELDS(f, portrait, healthFill, classPiece, advantageMark, disadvantageMark, deployedMark, selectedMark,
+               selectTween);
     }
 
-    void Populate(const PlayerState& player, bool isDeployed) {
+    /// `rival` is the other side's wrestler in the ring.
+    void Populate(const PlayerState& player, const PlayerState& rival, bool isDeployed) {
         teamIndex = player.teamIndex;
         ShowPortrait(portrait, *player.Wrestler);
         healthFill->SetFillAmount(static_cast<float>(player.HP) / static_cast<float>(std::max(player.MaxHP, 1)));
+        classPiece->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(player.Wrestler->GetMainGemType()));
+        const bool hasAdvantage = player.CalculateRPSMultiplier(rival) > 0;
+        advantageMark->SetActive(hasAdvantage);
+        disadvantageMark->SetActive(!hasAdvantage && rival.CalculateRPSMultiplier(player) > 0);
         deployedMark->SetActive(isDeployed);
     }
 
@@ -40,8 +48,8 @@ public:
     }
 
 private:
-    Ref<Image> portrait, healthFill;
-    Ref<SceneObject> deployedMark, selectedMark;
+    Ref<Image> portrait, healthFill, classPiece;
+    Ref<SceneObject> advantageMark, disadvantageMark, deployedMark, selectedMark;
     Ref<UITweenController> selectTween;
 };
 
@@ -82,7 +90,8 @@ private:
         std::ranges::stable_partition(standing, [&](const PlayerState* player) { return player != &team.GetActive(); });
         for (size_t i = 0; i < charTileScripts.size(); ++i) {
             charTileScripts[i]->GetObject().SetActive(i < standing.size());
-            if (i < standing.size()) charTileScripts[i]->Populate(*standing[i], standing[i] == &team.GetActive());
+            if (i < standing.size())
+                charTileScripts[i]->Populate(*standing[i], fight->GetActive(!side), standing[i] == &team.GetActive());
         }
         const int best = fight->GetBestTeammateIndex(side);
         SetSelectedCharacter(best >= 0 ? best : team.activeIndex);
@@ -95,12 +104,12 @@ private:
         }
         const PlayerState& player = *GetTeam().players[selected];
         charNameText->SetText(player.Wrestler->Form->Name());
-        healthText->SetText(fmt::format("{}/{}", player.HP, player.MaxHP));
+        healthText->SetText(FillText("{0}/{1}", {player.HP, player.MaxHP}));
         PopulateAbilityCards(player);
 
         const FightRefusal refusal = IsUser() ? fight->CanTag(selected) : fight->CanChooseTarget(selected);
         deployButton->SetInteractable(refusal == FightRefusal::None);
-        noteText->SetText(Explain(refusal));
+        noteText->SetTemplateText(Explain(refusal));
     }
 
     void PopulateAbilityCards(const PlayerState& player) {
@@ -114,13 +123,10 @@ private:
     }
 
     std::string Explain(FightRefusal refusal) const {
-        switch (refusal) {
-        case FightRefusal::None: return FillText(IsUser() ? "!!DEPLOY_NOTE" : "!!DEPLOY_NOTE_OPPONENT", {});
-        case FightRefusal::AlreadyInRing: return FillText("!!DEPLOY_IN_RING", {});
-        case FightRefusal::CoolingDown: return FillText("!!DEPLOY_COOLDOWN", {fight->GetTagCooldown(side)});
-        case FightRefusal::Held: return FillText("!!DEPLOY_HELD", {});
-        default: return FillText("!!DEPLOY_NOT_NOW", {});
-        }
+        if (refusal == FightRefusal::None) return IsUser() ? "!!DEPLOY_NOTE" : "!!DEPLOY_NOTE_OPPONENT";
+        if (refusal == FightRefusal::AlreadyInRing) return "!!DEPLOY_IN_RING";
+        const std::string reason = BattleHudController::ExplainRefusedEntry(refusal, *fight);
+        return reason.empty() ? "!!DEPLOY_NOT_NOW" : reason;
     }
 
     void OnClickCharacter(Ref<DeployCharScript> tile) { SetSelectedCharacter(tile->teamIndex); }

@@ -31,7 +31,7 @@ public:
         offer = info.Get<RevivalOffer>("Offer");
         accepted = info.TryGet<Completion>("Accepted");
         figure->Load(*info.Get<std::shared_ptr<const WrestlerItem>>("Wrestler"));
-        xpLabel->SetText(std::to_string(offer.xp));
+        xpLabel->SetText(FillText("!!FIGHT_XP_GAIN", {offer.xp}));
         for (size_t i = 0; i < lootImages.size(); ++i) lootImages[i]->SetActive(std::cmp_less(i, offer.lootCount));
         ShowPrice();
         co_await PopupContentScreen::PushRoutine(info);

@@ -11,6 +11,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "inventory/tiles/ItemTileScript.h"
 #include "loot/RewardManager.h"
 #include "loot/tiles/RewardList.h"
 #include "profile/PlayerInfoScript.h"
@@ -87,14 +88,15 @@ private:
     Ref<UITweenController> ShowButtonsTween;
 };
 
-/// Follows a won fight. Once the server has answered, it shows the stars with their loot boxes, the rank XP and the
-/// base rewards.
+/// Follows a won fight. Once the server has answered, it shows the stars with their loot boxes, the rank XP, the
+/// base rewards, and the prize for the quest's first win.
 class PostMatchVictoryController : public FightResultScreen {
 public:
     void Describe(Fields& f) override {
         FightResultScreen::Describe(f);
         FIELDS(f, cannons, starLootScripts, val_Rank, val_XP, val_XPGain, val_XPFill, rewardList, countingText, XPSound,
                XPLightSound, prizeSound);
+        FIELDS(f, firstWin, firstWinTile, firstWinName, ShowFirstWinTween, firstWinSound);
         ACTIONS(f, OnClickExit);
     }
 
@@ -113,6 +115,7 @@ private:
         co_await ShowStars(rewards.GetLootBoxRewardsOnly());
         co_await AnimateXPBar(rewards.XP);
         co_await ShowBaseRewards(rewards.GetBaseRewardsOnly());
+        if (rewards.GuaranteedRewardEntry) co_await ShowFirstWinPrize(*rewards.GuaranteedRewardEntry);
         for (const auto& box : starLootScripts) box->ShowUnlockButtonIfLocked();
     }
 
@@ -168,6 +171,17 @@ private:
         co_await Pause(0.3f);
     }
 
+    Routine ShowFirstWinPrize(RewardEntry prize) {
+        if (!prize.HasItem()) co_return;
+        const RewardEntry& shown = prize.ConvertedToItem ? *prize.ConvertedToItem : prize;
+        firstWin->SetActive(true);
+        firstWinTile->Populate(shown, ItemNumberOrientation::Below);
+        firstWinName->SetText(shown.DisplayName());
+        ShowFirstWinTween->Play();
+        PlaySoundEffect(firstWinSound);
+        co_await Pause(0.6f);
+    }
+
     void OnClickExit() { PostMatchUtils::Exit(); }
 
     std::vector<Ref<SceneObject>> cannons;
@@ -176,8 +190,11 @@ private:
     Ref<CountUp> val_XPGain;
     Ref<Bar> val_XPFill;
     Ref<RewardList> rewardList;
-    Ref<SceneObject> countingText;
-    AudioClip XPSound, XPLightSound, prizeSound;
+    Ref<SceneObject> countingText, firstWin;
+    Ref<ItemTileScript> firstWinTile;
+    Ref<Label> firstWinName;
+    Ref<UITweenController> ShowFirstWinTween;
+    AudioClip XPSound, XPLightSound, prizeSound, firstWinSound;
 };
 
 /// Follows a lost fight. It shows the beaten team and, after a PVP match, the fame that was lost.
@@ -237,6 +254,7 @@ ScreenInfo MakeVictorySample() {
     PostMatchUtils::Result() = {.resultReceived = true, .resultWin = true, .starCount = 2};
     RewardManager::Current() = {
         .XP = 12,
+        .GuaranteedRewardEntry = RewardEntry("Poster_diva", 1),
         .ItemLooted = {RewardEntry("SoftCurrency", 1200), RewardEntry("HealthPack", 1), RewardEntry("HardCurrency", 5),
                        RewardEntry("SoftCurrency", 300), RewardEntry("Shard_yeti", 3)}};
     return info;

@@ -1,6 +1,6 @@
 #include "roster/tiles/cards/HealthBarScript.h"
 
-#include "battle/hud/fight/sides/HealthCountdown.h"
+#include "battle/hud/fight/sides/HealthCountdownView.h"
 #include "battle/hud/moves/BattleHudVFXController.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
@@ -74,7 +74,7 @@ void HealthBarNotchIcon::Init(State newState, PlayerType newOwner, Options optio
     owner = newOwner;
     if (std::exchange(state, newState) == newState) return;
     if (newState != State::Hidden && options.launchFX) {
-        const Ref<HealthCountdown> countdown = HealthCountdown::Instance();
+        const Ref<HealthCountdownView> countdown = HealthCountdownView::Instance();
         if (countdown && newState == State::Shown && !std::exchange(launchedFX, true))
             countdown->LaunchFXForLootIcon(*GetObject().GetParent(), owner);
         return;

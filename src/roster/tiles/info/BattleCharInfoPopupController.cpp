@@ -118,18 +118,19 @@ void BattleCharInfoPopupController::ShowHealth(int current, int max) {
 void BattleCharInfoPopupController::ListMoves(const CombatantInfo& info) {
     const WrestlerMoves& moves = info.wrestler->moves;
     const Ref<MoveTray> tray = MoveTray::Instance();
+    const CombatantBuffs* buffs = info.moveBuffs ? &*info.moveBuffs : nullptr;
     movesGrid->DestroyChildren();
     for (int slot = 0; slot < std::ssize(moves.AbilitySet); ++slot) {
         if (!moves.AbilitySet[slot]) continue;
         const Ref<MovesTooltipItemScript> row = moveGridTile.Instantiate(movesGrid);
-        row->Populate(moves.AbilitySet[slot], false);
+        row->Populate(moves.AbilitySet[slot], false, buffs);
         if (tray && info.allPlayersIndex >= 0)
             tray->AttachAbilityTile(row->card->GetObject(), info.allPlayersIndex, slot);
     }
 
     passivesGrid->DestroyChildren();
     for (const AbilityPtr& passive : moves.PassiveAbilitySet) {
-        if (passive) moveGridTile.Instantiate(passivesGrid)->Populate(passive, true);
+        if (passive) moveGridTile.Instantiate(passivesGrid)->Populate(passive, true, buffs);
     }
     P4Obj->SetActive(!passivesGrid->GetChildren().empty());
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/board/rules/core/GemType.h"
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/rules/buffs/CombatantBuffs.h"
 #include "core/util/PlayerType.h"
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
@@ -35,6 +35,8 @@ struct CombatantInfo {
     /// The damage of one gem of each colour, in the order of `statColors`.
     std::array<int, statColors.size()> gemDamage{};
     std::vector<BuffData> buffs = {};
+    /// The numbers in the descriptions of his moves pass through these.
+    std::optional<CombatantBuffs> moveBuffs = {};
     /// His place among all the fight's combatants, by which the strap knows his meters; -1 shows none.
     int allPlayersIndex = -1;
 };

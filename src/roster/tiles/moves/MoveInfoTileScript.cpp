@@ -100,14 +100,14 @@ void MovesTooltipItemScript::Describe(Fields& f) {
     FIELDS(f, card, PassiveIcon, title, val_Desc);
 }
 
-void MovesTooltipItemScript::Populate(AbilityPtr move, bool isPassive) {
+void MovesTooltipItemScript::Populate(AbilityPtr move, bool isPassive, const CombatantBuffs* inBattle) {
     const std::string& picture = move->Form->MoveCardIconTexture;
     card->GetObject().SetActive(!isPassive);
     PassiveIcon->GetObject().SetActive(isPassive);
     if (isPassive) PassiveIcon->SetSprite(Sprite::Load(picture.empty() ? "icons/move-passive" : picture));
     title->SetText(GetNameWithLevel(*move));
     title->SetColor(GetGemColorForText(move->Form->CostType));
-    val_Desc->SetText(move->GetParsedDescription());
+    val_Desc->SetText(move->GetParsedDescription(inBattle));
     if (!isPassive) card->Populate(std::move(move));
 }
 

@@ -2,6 +2,8 @@
 
 #include "roster/tiles/moves/MoveTileScript.h"
 
+class CombatantBuffs;
+
 /// One move of a list.
 struct MoveTileCell {
     WrestlerPtr wrestler;
@@ -49,7 +51,7 @@ public:
     Ref<MoveTileScript> card;
 
     void Describe(Fields& f) override;
-    void Populate(AbilityPtr move, bool isPassive);
+    void Populate(AbilityPtr move, bool isPassive, const CombatantBuffs* inBattle = nullptr);
 
 private:
     Ref<Image> PassiveIcon;

@@ -4,15 +4,18 @@
 #include "battle/hud/fight/BattleHudController.h"
 #include "battle/hud/fight/FightSample.h"
 #include "battle/hud/fight/messages/BattleMessagesController.h"
-#include "battle/hud/fight/sides/HealthCountdown.h"
+#include "battle/hud/fight/sides/HealthCountdownView.h"
 #include "battle/hud/fight/sides/ShownCombatant.h"
+#include "battle/hud/moves/MoveTray.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "core/language/Language.h"
 #include "engine/app/Frame.h"
 #include "engine/graphics/Display.h"
-#include "engine/scene/Transform.h"
+#include "engine/input/HitTest.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Templates.h"
+#include "engine/text/Label.h"
 #include "profile/SamplePlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/DemoTables.h"
@@ -280,6 +283,69 @@ TEST_F(FightShowTest, APinnedPlayerIsToldWhatToDoAndSeesTheCountUpToHisRevival) 
     Play("expect exists pinMeter \n expect gone Users/eliminatedMark");
 }
 
+TEST_F(FightShowTest, AReadyMoveIsPointedOutUntilThePlayerHasUsedOne) {
+    Begin(FightSample::MakeSetup("comet:125/oma:12", 1));
+    for (const bool isPointedOut : {true, false}) {
+        ASSERT_TRUE(RunToPrompt());
+        Charge(PlayerType::User, 0);
+        TapAGroup();
+        ASSERT_TRUE(RunToPrompt());
+        const std::string line = show->GetObject().FindByName("TurnLine")->GetComponentInChildren<Label>()->GetText();
+        EXPECT_EQ(line.find("a move is ready") != std::string::npos, isPointedOut) << line;
+        ASSERT_EQ(fight->UseMove(0), FightRefusal::None);
+    }
+}
+
+TEST_F(FightShowTest, APassiveCoversTheBoardOnlyTheFirstTime) {
+    Begin(FightSample::MakeSetup("comet/oma", 1));
+    ASSERT_TRUE(RunToPrompt());
+    const PlayerState& oma = GetActive(PlayerType::Opponent);
+    const MoveRecord passive{
+        .owner = &oma, .move = &oma.PassiveAbilitySet.at(0), .kind = MoveKind::Passive, .target = {&oma}};
+    show->ShowMove(passive, {});
+    Play("wait text MoveBanner contains \"Oma Avalanche's passive\" \n wait gone MoveBanner/body");
+    show->ShowMove(passive, {});
+    Play("frames 5 \n expect gone MoveBanner/body \n expect text Notice contains " +
+         fmt::format("\"{}\"", passive.move->Item.Form->Name));
+}
+
+TEST_F(FightShowTest, ANumberKeepsToItsSideUnlessAHeadIsInTheWay) {
+    Begin(FightSample::MakeSetup("comet/oma", 1));
+    ASSERT_TRUE(RunToPrompt());
+    const auto spawn = [](PlayerType side, std::vector<Vec2> heads) {
+        return FindFirst<BattleMessagesController>()->SpawnDamageLabel(side, DamageIndicator::Kind::Dealt, heads, 50,
+                                                                       "");
+    };
+    EXPECT_LT(spawn(PlayerType::User, {})->GetRect().GetAnchoredPosition().x, -100);
+    const Ref<DamageIndicator> number = spawn(PlayerType::Opponent, {});
+    const float usual = number->GetRect().GetAnchoredPosition().x;
+    EXPECT_GT(usual, 100);
+    spawn(PlayerType::Opponent, {*LocalToScreenPoint(number->GetObject(), {0, -40, 0})});
+    EXPECT_LT(number->GetRect().GetAnchoredPosition().x, usual - 100);
+}
+
+TEST_F(FightShowTest, PlatesAndStrapFollowALineUpThatChanges) {
+    Begin(FightSample::MakeSetup("comet,oma,chef,diva/lobster,yeti,phantom,robot,boogie", 1));
+    ASSERT_TRUE(RunToPrompt());
+    const LogCapture log;
+    const std::string comet = GetActive(PlayerType::User).Wrestler->Form->ID;
+    ASSERT_TRUE(fight->CharacterJoin("CH_owl"));
+    ASSERT_TRUE(RunToPrompt());
+    RunSeconds(1);
+    ExpectHudAgreesWithRules();
+    Play("expect exists Users/portraits[4] \n expect reachable Users/teamButton");
+
+    ASSERT_TRUE(fight->CharacterLeave(comet));
+    RunSeconds(3);
+    ASSERT_TRUE(RunToPrompt());
+    ExpectHudAgreesWithRules();
+    EXPECT_EQ(MoveTray::Instance()->GetShownPlayer(), &GetActive(PlayerType::User));
+    Play("expect gone Users/portraits[4]");
+    fight->SetAIvsAI(true);
+    EXPECT_TRUE(RunToEnd());
+    EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
 TEST_F(FightShowTest, ItsWordsFitInEveryLanguage) {
     using Messages = BattleMessagesController;
     const Rect room = Rect::FromCorners(-Display::GetUnitSize() / 2.0f, Display::GetUnitSize() / 2.0f);
@@ -318,7 +384,7 @@ TEST_F(FightShowTest, TheHealthCountdownMakesATrunkOfEachWholeNotchThatFindsRoom
     };
     for (const auto& [health, most, cells, expected] :
          {Case{0.58f, 10, 9, 5}, {1, 3, 9, 3}, {1, 10, 2, 2}, {0, 10, 9, 0}}) {
-        const auto countdown = Instantiate<HealthCountdown>("screens/battle_health_countdown", screen);
+        const auto countdown = Instantiate<HealthCountdownView>("screens/battle_health_countdown", screen);
         size_t landed = 0;
         const RoutineHandle playing = countdown->StartRoutine(
             countdown->Play({health, 10, most, std::vector<Vec2>(cells), {screen.Get(), [&](size_t place) {

@@ -59,6 +59,7 @@ CombatantInfo BattleHudCharacterInfoController::GatherInfo(const ShownCombatant&
                        .maxHP = combatant.maxHP,
                        .isEliminated = combatant.isEliminated,
                        .buffs = fight.GetBuffs().GetCurrentBuffsInBattle(player.Type, *player.Wrestler),
+                       .moveBuffs = player.GetBuffs(),
                        .allPlayersIndex = player.allPlayersIndex};
     for (size_t stat = 0; stat < statColors.size(); ++stat) {
         const auto damage = static_cast<float>(player.GetStatForGemType(statColors[stat]));

@@ -13,8 +13,10 @@ COMPONENT(BattleMessagesController);
 
 namespace {
 
-/// A number leans towards its wrestler by this fraction of his distance from the middle.
-constexpr float numberLean = 0.12f;
+/// The places of a number, in units from the middle towards its side. The first is the best.
+constexpr std::array numberOffsets{130.f, 90.f, 45.f, 0.f, -45.f};
+/// A head whose middle is within these radii of a number would be covered by it, or by its reason.
+const Vec2 numberRoom(130, 100);
 
 }  // namespace
 
@@ -87,12 +89,22 @@ void BattleMessagesController::MakeRoomForPin(bool isPinned) {
     statusDisplay->SetRaised(isPinned);
 }
 
-Ref<DamageIndicator> BattleMessagesController::SpawnDamageLabel(DamageIndicator::Kind kind, Vec2 screenPoint,
-                                                                float fontSize, std::string_view reason) {
-    for (const Ref<DamageIndicator> older : numbers) older->MakeWay();
-    const Ref<DamageIndicator> number = numbers[nextNumber++ % numbers.size()];
-    const float x = ScreenToLocalPoint(*number->GetObject().GetParent(), screenPoint).x;
-    number->Setup(kind, {numberLean * x, numberHeight}, fontSize, reason);
+Ref<DamageIndicator> BattleMessagesController::SpawnDamageLabel(PlayerType side, DamageIndicator::Kind kind,
+                                                                std::span<const Vec2> heads, float fontSize,
+                                                                std::string_view reason) {
+    numbers[static_cast<size_t>(!side)]->MakeWay();
+    const Ref<DamageIndicator> number = numbers[static_cast<size_t>(side)];
+    const auto getPlace = [&](float offset) { return Vec2(side == PlayerType::User ? -offset : offset, numberHeight); };
+    // All places that are clear of every head count the same, so the first of them is taken.
+    const auto getClearance = [&](float offset) {
+        float least = 1;
+        for (const Vec2 head : heads) {
+            const Vec2 gap = ScreenToLocalPoint(*number->GetObject().GetParent(), head) - getPlace(offset);
+            least = std::min(least, glm::length(gap / numberRoom));
+        }
+        return least;
+    };
+    number->Setup(kind, getPlace(std::ranges::max(numberOffsets, {}, getClearance)), fontSize, reason);
     if (kind == DamageIndicator::Kind::Healed) PlaySoundEffect(healSound);
     return number;
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <deque>
+#include <span>
 
 #include "battle/hud/fight/messages/DamageIndicator.h"
 #include "core/util/PlayerType.h"
@@ -55,10 +56,10 @@ public:
     /// During a pin, its display has the numbers' place, and faces lie where the notices are.
     void MakeRoomForPin(bool isPinned);
 
-    /// A number appears above the ring, between the middle and `screenPoint`, once it is given an amount. Those that
-    /// are still there make way.
-    Ref<DamageIndicator> SpawnDamageLabel(DamageIndicator::Kind kind, Vec2 screenPoint, float fontSize,
-                                          std::string_view reason);
+    /// The number of the side whose health changes. It appears once it is given an amount: below that side's bar, or
+    /// nearer the middle if one of the `heads`, which are screen points, is in the way.
+    Ref<DamageIndicator> SpawnDamageLabel(PlayerType side, DamageIndicator::Kind kind, std::span<const Vec2> heads,
+                                          float fontSize, std::string_view reason);
 
 private:
     struct BannerQueueItem {
@@ -69,13 +70,12 @@ private:
 
     Ref<BattleBanner> headlineBanner, moveBanner, turnLine;
     std::array<Ref<BattleBanner>, 2> GemCounters;
-    std::vector<Ref<DamageIndicator>> numbers;
+    std::array<Ref<DamageIndicator>, 2> numbers;
     /// How far the numbers move down for a pin, in units.
     float numberDrop = 0;
     AudioClip moveSound, healSound;
 
     std::deque<BannerQueueItem> bannerQueue;
     std::string turnText;
-    size_t nextNumber = 0;
     float numberHeight = 0;
 };

@@ -24,15 +24,15 @@ void DamageIndicator::Describe(Fields& f) {
 }
 
 void DamageIndicator::Setup(Kind kind, Vec2 place, float fontSize, std::string_view reason) {
-    isHealing = kind == Kind::Healed;
-    damageLabel->SetColor(isHealing ? healedColor : kind == Kind::Dealt ? dealtColor : sufferedColor);
+    sign = kind == Kind::Healed ? "+" : kind == Kind::Suffered ? "−" : "";
+    damageLabel->SetColor(kind == Kind::Healed ? healedColor : kind == Kind::Dealt ? dealtColor : sufferedColor);
     damageLabel->SetFontSize(fontSize);
     reasonLabel->SetText(reason);
     GetRect().SetAnchoredPosition(place);
 }
 
 void DamageIndicator::ShowAmount(int amount) {
-    damageLabel->SetText((isHealing ? "+" : "") + QelLocalization::GetFormattedNumber(std::abs(amount)));
+    damageLabel->SetText(std::string(sign) + QelLocalization::GetFormattedNumber(std::abs(amount)));
     gesture = Gesture::Start(Gesture::Kind::Bump, World::GetClock().GetTime());
     riseTime = gesture.startTime + staySeconds;
     GetObject().SetActive(true);

@@ -30,7 +30,7 @@ private:
     Ref<Label> reasonLabel;
     Color dealtColor, sufferedColor, healedColor;
 
-    bool isHealing = false;
+    std::string_view sign;
     Gesture gesture;
     double riseTime = 0;
 };

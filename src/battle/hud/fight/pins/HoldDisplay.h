@@ -9,8 +9,8 @@ class UITweenController;
 struct HoldRecord;
 struct PinRecord;
 
-/// Shows how near the end of a pin or a hold is: the referee's count and the
-/// damage that a kick-out still needs, or the marked gems that are left and what each turn costs.
+/// Shows how near the end of a pin or a hold is: the referee's count and the damage that a kick-out still needs, or the
+/// marked gems that are left and what each turn costs.
 class HoldDisplay : public Component {
 public:
     void Describe(Fields& f) override;

@@ -23,6 +23,8 @@ MAY_BE_LEFT_OUT(HeroPortraitScript, HeroName, passiveTimerText, passiveTimerObj,
 namespace {
 
 constexpr float attackValueSeconds = 1;
+/// The darker gem colours could not be read on their ink edge.
+constexpr float attackValueWhiteness = 0.5f;
 constexpr float drainFactor = 3;
 constexpr float troughAlpha = 0.3f;
 
@@ -168,7 +170,8 @@ void HeroPortraitScript::OSPDamageCountUpOnPortrait(int damage, GemType gemType)
     OSPClearDamageCountOnPortrait();
     if (damage < 1) return;
     AttackVal->GetObject().SetActive(true);
-    AttackVal->GetComponent<Label>()->SetColor(VFXManager::Instance()->GetGemFXColor(gemType));
+    AttackVal->GetComponent<Label>()->SetColor(
+        Mix(VFXManager::Instance()->GetGemFXColor(gemType), Color::White(), attackValueWhiteness));
     AttackVal->CountTo(damage);
     hidingAttackValue = CallLater(attackValueSeconds, [this] { OSPClearDamageCountOnPortrait(); });
 }

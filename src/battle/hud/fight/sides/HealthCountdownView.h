@@ -15,7 +15,7 @@ class HealthGauge;
 
 /// Turns the health that is left after a win into loot: the bar runs down notch by notch, each notch sends a trunk to
 /// a row, and the trunks then fly onto the board. No fight has this phase while its tuning values are 0.
-class HealthCountdown : public Singleton<HealthCountdown> {
+class HealthCountdownView : public Singleton<HealthCountdownView> {
 public:
     struct Plan {
         /// From 0 to 1. Only whole notches count.

@@ -1,4 +1,4 @@
-#include "battle/hud/fight/sides/HealthCountdown.h"
+#include "battle/hud/fight/sides/HealthCountdownView.h"
 
 #include "battle/board/view/effects/Flight.h"
 #include "battle/hud/fight/sides/HealthGauge.h"
@@ -20,21 +20,21 @@ Vec2 GetPoint(const Transform& transform) {
     return Vec2(transform.GetPosition());
 }
 
-void FillSample(HealthCountdown& countdown) {
+void FillSample(HealthCountdownView& countdown) {
     countdown.StartRoutine(countdown.Play({0.75f, 10, 10, {{-180, -300}, {40, -380}, {200, -260}}}));
 }
 
 }  // namespace
 
-SCREEN("battle_health_countdown", HealthCountdown, FillSample);
+SCREEN("battle_health_countdown", HealthCountdownView, FillSample);
 
-void HealthCountdown::Describe(Fields& f) {
+void HealthCountdownView::Describe(Fields& f) {
     Singleton::Describe(f);
     FIELDS(f, gauge, notchRow, healthCountdownLootIconParent, flightLayer, healthBarNotchTemplate);
     FIELDS(f, healthCountdownFxTemplate, trunk, LootFlySound);
 }
 
-void HealthCountdown::StartHealthCountdown(const Plan& plan) {
+void HealthCountdownView::StartHealthCountdown(const Plan& plan) {
     const auto fill = [&](Ref<SceneObject> row, int count, HealthBarNotchIcon::Options options) {
         std::vector<Ref<HealthBarNotchIcon>> icons;
         row->DestroyChildren();
@@ -51,7 +51,7 @@ void HealthCountdown::StartHealthCountdown(const Plan& plan) {
     healthCountdownLootIconCount = 0;
 }
 
-Routine HealthCountdown::Play(Plan plan) {
+Routine HealthCountdownView::Play(Plan plan) {
     StartHealthCountdown(plan);
     const int fullNotches = static_cast<int>(std::clamp(plan.health, 0.f, 1.f) * static_cast<float>(plan.notchCount));
     gauge->SetHealth(fullNotches, plan.notchCount, false);
@@ -72,20 +72,20 @@ Routine HealthCountdown::Play(Plan plan) {
     co_await Until([this] { return IsLaunchFXDone(); });
 }
 
-void HealthCountdown::LaunchFXForLootIcon(SceneObject& source, PlayerType owner) {
+void HealthCountdownView::LaunchFXForLootIcon(SceneObject& source, PlayerType owner) {
     if (healthCountdownLootIconCount == lootIcons.size()) return;
     const Ref<HealthBarNotchIcon> icon = lootIcons[healthCountdownLootIconCount++];
     Fly(GetPoint(source.GetTransform()), GetPoint(icon->GetLootGemTransform()),
         {icon.Get(), [icon, owner] { icon->Init(State::Shown, owner, {}); }});
 }
 
-void HealthCountdown::Fly(Vec2 from, Vec2 to, Callback<> landed) {
+void HealthCountdownView::Fly(Vec2 from, Vec2 to, Callback<> landed) {
     PlaySoundEffect(LootFlySound);
     flights.push_back(healthCountdownFxTemplate.Instantiate(flightLayer));
     flights.back()->Launch(trunk, {.from = from, .to = to, .bend = {0, 60}, .seconds = flySeconds, .size = Vec2(40)},
                            std::move(landed));
 }
 
-bool HealthCountdown::IsLaunchFXDone() const {
+bool HealthCountdownView::IsLaunchFXDone() const {
     return std::ranges::none_of(flights, [](Ref<Flight> flight) { return static_cast<bool>(flight); });
 }

@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
 #include "resources/quality/QelLODManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/PropScripts.h"
@@ -55,6 +56,7 @@ const std::map<std::string_view, WrestlerClipEventReceiver::Handler>& WrestlerCl
         {"ThrowOnOff", &Self::ThrowOnOff},
         {"HideUnhideOBJ", &Self::HideUnhideOBJ},
         {"FireNamedTrigger", &Self::FireNamedTrigger},
+        {"PlayNamedSound", &Self::PlayNamedSound},
         {"PlayPackageSound", &Self::PlayPackageSound},
         {"PlayIndexedGenericSound", &Self::PlayIndexedGenericSound},
         {"PlayRandomImpact", &Self::PlayRandomImpact}};
@@ -218,6 +220,10 @@ void WrestlerClipEventReceiver::FireNamedTrigger(const ClipEvent& event) {
     const auto shot = ParseEnum<RingCamera::Shot>(event.text);
     if (shot && camera && camera->GetObject().GetLayer() == GetObject().GetLayer())
         camera->SetShot(*shot, !model->GetPerformer().GetMark().facesRight);
+}
+
+void WrestlerClipEventReceiver::PlayNamedSound(const ClipEvent& event) {
+    PlaySoundEffect(AudioClip::Load(event.text));
 }
 
 void WrestlerClipEventReceiver::PlayPackageSound(const ClipEvent& event) {

@@ -56,6 +56,7 @@ private:
     void ThrowOnOff(const ClipEvent& event);
     void HideUnhideOBJ(const ClipEvent& event);
     void FireNamedTrigger(const ClipEvent& event);
+    void PlayNamedSound(const ClipEvent& event);
     void PlayPackageSound(const ClipEvent& event);
     void PlayIndexedGenericSound(const ClipEvent& event);
     void PlayRandomImpact(const ClipEvent& event);

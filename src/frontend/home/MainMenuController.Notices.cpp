@@ -28,8 +28,11 @@ namespace {
 constexpr std::pair<const char*, const char*> mailboxSteps[] = {
     {"MailboxInbox_DataGet", "Inbox"}, {"MailboxPvP_DataGet", "PVP"}, {"MailboxFactionFeud_DataGet", "FACTIONFEUD"}};
 
+/// The player has not asked for these, so he is not troubled when one fails: his next visit asks again.
 void QueueStep(std::string id, ServerOp request, Completion onComplete = {}) {
-    if (request) ServerCallNode::Queue(std::move(id), std::move(request), std::move(onComplete));
+    if (!request) return;
+    request->offersRetry = false;
+    ServerCallNode::Queue(std::move(id), std::move(request), std::move(onComplete));
 }
 
 void InviteToTournamentOnce() {

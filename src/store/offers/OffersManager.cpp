@@ -90,7 +90,7 @@ void OffersManager::UpdateOffers(Completion updated) {
     const auto op = MakeOp(GetOffersRequest(), [updated](bool succeeded, const JsonObject&) {
         succeeded ? updated.Done() : updated.Fail();
     });
-    op->tellsRefusal = false;
+    op->tellsRefusal = op->offersRetry = false;
     op->Execute();
 }
 

@@ -120,7 +120,7 @@ TEST_F(LevelScreensTest, GivingUpAsksAgainOnlyWhenSomethingIsAtStake) {
 
 TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingReportLetsThePlayerGo) {
     OpenVictory();
-    Play("tap Skip \n wait 3 \n expect gone Next \n expect exists Star1 \n expect gone Star2");
+    Play("tap SkipShow \n wait 3 \n expect gone Next \n expect exists Star1 \n expect gone Star2");
     PostMatchSimpleVictoryController::ShowPending();
     Play("wait reachable Next \n expect exists rewardsText");
 
@@ -135,7 +135,7 @@ TEST_F(LevelScreensTest, ChestsOpenOnTheFirstTapAndListEachItemOnce) {
         .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
     PostMatchSimpleVictoryController::SetRewardInfo(rewards);
     OpenVictory();
-    Play("tap Skip \n tap Next \n wait reachable Next");
+    Play("tap SkipShow \n tap Next \n wait reachable Next");
     EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:125", "HealthPack:3"));
     Play("tap Next \n wait gone Next");
 }
@@ -146,7 +146,7 @@ TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
         player.SaveData.PiggyBank.TimesHasBeenFull = timesFull;
         PostMatchSimpleVictoryController::SetRewardInfo({});
         OpenVictory();
-        Play("tap Skip \n wait exists Bank");
+        Play("tap SkipShow \n wait exists Bank");
         const Label& prompt = *FindFirst<PiggyBankNotice>()->GetObject().FindByName("prompt")->GetComponent<Label>();
         EXPECT_EQ(!prompt.GetText().empty(), speaks) << timesFull;
         Play("tap Next \n wait gone battle_postmatch_simple_victory");

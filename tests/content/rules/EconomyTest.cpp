@@ -11,6 +11,7 @@
 #include "loot/tables/GrabBagData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
+#include "store/tables/CashContractData.h"
 #include "store/tables/ItemParams.h"
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
@@ -63,6 +64,9 @@ TEST_F(EconomyTest, WhateverAWrestlerNeedsCanBeWon) {
             for (const auto& [row, weight] : GrabBagPoolDataManager::Instance().GetPoolDataListByWeightID(pool))
                 won.insert(row->GenerateInventoryItem().GetItemID());
         }
+    }
+    for (const CashContractData* contract : CashContractDataManager::Instance().GetDatabase()) {
+        for (const auto& drop : contract->RewardsSchedule) won.insert(drop.BaseBagData->Currency->ID);
     }
     EXPECT_FALSE(won.contains("")) << "A bag's pool names something that no bag can hold.";
 

@@ -4,6 +4,8 @@
 #include "Figure.h"
 #include "battle/hud/fight/FightSample.h"
 #include "battle/hud/fight/FightShow.h"
+#include "battle/hud/moves/MoveTray.h"
+#include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
 #include "battle/scene/WrestlerFightController.h"
 #include "core/language/Language.h"
@@ -73,6 +75,17 @@ Ref<FightSample> StartFight() {
     return sample;
 }
 
+/// The strap is at its busiest with all moves ready and a card open.
+void LightUpStrap() {
+    Fight& fight = FightShow::Instance()->GetFight()->GetFight();
+    for (std::optional<AbilityState>& move : fight.GetActive(PlayerType::User).AbilitySet) {
+        if (move) move->FillAbilityMeter(move->MaxFillAmount);
+    }
+    MoveTray::Instance()->ShowPrompt(FightPrompt::Turn);
+    MoveTray::Instance()->SelectSlot(0);
+    Repeat(3 * framesPerSecond, RunUnseen);
+}
+
 }  // namespace
 
 FIGURES(TheRingInTheLowTier) {
@@ -97,6 +110,7 @@ FIGURES(AFrameOfAFight) {
     {
         const World world;
         const Ref<FightSample> sample = StartFight();
+        LightUpStrap();
         const size_t allocations = CountAllocations([] { Repeat(2 * framesPerSecond, RunUnseen); });
         const double waiting = MeasureFrameMilliseconds(2 * framesPerSecond, RunUnseen);
         CallByName(*sample, "SetComputerPlaying", true);

@@ -3,6 +3,7 @@
 #include "core/params/MiscParams.h"
 #include "loot/rules/LootRolls.h"
 #include "modes/pve/rules/CampaignAccess.h"
+#include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
@@ -41,12 +42,11 @@ void PlayerCampaign::CheckTeam(const QuestData& quest, std::span<const std::stri
     std::vector<WrestlerPtr> team;
     for (const std::string& id : wrestlerIds) {
         const WrestlerItem& wrestler = player.RequireWrestler(id);
-        if (wrestler.IsInjured()) Refuse(ErrorCode::NotNow);
-        if (std::ranges::count(team, &wrestler, &WrestlerPtr::get) > 0) Refuse(ErrorCode::BadRequest);
         team.push_back(*std::ranges::find(player.GetWrestlers(), &wrestler, &WrestlerPtr::get));
     }
-    if (team.empty() || std::ssize(team) > quest.PlayerTeamSize || !quest.CanFightThisMatch(team))
-        Refuse(ErrorCode::BadRequest);
+    const LineupRules::Fault fault = LineupRules::Of(quest).Check(team);
+    if (fault == LineupRules::Fault::Injured) Refuse(ErrorCode::NotNow);
+    if (fault != LineupRules::Fault::None) Refuse(ErrorCode::BadRequest);
 }
 
 void PlayerCampaign::Start(const QuestData& quest, std::span<const std::string> wrestlerIds) {

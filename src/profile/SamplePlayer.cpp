@@ -1,6 +1,7 @@
 #include "profile/SamplePlayer.h"
 
 #include "engine/scene/SceneObject.h"
+#include "inventory/BoostController.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/NewSkinsStackManager.h"
@@ -14,6 +15,7 @@ GRResourceData& MakeSamplePlayer() {
     managers->AddComponent<PlayerInfoScript>();
     managers->AddComponent<StackCountManager>();
     managers->AddComponent<NewSkinsStackManager>();
+    managers->AddComponent<BoostController>();
     GRPlayerData::Current().currentLevel = 12;
 
     GRResourceData::Amounts amounts{{"SoftCurrency", 12450}, {"HardCurrency", 320}, {"HealthPack", 4}};

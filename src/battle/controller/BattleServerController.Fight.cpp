@@ -187,6 +187,11 @@ void BattleServerController::StartMatch(Completion accepted) {
     YKMultiplayer::Instance()->StartRoutine(AskToStart(MakeStartRequest(), std::move(accepted)));
 }
 
+void BattleServerController::StartTutorialMatch() {
+    FinishStartMatch();
+    SceneFlowManager::Instance()->LoadFightScene();
+}
+
 void BattleServerController::PayForResurrection(const FightState& fight, Completion paid) {
     const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
     const ResurrectRequest request{.wrestlerId = fight.teams.Get(User).players.front()->Wrestler->Form->ID,

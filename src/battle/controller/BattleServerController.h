@@ -27,6 +27,8 @@ public:
     /// Asks the server to start the fight, and then fades to its scene. `accepted` fails once the player has read of a
     /// refusal.
     static void StartMatch(Completion accepted);
+    /// Starts a fight of the first-time flow, of which the server does not hear.
+    static void StartTutorialMatch();
     /// Pays for the revival of the user's wrestler. `paid` fails once the player has read of a refusal.
     static void PayForResurrection(const FightState& fight, Completion paid);
     /// Opens the result screen and reports the fight. One of the first-time flow is rewarded without a report.

@@ -1,7 +1,7 @@
 #include "loot/evolution/RosterOrder.h"
 
 #include "loot/evolution/EvoSequenceController.h"
-#include "modes/pve/IItemFinder.h"
+#include "modes/pve/ItemFinder.h"
 #include "net/protocol/PromotionRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/CurrencyManager.h"
@@ -36,8 +36,7 @@ void OfferOtherCurrency(const RewardEntry& cost) {
         });
         return Neighbour<IStore>().ShowConversionItemConfirmModal(*package, confirmed);
     }
-    if (HasNeighbour<IItemFinder>()) return Neighbour<IItemFinder>().OpenFindPopup(cost.GetItemID(), {});
-    Neighbour<IStore>().StartUpsell({cost.GetItemID(), cost.Amount}, {});
+    ItemFinder::OpenFindPopup(cost.GetItemID());
 }
 
 void ActivateLocally(const RosterOrder& order) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "core/Neighbour.h"
@@ -10,6 +11,7 @@
 #include "superstars/rules/IWrestlerOwner.h"
 
 class ModeSelectPVETile;
+class RewardEntry;
 
 /// The fight cards, which lock superstars in for a series of battles.
 class IFightCards {
@@ -43,6 +45,8 @@ public:
         int nextUnlockedQuestIndex = 0;
         DateTime ends;
         Color color;
+        /// Those whom the player has locked into the card.
+        std::vector<WrestlerPtr> wrestlers = {};
     };
     /// A card has opponents and rewards of its own. A reward is written like "HardCurrency:5", and may be empty.
     struct Match {
@@ -50,6 +54,9 @@ public:
         std::string reward;
         /// The best reward of each loot box.
         std::vector<std::string> topLoot;
+        /// The ids of the weight tables of the loot boxes, and of those that every win rolls.
+        std::vector<std::string> lootTables = {};
+        std::vector<std::string> baseTables = {};
     };
 
     /// It is none for a league without a card.
@@ -57,4 +64,18 @@ public:
     virtual Match GetMatch(std::string_view /*leagueId*/, std::string_view /*questId*/) const { return {}; }
     virtual void DisplayRewardsScreen(std::string_view /*leagueId*/) {}
     virtual void DisplayResultsScreen(std::string_view /*leagueId*/) {}
+
+    // The popup that says where an item is found links to the cards that give it.
+
+    struct Prize {
+        std::string leagueId;
+        /// Both count from 0.
+        int tier = 0;
+        int questIndex = 0;
+    };
+    /// The first wanted prize of each current card. A card that the player has joined is searched in its present tier.
+    virtual std::vector<Prize> FindPrizes(const std::function<bool(const RewardEntry&)>& /*isWanted*/) const {
+        return {};
+    }
+    virtual void OpenHub(std::string_view /*leagueId*/) {}
 };

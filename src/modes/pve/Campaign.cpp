@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
+#include "loot/RewardEvents.h"
 #include "loot/rules/RewardRecords.h"
 #include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/rules/CampaignRoute.h"
@@ -59,8 +60,12 @@ Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<cons
     Campaign::Progress().ProcessUnlocks(quest->Difficulty, quest, MiscParams::QuestResultStarCount());
     if (quest->ReplayLimit > 0) co_await LoadProgress(Completion());
     std::vector<RewardEntry> rewards;
-    for (const JsonArray& match : op->reply.rewards)
-        std::ranges::move(RewardRecords::ReadAll(std::span(match.data(), match.size())), std::back_inserter(rewards));
+    for (const JsonArray& match : op->reply.rewards) {
+        const std::vector<RewardEntry> ofMatch = RewardRecords::ReadAll(std::span(match.data(), match.size()));
+        Analytics::UpdateSimBattleResult(ofMatch);
+        rewards.insert(rewards.end(), ofMatch.begin(), ofMatch.end());
+    }
+    Analytics::TrackSimBattle(GRResourceData::Current().OnGoingTransactionID);
     skipped(rewards);
 }
 

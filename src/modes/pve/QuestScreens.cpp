@@ -1,13 +1,13 @@
 #include "modes/pve/QuestScreens.h"
 
 #include "core/gates/FeatureSwitches.h"
-#include "frontend/navigation/MenuScreens.h"
+#include "core/text/QelLocalization.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/IFightCards.h"
-#include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tables/QuestLoadoutData.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -15,17 +15,26 @@ IFightCards::Match GetCardMatch(const QuestData& quest) {
     return Neighbour<IFightCards>().GetMatch(quest.League->ID, quest.ID);
 }
 
+std::vector<const GachaWeightTable*> FindTables(const std::vector<std::string>& ids) {
+    std::vector<const GachaWeightTable*> tables;
+    for (const std::string& id : ids) tables.push_back(GachaWeightDataManager::Instance().GetData(id, AllowNull));
+    return tables;
+}
+
 }  // namespace
 
 void QuestScreens::OpenPreMatch(const QuestData& quest) {
-    Campaign::StageQuest(quest);
-    MenuScreens::Open(FeatureSwitches::M6_PreMatch() ? "frontEnd_preMatch" : "frontEnd_event",
-                      ScreenInfo().Add("isPVE", true).Add("Quest", &quest).Add("Difficulty", quest.Difficulty));
+    UIManager::Instance()->QueuePush(FeatureSwitches::M6_PreMatch() ? "frontEnd_preMatch" : "frontEnd_event",
+                                     ScreenInfo().Add("Quest", &quest));
 }
 
 void QuestScreens::OpenLootInfo(const QuestData& quest, LootInfoMode mode) {
-    MenuScreens::Open("frontEnd_loot_info",
-                      ScreenInfo().Add("quest", &quest).Add("mode", mode).Add("difficulty", quest.Difficulty));
+    UIManager::Instance()->QueuePush("frontEnd_loot_info", ScreenInfo().Add("quest", &quest).Add("mode", mode));
+}
+
+std::string QuestScreens::GetDifficultyModeText(int difficulty) {
+    constexpr std::array names{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"};
+    return QelLocalization::Get(names.at(difficulty));
 }
 
 std::vector<WrestlerPtr> QuestScreens::GetOpponents(const QuestData& quest) {
@@ -51,4 +60,15 @@ std::vector<RewardEntry> QuestScreens::GetTopLoot(const QuestData& quest) {
         if (table && !table->TopRewards.empty()) loot.push_back(table->TopRewards.front());
     }
     return loot;
+}
+
+QuestScreens::LootTables QuestScreens::GetLootTables(const QuestData& quest) {
+    LootTables tables{quest.WeightsTables, quest.BaseRewardWeightsTables};
+    if (quest.League->IsFightCard) {
+        const IFightCards::Match match = GetCardMatch(quest);
+        tables = {FindTables(match.lootTables), FindTables(match.baseTables)};
+    }
+    std::erase(tables.boxes, nullptr);
+    std::erase(tables.base, nullptr);
+    return tables;
 }

@@ -6,26 +6,36 @@
 #include "loot/rules/RewardEntry.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
+class GachaWeightTable;
 class QuestData;
 
-/// Whether the loot popup also offers to skip the battle.
-enum class LootInfoMode { SIM_NOT_AVAILABLE, SIM_AVAILABLE };
+/// What the loot popup shows below the loot: why the battle cannot be skipped, the offer to skip it, the rewards of a
+/// skip, those of a skip that cannot be repeated, or nothing.
+enum class LootInfoMode { SIM_NOT_AVAILABLE, SIM_AVAILABLE, SIM_RESULT, SIM_COMPLETE, LOOT };
 
 // The ways to a quest's screens, and what those screens show of a quest. The difficulty is that of the quest's row.
 namespace QuestScreens {
 
-/// Makes the quest the pending battle, and opens "frontEnd_event", or behind its gate "frontEnd_preMatch". Both get
-/// "isPVE", "Quest" (a `const QuestData*`) and "Difficulty".
+/// Opens "frontEnd_event", or behind its gate "frontEnd_preMatch". Both get "Quest" (a `const QuestData*`), and make it
+/// the pending battle.
 void OpenPreMatch(const QuestData& quest);
-/// Opens "frontEnd_loot_info" with "quest" (a `const QuestData*`), "mode" and "difficulty".
+/// Opens "frontEnd_loot_info" with "quest" (a `const QuestData*`) and "mode".
 void OpenLootInfo(const QuestData& quest, LootInfoMode mode);
 
-// A quest of a fight card takes these three from its card.
+std::string GetDifficultyModeText(int difficulty);
+
+// A quest of a fight card takes these four from its card.
 
 /// Those of the first wave.
 std::vector<WrestlerPtr> GetOpponents(const QuestData& quest);
 std::optional<RewardEntry> GetGuaranteedReward(const QuestData& quest);
 /// The best reward of each loot box that has one.
 std::vector<RewardEntry> GetTopLoot(const QuestData& quest);
+/// No table is null.
+struct LootTables {
+    std::vector<const GachaWeightTable*> boxes;
+    std::vector<const GachaWeightTable*> base;
+};
+LootTables GetLootTables(const QuestData& quest);
 
 }  // namespace QuestScreens

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -7,6 +8,8 @@
 #include "core/time/DateTime.h"
 #include "engine/base/Completion.h"
 #include "net/api/MessageCallback.h"
+
+class RewardEntry;
 
 /// The tournaments between players.
 class IPvp {
@@ -44,4 +47,15 @@ public:
     /// None while the player has no standing in a tournament.
     virtual std::optional<std::string> GetLeagueName() const { return {}; }
     virtual std::optional<std::string> GetSelectedOpponentName() const { return {}; }
+
+    /// A milestone of the season that the player has yet to pass, or the reward of his league or a higher one.
+    struct Prize {
+        /// Both names are translated. A milestone has no league.
+        std::string seasonName;
+        std::string leagueName;
+        int missingFame = 0;
+        int secondsLeft = 0;
+    };
+    /// Tells `found` of the first milestone and the first league with a wanted reward, once the server has answered.
+    virtual void FindPrizes(std::function<bool(const RewardEntry&)> /*isWanted*/, std::function<void(Prize)> /*found*/) {}
 };

@@ -10,7 +10,6 @@
 #include "inventory/WeaponRequests.h"
 #include "loot/ILoot.h"
 #include "loot/tables/GrabBagData.h"
-#include "modes/pve/IItemFinder.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
@@ -34,14 +33,11 @@
 namespace {
 
 /// Stands in for the features that these screens lead to, and notes what it is asked to open or to publish.
-class OtherFeatures : public Component, public IItemFinder, public ILoot, public ISocial {
+class OtherFeatures : public Component, public ILoot, public ISocial {
 public:
     std::string faction;
     std::vector<std::string> asked;
 
-    void OpenFindPopup(std::string_view itemId, const std::vector<std::string>&) override {
-        asked.emplace_back(itemId);
-    }
     void OfferGrabBag(const GrabBagData& bag) override { asked.push_back(bag.ID); }
     void ShowGachaDetails(std::string_view eventId) override { asked.emplace_back(eventId); }
     std::string GetPlayerAllianceName() const override { return faction; }
@@ -295,13 +291,14 @@ TEST_F(UpgradeScreensTest, TheTalentThatAScreenPromisesIsWhatTheWrestlerGains) {
 TEST_F(UpgradeScreensTest, WhatIsLackingLeadsToWhereItIsFound) {
     const auto features = screen->AddComponent<OtherFeatures>();
     Open(gearTab);
-    Play("tap GearSlot \n tap btnFind");
+    Play("tap GearSlot \n tap btnFind \n wait exists frontEnd_find_item/Place");
+    Play("wait reachable Locked \n key Back \n wait gone frontEnd_find_item");
     Open(movesTab);
-    Play("tap upgradeButton \n tap tokenGrid/item \n tap getMoreButton");
+    Play("tap upgradeButton \n tap tokenGrid/item \n wait reachable frontEnd_find_item/Tab");
+    Play("key Back \n wait gone frontEnd_find_item \n tap getMoreButton");
     Open(trainersTab);
     Play("tap emptySlotButton \n tap list/text:Mothwing");
-    EXPECT_THAT(features->asked,
-                testing::ElementsAre("Gear_Tape_1", "AbilityUpgrade_Token_01", "TokenBag_Low", "MidnightMatinee"));
+    EXPECT_THAT(features->asked, testing::ElementsAre("TokenBag_Low", "MidnightMatinee"));
 }
 
 TEST_F(UpgradeScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {

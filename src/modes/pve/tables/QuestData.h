@@ -143,6 +143,13 @@ public:
     /// The first prize that a quest of the arc names.
     std::optional<RewardEntry> GetArcReward(std::string_view arcId) const;
 
+    /// The quests whose wins can roll the item, and those whose first win gives it. Both lists are in file order.
+    struct Givers {
+        std::vector<const QuestData*> asLoot;
+        std::vector<const QuestData*> asFirstPrize;
+    };
+    const Givers& FindGivers(std::string_view itemId) const;
+
     /// The first quest with a league whose win opens this league, or null.
     const QuestData* FindQuestThatUnlocks(std::string_view leagueId) const;
     // These three give an empty text when there is no such quest.
@@ -163,4 +170,7 @@ private:
     void OnUnload() override;
     /// Reads the row as a task of `parent`, or without one as a quest.
     QuestData& AddRow(const JsonObject& row, const LeagueData* league, QuestData* parent);
+    void IndexRewards(const QuestData& quest);
+
+    StringMap<Givers> giversByItem;
 };

@@ -108,9 +108,33 @@ QuestData& QuestDataManager::AddRow(const JsonObject& row, const LeagueData* lea
 void QuestDataManager::PostLoad() {
     // A task is never won by itself, so it does not count among its league's quests.
     LeagueDataManager::Instance().SetQuestData(DifficultyType, FindAll(std::not_fn(&QuestData::IsTask)));
+    for (const QuestData* quest : GetDatabase()) {
+        if (quest->League && !quest->IsTask) IndexRewards(*quest);
+    }
+}
+
+void QuestDataManager::IndexRewards(const QuestData& quest) {
+    if (quest.GuaranteedDrop) giversByItem[quest.GuaranteedDrop->GetItemID()].asFirstPrize.push_back(&quest);
+    std::vector<const GachaWeightTable*> tables = quest.WeightsTables;
+    tables.resize(QuestData::MAX_LOOT_DROP);
+    tables.insert(tables.end(), quest.BaseRewardWeightsTables.begin(), quest.BaseRewardWeightsTables.end());
+    std::erase(tables, nullptr);
+    for (const GachaWeightTable* table : tables) {
+        for (const RewardEntry& reward : table->AllPossibleRewards) {
+            std::vector<const QuestData*>& quests = giversByItem[reward.GetItemID()].asLoot;
+            if (quests.empty() || quests.back() != &quest) quests.push_back(&quest);
+        }
+    }
+}
+
+const QuestDataManager::Givers& QuestDataManager::FindGivers(std::string_view itemId) const {
+    static const Givers nobody;
+    const auto givers = giversByItem.find(itemId);
+    return givers != giversByItem.end() ? givers->second : nobody;
 }
 
 void QuestDataManager::OnUnload() {
+    giversByItem.clear();
     LeagueDataManager::Instance().SetQuestData(DifficultyType, {});
 }
 

@@ -12,7 +12,7 @@
 #include "engine/widgets/Button.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tables/BoostData.h"
-#include "modes/pve/IItemFinder.h"
+#include "modes/pve/ItemFinder.h"
 #include "net/protocol/InventoryRecords.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
@@ -57,7 +57,7 @@ public:
         PopupContentScreen::Describe(f);
         FIELDS(f, gearListRoot, arrowTemplate, itemTileTemplate, gearImage, gearName, gearCount, gearStats,
                gearDescription, textRequirement, goCraftBody, recipeGrid, btnCraft, btnEquip, btnFind, goCheckmark,
-               findHint, craftEffectTween, equipSound);
+               craftEffectTween, equipSound);
         ACTIONS(f, OnClickEquip, OnClickCraft, OnClickFind, OnEquipRefused, OnCraftRefused);
     }
 
@@ -91,8 +91,7 @@ private:
         goCheckmark->SetActive(isEquipped);
         btnEquip->GetObject().SetActive(!isEquipped && !isShort);
         btnEquip->SetInteractable(isUnlocked);
-        btnFind->SetActive(isShort && HasNeighbour<IItemFinder>());
-        findHint->SetActive(isShort && !recipe && !HasNeighbour<IItemFinder>());
+        btnFind->SetActive(isShort);
     }
 
     std::string DescribeRequirement() const {
@@ -190,7 +189,7 @@ private:
         PlaySoundEffect(equipSound);
     }
 
-    void OnClickFind() { Neighbour<IItemFinder>().OpenFindPopup(trail->GetLayers().back().CurrencyID, {}); }
+    void OnClickFind() { ItemFinder::OpenFindPopup(trail->GetLayers().back().CurrencyID); }
     void OnEquipRefused() { UpgradePrompts::Explain(btnEquip->GetObject(), DescribeRequirement()); }
     void OnCraftRefused() { UpgradePrompts::Explain(btnCraft->GetObject(), "!!GEAR_CRAFT_LACKING"); }
 
@@ -202,7 +201,7 @@ private:
     Ref<SceneObject> goCraftBody, recipeGrid;
     Ref<PricePlate> btnCraft;
     Ref<Button> btnEquip;
-    Ref<SceneObject> btnFind, goCheckmark, findHint;
+    Ref<SceneObject> btnFind, goCheckmark;
     Ref<UITweenController> craftEffectTween;
     AudioClip equipSound;
 

@@ -8,12 +8,11 @@
 #include "engine/widgets/Plate.h"
 #include "icons/SharedSpritesHolder.h"
 #include "loot/evolution/ActivatePromote.h"
-#include "modes/pve/IItemFinder.h"
+#include "modes/pve/ItemFinder.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "roster/RosterContext.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/rules/ShardProgress.h"
 #include "roster/screens/hub/EnhancePopup.h"
 #include "roster/tiles/RarityStars.h"
@@ -102,9 +101,7 @@ void HubHeader::OnClickShardButton() {
 
 void HubHeader::FindShards() {
     const CurrencyData* shard = wrestler->Form->ShardType;
-    if (shard && HasNeighbour<IItemFinder>()) return Neighbour<IItemFinder>().OpenFindPopup(shard->ID, {});
-    const ShardProgress shards = GetShards(*wrestler);
-    UpgradePrompts::Explain(*shardButton, FillText("!!HUB_SHARDS_MISSING", {shards.needed - shards.held}));
+    if (shard) ItemFinder::OpenFindPopup(shard->ID);
 }
 
 void HubHeader::OnClickShards() {

@@ -9,7 +9,7 @@
 #include "engine/widgets/Slider.h"
 #include "loot/ILoot.h"
 #include "loot/tables/GrabBagData.h"
-#include "modes/pve/IItemFinder.h"
+#include "modes/pve/ItemFinder.h"
 #include "profile/rules/InventoryItem.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
@@ -49,12 +49,10 @@ private:
     void OnClickStep(int step) { onChanged(std::clamp(item.used + step, 0, item.owned)); }
 
     void OnClickItem() {
-        if (!HasNeighbour<IItemFinder>())
-            return UpgradePrompts::Explain(icon->GetObject(), InventoryItem(item.currency).GetItemDescription());
         std::vector<std::string> allItems;
         for (const VornXPCurrencyValues* row : VornXPCurrencyValuesDataManager::Instance().GetDatabase())
             allItems.push_back(row->CurrencyID);
-        Neighbour<IItemFinder>().OpenFindPopup(item.currency->ID, allItems);
+        ItemFinder::OpenFindPopup(item.currency->ID, allItems);
     }
 
     Ref<Image> icon;

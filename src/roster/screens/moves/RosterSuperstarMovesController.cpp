@@ -15,7 +15,7 @@
 #include "icons/SharedSpritesHolderDW.h"
 #include "loot/ILoot.h"
 #include "loot/tables/GrabBagData.h"
-#include "modes/pve/IItemFinder.h"
+#include "modes/pve/ItemFinder.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/MoveSlots.h"
@@ -42,7 +42,7 @@ constexpr float bannerSeconds = 2;
 void FindToken(const std::string& tokenId) {
     std::vector<std::string> allTokens;
     for (int kind = 1; kind <= tokenKinds; ++kind) allTokens.push_back(fmt::format("AbilityUpgrade_Token_{:02}", kind));
-    Neighbour<IItemFinder>().OpenFindPopup(tokenId, allTokens);
+    ItemFinder::OpenFindPopup(tokenId, allTokens);
 }
 
 const GrabBagData* GetUpsellBag(const AbilityUpgradeCostData& cost) {
@@ -157,8 +157,7 @@ void RosterSuperstarMovesController::ShowUpgrade(const AbilityUpgradeCostData& c
     tokenGrid->DestroyChildren();
     for (const ItemDataStrings& token : cost.RequireTokens) {
         Callback<> find;
-        if (!wrestler->Owner().CanPay({&token, 1}) && HasNeighbour<IItemFinder>())
-            find = {this, [id = token.CurrencyID] { FindToken(id); }};
+        if (!wrestler->Owner().CanPay({&token, 1})) find = {this, [id = token.CurrencyID] { FindToken(id); }};
         tokenTemplate.Instantiate(tokenGrid)->Show(token.CurrencyID, token.CurrencyAmount, find);
     }
 

@@ -10,7 +10,7 @@
 #include "icons/ItemIcons.h"
 #include "loot/ILoot.h"
 #include "loot/tables/GachaEventData.h"
-#include "modes/pve/IItemFinder.h"
+#include "modes/pve/tiles/RewardRedirectList.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/inventory/NewSkinsStackManager.h"
@@ -144,7 +144,7 @@ class SkinUpsellController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, shardIcon, amounts, descriptionText, findHint, redirectList);
+        FIELDS(f, shardIcon, amounts, descriptionText, redirectList);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -154,9 +154,8 @@ public:
         amounts->SetText(
             UpgradePrompts::FormatHeld(GRResourceData::Current().GetCurrencyAmount(shardId), info.Get<int>("cost")));
         descriptionText->SetText(QelLocalization::Get(shard.Description));
-        findHint->SetActive(!HasNeighbour<IItemFinder>());
         // Either kind of shard lists the sources of the premium one.
-        Neighbour<IItemFinder>().ListPlacesToFind(premiumShard, *redirectList);
+        redirectList->Populate(premiumShard);
         co_await PopupContentScreen::PushRoutine(info);
     }
 
@@ -165,7 +164,7 @@ private:
 
     Ref<Image> shardIcon;
     Ref<Label> amounts, descriptionText;
-    Ref<SceneObject> findHint, redirectList;
+    Ref<RewardRedirectList> redirectList;
 };
 
 ScreenInfo MakePresentationSample() {

@@ -1,0 +1,240 @@
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "inventory/ConsumableSelectionManager.h"
+#include "inventory/tables/ConsumableData.h"
+#include "inventory/tiles/ConsumableTileScript.h"
+#include "modes/pve/screens/prematch/PreMatchTiles.h"
+#include "modes/pve/screens/prematch/QuestPrepScreen.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tiles/FaceOff.h"
+#include "profile/PlayerInfoScript.h"
+#include "roster/IRosterHub.h"
+#include "roster/tiles/cards/CharacterBladeScript.h"
+#include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+/// One side's tiles, of which one may be selected, and the bar that names that wrestler.
+class PreMatchRow : public Component {
+public:
+    /// It is -1 while no tile is selected.
+    int selectedSlot = -1;
+    Ref<PreMatchCharacterInfoBar> infoBar;
+
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, isOpponent, grid, tileTemplate, infoBar);
+    }
+
+    void CreateTiles(int count, Callback<int> onClick, Callback<int> onDrop = {}) {
+        grid->GetObject().DestroyChildren();
+        tiles.clear();
+        for (int slot = 0; slot < count; ++slot) {
+            const auto tile = tiles.emplace_back(tileTemplate.Instantiate(grid->GetObject()));
+            const float width = tile->GetRect().GetSize().x;
+            const float scale = std::min(grid->GetSize().x / (count * width), 1.0f);
+            tile->GetTransform().SetLocalScale(Vec3(scale));
+            tile->GetRect().SetAnchoredPosition({(slot - (count - 1) / 2.0f) * width * scale, 0});
+            tile->actionOnClickCharacterTile = {this, [onClick, slot] { onClick(slot); }};
+            tile->actionOnDropCharacterTile = {this, [onDrop, slot] { onDrop(slot); }};
+        }
+    }
+
+    void Show(std::span<const WrestlerPtr> team) {
+        selected = selectedSlot < 0 ? nullptr : team[selectedSlot];
+        for (int slot = 0; slot < std::ssize(tiles); ++slot) {
+            tiles[slot]->Populate(team[slot], slot, isOpponent);
+            tiles[slot]->SelectTile(slot == selectedSlot);
+        }
+        infoBar->Populate(selected.get());
+    }
+
+    const WrestlerPtr& GetSelected() const { return selected; }
+
+private:
+    bool isOpponent = false;
+    Ref<RectTransform> grid;
+    TemplateRef<PreMatchCharacterTileScript> tileTemplate;
+    std::vector<Ref<PreMatchCharacterTileScript>> tiles;
+    WrestlerPtr selected;
+};
+
+/// The screen before a quest behind the gate "m6_pre_match". The player selects a slot, and a drawer shows the loadout
+/// of its wrestler or a flyout. With "isPVP" the opponents have tiles and loadouts too, and with "isPVPSetDefense" the
+/// team is confirmed instead of sent into the ring.
+class PreMatchController : public QuestPrepScreen {
+public:
+    void Describe(Fields& f) override {
+        QuestPrepScreen::Describe(f);
+        FIELDS(f, faceOff, playerRow, pvpOppRow, pveOpp_Root, enemyTile_Grid, enemyTile_Template, drawer, drawerTween);
+        FIELDS(f, infoBlock, rosterFlyout, val_RosterInstruction, rosterShelf, candidateTemplate, weaponFlyout);
+        FIELDS(f, weaponEffects, weaponNone, consumableFlyout, consumableTiles, battleButtons, button_SetDefense);
+        ACTIONS(f, CloseFlyout, OpenConsumableFlyout, OnClickManageWeapon, OnClickSetDefense);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        isModePVP = info.TryGet<bool>("isPVP");
+        const bool setsDefence = info.TryGet<bool>("isPVPSetDefense");
+        battleButtons->SetActive(!setsDefence);
+        button_SetDefense->SetActive(setsDefence);
+        co_await QuestPrepScreen::PushRoutine(info);
+    }
+
+    void OnLineupChanged() override {
+        if (page == Page::Roster) page = keptPage;
+        QuestPrepScreen::OnLineupChanged();
+    }
+
+    void Back() override { page != keptPage ? CloseFlyout() : QuestPrepScreen::Back(); }
+
+private:
+    /// What the drawer shows. While it is closed, the two selected wrestlers stand in its place.
+    enum class Page { Closed, PlayerLoadout, OpponentLoadout, Roster, Weapon, Consumables };
+
+    void ShowQuest() override {
+        page = keptPage = Page::Closed;
+        faceOff->ShowArena(Quest->BattleBG);
+        playerRow->selectedSlot = 0;
+        playerRow->CreateTiles(rules.teamSize, {this, &PreMatchController::OnClickPlayerTile},
+                               {this, &PreMatchController::OnDropPlayerTile});
+        playerRow->infoBar->actionOnClickLoadout = {this, [this] { ToggleLoadout(Page::PlayerLoadout); }};
+        infoBlock->actionOnClickWeapon = {this, &PreMatchController::OpenWeaponFlyout};
+
+        pvpOppRow->GetObject().SetActive(isModePVP);
+        pvpOppRow->selectedSlot = -1;
+        pvpOppRow->CreateTiles(isModePVP ? GetOpponents().size() : 0, {this, &PreMatchController::OnClickPvpOppTile});
+        pvpOppRow->infoBar->actionOnClickLoadout = {this, [this] { ToggleLoadout(Page::OpponentLoadout); }};
+        pveOpp_Root->SetActive(!isModePVP);
+        enemyTile_Grid->DestroyChildren();
+        for (const EnemyListItem& kind : EnemyListItem::Summarise(Quest->BuildWaves()))
+            enemyTile_Template.Instantiate(enemyTile_Grid)->Populate(kind);
+    }
+
+    void ShowLineups() override {
+        const std::vector<WrestlerPtr> opponents = GetOpponents();
+        playerRow->Show(GetTeam());
+        pvpOppRow->Show(opponents);
+        playerRow->infoBar->SetLoadoutButtonExpanded(keptPage == Page::PlayerLoadout);
+        pvpOppRow->infoBar->SetLoadoutButtonExpanded(keptPage == Page::OpponentLoadout);
+        faceOff->GetObject().SetActive(page == Page::Closed && !isModePVP);
+        faceOff->Show(playerRow->GetSelected(), opponents.empty() ? nullptr : opponents.front());
+        ShowDrawer();
+    }
+
+    void ShowDrawer() {
+        drawer->SetActive(page != Page::Closed);
+        const bool showsLoadout = page == Page::PlayerLoadout || page == Page::OpponentLoadout;
+        infoBlock->GetObject().SetActive(showsLoadout);
+        rosterFlyout->SetActive(page == Page::Roster);
+        weaponFlyout->SetActive(page == Page::Weapon);
+        consumableFlyout->SetActive(page == Page::Consumables);
+        if (showsLoadout)
+            infoBlock->Populate((page == Page::PlayerLoadout ? playerRow : pvpOppRow)->GetSelected().get());
+        if (page == Page::Roster) ShowCandidates();
+        if (page == Page::Weapon) ShowWeapon();
+        for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
+            const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
+            consumableTiles[slot]->Populate(ConsumableDataManager::Instance().GetData(id, AllowNull),
+                                            ConsumableTileMode::PrepDisplay);
+        }
+    }
+
+    void ShowCandidates() {
+        const int slot = playerRow->selectedSlot;
+        bool hasAny = false;
+        rosterShelf->DestroyChildren();
+        for (const WrestlerPtr& wrestler : GRResourceData::Current().GetWrestlers()) {
+            if (!rules.Admits(*wrestler, slot) || std::ranges::count(GetTeam(), wrestler) > 0) continue;
+            const Ref<CharacterBladeScript> card = candidateTemplate.Instantiate(rosterShelf);
+            card->Populate(wrestler, false, slot, true);
+            card->onClickRPS = {card.Get(), &CharacterBladeScript::ShowRPSPopup};
+            card->onClickBlade = {this, [this, wrestler, slot] {
+                                      GRResourceData::Current().SetCurrentWrestler(wrestler, slot);
+                                      OnLineupChanged();
+                                  }};
+            hasAny = true;
+        }
+        val_RosterInstruction->SetTemplateText(hasAny ? "!!PRE_MATCH_PICK" : "!!PRE_MATCH_NOBODY_FITS");
+    }
+
+    void ShowWeapon() {
+        const WeaponPtr weapon = playerRow->GetSelected() ? playerRow->GetSelected()->GetEquippedWeapon() : nullptr;
+        weaponNone->SetActive(!weapon);
+        for (const Ref<Label>& effect : weaponEffects) effect->GetObject().SetActive(weapon != nullptr);
+        if (weapon) WrestlerDisplay::UpdateDescription(*weapon, weaponEffects);
+    }
+
+    void TurnTo(Page newPage) {
+        const bool isNew = std::exchange(page, newPage) != newPage;
+        ShowLineups();
+        if (isNew && page != Page::Closed) drawerTween->Play();
+    }
+
+    /// A loadout that its plate has unfolded comes back when a flyout closes.
+    void ToggleLoadout(Page loadout) {
+        keptPage = keptPage == loadout ? Page::Closed : loadout;
+        TurnTo(keptPage);
+    }
+
+    void CloseFlyout() { TurnTo(keptPage); }
+    void OpenConsumableFlyout() { TurnTo(page == Page::Consumables ? keptPage : Page::Consumables); }
+
+    void OpenWeaponFlyout() {
+        if (page == Page::PlayerLoadout && playerRow->GetSelected()) TurnTo(Page::Weapon);
+    }
+
+    void OnClickPlayerTile(int slot) {
+        const bool wasSelected = std::exchange(playerRow->selectedSlot, slot) == slot;
+        if (keptPage == Page::OpponentLoadout) keptPage = Page::Closed;
+        CloseFlyout();
+        if (wasSelected || !GetTeam()[slot]) OnBookButtonPressed(slot);
+    }
+
+    void OnDropPlayerTile(int slot) {
+        GetBattle().PlayerWrestlers[slot] = nullptr;
+        playerRow->selectedSlot = slot;
+        TurnTo(Page::Roster);
+    }
+
+    void OnClickPvpOppTile(int slot) {
+        pvpOppRow->selectedSlot = pvpOppRow->selectedSlot == slot ? -1 : slot;
+        if (pvpOppRow->selectedSlot < 0 && keptPage == Page::OpponentLoadout) keptPage = Page::Closed;
+        CloseFlyout();
+    }
+
+    void OnClickManageWeapon() {
+        if (playerRow->GetSelected() && BeginTransition()) IRosterHub::OpenCharacterHub(playerRow->GetSelected());
+    }
+
+    void OnClickSetDefense() {
+        OnLineupChanged();
+        CloseScreen();
+    }
+
+    Ref<FaceOff> faceOff;
+    Ref<PreMatchRow> playerRow, pvpOppRow;
+    Ref<SceneObject> pveOpp_Root, enemyTile_Grid, battleButtons, button_SetDefense;
+    TemplateRef<PreMatchOpponentTileScript> enemyTile_Template;
+
+    Ref<SceneObject> drawer, rosterFlyout, rosterShelf, weaponFlyout, weaponNone, consumableFlyout;
+    Ref<UITweenController> drawerTween;
+    Ref<PreMatchCharacterInfoBlock> infoBlock;
+    Ref<Label> val_RosterInstruction;
+    TemplateRef<CharacterBladeScript> candidateTemplate;
+    std::vector<Ref<Label>> weaponEffects;
+    std::vector<Ref<ConsumableTileScript>> consumableTiles;
+
+    bool isModePVP = false;
+    Page page = Page::Closed;
+    Page keptPage = Page::Closed;
+};
+
+}  // namespace
+
+COMPONENT(PreMatchRow);
+SCREEN("frontEnd_preMatch", PreMatchController, QuestPrepScreen::MakeSample);

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/sound/AudioClip.h"
+#include "modes/pve/rules/LineupRules.h"
+#include "roster/LineupHost.h"
+#include "ui/framework/screens/UIScreen.h"
+
+class Button;
+struct GameStateData;
+
+/// The base of the two screens on which the team for a quest is chosen. It takes the parameter "Quest", keeps the
+/// pending battle's team within the rules, and books, heals and starts it. A subclass only shows the line-ups.
+class QuestPrepScreen : public UIScreen, public LineupHost {
+public:
+    /// The parameters of a sample: a quest for three, and a team in which somebody is hurt.
+    static ScreenInfo MakeSample();
+
+    void Describe(Fields& f) override;
+    Routine PushRoutine(ScreenInfo info) override;
+    Routine PopRoutine() override;
+    void OnFocus() override;
+    void Back() override;
+
+    MatchMode GetMatchMode() const override { return rules.mode; }
+    int GetSlotCount() const override { return rules.teamSize; }
+    int GetSelectedSlot() const override { return SelectedSlot; }
+    std::string GetSlotRequirement(int slot) const override { return rules.GetRequirement(slot); }
+    std::vector<WrestlerPtr> GetOpponents() const override;
+    void OnBookButtonPressed(int slot) override;
+    void OnLineupChanged() override;
+    bool BeginTransition() override { return !std::exchange(isInTransition, true); }
+
+protected:
+    static GameStateData& GetBattle();
+    /// There is one entry for each slot.
+    std::span<const WrestlerPtr> GetTeam() const;
+
+    /// Runs once for each push, when the quest and the opponents are known.
+    virtual void ShowQuest() = 0;
+    /// Runs whenever the team, its health or the consumables may have changed.
+    virtual void ShowLineups() = 0;
+    void Refresh();
+    void OnClickConsumables();
+
+    const QuestData* Quest = nullptr;
+    LineupRules rules;
+
+private:
+    void Stage();
+    void ShowHealCost();
+    void OnWrestlerUpdated(const WrestlerPtr&) { ShowHealCost(); }
+    bool CanMeetTrainerRequirement(int slot) const;
+    /// Tells the player why the fight cannot start, and returns whether there was a reason.
+    bool RefuseStart() const;
+    void Launch();
+
+    void OnClickAutoFill();
+    void OnClickAutoHeal();
+    void SayAllAreFit();
+    void OnClickStartBattle();
+
+    Ref<Button> healButton;
+    AudioClip healSound;
+
+    int SelectedSlot = 0;
+    /// The screen is on its way to another one or to the fight, and ignores taps.
+    bool isInTransition = false;
+    /// This team comes back if the player leaves without having picked anybody.
+    std::optional<LineupRules::Team> previousTeam;
+};

@@ -1,0 +1,119 @@
+#include "modes/pve/PreMatch.h"
+
+#include "core/gates/FeatureGateManager.h"
+#include "core/language/Language.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/ItemFinder.h"
+#include "modes/pve/QuestScreens.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using Wrestlers = std::vector<WrestlerPtr>;
+
+class PreMatchTest : public ProfileTest {
+protected:
+    PreMatchTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
+        ReceiveRoster({"CH_comet", "CH_diva", "CH_oma"});
+    }
+
+    static const QuestData& Quest(std::string_view id) { return *QuestDataManager::GetDataWithDifficulty(id, 0); }
+    WrestlerPtr Get(std::string_view key) const { return inventory.GetWrestler(fmt::format("CH_{}", key)); }
+    Wrestlers GetTeam() const { return {player.StateData.PlayerWrestlers[0], player.StateData.PlayerWrestlers[1]}; }
+
+    void Open(std::string_view questId) {
+        QuestScreens::OpenPreMatch(Quest(questId));
+        Play("wait reachable Start");
+    }
+
+    /// Gives the title of the warning, or an empty text.
+    static std::string Warn(const WrestlerPtr& mine, const Wrestlers& theirs) {
+        if (!PreMatch::CheckForWarningMessage(std::array{mine}, theirs, {})) return "";
+        return SimplePopupController::Instance()->GetCurrentPopupData()->title;
+    }
+};
+
+TEST_F(PreMatchTest, LeavingRestoresTheTeamUnlessSomebodyWasPicked) {
+    player.StateData.PlayerWrestlers = {Get("comet"), nullptr, Get("oma")};
+    Open("Q_Book_1_A_004");
+    Play("tap AutoFill");
+    EXPECT_TRUE(GetTeam()[1]);
+    Play("wait 0.5 \n key Back \n wait gone frontEnd_event");
+    EXPECT_EQ(GetTeam(), (Wrestlers{Get("comet"), nullptr}));
+    EXPECT_EQ(player.StateData.PlayerWrestlers[2], Get("oma"));
+
+    Open("Q_Book_1_A_004");
+    Play("tap Team/Card[1] \n tap list/SS_diva \n wait gone frontEnd_roster_default \n wait reachable Start");
+    Play("key Back \n wait gone frontEnd_event");
+    EXPECT_EQ(GetTeam(), (Wrestlers{Get("comet"), Get("diva")}));
+}
+
+TEST_F(PreMatchTest, ATeamThatTheServerWouldRefuseIsToldWhy) {
+    inventory.SetCurrentWrestler(Get("comet"), 0);
+    Open("Q_Book_1_B_004");
+    Play("tap Start \n wait exists \"text:Somebody is missing\" \n tap text:OK");
+    Get("diva")->SetCurrentHP(0);
+    Play("tap AutoFill \n tap Start \n wait exists \"text:Doctor's orders\"");
+}
+
+TEST_F(PreMatchTest, OnlyTheMostUrgentWarningThatIsNotSwitchedOffShows) {
+    const WrestlerPtr comet = Get("comet");
+    const auto twin = std::make_shared<WrestlerItem>("CH_comet");
+    EXPECT_EQ(Warn(comet, {twin}), "");
+
+    comet->SetCurrentHP(comet->HP_BASE() / 4);
+    EXPECT_EQ(Warn(comet, {twin, twin}), "!!BATTLEWARNING_HEALTH");
+    SimplePopupController& popups = *SimplePopupController::Instance();
+    popups.GetCurrentPopupData()->toggleCallback(true);
+    RunSeconds(1);
+    popups.OnClickYes();
+    RunSeconds(1);
+    EXPECT_EQ(Warn(comet, {twin, twin}), "!!BATTLEWARNING_TALENT");
+    popups.GetCurrentPopupData()->toggleCallback(true);
+    RunSeconds(1);
+    popups.OnClickNo();
+    RunSeconds(1);
+    EXPECT_EQ(account.Settings.DisableWarnings, std::set{DisableWarningType::Health});
+}
+
+TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {
+    Segment segment;
+    segment.gates = {"m6_pre_match"};
+    const Hold gate = FeatureGateManager::UseSegment(segment);
+    player.StateData.PlayerWrestlers = {Get("comet"), Get("diva")};
+    Open("Q_Book_1_A_004");
+    Play("tap Team/Loadout \n wait exists moveList/MoveLine \n tap Slot[1]/Drop \n wait exists rosterShelf/Card[1]");
+    EXPECT_EQ(GetTeam(), (Wrestlers{Get("comet"), nullptr}));
+    Play("tap rosterShelf/Card[0] \n wait exists moveList/MoveLine");
+    EXPECT_TRUE(GetTeam()[1]);
+    Play("tap Weapon \n wait exists weaponFlyout \n key Back \n wait gone weaponFlyout \n expect exists Start");
+    Play("tap Slot[1]/Card \n wait exists frontEnd_roster_default");
+}
+
+TEST_F(PreMatchTest, AFirstPrizeIsFoundUntilItIsWonAndWeakerOpponentsComeFirst) {
+    const auto findQuests = [](const std::string& itemId) {
+        std::vector<const QuestData*> quests;
+        for (const FindDialogueLinkData& link : ItemFinder::FindLinks(itemId)) {
+            if (link.quest) quests.push_back(link.quest);
+        }
+        return quests;
+    };
+    const QuestData* giver = &Quest("Q_Book_1_A_002");
+    EXPECT_EQ(std::ranges::count(findQuests("Poster_diva"), giver), 1);
+    Campaign::Progress().AddQuestToCompList(0, giver, 1);
+    EXPECT_EQ(std::ranges::count(findQuests("Poster_diva"), giver), 0);
+
+    const std::vector<const QuestData*> quests = findQuests("Shard_diva");
+    EXPECT_EQ(std::ranges::count(quests, giver), 1);
+    EXPECT_TRUE(std::ranges::is_sorted(quests, {}, [](const QuestData* quest) {
+        return std::pair(quest->League->IsLimitedTime(), quest->GetRecommendedTalentScore());
+    }));
+}
+
+}  // namespace

@@ -11,7 +11,6 @@
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
-#include "modes/pve/QuestScreens.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -114,7 +113,7 @@ Link MakeQuestLink(const QuestData& quest) {
                  {{"chapterName", QelLocalization::Get(league.Name)},
                   {"levelNumber", quest.LevelNo},
                   {"levelName", QelLocalization::Get(quest.LevelName)},
-                  {"mode", QuestScreens::GetDifficultyModeText(quest.Difficulty)},
+                  {"mode", Campaign::GetDifficultyName(quest.Difficulty)},
                   {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())}});
     const auto go = [&quest] {
         MakeWayForScreen("frontEnd_cylinder");

@@ -1,7 +1,6 @@
 #include "modes/pve/QuestScreens.h"
 
 #include "core/gates/FeatureSwitches.h"
-#include "core/text/QelLocalization.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -30,11 +29,6 @@ void QuestScreens::OpenPreMatch(const QuestData& quest) {
 
 void QuestScreens::OpenLootInfo(const QuestData& quest, LootInfoMode mode) {
     UIManager::Instance()->QueuePush("frontEnd_loot_info", ScreenInfo().Add("quest", &quest).Add("mode", mode));
-}
-
-std::string QuestScreens::GetDifficultyModeText(int difficulty) {
-    constexpr std::array names{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"};
-    return QelLocalization::Get(names.at(difficulty));
 }
 
 std::vector<WrestlerPtr> QuestScreens::GetOpponents(const QuestData& quest) {

@@ -22,8 +22,6 @@ void OpenPreMatch(const QuestData& quest);
 /// Opens "frontEnd_loot_info" with "quest" (a `const QuestData*`) and "mode".
 void OpenLootInfo(const QuestData& quest, LootInfoMode mode);
 
-std::string GetDifficultyModeText(int difficulty);
-
 // A quest of a fight card takes these four from its card.
 
 /// Those of the first wave.

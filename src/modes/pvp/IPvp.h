@@ -57,5 +57,6 @@ public:
         int secondsLeft = 0;
     };
     /// Tells `found` of the first milestone and the first league with a wanted reward, once the server has answered.
-    virtual void FindPrizes(std::function<bool(const RewardEntry&)> /*isWanted*/, std::function<void(Prize)> /*found*/) {}
+    virtual void FindPrizes(std::function<bool(const RewardEntry&)> /*isWanted*/,
+                            std::function<void(Prize)> /*found*/) {}
 };

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int starsToSkip = 3;
+constexpr int starsPerQuest = 3;
 
 /// One place where an item can be won, with the plate that leads there. A quest can also be skipped from here.
 class FindDialogueLinkTileScript : public Component {
@@ -44,8 +44,8 @@ public:
         ProgressStars->GetObject().SetActive(isOpenQuest);
         if (!isOpenQuest) return;
         const int stars = Campaign::Progress().GetQuestStarCount(link.quest->Difficulty, link.quest);
-        ProgressStars->SetStars(std::clamp(stars, 0, starsToSkip), starsToSkip);
-        SimButton->SetInteractable(stars >= starsToSkip);
+        ProgressStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
+        SimButton->SetInteractable(Campaign::CanSkip(*link.quest));
     }
 
 private:

@@ -83,8 +83,11 @@ TEST_F(PreMatchTest, OnlyTheMostUrgentWarningThatIsNotSwitchedOffShows) {
 }
 
 TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {
-    Segment segment;
-    segment.gates = {"m6_pre_match"};
+    struct : IGateSegmentation {
+        std::vector<std::string> gates{"m6_pre_match"};
+        bool IsSegmentationReady() const override { return true; }
+        const std::vector<std::string>& GetSegmentationGates() override { return gates; }
+    } segment;
     const Hold gate = FeatureGateManager::UseSegment(segment);
     player.StateData.PlayerWrestlers = {Get("comet"), Get("diva")};
     Open("Q_Book_1_A_004");

@@ -85,7 +85,7 @@ public:
         const LootInfoMode mode = info.Get<LootInfoMode>("mode");
         SetTitle(mode == SIM_AVAILABLE ? "!!SIM_POPUP_TITLE" : "!!LOOT_INFO");
         battleNameText->SetText(fmt::format("{} · {} ({})", QelLocalization::Get(Quest->League->Name), Quest->LevelNo,
-                                            QuestScreens::GetDifficultyModeText(Quest->Difficulty)));
+                                            Campaign::GetDifficultyName(Quest->Difficulty)));
         PopulateOneTimeReward();
         PopulateGrid();
         ShowMode(mode);
@@ -205,8 +205,6 @@ private:
     }
 
     void OnSkipped(const std::vector<RewardEntry>& rewards) {
-        if (IsOneTime())
-            Campaign::Progress().ProcessUnlocks(Quest->Difficulty, Quest, MiscParams::QuestResultStarCount());
         rewardsTitleText->SetText(FillText("!!SIM_REWARDS_TITLE", {skipCount}));
         ShowMode(IsOneTime() ? SIM_COMPLETE : SIM_RESULT);
         presentation.Stop();

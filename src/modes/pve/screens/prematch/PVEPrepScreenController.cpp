@@ -1,4 +1,3 @@
-#include "ui/framework/menus/StackBubble.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -23,6 +22,7 @@
 #include "roster/tiles/cards/CharacterBladeScript.h"
 #include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/CountUp.h"

@@ -37,12 +37,14 @@ const TriggerValue& ScriptCall::Max(int number) const {
     return row.GetVariant(move.VariantNo).GetRange(number).MaxVal;
 }
 
+std::array<TriggerValue, 2> ScriptCall::GetMarkParameters(int number) const {
+    if (IsNumeric(Min(number), Max(number))) return {Val(number), Val(number)};
+    return {Min(number), Max(number)};
+}
+
 GemMark ScriptCall::GetMark(GemModifier modifier, int number) const {
-    if (!IsNumeric(Min(number), Max(number))) {
-        return {GetOwnerIndex(), modifier, ToBoxedValue(Min(number)), ToBoxedValue(Max(number))};
-    }
-    const int strength = Val(number);
-    return {GetOwnerIndex(), modifier, strength, strength};
+    const auto [first, second] = GetMarkParameters(number);
+    return {GetOwnerIndex(), modifier, ToBoxedValue(first), ToBoxedValue(second)};
 }
 
 GemType ScriptCall::GetMoveColor() const {
@@ -57,8 +59,9 @@ CombatantBuffs ScriptCall::GetBuffs() const {
     return type == ScriptTriggerType::Ability ? owner.GetBuffs() : CombatantBuffs();
 }
 
+// A gem takes no aim, so it does not follow a confused owner's last blow.
 PlayerState& ScriptCall::GetTarget() const {
-    return fight.targets.GetCurrentTarget(owner);
+    return ability ? fight.targets.GetCurrentTarget(owner) : fight.GetActive(!owner.Type);
 }
 
 int ScriptCall::GetOwnerIndex() const {

@@ -41,7 +41,9 @@ public:
     GemType MaxColor(int number) const { return GetOr(Max(number), GemType::None); }
     GemModifier MinModifier(int number) const { return GetOr(Min(number), GemModifier::None); }
     GemModifier MaxModifier(int number) const { return GetOr(Max(number), GemModifier::None); }
-    /// The owner's mark with this value as its parameters. A pair of numbers is its strength at the move's level.
+    /// A pair of numbers is the mark's strength at the move's level. Anything else is taken as it stands.
+    std::array<TriggerValue, 2> GetMarkParameters(int number) const;
+    /// The owner's mark with this value as its parameters.
     GemMark GetMark(GemModifier modifier, int number) const;
 
     GemType GetMoveColor() const;

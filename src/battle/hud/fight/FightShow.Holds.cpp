@@ -9,6 +9,7 @@
 #include "battle/rules/combat/PlayerState.h"
 #include "battle/scene/WrestlerFightController.h"
 #include "core/text/QelLocalization.h"
+#include "ui/framework/screens/ITutorial.h"
 
 namespace {
 
@@ -76,6 +77,8 @@ Routine FightShow::PlayPin(PinRecord pin) {
         EndHold();
         messages->Announce(pin.count < closeCount ? messages->KickOut : messages->CloseKickOut, pin.who->Type,
                            GetName(*pin.who));
+        if (pin.who->Type == PlayerType::User)
+            Neighbour<ITutorial>().StartTutorialIfPrevStateComplete("Fight4_PlayerKickout");
     } else {
         if (pin.step == Cover) co_await AwaitRing();  // He may leap through the display's place.
         hud->holdDisplay->ShowPin(pin);

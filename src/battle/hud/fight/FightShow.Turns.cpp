@@ -16,6 +16,7 @@
 #include "core/text/FillText.h"
 #include "engine/base/Guard.h"
 #include "resources/audio/SoundEffect.h"
+#include "ui/framework/screens/ITutorial.h"
 
 namespace {
 
@@ -204,6 +205,7 @@ void FightShow::ShowElimination(const EliminationRecord& fall, Completion done) 
 }
 
 Routine FightShow::PlayElimination(EliminationRecord fall) {
+    Neighbour<ITutorial>().StartTutorialIfPrevStateComplete("Fight4_OpponentZeroHP");
     const RingSeat seat = GetSeat(*fall.who);
     if (fall.wasInRing && runningHold) {
         ring->PlayHoldWon({});

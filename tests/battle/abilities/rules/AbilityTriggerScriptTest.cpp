@@ -214,6 +214,18 @@ TEST_F(AbilityTriggerScriptTest, AFreeWrestlerGainsNothingByKickingOutAndAHeldOn
     }
 }
 
+TEST_F(AbilityTriggerScriptTest, AKickOutOfAHoldCentresTheMeterUnlessItPushesIt) {
+    for (const auto& [line, notch] : {std::pair("KickoutAndGainHealth 1", 20),
+                                      {"KickoutAndSwapRandomGems 1 Red", 20},
+                                      {"KickoutAndMovePinBarByNotch 3", 28}}) {
+        StartFight();
+        RunScript("MovePinBarByNotch 5");
+        Me().inSubmission = true;
+        RunScript(line);
+        EXPECT_EQ(fight->pinMeter.GetCurrentNotchIndex(), notch) << line;
+    }
+}
+
 TEST_F(AbilityTriggerScriptTest, AHoldNeedsAGemOfItsColorAndLeavesTheUsualMarkUnlessItNamesOne) {
     StartFight();
     EXPECT_FALSE(runner->CanUse(Me(), MakeMove("GenericSubmission 50 2 None/White Random")));

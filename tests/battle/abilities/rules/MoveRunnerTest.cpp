@@ -110,6 +110,14 @@ TEST_F(MoveRunnerTest, ATrapSpringsOnlyOnTheOtherSide) {
     EXPECT_EQ(Me().HP, 1000 - 2 * 70);
 }
 
+TEST_F(MoveRunnerTest, ATrapDoesNotShareItsOwnersConfusion) {
+    fight->state.teams.Get(PlayerType::Opponent).currentTargets = {&Them()};
+    Plant("B1", Trap, 1);
+    Tap("A1");
+    Run(runner->SpringTraps());
+    EXPECT_EQ(Me().HP, 1000 - 70);
+}
+
 TEST_F(MoveRunnerTest, ChargeGemsChargeTheirOwnerAndWildCardsChangeAtTheStartOfATurn) {
     RunScript("ModifyAllGemsByModifier Countdown None");
     BlockAt("A4")->SetGemModifier(Charge, 2, 2, 0);

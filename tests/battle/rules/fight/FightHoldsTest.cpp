@@ -109,6 +109,19 @@ TEST_F(FightHoldsTest, AHoldHurtsUntilItsGemsAreCleared) {
     EXPECT_THAT(Pass(), ElementsAre("diva squeezed", "diva out by submission", "User wins"));
 }
 
+TEST_F(FightHoldsTest, TheMarksThatAHoldLeavesBehindBelongToItsMove) {
+    Cast({"comet"}, {"diva"});
+    JsonObject script{{"a0", "GenericSubmission"}, {"b2", "1"}, {"b3", "1"}, {"b4", "None"}, {"b8", "1"}, {"b9", "1"}};
+    script["b6"] = "Manual";
+    script["b7"] = "Countdown";
+    script["b10"] = "1";
+    script["b11"] = "Effect_Bang";
+    hold = AddMove("comet", script);
+    Start();
+    HoldOn(CellAt(0, 6), CellAt(1, 6));
+    EXPECT_THAT(Pass(), testing::Contains(testing::StartsWith("diva -")));
+}
+
 TEST_F(FightHoldsTest, AWrestlerWhoCannotLoseSurvivesBlowsAndTheCount) {
     StartWith(99'999);
     Get("diva").cantLose = true;

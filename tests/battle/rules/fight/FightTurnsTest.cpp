@@ -1,3 +1,5 @@
+#include <set>
+
 #include "battle/board/rules/powers/CellSelection.h"
 #include "battle/rules/fight/RingTest.h"
 #include "battle/rules/fight/WaveEvents.h"
@@ -202,6 +204,23 @@ TEST_F(FightTurnsTest, StatusEffectsActAtTheStartOfATurn) {
     Pass();
     Get("diva").statusEffects.AddRecurringEffect({}, 1, false);
     EXPECT_THAT(Pass(), ElementsAre("diva is SkipNumberOfTurns", "Opponent skips", "User"));
+}
+
+TEST_F(FightTurnsTest, ABerserkWrestlerStrikesAnyOpponentAndAConfusedOneAnybody) {
+    using enum TargetingEffectInfo::Types;
+    for (const auto effect : {Berserk, Confusion}) {
+        std::set<std::string> struck;
+        for (int seed = 0; seed < 20; ++seed) {
+            Cast({"comet"}, {"diva", "yeti", "owl"});
+            setup.seed = seed;
+            Start();
+            Get("comet").statusEffects.AddTargetingEffect(effect);
+            Get("owl").statusEffects.AddTargetingEffect(Stealth);
+            struck.insert(Tap(GemType::Blue, 2).front());
+        }
+        EXPECT_EQ(struck.erase("comet hits comet"), effect == Confusion);
+        EXPECT_THAT(struck, testing::ElementsAre("comet hits diva", "comet hits yeti"));
+    }
 }
 
 TEST_F(FightTurnsTest, AStatusLineNamesItsEffect) {

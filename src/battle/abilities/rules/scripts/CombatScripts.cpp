@@ -1,5 +1,6 @@
 #include "battle/abilities/rules/scripts/AbilityTriggerScript.h"
 #include "battle/rules/fight/Fight.h"
+#include "core/json/EnumReaders.h"
 #include "core/params/MiscParams.h"
 
 // The scripts that act on wrestlers: damage, health, lasting effects, pins and holds.
@@ -107,13 +108,16 @@ void IncreaseDamageWhilePinned(const ScriptCall& call) {
 // Kick-outs.
 
 void Kickout(const ScriptCall& call) {
-    call.fight.holds.KickOut(call.owner);
+    if (call.fight.holds.KickOut(call.owner)) call.fight.pinMeter.Center();
 }
 
 void KickoutAndGainHealth(const ScriptCall& call) {
-    if (call.fight.holds.KickOut(call.owner)) call.ApplyDamage(call.owner, -call.Val(1));
+    if (!call.owner.IsHeld()) return;
+    Kickout(call);
+    call.ApplyDamage(call.owner, -call.Val(1));
 }
 
+// After a hold it pushes the meter on from where it stood.
 void KickoutAndMovePinBarByNotch(const ScriptCall& call) {
     if (call.fight.holds.KickOut(call.owner)) MovePinBarByNotch(call);
 }
@@ -159,11 +163,12 @@ GemPlan PlanSubmission(const ScriptCall& call) {
 void SetReplacement(const ScriptCall& call, HoldState& hold) {
     if (std::holds_alternative<GemModifier>(call.Max(4)) || call.Max(4) == TriggerValue(GemType::None)) {
         hold.submissionReplaceGemModifier = call.MaxModifier(4);
-        hold.submissionReplaceGemModifierParams = {call.Min(6), call.Max(6)};
+        hold.submissionReplaceGemModifierParams = call.GetMarkParameters(6);
         return;
     }
     hold.submissionReplaceGemModifier =
-        GetOr(ParseValData(MiscParams::GenericSubmissionDefaultReplacementGemModifier()), GemModifier::None);
+        QZUtils::TryParseEnum<GemModifier>(MiscParams::GenericSubmissionDefaultReplacementGemModifier())
+            .value_or(GemModifier::None);
     hold.submissionReplaceGemModifierParams = {
         ParseValData(MiscParams::GenericSubmissionDefaultReplacementGemModifierParam1()),
         ParseValData(MiscParams::GenericSubmissionDefaultReplacementGemModifierParam2())};

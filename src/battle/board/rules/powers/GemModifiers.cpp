@@ -124,6 +124,11 @@ CellSet GemModifiers::CountDown(PZGameBoard& board, int playerIndex) {
     return runOut;
 }
 
+void GemModifiers::ReplaceSubmissionMark(PZGameBlock& gem, GemMark replacement) {
+    replacement.move = gem.GetModifier()->move;
+    if (replacement.modifier == Submission || !replacement.PutOn(gem)) gem.SetGemModifier(None);
+}
+
 void GemModifiers::CountDownSubmissionGems(PZGameBoard& board, const GemMark& replacement) {
     for (const CellIndex cell : board.GetModifiedGems(Submission)) {
         PZGameBlock& gem = *board.GetBlock(cell);
@@ -131,8 +136,8 @@ void GemModifiers::CountDownSubmissionGems(PZGameBoard& board, const GemMark& re
         if (gem.counter > 1) {
             --gem.counter;
             gem.ShowChange();
-        } else if (!replacement.PutOn(gem)) {
-            gem.SetGemModifier(None);
+        } else {
+            ReplaceSubmissionMark(gem, replacement);
         }
     }
 }

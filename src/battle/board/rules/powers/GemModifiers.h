@@ -55,7 +55,9 @@ void SetOff(const PZGameBlock& block, const Hit& hit);
 void ChangeRandomColorGems(PZGameBoard& board);
 /// Lowers this player's countdowns by one turn, and gives those that have run out.
 CellSet CountDown(PZGameBoard& board, int playerIndex);
-/// Lowers the submission gems that count down. One that has run out gets `replacement`.
+/// Gives a submission gem the mark that its hold leaves behind, or none. The mark belongs to the hold's move.
+void ReplaceSubmissionMark(PZGameBlock& gem, GemMark replacement);
+/// Lowers the submission gems that count down, and replaces the marks of those that have run out.
 void CountDownSubmissionGems(PZGameBoard& board, const GemMark& replacement);
 
 }  // namespace GemModifiers

@@ -137,10 +137,9 @@ void FightHolds::Escape(PlayerState& player, bool isByMove) {
         fight.cues.Tell(&FightStage::ShowHold, record);
         if (fight.log) ++fight.log->GetStats(player).submissionBreakCount;
     }
-    // To outlast a hold leaves the meter where it was.
-    const bool isCentred = player.pinned || isByMove;
+    const bool wasPinned = player.pinned;
     Release(player);
-    if (isCentred) fight.pinMeter.Center();
+    if (wasPinned) fight.pinMeter.Center();
 }
 
 void FightHolds::OnFallen(PlayerState& player) {
@@ -159,12 +158,8 @@ void FightHolds::Release(PlayerState& player) {
 
 void FightHolds::ReplaceSubmissionGems(const PlayerState& player) {
     const PZGameBoard& board = fight.game.GetBoard();
-    const GemMark replacement = GetReplacement(player);
-    for (const CellIndex cell : board.GetModifiedGems(GemModifier::Submission)) {
-        PZGameBlock& gem = *board.GetBlock(cell);
-        if (replacement.modifier == GemModifier::Submission || !replacement.PutOn(gem))
-            gem.SetGemModifier(GemModifier::None);
-    }
+    for (const CellIndex cell : board.GetModifiedGems(GemModifier::Submission))
+        GemModifiers::ReplaceSubmissionMark(*board.GetBlock(cell), GetReplacement(player));
 }
 
 int FightHolds::CountSubmissionGems() const {

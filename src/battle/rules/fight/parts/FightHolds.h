@@ -27,7 +27,7 @@ public:
     bool CanBeHeld(const PlayerState& target) const;
     /// The submission gems are marked already. It does nothing unless he `CanBeHeld`.
     void StartSubmission(PlayerState& target, const HoldState& hold, const AbilityState* move);
-    /// Frees him by a move and centres the meter. False when he was free.
+    /// Frees him by a move. The end of a pin centres the meter, and that of a hold does not. False when he was free.
     bool KickOut(PlayerState& player);
     void IncreaseDamageWhilePinned(PlayerState& player, int percent);
 

@@ -7,6 +7,7 @@
 #include "engine/routines/Waits.h"
 #include "inventory/BoostController.h"
 #include "modes/pve/rules/LineupRules.h"
+#include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
@@ -142,6 +143,19 @@ std::string PreMatch::GetRequirementText(std::string_view requirement) {
     const int trainers = GetRequiredTrainerCountForMatch(requirement);
     return trainers > 0 ? FillText("!!TRAINER_REQUIRED_IN_QUESTMAP", {{"count", trainers}})
                         : GetRequirementName(requirement);
+}
+
+std::string PreMatch::DescribeRequirements(const QuestData& quest) {
+    const std::vector<std::string>& slots = quest.QuestRequirements;
+    std::string text;
+    for (auto slot = slots.begin(); slot != slots.end(); ++slot) {
+        if (std::find(slots.begin(), slot, *slot) != slot) continue;
+        const std::string name =
+            slot->empty() ? QelLocalization::Get("!!PRE_MATCH_ANYBODY") : GetRequirementText(*slot);
+        const auto count = std::ranges::count(slots, *slot);
+        text += (text.empty() ? "" : " + ") + (count > 1 ? fmt::format("{} × {}", count, name) : name);
+    }
+    return text.empty() ? "" : FillText("!!WRESTLER_REQUIRED", {text});
 }
 
 int PreMatch::CountPacksToHeal(Lineup team) {

@@ -7,6 +7,7 @@
 #include "engine/base/Completion.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
+class QuestData;
 enum class PlayerType;
 
 // What every screen before a fight does in the same way, whichever mode it serves. Line-ups may have empty slots.
@@ -21,6 +22,8 @@ bool CheckForWarningMessage(Lineup player, Lineup opponents, Callback<> goOn);
 int GetBuffCountFromTrainers(PlayerType side, const WrestlerItem& wrestler);
 /// What a slot asks for, in words. It is empty for a slot that admits everybody.
 std::string GetRequirementText(std::string_view requirement);
+/// A sentence that names all that a quest asks for, or an empty text for a quest without requirements.
+std::string DescribeRequirements(const QuestData& quest);
 
 /// The health packs that would bring all of them to full health.
 int CountPacksToHeal(Lineup team);

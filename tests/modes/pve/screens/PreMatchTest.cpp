@@ -62,6 +62,14 @@ TEST_F(PreMatchTest, ATeamThatTheServerWouldRefuseIsToldWhy) {
     Play("tap AutoFill \n tap Start \n wait exists \"text:Doctor's orders\"");
 }
 
+TEST_F(PreMatchTest, RequirementsAreNamedOnceWithTheirNumber) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"Q_Book_1_A_001", ""},
+        {"Q_Book_2_B_004", "Your team needs: 3 × Golden Age"},
+    };
+    for (const auto& [questId, text] : cases) EXPECT_EQ(PreMatch::DescribeRequirements(Quest(questId)), text);
+}
+
 TEST_F(PreMatchTest, OnlyTheMostUrgentWarningThatIsNotSwitchedOffShows) {
     const WrestlerPtr comet = Get("comet");
     const auto twin = std::make_shared<WrestlerItem>("CH_comet");

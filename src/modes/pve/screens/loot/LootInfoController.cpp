@@ -20,6 +20,7 @@
 #include "modes/pve/screens/map/PVEQuestInfoTileScript.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "net/protocol/CampaignRecords.h"
 #include "profile/CurrencyManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
@@ -41,7 +42,6 @@ namespace {
 using enum LootInfoMode;
 using WeightTables = std::vector<const GachaWeightTable*>;
 
-constexpr int mostSkipsAtOnce = 20;
 constexpr float secondsPerPrize = 0.2f;
 
 RewardRangeList ListRewards(const WeightTables& tables) {
@@ -152,7 +152,8 @@ private:
         const int tickets = GRResourceData::Current().SimTicketCurrency();
         const auto limit = Campaign::Progress().GetLimitedPlayInfo(Quest->Difficulty, Quest);
         const bool isExhausted = limit && limit->remaining < 1;
-        const int most = std::min({tickets, limit ? limit->remaining : tickets, IsOneTime() ? 1 : mostSkipsAtOnce});
+        const int most = std::min(
+            {tickets, limit ? limit->remaining : tickets, IsOneTime() ? 1 : SimulateMatchRequest::mostMatches});
         ticketsCountText->SetText(FillText("!!SIM_TICKETS_HELD", {tickets}));
         simGroupHeaderText->SetTemplateText(isExhausted ? "!!PVE_BATTLE_LOCKED"
                                             : most < 1  ? "!!SIM_GET_TICKETS_DESC"
@@ -171,7 +172,7 @@ private:
 
     void OnSliderValueChanged(float value) {
         skipCount = std::lround(value);
-        simButton->SetPrice("SimTicket", skipCount);
+        simButton->SetPrice(SimulateMatchRequest::ticketId, skipCount);
     }
 
     void OnPressSliderStep(int step) { selectionSlider->SetValue(skipCount + step); }
@@ -206,6 +207,7 @@ private:
 
     void OnSkipped(const std::vector<RewardEntry>& rewards) {
         rewardsTitleText->SetText(FillText("!!SIM_REWARDS_TITLE", {skipCount}));
+        PopulateOneTimeReward();
         ShowMode(IsOneTime() ? SIM_COMPLETE : SIM_RESULT);
         presentation.Stop();
         presentation = StartRoutine(Present(SumUp(rewards)));

@@ -181,12 +181,7 @@ bool MapCylinderController::ShowQuestInfo(std::string_view questId) {
 }
 
 void MapCylinderController::OnFrame() {
-    if (!map) return;
-    ShowFrame(World::GetClock().GetRealFrameTime());
-    if (isFightCardResultPending && IsOnTop()) {
-        isFightCardResultPending = false;
-        Neighbour<IFightCards>().DisplayResultsScreen(CurrentLeague->ID);
-    }
+    if (map) ShowFrame(World::GetClock().GetRealFrameTime());
 }
 
 void MapCylinderController::ShowFrame(float seconds) {

@@ -58,8 +58,6 @@ public:
     void OnClickQuestNode(NodeRef node, bool isAutoSelecting);
     /// Selects the quest unless another one is selected. It returns whether the quest is selected then.
     bool ShowQuestInfo(std::string_view questId);
-    /// The results of the league's fight card are shown as soon as the map is the top screen.
-    void ReserveSimFightCardResult() { isFightCardResultPending = true; }
 
     /// The map is the top screen, and no other is on its way.
     static bool IsOnTop();
@@ -80,5 +78,4 @@ private:
 
     int shownDifficulty = 0;
     std::unique_ptr<LeagueMap> map;
-    bool isFightCardResultPending = false;
 };

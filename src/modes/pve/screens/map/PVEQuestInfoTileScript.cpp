@@ -1,7 +1,5 @@
 #include "modes/pve/screens/map/PVEQuestInfoTileScript.h"
 
-#include <fmt/ranges.h>
-
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -16,12 +14,12 @@
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/PreMatch.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/OpponentCards.h"
 #include "profile/SamplePlayer.h"
-#include "superstars/rules/WrestlerClass.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -39,14 +37,6 @@ std::string DescribeMatchType(const QuestData& quest) {
     const size_t waves = type.opponentWaveSizes.size();
     return FillText(waves > 1 ? "!!MAP_MATCH_WAVES" : "!!MAP_MATCH_TYPE",
                     {quest.PlayerTeamSize, type.getOpponentWaveSize(0), waves});
-}
-
-std::string DescribeRequirements(const QuestData& quest) {
-    std::vector<std::string> names;
-    for (const std::string& requirement : quest.QuestRequirements) {
-        if (std::string name = GetRequirementName(requirement); !name.empty()) names.push_back(std::move(name));
-    }
-    return names.empty() ? "" : FillText("!!WRESTLER_REQUIRED", {fmt::format("{}", fmt::join(names, " + "))});
 }
 
 void FillSample(PVEQuestInfoTileScript& tile) {
@@ -126,7 +116,7 @@ void PVEQuestInfoTileScript::RefreshLimitDisplay() {
 
     if (limit && progression == MapProgression::Completed) {
         note->SetText(FillText(isExhausted ? "!!PVE_BATTLE_LOCKED" : "!!PVE_PLAYS_COUNT", {limit->remaining}));
-    } else if (const std::string requirements = DescribeRequirements(*Quest); !requirements.empty()) {
+    } else if (const std::string requirements = PreMatch::DescribeRequirements(*Quest); !requirements.empty()) {
         note->SetText(requirements);
     } else {
         note->SetTemplateText(SimAvailable ? "!!SIM_AVAILABLE" : "!!SIM_NOT_AVAILABLE");

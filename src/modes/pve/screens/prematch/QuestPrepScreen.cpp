@@ -33,15 +33,6 @@ void Refuse(std::string title, std::string body) {
     SimplePopupController::Instance()->ShowMessage(std::move(title), std::move(body));
 }
 
-std::string DescribeRequirements(const LineupRules& rules) {
-    std::string text;
-    for (int slot = 0; slot < std::ssize(rules.quest->QuestRequirements); ++slot) {
-        const std::string name = PreMatch::GetRequirementText(rules.GetRequirement(slot));
-        text += (slot > 0 ? " + " : "") + (name.empty() ? FillText("!!PRE_MATCH_ANYBODY", {}) : name);
-    }
-    return FillText("!!WRESTLER_REQUIRED", {text});
-}
-
 }  // namespace
 
 ScreenInfo QuestPrepScreen::MakeSample() {
@@ -205,7 +196,7 @@ bool QuestPrepScreen::RefuseStart() const {
         Refuse("!!PRE_MATCH_WRESTLER_INJURED", "!!PRE_MATCH_WRESTLER_INJURED_DESC");
     } else if (fault != None) {
         Refuse("!!PRE_MATCH_INCOMPLETE",
-               fault == RequirementUnmet ? DescribeRequirements(rules) : "!!ERR_NEED_BOOK_WRESTLERS");
+               fault == RequirementUnmet ? PreMatch::DescribeRequirements(*Quest) : "!!ERR_NEED_BOOK_WRESTLERS");
     } else {
         return false;
     }

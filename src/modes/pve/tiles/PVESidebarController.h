@@ -4,17 +4,17 @@
 
 class Sidebar;
 
-/// The column of links at the side of the map. Offers and adverts reach it here while the map is open.
+/// The column of links at the side of the map. It follows the offers, and adverts reach it here while the map is open.
 class PVESidebarController : public Singleton<PVESidebarController> {
 public:
     void Describe(Fields& f) override;
     void OnEnable() override;
 
-    /// The offers have changed.
-    void ResetLinkData();
     /// The popup of a rewarded video has closed, and its diamonds fly to their counter.
     void OnPopupClose(int rewardAmount);
 
 private:
+    void ResetLinkData();
+
     Ref<Sidebar> links;
 };

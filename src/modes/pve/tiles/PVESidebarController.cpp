@@ -1,9 +1,10 @@
-#include "modes/pve/screens/map/PVESidebarController.h"
+#include "modes/pve/tiles/PVESidebarController.h"
 
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "frontend/sidebar/Sidebar.h"
 #include "modes/pve/tiles/MapExperienceController.h"
+#include "store/offers/OffersDataManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(PVESidebarController);
@@ -21,6 +22,8 @@ void PVESidebarController::Describe(Fields& f) {
 }
 
 void PVESidebarController::OnEnable() {
+    if (const Ref<OffersDataManager> offers = OffersDataManager::Instance())
+        offers->offersChanged.Connect(this, &PVESidebarController::ResetLinkData);
     const bool isOnFightCard = static_cast<bool>(UIManager::Instance()->GetScreen("frontEnd_fight_card_hub"));
     links->GetRect().SetAnchoredPosition({0, isOnFightCard ? -fightCardOffset : 0});
 }

@@ -3,9 +3,12 @@
 #include <random>
 
 #include "battle/rules/fight/FightDirector.h"
+#include "core/params/MiscParams.h"
+#include "loot/tables/GachaWeightTable.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tables/QuestLoadoutData.h"
+#include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "support/DemoTables.h"
 #include "support/FightFixture.h"
@@ -66,6 +69,25 @@ TEST_F(CampaignBalanceTest, TheRecommendedTalentWinsMostFightsOfEveryLeagueButNo
             EXPECT_TRUE(percent >= 50 && percent <= 95)
                 << league->ID << " at difficulty " << quests[0]->Difficulty << ": " << percent << " %";
         }
+    }
+}
+
+TEST_F(CampaignBalanceTest, ASkipWinsLessThanItsTicketCosts) {
+    const StoreData& package = *StoreDataManager::Instance().GetData(MiscParams::Upsell_SimTicket());
+    const double ticketPrice = static_cast<double>(package.CurrencyCountFrom) / package.CurrencyCountTo;
+    for (const QuestData* quest : QuestDataManager::Instance().GetDatabase()) {
+        double diamonds = 0;
+        for (const GachaWeightTable* box : quest->WeightsTables) {
+            double worth = 0;
+            int weights = 0;
+            for (const RewardEntry& content : box->WeightEntries) {
+                weights += content.Weight;
+                if (content.GetItemID() == "HardCurrency") worth += content.Weight * content.Amount;
+                if (content.GetItemID() == "SimTicket") worth += content.Weight * content.Amount * ticketPrice;
+            }
+            diamonds += worth / weights;
+        }
+        EXPECT_LT(diamonds, ticketPrice) << quest->ID;
     }
 }
 

@@ -104,7 +104,7 @@ TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {
     Play("tap rosterShelf/Card[0] \n wait exists moveList/MoveLine");
     EXPECT_TRUE(GetTeam()[1]);
     Play("tap Weapon \n wait exists weaponFlyout \n key Back \n wait gone weaponFlyout \n expect exists Start");
-    Play("tap Slot[1]/Card \n wait exists frontEnd_roster_default");
+    Play("tap Slot[1]/card \n wait exists frontEnd_roster_default");
 }
 
 TEST_F(PreMatchTest, AFirstPrizeIsFoundUntilItIsWonAndWeakerOpponentsComeFirst) {

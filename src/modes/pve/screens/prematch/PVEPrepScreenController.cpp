@@ -29,7 +29,7 @@
 
 namespace {
 
-constexpr float cardGap = 22;
+constexpr float cardGap = 18;
 constexpr float revealSeconds = 0.25f;
 constexpr float earnedAlpha = 0.5f;
 

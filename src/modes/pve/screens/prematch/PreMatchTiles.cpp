@@ -25,7 +25,7 @@ COMPONENT(PreMatchOpponentTileScript);
 namespace {
 
 constexpr float selectSeconds = 0.12f;
-constexpr float unselectedScale = 0.9f;
+constexpr float selectedScale = 1.04f;
 
 }  // namespace
 
@@ -46,7 +46,7 @@ void PreMatchCharacterTileScript::Populate(const WrestlerPtr& character, int slo
 
 void PreMatchCharacterTileScript::SelectTile(bool isSelected) {
     selected_Root->SetActive(isSelected);
-    TweenScale::Begin(*card->GetObject().GetParent(), selectSeconds, Vec3(isSelected ? 1 : unselectedScale));
+    TweenScale::Begin(*card->GetObject().GetParent(), selectSeconds, Vec3(isSelected ? selectedScale : 1));
 }
 
 void PreMatchCharacterTileScript::OnClickImprove() {

@@ -1,6 +1,8 @@
 #include "Figure.h"
 
 #include <fmt/core.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -36,6 +38,20 @@ struct BestRound : benchmark::BenchmarkReporter {
         }
     }
 };
+
+/// Each measurement gets a process of its own, because shaders are made once in a process and a second window would
+/// draw nothing with them. Tells whether it has met its goals.
+bool MeasureAlone(const Measurement& measurement) {
+    const pid_t child = fork();
+    if (child == 0) {
+        measurement.measure();
+        std::exit(allGoalsAreMet ? EXIT_SUCCESS : EXIT_FAILURE);
+    }
+    int status = 0;
+    const bool hasEnded = child > 0 && waitpid(child, &status, 0) == child && WIFEXITED(status);
+    if (!hasEnded) fmt::print(stderr, "{} did not run to its end\n", measurement.name);
+    return hasEnded && WEXITSTATUS(status) == EXIT_SUCCESS;
+}
 
 }  // namespace
 
@@ -84,8 +100,9 @@ bool RegisterFigures(const char* name, void (*measure)()) {
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     const std::regex filter(benchmark::GetBenchmarkFilter());
-    for (const auto& [name, measure] : GetMeasurements()) {
-        if (std::regex_search(name, filter)) measure();
+    bool allHavePassed = true;
+    for (const Measurement& measurement : GetMeasurements()) {
+        if (std::regex_search(measurement.name, filter)) allHavePassed &= MeasureAlone(measurement);
     }
-    return allGoalsAreMet ? EXIT_SUCCESS : EXIT_FAILURE;
+    return allHavePassed ? EXIT_SUCCESS : EXIT_FAILURE;
 }

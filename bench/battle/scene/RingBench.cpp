@@ -145,8 +145,8 @@ FIGURES(AFrameOfAFight) {
         const double waiting = countCalls();
         CallByName(*sample, "SetComputerPlaying", true);
         double most = 0;
-        Repeat(100, [&] {
-            Repeat(framesPerSecond / 5, RunUnseen);
+        Repeat(400, [&] {
+            Repeat(4, RunUnseen);
             most = std::max(most, countCalls());
         });
         Figure{"the most draw calls of a busy fight, with its HUD",

@@ -1,8 +1,10 @@
 #include "battle/scene/NarrativeCast.h"
 
-#include "battle/scene/WrestlerFightController.h"
+#include "battle/scene/Ring.h"
+#include "battle/scene/set/RingMat.h"
 #include "core/util/Strings.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/SkinBundles.h"
@@ -18,7 +20,7 @@ constexpr std::array<Vec3, NarrativeCast::mostActors> marks{Vec3(40, 0, -250), V
 constexpr float idleStagger = 0.4f;
 
 void Unload(Ref<WrestlerModel> actor) {
-    WrestlerFightController::UnloadPackages(*actor->GetEntrant().wrestler);
+    actor->GetEntrant().UnloadPackages();
     Destroy(actor->GetObject());
 }
 
@@ -27,6 +29,13 @@ void Unload(Ref<WrestlerModel> actor) {
 void NarrativeCast::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, modelTemplate);
+}
+
+void NarrativeCast::OnLateFrame() {
+    for (const Ref<WrestlerModel>& actor : actors) {
+        if (!actor) continue;
+        GetComponent<Ring>()->GetSet().mat->CastShadow(actor->GetTransform().GetPosition(), actor->GetShadowRadius());
+    }
 }
 
 bool NarrativeCast::LoadNarrativeCharacter(std::string_view actorID, int mark) {

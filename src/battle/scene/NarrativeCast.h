@@ -10,8 +10,11 @@
 class NarrativeCast : public Component {
 public:
     static constexpr int mostActors = 5;
+    /// The fighters come first, because the mat has room for only a few shadows.
+    static constexpr int executionOrder = 3;
 
     void Describe(Fields& f) override;
+    void OnLateFrame() override;
 
     /// Puts an actor on one of the five marks. False for an unknown id or mark, and when five are there already.
     bool LoadNarrativeCharacter(std::string_view actorID, int mark);

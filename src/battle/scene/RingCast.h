@@ -48,7 +48,7 @@ public:
     template <class Visit>
     void ForEach(Visit visit) const;
 
-    /// Brings a wrestler to the front, as a guest unless he is the active one. The guest before him may go.
+    /// Brings a wrestler to the front, as a guest unless he is the active one.
     void Call(RingSeat seat);
     /// Brings all partners of a side in as guests.
     void CallPartners(PlayerType side);
@@ -64,7 +64,7 @@ public:
     /// Where a newcomer stands before he climbs in.
     static Mark GetAisleMark(PlayerType side);
 
-    /// Sends all who are free on their way.
+    /// Sends all who are free on their way, and lets them step aside for each other.
     void Update();
     /// Puts everybody in his place at once.
     void Settle();
@@ -79,6 +79,12 @@ private:
     Mark GetApronMark(RingSeat seat) const;
     Mark GetHome(RingSeat seat) const;
     std::string_view GetRest(const WrestlerModel& model) const;
+    /// One who wants to go to the fighting mark waits until his partner has left the front of the ring.
+    bool IsPartnerInTheWay(RingSeat seat) const;
+    void SendHome(WrestlerModel& model) const;
+    /// Of two who would run into each other, the one with the higher number steps aside.
+    int GetRightOfWay(const WrestlerModel& model) const;
+    void GiveWay(WrestlerModel& model) const;
 
     std::array<Team, 2> teams;
 };

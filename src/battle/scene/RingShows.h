@@ -20,6 +20,8 @@ struct RingSeat {
 /// All that the ring needs to know of a wrestler.
 struct Entrant {
     static Entrant Of(std::shared_ptr<const WrestlerItem> wrestler);
+    /// Lets go of his skin's and his weapon's packages, unless the game always needs him.
+    void UnloadPackages() const;
 
     /// His model in the figure file.
     std::string figure;

@@ -13,7 +13,9 @@ constexpr float waveDeadline = 12;
 /// The camera flies in from the hall for so long before the bell.
 constexpr float flyInSeconds = 0.9f;
 constexpr float secondsSeenDown = 0.45f;
-constexpr float fadeSeconds = 0.5f;
+/// One who is out limps this way from his mark, if he is the opponent, and begins to fade after so many seconds.
+constexpr Vec3 wayOut{300, 0, 60};
+constexpr float secondsSeenLeaving = 0.55f;
 constexpr float secondsToLookRound = 0.55f;
 constexpr float celebrationSeconds = 1.8f;
 constexpr std::array<Vec3, 2> confettiGuns{Vec3(-260, 0, -100), Vec3(260, 0, -100)};
@@ -80,10 +82,15 @@ Routine WrestlerFightController::RunElimination(RingSeat loser) {
     if (!model->GetPerformer().IsDown()) co_await Act(loser, "knockout");
     impacts->Spawn("dizzy", model->GetPerformer().GetPlace("head") + Vec3(0, 70, 0));
     co_await Seconds(secondsSeenDown);
-    model->secondsToLie = 0;
-    impacts->Spawn("dust", model->GetTransform().GetPosition(), 1.5f);
     if (loser.side == PlayerType::Opponent) Cheer();
-    co_await Seconds(fadeSeconds);
+    co_await Act(loser, "stagger-up");
+    if (model && model->HasAct("leave")) {
+        Mark exit = model->GetPerformer().GetMark();
+        exit.place += wayOut * Vec3(loser.side == PlayerType::User ? -1 : 1, 1, 1);
+        model->GetPerformer().GoTo(exit, "leave");
+        co_await Seconds(secondsSeenLeaving);
+    }
+    if (model) model->secondsToLie = 0;
     const RingSeat successor{loser.side, cast.GetTeam(loser.side).active};
     co_await Arrive(successor, successor);
 }

@@ -4,15 +4,14 @@
 #include "battle/scene/set/Crowd.h"
 #include "battle/scene/set/OSPBattleBGModel.h"
 #include "battle/scene/set/RingMat.h"
+#include "engine/figures/FigureAsset.h"
 #include "engine/rendering/Camera.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "superstars/WeaponBundles.h"
-#include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/CharacterModelScript.h"
 #include "superstars/stage/SkinBundles.h"
-#include "superstars/tables/lineups/RequiredWrestlerData.h"
 
 COMPONENT(WrestlerFightController);
 
@@ -25,6 +24,17 @@ constexpr float tensionOfVictory = 1;
 /// A touch counts within so many screen units of a head, a chest or a hip.
 constexpr float touchRadius = 62;
 constexpr float screenInset = 40;
+
+/// An opponent who looks like one of the user's team wears his other outfit, or the two could not be told apart.
+void DressApart(Entrant& opponent, const RingCast::Team& users) {
+    const auto isDouble = [&](const Ref<WrestlerModel>& user) {
+        return user && user->GetEntrant().figure == opponent.figure;
+    };
+    if (std::ranges::none_of(users.models, isDouble)) return;
+    const size_t outfit = opponent.figure.find('#');
+    const std::string other = outfit == std::string::npos ? opponent.figure + "#Gala" : opponent.figure.substr(0, outfit);
+    if (FigureAsset::LoadFile(std::string(CharacterModelScript::figureFile))->HasFigure(other)) opponent.figure = other;
+}
 
 }  // namespace
 
@@ -59,8 +69,9 @@ void WrestlerFightController::LoadTeam(PlayerType side, std::vector<Entrant> tea
 Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entrant> team, Completion loaded) {
     const Ref<SceneObject> parent = ring->GetSet().wrestlers;
     std::vector<Ref<WrestlerModel>>& models = cast.GetTeam(side).models;
-    for (const Entrant& entrant : team) {
+    for (Entrant& entrant : team) {
         if (!parent || !modelTemplate.FindPrototype()) break;
+        if (side == PlayerType::Opponent) DressApart(entrant, cast.GetTeam(PlayerType::User));
         const Ref<WrestlerModel> model = models.emplace_back(modelTemplate.Instantiate(parent));
         model->Init({side, static_cast<int>(models.size()) - 1}, entrant);
         model->GetPerformer().momentReached.Connect(
@@ -69,8 +80,8 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
     }
     for (const Entrant& entrant : team) {
         if (!entrant.wrestler) continue;
-        if (std::ranges::find(packageUsers, entrant.wrestler) == packageUsers.end())
-            packageUsers.push_back(entrant.wrestler);
+        if (std::ranges::find(packageUsers, entrant.wrestler, &Entrant::wrestler) == packageUsers.end())
+            packageUsers.push_back(entrant);
         co_await SkinBundles::LoadCharacter(&entrant.wrestler->Look());
     }
     const auto isReady = [](const Ref<WrestlerModel>& model) { return !model || model->IsReady(); };
@@ -78,16 +89,8 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
     loaded.Done();
 }
 
-void WrestlerFightController::UnloadPackages(const WrestlerItem& wrestler) {
-    if (RequiredWrestlerDataManager::Instance().IsRequiredWrestler(*wrestler.Form)) return;
-    using enum ODBPackageType;
-    for (const ODBPackageType type : {CHARACTER, SKIN_VARIANT, ALLINONE}) SkinBundles::Unload(wrestler.Look(), type);
-    if (const WeaponPtr weapon = wrestler.GetEquippedWeapon(true)) WeaponBundles::Unload(*weapon->Weapon);
-}
-
 void WrestlerFightController::UnloadWrestlers() {
-    for (const std::shared_ptr<const WrestlerItem>& wrestler : std::exchange(packageUsers, {}))
-        UnloadPackages(*wrestler);
+    for (const Entrant& entrant : std::exchange(packageUsers, {})) entrant.UnloadPackages();
 }
 
 void WrestlerFightController::OnFrame() {

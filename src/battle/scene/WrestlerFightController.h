@@ -31,8 +31,6 @@ public:
     void LoadTeam(PlayerType side, std::vector<Entrant> team, Completion loaded = {});
     /// Lets go of the packages of all who were loaded.
     void UnloadWrestlers();
-    /// Those of a required wrestler stay.
-    static void UnloadPackages(const WrestlerItem& wrestler);
 
     /// Presents both teams on a panel of its own, which covers the whole screen.
     void PlayEntrance(Completion done);
@@ -152,7 +150,7 @@ private:
     RingCast cast;
     std::optional<Sequence> sequence;
     std::array<RoutineHandle, 2> loading;
-    std::vector<std::shared_ptr<const WrestlerItem>> packageUsers;
+    std::vector<Entrant> packageUsers;
     Ref<SceneObject> intro;
     std::optional<RingSeat> reticle;
     /// The guests leave when this has run out between two sequences.

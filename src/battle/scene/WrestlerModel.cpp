@@ -10,7 +10,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "superstars/WrestlerDisplay.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterModelScript.h"
 
@@ -23,17 +22,25 @@ constexpr float duskPerSecond = 4;
 /// The light fades between these two distances from the middle of the ring.
 constexpr Vec2 reachOfLamps{380, 640};
 constexpr float flashWidening = 0.7f;
-constexpr float shadowRadius = 104;
+constexpr float usualRadius = 80;
+constexpr float shadowPerRadius = 1.3f;
 /// At this height above the mat the shadow is half as big.
 constexpr float halfShadowHeight = 300;
 
-}  // namespace
-
-Entrant Entrant::Of(std::shared_ptr<const WrestlerItem> wrestler) {
-    const SSGroupData& group = *wrestler->Form->SSGroup;
-    return {CharacterModelScript::GetModelName(wrestler->Look()), group.Name, group.Title,
-            WrestlerDisplay::GetClassColor(*wrestler), wrestler};
+/// Feelers and wires do not count.
+float MeasureHeight(const ClayModel& model) {
+    float top = 0;
+    for (const ClayPart& part : model.parts) {
+        for (const ClayPiece& piece : part.pieces) {
+            if (part.isTubes || piece.effect != ClayPiece::Effect::Add) continue;
+            const Vec3 above = piece.center + Vec3(0, piece.reach, 0);
+            top = std::max(top, above.y - piece.GetDistance(above));
+        }
+    }
+    return top * model.scale;
 }
+
+}  // namespace
 
 void WrestlerModel::Describe(Fields& f) {
     Component::Describe(f);
@@ -56,6 +63,7 @@ void WrestlerModel::Init(RingSeat place, Entrant who) {
     if (!FigureAsset::LoadFile(std::string(CharacterModelScript::figureFile))->HasFigure(entrant.figure))
         return Log::Error("There is no figure \"{}\" for {}", entrant.figure, GetLogName());
     performer->GetFigure().SetModel(entrant.figure);
+    height = MeasureHeight(performer->GetFigure().GetModel());
 }
 
 bool WrestlerModel::HasAct(std::string_view act) const {
@@ -105,9 +113,11 @@ float WrestlerModel::GetBuild() const {
     return performer->GetFigure().GetAsset() ? performer->GetFigure().GetModel().scale : 1;
 }
 
-float WrestlerModel::GetShadowRadius() const {
+float WrestlerModel::GetRadius() const {
     const Figure& figure = performer->GetFigure();
-    if (!figure.GetAsset()) return 0;
-    const float girth = figure.GetModel().limbSize * figure.GetModel().scale;
-    return shadowRadius * girth * alpha / (1 + figure.GetClearance() / halfShadowHeight);
+    return figure.GetAsset() ? usualRadius * figure.GetModel().limbSize * figure.GetModel().scale : 0;
+}
+
+float WrestlerModel::GetShadowRadius() const {
+    return shadowPerRadius * GetRadius() * alpha / (1 + performer->GetFigure().GetClearance() / halfShadowHeight);
 }

@@ -11,7 +11,8 @@ public:
     RingCondition condition = RingCondition::Fit;
     /// He is eliminated, and fades away unless he is revived.
     bool IsInDead = false;
-    /// He stays on the mat for so many seconds more, as after a finisher that a cover may follow.
+    /// He stays on the mat for so many seconds more, as after a finisher that a cover may follow. One who is eliminated
+    /// begins to fade when they are over.
     float secondsToLie = 0;
     /// He keeps his light wherever he goes, and has the rim that costs a third pass.
     bool isInSpotlight = true;
@@ -44,6 +45,10 @@ public:
     void SetSortingOrder(int order);
     /// His height, as a multiple of the ordinary one.
     float GetBuild() const;
+    /// From his soles to the top of his hat or hair, when he stands straight.
+    float GetHeight() const { return height; }
+    /// Half the width of his shoulders.
+    float GetRadius() const;
     /// The radius of his shadow, which shrinks as he flies.
     float GetShadowRadius() const;
 
@@ -57,6 +62,7 @@ private:
     Ref<Performer> performer;
     Ref<WrestlerModel> lastPartner;
     std::string_view rest;
+    float height = 0;
     float alpha = 1;
     float darkness = 0;
 };

@@ -239,6 +239,59 @@ TEST_F(WrestlerFightControllerTest, AWholeTeamStrikesWithinThreeSeconds) {
     EXPECT_LT(World::GetClock().GetTime() - start, 3);
 }
 
+TEST_F(WrestlerFightControllerTest, NobodyRunsThroughAPartnerInACombinationOrATag) {
+    Open();
+    float nearest = std::numeric_limits<float>::max();
+    const auto watchUntilOver = [&] {
+        return RunUntil([&] {
+            for (const int index : {0, 1, 2}) {
+                const auto getChest = [](int who) {
+                    return GetModel({User, who % 3}).GetPerformer().GetPlace("chest");
+                };
+                nearest = std::min(nearest, glm::distance(getChest(index), getChest(index + 1)));
+            }
+            return !ring->IsPlaying();
+        });
+    };
+    for (const int index : {0, 1, 2}) {
+        ring->PlayDamageSequence({.attacker = {User, index}, .tier = 2, .partnersFollow = index < 2}, {});
+        ASSERT_TRUE(watchUntilOver());
+    }
+    EXPECT_GT(nearest, 76) << "in the combination";
+    RunSeconds(2);
+    nearest = std::numeric_limits<float>::max();
+    ring->PlayTag(partner, {});
+    ASSERT_TRUE(watchUntilOver());
+    EXPECT_GT(nearest, 76) << "in the tag";
+}
+
+TEST_F(WrestlerFightControllerTest, OneWhoIsOutLimpsAwayOnHisFeetAndIsGone) {
+    Open();
+    Play(Attack("knock-out", {.eliminates = true}));
+    const Performer& loser = GetModel(foe).GetPerformer();
+    const float fell = loser.GetMark().place.x;
+    ring->PlayCharacterEliminated(foe, RingCast::nobody, {});
+    ASSERT_TRUE(RunUntil([&] { return !ring->IsPlaying(); }));
+    EXPECT_TRUE(GetModel(foe).IsSeen());
+    EXPECT_GT(loser.GetPlace("hips").y, 100);
+    EXPECT_GT(loser.GetPlace("hips").x, fell + 100);
+    RunSeconds(1);
+    EXPECT_FALSE(GetModel(foe).IsSeen());
+}
+
+TEST_F(WrestlerFightControllerTest, TheTallestHatStaysBelowThePinMeter) {
+    constexpr float lowerEdgeOfPinMeter = 124;
+    constexpr float headToTopOfHat = 106;
+    Open("", "chef");
+    const Camera& camera = FindFirst<RingCamera>()->GetCamera();
+    for (int look = 0; look < 12; ++look) {
+        RunSeconds(0.5);
+        const Vec3 hat =
+            GetModel(foe).GetPerformer().GetPlace("head") + Vec3(0, headToTopOfHat * GetModel(foe).GetBuild(), 0);
+        EXPECT_GT(camera.GetScreenRect().GetMax().y - camera.WorldToScreenPoint(hat).y, lowerEdgeOfPinMeter);
+    }
+}
+
 TEST_F(WrestlerFightControllerTest, EveryFinishersHitsAndTheFacesAtThemAreClearOfTheHud) {
     const auto file = FigureAsset::LoadFile("art/wrestlers/figures-3d.json");
     for (const std::string& figure : file->GetCast()) {

@@ -29,7 +29,6 @@ void BoardFrame::SetGeometry(const BoardGeometry& value) {
 }
 
 void BoardFrame::BuildMesh(CanvasMesh& mesh) {
-    // Plain quads and discs are drawn by different shaders, so each kind is kept together.
     for (const Band& band : bands) {
         for (const CellIndex cell : geometry.GetInsideCells()) AddCorners(mesh, band, cell);
         for (const CellIndex cell : geometry.GetInsideCells()) AddEdges(mesh, band, cell);
@@ -63,11 +62,14 @@ void BoardFrame::AddCorners(CanvasMesh& mesh, const Band& band, CellIndex cell) 
 }
 
 void BoardFrame::AddEdges(CanvasMesh& mesh, const Band& band, CellIndex cell) const {
+    // The edges are cut from the disc's solid middle, because a plain colour would cost each band two draw calls.
+    TexturePatch solid = disc->GetPatch(Vec2(2 * band.width));
+    solid.uv = {solid.GetUv(Vec2(0.5f)), Vec2(0)};
     for (const Int2 side : sides) {
         if (!IsOpen(cell, side)) continue;
         const Vec2 across = Vec2(side) * band.width;
         const Vec2 from = GetCorner(band, cell, side + GetNext(side)) - across;
         const Vec2 to = GetCorner(band, cell, side - GetNext(side)) + across;
-        mesh.Add(Rect::FromCorners(from, to), Sprite::GetWhitePatch(), band.color);
+        mesh.Add(Rect::FromCorners(from, to), solid, band.color);
     }
 }

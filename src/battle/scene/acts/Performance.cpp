@@ -205,8 +205,8 @@ void Performance::Show(Role& role, ActingBody& body) {
     const Vec3 way = GetWayLeft();
     posture.hips += way;
     posture.floor += way.y;
-    performer.GetTransform().SetLocalPosition(Vec3(posture.hips.x, posture.floor, posture.hips.z) *
-                                              performer.GetUnit());
+    const Vec3 foot = Vec3(posture.hips.x, posture.floor, posture.hips.z) * performer.GetUnit();
+    performer.GetTransform().SetLocalPosition(foot + Vec3(0, 0, performer.sidestep));
     body.ShowOn(performer.GetFigure());
     role.part.cameraPlace = performer.GetFigure().GetCameraPlace();
 

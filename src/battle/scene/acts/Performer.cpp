@@ -56,6 +56,7 @@ void Performer::Leave() {
 
 void Performer::Place(Mark value) {
     mark = value;
+    sidestep = 0;
     posture.reset();
     GetTransform().SetLocalPosition(mark.place);
     Follow(nullptr);

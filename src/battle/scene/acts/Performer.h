@@ -65,6 +65,8 @@ public:
     float GetActTime() const;
     /// Whether he takes part in an act that will end by itself.
     bool IsBusy() const;
+    /// Whether he shares his act with a partner.
+    bool IsEntangled() const;
     /// Whether he was knocked down and has not been given an act since.
     bool IsDown() const;
     /// In the world. `place` is "head", "chest", "belly", "hips", "R_hand", "L_foot" or another place of the acts.
@@ -75,6 +77,8 @@ public:
     Event<const ActMoment&> momentReached;
     /// At 0 he is frozen. The leader's speed holds for both.
     float speed = 1;
+    /// He is shown this far towards the public from where his act has him, to let somebody by.
+    float sidestep = 0;
 
 private:
     friend class Performance;
@@ -85,8 +89,6 @@ private:
     /// He goes on with `next` when his part in an act is over; without one he rests.
     void Follow(const Act* next, Ref<Performer> partner = {});
     void Leave();
-    /// Whether he shares his act with a partner.
-    bool IsEntangled() const;
     /// Puts one of the props into a hand; an empty name takes it away.
     void Carry(const std::string& model, std::string_view bone);
     /// How long a unit of the acts is in the parent's space.

@@ -32,7 +32,8 @@ void DressApart(Entrant& opponent, const RingCast::Team& users) {
     };
     if (std::ranges::none_of(users.models, isDouble)) return;
     const size_t outfit = opponent.figure.find('#');
-    const std::string other = outfit == std::string::npos ? opponent.figure + "#Gala" : opponent.figure.substr(0, outfit);
+    const std::string other =
+        outfit == std::string::npos ? opponent.figure + "#Gala" : opponent.figure.substr(0, outfit);
     if (FigureAsset::LoadFile(std::string(CharacterModelScript::figureFile))->HasFigure(other)) opponent.figure = other;
 }
 

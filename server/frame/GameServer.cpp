@@ -6,6 +6,7 @@
 #include "core/tables/Tables.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/Guard.h"
+#include "net/protocol/StoreRecords.h"
 #include "server/account/Sessions.h"
 #include "server/frame/Handlers.h"
 #include "server/testing/TestControls.h"
@@ -65,6 +66,8 @@ OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view
     db.Transact([&] {
         reply = isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form);
     });
+    // The client forgets a receipt when it hears this answer, so the award must survive even a power cut.
+    if (path == VerifyAndAwardPurchaseRequest::path) db.Run("PRAGMA wal_checkpoint(FULL)");
     return reply;
 }
 

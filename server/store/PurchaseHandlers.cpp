@@ -22,10 +22,12 @@ ResultMessage Reject(const Call& call, std::string_view reason) {
     return Say("rejected");
 }
 
+// A receipt without a payload names only its product, and belongs to the first who presents it.
 bool IsPaidFor(const Receipt& receipt, const VerifyAndAwardPurchaseRequest& request, std::string_view playerId) {
     const std::optional<DeveloperPayload> payload = DeveloperPayload::FromText(receipt.developerPayload);
-    return payload && payload->playerId == playerId && payload->packageId == request.packageId &&
-           payload->offerId == request.offerId && receipt.productId == request.productId;
+    if (receipt.productId != request.productId) return false;
+    return !payload || (payload->playerId == playerId && payload->packageId == request.packageId &&
+                        payload->offerId == request.offerId);
 }
 
 bool Sells(const StoreData& package, const OffersData* offer, std::string_view productId) {
@@ -46,7 +48,8 @@ ResultMessage VerifyAndAwardPurchase(Call& call, const VerifyAndAwardPurchaseReq
     if (!IsPaidFor(*receipt, request, call.playerId)) return Reject(call, "for something or somebody else");
 
     StoredPlayer& player = StoredPlayer::Of(call);
-    if (call.db.Find("SELECT player_id FROM orders WHERE order_id = ?", {receipt->orderId})) {
+    if (const auto awardedTo = call.db.Find("SELECT player_id FROM orders WHERE order_id = ?", {receipt->orderId})) {
+        if (*awardedTo != call.playerId) return Reject(call, "somebody else has been awarded it");
         call.Send(AllCurrencyMessage{player.GetAmounts()});
         return Say("okay");
     }

@@ -102,13 +102,6 @@ std::string GRIAPManager::GetPriceText(const StoreData& package) const {
     return product ? QelIAPPriceFormatter::changePriceFormat(product->priceFormatted) : "";
 }
 
-const QelIAPProduct* GRIAPManager::GetLowestPriceProduct(int minPrice, std::string_view currencyCode) const {
-    const auto found = std::ranges::find_if(products, [&](const QelIAPProduct& product) {
-        return product.currencyCode == currencyCode && product.priceInCents > minPrice;
-    });
-    return found == products.end() ? nullptr : &*found;
-}
-
 // The turn before may wait for the player, so this is no `Until`, which would tell the log.
 Routine GRIAPManager::TakeTurn(Hold* turn) {
     while (isWorking) co_await NextFrame();
@@ -136,25 +129,28 @@ Routine GRIAPManager::LoadProducts(std::vector<std::string> productIds, Completi
                   [&](const QelIAPProduct& old) { return std::ranges::count(productIds, old.productId) > 0; });
     products.insert(products.end(), list.products.begin(), list.products.end());
     std::ranges::stable_sort(products, {}, &QelIAPProduct::priceInCents);
-    co_await ResendPending();
+    TransactionResultType resent = Succeeded;
+    co_await ResendPending(&resent);
     turn.Release();
     onReceivedProductData.Raise(list.error);
     list.error.empty() ? loaded.Done() : loaded.Fail();
 }
 
-Routine GRIAPManager::ResendPending() {
+Routine GRIAPManager::ResendPending(TransactionResultType* outcome) {
     const std::vector<PendingPurchase> pending = ReadPending();
     if (pending.empty()) co_return;
-    bool areAllAwarded = true;
     for (const PendingPurchase& purchase : pending) {
         PurchaseResult result{.purchase = purchase};
         co_await layer->ProcessIncompletePurchase(&result);
         Analytics::TrackPurchaseFinished(result);
         if (result.isFreshAward) RecordAward(result.purchase, {});
-        if (result.type == Succeeded) onCurrencyRewarded.Raise(false);
-        areAllAwarded &= result.type == Succeeded;
+        if (result.type == Succeeded) {
+            onCurrencyRewarded.Raise(false);
+        } else {
+            *outcome = result.type;
+        }
     }
-    onIncompletePurchasesCompleteCallback.Raise(areAllAwarded);
+    onIncompletePurchasesCompleteCallback.Raise(*outcome == Succeeded);
 }
 
 bool GRIAPManager::IsTooSoon() const {
@@ -187,12 +183,16 @@ bool GRIAPManager::PurchaseProduct(std::string productId, std::string packageId,
     return true;
 }
 
-// What is paid must be awarded before anything else is bought.
+// What is paid must be awarded before anything else is bought. The player hears of the delivery, or he would take his
+// purchase for failed and pay for it again.
 Routine GRIAPManager::ResendForBuyer(Completion awarded) {
     Hold turn;
     co_await TakeTurn(&turn);
-    co_await ResendPending();
-    if (!ReadPending().empty()) TellFailure(Retry);
+    TransactionResultType resent = Succeeded;
+    co_await ResendPending(&resent);
+    if (resent == Succeeded)
+        SimplePopupController::Instance()->ShowMessage("!!PURCHASE_DELIVERED_TITLE", "!!PURCHASE_DELIVERED_BODY");
+    TellFailure(resent);
     awarded.Fail();
 }
 

@@ -25,8 +25,6 @@ public:
     const QelIAPProduct* getProduct(std::string_view productId) const;
     /// The price of a package for money in the player's language; it is empty while the product is not loaded.
     std::string GetPriceText(const StoreData& package) const;
-    /// The cheapest of that currency that costs more than `minPrice`.
-    const QelIAPProduct* GetLowestPriceProduct(int minPrice, std::string_view currencyCode) const;
     /// Loads these products, or without any those of the currency store and of all offers, and then sends what is
     /// pending. It waits for its turn, and `loaded` fails if the store does.
     void GetAllProductData(std::vector<std::string> productIds = {}, Completion loaded = {});
@@ -45,8 +43,8 @@ private:
     Routine TakeTurn(Hold* turn);
     Routine LoadProducts(std::vector<std::string> productIds, Completion loaded);
     Routine Purchase(PendingPurchase order, Completion awarded, ProposalContext proposal);
-    /// It tries each once, so one that is never awarded holds up no other.
-    Routine ResendPending();
+    /// It tries each once, so one that is never awarded holds up no other. Only a failure changes `outcome`.
+    Routine ResendPending(TransactionResultType* outcome);
     Routine ResendForBuyer(Completion awarded);
     bool IsTooSoon() const;
 

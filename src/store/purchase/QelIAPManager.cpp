@@ -6,6 +6,7 @@
 #include "net/protocol/StoreRecords.h"
 #include "net/transport/JVSettings.h"
 #include "profile/account/GRPlayerData.h"
+#include "store/offers/OffersDataManager.h"
 #include "store/rules/Receipt.h"
 #include "store/tables/StoreData.h"
 
@@ -16,10 +17,15 @@ namespace {
 using enum TransactionResultType;
 
 // A payload that cannot be read leaves only the product, which is then taken for its package and this player.
+// A package that is not sold by itself stands for its offer.
 DeveloperPayload ReadPayload(const Receipt& receipt) {
     if (const auto payload = DeveloperPayload::FromText(receipt.developerPayload)) return *payload;
     const StoreData* package = StoreDataManager::Instance().GetDataByProductID(receipt.productId, false);
-    return {.packageId = package ? package->ID : "", .playerId = GRPlayerData::Current().ID};
+    DeveloperPayload payload{.packageId = package ? package->ID : "", .playerId = GRPlayerData::Current().ID};
+    const std::vector<OfferPtr>& offers = OffersDataManager::Instance()->GetOffers();
+    const auto offer = std::ranges::find(offers, payload.packageId, &OffersData::hardCurrencyPackageID);
+    if (package && !package->ShowInCurrencyStore && offer != offers.end()) payload.offerId = (*offer)->ID;
+    return payload;
 }
 
 TransactionResultType ReadAnswer(std::string_view answer) {

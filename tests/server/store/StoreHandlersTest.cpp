@@ -63,6 +63,23 @@ TEST_F(StoreHandlersTest, AReceiptIsAwardedOnceHoweverOftenItComes) {
     EXPECT_EQ(Held("HardCurrency"), diamonds + 80);
 }
 
+TEST_F(StoreHandlersTest, AReceiptWithoutAPayloadPaysForItsProductAndOnlyForOnePlayer) {
+    Receipt receipt = Pay("Diamonds_80");
+    VerifyAndAwardPurchaseRequest request = Present(receipt);
+    receipt.developerPayload = "torn";
+    request.receipt = receipt.ToText();
+    request.signature = Receipt::Sign(request.receipt, server->config.storeKey);
+    VerifyAndAwardPurchaseRequest dearer = request;
+    dearer.packageId = "Diamonds_2080";
+    EXPECT_EQ(Verify(dearer), "rejected");
+    EXPECT_EQ(Verify(request), "okay");
+    EXPECT_EQ(Held("HardCurrency"), diamonds + 80);
+
+    player = LogIn("another device");
+    EXPECT_EQ(Verify(request), "rejected");
+    EXPECT_EQ(Held("HardCurrency"), diamonds);
+}
+
 TEST_F(StoreHandlersTest, AForgedOrForeignReceiptGetsNothing) {
     using Request = VerifyAndAwardPurchaseRequest;
     const auto changed = [this](std::function<void(Receipt&)> beforeSigning, std::function<void(Request&)> afterwards) {

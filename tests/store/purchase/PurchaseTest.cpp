@@ -102,9 +102,22 @@ TEST_F(PurchaseTest, WhatIsPendingIsDeliveredBeforeAnythingElseIsBought) {
     EXPECT_EQ(GetGain(), 0);
 
     EXPECT_FALSE(Buy());
-    Play("wait 1 \n expect gone Till");
+    Play("wait text Modal contains arrived \n expect gone Till \n tap Modal/text:OK \n wait 1");
     EXPECT_EQ(GetGain(), 80);
     EXPECT_TRUE(Buy());
+}
+
+TEST_F(PurchaseTest, APaymentWithoutAPayloadIsDeliveredByItsProduct) {
+    const Ref<LocalStore> store = GRIAPManager::Instance()->GetObject().GetComponent<LocalStore>();
+    PlatformStore::Payment payment;
+    for (const char* productId : {"diamonds_80", "offer_step1"}) {
+        store->StartRoutine(store->PurchaseProduct(productId, "torn", &payment));
+        Play("tap Till/Buy \n wait 1");
+    }
+    Reload();
+    AwaitArrival();
+    EXPECT_EQ(GetGain(), 80 + 120);
+    EXPECT_EQ(CountOwned() + CountPending(), 0u);
 }
 
 TEST_F(PurchaseTest, TheListKeepsReceiptsByteForByteAndNeverOverwritesWhatItCannotRead) {

@@ -14,7 +14,6 @@ public:
     virtual void JumpToLeagueOfLastQuest() {}
     virtual void JumpToPvELeague(std::string_view /*leagueId*/, std::string_view /*questId*/, bool /*openPrepScreen*/) {
     }
-    virtual void JumpToSpecialOfferProduct(std::string_view /*offerId*/) {}
     /// Goes to `SceneFlowManager::mDeepLinkJumpLocation`, if that is set, and clears it.
     virtual void StartDeepLinkJump(bool /*behindDarkPanel*/) {}
     virtual bool IsJumping() const { return false; }

@@ -3,7 +3,7 @@
 #include "core/text/QelLocalization.h"
 #include "engine/scene/RectTransform.h"
 #include "profile/PlayerInfoScript.h"
-#include "store/IStore.h"
+#include "store/Upsell.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
@@ -19,10 +19,9 @@ void SetWarningOff(DisableWarningType type, bool isOff) {
 }  // namespace
 
 void UpgradePrompts::WhenAffordable(const std::string& currencyId, int cost, Callback<> pay) {
-    if (GRResourceData::Current().GetCurrencyAmount(currencyId) >= cost) return pay();
-    Neighbour<IStore>().StartUpsell({.currencyId = currencyId, .amountCost = cost}, Completion([pay](Outcome outcome) {
-                                        if (outcome == Outcome::Done) pay();
-                                    }));
+    UpsellJob{currencyId, cost}.Start(Completion([pay](Outcome outcome) {
+        if (outcome == Outcome::Done) pay();
+    }));
 }
 
 void UpgradePrompts::Warn(DisableWarningType type, std::string title, std::string body, Callback<> goOn) {

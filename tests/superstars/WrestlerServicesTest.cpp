@@ -21,17 +21,6 @@ using testing::IsEmpty;
 
 namespace {
 
-class CashDesk : public Component, public IStoreEntrance {
-public:
-    void ShowCashPackOffer(int amount, std::string, std::function<void()> bought, std::any) override {
-        missing = amount;
-        onBought = std::move(bought);
-    }
-
-    int missing = 0;
-    std::function<void()> onBought;
-};
-
 /// The running game at its front end. The player has Kid Comet, Oma Avalanche and five packs, which cost 12 diamonds
 /// each.
 class WrestlerServicesTest : public LaunchTest {
@@ -111,21 +100,19 @@ TEST_F(WrestlerServicesTest, ATeamThatLacksPacksBuysExactlyThose) {
 }
 
 TEST_F(WrestlerServicesTest, AHealGoesOnOnceThePlayerHasBoughtTheMissingDiamonds) {
-    const Ref<CashDesk> store = SceneObject::Create("Store")->AddComponent<CashDesk>();
     KnockBothOut();
     Inventory().CurrencyInventory["HealthPack"] = 2;
     Inventory().CurrencyInventory["HardCurrency"] = 5;
     HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(oma, note);
-    ASSERT_EQ(store->missing, 12 - 5);
-
-    Play("server give HardCurrency 7 \n wait answered");
-    store->onBought();
-    Play("wait answered");
+    Play(
+        "wait text descLabel contains \" 7 \" \n tap Buy \n tap Till/Buy \n wait gone frontEnd_store_pack_popup \n "
+        "wait 1");
     EXPECT_THAT(heard, ElementsAre(true));
     EXPECT_FALSE(oma->IsInjured());
 }
 
 TEST_F(WrestlerServicesTest, WhereNoStoreCanOpenThePlayerIsToldWhatAHealCosts) {
+    Destroy(dynamic_cast<Component&>(Neighbour<IStoreEntrance>()).GetObject());
     KnockBothOut();
     Inventory().CurrencyInventory["HealthPack"] = 2;
     Inventory().CurrencyInventory["HardCurrency"] = 5;

@@ -12,6 +12,7 @@ namespace {
 /// The player may buy the same superstar during the trial, so the lent copy is not found by its id.
 struct Loan {
     std::weak_ptr<WrestlerItem> wrestler;
+    std::vector<std::string> triedOffers;
 };
 
 }  // namespace
@@ -36,10 +37,16 @@ void TrialCharacter::GiveBack(bool wasPlayed) {
     GRResourceData& inventory = GRResourceData::Current();
     for (const std::string& offerId : std::exchange(inventory.TryBeforeYouBuyTrialOffers, {})) {
         const OfferPtr offer = OffersDataManager::Instance()->FindOffer(offerId);
-        if (offer && wasPlayed) offer->TryBeforeYouBuyUsedDate = QZUtils::ServerTimeUtc();
+        if (!offer || !wasPlayed) continue;
+        offer->TryBeforeYouBuyUsedDate = QZUtils::ServerTimeUtc();
+        GetTriedOffers().push_back(offerId);
     }
     if (const WrestlerPtr lent = WorldService<Loan>().wrestler.lock()) inventory.Wrestlers.Remove(lent);
     GRPlayerData::Current().SelectedWrestlerID = std::exchange(inventory.PreviouslySelectedWrestler, {});
     inventory.SetCurrentWrestler(inventory.GetCurrentWrestler(), 0);
     PlayerInfoScript::SaveGR();
+}
+
+std::vector<std::string>& TrialCharacter::GetTriedOffers() {
+    return WorldService<Loan>().triedOffers;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 class WrestlerData;
 
@@ -13,5 +14,7 @@ bool IsLent();
 /// Removes that very copy and selects the player's own superstar again. It does nothing while nobody is lent.
 /// With `wasPlayed`, the offer's trial is used up.
 void GiveBack(bool wasPlayed);
+/// The offers whose trials have been played in this session, and which the home screen has not made yet.
+std::vector<std::string>& GetTriedOffers();
 
 }  // namespace TrialCharacter

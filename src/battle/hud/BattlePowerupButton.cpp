@@ -16,7 +16,7 @@
 #include "engine/widgets/Button.h"
 #include "inventory/tables/ConsumableData.h"
 #include "profile/inventory/ConsumableAmounts.h"
-#include "store/IStore.h"
+#include "store/Upsell.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -75,7 +75,7 @@ void BattlePowerupButton::OfferToBuy() {
         BattleTopPanel::Instance()->UpdateBoosts();
         if (outcome == Outcome::Done && count > 0 && IsPlayersTurn()) Use();
     });
-    Neighbour<IStore>().StartUpsell(UpsellJob::ForBooster(currencyId), bought);
+    UpsellJob::ForBooster(currencyId).Start(bought);
 }
 
 void BattlePowerupButton::Use() {

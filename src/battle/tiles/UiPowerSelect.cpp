@@ -17,7 +17,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ConsumableAmounts.h"
 #include "profile/tables/CurrencyData.h"
-#include "store/IStore.h"
+#include "store/Upsell.h"
 #include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(UiPowerSelectItem);
@@ -133,7 +133,7 @@ void UiPowerSelect::OnSelectPower(Ref<UiPowerSelectItem> item) {
 
 Routine UiPowerSelect::BuyAndSelect(Ref<UiPowerSelectItem> item, std::string currencyId) {
     const UpsellJob job = UpsellJob::ForBooster(currencyId);
-    co_await Answer([&](Completion bought) { Neighbour<IStore>().StartUpsell(job, bought); });
+    co_await Answer([&](Completion bought) { job.Start(bought); });
     SetSelected(item->PowerId, true);
     UpdatePowerupCounts();
 }

@@ -5,13 +5,15 @@
 #include "frontend/IDeepLinkJumps.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
+#include "loot/ILoot.h"
+#include "loot/tables/GrabBagData.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/ISocial.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -103,11 +105,16 @@ void MainMenuController::StartUnlockSequenceFromMap(MenuType menu) {
 }
 
 void MainMenuController::StartOpenStoreOfferPanelSequence(std::string offerId) {
-    StartRoutine(WhenMenusStandStill({this, [=] { Neighbour<IStore>().StartConfirmPurchaseOfferSequence(offerId); }}));
+    StartRoutine(WhenMenusStandStill({this, [=] { StoreConfirmModals::OpenOfferModal(offerId); }}));
 }
 
 void MainMenuController::StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId) {
-    StartRoutine(WhenMenusStandStill({this, [=] { Neighbour<IStore>().StartGrabBagOfferSequence(grabBagId); }}));
+    const auto offerIfOnSale = [grabBagId] {
+        for (const GrabBagData* bag : Neighbour<ILoot>().GetCurrentGrabBagsLocal()) {
+            if (bag->ID == grabBagId) return Neighbour<ILoot>().OfferGrabBag(*bag);
+        }
+    };
+    StartRoutine(WhenMenusStandStill({this, offerIfOnSale}));
 }
 
 Routine MainMenuController::WhenMenusStandStill(Callback<> action) {

@@ -1,7 +1,10 @@
 #include "frontend/home/MainMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
+#include "battle/controller/TrialCharacter.h"
 #include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/IDeepLinkJumps.h"
 #include "frontend/home/MainMenuStackRoot.h"
@@ -16,8 +19,11 @@
 #include "profile/RankupRewardNoticeNode.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/tables/PlayerRankRewardsData.h"
+#include "store/StoreConfirmModals.h"
 #include "store/contracts/CashContracts.h"
+#include "store/offers/OffersDataManager.h"
 #include "store/offers/OffersManager.h"
+#include "store/tables/CashContractData.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -46,11 +52,12 @@ void InviteToTournamentOnce() {
 }
 
 void ShowTrialOffer() {
-    std::vector<std::string>& offers = GRResourceData::Current().TryBeforeYouBuyTrialOffers;
-    if (offers.empty()) return;
-    Neighbour<IDeepLinkJumps>().JumpToSpecialOfferProduct(offers.front());
-    offers.erase(offers.begin());
-    PlayerInfoScript::SaveGR();
+    std::vector<std::string>& tried = TrialCharacter::GetTriedOffers();
+    if (tried.empty()) return;
+    const OfferPtr offer = OffersDataManager::Instance()->FindOffer(tried.front());
+    tried.erase(tried.begin());
+    if (offer && OffersDataManager::IsFullyActive(*offer))
+        StoreConfirmModals::Show(StoreOrder::Of(offer), {}, {{ProposalLocationType::home, "trial"}});
 }
 
 /// A rank's description is told only if what it promises can be opened.
@@ -64,6 +71,16 @@ bool IsAnythingInTheWay() {
     const bool isInputLocked = InputLock::IsLocked() && Neighbour<ITutorial>().IsFTUEComplete();
     return isInputLocked || UIManager::Instance()->IsScreenBusy() || SimplePopupController::Instance()->IsActive() ||
            LoadingScreenController::HasInstance() || TopMenuController::IsCurrencyUpdating();
+}
+
+void AnnounceContract(Outcome started) {
+    if (started != Outcome::Done) return;
+    const std::optional<GRCashContract>& running = GRPlayerData::Current().CashContract;
+    if (!running) return;
+    const std::string name =
+        QelLocalization::Get(CashContractDataManager::Instance().GetData(running->CashContractID)->ContractName);
+    SimplePopupController::Instance()->ShowMessage("!!CASH_CONTRACT_NEW_TITLE",
+                                                   FillText("!!CASH_CONTRACT_NEW_BODY", {{"contract_name", name}}));
 }
 
 }  // namespace
@@ -84,7 +101,8 @@ void MainMenuController::SetupMainMenuGNMs() {
 void MainMenuController::ForceRefreshCashContract() {
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
     QueueStep("CashContract_DataGet", CashContracts::GetPlayerCashContracts(), Completion([](Outcome outcome) {
-                  if (outcome == Outcome::Done) CashContracts::CashContractTryAutoConsumeToken();
+                  if (outcome == Outcome::Done)
+                      CashContracts::CashContractTryAutoConsumeToken(Completion(AnnounceContract));
               }));
 }
 
@@ -105,7 +123,7 @@ void MainMenuController::ForceRefreshRBEData() {
 // The notice ends with its call. The screen that the jump opens is a notice of its own, so a jump that opens none
 // holds nothing up.
 void MainMenuController::ProcessForcedShowOffer() {
-    if (GRResourceData::Current().TryBeforeYouBuyTrialOffers.empty() || std::exchange(hasShownTrialOffer, true)) return;
+    if (TrialCharacter::GetTriedOffers().empty() || std::exchange(hasShownTrialOffer, true)) return;
     FunctionNoticeNode::CreateGenericFunctionNotice("TrialOffer", ShowTrialOffer);
 }
 

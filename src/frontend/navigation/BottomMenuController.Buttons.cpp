@@ -7,16 +7,13 @@
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
-#include "profile/tables/CurrencyData.h"
-#include "services/platform/IAdverts.h"
 #include "social/ISocial.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
+#include "store/Upsell.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
-
-constexpr char heartAdPlacement[] = "DesperateBuy";
 
 bool IsAtEndOfContent() {
     return LevelDataManager::Instance().AtEndOfContent(GRPlayerData::Current().GetLevelProgress());
@@ -50,16 +47,11 @@ void BottomMenuController::ProcessPreBattleOpen(bool endOfContent, bool isTrying
 }
 
 void BottomMenuController::ProcessHeartUpsell() {
-    IAdverts& adverts = Neighbour<IAdverts>();
-    if (adverts.IsAdvertPlacementActive(heartAdPlacement)) adverts.LoadRewardedVideo(heartAdPlacement);
-    const int hearts = GRResourceData::Current().HealthPack();
-    const UpsellJob job{.currencyId = CurrencyIds::HealthPack,
-                        .amountCost = hearts + 1,
-                        .popupTitle = hearts < 1 ? "!!HEART_UPSELL_TITLE" : "!!HEART_INFINITE_UPSELL_TITLE",
-                        .adPlacement = heartAdPlacement};
-    Neighbour<IStore>().StartUpsell(job, Completion(Instance().Get(), [](Outcome outcome) {
-                                        if (outcome == Outcome::Done) ProcessPreBattleOpen(IsAtEndOfContent(), false);
-                                    }));
+    if (GRResourceData::Current().HealthPack() > 0)
+        return StoreConfirmModals::ShowConvertConfirmModal({.orders = {}, .title = "!!HEART_INFINITE_UPSELL_TITLE"});
+    UpsellJob::ForHeart().Start(Completion(Instance().Get(), [](Outcome outcome) {
+        if (outcome == Outcome::Done) ProcessPreBattleOpen(IsAtEndOfContent(), false);
+    }));
 }
 
 void BottomMenuController::OnClickAllianceMenu() {

@@ -19,7 +19,6 @@
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
 #include "social/ISocial.h"
-#include "store/IStore.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TopMenuController);
@@ -158,11 +157,7 @@ void TopMenuController::OnClickXPBar() {
 }
 
 void TopMenuController::OnClickLivesBar() {
-    if (!PlayerInfoScript::HasInstance()) return;
-    if (HasNeighbour<IStore>() || GRResourceData::Current().HealthPack() < 1)
-        return BottomMenuController::ProcessHeartUpsell();
-    const int minutes = CurrencyDataManager::Instance().GetData(CurrencyIds::HealthPack)->RegenerationTimeInMin;
-    ShowTip(*lifeCounter, FillText("!!TOOLTIP_HEARTS", {minutes, GRResourceData::GetHealthPackCapacity()}));
+    if (PlayerInfoScript::HasInstance()) BottomMenuController::ProcessHeartUpsell();
 }
 
 void TopMenuController::OnClickTotalSC() {

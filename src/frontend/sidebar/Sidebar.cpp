@@ -94,10 +94,9 @@ Routine Sidebar::UpdateEverySecond() {
 
 void Sidebar::UpdateSidebarLinks() {
     const bool showsContract = location == Location::Home && SidebarContractButton::IsContractRunning();
-    contractBagButton->GetObject().SetActive(showsContract);
+    if (location == Location::Home) contractBagButton->UpdateCashContract();
     grid->SetActive(!showsContract);
-    if (showsContract)
-        return contractBagButton->SwitchContractButtonState(GRPlayerData::Current().CashContract->IsBagReadyToOpen());
+    if (showsContract) return;
 
     for (const Ref<SidebarLinkButton> button : buttons) {
         if (!button->Update()) Destroy(button->GetObject());

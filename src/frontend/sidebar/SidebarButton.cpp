@@ -1,12 +1,16 @@
 #include "frontend/sidebar/SidebarButton.h"
 
 #include "core/gates/FeatureSwitches.h"
+#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/rules/CountdownTexts.h"
 #include "resources/loading/QelResourceManager.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
+#include "store/contracts/CashContracts.h"
+#include "store/tables/CashContractData.h"
 
 COMPONENT(SidebarContractButton);
 
@@ -30,11 +34,33 @@ bool SidebarContractButton::IsContractRunning() {
     return FeatureSwitches::HCContracts_Active() && contract && !contract->IsContractFinished();
 }
 
-void SidebarContractButton::SwitchContractButtonState(bool isReady) {
-    LoadButtonImage(Neighbour<IStore>().GetContractIcon(isReady));
-    sparkle->SetActive(isReady);
+void SidebarContractButton::UpdateCashContract() {
+    const auto* offer = GRCashContractOffers::Current().FindAnyValidOffer();
+    const bool isRunning = IsContractRunning();
+    const bool isOffered = FeatureSwitches::HCContracts_Active() && offer;
+    GetObject().SetActive(isRunning || isOffered);
+    if (isRunning) return ShowBag(*GRPlayerData::Current().CashContract);
+    if (!isOffered) return;
+    const int seconds = offer->GetTimeLeft();
+    const bool isUnlimited = seconds == std::numeric_limits<int>::max();
+    label->SetText(isUnlimited ? QelLocalization::Get("!!BUTTON_BUYNOW")
+                               : CountdownTexts::BuildSeasonDaysString(seconds));
+    sparkle->SetActive(false);
+    LoadButtonImage(offer->GetContractData()->SideBarAttractIcon);
+}
+
+void SidebarContractButton::ShowBag(const GRCashContract& contract) {
+    const bool isDue = contract.IsBagReadyToOpen();
+    label->SetText(isDue ? QelLocalization::Get("!!BUTTON_COLLECT")
+                         : CountdownTexts::BuildSeasonDaysString(contract.GetNextBagAvailableTime()));
+    sparkle->SetActive(isDue);
+    if (const CashContractData* row = CashContractDataManager::Instance().GetData(contract.CashContractID, AllowNull))
+        LoadButtonImage(row->DetailsBagImage);
 }
 
 void SidebarContractButton::OnClickContractBag() {
-    Neighbour<IStore>().OpenContractBag();
+    if (IsContractRunning()) return StoreConfirmModals::ShowActiveContract();
+    if (const auto* offer = GRCashContractOffers::Current().FindAnyValidOffer())
+        StoreConfirmModals::Show(StoreOrder::Of(offer->findActiveOfferData()), {},
+                                 {{ProposalLocationType::home, "contract"}});
 }

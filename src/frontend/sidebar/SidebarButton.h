@@ -4,6 +4,7 @@
 
 class Image;
 class Label;
+struct GRCashContract;
 
 /// A plate in a sidebar, with a picture that is loaded on demand and a few words below it.
 class SidebarButton : public Component {
@@ -23,14 +24,16 @@ private:
     std::string loadedButtonImagePath;
 };
 
-/// The plate of the player's running cash contract. It calls the player when a bag has dropped.
+/// The plate of the cash contracts. It advertises one, or counts down to the next bag of the one that is running.
 class SidebarContractButton : public SidebarButton {
 public:
     void Describe(Fields& f) override;
 
     static bool IsContractRunning();
-    void SwitchContractButtonState(bool isReady);
+    /// It switches itself off while no contract runs or is offered.
+    void UpdateCashContract();
 
 private:
+    void ShowBag(const GRCashContract& contract);
     void OnClickContractBag();
 };

@@ -17,7 +17,7 @@
 #include "profile/rules/CountdownTexts.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/platform/IAdverts.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"
 #include "ui/framework/menus/StackBubble.h"
@@ -119,7 +119,7 @@ void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
     PiggyBankSaveData& saved = PlayerInfoScript::Instance()->SaveData.PiggyBank;
     if (saved.ShouldForceShow()) {
         FunctionNoticeNode::CreateGenericFunctionNotice("FullPiggyBank",
-                                                        [offerId] { Neighbour<IStore>().OpenOfferModal(offerId); });
+                                                        [offerId] { StoreConfirmModals::OpenOfferModal(offerId); });
     }
     if (!std::exchange(saved.HasBeenShown, 1)) {
         Analytics::TrackPiggyBankAction("activate");
@@ -184,10 +184,8 @@ void SidebarLinkButton::ResetAdvertTimer() {
 void SidebarLinkButton::OnClickBtn() {
     if (OpenFeature()) return;
     const SidebarLinkData& link = *binding.link;
-    if (link.Type == Type::CashContract && !link.OfferId.empty()) {
-        Neighbour<IStore>().OpenContractBuyScreen(link.OfferId);
-    } else if (!link.OfferId.empty()) {
-        Neighbour<IStore>().OpenOfferModal(link.OfferId);
+    if (!link.OfferId.empty()) {
+        StoreConfirmModals::OpenOfferModal(link.OfferId, {}, {{GetAnalyticsPlace(location)}});
     } else if (link.Type == Type::Offer) {
         MenuScreens::Open("UI_FrontEnd_Rotating_Store");
     } else if (!HasNeighbour<IDeepLinkRouter>()) {

@@ -4,40 +4,16 @@
 #include "modes/pve/ItemFinder.h"
 #include "net/protocol/PromotionRecords.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/CurrencyManager.h"
 #include "profile/EconomyEvents.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
-#include "store/IStore.h"
-#include "store/tables/StoreData.h"
+#include "store/Upsell.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
-
-/// Returns the smallest package that gives at least the whole cost, or null.
-const StoreData* FindConversion(const RewardEntry& cost) {
-    const StoreData* best = nullptr;
-    for (const StoreData* package : StoreDataManager::Instance().GetDatabase()) {
-        const bool isEnough = package->CurrencyConvertTo == cost.GetItemID() && package->CurrencyCountTo >= cost.Amount;
-        if (isEnough && (!best || package->CurrencyCountTo < best->CurrencyCountTo)) best = package;
-    }
-    return best;
-}
-
-void OfferOtherCurrency(const RewardEntry& cost) {
-    const StoreData* package = FindConversion(cost);
-    if (package && HasNeighbour<IStore>()) {
-        const Completion confirmed([package](Outcome outcome) {
-            if (outcome == Outcome::Done) CurrencyManager::ConvertCurrency(package->ID);
-        });
-        return Neighbour<IStore>().ShowConversionItemConfirmModal(*package, confirmed);
-    }
-    ItemFinder::OpenFindPopup(cost.GetItemID());
-}
 
 void ActivateLocally(const RosterOrder& order) {
     GRResourceData& inventory = GRResourceData::Current();
@@ -85,18 +61,12 @@ std::optional<RewardEntry> RosterOrder::FindShortfall() const {
     return {};
 }
 
-bool RosterOrder::OfferWhatIsLacking(const RewardEntry& cost) const {
-    const Ref<SimplePopupController> popups = SimplePopupController::Instance();
-    if (cost.GetItemID() == CurrencyIds::SoftCurrency) {
-        popups->ShowNotEnoughSoftCurrency("!!NEED_MONEY_DESCRIPTION", cost.Amount, true, "!!NEED_MONEY_TITLE");
-    } else if (cost.GetItemID() == CurrencyIds::HardCurrency) {
-        popups->ShowNotEnoughHardCurrency("!!NEED_MONEY_DESCRIPTION", cost.Amount, true, "!!NEED_MONEY_TITLE");
-    } else {
-        OfferOtherCurrency(cost);
-        return false;
+void RosterOrder::OfferWhatIsLacking(const RewardEntry& cost, Completion bought) {
+    if (cost.IsCharacterShard()) {
+        ItemFinder::OpenFindPopup(cost.GetItemID());
+        return bought.Fail();
     }
-    popups->StartStorePurchaseObserverForCharacterActivate(static_cast<int>(mode), form->ID);
-    return true;
+    UpsellJob{cost.GetItemID(), cost.Amount}.Start(bought);
 }
 
 void RosterOrder::Place(Completion placed) const {

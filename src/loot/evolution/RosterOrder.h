@@ -26,9 +26,8 @@ struct RosterOrder {
     /// Returns the first cost that the player cannot pay.
     std::optional<RewardEntry> FindShortfall() const;
 
-    /// Tells the player how to get that. It returns true if the way leads through the store, after which the order is
-    /// offered again by itself.
-    bool OfferWhatIsLacking(const RewardEntry& cost) const;
+    /// Offers that, or tells the player where it is won. `bought` is done once he holds it.
+    static void OfferWhatIsLacking(const RewardEntry& cost, Completion bought);
     /// Blocks input until the server has answered; the player is told of a refusal. `placed` is done once the roster
     /// has changed. During the first-time flow, an activation happens on this device alone.
     void Place(Completion placed) const;

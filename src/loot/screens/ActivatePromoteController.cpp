@@ -145,8 +145,9 @@ private:
 
     void OnClickActivatePromote() {
         if (const std::optional<RewardEntry> lacking = order.FindShortfall()) {
-            if (order.OfferWhatIsLacking(*lacking)) CloseScreen();
-            return;
+            return RosterOrder::OfferWhatIsLacking(*lacking, Completion(this, [this](Outcome outcome) {
+                if (outcome == Outcome::Done) OnClickActivatePromote();
+            }));
         }
         isOrdering = true;
         order.Place(Completion(this, [this](Outcome outcome) {

@@ -17,7 +17,7 @@
 #include "modes/pvp/IPvp.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
 #include "store/offers/OffersDataManager.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -61,7 +61,7 @@ void AddOffers(const std::string& itemId, Links& links) {
         links.push_back(
             {Kind::Store,
              FillText("!!TOKEN_REDIRECT_OFFER", {{"offerName", QelLocalization::Get(offer->StoreItemName)}}),
-             [id = offer->ID] { Neighbour<IStore>().OpenOfferModal(id); }});
+             [id = offer->ID] { StoreConfirmModals::OpenOfferModal(id); }});
     }
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Neighbour.h"
+#include "engine/base/Completion.h"
 
 /// How often a placement may reward. A limit of 0 is none, and a negative one forbids the placement.
 struct GRAdsPlacementInfo {
@@ -39,6 +40,10 @@ public:
     /// Does nothing while a video is loading.
     virtual void LoadRewardedVideo(std::string_view /*placement*/) {}
     virtual void ShowRewardedVideo(std::string_view /*placement*/) {}
+    /// The id of the currency that the placement's video pays, or an empty text.
+    virtual std::string GetRewardCurrency(std::string_view /*placement*/) const { return {}; }
+    /// Shows the placement's video. `rewarded` is done once its reward is in the inventory.
+    virtual void WatchForReward(std::string_view /*placement*/, Completion rewarded) { rewarded.Fail(); }
     /// A video has earned a bonus that the next level starts with.
     virtual bool HasPendingBonus() const { return false; }
     /// Uses up a full power that a video has earned, and tells whether there was one.

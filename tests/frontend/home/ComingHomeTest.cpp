@@ -1,4 +1,5 @@
 #include "battle/board/tables/LevelData.h"
+#include "battle/controller/TrialCharacter.h"
 #include "core/gates/FeatureGateData.h"
 #include "frontend/IDeepLinkJumps.h"
 #include "frontend/home/LaterScreenList.h"
@@ -45,7 +46,6 @@ struct HomeFeatures : Component, IMail, IDeepLinkJumps {
     }
 
     ServerOp FetchMailbox(std::string_view box) override { return box == "PVP" ? nullptr : Request(std::string(box)); }
-    void JumpToSpecialOfferProduct(std::string_view offer) override { steps.emplace_back(offer); }
 
     std::vector<std::string> steps;
 };
@@ -87,16 +87,17 @@ protected:
 
 TEST_F(ComingHomeTest, EveryReturnRefreshesInOrderAndOnlyOneTrialOfferComesPerVisit) {
     const auto features = SceneObject::Create("Features")->AddComponent<HomeFeatures>();
-    GRResourceData::Current().TryBeforeYouBuyTrialOffers = {"first offer", "second offer"};
+    TrialCharacter::GetTriedOffers() = {"Yeti", "Gala"};
     OpenFrontEnd();
-    Play("wait at-home");
-    EXPECT_THAT(std::exchange(features->steps, {}),
-                ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD", "first offer"));
+    Play("wait reachable frontEnd_store_detail/Buy");
+    EXPECT_THAT(std::exchange(features->steps, {}), ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD"));
+    Play("key Back \n wait at-home");
+    features->steps.clear();
 
     UIManager::Instance()->QueuePush("test_page_before_battle");
     Play("wait 1 \n key Back \n wait at-home");
     EXPECT_THAT(features->steps, ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD"));
-    EXPECT_THAT(GRResourceData::Current().TryBeforeYouBuyTrialOffers, ElementsAre("second offer"));
+    EXPECT_THAT(TrialCharacter::GetTriedOffers(), ElementsAre("Gala"));
 }
 
 TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {

@@ -5,7 +5,6 @@
 #include "modes/events/ILiveEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
-#include "store/IStore.h"
 #include "store/offers/OffersDataManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -15,7 +14,7 @@ using Location = SidebarLinkLocation;
 
 namespace {
 
-struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITutorial {
+struct Features : Component, ILiveEvents, IAdverts, IDeepLinkRouter, ITutorial {
     bool IsFTUEComplete() const override { return isTutorialOver; }
     void HandleOnDeepLinkRequested(std::string_view link) override { opened.emplace_back(link); }
 
@@ -27,8 +26,6 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
         events[index].lastShownProgress = events[index].progress;
     }
     void OpenEvent(SidebarLinkSubtype, int index) override { opened.push_back(fmt::format("event {}", index)); }
-
-    void OpenOfferModal(std::string_view id) override { opened.emplace_back(id); }
 
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
     bool IsVideoExpectedToLoad() const override { return hasVideo; }
@@ -43,7 +40,6 @@ struct Features : Component, ILiveEvents, IStore, IAdverts, IDeepLinkRouter, ITu
         streak.end = *streakEnd;
         return streak;
     }
-    void OpenContractBag() override { opened.emplace_back("contract"); }
 
     std::optional<DateTime> streakEnd;
     bool isTutorialOver = true;

@@ -13,7 +13,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/segmentation/SegmentationEvents.h"
-#include "store/IStore.h"
+#include "store/Upsell.h"
 #include "store/tables/ItemParams.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
@@ -98,7 +98,7 @@ private:
         const bool usedIAP = !CanPay();
         if (usedIAP) {
             const UpsellJob job{offer.cost->GetItemID(), offer.cost->Amount};
-            co_await Answer([&](Completion bought) { Neighbour<IStore>().StartUpsell(job, bought); });
+            co_await Answer([&](Completion bought) { job.Start(bought); });
         }
         Outcome outcome = Outcome::Failed;
         const Ref<GRGame> battle = GRGame::Instance();

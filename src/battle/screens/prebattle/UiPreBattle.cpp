@@ -23,7 +23,8 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/QelMusicController.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
+#include "store/Upsell.h"
 #include "store/tables/OffersData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "tutorial/tables/TipsData.h"
@@ -125,8 +126,8 @@ private:
 
     Routine OfferHeart() {
         if (HasHeart()) co_return;
-        const UpsellJob job{"HealthPack", 1, "!!HEART_UPSELL_TITLE", "DesperateBuy"};
-        co_await Answer([&](Completion bought) { Neighbour<IStore>().StartUpsell(job, bought); });
+        const UpsellJob job = UpsellJob::ForHeart();
+        co_await Answer([&](Completion bought) { job.Start(bought); });
     }
 
     Routine StartLevel() {
@@ -152,7 +153,14 @@ private:
 
     void OnCloseClick() { SceneFlowManager::InBattleScene() ? GRGame::GoBackToFrontEnd() : UIScreen::Back(); }
     void OnBoostInfoClick() { Neighbour<IInventory>().ShowBoostInfo(); }
-    void OnClickCharacterPurchase() { Neighbour<IStore>().OpenOfferModal(slots->GetSelected()->offer->ID); }
+
+    void OnClickCharacterPurchase() {
+        const Completion bought(this, [this](Outcome outcome) {
+            if (outcome == Outcome::Done) slots->Show(*levelData);
+        });
+        StoreConfirmModals::Show(StoreOrder::Of(slots->GetSelected()->offer), bought,
+                                 {{ProposalLocationType::battle, "prebattle"}});
+    }
 
     Ref<Label> titleText;
     Ref<Label> levelName;

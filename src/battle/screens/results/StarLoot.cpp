@@ -87,11 +87,10 @@ void PostMatchVictoryStarLootScript::OnClickUnlockButton() {
     const CurrencyData* currency = CurrencyDataManager::Instance().GetData(unlockCurrency->CurrencyID, AllowNull);
     if (!currency) return;
     const std::string name = RewardEntry(currency->ID, 1).DisplayName();
-    const std::string purpose = QelLocalization::Get("!!OPEN_LOOTBOX_PURPOSE_DESC");
     SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(
         {.confirmMsg =
              FillText("!!OPEN_LOOTBOX_DESC", {{"amount", unlockCurrency->CurrencyAmount}, {"currency", name}}),
-         .insufficientActionMsg = FillText("!!ERR_NOT_ENOUGH_CURRENCY", {{"currency", name}, {"purpose", purpose}}),
+         .insufficientActionMsg = "!!OPEN_LOOTBOX_PURPOSE_DESC",
          .cost = unlockCurrency->CurrencyAmount,
          .confirmCallback = Callback<>(this, &PostMatchVictoryStarLootScript::PayToOpenConfirmed),
          .confirmTitle = "!!OPEN_LOOTBOX_TITLE",

@@ -18,7 +18,6 @@
 #include "roster/screens/hub/EnhancePopup.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/LevelCurve.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/parts/PricePlate.h"
 
 /// The picker of one experience item. A template without the plates and the count of owned ones only shows how many
@@ -177,10 +176,8 @@ void LevelUpArea::OnSpinnerChanged(size_t index, int used) {
 
 void LevelUpArea::OnClickLevelUp() {
     const int cost = LevelUp::GetCost(*wrestler, GetChosenXp());
-    if (cost > wrestler->Owner().GetCurrencyAmount(CurrencyIds::SoftCurrency)) {
-        return SimplePopupController::Instance()->ShowNotEnoughSoftCurrency("!!Err_Not_Enough_Coin_Levelup", cost, true,
-                                                                            "!!Err_Not_Enough_Coin");
-    }
+    if (cost > wrestler->Owner().GetCurrencyAmount(CurrencyIds::SoftCurrency))
+        return UpgradePrompts::WhenAffordable(CurrencyIds::SoftCurrency, cost, {this, &LevelUpArea::OnClickLevelUp});
     LevelUpWrestler(wrestler, items, Completion(this, [this](Outcome outcome) {
                         if (outcome == Outcome::Done) leveledUp.Raise();
                     }));

@@ -15,7 +15,7 @@
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/tiles/RosterSkinSelectTileScript.h"
-#include "store/IStore.h"
+#include "store/StoreConfirmModals.h"
 #include "store/tables/OffersData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
@@ -140,7 +140,9 @@ private:
 
     void OnPlateTapped(const SkinVisualData* look) {
         const SkinAvailability availability = SkinAvailability::Of(*look);
-        if (availability.offer) return Neighbour<IStore>().OpenOfferModal(availability.offer->ID);
+        if (availability.offer)
+            return StoreConfirmModals::Show(StoreOrder::Of(availability.offer), {},
+                                            {{ProposalLocationType::roster, "skin"}});
         if (availability.state != SkinAvailability::State::Purchasable) return OpenModal(look);
 
         const SkinData& skin = *availability.skin;

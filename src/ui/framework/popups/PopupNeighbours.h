@@ -30,7 +30,7 @@ struct PurchaseProposal {
 /// Present in the scenes from which the store can be opened.
 class IStoreEntrance {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual bool IsStoreOpen() const { return false; }
     virtual void ShowStore(std::string_view /*tab*/) {}

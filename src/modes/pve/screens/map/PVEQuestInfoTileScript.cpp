@@ -20,6 +20,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/OpponentCards.h"
 #include "profile/SamplePlayer.h"
+#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -164,7 +165,7 @@ void PVEQuestInfoTileScript::ProcessClickUnlockNode(const QuestData& quest, Call
          .cost = quest.RefreshCost,
          .confirmCallback = refresh,
          .confirmTitle = "!!MAP_PLAY_NOW",
-         .promptContext = std::string("loot"),
+         .promptContext = PurchaseProposal{"loot", "loot"},
          .costCurrencyID = "HardCurrency",
          .buttonYes = {},
          .buttonNo = {}});

@@ -32,6 +32,18 @@ bool GiveItem(Call& call, const std::string& itemId, int amount) {
 }
 ON_GIFT(GiveItem);
 
+/// Lets a play or a test make the player poorer: `server give Spend_HardCurrency 100` takes that much, or all he has.
+bool SpendCurrency(Call& call, const std::string& itemId, int amount) {
+    constexpr std::string_view prefix = "Spend_";
+    if (!itemId.starts_with(prefix)) return false;
+    const std::string currencyId = itemId.substr(prefix.size());
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("debug", "Debug");
+    player.Charge(currencyId, std::min(amount, player.GetCurrencyAmount(currencyId)));
+    return true;
+}
+ON_GIFT(SpendCurrency);
+
 // The timers come along, so that a client which has just started can count down at once.
 AllCurrencyMessage GetAllCurrency(Call& call, const GetAllCurrencyRequest&) {
     StoredPlayer& player = StoredPlayer::Of(call);

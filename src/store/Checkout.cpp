@@ -5,6 +5,7 @@
 #include "core/params/MiscParams.h"
 #include "core/util/Guid.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tables/ConsumableData.h"

@@ -31,7 +31,7 @@ void StoreConfirmModals::Show(const StoreOrder& order, Completion bought, const 
 
 bool StoreConfirmModals::OpenOfferModal(std::string_view offerId, Completion bought, const PurchaseOrigin& origin) {
     const OfferPtr offer = OffersDataManager::Instance()->FindOffer(offerId);
-    const StoreOrder order = offer ? StoreOrder::Of(offer) : StoreOrder();
+    const StoreOrder order = offer && OffersDataManager::IsFullyActive(*offer) ? StoreOrder::Of(offer) : StoreOrder();
     Show(order, bought, origin);
     return order.package != nullptr;
 }

@@ -11,8 +11,8 @@
 #include "store/tables/StoreData.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/tables/PosterData.h"
-#include "superstars/tables/SkinData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
 
 COMPONENT(OfferHero);
 COMPONENT(OfferPowerSlot);

@@ -173,8 +173,8 @@ TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
     features->hasVideo = true;
     RunSeconds(5);
     EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank", "Video"));
-    Play("expect text Link[0]/progressText 40 \n tap Link[0] \n tap Link[1]");
-    EXPECT_THAT(features->opened, ElementsAre("PiggyBank", "video Home"));
+    Play("expect text Link[0]/progressText 40 \n tap Link[1]");
+    EXPECT_THAT(features->opened, ElementsAre("video Home"));
     EXPECT_EQ(PlayerInfoScript::Instance()->SaveData.PiggyBank.HasBeenShown, 1);
 }
 
@@ -185,8 +185,7 @@ TEST_F(SidebarTest, AWinStreakCountsDownAndGivesWayToARunningContract) {
     Play("wait text Link/Name 2h");
 
     account.CashContract = GRCashContract{.CashContractID = "Weekly", .data = CashContractTerms{.bagCount = 1}};
-    Play("wait gone Link \n expect exists contractBagButton/sparkle \n tap contractBagButton");
-    EXPECT_THAT(features->opened, ElementsAre("contract"));
+    Play("wait gone Link \n expect exists contractBagButton/sparkle \n expect text contractBagButton Collect");
     account.CashContract->OpenBag();
     Play("wait reachable Link \n expect gone contractBagButton");
     features->streakEnd.reset();

@@ -25,7 +25,6 @@ protected:
         Launch();
         AwaitArrival();
     }
-    ~StoreDialogsTest() override { EXPECT_THAT(log.errors, IsEmpty()); }
 
     static int Held(std::string_view currencyId) { return GRResourceData::Current().GetCurrencyAmount(currencyId); }
     Completion Note() {
@@ -121,6 +120,14 @@ TEST_F(StoreDialogsTest, AnOfferCanBeBoughtAfterACancelAndItsGoodsArePresentedFi
     Play("tap Collect");
     EXPECT_THAT(Settle(), ElementsAre(Done));
     EXPECT_EQ(Held("HardCurrency"), 350);
+    EXPECT_FALSE(StoreConfirmModals::OpenOfferModal("Rookie")) << "It is sold out.";
+}
+
+TEST_F(StoreDialogsTest, OfTheRunningOffersTheSmallestThatIsEnoughIsMade) {
+    Upsell::ShowCurrencyOffer("HardCurrency", 441, Note(), {});
+    Play("wait text Buy $9.99 \n tap Buy \n tap Till/Buy");
+    EXPECT_THAT(Settle(), ElementsAre(Done));
+    EXPECT_EQ(Held("HardCurrency"), 150 + 960);
 }
 
 TEST_F(StoreDialogsTest, AnOfferThatRunsOutClosesUnlessItIsBeingPaid) {

@@ -209,7 +209,7 @@ ScreenInfo MakeOfferSample() {
 }
 
 ScreenInfo MakeShardSample() {
-    return MakeSample("Offer_Season_owl");
+    return MakeSample("Offer_Season_diva");
 }
 
 }  // namespace

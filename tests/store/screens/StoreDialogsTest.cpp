@@ -8,6 +8,7 @@
 #include "store/Upsell.h"
 #include "store/offers/OffersDataManager.h"
 #include "support/LaunchTest.h"
+#include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/screens/UIManager.h"
@@ -25,6 +26,7 @@ protected:
         Launch();
         AwaitArrival();
     }
+    ~StoreDialogsTest() override { EXPECT_THAT(log.errors, IsEmpty()); }
 
     static int Held(std::string_view currencyId) { return GRResourceData::Current().GetCurrencyAmount(currencyId); }
     Completion Note() {
@@ -40,6 +42,7 @@ protected:
         return std::exchange(heard, {});
     }
 
+    LogCapture log;
     std::vector<Outcome> heard;
 };
 

@@ -218,8 +218,7 @@ private:
     }
 
     void OnClickFind() {
-        LeaveFor(
-            [itemId = orders[0].package->CurrencyConvertTo] { ItemFinder::OpenFindPopup(itemId); });
+        LeaveFor([itemId = orders[0].package->CurrencyConvertTo] { ItemFinder::OpenFindPopup(itemId); });
     }
 
     // From here on the video answers the caller.

@@ -111,6 +111,7 @@ TEST_F(SidebarTest, RequirementsHoldOnlyAtTheirLocation) {
 }
 
 TEST_F(SidebarTest, ListsWhatIsOpenHereOldestFirstWithAdvertsLastAndDropsWhatHasEnded) {
+    SetGates({});
     features->hasVideo = true;
     Load(Row("video", -900, 999, R"("Type": "rewardedvideo")") + "," + Row("young", -10, 60) + "," +
          Row("old", -500, 999) + "," + Row("later", 10, 999) + "," + Row("ending", -5, 29) + "," +

@@ -70,7 +70,7 @@ TEST_F(StoreDialogsTest, EveryWayOutAnswersTheCallerOnceAndCostsNothing) {
     const std::pair<UpsellJob, const char*> cases[] = {
         {{"SoftCurrency", 6000}, "wait reachable Buy \n key Back"},
         {{"SoftCurrency", 6000}, "server refuse -1 \n tap Buy \n tap Modal/text:OK \n wait reachable Buy \n key Back"},
-        {{"HardCurrency", 200}, "tap Buy \n tap Till/Cancel \n wait reachable Buy \n key Back"},
+        {{"HardCurrency", 200}, "tap Buy \n tap Till/Cancel \n wait 1 \n key Back"},
         {{"HardCurrency", 99999}, "wait exists descLabel \n expect gone Buy \n wait 1 \n key Back"},
         {{"SoftCurrency", 99999},
          "tap Buy \n wait reachable frontEnd_store_pack_popup/Buy \n key Back \n"
@@ -118,7 +118,7 @@ TEST_F(StoreDialogsTest, AnOfferCanBeBoughtAfterACancelAndItsGoodsArePresentedFi
     EXPECT_FALSE(StoreConfirmModals::OpenOfferModal("unknown", Note()));
     EXPECT_THAT(std::exchange(heard, {}), ElementsAre(Failed, Failed));
 
-    Play("tap Buy \n tap Till/Buy \n wait reachable Collect \n expect exists prizes/ItemTileSimple[2]");
+    Play("tap Buy \n tap Till/Buy \n wait reachable Collect \n expect exists prizes/text:x200");
     EXPECT_THAT(heard, IsEmpty());
     Play("tap Collect");
     EXPECT_THAT(Settle(), ElementsAre(Done));

@@ -18,6 +18,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "resources/bundles/ODLMiscData.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
+#include "store/tables/CashContractData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "superstars/tables/upgrades/WeaponData.h"
@@ -109,6 +110,8 @@ Names CollectPictures() {
     Names paths;
     Collect<AbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
     Collect<BoostDataManager>(paths, &BoostData::LogoTexture);
+    Collect<CashContractDataManager>(paths, &CashContractData::HostIcon, &CashContractData::SideBarAttractIcon,
+                                     &CashContractData::DetailsBagImage, &CashContractData::LastBonusTexture);
     Collect<ConsumableAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
     Collect<GachaEventDataManager>(paths, &GachaEventData::GachaArt, &GachaEventData::EventBackgroundTexture);
     Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);

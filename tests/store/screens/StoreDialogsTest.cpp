@@ -172,7 +172,7 @@ TEST_F(StoreDialogsTest, AVideoThatPaysTheHeartLetsTheActionGoOn) {
     UpsellJob job = UpsellJob::ForHeart();
     job.amountCost = Held("HealthPack") + 1;
     job.Start(Note());
-    Play("wait text videoStatus contains \"no video\" \n expect gone Watch");
+    Play("wait text videoStatus contains \"no video\" \n expect value Watch interactable false");
     videos->isLoaded = true;
     Play("tap Watch");
     EXPECT_THAT(Settle(), IsEmpty());

@@ -3,9 +3,9 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
-#include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -102,11 +102,11 @@ public:
         const bool isLoaded = adverts.IsRewardedVideoAvailable(placement);
         const int wait = GRPlayerData::Current().Adverts.GetAdvertAvailableRewardTime(placement);
         const bool canWatch = isLoaded && wait < 1;
-        if (canWatch && !watchButton->IsActiveSelf()) Analytics::TrackAdSurfaced("Incentivized", placement);
-        watchButton->SetActive(canWatch);
-
         const int status = isLoaded ? std::max(wait, 0) : adverts.IsVideoLoading() ? loading : never;
         if (std::exchange(shownStatus, status) == status) return;
+
+        if (canWatch) Analytics::TrackAdSurfaced("Incentivized", placement);
+        watchButton->SetInteractable(canWatch);
         const char* key = status == loading ? "!!VIDEO_LOADING" : status == never ? "!!VIDEO_NONE" : "!!VIDEO_COOLDOWN";
         videoStatus->SetText(FillText(canWatch ? "!!VIDEO_READY" : key, {CountdownTexts::BuildSeasonDaysString(wait)}));
     }
@@ -116,7 +116,7 @@ private:
     static constexpr int loading = -1;
     static constexpr int never = std::numeric_limits<int>::max();
 
-    Ref<SceneObject> watchButton;
+    Ref<Button> watchButton;
     Ref<Label> videoStatus;
 
     std::string placement;

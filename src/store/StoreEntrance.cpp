@@ -23,9 +23,9 @@ public:
     bool IsStoreOpen() const override { return UIManager::Instance()->IsOpen(storeName); }
 
     void ShowStore(std::string_view tab) override {
-        if (IsStoreOpen()) return;
-        MenuScreens::Open(storeName,
-                          ScreenInfo().Add("tab", ParseEnum<StoreTabType>(tab).value_or(StoreTabType::Offers)));
+        const ScreenInfo info = ScreenInfo().Add("tab", ParseEnum<StoreTabType>(tab).value_or(StoreTabType::Offers));
+        if (IsStoreOpen()) return UIManager::Instance()->GetScreen(storeName)->SetupFromCallback(info);
+        MenuScreens::Open(storeName, info);
     }
 
     void ShowCashPackOffer(int missing, std::string actionText, std::function<void()> onBought,

@@ -1,5 +1,6 @@
 #include "store/StoreOrder.h"
 
+#include "core/text/FillText.h"
 #include "profile/inventory/GRResourceData.h"
 #include "store/purchase/GRIAPManager.h"
 #include "store/tables/StoreData.h"
@@ -46,6 +47,19 @@ std::vector<RewardEntry> StoreOrder::GetGoods() const {
     if (offer) return offer->GetGoods();
     const std::optional<RewardEntry> currency = RewardEntry::TryMake(package->CurrencyConvertTo, amount);
     return currency ? std::vector{*currency} : std::vector<RewardEntry>();
+}
+
+std::string StoreOrder::GetPicture() const {
+    if (offer && !offer->StoreItemImage.empty()) return offer->StoreItemImage;
+    if (!package->PackageImage.empty()) return package->PackageImage;
+    const std::vector<RewardEntry> goods = GetGoods();
+    return goods.empty() ? "loot/trunk" : goods.front().GetIconPath();
+}
+
+std::string StoreOrder::DescribeStock() const {
+    if (!offer || !offer->showStock) return {};
+    return FillText(offer->stockMax == 1 ? "!!STORE_ONE_TIME" : "!!STORE_STOCK_AVAILABLE",
+                    {offer->stock, offer->stockMax});
 }
 
 std::string StoreOrder::GetOriginalPriceText() const {

@@ -31,6 +31,10 @@ struct StoreOrder {
     /// The price of a conversion, in the package's `CurrencyConvertFrom`.
     int GetCost() const;
     std::vector<RewardEntry> GetGoods() const;
+    /// The path of the picture that advertises it.
+    std::string GetPicture() const;
+    /// Says how often it can still be bought. It is empty unless that is to be shown.
+    std::string DescribeStock() const;
     /// What it would cost without the discount, as a price text. It is empty unless that is to be shown.
     std::string GetOriginalPriceText() const;
 

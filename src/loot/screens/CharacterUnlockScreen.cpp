@@ -11,7 +11,7 @@
 #include "loot/tiles/CharacterRewardItem.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/QelResourceManager.h"
-#include "store/IStore.h"
+#include "store/SeasonStore.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
 #include "superstars/tables/PosterData.h"
@@ -68,7 +68,7 @@ private:
     }
 
     void OnAdvance() override {
-        if (FeatureSwitches::SeasonStoreV2()) Neighbour<IStore>().RefreshSeasonItemsAfter(2);
+        if (FeatureSwitches::SeasonStoreV2()) SeasonStore::ScheduleDelayedRefreshSeasonStoreItems(2);
     }
 
     void ShowPower() {

@@ -131,7 +131,7 @@ OfferPtr OffersDataManager::FindOfferOfSkin(std::string_view skinId) const {
 
 int OffersDataManager::GetStackCountForTab(StoreTabType tab) const {
     return static_cast<int>(std::ranges::count_if(GetActiveOffers(), [tab](const OfferPtr& offer) {
-        return offer->NewOffer && offer->ShowInStore && GetOfferTabType(offer->OfferType) == tab;
+        return offer->NewOffer && IsOnShelf(*offer) && GetOfferTabType(offer->OfferType) == tab;
     }));
 }
 

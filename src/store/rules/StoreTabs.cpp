@@ -18,3 +18,9 @@ StoreTabType GetOfferTabType(OfferTypeEnum type) {
     default: return StoreTabType::None;
     }
 }
+
+bool IsOnShelf(const OffersData& offer) {
+    if (!offer.ShowInStore) return false;
+    if (offer.OfferType == OfferTypeEnum::PiggyBank) return offer.IsOfferFull();
+    return offer.OfferType != OfferTypeEnum::HardCurrency || offer.featured;
+}

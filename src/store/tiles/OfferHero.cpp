@@ -19,19 +19,12 @@ COMPONENT(OfferPowerSlot);
 
 namespace {
 
-std::string GetPicture(const StoreOrder& order) {
-    if (order.offer && !order.offer->StoreItemImage.empty()) return order.offer->StoreItemImage;
-    if (!order.package->PackageImage.empty()) return order.package->PackageImage;
-    const std::vector<RewardEntry> goods = order.GetGoods();
-    return goods.empty() ? "loot/trunk" : goods.front().GetIconPath();
-}
-
 const SkinVisualData* FindLook(const StoreOrder& order) {
     for (const RewardEntry& item : order.GetGoods()) {
         if (item.ItemRewarded.Skin) return item.ItemRewarded.Skin->SkinVisual;
         if (const PosterData* poster = OfferHero::FindPoster(item)) return poster->DefaultSkinData;
     }
-    const std::string picture = GetPicture(order);
+    const std::string picture = order.GetPicture();
     const PosterData* shown =
         PosterDataManager::Instance().Find([&](const PosterData& poster) { return poster.PosterTexture == picture; });
     return shown ? shown->DefaultSkinData : nullptr;
@@ -62,7 +55,7 @@ void OfferHero::Show(const StoreOrder& order) {
     figure->GetObject().SetActive(look);
     picture->GetObject().SetActive(!look);
     if (look) return figure->LoadLook(look);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(GetPicture(order), picture, {.fadeInTime = 0.1f});
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(order.GetPicture(), picture, {.fadeInTime = 0.1f});
 }
 
 void OfferHero::Cheer() {

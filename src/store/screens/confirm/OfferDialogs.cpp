@@ -35,12 +35,6 @@ void ShowOnParent(Label& label, const std::string& text) {
     label.GetObject().GetParent()->SetActive(!text.empty());
 }
 
-std::string DescribeStock(const OffersData& offer) {
-    if (!offer.showStock) return {};
-    return FillText(offer.stockMax == 1 ? "!!STORE_ONE_TIME" : "!!STORE_STOCK_AVAILABLE",
-                    {offer.stock, offer.stockMax});
-}
-
 /// The fill of a piggy bank, and how much is still to be won.
 class PiggyBankPanel : public Component {
 public:
@@ -112,7 +106,7 @@ private:
         hero->Show(order);
         power->Show(order);
         ShowOnParent(*promotion, offer ? offer->StoreItemPromotion : "");
-        ShowOnParent(*stockText, offer ? DescribeStock(*offer) : "");
+        ShowOnParent(*stockText, order.DescribeStock());
         if (!offer) {
             tagline->SetText(order.package->Tagline);
         } else {
@@ -160,7 +154,7 @@ private:
         const std::string name = poster ? QelLocalization::Get(poster->Name) : shards.GetItemName();
         SetTitle(order.offer->StoreItemName.empty() ? name : order.offer->StoreItemName);
         question->SetText(FillText("!!BUY_CHARACTER_PIECES", {"A3122E", shards.Amount, name}));
-        ShowOnParent(*stockText, DescribeStock(*order.offer));
+        ShowOnParent(*stockText, order.DescribeStock());
 
         const bool showsWrestler = FeatureSwitches::SeparatedTicketStore();
         hero->GetObject().SetActive(showsWrestler);

@@ -26,6 +26,7 @@ protected:
     /// Runs between the payment and the closing.
     virtual Routine Celebrate() { co_return; }
 
+    void OnClickBuy();
     bool IsBuying() const { return buying.IsActive(); }
 
     /// Several of them are conversions that are paid in one currency.
@@ -36,7 +37,6 @@ protected:
     Ref<PricePlate> buyButton;
 
 private:
-    void OnClickBuy();
     Routine Buy();
     void RefreshPrice();
 

@@ -1,0 +1,103 @@
+#include "store/SeasonStore.h"
+
+#include "core/gates/FeatureSwitches.h"
+#include "core/time/ServerClock.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/ComponentClass.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/account/GRPlayerData.h"
+#include "store/Upsell.h"
+#include "store/offers/OffersDataManager.h"
+#include "store/offers/OffersManager.h"
+#include "store/rules/SeasonClock.h"
+#include "store/tables/StoreParams.h"
+
+COMPONENT(SeasonStore);
+
+namespace {
+
+/// The server is given this long to stock up before it is asked.
+constexpr float secondsBeforeRefresh = 3;
+constexpr float secondsBetweenRetries = 30;
+
+std::vector<OfferPtr> ListOffers() {
+    std::vector<OfferPtr> offers = FeatureSwitches::SeasonStoreV2() ? OffersManager::Instance()->seasonOffers
+                                                                    : OffersDataManager::Instance()->GetActiveOffers();
+    std::erase_if(offers, [](const OfferPtr& offer) {
+        return offer->OfferType != OfferTypeEnum::SeasonStore || !offer->ShowInStore || !offer->GetPackage() ||
+               offer->GetGoods().empty();
+    });
+    return offers;
+}
+
+}  // namespace
+
+void SeasonStore::ScheduleDelayedRefreshSeasonStoreItems(float seconds) {
+    const Ref<SeasonStore> open = FindFirst<SeasonStore>();
+    if (open && !open->offers.empty()) open->StartRoutine(open->Fetch(seconds));
+}
+
+bool SeasonStore::OffersPaidRefresh() {
+    return FeatureSwitches::SeasonStoreV2() && StoreParams::Get().SeasonStoreShowRefresh;
+}
+
+void SeasonStore::Open() {
+    const bool hasOwnList = FeatureSwitches::SeasonStoreV2();
+    Event<>& arrived =
+        hasOwnList ? OffersManager::Instance()->seasonOffersChanged : OffersDataManager::Instance()->offersChanged;
+    arrived.Connect(this, &SeasonStore::OnOffersChanged);
+    OnOffersChanged();
+    if (hasOwnList && offers.empty()) StartRoutine(Fetch(0));
+}
+
+void SeasonStore::OnFrame() {
+    if (!HasRunOut() || IsRefreshing()) return;
+    refreshing = StartRoutine(Refresh());
+    changed.Raise();
+}
+
+void SeasonStore::BuyRefresh() {
+    const StoreParams::Values& params = StoreParams::Get();
+    UpsellJob{params.SeasonStoreRefreshCurrencyID, params.SeasonStoreRefreshCurrencyAmount}.Start(
+        Completion(this, [](Outcome outcome) {
+            if (outcome == Outcome::Done) OffersManager::RefreshSeasonStoreOffers()->ExecuteBlocking();
+        }));
+}
+
+void SeasonStore::OnOffersChanged() {
+    offers = ListOffers();
+    nextChange = FindNextChange();
+    if (!HasRunOut()) refreshing.Stop();
+    changed.Raise();
+}
+
+std::optional<DateTime> SeasonStore::FindNextChange() const {
+    if (FeatureSwitches::SeasonStoreV2()) {
+        const int64_t start = GRPlayerData::Current().seasonStoreRefreshTime;
+        if (start <= 0) return std::nullopt;
+        return DateTime(std::chrono::seconds(start + SeasonClock::GetPeriodSeconds()));
+    }
+    std::optional<DateTime> next = OffersDataManager::Instance()->SeasonStoreResetTime;
+    for (const OfferPtr& offer : offers) {
+        if (const std::optional<DateTime> end = offer->GetExpirationTime()) next = std::min(next.value_or(*end), *end);
+    }
+    return next;
+}
+
+bool SeasonStore::HasRunOut() const {
+    return nextChange && QZUtils::ServerTimeUtc() >= *nextChange;
+}
+
+// It is stopped by the arrival of a stock that has not run out.
+Routine SeasonStore::Refresh() {
+    co_await Fetch(secondsBeforeRefresh);
+    while (true) co_await Fetch(secondsBetweenRetries);
+}
+
+Routine SeasonStore::Fetch(float delaySeconds) {
+    co_await Seconds(delaySeconds);
+    if (!FeatureSwitches::SeasonStoreV2()) co_return OffersManager::UpdateOffers();
+    const ServerOp request = OffersManager::GetSeasonStoreOffers();
+    request->tellsRefusal = request->offersRetry = false;
+    request->Execute();
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+class TileList;
+
+/// The cards of what other features offer in the store's lists. Each appends nothing while its feature offers nothing.
+namespace FurtherWays {
+
+/// The grab bags that are on sale, by their ids.
+void AddGrabBags(TileList& list);
+/// A rewarded video and the offer wall.
+void AddAdverts(TileList& list);
+
+}  // namespace FurtherWays

@@ -1,0 +1,242 @@
+#include "store/tiles/StoreTiles.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "inventory/tiles/ItemInfo.h"
+#include "inventory/tiles/ItemTileScript.h"
+#include "loot/tiles/CharacterRewardItem.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/tables/RecipeData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "store/Checkout.h"
+#include "store/SampleStore.h"
+#include "store/StoreConfirmModals.h"
+#include "store/offers/OffersDataManager.h"
+#include "store/offers/OffersManager.h"
+#include "store/tables/CashContractData.h"
+#include "store/tables/StoreData.h"
+#include "store/tiles/OfferHero.h"
+#include "superstars/tables/PosterData.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/Countdown.h"
+#include "ui/parts/PricePlate.h"
+
+namespace {
+
+constexpr std::chrono::days longestCountdown(30);
+/// A card lists no more goods than this. Its dialog has them all.
+constexpr size_t goodsOnCard = 3;
+
+void ShowOnParent(Label& label, const std::string& text) {
+    label.SetText(text);
+    label.GetObject().GetParent()->SetActive(!text.empty());
+}
+
+/// What the package that this one replaces would give, if that is less; otherwise 0.
+int GetAmountBeforeSale(const StoreOrder& order) {
+    const StoreData* replaced = StoreDataManager::Instance().GetData(order.package->ReplacePackageID, AllowNull);
+    return !order.offer && replaced && replaced->CurrencyCountTo < order.amount ? replaced->CurrencyCountTo : 0;
+}
+
+std::string DescribePromotion(const StoreOrder& order) {
+    if (order.offer && !order.offer->StoreItemPromotion.empty()) return order.offer->StoreItemPromotion;
+    if (const int before = GetAmountBeforeSale(order)) return FillText("!!STORE_SALE_FREE", {order.amount - before});
+    const int percent = static_cast<int>(std::lround(order.package->ConversionBonusPercent));
+    return percent > 0 ? FillText("!!PERCENT_BONUS", {percent}) : "";
+}
+
+std::optional<DateTime> FindEnd(const StoreOrder& order) {
+    if (order.offer)
+        return order.offer->OfferExpiresDate ? order.offer->OfferExpiresDate : order.offer->GetExpirationTime();
+    return order.package->StartDate == zeroDateTime ? std::nullopt : std::optional(order.package->EndDate());
+}
+
+std::string WriteShortAmount(const RewardEntry& item) {
+    return item.ItemRewarded.Boost ? ItemInfo::FormatCount(item)
+                                   : EngineUtils::FormatTruncateLargeNum(item.GetItemCount());
+}
+
+std::string DescribeGoods(const std::vector<RewardEntry>& goods) {
+    if (goods.size() == 1) {
+        const CashContractData* contract = CashContractDataManager::Instance().GetFromCurrencyId(goods[0].GetItemID());
+        if (contract) return FillText("!!CONTRACT_TOTAL", {contract->NumDrops()});
+        return goods[0].ItemRewarded.Boost ? ItemInfo::FormatCount(goods[0])
+                                           : FillText("{0}", {goods[0].GetItemCount()});
+    }
+    std::string text = "<size=75%>";
+    for (size_t i = 0; i < std::min(goods.size(), goodsOnCard); ++i)
+        text +=
+            fmt::format("{}<sprite=\"{}\">{}", i == 0 ? "" : " ", goods[i].GetIconPath(), WriteShortAmount(goods[i]));
+    return text + "</size>";
+}
+
+/// A card is too small for a wrestler at full length, and shows his portrait.
+std::string GetCardPicture(const StoreOrder& order) {
+    const std::string picture = order.GetPicture();
+    const PosterData* poster =
+        PosterDataManager::Instance().Find([&](const PosterData& row) { return row.PosterTexture == picture; });
+    return poster ? poster->PortraitTexture : picture;
+}
+
+bool IsOwned(const StoreOrder& shards) {
+    const PosterData* poster = OfferHero::FindPoster(shards.GetGoods().at(0));
+    return poster && GRResourceData::Current().OwnsWrestlerOf(*poster);
+}
+
+void FillOfferSample(StoreOfferTile& tile) {
+    SampleStore::Ensure();
+    tile.Setup(StoreOrder::Of(OffersDataManager::Instance()->FindOffer("Storm")), 0);
+}
+
+void FillPackSample(StorePackTile& tile) {
+    SampleStore::Ensure();
+    tile.Setup(StoreOrder::Of(OffersDataManager::Instance()->FindOffer("Rookie")), 0);
+}
+
+void FillSeasonSample(StoreSeasonOfferTile& tile) {
+    SampleStore::Ensure();
+    tile.Setup(StoreOrder::Of(OffersManager::Instance()->seasonOffers.at(0)), 0);
+}
+
+}  // namespace
+
+COMPONENT(SaleMarks);
+SCREEN("store_offer_tile", StoreOfferTile, FillOfferSample);
+SCREEN("store_pack_tile", StorePackTile, FillPackSample);
+SCREEN("store_season_tile", StoreSeasonOfferTile, FillSeasonSample);
+
+void StoreTile::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, title, buyButton, newBadge);
+    ACTIONS(f, OnBuyButtonClicked, OnInfoButtonClick);
+}
+
+void StoreTile::Setup(const StoreOrder& newOrder, int index, const StoreSeller& newSeller) {
+    order = newOrder;
+    itemIndex = index;
+    seller = newSeller;
+    GetObject().SetName(order.offer ? order.offer->ID : order.package->ID);
+    title->SetText(order.offer && !order.offer->StoreItemName.empty() ? order.offer->StoreItemName
+                                                                      : order.package->Name);
+    newBadge->SetActive(order.offer && order.offer->NewOffer);
+    order.ShowPrice(*buyButton);
+    Populate();
+}
+
+// The platform's store asks before it takes money. Nothing would ask before diamonds are spent, and a contract has
+// terms to read.
+void StoreTile::OnBuyButtonClicked() {
+    Sell(order.IsForMoney() && !(order.offer && order.offer->OfferType == OfferTypeEnum::CashContract));
+}
+
+void StoreTile::OnInfoButtonClick() {
+    Sell(false);
+}
+
+void StoreTile::Sell(bool directBuy) {
+    if (order.offer) OffersDataManager::Instance()->OfferInteracted(*order.offer);
+    newBadge->SetActive(false);
+    if (const std::string obstacle = FindObstacle(); !obstacle.empty()) return MenuScreens::Refuse(obstacle);
+
+    const Completion bought([onBought = seller.onBought](Outcome outcome) {
+        if (outcome == Outcome::Done) onBought();
+    });
+    const PurchaseOrigin origin{seller.context, itemIndex, GetObject()};
+    directBuy ? Checkout::Buy(order, bought, origin) : StoreConfirmModals::Show(order, bought, origin);
+}
+
+void SaleMarks::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, promotion, originalPrice, stockText, timer, sharesPlace);
+}
+
+void SaleMarks::Show(const StoreOrder& order) {
+    ShowOnParent(*promotion, DescribePromotion(order));
+    ShowOnParent(*originalPrice, order.GetOriginalPriceText());
+
+    const std::optional<DateTime> end = FindEnd(order);
+    const bool showsTimer = end && *end - QZUtils::ServerTimeUtc() <= longestCountdown;
+    timer->GetObject().GetParent()->SetActive(showsTimer);
+    if (showsTimer) timer->Start(*end);
+    ShowOnParent(*stockText, showsTimer && sharesPlace ? "" : order.DescribeStock());
+}
+
+void StoreOfferTile::Describe(Fields& f) {
+    StoreTile::Describe(f);
+    FIELDS(f, backdrop, backdrops, hero, goods, amounts, tagline, marks);
+}
+
+// A wrestler or a skin alone is shown by the hero, which leaves the room of the goods to the tagline.
+void StoreOfferTile::Populate() {
+    backdrop->SetSprite(backdrops.at(itemIndex % backdrops.size()));
+    hero->Show(order);
+    marks->Show(order);
+
+    std::vector<RewardEntry> items = order.GetGoods();
+    if (items.size() == 1 && !items[0].ItemRewarded.Currency) items.clear();
+    ShowOnParent(*tagline, items.empty() ? order.offer->StoreItemTagline : "");
+    for (size_t i = 0; i < goods.size(); ++i) {
+        goods[i]->GetObject().GetParent()->SetActive(i < items.size());
+        if (i >= items.size()) continue;
+        goods[i]->noRedirect = true;
+        goods[i]->Populate(items[i], ItemNumberOrientation::None);
+        amounts[i]->SetText(WriteShortAmount(items[i]));
+    }
+}
+
+void StorePackTile::Describe(Fields& f) {
+    StoreTile::Describe(f);
+    FIELDS(f, picture, amount, marks);
+}
+
+void StorePackTile::Populate() {
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(GetCardPicture(order), picture);
+    amount->SetText(DescribeGoods(order.GetGoods()));
+    marks->Show(order);
+}
+
+void StoreSeasonOfferTile::Describe(Fields& f) {
+    StoreTile::Describe(f);
+    FIELDS(f, characterTile, amount, stockText);
+}
+
+void StoreSeasonOfferTile::Populate() {
+    const RewardEntry shards = order.GetGoods().at(0);
+    const std::string shardId = shards.GetItemID();
+    const int needed = RecipeDataManager::Instance().GetRecipeFromCurrency(shardId).shardCount;
+    isDisabled = false;
+    characterTile->createdStatus = CharacterRewardItem::CreatedStatus::Store;
+    characterTile->overrideCharacterData = CharacterRewardItem::CharacterData{
+        .ID = shardId,
+        .ShardsNeeded = needed,
+        .ShardsOwned = IsOwned(order) ? needed : GRResourceData::Current().GetCurrencyAmount(shardId),
+        .DeferProcessing = true};
+    characterTile->Populate(shards);
+    amount->SetText(FillText("+{0}", {shards.Amount}));
+    UpdateTileState();
+}
+
+void StoreSeasonOfferTile::DisableTile() {
+    isDisabled = true;
+    UpdateTileState();
+}
+
+std::string StoreSeasonOfferTile::FindObstacle() const {
+    if (isDisabled) return "!!REFRESHING";
+    if (IsOwned(order)) return "!!SEASON_STORE_OWNED";
+    return order.offer->stock < 1 ? "!!SEASON_STORE_SOLD_OUT" : "";
+}
+
+void StoreSeasonOfferTile::UpdateTileState() {
+    const std::string obstacle = FindObstacle();
+    buyButton->GetComponent<Button>()->SetInteractable(obstacle.empty());
+    if (!obstacle.empty()) buyButton->SetPriceText(obstacle);
+    ShowOnParent(*stockText, obstacle.empty() ? order.DescribeStock() : "");
+}

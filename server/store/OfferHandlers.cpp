@@ -63,7 +63,7 @@ LimitedOffersRefreshedMessage RefreshLimitedOffers(Call& call, const RefreshLimi
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("buy", "Buy");
     player.Charge(params.SeasonStoreRefreshCurrencyID, params.SeasonStoreRefreshCurrencyAmount);
-    PlayerOffers::Of(call).RollSeason();
+    PlayerOffers::Of(call).RollSeason(&player);
     return {PlayerOffers::Of(call).Describe(OfferTypeEnum::SeasonStore)};
 }
 HANDLER(RefreshLimitedOffers);

@@ -9,6 +9,8 @@
 #include "store/rules/SeasonClock.h"
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/WrestlerData.h"
 
 /// One row of db_Offers: an offer as every player first gets it.
 class OfferDefinition : public OffersData {
@@ -85,6 +87,13 @@ bool SellsWrestler(const RewardEntry& item) {
     return item.ItemRewarded.Poster || ShardUnlocks::FindPoster(item.GetItemID());
 }
 
+bool Owns(const IWrestlerOwner& player, const OffersData& shards) {
+    return std::ranges::any_of(shards.GetGoods(), [&](const RewardEntry& item) {
+        const PosterData* poster = ShardUnlocks::FindPoster(item.GetItemID());
+        return poster && poster->WrestlerToRecruit && player.FindWrestlerOfGroup(poster->WrestlerToRecruit->SSGroupID);
+    });
+}
+
 }  // namespace
 
 PlayerOffers& PlayerOffers::Of(Call& call) {
@@ -103,11 +112,13 @@ PlayerOffers::PlayerOffers(Call& call) : call(call), stored(call.State<StoredOff
 }
 
 // Those that were not on the shelf are drawn first, so that a paid refresh brings something new.
-void PlayerOffers::RollSeason() {
+void PlayerOffers::RollSeason(const IWrestlerOwner* buyer) {
     std::vector<const OfferDefinition*> offers = FindAll(OfferTypeEnum::SeasonStore);
     for (size_t i = offers.size(); i > 1; --i)
         std::swap(offers[i - 1], offers[QelRandom::GetRandomIndex(static_cast<int>(i))]);
     std::ranges::stable_partition(offers, [this](const OfferDefinition* offer) { return !IsMade(*offer); });
+    std::ranges::stable_partition(offers,
+                                  [=](const OfferDefinition* offer) { return !buyer || !Owns(*buyer, *offer); });
     offers.resize(std::clamp<size_t>(StoreParams::Get().SeasonStoreNumberToDisplay, 0, offers.size()));
 
     stored.seasonOfferIds.clear();

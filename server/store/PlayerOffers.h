@@ -3,6 +3,7 @@
 #include "store/tables/OffersData.h"
 
 class Call;
+class IWrestlerOwner;
 class OfferDefinition;
 struct OfferState;
 struct StoredOffers;
@@ -34,8 +35,9 @@ public:
     void FillBanks();
     void SetFill(std::string_view offerId, int fill);
     void Reset(std::string_view offerId);
-    /// Gives the season store another stock for the rest of its period.
-    void RollSeason();
+    /// Gives the season store another stock for the rest of its period. A `buyer` who pays for that is spared the
+    /// shards of wrestlers whom he has, as long as there are others.
+    void RollSeason(const IWrestlerOwner* buyer = nullptr);
 
 private:
     bool IsMade(const OfferDefinition& offer) const;

@@ -7,6 +7,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
 #include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/flights/ItemTravelManager.h"
@@ -16,6 +17,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "store/Upsell.h"
 #include "store/contracts/CashContracts.h"
+#include "store/offers/OffersDataManager.h"
 #include "store/purchase/GRIAPManager.h"
 #include "store/tables/StoreData.h"
 #include "ui/framework/input/InputLock.h"
@@ -44,6 +46,15 @@ Hold CollectGoods(Goods* goods) {
     });
 }
 
+// The server delivers whatever has been paid for, so the game must not let the player pay for what is not on sale.
+// A dialog's own copy of the offer may be older than the last list.
+std::string FindObstacle(const StoreOrder& order) {
+    if (!order.offer) return {};
+    const OfferPtr offer = OffersDataManager::Instance()->FindOffer(order.offer->ID);
+    if (!offer || !OffersDataManager::IsFullyActive(*offer)) return "!!STORE_OFFER_GONE";
+    return offer->OfferType == OfferTypeEnum::PiggyBank && !offer->IsOfferFull() ? "!!PIGGY_BANK_NOT_FULL" : "";
+}
+
 Routine PayMoney(StoreOrder order, ProposalContext context, Sale* sale) {
     const std::string productId = order.package->ProductID_Google;
     Outcome outcome = Outcome::Failed;
@@ -53,6 +64,7 @@ Routine PayMoney(StoreOrder order, ProposalContext context, Sale* sale) {
         SimplePopupController::Instance()->ShowMessage("!!PURCHASE_NO_PRODUCTS_TITLE", "!!PURCHASE_NO_PRODUCTS_BODY");
         co_return;
     }
+    if (const std::string obstacle = FindObstacle(order); !obstacle.empty()) co_return MenuScreens::Refuse(obstacle);
 
     GRResourceData::Current().TrackCurrentShardAmounts();
     Goods goods;

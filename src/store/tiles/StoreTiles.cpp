@@ -3,7 +3,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
-#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -23,6 +22,7 @@
 #include "store/tables/CashContractData.h"
 #include "store/tables/StoreData.h"
 #include "store/tiles/OfferHero.h"
+#include "store/tiles/SaleLabels.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -30,14 +30,10 @@
 
 namespace {
 
-constexpr std::chrono::days longestCountdown(30);
+using SaleLabels::ShowOnParent;
+
 /// A card lists no more goods than this. Its dialog has them all.
 constexpr size_t goodsOnCard = 3;
-
-void ShowOnParent(Label& label, const std::string& text) {
-    label.SetText(text);
-    label.GetObject().GetParent()->SetActive(!text.empty());
-}
 
 /// What the package that this one replaces would give, if that is less; otherwise 0.
 int GetAmountBeforeSale(const StoreOrder& order) {
@@ -50,12 +46,6 @@ std::string DescribePromotion(const StoreOrder& order) {
     if (const int before = GetAmountBeforeSale(order)) return FillText("!!STORE_SALE_FREE", {order.amount - before});
     const int percent = static_cast<int>(std::lround(order.package->ConversionBonusPercent));
     return percent > 0 ? FillText("!!PERCENT_BONUS", {percent}) : "";
-}
-
-std::optional<DateTime> FindEnd(const StoreOrder& order) {
-    if (order.offer)
-        return order.offer->OfferExpiresDate ? order.offer->OfferExpiresDate : order.offer->GetExpirationTime();
-    return order.package->StartDate == zeroDateTime ? std::nullopt : std::optional(order.package->EndDate());
 }
 
 std::string WriteShortAmount(const RewardEntry& item) {
@@ -161,10 +151,7 @@ void SaleMarks::Show(const StoreOrder& order) {
     ShowOnParent(*promotion, DescribePromotion(order));
     ShowOnParent(*originalPrice, order.GetOriginalPriceText());
 
-    const std::optional<DateTime> end = FindEnd(order);
-    const bool showsTimer = end && *end - QZUtils::ServerTimeUtc() <= longestCountdown;
-    timer->GetObject().GetParent()->SetActive(showsTimer);
-    if (showsTimer) timer->Start(*end);
+    const bool showsTimer = SaleLabels::ShowCountdown(*timer, order);
     ShowOnParent(*stockText, showsTimer && sharesPlace ? "" : order.DescribeStock());
 }
 

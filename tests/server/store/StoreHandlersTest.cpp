@@ -138,6 +138,16 @@ TEST_F(StoreHandlersTest, TheSeasonStoreSellsOnlyItsStockAndChangesItByTimeOrFor
     EXPECT_EQ(Post(Buy(*refreshed.back())).GetErrorCode(), ErrorCode::NotNow);
 }
 
+TEST_F(StoreHandlersTest, APaidDrawOffersNoShardsOfWrestlersWhomThePlayerHas) {
+    for (const char* key : {"boogie", "diva", "lobster", "chef", "gardener", "mothwing", "robot", "oma"})
+        Give(std::string("CH_") + key);
+    for (int draw = 0; draw < 2; ++draw) {
+        std::vector<std::string> ids;
+        for (const OfferPtr& offer : ReadOffers(Ask(RefreshLimitedOffersRequest()).offers)) ids.push_back(offer->ID);
+        EXPECT_THAT(ids, testing::ElementsAre("Offer_Season_phantom", "Offer_Season_owl", "Offer_Season_yeti"));
+    }
+}
+
 TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeOnce) {
     const int hearts = Held("HealthPack");
     const StartLevelRequest trial{.levelId = LevelDataManager::Instance().GetData(0)->ID, .trialOffers = {"Yeti"}};

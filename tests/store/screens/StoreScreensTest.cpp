@@ -2,6 +2,7 @@
 
 #include "core/gates/FeatureGateData.h"
 #include "profile/PlayerInfoScript.h"
+#include "store/Checkout.h"
 #include "store/SeasonStore.h"
 #include "store/Upsell.h"
 #include "store/offers/OffersDataManager.h"
@@ -81,6 +82,18 @@ TEST_F(StoreScreensTest, OffersLeaveAndComeWhileTheStoreIsOpen) {
             server give SoftCurrency 1
             wait gone Storm
             expect exists Rookie)");
+}
+
+TEST_F(StoreScreensTest, NoMoneyIsAskedForAnOfferThatIsSoldOutOrABankThatIsNotFull) {
+    const StoreOrder rookie = StoreOrder::Of(OffersDataManager::Instance()->FindOffer("Rookie"));
+    Checkout::Buy(rookie);
+    Play("tap Till/Buy \n tap Collect \n wait 1");
+    for (const StoreOrder& order : {rookie, StoreOrder::Of(OffersDataManager::Instance()->FindOffer("PiggyBank"))}) {
+        std::optional<Outcome> outcome;
+        Checkout::Buy(order, Completion([&outcome](Outcome how) { outcome = how; }));
+        Play("wait 1 \n expect gone Till");
+        EXPECT_EQ(outcome, Outcome::Failed) << order.offer->ID;
+    }
 }
 
 TEST_F(StoreScreensTest, ASwipeGoesRoundTheTabs) {

@@ -19,6 +19,7 @@
 #include "store/screens/confirm/StoreDialog.h"
 #include "store/tables/StoreData.h"
 #include "store/tiles/OfferHero.h"
+#include "store/tiles/SaleLabels.h"
 #include "store/tiles/StoreOfferBonusTile.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -27,13 +28,7 @@
 
 namespace {
 
-constexpr std::chrono::days longestCountdown(30);
-
-/// A label on a pill or a badge, which is there only with a text.
-void ShowOnParent(Label& label, const std::string& text) {
-    label.SetText(text);
-    label.GetObject().GetParent()->SetActive(!text.empty());
-}
+using SaleLabels::ShowOnParent;
 
 /// The fill of a piggy bank, and how much is still to be won.
 class PiggyBankPanel : public Component {
@@ -95,10 +90,8 @@ private:
         isBank ? bank->Show(*offer) : ShowGoods(order);
         buyButton->GetComponent<Button>()->SetInteractable(!isBank || offer->IsOfferFull());
 
-        if (offer) end = isBank ? offer->OfferExpiresDate : offer->GetExpirationTime();
-        const bool showsTimer = end && *end - QZUtils::ServerTimeUtc() <= longestCountdown;
-        timer->GetObject().GetParent()->SetActive(showsTimer);
-        if (showsTimer) timer->Start(*end);
+        end = SaleLabels::FindEnd(order);
+        SaleLabels::ShowCountdown(*timer, order);
     }
 
     void ShowGoods(const StoreOrder& order) {

@@ -347,12 +347,10 @@ TEST_F(RewardsTest, DuringTheFirstTimeFlowAnActivationNeedsNoServer) {
     Give("Shard_lobster", 31);
     Give("SoftCurrency", 1400);
     ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_lobster");
-    Play(
-        "tap actionButton \n wait text Modal contains 1500 \n tap Modal/text:OK \n wait gone frontEnd_activatePromote");
+    Play("tap actionButton \n wait reachable Buy \n key Back \n wait reachable actionButton");
     EXPECT_TRUE(inventory.Wrestlers.empty());
 
     Give("SoftCurrency", 200);
-    ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_lobster");
     Play("tap actionButton \n wait exists frontEnd_evoSequence");
     EXPECT_TRUE(inventory.GetWrestler("CH_lobster"));
     EXPECT_EQ(inventory.GetCurrencyAmount("Shard_lobster"), 1);

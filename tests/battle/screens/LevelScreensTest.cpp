@@ -101,13 +101,15 @@ TEST_F(LevelScreensTest, OnlyBoostersThatThePlayerHoldsStayChosen) {
     inventory.SelectedPreMatchConsumabelIDs = {"Consumable_PreMatch_StarBoost"};
     Open("battle_prebattle_popup");
     EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, IsEmpty());
-    Play("tap Consumable_PreMatch_Moves3 \n tap Consumable_PreMatch_StarBoost \n wait exists buttonOK");
+    Play(
+        "tap Consumable_PreMatch_Moves3 \n tap Consumable_PreMatch_StarBoost \n wait reachable Buy \n key Back \n wait "
+        "1");
     EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, ElementsAre("Consumable_PreMatch_Moves3"));
 }
 
-TEST_F(LevelScreensTest, WithoutAHeartThePlayerIsToldAndStays) {
+TEST_F(LevelScreensTest, APlayerWhoDeclinesTheMissingHeartStays) {
     Open("battle_prebattle_popup");
-    Play("tap Play \n tap buttonOK \n wait reachable Play");
+    Play("tap Play \n wait reachable Buy \n key Back \n wait reachable Play");
 }
 
 TEST_F(LevelScreensTest, GivingUpAsksAgainOnlyWhenSomethingIsAtStake) {

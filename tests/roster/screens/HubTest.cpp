@@ -100,8 +100,8 @@ TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
     inventory.GetWrestler("CH_owl_5")->SetLevel(20);
     Open("CH_comet");
     Play(R"(tap levelUpButton
-            wait text Modal contains "more coins"
-            tap Modal/text:OK
+            wait reachable frontEnd_store_convert/Buy
+            key Back
             tap arrows/next
             expect exists maxLevelButton
             expect gone levelUpButton

@@ -7,7 +7,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "modes/events/ILiveEvents.h"
@@ -153,8 +152,7 @@ private:
         heartClock->SetActive(isHearts);
         video->Show(adPlacement, wanted);
         ShowWaysToHearts(isHearts && BottomMenuController::Instance());
-        offersButton->SetActive(conversions.isUpsell && wanted == CurrencyIds::SoftCurrency &&
-                                MenuScreens::Exists("frontEnd_store_goldupsell"));
+        offersButton->SetActive(conversions.isUpsell && wanted == CurrencyIds::SoftCurrency);
         const bool isFound = wanted == CurrencyIds::SimTicket || wanted == CurrencyIds::FightCardGenericTicket ||
                              wanted == CurrencyIds::HealthPack || orders.size() > 1;
         findButton->SetActive(isFound && BottomMenuController::Instance());

@@ -23,8 +23,9 @@ struct Conversions {
     std::string title = {};
     /// A video of this placement is offered too, if it pays what is wanted. `bought` is then done when it has paid.
     std::string adPlacement = "Home";
-    /// The player is in the middle of an action, so the store's offers of coins are shown as another way.
-    bool isUpsell = false;
+    /// What an action lacks, before it is rounded up to whole packs. For coins, the store's offers that bring so many
+    /// are shown as another way.
+    int missing = 0;
 };
 void ShowConvertConfirmModal(Conversions conversions, Completion bought = {}, const PurchaseOrigin& origin = {});
 

@@ -96,7 +96,8 @@ void UpsellJob::Start(Completion bought) const {
     if (orders.empty())
         return Upsell::OfferForMoney(lacking[0].currencyId, CountMissing(lacking[0]), actionText, countAgain,
                                      analytics);
-    StoreConfirmModals::ShowConvertConfirmModal({orders, popupTitle, adPlacement, true}, countAgain, {analytics});
+    StoreConfirmModals::ShowConvertConfirmModal({orders, popupTitle, adPlacement, CountMissing(lacking[0])}, countAgain,
+                                                {analytics});
 }
 
 void Upsell::OfferForMoney(const std::string& currencyId, int missing, std::string actionText, Completion bought,

@@ -31,10 +31,10 @@ QelIAPProduct QelIAPProduct::Of(const PlatformStore::ProductDetail& detail) {
             .currencyCode = detail.currencyCode};
 }
 
+// A language that groups its thousands with a point has a decimal comma.
 std::string QelIAPPriceFormatter::FormatCents(int cents) {
-    std::string whole = std::to_string(cents / 100);
-    for (int place = static_cast<int>(whole.size()) - 3; place > 0; place -= 3) whole.insert(place, ",");
-    return fmt::format("${}.{:02}", whole, cents % 100);
+    const char decimalMark = QelLocalization::GetFormattedNumber(1000) == "1.000" ? ',' : '.';
+    return fmt::format("${}{}{:02}", QelLocalization::GetFormattedNumber(cents / 100), decimalMark, cents % 100);
 }
 
 std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormattedPrice, std::string_view newFormat) {

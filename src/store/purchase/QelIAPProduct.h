@@ -19,7 +19,7 @@ struct QelIAPProduct {
 
 namespace QelIAPPriceFormatter {
 
-/// As in "$1,234.50".
+/// As in "$1,234.50", with the separators of the player's language.
 std::string FormatCents(int cents);
 /// Puts the symbol and the number of a price into a format with "<symbol>" and "<price>". The price stays as it is
 /// when the format lacks either, or when it has no symbol or one on each side.

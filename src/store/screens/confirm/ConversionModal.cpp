@@ -137,6 +137,7 @@ private:
         const Conversions conversions = info.Get<Conversions>("conversions");
         orders = conversions.orders;
         adPlacement = conversions.adPlacement;
+        missing = conversions.missing;
         const std::string wanted = orders.size() == 1 ? orders[0].package->CurrencyConvertTo : "";
         const bool isHearts = orders.empty() || wanted == CurrencyIds::HealthPack;
 
@@ -152,7 +153,7 @@ private:
         heartClock->SetActive(isHearts);
         video->Show(adPlacement, wanted);
         ShowWaysToHearts(isHearts && BottomMenuController::Instance());
-        offersButton->SetActive(conversions.isUpsell && wanted == CurrencyIds::SoftCurrency);
+        offersButton->SetActive(missing > 0 && wanted == CurrencyIds::SoftCurrency);
         const bool isFound = wanted == CurrencyIds::SimTicket || wanted == CurrencyIds::FightCardGenericTicket ||
                              wanted == CurrencyIds::HealthPack || orders.size() > 1;
         findButton->SetActive(isFound && BottomMenuController::Instance());
@@ -234,7 +235,7 @@ private:
             sale.isPaid = outcome == Outcome::Done;
             if (sale.isPaid) CloseScreen();
         });
-        Upsell::ShowGoldUpsell(orders[0].amount, boughtCoins, origin.context);
+        Upsell::ShowGoldUpsell(missing, boughtCoins, origin.context);
     }
 
     Ref<SceneObject> tradeArea, prizes;
@@ -247,6 +248,7 @@ private:
     Ref<SceneObject> offersButton, findButton;
 
     std::string adPlacement;
+    int missing = 0;
 };
 
 ScreenInfo MakeSample() {

@@ -105,6 +105,11 @@ TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {
     EXPECT_TRUE(GetTeam()[1]);
     Play("tap Weapon \n wait exists weaponFlyout \n key Back \n wait gone weaponFlyout \n expect exists Start");
     Play("tap Slot[1]/card \n wait exists frontEnd_roster_default");
+
+    // Whoever was dropped is neither healed nor sent into the ring.
+    Get("comet")->SetCurrentHP(1);
+    Play("wait 0.5 \n key Back \n wait value HealAll interactable true \n tap Slot[1]/Drop \n tap Slot[0]/Drop");
+    Play("expect value HealAll interactable false \n tap Start \n wait exists \"text:Somebody is missing\"");
 }
 
 TEST_F(PreMatchTest, AFirstPrizeIsFoundUntilItIsWonAndWeakerOpponentsComeFirst) {

@@ -55,7 +55,10 @@ std::vector<WrestlerPtr> GetWrestlerListForEnterQuest() {
 void MapCylinderController::OpenCylinderMap(const QuestData* quest, int difficulty, const LeagueData* league) {
     ScreenInfo info;
     info.Add("MenuType", MenuType::PVECylinderMap).Add("League", quest && !league ? quest->League : league);
-    UIManager::Instance()->QueuePush(screenName, info.Add("TargetQuest", quest).Add("Difficulty", difficulty));
+    info.Add("TargetQuest", quest).Add("Difficulty", difficulty);
+    // A map that replaces a closing one does not wait among the notices, where it would be dropped as a repeat.
+    const Ref<UIScreen> oldMap = UIManager::Instance()->GetScreen(screenName);
+    UIManager::Instance()->QueuePush(screenName, info, oldMap && oldMap->IsClosing());
 }
 
 bool MapCylinderController::IsOnTop() {

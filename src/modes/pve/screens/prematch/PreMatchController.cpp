@@ -198,6 +198,7 @@ private:
     void OnDropPlayerTile(int slot) {
         GetBattle().PlayerWrestlers[slot] = nullptr;
         playerRow->selectedSlot = slot;
+        ShowHealCost();
         TurnTo(Page::Roster);
     }
 

@@ -188,15 +188,14 @@ void QuestPrepScreen::SayAllAreFit() {
 bool QuestPrepScreen::RefuseStart() const {
     using enum LineupRules::Fault;
     const auto card = Neighbour<IFightCards>().GetStanding(Quest->League->ID);
-    const LineupRules::Fault fault = rules.Check(
-        LineupRules::CloseRanks(GetBattle().PlayerWrestlers, GRResourceData::Current().GetCurrentWrestler()));
+    const LineupRules::Fault fault = rules.Check(GetTeam());
     if (!Quest->League->IsActive() || (card && card->ends <= QZUtils::ServerTimeUtc())) {
         Refuse("!!LEAGUE_END", "!!FC_EVENT_ENDED_DESC");
     } else if (fault == Injured) {
         Refuse("!!PRE_MATCH_WRESTLER_INJURED", "!!PRE_MATCH_WRESTLER_INJURED_DESC");
     } else if (fault != None) {
-        Refuse("!!PRE_MATCH_INCOMPLETE",
-               fault == RequirementUnmet ? PreMatch::DescribeRequirements(*Quest) : "!!ERR_NEED_BOOK_WRESTLERS");
+        const std::string needs = PreMatch::DescribeRequirements(*Quest);
+        Refuse("!!PRE_MATCH_INCOMPLETE", needs.empty() ? "!!ERR_NEED_BOOK_WRESTLERS" : needs);
     } else {
         return false;
     }

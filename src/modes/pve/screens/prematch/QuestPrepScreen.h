@@ -40,6 +40,7 @@ protected:
     /// Runs whenever the team, its health or the consumables may have changed.
     virtual void ShowLineups() = 0;
     void Refresh();
+    void ShowHealCost();
     void OnClickConsumables();
 
     const QuestData* Quest = nullptr;
@@ -47,7 +48,6 @@ protected:
 
 private:
     void Stage();
-    void ShowHealCost();
     void OnWrestlerUpdated(const WrestlerPtr&) { ShowHealCost(); }
     bool CanMeetTrainerRequirement(int slot) const;
     /// Tells the player why the fight cannot start, and returns whether there was a reason.

@@ -165,7 +165,7 @@ TEST_F(ComingHomeTest, AnUnfinishedTutorialGoesOnAndSparesTheRequestsForContract
     const auto tutorial = SceneObject::Create("Tutorial")->AddComponent<UnfinishedTutorial>();
     const auto features = SceneObject::Create("Features")->AddComponent<HomeFeatures>();
     OpenFrontEnd();
-    Play("wait at-home");
+    Play("wait at-home \n wait answered");
     EXPECT_THAT(tutorial->started, ElementsAre("Meta2_v2", "Backstage4_StartWait"));
     EXPECT_THAT(features->steps, ElementsAre("bank"));
 }

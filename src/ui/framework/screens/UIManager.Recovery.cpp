@@ -8,7 +8,6 @@
 namespace {
 
 constexpr double secondsToWaitForScreen = 5;
-constexpr std::string_view storeDetailName = "frontEnd_store_detail";
 
 bool IsFrontEndCalm() {
     return !InputLock::IsLocked() && !Neighbour<IBottomBar>().IsAnimationActiveForCurrentFocusedMenu();
@@ -60,16 +59,4 @@ void UIManager::SetCallbackWhenMenuClosed(std::string shortName, Callback<> call
 Routine UIManager::WatchMenu(std::string shortName, Callback<> callback) {
     while (IsOnTop(shortName)) co_await NextFrame();
     callback();
-}
-
-void UIManager::RetryGoldBuy(Completion retry) {
-    StartRoutine(CloseStoreDetail(std::move(retry)));
-}
-
-Routine UIManager::CloseStoreDetail(Completion retry) {
-    co_await WaitForScreen(this, std::string(storeDetailName));
-    if (!IsOnTop(storeDetailName)) co_return retry.Fail();
-    TopScreen()->CloseScreen();
-    co_await Until([this] { return IsScreenTransitionIdle() && !IsOnTop(storeDetailName); });
-    retry.Done();
 }

@@ -99,8 +99,6 @@ public:
     bool IsMenuRecoveryInProgress() const { return recovery.IsActive(); }
     /// Calls back when that screen is no longer on top. Nothing happens unless it is on top now.
     void SetCallbackWhenMenuClosed(std::string shortName, Callback<> callback);
-    /// Waits for the store's detail screen, closes it and then lets the purchase go on.
-    void RetryGoldBuy(Completion retry);
 
     void OnFrame() override;
 
@@ -149,7 +147,6 @@ private:
     // UIManager.Recovery.cpp
     Routine Recover(std::string lastShortName);
     Routine WatchMenu(std::string shortName, Callback<> callback);
-    Routine CloseStoreDetail(Completion retry);
 
     std::vector<Stacked> stack;
     std::deque<Request> queue;

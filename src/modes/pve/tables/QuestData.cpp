@@ -124,11 +124,6 @@ void TaskData::Populate(const JsonObject& row) {
     Icon = LoadText(row, "l2");
 }
 
-std::vector<RewardEntry> QuestData::GetCurrencyRewards() const {
-    const std::optional<RewardEntry> xp = RewardEntry::TryMake("PlayerRankXP", XPReward);
-    return xp ? std::vector{*xp} : std::vector<RewardEntry>();
-}
-
 std::vector<QuestData::Loadouts> QuestData::GetWaves() const {
     std::vector<Loadouts> waves = {SetLoadouts};
     for (const TaskData* task : Tasks) waves.push_back(task->SetLoadouts);

@@ -86,8 +86,6 @@ public:
 
     /// Whether it is a quest of the story's main line.
     bool IsQuest() const { return ArcID && !IsSideQuest && !IsTask; }
-    /// The rank XP as a reward, or nothing if the tables lack that currency.
-    std::vector<RewardEntry> GetCurrencyRewards() const;
 
     /// The first opponent, or null.
     const QuestLoadoutData* GetSetLoadout() const { return SetLoadouts.empty() ? nullptr : SetLoadouts.front(); }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+class CurrencyData;
+class GrabBag;
+class RewardEntry;
+
+// The ways to the popup "frontEnd_inventory_modal", which describes one item. For many items the popup that tells where
+// they can be found opens in its place.
+namespace InventoryModals {
+
+/// Does nothing for an item that has no description of its own. Without plates, nothing leads elsewhere.
+void ShowReward(const RewardEntry& reward, bool noButtons = false);
+void ShowLoot(const CurrencyData& currency, int amount, bool noButtons = false);
+void ShowGrabBag(const GrabBag& bag, int amount, bool noButtons = false);
+/// Shows a picture with a title and a text.
+void ShowGeneric(std::string picture, std::string title, std::string description);
+
+/// Whether a gacha event that runs now takes this currency.
+bool IsRedeemableForLoot(std::string_view currencyId);
+
+}  // namespace InventoryModals

@@ -1,0 +1,94 @@
+#include "loot/gacha/GachaManager.h"
+
+#include "core/Neighbour.h"
+#include "engine/scene/ComponentClass.h"
+#include "loot/rules/RewardRecords.h"
+#include "net/api/YKMultiplayer.h"
+#include "profile/inventory/GRResourceData.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/WrestlerData.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+
+COMPONENT(GachaManager);
+
+namespace {
+
+void OnGachaDetails(const GachaDetailsMessage& message) {
+    GachaManager::Instance()->GachaInfo = message.events;
+}
+MESSAGE_HANDLER(OnGachaDetails);
+
+void OnGachaOpened(const GachaOpenedMessage& message) {
+    const Ref<GachaManager> manager = GachaManager::Instance();
+    for (const std::string& text : message.rewards) {
+        const std::optional<JsonValue> record = ParseJson(text);
+        std::optional<RewardEntry> reward = record ? RewardRecords::Read(*record) : std::nullopt;
+        if (reward) manager->RewardEntries.push_back(std::move(*reward));
+    }
+    if (message.transaction)
+        manager->LastAnalyticsTransaction = GRAnalyticsTransaction::FromServer(*message.transaction);
+}
+MESSAGE_HANDLER(OnGachaOpened);
+
+/// The superstar's group, if the reward is a poster of that usage.
+std::string_view GetRecruitGroup(const RewardEntry& reward, PosterUsageType usage) {
+    const PosterData* poster = reward.ItemRewarded.Poster;
+    const bool counts = poster && poster->WrestlerToRecruit && reward.ItemRewarded.PosterUsage == usage;
+    return counts ? std::string_view(poster->WrestlerToRecruit->SSGroupID) : std::string_view();
+}
+
+}  // namespace
+
+const GachaDetailInfo* GachaManager::Exist(std::string_view eventId) const {
+    const auto found = std::ranges::find(GachaInfo, eventId, &GachaDetailInfo::ID);
+    return found == GachaInfo.end() ? nullptr : &*found;
+}
+
+void GachaManager::GetGachaDetails(Completion received) {
+    const auto answer = [received](bool succeeded, const JsonObject&) {
+        succeeded ? received.Done() : received.Fail();
+    };
+    MakeOp(GetGachaDetailsRequest(), answer)->ExecuteBlocking();
+}
+
+void GachaManager::OpenGachaDetailMenu(std::string eventId) {
+    const auto open = [this, eventId](Outcome outcome) {
+        if (outcome != Outcome::Done) return;
+        const bool isTutorialComplete = Neighbour<ITutorial>().IsFTUEComplete();
+        const auto events = GachaEventDataManager::Instance().GetCurrentEvents(isTutorialComplete);
+        const auto event = std::ranges::find(events, eventId, [](const auto& status) { return status.Event->ID; });
+        const auto info = std::ranges::find(GachaInfo, eventId, &GachaDetailInfo::ID);
+        if (event == events.end() || info == GachaInfo.end()) return;
+        info->isNew = false;
+        UIManager::Instance()->QueuePush("frontEnd_gacha_details",
+                                         ScreenInfo().Add("eventStatus", *event).Add("eventInfo", *info));
+    };
+    Exist(eventId) ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));
+}
+
+void GachaManager::OpenGacha(const GachaEventStatus& event, bool useToken, int amount, int amountGuaranteed,
+                             bool isStarChest, Completion opened) {
+    GachaEvent = event;
+    UseToken = useToken;
+    Amount = amount;
+    RewardEntries.clear();
+    LastAnalyticsTransaction.reset();
+    GRResourceData::Current().OnGoingTransactionSubType = event.Event->ID;
+    const auto answer = [this, opened](bool succeeded, const JsonObject&) {
+        succeeded && !RewardEntries.empty() ? opened.Done() : opened.Fail();
+    };
+    MakeOp(OpenGachaRequest{event.Event->ID, useToken, amount, amountGuaranteed, isStarChest}, answer)
+        ->ExecuteBlocking();
+}
+
+void GachaManager::ArrangeRewardOrder(std::vector<RewardEntry>& rewards) {
+    for (auto reward = rewards.begin(); reward != rewards.end(); ++reward) {
+        const std::string_view group = GetRecruitGroup(*reward, PosterUsageType::New);
+        if (group.empty()) continue;
+        const auto duplicate = std::find_if(rewards.begin(), reward, [group](const RewardEntry& earlier) {
+            return GetRecruitGroup(earlier, PosterUsageType::Dupe) == group;
+        });
+        std::rotate(duplicate, reward, reward + 1);
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/QelSingleton.h"
+#include "engine/base/Completion.h"
+#include "loot/rules/RewardEntry.h"
+#include "loot/tables/GachaEventData.h"
+#include "net/protocol/LootRecords.h"
+#include "services/analytics/rules/GRAnalyticsTransaction.h"
+
+/// Asks the server about the gacha events and for pulls, and keeps what it said. The server decides what a pull gives.
+class GachaManager : public QelSingleton<GachaManager> {
+public:
+    /// The details of all events, once they have been fetched.
+    std::vector<GachaDetailInfo> GachaInfo;
+
+    // The last pull that was asked for.
+    GachaEventStatus GachaEvent;
+    bool UseToken = false;
+    int Amount = 0;
+    /// In the order of the reply; empty while it is awaited and after a refusal.
+    std::vector<RewardEntry> RewardEntries;
+    std::optional<GRAnalyticsTransaction> LastAnalyticsTransaction;
+
+    /// Returns the event's details, or null if they are not at hand.
+    const GachaDetailInfo* Exist(std::string_view eventId) const;
+    /// Fetches the details of all events and blocks input meanwhile.
+    void GetGachaDetails(Completion received = {});
+    /// Leads to the event's own screen, once its details are at hand. An event that is not listed now opens nothing.
+    void OpenGachaDetailMenu(std::string eventId);
+    /// Blocks input until the reply. `opened` fails if nothing was pulled, and then nothing was paid either.
+    void OpenGacha(const GachaEventStatus& event, bool useToken, int amount, int amountGuaranteed, bool isStarChest,
+                   Completion opened);
+
+    /// Puts each poster that is new in front of the first earlier duplicate of the same superstar.
+    static void ArrangeRewardOrder(std::vector<RewardEntry>& rewards);
+};

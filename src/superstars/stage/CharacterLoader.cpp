@@ -3,9 +3,7 @@
 #include "core/params/MiscParams.h"
 #include "engine/figures/Figure.h"
 #include "engine/figures/FigureAsset.h"
-#include "engine/rendering/Camera.h"
-#include "engine/rendering/CameraView.h"
-#include "engine/scene/LiveComponents.h"
+#include "engine/rendering/SetView.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -18,10 +16,6 @@
 COMPONENT(CharacterLoader);
 
 namespace {
-
-// Each loader that is seen has a layer of its own, so that its camera draws only its own figure.
-constexpr int firstLayer = 16;
-constexpr int lastLayer = 30;
 
 /// The poses are made for a fighter who is turned this far towards his opponent.
 constexpr float frontYaw = 64;
@@ -37,46 +31,17 @@ const SkinVisualData* GetDefaultLook(const PosterData* poster) {
 
 void CharacterLoader::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, setTemplate, modelTemplate, view, shadow, turner, canTurn, yaw, fidgets, entrance);
+    FIELDS(f, modelTemplate, view, shadow, turner, canTurn, yaw, fidgets, entrance);
     ACTIONS(f, SetTrigger);
 }
 
 // A parent is created before its children, and may ask for a figure by then.
 void CharacterLoader::MakeSet() {
-    if (set) return;
-    set = setTemplate.Instantiate();
-    set->SetActive(false);
-    turntable = set->FindByName("Turntable");
-    camera = set->GetComponentInChildren<Camera>();
-    view->SetCamera(camera);
+    if (turntable) return;
+    turntable = view->GetSet().FindByName("Turntable");
     shadow->SetActive(false);
     turner->SetActive(canTurn);
     SetYaw(yaw);
-}
-
-void CharacterLoader::OnEnable() {
-    const int layer = FindFreeLayer();
-    set->SetLayerOfSubtree(layer);
-    camera->cullingMask = 1 << layer;
-    set->SetActive(true);
-}
-
-int CharacterLoader::FindFreeLayer() const {
-    int taken = 0;
-    for (const Ref<CharacterLoader> other : FindAll<CharacterLoader>()) {
-        if (other->set && other->set->IsActiveSelf()) taken |= other->camera->cullingMask;
-    }
-    int layer = firstLayer;
-    while (layer < lastLayer && (taken >> layer) & 1) ++layer;
-    return layer;
-}
-
-void CharacterLoader::OnDisable() {
-    if (set) set->SetActive(false);
-}
-
-void CharacterLoader::OnRemove() {
-    Destroy(set);
 }
 
 void CharacterLoader::Load(const WrestlerItem& wrestler, Completion shown) {
@@ -119,7 +84,7 @@ Routine CharacterLoader::LoadModelODB(const SkinVisualData* look, Completion sho
 void CharacterLoader::Swap(const SkinVisualData& look) {
     if (model) Destroy(model->GetObject());
     model = modelTemplate.Instantiate(turntable);
-    model->GetObject().SetLayerOfSubtree(set->GetLayer());
+    model->GetObject().SetLayerOfSubtree(turntable->GetLayer());
     model->fidgets = fidgets;
     model->Init(look);
     shownLook = &look;

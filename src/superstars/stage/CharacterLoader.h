@@ -3,9 +3,8 @@
 #include "engine/base/Completion.h"
 #include "engine/templates/TemplateRef.h"
 
-class Camera;
-class CameraView;
 class CharacterModelScript;
+class SetView;
 class SkinVisualData;
 class WrestlerItem;
 
@@ -16,9 +15,6 @@ class CharacterLoader : public Component {
 public:
     void Describe(Fields& f) override;
     void OnCreate() override { MakeSet(); }
-    void OnEnable() override;
-    void OnDisable() override;
-    void OnRemove() override;
 
     // `shown` is done once the figure stands, failed if there is no such figure, and dropped for a newer request.
     /// Shows a wrestler in the skin that he wears.
@@ -47,12 +43,10 @@ private:
     void MakeSet();
     Routine LoadModelODB(const SkinVisualData* look, Completion shown);
     void Swap(const SkinVisualData& look);
-    int FindFreeLayer() const;
 
-    /// It holds the camera and the turntable, and lives outside the canvas.
-    TemplateRef<> setTemplate;
     TemplateRef<CharacterModelScript> modelTemplate;
-    Ref<CameraView> view;
+    /// Its set has the turntable on which the figure stands.
+    Ref<SetView> view;
     /// It lies under the feet while somebody is shown.
     Ref<SceneObject> shadow;
     /// It takes the finger, and is switched on with `canTurn`.
@@ -63,9 +57,7 @@ private:
     /// Every figure plays this trigger when he arrives, unless another was asked for.
     std::string entrance;
 
-    Ref<SceneObject> set;
     Ref<SceneObject> turntable;
-    Ref<Camera> camera;
     Ref<CharacterModelScript> model;
     const SkinVisualData* shownLook = nullptr;
     std::string storedAnim;

@@ -3,6 +3,7 @@
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "net/scenes/QelSceneManager.h"
 #include "net/transport/ServerLink.h"
 #include "resources/quality/QelLODConfigManager.h"
@@ -16,6 +17,9 @@ int main(int argc, char** argv) {
     PracticeBoard::AddOption(application.GetCommandLine());
     QuestShortcut::AddOption(application.GetCommandLine());
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
+    std::string link;
+    application.GetCommandLine().Add("--link", "URL", "go to a place of the game, such as grindle://dat.action.store",
+                                     link);
     ScreenPreview::AddOption(application.GetCommandLine());
     return application.Run(argc, argv, [&] {
         CrashReporter::Instance().Install();
@@ -24,6 +28,7 @@ int main(int argc, char** argv) {
         if (ScreenPreview::RunIfAsked()) return;
         server.Connect();
         Language::ReloadLanguage();
+        if (!link.empty()) DeepLinkManager::HandleOnDeepLinkRequested(link, true);
         QelSceneManager::Instance()->LoadLevel("StartScene");
     });
 }

@@ -27,6 +27,8 @@ public:
     /// Reads the player's role, applications and invitations from the profile message.
     virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
     virtual void CleanupAllianceUserData() {}
+    /// Opens the details of any faction.
+    virtual void OpenFactionDetails(std::string_view /*factionId*/) {}
     /// Both are empty while the player is in no faction.
     virtual std::string GetPlayerAllianceID() const { return {}; }
     virtual std::string GetPlayerAllianceName() const { return {}; }
@@ -54,6 +56,8 @@ public:
         std::string memberName;
     };
 
+    /// Opens the running feud, and there the choice of a team if `prepares` is set.
+    virtual void OpenFeud(bool /*prepares*/) {}
     virtual std::optional<FeudOpponent> GetFeudOpponent() const { return {}; }
     /// How many of each consumable a fight of the running feud allows.
     virtual std::optional<int> GetFeudConsumableLimit() const { return {}; }

@@ -6,9 +6,9 @@
 
 namespace {
 
-std::string GetPart(CURLU* url, CURLUPart part) {
+std::string GetPart(CURLU* url, CURLUPart part, unsigned flags = 0) {
     char* text = nullptr;
-    if (curl_url_get(url, part, &text, 0) != CURLUE_OK) return "";
+    if (curl_url_get(url, part, &text, flags) != CURLUE_OK) return "";
     const std::unique_ptr<char, decltype(&curl_free)> owner(text, curl_free);
     return text;
 }
@@ -25,5 +25,6 @@ std::optional<Url> Url::Parse(const std::string& text) {
     return Url{.scheme = GetPart(url.get(), CURLUPART_SCHEME),
                .host = GetPart(url.get(), CURLUPART_HOST),
                .port = GetPart(url.get(), CURLUPART_PORT),
+               .path = GetPart(url.get(), CURLUPART_PATH, CURLU_URLDECODE),
                .target = GetPart(url.get(), CURLUPART_PATH) + (query.empty() ? "" : "?" + query)};
 }

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-/// The parts of an absolute address that a connection needs.
+/// The parts of an absolute address.
 struct Url {
     /// In lower case.
     std::string scheme;
@@ -11,6 +11,8 @@ struct Url {
     std::string host;
     /// Empty if the address names none.
     std::string port;
+    /// The path without its escapes.
+    std::string path;
     /// Path and query.
     std::string target;
 

@@ -2,7 +2,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
-#include "frontend/IDeepLinkJumps.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "loot/ILoot.h"
@@ -34,7 +34,8 @@ void StartNextTutorialBlock() {
 /// This is so after a level, which names no place to return to.
 bool HasNowhereToGo() {
     const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
-    return flow->mReturnLocation == ReturnLocation::NotSet && flow->mDeepLinkJumpLocation == ReturnLocation::NotSet;
+    return flow->mReturnLocation == ReturnLocation::NotSet &&
+           flow->mDeepLinkJumpLocation == ReturnLocation::NotSet && DeepLinkManager::CachedTargetURI().empty();
 }
 
 /// A developer who skips the tutorial also skips its question for a name.
@@ -72,7 +73,8 @@ void MainMenuController::ProcessMenuJump() {
         if (!tutorial.IsBlockComplete("Backstage4") && !tutorial.IsBlockActive("Backstage4"))
             tutorial.StartTutorialIfPrevStateComplete("Backstage4_StartWait");
         break;
-    default: HasNowhereToGo() ? screens->RecoverPreviousScreens() : Neighbour<IDeepLinkJumps>().StartDeepLinkJump(true);
+    default:
+        HasNowhereToGo() ? screens->RecoverPreviousScreens() : DeepLinkManager::Instance()->StartDeepLinkJump(true);
     }
     NameSkippingPlayer();
 }
@@ -94,10 +96,12 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
     const QuestData* quest = Campaign::FindQuest(questId);
     if (!quest || !quest->League) co_return;
 
-    Neighbour<IDeepLinkJumps>().JumpToPvELeague(quest->League->ID, questId, openPrepScreen);
+    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
+    links->JumpToPvELeague(quest->League->ID, questId, -1, openPrepScreen);
+    links->StartDeepLinkJump(false);
     const std::string block = std::exchange(tutorialBlockAfterJump, {});
     if (!block.empty()) Neighbour<ITutorial>().StartTutorialBlock(block, false);
-    co_await Until([] { return !Neighbour<IDeepLinkJumps>().IsJumping(); });
+    co_await Until([links] { return !links->JumpActive(); });
 }
 
 void MainMenuController::StartUnlockSequenceFromMap(MenuType menu) {

@@ -6,8 +6,8 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/storage/Preferences.h"
-#include "frontend/IDeepLinkJumps.h"
 #include "frontend/home/MainMenuStackRoot.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
@@ -132,7 +132,7 @@ Routine MainMenuController::ProcessNoticesQueue() {
     co_await NextFrame();  // The top bar has looked for gains by then.
     while (QuestMapDirectJumpInProcess || IsAnythingInTheWay()) co_await NextFrame();
 
-    const bool isLeaving = Neighbour<IDeepLinkJumps>().IsJumping() || UIManager::Instance()->GetQueueCount() > 0;
+    const bool isLeaving = DeepLinkManager::Instance()->JumpActive() || UIManager::Instance()->GetQueueCount() > 0;
     if (isLeaving || !MainMenuStackRoot::IsTop()) co_return;
     AnnounceRank();
     GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);

@@ -2,7 +2,7 @@
 #include "battle/PreBattle.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/params/MiscParams.h"
-#include "frontend/IDeepLinkJumps.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
@@ -87,7 +87,8 @@ void BottomMenuController::OnClickInPersonNarrativeButton() {
 }
 
 void BottomMenuController::DeepLinkToPVPHub() {
-    Neighbour<IDeepLinkJumps>().JumpToTournament();
+    DeepLinkManager::Instance()->JumpToPvPTournament({}, -1);
+    DeepLinkManager::Instance()->StartDeepLinkJump(true);
 }
 
 void BottomMenuController::OnClickChat() {

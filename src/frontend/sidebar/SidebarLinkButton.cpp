@@ -8,6 +8,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/home/MainMenuController.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/ILoot.h"
@@ -188,10 +189,8 @@ void SidebarLinkButton::OnClickBtn() {
         StoreConfirmModals::OpenOfferModal(link.OfferId, {}, {{GetAnalyticsPlace(location)}});
     } else if (link.Type == Type::Offer) {
         MenuScreens::Open("UI_FrontEnd_Rotating_Store");
-    } else if (!HasNeighbour<IDeepLinkRouter>()) {
-        if (link.Type != Type::RewardedVideo) MenuScreens::SayComingSoon();
     } else if (!link.LinkUri.empty()) {
-        Neighbour<IDeepLinkRouter>().HandleOnDeepLinkRequested(link.GetUri());
+        DeepLinkManager::HandleOnDeepLinkRequested(link.GetUri(), true);
     }
     Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
 }

@@ -58,6 +58,7 @@ public:
     // These lead to the events' screens.
 
     virtual void OpenEvent(SidebarLinkSubtype, int /*index*/) {}
+    virtual void OpenEventDetails(std::string_view /*eventId*/) {}
     virtual void OpenEventList() {}
     virtual void OpenCategoryEvents(std::string_view /*category*/) {}
     /// Pops back to an event's details, and returns false if they are not open.

@@ -78,4 +78,6 @@ public:
         return {};
     }
     virtual void OpenHub(std::string_view /*leagueId*/) {}
+    /// Opens the hub of the prize's card, and there the prize.
+    virtual void OpenPrize(const Prize&) {}
 };

@@ -59,4 +59,6 @@ public:
     /// Tells `found` of the first milestone and the first league with a wanted reward, once the server has answered.
     virtual void FindPrizes(std::function<bool(const RewardEntry&)> /*isWanted*/,
                             std::function<void(Prize)> /*found*/) {}
+    /// Shows that reward among those of the leagues, or else, if `famePoints` is not negative, the milestone.
+    virtual void ShowReward(std::string_view /*leagueRewardId*/, int /*famePoints*/) {}
 };

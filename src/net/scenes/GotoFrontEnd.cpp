@@ -2,9 +2,13 @@
 
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
-#include "frontend/IDeepLinkJumps.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
@@ -23,15 +27,22 @@ Routine WaitFor(std::string what, double seconds, std::function<bool()> isOver) 
 
 void Jump(ReturnLocation location) {
     using enum ReturnLocation;
-    IDeepLinkJumps& jumps = Neighbour<IDeepLinkJumps>();
+    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
+    if (!links) return;
     if (location == Pvp || location == PvpPreMatch) {
-        jumps.JumpToTournament();
+        links->JumpToPvPTournament({}, -1);
     } else if (location == FightMenu || location == FightCardHub) {
-        jumps.JumpToLeagueOfLastQuest();
+        const QuestData* last = Campaign::FindQuest(Campaign::Progress().LastActiveQuest);
+        if (last && last->League) links->JumpToPvELeague(last->League->ID, {}, -1, false);
     } else if (location == FactionFeud || location == FactionFeudPrep) {
         SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
-        jumps.StartDeepLinkJump(true);
     }
+    links->StartDeepLinkJump(true);
+}
+
+bool IsJumping() {
+    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
+    return links && links->JumpActive();
 }
 
 }  // namespace
@@ -60,5 +71,5 @@ Routine GotoFrontEnd::Go(ReturnLocation location) {
     co_await WaitFor("its scene", stepTimeLimit, [flow] { return flow->IsCurrentSceneLoaded(); });
     co_await WaitFor("the home screen", homeTimeLimit, [] { return Neighbour<IHomeScreen>().IsPopulated(); });
     Jump(location);
-    co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !Neighbour<IDeepLinkJumps>().IsJumping(); });
+    co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !IsJumping(); });
 }

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "core/QelSingleton.h"
-#include "net/scenes/ReturnLocation.h"
+#include "frontend/links/rules/ReturnLocation.h"
 
 struct SceneOperation;
 

@@ -1,7 +1,6 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/controller/TrialCharacter.h"
 #include "core/gates/FeatureGateData.h"
-#include "frontend/IDeepLinkJumps.h"
 #include "frontend/home/LaterScreenList.h"
 #include "frontend/home/MainMenuController.h"
 #include "frontend/navigation/BottomMenuController.h"
@@ -30,7 +29,7 @@ struct PageBeforeBattle : UIScreen {};
 SCREEN("test_page_before_battle", PageBeforeBattle);
 
 /// Each request stands for its feature's, and notes when its reply is in.
-struct HomeFeatures : Component, IMail, IDeepLinkJumps {
+struct HomeFeatures : Component, IMail {
     ServerOp Request(std::string name) {
         return CurrencyManager::GetDailyRewards([this, name](bool, const JsonObject&) { steps.push_back(name); });
     }

@@ -1,5 +1,6 @@
 #include "frontend/sidebar/Sidebar.h"
 
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "modes/events/ILiveEvents.h"
@@ -14,9 +15,8 @@ using Location = SidebarLinkLocation;
 
 namespace {
 
-struct Features : Component, ILiveEvents, IAdverts, IDeepLinkRouter, ITutorial {
+struct Features : Component, ILiveEvents, IAdverts, ITutorial {
     bool IsFTUEComplete() const override { return isTutorialOver; }
-    void HandleOnDeepLinkRequested(std::string_view link) override { opened.emplace_back(link); }
 
     int GetNumCurrentRunningRBEofType(SidebarLinkSubtype kind) const override {
         return kind == SidebarLinkSubtype::Faction ? std::ssize(events) : 0;
@@ -121,7 +121,7 @@ TEST_F(SidebarTest, ListsWhatIsOpenHereOldestFirstWithAdvertsLastAndDropsWhatHas
     ShowSidebar(Location::Home);
     EXPECT_THAT(GetButtons(), ElementsAre("old", "young", "video"));
     Play("tap Link[1]");
-    EXPECT_THAT(features->opened, ElementsAre("grindle://to.young"));
+    EXPECT_EQ(DeepLinkManager::CachedTargetURI(), "grindle://to.young");
 
     now += 60;
     EXPECT_THAT(GetButtons(), ElementsAre("old", "video"));

@@ -1,7 +1,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
 #include "engine/templates/Templates.h"
-#include "frontend/IDeepLinkJumps.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/SlideShowController.h"
 #include "net/scenes/GotoFrontEnd.h"
@@ -37,16 +36,10 @@ protected:
     Ref<SceneFlowManager> flow;
 };
 
-struct FakeHome : Component, IHomeScreen, IDeepLinkJumps {
-    bool IsPopulated() const override { return isPopulated; }
-    void JumpToTournament() override { ++tournamentJumps; }
-    bool IsJumping() const override { return isJumping && tournamentJumps > 0; }
-
-    bool isPopulated = false;
-    bool isJumping = true;
-    int tournamentJumps = 0;
+struct LateHome : Component, IHomeScreen {
+    bool IsPopulated() const override { return false; }
 };
-COMPONENT(FakeHome);
+COMPONENT(LateHome);
 
 struct FakeAdverts : Component, IAdverts {
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
@@ -133,20 +126,15 @@ TEST_F(SceneFlowTest, AnInterstitialComesOnlyOnTheWayBackFromABattle) {
     EXPECT_EQ(adverts->shown, 1);
 }
 
-TEST_F(SceneFlowTest, AReturnJumpsOnceBehindTheLoadingScreenEvenIfTheHomeScreenIsLate) {
+TEST_F(SceneFlowTest, AReturnWaitsBehindTheLoadingScreenForTheHomeScreenButNotForEver) {
     const LogCapture log;
-    const auto home = World::GetPersistentParent().AddComponent<FakeHome>();
+    World::GetPersistentParent().AddComponent<LateHome>();
     EnterBattle();
     Instantiate("frontend/screen-fade");
     GotoFrontEnd::To(ReturnLocation::Pvp);
     GotoFrontEnd::To(ReturnLocation::Pvp);
     RunSeconds(2);
-    EXPECT_EQ(home->tournamentJumps, 0);
-    RunSeconds(3);
-    EXPECT_EQ(home->tournamentJumps, 1);
     EXPECT_TRUE(LoadingScreenController::Instance());
-
-    home->isJumping = false;
     AwaitFrontEnd();
     EXPECT_FALSE(FindFirst<GotoFrontEnd>() || InputLock::IsLocked());
     EXPECT_THAT(log.errors, testing::IsEmpty());

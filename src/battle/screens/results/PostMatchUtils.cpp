@@ -6,6 +6,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/QelLocalization.h"
 #include "engine/routines/Waits.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
 #include "modes/events/ILiveEvents.h"
@@ -102,7 +103,7 @@ void EndPostMatch(ReturnLocation location) {
     if (location == ReturnLocation::FightMenu || location == ReturnLocation::FightCardHub) return JumpTo(location);
     if (location == ReturnLocation::FactionFeudPrep) return JumpToFeud(location);
     if (location == ReturnLocation::NotSet) {
-        const bool followsLink = Neighbour<IDeepLinkRouter>().IsLinkPending();
+        const bool followsLink = !DeepLinkManager::CachedTargetURI().empty();
         if (std::exchange(Battle().IsFactionFeud, false) && !followsLink)
             return JumpToFeud(ReturnLocation::FactionFeud);
         if (Battle().IsPVP && !followsLink) location = ReturnLocation::Pvp;
@@ -221,7 +222,7 @@ void PostMatchUtils::LoadFrontEndSceneAfterFade() {
 }
 
 void PostMatchUIScreen::ManagedUpdate() {
-    if (mExitTriggeredByDeepLink || !Neighbour<IDeepLinkRouter>().IsLinkPending()) return;
+    if (mExitTriggeredByDeepLink || DeepLinkManager::CachedTargetURI().empty()) return;
     mExitTriggeredByDeepLink = true;
     SimplePopupController::Instance()->ShowPrompt({.title = "!!GIVE_UP_TITLE",
                                                    .body = Battle().IsPVP ? "!!GIVE_UP_PROMPT2" : "!!GIVE_UP_PROMPT1",

@@ -5,7 +5,7 @@
 
 #include "core/json/Json.h"
 #include "engine/base/Event.h"
-#include "net/scenes/ReturnLocation.h"
+#include "frontend/links/rules/ReturnLocation.h"
 #include "ui/framework/screens/UIScreen.h"
 
 class WrestlerItem;

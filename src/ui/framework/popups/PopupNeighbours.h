@@ -48,14 +48,13 @@ public:
     virtual void OnClickSettingsButton() {}
 };
 
+/// Present in the front end.
 class IDeepLinkRouter {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Whether the screen that the link leads to is open already.
     virtual bool IsTargetOpen(std::string_view /*link*/) const { return false; }
-    /// A link has arrived that cannot be followed from here.
-    virtual bool IsLinkPending() const { return false; }
     virtual void HandleOnDeepLinkRequested(std::string_view /*link*/) {}
 };
 

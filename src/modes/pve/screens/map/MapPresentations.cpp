@@ -5,8 +5,8 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "frontend/IDeepLinkJumps.h"
 #include "frontend/home/MainMenuController.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -170,7 +170,7 @@ Routine MapPresentations::Present() {
     if (firstWin) {
         const NodeRef cleared = std::exchange(firstWin, {});
         co_await PresentFirstWin(cleared);
-        Neighbour<IDeepLinkJumps>().StartDeepLinkJump(true);
+        if (const auto links = DeepLinkManager::Instance()) links->StartDeepLinkJump(true);
     }
     if (!std::exchange(IsUnlockFinished, true)) co_await UnlockSequence();
     AutoClickNode();

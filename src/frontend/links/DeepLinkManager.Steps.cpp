@@ -1,0 +1,202 @@
+#include "frontend/links/DeepLinkManager.h"
+#include "core/time/ServerClock.h"
+#include "engine/routines/Waits.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "loot/gacha/GachaManager.h"
+#include "modes/events/ILiveEvents.h"
+#include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/screens/ModeSelectPVEController.h"
+#include "modes/pve/screens/map/MapCylinderController.h"
+#include "modes/pve/screens/map/PVEQuestInfoTileScript.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pvp/IPvp.h"
+#include "profile/inventory/GRResourceData.h"
+#include "roster/IRosterHub.h"
+#include "roster/RosterContext.h"
+#include "roster/tiles/WrestlerTileScript.h"
+#include "social/ISocial.h"
+#include "store/StoreConfirmModals.h"
+#include "store/rules/StoreTabs.h"
+#include "store/tables/StoreData.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+constexpr double restAtTheEnd = 0.2;
+
+bool AreScreensStill() {
+    const Ref<UIManager> screens = UIManager::Instance();
+    const Ref<BottomMenuController> bar = BottomMenuController::Instance();
+    return screens->TopScreen() && screens->IsScreenTransitionIdle() && !screens->IsMenuRecoveryInProgress() &&
+           !InputLock::IsLocked() && !bar->IsMenuChanging() && !bar->IsMenuLocked() &&
+           !bar->IsAnimationActiveForCurrentFocusedMenu();
+}
+
+bool IsOnTop(std::string_view shortName) {
+    const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
+    return top && top->GetTemplateShortName() == shortName && UIManager::Instance()->IsScreenTransitionIdle();
+}
+
+/// Returns whether there is one to close.
+bool ClosePopup() {
+    const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
+    if (!top->overlayPopup) return false;
+    top->CloseScreen();
+    return true;
+}
+
+/// The player can go back from these to the screen from which he came.
+bool OpensAbove(MenuType menu) {
+    return menu == MenuType::Roster || menu == MenuType::Gacha || menu == MenuType::Store;
+}
+
+const StoreData* FindPackageOnSale(std::string_view id) {
+    const auto packages = StoreDataManager::Instance().GetActiveDataForCurrencyStore(QZUtils::ServerTimeUtc());
+    const auto found = std::ranges::find_if(
+        packages, [id](const StoreData* row) { return row->ID == id || row->ProductID_Google == id; });
+    return found == packages.end() ? nullptr : *found;
+}
+
+/// A wrestler who is not on the roster has a tile that says how to get him.
+void OpenWrestler(std::string_view wrestlerId) {
+    if (const Ref<SceneObject> cell = Neighbour<RosterContext>().GetWrestlerCell(wrestlerId)) {
+        cell->GetComponent<WrestlerTileScript>()->OnClickPortrait();
+    } else if (const WrestlerPtr wrestler = GRResourceData::Current().GetWrestler(wrestlerId)) {
+        IRosterHub::OpenCharacterHub(wrestler);
+    }
+}
+
+}  // namespace
+
+Routine DeepLinkManager::Jump(Target to, bool shade) {
+    const Hold panel = shade ? Neighbour<IWaitIndicator>().ShowDarkPanelWithoutInputLock() : Hold();
+    co_await ClearTheWay();
+    co_await GoToMenu(to);
+    co_await OpenTarget(to);
+    co_await Seconds(restAtTheEnd);
+}
+
+Routine DeepLinkManager::ClearTheWay() {
+    awaited = "the screens to stand still";
+    while (!AreScreensStill() || ClosePopup()) co_await NextFrame();
+    co_await BottomMenuController::Instance()->HideChatWindowAndWaitToFinish();
+}
+
+Routine DeepLinkManager::GoToMenu(Target to) {
+    switch (to.menu) {
+    case MenuType::More: TopMenuController::Instance()->OnClickSettings(); break;
+    case MenuType::Store: co_await GoToStore(to); break;
+    case MenuType::PVECircuitSelect:
+    case MenuType::PVECircuitSelect_Missions: co_await GoToLeagues(to); break;
+    case MenuType::Alliance: co_await GoToFaction(to); break;
+    case MenuType::PVPHub: co_await OpenMenu(to.menu, ScreenInfo().Add("DeepLinkJump", to.page)); break;
+    default: co_await OpenMenu(to.menu, {});
+    }
+}
+
+Routine DeepLinkManager::GoToStore(Target to) {
+    StoreTabType tab = to.location == ReturnLocation::BoostStore ? StoreTabType::Bundles : StoreTabType::Offers;
+    if (to.location == ReturnLocation::StoreProduct) {
+        const StoreData* package = FindPackageOnSale(to.id);
+        tab = package && package->ConversionStoreItem ? StoreTabType::Gold : StoreTabType::Cash;
+    }
+    const bool wasOpen = Neighbour<IStoreEntrance>().IsStoreOpen();
+    co_await OpenMenu(MenuType::Store, ScreenInfo().Add("tab", tab));
+    if (wasOpen) Neighbour<IStoreEntrance>().ShowStore(GetEnumName(tab));
+}
+
+// The list lies above the fight menu, as if the player had tapped his way there.
+Routine DeepLinkManager::GoToLeagues(Target to) {
+    using Mode = ModeSelectPVEController::Mode;
+    co_await OpenMenu(MenuType::FightModal, {});
+    Campaign::SelectDifficulty(to.difficulty);
+    const Mode mode = to.menu == MenuType::PVECircuitSelect ? Mode::PVE : Mode::LTE;
+    UIManager::Instance()->QueuePush(Campaign::modeSelectName,
+                                     ScreenInfo().Add("mode", mode).Add("focusLeague", to.league));
+    co_await AwaitScreen(Campaign::modeSelectName);
+}
+
+Routine DeepLinkManager::GoToFaction(Target to) {
+    const bool isMember = !Neighbour<ISocial>().GetPlayerAllianceID().empty();
+    co_await OpenMenu(isMember ? MenuType::Alliance : MenuType::No_Alliance, {});
+    if (to.page != MenuType::None) Neighbour<ISocial>().OpenFactionDetails(to.id);
+}
+
+Routine DeepLinkManager::OpenTarget(Target to) {
+    switch (to.location) {
+        using enum ReturnLocation;
+    case GachaMain:
+        if (!to.id.empty()) GachaManager::Instance()->OpenGachaDetailMenu(to.id);
+        break;
+    case Roster:
+        if (!to.id.empty()) OpenWrestler(to.id);
+        break;
+    case StoreProduct:
+        if (const StoreData* package = FindPackageOnSale(to.id)) StoreConfirmModals::Show(StoreOrder::Of(*package));
+        break;
+    case Offer: MainMenuController::Instance()->StartOpenStoreOfferGrabBagPanelSequence(to.id); break;
+    case PVEDaily:
+    case PVELeague:
+    case PVEMissions:
+        if (to.league) co_await OpenMap(to);
+        break;
+    case FightCardHub:
+        if (to.league) Neighbour<IFightCards>().OpenHub(to.league->ID);
+        break;
+    case FightCard: Neighbour<IFightCards>().OpenPrize({to.league->ID, to.tier, to.questIndex}); break;
+    case PVPMain:
+        if (!to.id.empty() || to.famePoints >= 0) Neighbour<IPvp>().ShowReward(to.id, to.famePoints);
+        break;
+    case RBE:
+        if (!to.id.empty()) Neighbour<ILiveEvents>().OpenEventDetails(to.id);
+        break;
+    case FactionFeud:
+    case FactionFeudPrep: Neighbour<ISocial>().OpenFeud(to.location == FactionFeudPrep); break;
+    default: break;
+    }
+}
+
+Routine DeepLinkManager::OpenMap(Target to) {
+    const GRPVEProgressionData& progress = Campaign::Progress();
+    if (!to.league->IsActive() || !progress.IsLeagueUnlocked(to.difficulty, to.league)) co_return;
+    ModeSelectPVEController::ProceedToCylinderMap(*to.league, to.difficulty, to.quest);
+    co_await AwaitScreen("frontEnd_cylinder");
+    if (!to.opensPrepScreen || !to.quest || !progress.IsQuestUnlocked(to.difficulty, to.quest)) co_return;
+    awaited = "the quest's poster";
+    const Ref<PVEQuestInfoTileScript> poster = MapCylinderController::Instance()->eventInfoScreen;
+    co_await Until([poster] { return poster->Quest != nullptr; });
+    poster->OnClickGo();
+}
+
+// The bar leads back to the screen of the menu that the player is in, and opens any other menu on the home screen.
+Routine DeepLinkManager::OpenMenu(MenuType menu, ScreenInfo info) {
+    const Ref<BottomMenuController> bar = BottomMenuController::Instance();
+    const std::string screen(menu == MenuType::Main ? UIManager::mainMenuRootName : MenuScreens::GetTemplateID(menu));
+    const bool isOpen = UIManager::Instance()->IsOpen(screen);
+    if (isOpen || OpensAbove(menu)) bar->ActivatedMenu = menu;
+    if (!isOpen && OpensAbove(menu)) {
+        UIManager::Instance()->QueuePush(screen, info);
+    } else {
+        bar->OnClickButtonScreenInfo(menu, info);
+    }
+    co_await AwaitScreen(screen);
+}
+
+// The screen may wait its turn behind home's own notices. Otherwise, if nothing moves any more, the player has gone
+// elsewhere, and the jump ends.
+Routine DeepLinkManager::AwaitScreen(std::string shortName) {
+    awaited = shortName;
+    while (!IsOnTop(shortName)) {
+        const bool awaitsTurn =
+            IsOnTop(UIManager::mainMenuRootName) && GameNoticeManager::Instance()->IsShowingNotification();
+        if (AreScreensStill() && !ClosePopup() && !awaitsTurn) ClearTransition();
+        co_await NextFrame();
+    }
+}

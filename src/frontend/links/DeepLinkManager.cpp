@@ -1,0 +1,181 @@
+#include "frontend/links/DeepLinkManager.h"
+
+#include "core/text/QelLocalization.h"
+#include "engine/base/Log.h"
+#include "engine/network/Browser.h"
+#include "engine/network/Url.h"
+#include "engine/scene/World.h"
+#include "frontend/links/JumpMenus.h"
+#include "frontend/links/rules/DeepLink.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "services/platform/IAdverts.h"
+#include "social/ISocial.h"
+#include "store/StoreConfirmModals.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/UIManager.h"
+
+COMPONENT(DeepLinkManager);
+
+namespace {
+
+struct WaitingLink {
+    std::string uri;
+    bool shade = true;
+};
+
+std::optional<DeepLink> Read(std::string_view uri) {
+    const std::optional<Url> url = Url::Parse(std::string(uri));
+    return url ? std::optional(DeepLink(url->host, url->path)) : std::nullopt;
+}
+
+bool IsFrontEndReady() {
+    return SceneFlowManager::InFrontEnd() && SceneFlowManager::Instance()->IsCurrentSceneLoaded() &&
+           Neighbour<IHomeScreen>().IsPopulated();
+}
+
+ReturnLocation GetLocation(const LeagueData& league) {
+    if (league.IsFightCard) return ReturnLocation::FightCardHub;
+    return league.QuestLine == QuestLineEnum::Main ? ReturnLocation::PVELeague : ReturnLocation::PVEMissions;
+}
+
+void OpenAppStore() {
+    const std::string address = QelLocalization::Get("!!STORE_URL_GOOGLE", "");
+    if (!address.empty()) OpenInBrowser(address);
+}
+
+}  // namespace
+
+void DeepLinkManager::HandleOnDeepLinkRequested(std::string_view uri, bool shade) {
+    if (!Read(uri)) return Log::Warning("\"{}\" is no link", uri);
+    WorldService<WaitingLink>() = {std::string(uri), shade || !SceneFlowManager::InFrontEnd()};
+}
+
+const std::string& DeepLinkManager::CachedTargetURI() {
+    return WorldService<WaitingLink>().uri;
+}
+
+bool DeepLinkManager::IsTargetOpen(std::string_view link) const {
+    const std::optional<DeepLink> read = Read(link);
+    const DeepLinkVerb* verb = read ? read->FindVerb() : nullptr;
+    const JumpMenu* place = verb ? JumpMenus::Find(verb->location) : nullptr;
+    const std::string_view screen = place ? MenuScreens::GetTemplateID(place->menu) : "";
+    return MenuScreens::Exists(screen) && UIManager::Instance()->IsOpen(screen);
+}
+
+void DeepLinkManager::OnFrame() {
+    WatchTime();
+    if (JumpActive() || CachedTargetURI().empty() || !IsFrontEndReady()) return;
+    const auto [uri, shade] = std::exchange(WorldService<WaitingLink>(), {});
+    if (Neighbour<ITutorial>().IsFTUEComplete()) Follow(*Read(uri), shade);
+}
+
+void DeepLinkManager::Follow(const DeepLink& link, bool shade) {
+    const DeepLinkVerb* verb = link.FindVerb();
+    next = {};
+    if (link.verb == "advert") {
+        Neighbour<IAdverts>().ShowRewardedVideo("Carousel");
+    } else if (link.verb == "quests" || link.verb == "fightcard") {
+        FollowToQuest(link);
+    } else if (verb) {
+        SetTarget(verb->location, link.GetId());
+    }
+    StartDeepLinkJump(shade);
+}
+
+/// The quest only tells the league. Its own page stays closed.
+void DeepLinkManager::FollowToQuest(const DeepLink& link) {
+    const DeepLink::Quest named = link.ReadQuest();
+    const QuestData* quest = QuestDataManager::GetDataWithDifficulty(named.questId, named.difficulty);
+    if (quest && quest->League) return JumpToPvELeague(quest->League->ID, {}, 0, false);
+    for (const std::string& leagueId : named.leagueIds) JumpToPvELeague(leagueId, {}, 0, false);
+}
+
+void DeepLinkManager::SetTarget(ReturnLocation location, std::string id) {
+    SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
+    next = {.id = std::move(id)};
+}
+
+void DeepLinkManager::JumpTo(ReturnLocation location) {
+    SetTarget(location);
+    StartDeepLinkJump(true);
+}
+
+void DeepLinkManager::JumpToPvPTournament(std::string leaderboardReward, int fameReward) {
+    SetTarget(ReturnLocation::PVPMain, std::move(leaderboardReward));
+    next.famePoints = fameReward;
+}
+
+void DeepLinkManager::JumpToPvELeague(std::string_view leagueId, std::string_view questId, int difficulty,
+                                      bool openPrepScreen) {
+    const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
+    if (!league) return;
+    SetTarget(GetLocation(*league));
+    next.league = league;
+    next.difficulty = difficulty < 0 ? GRPlayerData::Current().SelectedDifficulty : difficulty;
+    next.quest = QuestDataManager::GetDataWithDifficulty(questId, next.difficulty);
+    next.opensPrepScreen = openPrepScreen;
+}
+
+void DeepLinkManager::JumpToFightCardReward(const LeagueData& league, int tier, int questIndex) {
+    if (!league.IsFightCard) return;
+    SetTarget(ReturnLocation::FightCard);
+    next.league = &league;
+    next.tier = tier;
+    next.questIndex = questIndex;
+}
+
+void DeepLinkManager::JumpToFactionDetails(std::string factionId) {
+    const std::string own = Neighbour<ISocial>().GetPlayerAllianceID();
+    SetTarget(!own.empty() && own == factionId ? ReturnLocation::MyFaction : ReturnLocation::FactionDetails, factionId);
+}
+
+void DeepLinkManager::StartDeepLinkJump(bool shade) {
+    Target to = std::exchange(next, {});
+    to.location = std::exchange(SceneFlowManager::Instance()->mDeepLinkJumpLocation, ReturnLocation::NotSet);
+    if (to.location == ReturnLocation::AppStore) return OpenAppStore();
+    if (to.location == ReturnLocation::Offer && StoreConfirmModals::OpenOfferModal(to.id)) return;
+    const JumpMenu* place = JumpMenus::Find(to.location);
+    if (!place) return;
+    to.menu = place->menu;
+    to.page = place->page;
+    if (to.location == ReturnLocation::PVEDaily) to.league = LeagueDataManager::Instance().GetCurrentDailyPvEEvent();
+    if (to.location == ReturnLocation::PVEBook) {
+        to.league = LeagueDataManager::Instance().GetData(to.id, AllowNull);
+        if (to.league) to.menu = JumpMenus::Find(GetLocation(*to.league))->menu;
+    }
+    Start(std::move(to), shade);
+}
+
+void DeepLinkManager::StartMenuTransition(MenuType menu, bool shade) {
+    Start({.menu = menu}, shade);
+}
+
+void DeepLinkManager::Start(Target to, bool shade) {
+    if (JumpActive()) return;
+    const Ref<BottomMenuController> bar = BottomMenuController::Instance();
+    const bool mayBeLocked = to.menu != MenuType::More && Neighbour<ITutorial>().IsFTUEComplete();
+    if (mayBeLocked && !bar->CanOpen(to.menu)) return bar->HandleOnClickLockedMenu(to.menu);
+    const Callback<> leave(this, [=, this] {
+        secondsLeft = DEEPLINK_TIMEOUT_TIME;
+        jump = StartRoutine(Jump(to, shade));
+    });
+    if (to.menu != MenuType::Alliance) return leave();
+    Neighbour<ISocial>().RequirePlayerName(Completion(this, [leave](Outcome named) {
+        if (named == Outcome::Done) leave();
+    }));
+}
+
+// The first-time tutorial may hold a jump up for as long as the player reads.
+void DeepLinkManager::WatchTime() {
+    if (!JumpActive() || !Neighbour<ITutorial>().IsFTUEComplete()) return;
+    secondsLeft -= World::GetClock().GetFrameTime();
+    if (secondsLeft > 0) return;
+    Log::Warning("A jump has been given up after {} s. It was waiting for {}", DEEPLINK_TIMEOUT_TIME, awaited);
+    ClearTransition();
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "frontend/links/rules/ReturnLocation.h"
+#include "ui/framework/menus/MenuType.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/screens/ScreenInfo.h"
+
+class LeagueData;
+class QuestData;
+struct DeepLink;
+
+/// Takes the player to any place of the front end: to the one that a link names, or to the one that a screen asks for.
+/// It goes there as his taps would, behind a dark panel, and opens there what the link is about. It never buys
+/// anything: a link to an offer ends at the dialog that asks. See docs/links.md.
+class DeepLinkManager : public Singleton<DeepLinkManager>, public IDeepLinkRouter {
+public:
+    static constexpr double DEEPLINK_TIMEOUT_TIME = 15;
+
+    /// Follows a link such as "grindle://dat.action.store" in the next frame. It can be called in any scene: outside
+    /// the front end the link waits until the player is back. Only the newest link waits. With `shade`, a dark panel
+    /// hides the way.
+    static void HandleOnDeepLinkRequested(std::string_view uri, bool shade);
+    /// Returns the link that waits, or an empty text.
+    static const std::string& CachedTargetURI();
+
+    // Each of these names a place. The first seven only note it: `StartDeepLinkJump` then goes there. An empty id opens
+    // nothing there.
+
+    void JumpToGacha(std::string gachaId) { SetTarget(ReturnLocation::GachaMain, std::move(gachaId)); }
+    /// Negative fame points stand for none.
+    void JumpToPvPTournament(std::string leaderboardReward, int fameReward);
+    void JumpToMissions() { SetTarget(ReturnLocation::Missions); }
+    /// Opens the league's map, with the quest selected. A league that is unknown leads nowhere, and one that is still
+    /// locked only to its place in the list. A negative difficulty stands for the player's.
+    void JumpToPvELeague(std::string_view leagueId, std::string_view questId, int difficulty, bool openPrepScreen);
+    void JumpToFightCardReward(const LeagueData& league, int tier, int questIndex);
+    void JumpToFactionDetails(std::string factionId);
+    void JumpToSpecialOfferProduct(std::string offerId) { SetTarget(ReturnLocation::Offer, std::move(offerId)); }
+    void JumpToBoostsStore() { JumpTo(ReturnLocation::BoostStore); }
+    void JumpToMonsterStore() { JumpTo(ReturnLocation::Store); }
+    void JumpToAlliance() { JumpTo(ReturnLocation::Alliance); }
+
+    /// Goes to `SceneFlowManager::mDeepLinkJumpLocation`, if that is set, and clears it.
+    void StartDeepLinkJump(bool shade);
+    /// Goes to a menu. Nothing happens while another jump is under way, and a locked menu only says why it is locked.
+    void StartMenuTransition(MenuType menu, bool shade);
+    /// Stops the jump where it is.
+    void ClearTransition() { jump.Stop(); }
+    bool JumpActive() const { return jump.IsActive(); }
+
+    bool IsTargetOpen(std::string_view link) const override;
+    void HandleOnDeepLinkRequested(std::string_view link) override { HandleOnDeepLinkRequested(link, true); }
+
+    void OnFrame() override;
+
+private:
+    /// Where a jump ends, and what it opens there.
+    struct Target {
+        ReturnLocation location = ReturnLocation::NotSet;
+        MenuType menu = MenuType::None;
+        MenuType page = MenuType::None;
+        /// That of the loot event, live event, offer, package, superstar, faction or leaderboard reward.
+        std::string id = {};
+        const LeagueData* league = nullptr;
+        const QuestData* quest = nullptr;
+        int difficulty = 0;
+        bool opensPrepScreen = false;
+        int famePoints = -1;
+        /// The reward's tier on the fight card, and its quest.
+        int tier = -1;
+        int questIndex = -1;
+    };
+
+    void SetTarget(ReturnLocation location, std::string id = {});
+    void JumpTo(ReturnLocation location);
+    void Follow(const DeepLink& link, bool shade);
+    void FollowToQuest(const DeepLink& link);
+    void Start(Target to, bool shade);
+    void WatchTime();
+
+    // DeepLinkManager.Steps.cpp: the steps of a jump. All are part of one routine, so they end together.
+    Routine Jump(Target to, bool shade);
+    Routine ClearTheWay();
+    Routine GoToMenu(Target to);
+    Routine GoToStore(Target to);
+    Routine GoToLeagues(Target to);
+    Routine GoToFaction(Target to);
+    Routine OpenTarget(Target to);
+    Routine OpenMap(Target to);
+    Routine OpenMenu(MenuType menu, ScreenInfo info);
+    Routine AwaitScreen(std::string shortName);
+
+    /// This is what `StartDeepLinkJump` will open.
+    Target next;
+    RoutineHandle jump;
+    double secondsLeft = 0;
+    /// The log names it if the jump takes too long.
+    std::string awaited;
+};

@@ -9,6 +9,7 @@
 #include "loot/tables/GrabBagData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/PlayerRankRewardsData.h"
+#include "server/loot/Bags.h"
 #include "server/profile/StoredPlayer.h"
 
 namespace {
@@ -58,12 +59,7 @@ void LevelPrizes::Grant(const RewardEntry& reward, ObtainMethodType method) {
 }
 
 void LevelPrizes::OpenBag(const GrabBagData& bag, ObtainMethodType method) {
-    for (const RewardEntry& content : LootRolls::RollBag(bag)) {
-        GrabBagOpenData record = RewardRecords::Describe(player.Grant(content), method);
-        record.bagID = bag.ID;
-        record.bagIndex = openedBags;
-        record.isToken = true;
-        granted.push_back(WriteJson(record.ToJson()));
-    }
+    for (const GrabBagOpenData& content : Bags::Open(player, bag, openedBags, method))
+        granted.push_back(WriteJson(content.ToJson()));
     ++openedBags;
 }

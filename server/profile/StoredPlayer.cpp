@@ -44,8 +44,12 @@ StoredPlayer::StoredPlayer(Call& call) : call(call), holdings(call.State<Holding
 
 StoredPlayer::~StoredPlayer() = default;
 
+const GRAnalyticsTransaction& StoredPlayer::BeginTransaction(GRAnalyticsTransaction action) {
+    return transaction = std::move(action);
+}
+
 const GRAnalyticsTransaction& StoredPlayer::BeginTransaction(std::string type, std::string description) {
-    return transaction = GRAnalyticsTransaction(std::move(type), std::move(description));
+    return BeginTransaction(GRAnalyticsTransaction(std::move(type), std::move(description)));
 }
 
 int StoredPlayer::GetCurrencyAmount(std::string_view currencyId) const {
@@ -98,6 +102,11 @@ void StoredPlayer::Charge(std::span<const ItemDataStrings> prices) {
     for (const ItemDataStrings& price : prices) Charge(price.CurrencyID, price.CurrencyAmount);
 }
 
+void StoredPlayer::ChargeStars(int stars) {
+    if (stars > holdings.rankXP) Refuse(ErrorCode::TooLittleCurrency);
+    ChangeRankXP(-stars);
+}
+
 void StoredPlayer::TakePoster(const PosterData& poster) {
     int& copies = holdings.posters[poster.ID];
     if (copies < 1) Refuse(ErrorCode::NotOwned);
@@ -130,8 +139,11 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
 }
 
 int StoredPlayer::GrantCurrency(const CurrencyData& currency, int amount) {
-    if (currency.ID != CurrencyIds::PlayerRankXP) return ChangeAmount(currency.ID, amount);
-    const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, amount));
+    return currency.ID == CurrencyIds::PlayerRankXP ? ChangeRankXP(amount) : ChangeAmount(currency.ID, amount);
+}
+
+int StoredPlayer::ChangeRankXP(int change) {
+    const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, change));
     changes.Note(Category::None, InventoryUpdate::rankXP, holdings.rankXP, holdings.rankXP - before);
     UpdateRankLevel();
     return holdings.rankXP;

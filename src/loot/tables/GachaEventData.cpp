@@ -51,6 +51,7 @@ void GachaEventData::Populate(const JsonObject& row) {
 
     StartTime = QZUtils::ParseDateTime(text("Start"), zeroDateTime);
     EndTime = QZUtils::ParseDateTime(text("End"), zeroDateTime);
+    RepeatsWeekly = QZUtils::GetBoolValue(text("RepeatsWeekly"), false);
     Currency = FindReferencedRow<CurrencyDataManager>(*this, text("Currency"));
     Cost = QZUtils::GetIntValue(text("Cost"), 0);
     for (size_t i = 0; i < GachaPullOptions.size(); ++i) {
@@ -71,7 +72,15 @@ void GachaEventData::Populate(const JsonObject& row) {
     HideTitle = QZUtils::GetBoolValue(text("HideTitle"), false);
     Priority = QZUtils::GetIntValue(text("Priority"), 0);
     BonusItemIDs = Cells::SplitList(text("BonusItems"), ';');
+    BonusPulls = QZUtils::GetIntValue(text("BonusPulls"), 0);
     FeaturedItemIDs = Cells::SplitList(text("FeaturedItem_IDs"), ';');
+}
+
+void GachaEventData::CatchUp() const {
+    if (!RepeatsWeekly) return;
+    const auto missed = std::chrono::ceil<std::chrono::weeks>(QZUtils::ServerTimeUtc() - EndTime);
+    StartTime += missed;
+    EndTime += missed;
 }
 
 double GachaEventData::GetSecondsUntilGachaStart() const {
@@ -104,8 +113,10 @@ GachaEventDataManager::GachaEventDataManager() : DataManager("db_GachaEvents.jso
 }
 
 bool GachaEventDataManager::IsEventActive(const GachaEventData* event) {
+    if (!event) return false;
+    event->CatchUp();
     const DateTime now = QZUtils::ServerTimeUtc();
-    return event && (event->IsPermanent() || (event->StartTime <= now && now <= event->EndTime));
+    return event->IsPermanent() || (event->StartTime <= now && now <= event->EndTime);
 }
 
 int GachaEventDataManager::GetFreeLootCount(const GachaEventStatus& status, const CurrencyAmounts& held) {
@@ -115,6 +126,7 @@ int GachaEventDataManager::GetFreeLootCount(const GachaEventStatus& status, cons
 
 int64_t GachaEventDataManager::GetEventGachaTimeLeft(const GachaEventStatus& status) {
     if (!status.Event || !status.LimitedTimeGacha) return 0;
+    status.Event->CatchUp();
     const int64_t now = QZUtils::EpochTime();
     const int64_t start = QZUtils::EpochTime(status.Event->StartTime);
     return std::max<int64_t>((now < start ? start : QZUtils::EpochTime(status.Event->EndTime)) - now, 0);

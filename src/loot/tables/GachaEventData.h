@@ -25,8 +25,10 @@ public:
     std::string SecondarySticker;
 
     /// Both are `zeroDateTime` for a permanent event. The developer tools may move the end.
-    DateTime StartTime = zeroDateTime;
+    mutable DateTime StartTime = zeroDateTime;
     mutable DateTime EndTime = zeroDateTime;
+    /// The two times are then those of the run that ends next.
+    bool RepeatsWeekly = false;
     const CurrencyData* Currency = nullptr;
     /// The price of one pull.
     int Cost = 0;
@@ -46,14 +48,17 @@ public:
     bool HideTitle = false;
     /// Lower comes first.
     int Priority = 0;
-    /// The items of the event's bonus, which the server hands out.
+    /// The items of the event's bonus, which the server hands out once in each run, after that many pulls.
     std::vector<std::string> BonusItemIDs;
+    int BonusPulls = 0;
     /// Each is an item id and its features: "Poster_diva, MOVE:4, TITLE".
     std::vector<std::string> FeaturedItemIDs;
 
     void Populate(const JsonObject& row) override;
 
     bool IsPermanent() const { return StartTime == zeroDateTime && EndTime == zeroDateTime; }
+    /// Moves the times of an event that repeats to the run that ends next. Call it before looking at them.
+    void CatchUp() const;
     // Both are 0 for a permanent event and once the moment has passed.
     double GetSecondsUntilGachaStart() const;
     double GetSecondsUntilGachaEnd() const;

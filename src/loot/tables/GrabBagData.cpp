@@ -71,6 +71,10 @@ void GrabBagData::ReadPullCounts(const JsonObject& row) {
     }
 }
 
+bool GrabBagData::IsTokenBag() const {
+    return Currency && Currency->CurrencyCategory == CurrencyCategoryEnum::BagToken;
+}
+
 bool GrabBagData::IsInSaleWindow() const {
     const DateTime now = QZUtils::ServerTimeUtc();
     return StartTime.value_or(now) <= now && now <= EndTime.value_or(now);

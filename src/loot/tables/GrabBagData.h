@@ -39,6 +39,8 @@ public:
 
     void Populate(const JsonObject& row) override;
 
+    /// A token opens it, and its cost is no price.
+    bool IsTokenBag() const;
     /// By the server's clock, both ends included. A bag is on sale only if the server also offers it.
     bool IsInSaleWindow() const;
 

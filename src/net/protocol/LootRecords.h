@@ -17,14 +17,15 @@ struct GachaDetailInfo {
     };
 
     std::string ID;
-    /// The player has not looked at it yet.
+    /// The player has not pulled from it yet, nor looked at it in this session.
     bool isNew = false;
-    /// The bonus is on offer.
+    /// The player can still earn the bonus.
     bool isAvailable = false;
-    /// The pulls after which the bonus is handed out.
+    /// The pulls after which the bonus is handed out, and how many of them the player has made.
     int requiredSpins = 0;
-    int64_t timestamp = 0;
     int claimed = 0;
+    /// When the player got the bonus, in Unix seconds; else 0.
+    int64_t timestamp = 0;
     std::vector<Bonus> rewardList = {};
 
     void Describe(WireFields& f) {
@@ -32,8 +33,8 @@ struct GachaDetailInfo {
         f("New", isNew);
         f("Available", isAvailable);
         f("Value", requiredSpins);
-        f.Optional("Timestamp", timestamp);
         f("Claimed", claimed);
+        f.Optional("Timestamp", timestamp);
         f("Rewards", rewardList);
     }
 };

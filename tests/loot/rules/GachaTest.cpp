@@ -106,6 +106,21 @@ TEST_F(GachaTest, EventsAreListedByTheirTimeAndByTheTutorial) {
     EXPECT_EQ(listed[1].Event->GetSecondsUntilGachaEnd(), 0);
 }
 
+TEST_F(GachaTest, AWeeklyEventAlwaysHasItsNextEndAhead) {
+    const auto& events = tables.Load<GachaEventDataManager>(R"([
+        {"ID": "weekend", "Start": "2020-01-03 18:00", "End": "2020-01-06 06:00", "RepeatsWeekly": true}])");
+    const auto describe = [&](const char* time) {
+        tables.now = QZUtils::ParseDateTime(time, zeroDateTime);
+        const GachaEventStatus status{events.GetData("weekend"), true, true};
+        const bool isActive = events.IsEventActive(status.Event);
+        return std::pair(isActive, events.GetEventGachaTimeLeft(status) / 3600);
+    };
+    EXPECT_THAT(describe("2024-06-07 17:00"), Pair(false, 1));
+    EXPECT_THAT(describe("2024-06-08 06:00"), Pair(true, 48));
+    EXPECT_THAT(describe("2024-06-10 07:00"), Pair(false, 107));
+    EXPECT_THAT(describe("2024-06-01 06:00"), Pair(true, 48)) << "The server's clock may be put back.";
+}
+
 TEST_F(GachaTest, ASuperstarIsFoundInTheFirstEventThatGivesHisPosterOrShards) {
     const auto& events = tables.Load<GachaEventDataManager>(R"([
         {"ID": "mixed", "WeightsTable": "Mixed", "Priority": 2, "Currency": "Tape", "Cost": 3},

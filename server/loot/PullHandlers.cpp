@@ -5,6 +5,7 @@
 #include "loot/rules/LootRolls.h"
 #include "loot/rules/PullPrice.h"
 #include "loot/rules/RewardRecords.h"
+#include "loot/rules/StarChest.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "net/protocol/LootRecords.h"
@@ -105,7 +106,9 @@ std::vector<RewardEntry> EmptyChest(StoredPlayer& player, std::string_view bagId
 }
 
 std::vector<RewardEntry> OpenStarChest(StoredPlayer& player) {
-    player.ChargeStars(std::max(MiscParams::StarChestOpenCount(), 1));
+    const int stars = player.GetRankXP() - player.GetCurrencyAmount(StarChest::spentStars);
+    if (stars < StarChest::GetPrice()) Refuse(ErrorCode::TooLittleCurrency);
+    player.Grant(StarChest::spentStars, StarChest::GetPrice());
     return EmptyChest(player, "Chest_Star");
 }
 

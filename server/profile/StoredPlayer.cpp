@@ -102,11 +102,6 @@ void StoredPlayer::Charge(std::span<const ItemDataStrings> prices) {
     for (const ItemDataStrings& price : prices) Charge(price.CurrencyID, price.CurrencyAmount);
 }
 
-void StoredPlayer::ChargeStars(int stars) {
-    if (stars > holdings.rankXP) Refuse(ErrorCode::TooLittleCurrency);
-    ChangeRankXP(-stars);
-}
-
 void StoredPlayer::TakePoster(const PosterData& poster) {
     int& copies = holdings.posters[poster.ID];
     if (copies < 1) Refuse(ErrorCode::NotOwned);
@@ -139,11 +134,8 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
 }
 
 int StoredPlayer::GrantCurrency(const CurrencyData& currency, int amount) {
-    return currency.ID == CurrencyIds::PlayerRankXP ? ChangeRankXP(amount) : ChangeAmount(currency.ID, amount);
-}
-
-int StoredPlayer::ChangeRankXP(int change) {
-    const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, change));
+    if (currency.ID != CurrencyIds::PlayerRankXP) return ChangeAmount(currency.ID, amount);
+    const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, amount));
     changes.Note(Category::None, InventoryUpdate::rankXP, holdings.rankXP, holdings.rankXP - before);
     UpdateRankLevel();
     return holdings.rankXP;

@@ -49,11 +49,9 @@ public:
     /// The timers and amounts of all currencies that grow back.
     RegenerationTimersMessage GetTimers() const;
 
-    // These refuse with `TooLittleCurrency`.
+    /// Both refuse with `TooLittleCurrency`.
     void Charge(std::string_view currencyId, int64_t amount);
     void Charge(std::span<const ItemDataStrings> prices);
-    /// Takes some of the stars that the player's wins have earned, which are also the XP of the rank.
-    void ChargeStars(int stars);
     /// It refuses with `NotOwned`.
     void TakePoster(const PosterData& poster);
     /// Returns what the player really got, with its balance: a poster or skin that the player has already is turned
@@ -83,9 +81,8 @@ public:
 
 private:
     void Regenerate(const CurrencyData& currency);
-    // These return the new total.
+    /// These two return the new total.
     int ChangeAmount(std::string_view currencyId, int64_t change);
-    int ChangeRankXP(int change);
     int GrantCurrency(const CurrencyData& currency, int amount);
     void CompletePoster(const CurrencyData& shard);
     /// Tells whether the player has neither the poster nor its superstar.

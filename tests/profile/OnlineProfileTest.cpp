@@ -79,7 +79,7 @@ TEST_F(OnlineProfileTest, ANewPlayerGetsAProfileThatIsThereAgainAfterARestart) {
     EXPECT_EQ(Inventory().WeaponInventorySpace, 50);
 
     server.Give("Weapon_Pan_3", 2);
-    server.Give("PlayerRankXP", 260);
+    server.Give("PlayerRankXP", 26);
     server.Give("Skin_comet_Gala");
     ReachLevel(7);
     Play("wait saved \n server kill \n server start \n server clock 1 days");

@@ -143,7 +143,7 @@ struct StarChestMessage {
     void Describe(WireFields& f) { f("contents", contents); }
 };
 
-/// Takes the stars that the chest costs.
+/// Takes the stars that the chest costs: see `StarChest`.
 struct GetStarChestRequest {
     static constexpr std::string_view path = "gr_userdata/get_star_chest/";
     using Reply = StarChestMessage;

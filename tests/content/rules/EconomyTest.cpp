@@ -5,6 +5,7 @@
 #include "battle/board/tables/LevelData.h"
 #include "core/params/MiscParams.h"
 #include "inventory/tables/ConsumableData.h"
+#include "loot/rules/DropOdds.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -33,6 +34,34 @@ std::vector<InventoryItem> ListItems() {
     };
     (add(Managers::Instance().GetDatabase()), ...);
     return items;
+}
+
+/// In diamonds, for a player who does not have it yet. A poster is worth the shards that recruit its wrestler, and an
+/// outfit its price. Props come on top.
+float GetWorth(const RewardEntry& reward) {
+    const InventoryItem& item = reward.ItemRewarded;
+    if (item.Skin) return item.Skin->Cost * item.Skin->Currency->HCValue;
+    if (!item.Poster) return reward.Amount * reward.GetHCValue();
+    const WrestlerData& wrestler = *item.Poster->WrestlerToRecruit;
+    return wrestler.UnlockShardCost * wrestler.ShardType->HCValue;
+}
+
+float GetWorth(std::string_view bagPool) {
+    float worth = 0;
+    float weights = 0;
+    for (const auto& [row, weight] : GrabBagPoolDataManager::Instance().GetPoolDataListByWeightID(bagPool)) {
+        worth += weight * GetWorth(RewardEntry(row->GetItemID(), row->GetAmount()));
+        weights += weight;
+    }
+    return worth / weights;
+}
+
+/// Of a bag that holds as little as it may.
+float GetWorth(const GrabBagData& bag) {
+    float worth = 0;
+    for (int i = 0; i < bag.PullCountMin; ++i)
+        worth += GetWorth(bag.BagPoolIDs[std::min<size_t>(i, bag.BagPoolIDs.size() - 1)]);
+    return worth;
 }
 
 class EconomyTest : public testing::Test {
@@ -97,6 +126,20 @@ TEST_F(EconomyTest, EveryBoxAndBagGivesWhatItPromises) {
     for (const InventoryItem& item : items) {
         if (!item.IsCurrencyCategory(CurrencyCategoryEnum::BagToken)) continue;
         EXPECT_TRUE(GrabBagDataManager::Instance().GetGrabBagDataByCurrency(item.GetItemID())) << item.GetItemID();
+    }
+}
+
+TEST_F(EconomyTest, NoBoxOrBagIsWorthLessThanItsPrice) {
+    for (const GachaEventData* event : GachaEventDataManager::Instance().GetDatabase()) {
+        if (!event->WeightTable) continue;
+        double worth = 0;
+        for (const DropChance& drop : DropOdds::OfPull(*event->WeightTable))
+            worth += drop.chance * GetWorth(drop.reward);
+        EXPECT_GE(worth, event->Cost * event->Currency->HCValue) << event->ID;
+    }
+    for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
+        if (!bag->Currency) continue;
+        EXPECT_GE(GetWorth(*bag), bag->Cost * bag->Currency->HCValue) << bag->ID;
     }
 }
 

@@ -134,7 +134,7 @@ TEST_F(PlayerSaveDataTest, OnlyTheFirstSixSectionsAreRequired) {
 TEST_F(PlayerSaveDataTest, TheServersFieldsWinOverTheSave) {
     account.LastRunRosterUpgradeVersion = "old";
     account.Adverts.AdsTheaterLastWatchedIndex = 3;
-    JsonObject record = Parse(R"({"PlayerId": "p7", "RankXP": 260, "BanHammer": true, "BanHammerType": 7,
+    JsonObject record = Parse(R"({"PlayerId": "p7", "RankXP": 26, "BanHammer": true, "BanHammerType": 7,
         "BanHammerLength": 1900000060000, "AdvertLastRewardedTimeDict": {"Home": "12", "Map": "soon"}})");
     record["client_data"] = tree.Serialize();
 

@@ -134,9 +134,10 @@ TEST_F(PullHandlersTest, TheHomeScreensChestsCostStarsAndKeys) {
     const int needed = MiscParams::StarChestOpenCount();
     Give("PlayerRankXP", needed - 1);
     EXPECT_EQ(Post(GetStarChestRequest()).GetErrorCode(), ErrorCode::TooLittleCurrency);
-    Give("PlayerRankXP", 4);
+    Give("PlayerRankXP", needed);
     EXPECT_THAT(Ask(GetStarChestRequest()).contents, SizeIs(testing::Gt(1)));
-    EXPECT_EQ(Ask(GetRankXPRequest()).xp, 3);
+    EXPECT_EQ(Post(GetStarChestRequest()).GetErrorCode(), ErrorCode::TooLittleCurrency) << "One star is missing.";
+    EXPECT_EQ(Ask(GetRankXPRequest()).xp, 2 * needed - 1) << "The rank stays.";
 
     const std::string key = MiscParams::LevelChestReward();
     EXPECT_EQ(Post(GetLevelChestRequest()).GetErrorCode(), ErrorCode::TooLittleCurrency);

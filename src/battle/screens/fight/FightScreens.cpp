@@ -13,6 +13,6 @@ ScreenInfo FightScreens::MakeSample() {
     battle.OpponentWrestlers = {GetWrestler("SS_lobster"), GetWrestler("SS_yeti"), GetWrestler("SS_phantom")};
     battle.SetActiveQuest(QuestDataManager::Instance().GetData("Q_Book_1_B_003")->ToBattleQuest());
     GRPlayerData::Current().RankXPTable = XPTableDataManager::Instance().GetData("PlayerRank");
-    GRPlayerData::Current().RankXP = 320;
+    GRPlayerData::Current().RankXP = 32;
     return {};
 }

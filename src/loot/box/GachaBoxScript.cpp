@@ -42,9 +42,11 @@ Routine GachaBoxScript::Open() {
     strainTween->Play();
     co_await Until([this] { return GetAnimator().GetState().name != "strain"; });
     BoxOpenVFX_Switch(true);
+    Effect::Spawn("box-open", mouth, mouth->GetTransform().GetPosition());
 }
 
 void GachaBoxScript::SetOpen() {
+    if (light->IsActiveSelf()) return;
     dropTween->ForceEnd();
     strainTween->ForceEnd();
     GetAnimator().Play("opened");
@@ -66,5 +68,5 @@ void GachaBoxScript::BoxOpenVFX_Switch(bool isOn) {
     idleEffect->Stop();
     if (!isOn) return;
     lightTween->Play();
-    Effect::Spawn("box-open", mouth, mouth->GetTransform().GetPosition());
+    Effect::Spawn("box-pop", mouth, mouth->GetTransform().GetPosition());
 }

@@ -23,7 +23,7 @@ public:
     Routine Open();
     /// It stands open at once, for whoever skips.
     void SetOpen();
-    /// Throws out the next prize, with a new burst of light.
+    /// Throws out a prize, with a new burst of light.
     void PopItem();
     /// Its light goes out, because nothing is left in it.
     void Finish();

@@ -11,7 +11,7 @@ namespace GachaSequenceController {
 
 /// `closed` is done when the player has left the show and its result screen.
 void Show(std::vector<RewardEntry> rewards, const GachaEventStatus& event, Completion closed = {});
-/// From `Show` until the player has left the show. The result screen does not count.
+/// While the show is on the stack of screens. The result screen does not count.
 bool IsSequenceActive();
 
 }  // namespace GachaSequenceController

@@ -61,11 +61,12 @@ void PresentationScreen::End() {
 }
 
 void PresentationScreen::OnClickAdvance() {
-    if (performing.IsActive()) {
-        performing.Stop();
-        return End();
-    }
-    Leave();
+    performing.IsActive() ? Skip() : Leave();
+}
+
+void PresentationScreen::Skip() {
+    performing.Stop();
+    End();
 }
 
 void PresentationScreen::Leave() {
@@ -81,6 +82,11 @@ void PresentationScreen::Announce(std::string_view keyOrText) {
     if (headline->GetObject().IsActiveInHierarchy()) return;
     headline->SetText(QelLocalization::Get(keyOrText));
     headlineTween->Play();
+}
+
+void PresentationScreen::ClearAnnouncement() {
+    headlineTween->ForceEnd();
+    headline->GetObject().GetParent()->SetActive(false);
 }
 
 void PresentationScreen::Flash() {

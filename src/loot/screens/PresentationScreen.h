@@ -26,9 +26,13 @@ protected:
     virtual void ShowEnd() = 0;
     /// Runs when the player leaves.
     virtual void OnAdvance() {}
+    /// Answers a tap during the show. The base goes to the last picture.
+    virtual void Skip();
 
-    /// Sweeps the strap with these words in.
+    /// Sweeps the strap with these words in, unless it is there already.
     void Announce(std::string_view keyOrText);
+    /// Takes the strap away, so that other words can follow.
+    void ClearAnnouncement();
     /// A white flash with a burst of light and a thud.
     void Flash();
     void FireConfetti();
@@ -41,6 +45,8 @@ protected:
     Ref<SceneObject> chest;
     /// Whatever flies about is put below this, and goes when the show ends.
     Ref<SceneObject> flyingRoot;
+    /// It comes with the last picture. A show that has a plate for going on hides it.
+    Ref<SceneObject> continuePrompt;
 
 private:
     Routine Run();
@@ -52,7 +58,6 @@ private:
     Ref<Label> headline;
     Ref<UITweenController> headlineTween;
     Ref<UITweenController> flashTween;
-    Ref<SceneObject> continuePrompt;
     Ref<AudioSource> music;
     /// A short show leaves the menu's music on.
     bool playsMusic = true;

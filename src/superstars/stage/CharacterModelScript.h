@@ -26,7 +26,7 @@ public:
     void Init(const SkinVisualData& look);
 
     /// "Wave", "Flex", "Proud", "Bow", "Cheer", "Enhance", "Punch" and "Hit" play once. "RosterIdle", "Guard",
-    /// "Victory" and "Defeat" last until the next trigger.
+    /// "Walk", "Victory" and "Defeat" last until the next trigger.
     void SetTrigger(std::string_view trigger);
     /// Plays the next of his fidgets, unless he is doing something else.
     void Fidget();

@@ -19,6 +19,10 @@ namespace {
 constexpr float lightSeconds = 0.5f;
 constexpr float dimmedAlpha = 0.62f;
 constexpr float gearCamSeconds = 0.3f;
+constexpr Color emptyStageColor{0.11f, 0.46f, 0.48f};
+/// From outside the picture to the light.
+constexpr float walkWidth = 470;
+constexpr float walkSeconds = 1.05f;
 /// The fraction of the remaining turn that he makes in a second.
 constexpr float turnRate = 9;
 
@@ -126,12 +130,25 @@ Routine FrontEndWrestlerController::TurnToFront() {
     figure->SetYaw(0);
 }
 
+Routine FrontEndWrestlerController::WalkIn() {
+    SetWay(-walkWidth);
+    SetWrestlerVisible(true);
+    figure->SetTrigger("Walk");
+    co_await Ramp(-walkWidth, 0, walkSeconds, {this, &FrontEndWrestlerController::SetWay});
+}
+
+void FrontEndWrestlerController::SetWay(float x) {
+    const Vec3 place = figure->GetTransform().GetLocalPosition();
+    figure->GetTransform().SetLocalPosition({x, place.y, place.z});
+}
+
 void FrontEndWrestlerController::PlayWrestlerFuseEvoAnim(std::string trigger) {
     figure->SetTrigger(std::move(trigger));
 }
 
 void FrontEndWrestlerController::ConvertToClassColor() {
-    if (loadedWrestler) classLight->SetColor(ClassColorAssign(loadedWrestler->GetMainGemType()).WithAlpha(light));
+    const Color color = loadedWrestler ? ClassColorAssign(loadedWrestler->GetMainGemType()) : emptyStageColor;
+    classLight->SetColor(color.WithAlpha(light));
     FadeLight(1);
 }
 

@@ -39,9 +39,12 @@ public:
     void WrestlerRotationReset();
 
     // The presentations use these.
+    /// He comes in from the left and stops in the light. Call `StandInLight` if that is cut short.
+    Routine WalkIn();
+    void StandInLight() { SetWay(0); }
     /// Plays one of the clips of `CharacterModelScript`, such as "Enhance".
     void PlayWrestlerFuseEvoAnim(std::string trigger);
-    /// Dims the house and turns the light on him to the colour of his class.
+    /// Dims the house and turns the light on him to the colour of his class, or to teal on an empty stage.
     void ConvertToClassColor();
     void ConvertBackToDefaultColor();
 
@@ -50,6 +53,7 @@ private:
     void FadeLight(float target);
     void SetLight(float strength);
     void SetZoom(float value);
+    void SetWay(float x);
     Routine TurnToFront();
 
     Ref<CharacterLoader> figure;

@@ -15,17 +15,6 @@ class ILoot {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    // These concern the loot machines and their screens.
-
-    /// Whether the server's details of that event are at hand.
-    virtual bool HasGachaDetails(std::string_view /*eventId*/) const { return false; }
-    /// Fetches the details of all events.
-    virtual void GetGachaDetails(Completion received) { received.Done(); }
-    /// Leads to that loot machine's own screen, once its details have been fetched.
-    virtual void ShowGachaDetails(std::string_view /*eventId*/) {}
-    virtual bool IsGachaDetailOpen(std::string_view /*eventId*/) const { return false; }
-    /// Hides the figure of the gacha's detail screen, if that is on top.
-    virtual void HideGachaPreview() {}
     virtual bool IsGachaResultOpen() const { return false; }
     /// Tells the gacha's result screen, if it is open, that this superstar has just been activated or promoted.
     virtual void ReservePresentation(std::shared_ptr<WrestlerItem>) {}

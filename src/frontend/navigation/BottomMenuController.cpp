@@ -7,7 +7,6 @@
 #include "engine/templates/Fields.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TabBar.h"
-#include "loot/ILoot.h"
 #include "modes/fightcards/IFightCards.h"
 #include "profile/PlayerInfoScript.h"
 #include "ui/framework/input/InputLock.h"
@@ -119,7 +118,6 @@ void BottomMenuController::DoChangeMenuRout(MenuType type, ScreenInfo info, std:
 
 Routine BottomMenuController::DoMenuChange(MenuType type, ScreenInfo info, std::string screenToAwait) {
     if (!CanOpen(type)) co_return HandleOnClickLockedMenu(type);
-    if (type != Gacha) Neighbour<ILoot>().HideGachaPreview();
     Hold shade;
     if (!screenToAwait.empty()) shade = Neighbour<IWaitIndicator>().ShowDarkPanelWithoutInputLock();
 

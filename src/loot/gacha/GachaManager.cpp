@@ -1,7 +1,9 @@
 #include "loot/gacha/GachaManager.h"
 
 #include "core/Neighbour.h"
+#include "core/time/ServerClock.h"
 #include "engine/scene/ComponentClass.h"
+#include "engine/storage/Preferences.h"
 #include "loot/rules/RewardRecords.h"
 #include "net/api/YKMultiplayer.h"
 #include "profile/inventory/GRResourceData.h"
@@ -13,6 +15,16 @@
 COMPONENT(GachaManager);
 
 namespace {
+
+constexpr char detailScreen[] = "frontEnd_gacha_details";
+
+std::string GetVisitKey(const GachaEventData& event) {
+    return "Gacha_Event_Last_Visit_" + event.ID;
+}
+
+bool ShowsItsTime(const GachaEventStatus& status) {
+    return status.LimitedTimeGacha && !status.Event->HideTimer;
+}
 
 void OnGachaDetails(const GachaDetailsMessage& message) {
     GachaManager::Instance()->GachaInfo = message.events;
@@ -61,10 +73,22 @@ void GachaManager::OpenGachaDetailMenu(std::string eventId) {
         const auto info = std::ranges::find(GachaInfo, eventId, &GachaDetailInfo::ID);
         if (event == events.end() || info == GachaInfo.end()) return;
         info->isNew = false;
-        UIManager::Instance()->QueuePush("frontEnd_gacha_details",
-                                         ScreenInfo().Add("eventStatus", *event).Add("eventInfo", *info));
+        if (ShowsItsTime(*event))
+            Preferences::SetString(GetVisitKey(*event->Event), QZUtils::ToIsoText(QZUtils::ServerTimeUtc()));
+        UIManager::Instance()->QueuePush(detailScreen, ScreenInfo().Add("eventStatus", *event).Add("eventInfo", *info));
     };
     Exist(eventId) ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));
+}
+
+std::string GachaManager::GetOpenDetailEvent() {
+    const Ref<UIScreen> screen = UIManager::Instance()->GetScreen(detailScreen);
+    return screen ? screen->GetInfoParam().Get<GachaEventStatus>("eventStatus").Event->ID : "";
+}
+
+bool GachaManager::IsNewToPlayer(const GachaEventStatus& status) {
+    if (!ShowsItsTime(status)) return false;
+    const std::string lastVisit = Preferences::GetString(GetVisitKey(*status.Event));
+    return QZUtils::ParseDateTime(lastVisit, zeroDateTime) < status.Event->StartTime || lastVisit.empty();
 }
 
 void GachaManager::OpenGacha(const GachaEventStatus& event, bool useToken, int amount, int amountGuaranteed,
@@ -75,6 +99,7 @@ void GachaManager::OpenGacha(const GachaEventStatus& event, bool useToken, int a
     RewardEntries.clear();
     LastAnalyticsTransaction.reset();
     GRResourceData::Current().OnGoingTransactionSubType = event.Event->ID;
+    GRResourceData::Current().TrackCurrentShardAmounts();
     const auto answer = [this, opened](bool succeeded, const JsonObject&) {
         succeeded && !RewardEntries.empty() ? opened.Done() : opened.Fail();
     };

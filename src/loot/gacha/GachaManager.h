@@ -25,8 +25,13 @@ public:
     const GachaDetailInfo* Exist(std::string_view eventId) const;
     /// Fetches the details of all events and blocks input meanwhile.
     void GetGachaDetails(Completion received = {});
-    /// Leads to the event's own screen, once its details are at hand. An event that is not listed now opens nothing.
+    /// The one way to an event's own screen. It fetches the details first if they are not at hand. An event that is not
+    /// listed now opens nothing.
     void OpenGachaDetailMenu(std::string eventId);
+    /// The id of the event whose own screen is open, also under others; else empty.
+    static std::string GetOpenDetailEvent();
+    /// Whether a limited event has started since its screen was last opened on this device.
+    static bool IsNewToPlayer(const GachaEventStatus& status);
     /// Blocks input until the reply. `opened` fails if nothing was pulled, and then nothing was paid either.
     void OpenGacha(const GachaEventStatus& event, bool useToken, int amount, int amountGuaranteed, bool isStarChest,
                    Completion opened);

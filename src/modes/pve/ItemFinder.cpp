@@ -4,7 +4,7 @@
 #include "core/text/QelLocalization.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
-#include "loot/ILoot.h"
+#include "loot/gacha/GachaManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/ILiveEvents.h"
@@ -72,11 +72,11 @@ void AddLootEvents(const std::string& itemId, Links& links) {
         if (!event.ContainsItemID(itemId)) continue;
         const auto go = [id = event.ID] {
             MakeWayForScreen();
-            Neighbour<ILoot>().ShowGachaDetails(id);
+            GachaManager::Instance()->OpenGachaDetailMenu(id);
         };
         links.push_back({Kind::Loot,
                          FillText("!!TOKEN_REDIRECT_STORE", {{"lootName", QelLocalization::Get(event.Name)}}), go,
-                         !HasNeighbour<ILoot>(), InventoryItem(event.Currency).GetIconPath()});
+                         false, InventoryItem(event.Currency).GetIconPath()});
     }
 }
 

@@ -39,7 +39,6 @@ public:
     std::vector<std::string> asked;
 
     void OfferGrabBag(const GrabBagData& bag) override { asked.push_back(bag.ID); }
-    void ShowGachaDetails(std::string_view eventId) override { asked.emplace_back(eventId); }
     std::string GetPlayerAllianceName() const override { return faction; }
     void PublishToFaction(std::string_view entry) override { asked.emplace_back(entry); }
 };
@@ -297,8 +296,8 @@ TEST_F(UpgradeScreensTest, WhatIsLackingLeadsToWhereItIsFound) {
     Play("tap upgradeButton \n tap tokenGrid/item \n wait reachable frontEnd_find_item/Tab");
     Play("key Back \n wait gone frontEnd_find_item \n tap getMoreButton");
     Open(trainersTab);
-    Play("tap emptySlotButton \n tap list/text:Mothwing");
-    EXPECT_THAT(features->asked, testing::ElementsAre("TokenBag_Low", "MidnightMatinee"));
+    Play("tap emptySlotButton \n tap list/text:Mothwing \n wait exists frontEnd_gacha_details");
+    EXPECT_THAT(features->asked, testing::ElementsAre("TokenBag_Low"));
 }
 
 TEST_F(UpgradeScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {

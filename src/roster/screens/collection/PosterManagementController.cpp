@@ -9,6 +9,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
 #include "loot/ILoot.h"
+#include "loot/gacha/GachaManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "profile/ItemManager.h"
@@ -76,8 +77,8 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         ReadSubject(info);
         lootEvent = GachaEventDataManager::Instance().GetData(info.TryGet<std::string>("loot_id"), AllowNull);
-        if (lootEvent && !Neighbour<ILoot>().HasGachaDetails(lootEvent->ID))
-            Neighbour<ILoot>().GetGachaDetails(Completion(this, [this](Outcome) { ShowBanners(); }));
+        if (lootEvent && !GachaManager::Instance()->Exist(lootEvent->ID))
+            GachaManager::Instance()->GetGachaDetails(Completion(this, [this](Outcome) { ShowBanners(); }));
 
         sheet->SetActive(wrestler != nullptr);
         flipButton->SetActive(wrestler != nullptr);
@@ -187,8 +188,9 @@ private:
 
     void ShowBanners() {
         const ILoot& loot = Neighbour<ILoot>();
-        const bool leadsToLoot = lootEvent && !loot.IsGachaDetailOpen(lootEvent->ID) && !loot.IsGachaResultOpen();
-        lootButton->SetActive(leadsToLoot && loot.HasGachaDetails(lootEvent->ID));
+        const bool leadsToLoot =
+            lootEvent && GachaManager::GetOpenDetailEvent() != lootEvent->ID && !loot.IsGachaResultOpen();
+        lootButton->SetActive(leadsToLoot && GachaManager::Instance()->Exist(lootEvent->ID));
         lootPrompt->SetText(leadsToLoot ? DescribeLoot() : "");
         shardBanner->SetActive(wrestler && !loot.IsGachaResultOpen());
         if (wrestler) ShowShards();
@@ -241,7 +243,7 @@ private:
     }
 
     void OnClickBioInfo() { UpgradePrompts::Explain(*bioButton, shown->Form->SSGroup->Bio); }
-    void OnClickGoToLoot() { Neighbour<ILoot>().ShowGachaDetails(lootEvent->ID); }
+    void OnClickGoToLoot() { GachaManager::Instance()->OpenGachaDetailMenu(lootEvent->ID); }
 
     Ref<SceneObject> sheet, front, back, rewardPanel, bioButton, shardBanner, lootButton, flipButton;
     Ref<Image> rays, shardBar;

@@ -8,7 +8,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "icons/ItemIcons.h"
-#include "loot/ILoot.h"
+#include "loot/gacha/GachaManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "modes/pve/tiles/RewardRedirectList.h"
 #include "profile/SamplePlayer.h"
@@ -112,7 +112,7 @@ private:
 
         purchaseButton->GetObject().SetActive(IsForSale());
         if (IsForSale()) purchaseButton->SetPrice(availability.skin->Currency->ID, availability.skin->Cost);
-        lootButton->SetActive(availability.lootEvent && HasNeighbour<ILoot>());
+        lootButton->SetActive(availability.lootEvent);
     }
 
     bool IsForSale() const { return availability.state == SkinAvailability::State::Purchasable && !availability.offer; }
@@ -129,7 +129,7 @@ private:
         if (op->succeeded) CloseScreen();
     }
 
-    void OnClickLoot() { Neighbour<ILoot>().ShowGachaDetails(availability.lootEvent->ID); }
+    void OnClickLoot() { GachaManager::Instance()->OpenGachaDetailMenu(availability.lootEvent->ID); }
 
     Ref<Image> skinIcon;
     Ref<Label> wrestlerName, wrestlerTagline, skinDesc;

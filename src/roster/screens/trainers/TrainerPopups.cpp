@@ -9,7 +9,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "loot/ILoot.h"
+#include "loot/gacha/GachaManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/PlayerSettings.h"
@@ -129,8 +129,7 @@ void Select::OnClickOrder() {
 void Select::OnClickTrainerTile(Ref<TrainerTileController> tile) {
     const TrainerTileData& entry = tile->GetTrainerData();
     if (entry.state == TrainerState::Loot) {
-        if (HasNeighbour<ILoot>()) return Neighbour<ILoot>().ShowGachaDetails(entry.lootId);
-        return UpgradePrompts::Explain(tile->GetObject(), "!!TRAINER_NOT_OWNED");
+        return GachaManager::Instance()->OpenGachaDetailMenu(entry.lootId);
     }
     if (entry.state != TrainerState::InTrain) return Choose(entry.wrestler);
     UpgradePrompts::Warn(DisableWarningType::TrainerInActiveContract, "!!TRAINER_ACTIVE_CONTRACT_TITLE",

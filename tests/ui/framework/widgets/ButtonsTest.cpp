@@ -6,7 +6,6 @@
 #include "engine/text/TextLanguage.h"
 #include "support/PlayTest.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "ui/framework/widgets/ButtonSet.h"
 #include "ui/framework/widgets/QelButton.h"
 #include "ui/framework/widgets/UIButtonArtSpawner.h"
 #include "ui/framework/widgets/UIButtonScale.h"

@@ -1,0 +1,101 @@
+#include "loot/tiles/GachaTileScript.h"
+
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "loot/rules/GachaDropTable.h"
+#include "loot/tables/GachaFeaturedItem.h"
+#include "profile/SamplePlayer.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/tables/CurrencyData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "store/tiles/SaleLabels.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/Countdown.h"
+
+namespace {
+
+void LoadPicture(const std::string& path, Ref<Image> image) {
+    if (!path.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image);
+}
+
+std::string WriteStars(int count) {
+    std::string text;
+    for (int i = 0; i < count; ++i) text += "<sprite=\"shapes/star\">";
+    return text;
+}
+
+/// The first featured superstar with his stars, and the talent that he can reach.
+std::string DescribeSuperstar(const GachaEventData& event) {
+    const std::optional<GachaFeaturedItem> featured = event.GetFeaturedItem(0);
+    const PosterData* poster = featured ? featured->item.Poster : nullptr;
+    if (!poster || !poster->WrestlerToRecruit) return "";
+    WrestlerItem best(*poster->WrestlerToRecruit);
+    const int talent = best.MaxOutWrestler();
+    return fmt::format("{} {} <sprite=\"icons/talent\">{}", best.Form->Name(), WriteStars(best.Form->Rarity), talent);
+}
+
+void FillSample(GachaTileScript& tile) {
+    MakeSamplePlayer();
+    tile.Populate({{GachaEventDataManager::Instance().GetData("MidnightMatinee"), true, true}, true});
+}
+
+}  // namespace
+
+SCREEN("gacha_poster_tile", GachaTileScript, FillSample);
+SCREEN("gacha_card_tile", GachaTileScript, FillSample);
+
+void GachaTileScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, columns, gachaArt, gachaName, gachaDesc, secondarySticker, expirationTime, stackSpawner, rarityRange);
+    FIELDS(f, currencyIcon, currencyAmount, superstar);
+}
+MAY_BE_LEFT_OUT(GachaTileScript, gachaDesc, secondarySticker, rarityRange, superstar);
+
+void GachaTileScript::ShowStarRange(Label& label, const GachaEventData& event) {
+    constexpr int mostStars = 6;
+    const auto range = GachaDropTable::GetStarRange(event);
+    std::string text;
+    if (range && range->min >= 1 && range->max <= mostStars) text = WriteStars(range->min);
+    if (!text.empty() && range->max > range->min) text += " – " + WriteStars(range->max);
+    SaleLabels::ShowOnParent(label, text);
+}
+
+void GachaTileScript::Populate(const GachaTileData& tile, Callback<> timeIsUp) {
+    data = tile;
+    const GachaEventData& event = *data.eventStatus.Event;
+    GetObject().SetName(event.ID);
+    LoadPicture(event.GachaArt, gachaArt);
+    gachaName->SetText(event.HideTitle ? "" : QelLocalization::Get(event.Name));
+    if (gachaDesc) gachaDesc->SetText(QelLocalization::Get(event.Description));
+    if (secondarySticker)
+        SaleLabels::ShowOnParent(*secondarySticker, data.isNew ? "" : QelLocalization::Get(event.SecondarySticker));
+    if (rarityRange) ShowStarRange(*rarityRange, event);
+    ShowTime(std::move(timeIsUp));
+    ShowCurrency();
+    if (superstar) SaleLabels::ShowOnParent(*superstar, DescribeSuperstar(event));
+}
+
+void GachaTileScript::ShowTime(Callback<> timeIsUp) {
+    const GachaEventStatus& status = data.eventStatus;
+    const bool isShown = status.LimitedTimeGacha && !status.Event->HideTimer;
+    expirationTime->GetObject().GetParent()->SetActive(isShown);
+    if (!isShown) return expirationTime->Stop();
+    expirationTime->Start(status.Active ? status.Event->EndTime : status.Event->StartTime, std::move(timeIsUp));
+}
+
+void GachaTileScript::ShowCurrency() {
+    const CurrencyData* currency = data.eventStatus.Event->Currency;
+    currencyAmount->GetObject().GetParent()->SetActive(currency);
+    const auto count = [](std::string_view id) { return GRResourceData::Current().GetCurrencyAmount(id); };
+    if (currency) {
+        LoadPicture(currency->IconTexture, currencyIcon);
+        currencyAmount->SetText(QelLocalization::GetFormattedNumber(count(currency->ID)));
+    }
+    if (data.isNew) return stackSpawner->SetCountString("!!NEW");
+    stackSpawner->SetCount(GachaEventDataManager::GetFreeLootCount(data.eventStatus, count));
+}

@@ -29,7 +29,7 @@ struct Conversions {
 };
 void ShowConvertConfirmModal(Conversions conversions, Completion bought = {}, const PurchaseOrigin& origin = {});
 
-/// Shows the player's running contract, and its bag if one is due.
+/// Shows how far the player's running contract has got.
 void ShowActiveContract();
 
 }  // namespace StoreConfirmModals

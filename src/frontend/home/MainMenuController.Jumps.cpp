@@ -5,7 +5,8 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -114,8 +115,8 @@ void MainMenuController::StartOpenStoreOfferPanelSequence(std::string offerId) {
 
 void MainMenuController::StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId) {
     const auto offerIfOnSale = [grabBagId] {
-        for (const GrabBagData* bag : Neighbour<ILoot>().GetCurrentGrabBagsLocal()) {
-            if (bag->ID == grabBagId) return Neighbour<ILoot>().OfferGrabBag(*bag);
+        for (const GrabBagData* bag : GrabBagManager::GetCurrentGrabBagsLocal()) {
+            if (bag->ID == grabBagId) return GrabBagPopup::ShowOffer(*bag);
         }
     };
     StartRoutine(WhenMenusStandStill({this, offerIfOnSale}));

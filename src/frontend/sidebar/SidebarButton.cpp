@@ -5,6 +5,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/QelResourceManager.h"
@@ -59,7 +60,10 @@ void SidebarContractButton::ShowBag(const GRCashContract& contract) {
 }
 
 void SidebarContractButton::OnClickContractBag() {
-    if (IsContractRunning()) return StoreConfirmModals::ShowActiveContract();
+    if (IsContractRunning()) {
+        const bool isDue = GRPlayerData::Current().CashContract->IsBagReadyToOpen();
+        return isDue ? GrabBagPopup::ShowContractBag() : StoreConfirmModals::ShowActiveContract();
+    }
     if (const auto* offer = GRCashContractOffers::Current().FindAnyValidOffer())
         StoreConfirmModals::Show(StoreOrder::Of(offer->findActiveOfferData()), {},
                                  {{ProposalLocationType::home, "contract"}});

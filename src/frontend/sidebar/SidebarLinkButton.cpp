@@ -11,7 +11,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/SidebarLinks.h"
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
@@ -201,7 +201,7 @@ bool SidebarLinkButton::OpenFeature() {
         const std::string_view placement = SidebarLinks::GetAdvertPlacementType(location);
         const std::string token = Neighbour<IAdverts>().GetRewardBagToken();
         token.empty() ? Neighbour<IAdverts>().ShowRewardedVideo(placement)
-                      : Neighbour<ILoot>().ShowRewardedVideoGrabBag(token, placement);
+                      : GrabBagPopup::ShowRewardedVideo(token, std::string(placement));
         return !token.empty();
     }
     case Type::AdsTheater:

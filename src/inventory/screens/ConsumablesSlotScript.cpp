@@ -6,8 +6,8 @@
 #include "inventory/ConsumableSelectionManager.h"
 #include "inventory/tables/ConsumableData.h"
 #include "inventory/tiles/ConsumableTileScript.h"
-#include "loot/ILoot.h"
-#include "loot/tables/GrabBagData.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "profile/PlayerInfoScript.h"
 #include "roster/SampleRoster.h"
 #include "roster/UpgradePrompts.h"
@@ -150,14 +150,15 @@ private:
         scroller->Refresh();
     }
 
-    void OnClickGetMore() { Neighbour<ILoot>().RequestPurchasableBags(Completion(this, OfferMore)); }
+    void OnClickGetMore() {
+        GrabBagManager::Instance()->RequestPurchasableBags(GrabBagManager::RequestBagsFilter::Currency,
+                                                           Completion(this, OfferMore));
+    }
 
-    static void OfferMore(Outcome request) {
+    static void OfferMore(Outcome) {
         if (!UIManager::Instance()->IsScreenTransitionIdle()) return;
-        for (const GrabBagData* bag : Neighbour<ILoot>().GetCurrentGrabBagsLocal()) {
-            const bool isWanted = request == Outcome::Done && bag->ID == MiscParams::GrabBagUpSell_Consumable();
-            if (isWanted) return Neighbour<ILoot>().OfferGrabBag(*bag);
-        }
+        const GrabBag* bag = GrabBagManager::Instance()->FindOffer(MiscParams::GrabBagUpSell_Consumable());
+        if (bag) return GrabBagPopup::Show(*bag, GrabBagMode::Store);
         TopMenuController::Instance()->ShowStore("Offers");
     }
 

@@ -1,5 +1,6 @@
 #include "loot/bags/GrabBagManager.h"
 
+#include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "inventory/chests/ChestManager.h"
 #include "loot/tables/GrabBagData.h"
@@ -10,15 +11,107 @@
 
 COMPONENT(GrabBagManager);
 
-void GrabBagManager::RequestPurchasableBags(RequestBagsFilter, Completion received, bool) {
+namespace {
+
+/// Reads records that travel as JSON texts. A text that is none adds nothing.
+template <class Record>
+std::vector<Record> ReadRecords(const std::vector<std::string>& texts) {
+    std::vector<Record> records;
+    for (const std::string& text : texts) {
+        const std::optional<JsonValue> json = ParseJson(text);
+        if (json && json->is_object()) records.push_back(Record::FromJson(json->get_object()));
+    }
+    return records;
+}
+
+}  // namespace
+
+const GrabBag* GrabBagManager::FindOffer(std::string_view bagId) const {
+    const auto found = purchaseableGrabBags.find(bagId);
+    const bool isOffered = found != purchaseableGrabBags.end() && found->second.Data->IsInSaleWindow();
+    return isOffered ? &found->second : nullptr;
+}
+
+void GrabBagManager::RequestPurchasableBags(RequestBagsFilter filter, Completion received, bool isStore) {
+    StartRoutine(RefreshOffers(filter, std::move(received), isStore));
+}
+
+Routine GrabBagManager::RefreshOffers(RequestBagsFilter filter, Completion received, bool isStore) {
+    const auto op = MakeOp(GetPurchasableBagsRequest{filter == RequestBagsFilter::Token, isStore});
+    op->tellsRefusal = false;
+    co_await op->SendAndBlock();
+    if (!op->succeeded) co_return received.Fail();
+    ReplaceOffers(filter, op->reply.bags);
     received.Done();
 }
 
-void GrabBagManager::RequestGrabBagBuyOpen(std::string, int, bool, Claimant, Completion answered) {
-    answered.Fail();
+void GrabBagManager::ReplaceOffers(RequestBagsFilter filter, const std::vector<std::string>& records) {
+    const bool isToken = filter == RequestBagsFilter::Token;
+    std::erase_if(purchaseableGrabBags, [=](const auto& offer) { return offer.second.useToken == isToken; });
+    if (isToken) tokenGrabBags.clear();
+
+    for (const auto& record : ReadRecords<GrabBagPurchasableData>(records)) {
+        // The stock of a token bag is what the player holds.
+        const GrabBag bag(record);
+        if (!bag.Data || bag.useToken != isToken || (!isToken && bag.Stock < 1)) continue;
+        purchaseableGrabBags.insert_or_assign(bag.ID, bag);
+        if (isToken && bag.Data->Currency) tokenGrabBags[bag.Data->Currency->ID].push_back(bag);
+    }
+    offersChanged.Raise();
 }
 
-void GrabBagManager::TryOpenChests(const std::vector<RewardEntry>&, Claimant, Completion opened) {
+void GrabBagManager::RequestGrabBagBuyOpen(std::string bagId, int count, bool isBuy, Claimant claimant,
+                                           Completion answered) {
+    const bool isKnown =
+        isBuy ? FindOffer(bagId) != nullptr : GrabBagDataManager::Instance().GetData(bagId, AllowNull) != nullptr;
+    if (!isKnown || opening.IsActive()) return answered.Fail();
+    opening = StartRoutine(Open({bagId, !isBuy, count, isBuy}, std::move(claimant), std::move(answered)));
+}
+
+Routine GrabBagManager::Open(OpenBagRequest request, Claimant claimant, Completion answered) {
+    GRResourceData::Current().OnGoingTransactionSubType = request.bagId;
+    const auto op = MakeOp(request);
+    co_await op->SendAndBlock();
+    if (!op->succeeded) co_return answered.Fail();
+
+    const auto items = ReadRecords<GrabBagOpenData>(op->reply.items);
+    if (!items.empty()) UpdateGrabBag(items[0].bagID, items[0].remainingStock);
+    if (claimant) {
+        std::optional<GRAnalyticsTransaction> transaction;
+        if (op->reply.transaction) transaction = GRAnalyticsTransaction::FromServer(*op->reply.transaction);
+        claimant(items, transaction);
+    } else {
+        ChestManager::Instance()->PushBags(items);
+        ChestManager::Instance()->OpenChestUi();
+    }
+    answered.Done();
+}
+
+void GrabBagManager::UpdateGrabBag(std::string_view bagId, int stockRemaining) {
+    const auto offer = purchaseableGrabBags.find(bagId);
+    if (offer == purchaseableGrabBags.end()) return;
+    offer->second.SetStock(stockRemaining);
+    if (offer->second.Stock < 1) purchaseableGrabBags.erase(offer);
+    offersChanged.Raise();
+}
+
+void GrabBagManager::TryOpenChests(const std::vector<RewardEntry>& rewards, Claimant claimant, Completion opened) {
+    std::vector<const GrabBagData*> bags;
+    for (const RewardEntry& reward : rewards) {
+        const GrabBagData* bag = GrabBagDataManager::Instance().GetGrabBagDataByCurrency(reward.GetItemID());
+        if (bag && !std::ranges::count(bags, bag)) bags.push_back(bag);
+    }
+    StartRoutine(OpenAll(std::move(bags), std::move(claimant), std::move(opened)));
+}
+
+Routine GrabBagManager::OpenAll(std::vector<const GrabBagData*> bags, Claimant claimant, Completion opened) {
+    for (const GrabBagData* bag : bags) {
+        co_await Until([this] { return !opening.IsActive(); });
+        const int held = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID);
+        if (held < 1) continue;
+        opening = StartRoutine(Open({bag->ID, true, held, false}, claimant, {}));
+        co_await EndOf(opening);
+    }
     opened.Done();
 }
 

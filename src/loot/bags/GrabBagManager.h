@@ -3,13 +3,18 @@
 #include "core/QelSingleton.h"
 #include "engine/base/Callback.h"
 #include "engine/base/Completion.h"
+#include "engine/base/Event.h"
+#include "engine/routines/Routine.h"
 #include "loot/rules/GrabBag.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
+
+struct OpenBagRequest;
 
 /// Asks the server which grab bags it offers, and to sell or open them. It keeps the offers.
 class GrabBagManager : public QelSingleton<GrabBagManager> {
 public:
-    enum class RequestBagsFilter { None, Currency, Token, Both };
+    /// Bags that are sold for a currency, or those that a token opens.
+    enum class RequestBagsFilter { Currency, Token };
     /// Gets what came out of the bags, and the server's transaction, if it sent one.
     using Claimant = Callback<const std::vector<GrabBagOpenData>&, const std::optional<GRAnalyticsTransaction>&>;
 
@@ -17,8 +22,13 @@ public:
     std::map<std::string, GrabBag, std::less<>> purchaseableGrabBags;
     /// Those of them that a token opens, by the token's id.
     std::map<std::string, std::vector<GrabBag>, std::less<>> tokenGrabBags;
+    /// Raised after a reply has changed the offers or their stock.
+    Event<> offersChanged;
 
-    /// Refreshes the offers of that kind, and leaves those of the other kind alone.
+    /// Returns the bag as the server offers it now; null if it offers none, or if that offer has ended.
+    const GrabBag* FindOffer(std::string_view bagId) const;
+
+    /// Refreshes the offers of that kind, leaves those of the other kind alone, and blocks input until the reply.
     void RequestPurchasableBags(RequestBagsFilter filter, Completion received = {}, bool isStore = false);
 
     /// Buys bags that are on offer, or opens them with tokens that the player holds, and blocks input until the reply.
@@ -34,4 +44,15 @@ public:
     static std::vector<const GrabBagData*> GetCurrentGrabBagsLocal();
     /// The first bag on sale now that this token or currency pays for, or null.
     static const GrabBagData* GetFirstGrabBagInfoByTokenID(std::string_view tokenId);
+
+private:
+    Routine RefreshOffers(RequestBagsFilter filter, Completion received, bool isStore);
+    void ReplaceOffers(RequestBagsFilter filter, const std::vector<std::string>& records);
+    /// Several bags at most of one kind.
+    Routine Open(OpenBagRequest request, Claimant claimant, Completion answered);
+    Routine OpenAll(std::vector<const GrabBagData*> bags, Claimant claimant, Completion opened);
+    void UpdateGrabBag(std::string_view bagId, int stockRemaining);
+
+    /// The request that is on its way.
+    RoutineHandle opening;
 };

@@ -1,18 +1,56 @@
 #include "loot/bags/GrabBagPopup.h"
 
 #include "frontend/navigation/MenuScreens.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/tables/GrabBagData.h"
+#include "profile/account/GRPlayerData.h"
+#include "store/tables/CashContractData.h"
+
+namespace {
+
+constexpr char popupName[] = "frontEnd_grabBag";
+
+void ShowIfOffered(const std::string& bagId) {
+    const GrabBag* offer = GrabBagManager::Instance()->FindOffer(bagId);
+    offer ? GrabBagPopup::Show(*offer, GrabBagMode::Store) : MenuScreens::Refuse("!!GRAB_BAG_SOLD_OUT");
+}
+
+}  // namespace
 
 void GrabBagPopup::ShowOffer(const GrabBagData& bag) {
-    Show(GrabBag(&bag, false), GrabBagMode::Store);
+    const Ref<GrabBagManager> manager = GrabBagManager::Instance();
+    if (manager->FindOffer(bag.ID)) return ShowIfOffered(bag.ID);
+    manager->RequestPurchasableBags(GrabBagManager::RequestBagsFilter::Currency,
+                                    Completion([id = bag.ID](Outcome) { ShowIfOffered(id); }));
 }
 
 void GrabBagPopup::ShowHeld(const GrabBag& bag) {
-    Show(bag, GrabBagMode::Store);
+    GrabBag held = bag;
+    held.useToken = true;
+    Show(held, GrabBagMode::Store);
+}
+
+void GrabBagPopup::ShowContractBag() {
+    const std::optional<GRCashContract>& running = GRPlayerData::Current().CashContract;
+    const auto* contract =
+        running ? CashContractDataManager::Instance().GetData(running->CashContractID, AllowNull) : nullptr;
+    if (!contract || !running->IsBagReadyToOpen()) return;
+    const GrabBagData* bag = contract->RewardsSchedule[running->BagCountAlreadyClaimed].BaseBagData;
+    if (bag) Show(GrabBag(bag, true), GrabBagMode::CashContractBag);
+}
+
+void GrabBagPopup::ShowRewardedVideo(std::string_view bagToken, std::string adPlacement) {
+    const GrabBagData* bag = GrabBagDataManager::Instance().GetGrabBagDataByCurrency(bagToken);
+    if (!bag) return;
+    MenuScreens::Open(popupName, ScreenInfo()
+                                     .Add("grabbag", GrabBag(bag, true))
+                                     .Add("grabbag_mode", GrabBagMode::RewardedVideoBag)
+                                     .Add("ad_placement_type", std::move(adPlacement)));
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {
-    MenuScreens::Open("frontEnd_grabBag", ScreenInfo()
-                                              .Add("grabbag", bag)
-                                              .Add("grabbag_mode", mode)
-                                              .Add("custom_desc_bottom", std::move(customDescription)));
+    MenuScreens::Open(popupName, ScreenInfo()
+                                     .Add("grabbag", bag)
+                                     .Add("grabbag_mode", mode)
+                                     .Add("custom_desc_bottom", std::move(customDescription)));
 }

@@ -1,6 +1,5 @@
 #include "loot/tables/GrabBagData.h"
 
-#include "core/gates/FeatureSwitches.h"
 #include "core/tables/RowReferences.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -123,8 +122,4 @@ void GrabBagMysteryData::Populate(const JsonObject& row) {
     TextureName = "UI/GrabBagMysterySprites/" + QZUtils::LoadLocalizedString(row, "TextureName", "");
     Title = QZUtils::LoadLocalizedString(row, "Title", "");
     Description = QZUtils::LoadLocalizedString(row, "Description", "");
-}
-
-bool GrabBagMysteryDataManager::IsWanted() const {
-    return FeatureSwitches::RBE_Active();
 }

@@ -125,6 +125,5 @@ class GrabBagMysteryDataManager : public DataManager<GrabBagMysteryDataManager, 
 public:
     GrabBagMysteryDataManager() : DataManager("db_GrabBagMysteryData.json") {}
 
-    bool IsWanted() const override;
     const GrabBagMysteryData* GetMysteryData(PoolItemType type) const { return GetData(GetEnumName(type), AllowNull); }
 };

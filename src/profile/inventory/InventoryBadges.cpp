@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/StackCountManager.h"
@@ -37,7 +37,7 @@ int GetTotalInventoryStackCount_r12() {
 }
 
 int GetTotalInventoryStackCount() {
-    return CountTokensOf(Neighbour<ILoot>().GetCurrentGrabBagsLocal());
+    return CountTokensOf(GrabBagManager::GetCurrentGrabBagsLocal());
 }
 
 int GetActiveGachaTokenCount() {

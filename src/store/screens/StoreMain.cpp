@@ -2,6 +2,7 @@
 
 #include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
+#include "loot/bags/GrabBagManager.h"
 #include "profile/StackCountManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/SampleStore.h"
@@ -65,6 +66,7 @@ public:
         shelves->changed.Connect(this, &StoreMain::ShowTab);
         if (!FeatureSwitches::SeparatedTicketStore()) season->Open();
         season->changed.Connect(this, &StoreMain::ShowTab);
+        GrabBagManager::Instance()->offersChanged.Connect(this, &StoreMain::ShowTab);
 
         using Swipe = ActionInputController::ActionType;
         swipes->SetCallback(Swipe::Right, {this, [this](Swipe) { SwipeTab(1); }});
@@ -78,6 +80,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         SetupFromCallback(info);
+        GrabBagManager::Instance()->RequestPurchasableBags(GrabBagManager::RequestBagsFilter::Currency, {}, true);
         co_await UIScreen::PushRoutine(info);
     }
 

@@ -1,13 +1,16 @@
 #include "store/tiles/FurtherWays.h"
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/navigation/MenuScreens.h"
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
+#include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
 #include "services/platform/IAdverts.h"
@@ -25,22 +28,26 @@ class StoreGrabBagTile : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, title, picture, buyButton);
+        FIELDS(f, title, picture, stockText, buyButton);
         ACTIONS(f, OnClickBag);
     }
 
-    void SetupGrabBag(const GrabBagData* shownBag) {
-        bag = shownBag;
+    void SetupGrabBag(const GrabBag& offer) {
+        bag = offer.Data;
+        GetObject().SetName(bag->ID);
         title->SetText(QelLocalization::Get(bag->DisplayName));
         QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag->BagTextureStore, picture);
-        buyButton->SetPrice(bag->Currency->ID, bag->Cost);
+        stockText->SetText(FillText("{0}/{1}", {offer.Stock, bag->Stock}));
+        const bool canPay = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID) >= bag->Cost;
+        buyButton->SetPrice(bag->Currency->ID, bag->Cost, canPay);
     }
 
 private:
-    void OnClickBag() { Neighbour<ILoot>().OfferGrabBag(*bag); }
+    void OnClickBag() { GrabBagPopup::ShowOffer(*bag); }
 
     Ref<Label> title;
     Ref<Image> picture;
+    Ref<Label> stockText;
     Ref<PricePlate> buyButton;
     const GrabBagData* bag = nullptr;
 };
@@ -83,7 +90,7 @@ private:
 };
 
 void FillBagSample(StoreGrabBagTile& tile) {
-    tile.SetupGrabBag(GrabBagDataManager::Instance().GetData("KitBag"));
+    tile.SetupGrabBag(GrabBag(GrabBagDataManager::Instance().GetData("FanBag"), false));
 }
 
 void FillAdSample(StoreAdTile& tile) {
@@ -96,10 +103,10 @@ SCREEN("store_bag_tile", StoreGrabBagTile, FillBagSample);
 SCREEN("store_ad_tile", StoreAdTile, FillAdSample);
 
 void FurtherWays::AddGrabBags(TileList& list) {
-    std::vector<const GrabBagData*> bags = Neighbour<ILoot>().GetCurrentGrabBagsLocal();
-    std::erase_if(bags,
-                  [](const GrabBagData* bag) { return !bag->ShowInStore || !bag->Currency || !bag->IsInSaleWindow(); });
-    std::ranges::sort(bags, {}, &GrabBagData::ID);
+    std::vector<GrabBag> bags;
+    for (const auto& [id, bag] : GrabBagManager::Instance()->purchaseableGrabBags) {
+        if (!bag.useToken && bag.Data->ShowInStore && bag.Data->IsInSaleWindow()) bags.push_back(bag);
+    }
     list.Add<StoreGrabBagTile>(bags, &StoreGrabBagTile::SetupGrabBag, {"!!STORE_SHELF_BAGS", 3});
 }
 

@@ -8,8 +8,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/text/Label.h"
 #include "inventory/WeaponRequests.h"
-#include "loot/ILoot.h"
-#include "loot/tables/GrabBagData.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
@@ -33,12 +31,11 @@
 namespace {
 
 /// Stands in for the features that these screens lead to, and notes what it is asked to open or to publish.
-class OtherFeatures : public Component, public ILoot, public ISocial {
+class OtherFeatures : public Component, public ISocial {
 public:
     std::string faction;
     std::vector<std::string> asked;
 
-    void OfferGrabBag(const GrabBagData& bag) override { asked.push_back(bag.ID); }
     std::string GetPlayerAllianceName() const override { return faction; }
     void PublishToFaction(std::string_view entry) override { asked.emplace_back(entry); }
 };
@@ -288,16 +285,15 @@ TEST_F(UpgradeScreensTest, TheTalentThatAScreenPromisesIsWhatTheWrestlerGains) {
 }
 
 TEST_F(UpgradeScreensTest, WhatIsLackingLeadsToWhereItIsFound) {
-    const auto features = screen->AddComponent<OtherFeatures>();
     Open(gearTab);
     Play("tap GearSlot \n tap btnFind \n wait exists frontEnd_find_item/Place");
     Play("wait reachable Locked \n key Back \n wait gone frontEnd_find_item");
     Open(movesTab);
     Play("tap upgradeButton \n tap tokenGrid/item \n wait reachable frontEnd_find_item/Tab");
     Play("key Back \n wait gone frontEnd_find_item \n tap getMoreButton");
+    Play("wait reachable frontEnd_grabBag/Buy \n key Back \n wait gone frontEnd_grabBag");
     Open(trainersTab);
     Play("tap emptySlotButton \n tap list/text:Mothwing \n wait exists frontEnd_gacha_details");
-    EXPECT_THAT(features->asked, testing::ElementsAre("TokenBag_Low"));
 }
 
 TEST_F(UpgradeScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {

@@ -7,7 +7,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/pve/ItemFinder.h"
 #include "profile/rules/InventoryItem.h"
@@ -102,7 +102,7 @@ LevelUpArea::LevelUpState LevelUpArea::GetState() const {
 
 const GrabBagData* LevelUpArea::FindUpsellBag() const {
     const auto* next = VornLevelDataManager::Instance().GetData(std::to_string(wrestler->Level() + 1), AllowNull);
-    if (!next || !HasNeighbour<ILoot>()) return nullptr;
+    if (!next) return nullptr;
     return GrabBagDataManager::Instance().GetData(next->ContextualUpsellBag, AllowNull);
 }
 
@@ -193,7 +193,7 @@ void LevelUpArea::OnLevelUpRefused() {
 }
 
 void LevelUpArea::OnClickGetMore() {
-    if (const GrabBagData* bag = FindUpsellBag()) Neighbour<ILoot>().OfferGrabBag(*bag);
+    if (const GrabBagData* bag = FindUpsellBag()) GrabBagPopup::ShowOffer(*bag);
 }
 
 void LevelUpArea::OnClickWhatNext() {

@@ -13,7 +13,8 @@
 #include "engine/widgets/Plate.h"
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
@@ -150,7 +151,7 @@ private:
         const auto& bagIds = MiscParams::GrabBagID_TP_Upsell();
         const int color = SharedSpritesHolder::GetGemTypeIndex(cell.ability->Form->CostType);
         const std::string id = color < std::ssize(bagIds) ? bagIds[color] : MiscParams::NoTP_SellItem_ID();
-        const std::vector<const GrabBagData*> offered = Neighbour<ILoot>().GetCurrentGrabBagsLocal();
+        const std::vector<const GrabBagData*> offered = GrabBagManager::GetCurrentGrabBagsLocal();
         const auto bag = std::ranges::find(offered, id, &GrabBagData::ID);
         return bag != offered.end() ? *bag : nullptr;
     }
@@ -166,7 +167,7 @@ private:
     }
 
     void OnClickBag() {
-        if (const GrabBagData* bag = FindTokenBag()) Neighbour<ILoot>().OfferGrabBag(*bag);
+        if (const GrabBagData* bag = FindTokenBag()) GrabBagPopup::ShowOffer(*bag);
     }
 
     void OnClickEquip() {

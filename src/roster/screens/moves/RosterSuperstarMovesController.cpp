@@ -13,7 +13,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "loot/ILoot.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/pve/ItemFinder.h"
 #include "profile/SamplePlayer.h"
@@ -181,7 +181,7 @@ void RosterSuperstarMovesController::ShowButtons() {
     const RosterMovesTileScript& selected = GetSelected();
     const AbilityUpgradeCostData* cost = isSwapping ? nullptr : GetSelectedCost();
     const bool hasTokens = cost && wrestler->Owner().CanPay(cost->RequireTokens);
-    const bool offersBag = cost && !hasTokens && GetUpsellBag(*cost) && HasNeighbour<ILoot>();
+    const bool offersBag = cost && !hasTokens && GetUpsellBag(*cost);
     const bool isSpare = selected.unlockRarity == 0 && !MoveSlots::IsCardEquiped(wrestler->moves, selected.mAbility);
     equipButton->SetActive(isSpare && !isSwapping);
     cancelButton->SetActive(isSwapping);
@@ -240,7 +240,7 @@ void RosterSuperstarMovesController::OnUpgradeRefused() {
 }
 
 void RosterSuperstarMovesController::OnClickGetMore() {
-    Neighbour<ILoot>().OfferGrabBag(*GetUpsellBag(*GetSelectedCost()));
+    GrabBagPopup::ShowOffer(*GetUpsellBag(*GetSelectedCost()));
 }
 
 Routine RosterSuperstarMovesController::UpgradeMove() {

@@ -5,7 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "inventory/tiles/ItemTileScript.h"
-#include "inventory/tiles/ItemTileSimple.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/account/GRPlayerData.h"
 #include "resources/loading/QelResourceManager.h"
@@ -94,13 +94,12 @@ private:
 };
 
 /// Explains a cash contract. With an "order" it sells that one. Without, it shows how far the running one has got, and
-/// hands over its bag when that is due.
+/// leads to its bag when that is due.
 class CashContractDetailsController : public StoreDialog {
 public:
     void Describe(Fields& f) override {
         StoreDialog::Describe(f);
-        FIELDS(f, HostIcon, speechText, everyBag, firstBag, lastBag, bagsOpenedText, discountText, timer, claimButton,
-               claimedArea, claimedItems);
+        FIELDS(f, HostIcon, speechText, everyBag, firstBag, lastBag, bagsOpenedText, discountText, timer, claimButton);
         ACTIONS(f, OnClickClaim);
     }
 
@@ -113,6 +112,7 @@ private:
         } else if (const std::optional<GRCashContract>& running = GRPlayerData::Current().CashContract) {
             contract = CashContractDataManager::Instance().GetData(running->CashContractID, AllowNull);
             progress = *running;
+            CashContracts::Changed().Connect(this, &CashContractDetailsController::OnContractChanged);
         }
         // The contract may have ended while this push waited for its turn.
         if (!contract || contract->NumDrops() == 0) {
@@ -173,6 +173,11 @@ private:
                   {this, &CashContractDetailsController::ShowProgress});
     }
 
+    void OnContractChanged() {
+        if (const std::optional<GRCashContract>& running = GRPlayerData::Current().CashContract) progress = *running;
+        ShowProgress();
+    }
+
     void ShowTimer(std::string pattern, int seconds, Callback<> onEnd) {
         const bool isShown = seconds > 0 && seconds < std::numeric_limits<int>::max();
         timer->GetObject().GetParent()->SetActive(isShown);
@@ -180,34 +185,18 @@ private:
         if (isShown) timer->Start(QZUtils::ServerTimeUtc() + std::chrono::seconds(seconds), std::move(onEnd));
     }
 
-    void OnClickClaim() {
-        if (!claiming.IsActive() && progress.IsBagReadyToOpen()) claiming = StartRoutine(Claim());
-    }
-
-    Routine Claim() {
-        std::vector<RewardEntry> rewards;
-        co_await CashContracts::Claim(&rewards);
-        if (rewards.empty()) co_return;
-        progress.OpenBag();
-        progress = GRPlayerData::Current().CashContract.value_or(progress);
-        ShowProgress();
-        everyBag->GetObject().SetActive(false);
-        claimedArea->SetActive(true);
-        claimedItems->DestroyChildren();
-        for (const RewardEntry& item : rewards) ItemTileSimple::CreateItemTileSimple(claimedItems)->Populate(item);
-    }
+    void OnClickClaim() { GrabBagPopup::ShowContractBag(); }
 
     Ref<Image> HostIcon;
     Ref<Label> speechText;
     Ref<ContractClause> everyBag, firstBag, lastBag;
     Ref<Label> bagsOpenedText, discountText;
     Ref<Countdown> timer;
-    Ref<SceneObject> claimButton, claimedArea, claimedItems;
+    Ref<SceneObject> claimButton;
 
     const CashContractData* contract = nullptr;
     /// It is a copy, because the profile forgets a contract after its last bag.
     GRCashContract progress;
-    RoutineHandle claiming;
 };
 
 ScreenInfo MakeSample() {

@@ -1,0 +1,130 @@
+#include "loot/screens/bags/GrabBagReveal.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/effects/Effect.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "inventory/tiles/ItemInfo.h"
+#include "inventory/tiles/ItemTileScript.h"
+#include "loot/tables/GrabBagData.h"
+#include "resources/loading/QelResourceManager.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(GrabBagReveal);
+
+namespace {
+
+/// The stage fills the room of what stood below it.
+constexpr float showScale = 1.2f;
+
+}  // namespace
+
+void GrabBagReveal::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, stage, BagImage, BagImageOpen, closedBag, openBag, prizeSpot, prize, BagRevealItemName, BagRevealAmount,
+           BagRevealCount, hint, haul, tray, countMedal, skipButton, tapArea, slotTemplate, BagDropTween,
+           QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween, RemovePrizeTween, QuickResetTween);
+    ACTIONS(f, OnClickNextPrize, SkipAll);
+}
+
+void GrabBagReveal::ShowBag(const GrabBagData& bag) {
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTexture, BagImage);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTextureOpen, BagImageOpen);
+    SetOpen(false);
+    SetShowing(false);
+}
+
+void GrabBagReveal::SetShowing(bool isShowing) {
+    stage->GetTransform().SetLocalScale(Vec3(isShowing ? showScale : 1));
+    haul->SetActive(isShowing);
+}
+
+void GrabBagReveal::SetOpen(bool isOpen) {
+    closedBag->SetActive(!isOpen);
+    openBag->SetActive(isOpen);
+}
+
+Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
+    isSkipping = false;
+    SetOpen(false);
+    tray->DestroyChildren();
+    BagRevealItemName->SetText("");
+    BagRevealAmount->SetText("");
+    BagRevealCount->SetText(FillText("{0}", {rewards.size()}));
+    SetShowing(true);
+    for (const Ref<SceneObject> part : {tapArea, countMedal, skipButton}) part->SetActive(true);
+
+    co_await Run(isQuick ? QuickBagDropTween : BagDropTween);
+    wobbleTween->Play();
+    co_await WaitForTap("!!GRAB_BAG_TAP_OPEN");
+    wobbleTween->StopAndReset();
+    SetOpen(true);
+    Flash(*openBag);
+    co_await Run(BagOpenTween);
+
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        BagRevealCount->SetText(FillText("{0}", {rewards.size() - i - 1}));
+        if (!isSkipping) co_await ShowPrize(rewards[i]);
+        AddToTray(rewards[i]);
+    }
+    countMedal->SetActive(false);
+    skipButton->SetActive(false);
+    if (std::exchange(isSkipping, false)) co_await WaitForTap("!!GRAB_BAG_TAP_ON");
+    tapArea->SetActive(false);
+}
+
+Routine GrabBagReveal::ShowPrize(RewardEntry reward) {
+    BagRevealItemName->SetText(QelLocalization::Get(reward.GetItemName()));
+    BagRevealAmount->SetText(reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "");
+    prize->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
+    prize->GetObject().SetActive(true);
+    Flash(*prizeSpot);
+    co_await Run(ItemRevealTween);
+    co_await WaitForTap("!!GRAB_BAG_TAP_ON");
+    co_await Run(RemovePrizeTween);
+    prize->GetObject().SetActive(false);
+    BagRevealItemName->SetText("");
+    BagRevealAmount->SetText("");
+}
+
+void GrabBagReveal::Flash(const SceneObject& place) {
+    Effect::Spawn("power-born", GetObject(), place.GetTransform().GetPosition());
+}
+
+void GrabBagReveal::AddToTray(const RewardEntry& reward) {
+    const Ref<SceneObject> slot = slotTemplate.Instantiate(tray);
+    slot->GetComponentInChildren<ItemTileScript>()->Populate(reward, ItemNumberOrientation::Below);
+}
+
+Routine GrabBagReveal::Reset() {
+    SetOpen(false);
+    co_await QuickResetTween->PlayAndWait();
+}
+
+void GrabBagReveal::OnClickNextPrize() {
+    if (running && running->IsPlaying()) return running->End();
+    mIsNextPriceClicked = true;
+}
+
+void GrabBagReveal::SkipAll() {
+    isSkipping = true;
+    skipButton->SetActive(false);
+    if (running) running->End();
+}
+
+Routine GrabBagReveal::Run(Ref<UITweenController> tween) {
+    if (isSkipping) co_return;
+    running = tween;
+    co_await tween->PlayAndWait();
+}
+
+Routine GrabBagReveal::WaitForTap(std::string hintKey) {
+    mIsNextPriceClicked = false;
+    hint->SetTemplateText(hintKey);
+    while (!mIsNextPriceClicked && !isSkipping) co_await NextFrame();
+    hint->SetText("");
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/routines/Routine.h"
+#include "engine/scene/Component.h"
+#include "engine/templates/TemplateRef.h"
+#include "loot/rules/RewardEntry.h"
+
+class GrabBagData;
+class Image;
+class ItemTileScript;
+class Label;
+class UITweenController;
+
+/// The bag on its stage, and the show of what comes out of it. The bag drops in and opens at a tap; then each item
+/// rises from it and goes to the tray at the next tap. A tap during a move ends that move.
+class GrabBagReveal : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    /// Shows the closed bag and no items.
+    void ShowBag(const GrabBagData& bag);
+    /// Ends when the player has tapped the last item away. The second bag in a row drops in faster.
+    Routine Play(std::vector<RewardEntry> rewards, bool isQuick);
+    /// Closes the bag again. The tray keeps what has come out.
+    Routine Reset();
+    /// Puts all that is still to come onto the tray at once. It waits there for a last tap.
+    void SkipAll();
+
+private:
+    void OnClickNextPrize();
+    Routine ShowPrize(RewardEntry reward);
+    void Flash(const SceneObject& place);
+    void AddToTray(const RewardEntry& reward);
+    /// Waits for the tween, which a tap ends.
+    Routine Run(Ref<UITweenController> tween);
+    Routine WaitForTap(std::string hintKey);
+    void SetOpen(bool isOpen);
+    void SetShowing(bool isShowing);
+
+    Ref<Image> BagImage, BagImageOpen;
+    Ref<SceneObject> stage, closedBag, openBag, prizeSpot;
+    Ref<ItemTileScript> prize;
+    Ref<Label> BagRevealItemName, BagRevealAmount, BagRevealCount, hint;
+    Ref<SceneObject> haul, tray, countMedal, skipButton, tapArea;
+    TemplateRef<> slotTemplate;
+    Ref<UITweenController> BagDropTween, QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween,
+        RemovePrizeTween, QuickResetTween;
+
+    Ref<UITweenController> running;
+    bool mIsNextPriceClicked = false;
+    bool isSkipping = false;
+};

@@ -1,0 +1,116 @@
+#include "loot/bags/GrabBagManager.h"
+
+#include "loot/tables/GrabBagData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "support/LaunchTest.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::Optional;
+using Filter = GrabBagManager::RequestBagsFilter;
+
+/// The running game at an empty front end. The player has 150 diamonds and 5,000 coins.
+class GrabBagManagerTest : public LaunchTest {
+protected:
+    GrabBagManagerTest() {
+        Launch();
+        AwaitArrival();
+    }
+
+    static GrabBagManager& Bags() { return *GrabBagManager::Instance(); }
+    static int GetHeld(std::string_view id) { return GRResourceData::Current().GetCurrencyAmount(id); }
+
+    /// Runs frames until `ask` has answered its completion.
+    static Outcome Await(const std::function<void(Completion)>& ask) {
+        std::optional<Outcome> answer;
+        ask(Completion([&](Outcome outcome) { answer = outcome; }));
+        EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
+        EXPECT_FALSE(InputLock::IsLocked());
+        return answer.value_or(Outcome::Dropped);
+    }
+
+    static Outcome Request(Filter filter) {
+        return Await([=](Completion received) { Bags().RequestPurchasableBags(filter, received); });
+    }
+
+    Outcome Open(std::string bagId, bool isBuy, GrabBagManager::Claimant claimant) {
+        return Await([&](Completion answered) { Bags().RequestGrabBagBuyOpen(bagId, 1, isBuy, claimant, answered); });
+    }
+
+    /// Notes the bag of each reply that it is handed.
+    GrabBagManager::Claimant MakeClaimant(SceneObject& owner) {
+        return {
+            owner.GetComponent<RectTransform>().Get(),
+            [this](const std::vector<GrabBagOpenData>& items, const auto&) { claimed.push_back(items.at(0).bagID); }};
+    }
+
+    std::vector<std::string> claimed;
+};
+
+TEST_F(GrabBagManagerTest, ARequestReplacesTheOffersOfItsOwnKindOnly) {
+    Play("server give BagToken_Kit 2");
+    EXPECT_EQ(Request(Filter::Currency), Outcome::Done);
+    EXPECT_EQ(Request(Filter::Token), Outcome::Done);
+    ASSERT_TRUE(Bags().FindOffer("SnackBag"));
+    EXPECT_EQ(Bags().tokenGrabBags["BagToken_Kit"].at(0).Stock, 2);
+
+    Play("server refuse -3");
+    EXPECT_EQ(Request(Filter::Currency), Outcome::Failed);
+    EXPECT_TRUE(Bags().FindOffer("SnackBag"));
+
+    Play(R"(server pretend "[[6505, 0, [{\"bag_id\": \"GearBag\", \"remaining_stock\": 0}]]]")");
+    EXPECT_EQ(Request(Filter::Currency), Outcome::Done);
+    EXPECT_FALSE(Bags().FindOffer("GearBag"));
+    EXPECT_FALSE(Bags().FindOffer("SnackBag"));
+    EXPECT_TRUE(Bags().FindOffer("KitBag"));
+}
+
+TEST_F(GrabBagManagerTest, WhatComesOutGoesToWhoAskedAndElseToTheChests) {
+    const Ref<SceneObject> owner = Show("{}");
+    const GrabBagManager::Claimant claimant = MakeClaimant(*owner);
+    EXPECT_EQ(Open("SnackBag", true, claimant), Outcome::Failed);
+    Request(Filter::Currency);
+    const int stock = Bags().FindOffer("SnackBag")->Stock;
+    EXPECT_EQ(Open("SnackBag", true, claimant), Outcome::Done);
+    EXPECT_EQ(Bags().FindOffer("SnackBag")->Stock, stock - 1);
+    EXPECT_THAT(claimed, ElementsAre("SnackBag"));
+    EXPECT_FALSE(UIManager::Instance()->IsOpen("general_chest"));
+
+    Destroy(owner);
+    EXPECT_EQ(Open("SnackBag", true, claimant), Outcome::Done);
+    EXPECT_EQ(claimed.size(), 1u);
+    EXPECT_TRUE(RunUntil([] { return UIManager::Instance()->IsOpen("general_chest"); }));
+}
+
+TEST_F(GrabBagManagerTest, ASecondRequestFailsWhileTheFirstIsOnItsWay) {
+    Request(Filter::Currency);
+    const int coins = GetHeld("SoftCurrency");
+    std::vector<Outcome> answers;
+    const Completion::Listener note = [&](Outcome outcome) { answers.push_back(outcome); };
+    for (int i = 0; i < 2; ++i)
+        Bags().RequestGrabBagBuyOpen("SnackBag", 1, true, MakeClaimant(*screen), Completion(note));
+    EXPECT_TRUE(RunUntil([&] { return answers.size() == 2; }));
+    EXPECT_THAT(answers, ElementsAre(Outcome::Failed, Outcome::Done));
+    EXPECT_EQ(coins - GetHeld("SoftCurrency"), GrabBagDataManager::Instance().GetData("SnackBag")->Cost);
+
+    Play("server refuse -3");
+    EXPECT_EQ(Open("SnackBag", true, MakeClaimant(*screen)), Outcome::Failed);
+}
+
+TEST_F(GrabBagManagerTest, AllHeldTokensOfAKindAreOpenedAtOnceAndTheEndIsAlwaysTold) {
+    Play("server give BagToken_Kit 2 \n server give BagToken_Rookie 1 \n frames 2");
+    const auto open = [&](std::vector<RewardEntry> rewards) {
+        return Await([&](Completion opened) { Bags().TryOpenChests(rewards, MakeClaimant(*screen), opened); });
+    };
+    const RewardEntry kit("BagToken_Kit", 1);
+    EXPECT_EQ(open({kit, RewardEntry("SoftCurrency", 5), kit, RewardEntry("BagToken_Rookie", 1)}), Outcome::Done);
+    EXPECT_THAT(claimed, ElementsAre("KitBag", "RookieBag"));
+    EXPECT_EQ(GetHeld("BagToken_Kit"), 0);
+    EXPECT_EQ(open({kit}), Outcome::Done);
+    EXPECT_EQ(claimed.size(), 2u);
+}
+
+}  // namespace

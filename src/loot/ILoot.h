@@ -7,16 +7,11 @@
 #include "engine/base/Completion.h"
 
 class RewardEntry;
-class WrestlerItem;
 
 /// The gacha.
 class ILoot {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
-
-    virtual bool IsGachaResultOpen() const { return false; }
-    /// Tells the gacha's result screen, if it is open, that this superstar has just been activated or promoted.
-    virtual void ReservePresentation(std::shared_ptr<WrestlerItem>) {}
 
     // Levels and fights hand their prizes over with these.
 

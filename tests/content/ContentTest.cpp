@@ -215,7 +215,6 @@ TEST_F(ContentTest, EveryWordOfAColumnOfIdsIsOne) {
         {"db_Levels.json", "SpawnItems", SpawnItemsDataManager::Instance()},
         {"db_LevelsSequences.json", "LevelOverride", LevelDataManager::Instance()},
         {"db_SpawnGems.json", "ItemID", CurrencyDataManager::Instance()},
-        {"db_SSPreview.json", "DeepLink", GachaEventDataManager::Instance()},
     };
     for (const auto& [file, column, target] : references) {
         for (const Cell& cell : cells) {

@@ -2,10 +2,7 @@
 
 #include <string_view>
 
-#include "engine/base/EnumNames.h"
-
-enum class ActivatePromoteMode { Activate, Promote, PosterActivate };
-ENUM_NAMES(ActivatePromoteMode, Activate, Promote, PosterActivate);
+#include "loot/rules/ActivatePromoteMode.h"
 
 /// The ways to the popup that activates a superstar from shards or a poster, or promotes him. `wrestlerId` names the
 /// form that is to be activated, or the one that the player owns now.

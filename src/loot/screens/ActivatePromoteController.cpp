@@ -7,7 +7,6 @@
 #include "icons/ItemIcons.h"
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "loot/ILoot.h"
 #include "loot/evolution/ActivatePromote.h"
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/evolution/RosterOrder.h"
@@ -161,7 +160,6 @@ private:
         const bool isRecruit = order.mode == ActivatePromoteMode::PosterActivate;
         if (isRecruit) EvoSequenceController::RemoveActivate(order.form->SSGroupID);
         Neighbour<RosterContext>().FlagForFullRefresh();
-        Neighbour<ILoot>().ReservePresentation(wrestler);
 
         const Ref<UIManager> screens = UIManager::Instance();
         const auto leadOn = [wrestler, isRecruit] { isRecruit ? PresentRecruit(wrestler) : OpenHub(wrestler); };

@@ -5,12 +5,11 @@
 #include "core/params/MiscParams.h"
 #include "core/tables/RowReferences.h"
 #include "core/time/ServerClock.h"
+#include "loot/rules/SuperstarGroup.h"
 #include "loot/tables/GachaFeaturedItem.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
-#include "superstars/tables/PosterData.h"
-#include "superstars/tables/WrestlerData.h"
 
 TABLE(GachaEventDataManager);
 
@@ -30,12 +29,6 @@ double GetSecondsUntil(DateTime moment) {
 std::span<const RewardEntry> GetPossibleRewards(const GachaEventData& event) {
     if (!event.WeightTable) return {};
     return event.WeightTable->AllPossibleRewards;
-}
-
-/// The superstar group whose poster or shards the item is; empty for any other item.
-std::string GetGroupOf(const InventoryItem& item) {
-    if (item.Poster && item.Poster->WrestlerToRecruit) return item.Poster->WrestlerToRecruit->SSGroupID;
-    return item.IsCurrencyCategory(CurrencyCategoryEnum::CharacterShard) ? item.Currency->CharacterShardGroupId : "";
 }
 
 }  // namespace
@@ -161,8 +154,8 @@ StringMap<std::string> GachaEventDataManager::GetAvailableCharacterListInLoot(bo
     StringMap<std::string> eventByGroup;
     for (const GachaEventStatus& status : GetAvailableLootEvents(isTutorialComplete, false)) {
         for (const RewardEntry& reward : GetPossibleRewards(*status.Event)) {
-            if (std::string group = GetGroupOf(reward.ItemRewarded); !group.empty())
-                eventByGroup.try_emplace(std::move(group), status.Event->ID);
+            const std::string_view group = GetSuperstarGroup(reward.ItemRewarded);
+            if (!group.empty()) eventByGroup.try_emplace(std::string(group), status.Event->ID);
         }
     }
     return eventByGroup;

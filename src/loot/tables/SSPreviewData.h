@@ -19,7 +19,7 @@ public:
     std::string SalesText2;
     std::string SalesText3;
     std::string ButtonText;
-    /// What follows the scheme of a deep link. It begins with a gacha event's id.
+    /// What follows the scheme of a deep link, such as "dat.action.gacha/PremiumGacha".
     std::string DeeplinkUri;
     std::string SetID{defaultSet};
     int SetPriority = 0;

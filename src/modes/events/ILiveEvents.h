@@ -55,6 +55,19 @@ public:
     /// What is left of the player's calendar event of infinite hearts.
     virtual int GetInfiniteHeartsSecondsLeft() const { return 0; }
 
+    /// What the carousel of the home screen advertises: anything that is on for a limited time.
+    struct LimitedTimeEventItem {
+        std::string id;
+        // These are text keys.
+        std::string name;
+        std::string description;
+        std::optional<DateTime> end;
+    };
+
+    virtual bool IsEventActive(const LimitedTimeEventItem&) const { return true; }
+    /// Leads to wherever it takes place.
+    virtual void JumpToEvent(const LimitedTimeEventItem&) {}
+
     // These lead to the events' screens.
 
     virtual void OpenEvent(SidebarLinkSubtype, int /*index*/) {}

@@ -6,6 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/gacha/GachaManager.h"
+#include "loot/preview/SSPreviewController.h"
 #include "loot/screens/gacha/GachaBonusItems.h"
 #include "loot/screens/gacha/GachaLootTable.h"
 #include "loot/screens/gacha/GachaPullButton.h"
@@ -37,7 +38,8 @@ SCREEN("frontEnd_gacha_details", GachaDetailController, MakeSample);
 
 void GachaDetailController::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, illustration, countdown, rarityRange, bonusItems, stock, stockIcon, stockText, pullButtons, lootTable);
+    FIELDS(f, preview, illustration, countdown, rarityRange, bonusItems, stock, stockIcon, stockText, pullButtons,
+           lootTable);
     ACTIONS(f, OnCurrencyGachaGetClicked, OnPullRefused, OnClickInfoButton, OnClickMacGuffinButton);
 }
 
@@ -51,6 +53,8 @@ Routine GachaDetailController::PushRoutine(ScreenInfo info) {
 void GachaDetailController::Populate() {
     const GachaEventData& event = *status.Event;
     screenTitle = event.Name;
+    const bool hasFeatured = preview->ShowFeatured(event);
+    illustration->GetObject().GetParent()->GetParent()->SetActive(!hasFeatured);
     const std::string& picture = event.DetailArt.empty() ? event.DetailTopBannerArt : event.DetailArt;
     if (!picture.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picture, illustration);
     GachaTileScript::ShowStarRange(*rarityRange, event);

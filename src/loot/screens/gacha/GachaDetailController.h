@@ -10,6 +10,7 @@ class GachaLootTableNestedScript;
 class GachaPullButton;
 class Image;
 class Label;
+class SSPreviewController;
 
 /// The screen of one gacha event, the "eventStatus": what a pull can give, with the odds, and the plates that pull.
 /// `GachaManager::OpenGachaDetailMenu` leads here.
@@ -36,6 +37,8 @@ private:
     /// From the tap until the player has seen what he got.
     Routine Pull(PullOffer offer);
 
+    Ref<SSPreviewController> preview;
+    /// It is shown for an event that features nobody.
     Ref<Image> illustration;
     Ref<Countdown> countdown;
     Ref<Label> rarityRange;

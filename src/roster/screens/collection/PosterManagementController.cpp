@@ -8,7 +8,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
-#include "loot/ILoot.h"
 #include "loot/gacha/GachaManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -33,6 +32,7 @@
 #include "superstars/tables/looks/SkinData.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
 
@@ -187,12 +187,11 @@ private:
     }
 
     void ShowBanners() {
-        const ILoot& loot = Neighbour<ILoot>();
-        const bool leadsToLoot =
-            lootEvent && GachaManager::GetOpenDetailEvent() != lootEvent->ID && !loot.IsGachaResultOpen();
+        const bool isPullShown = UIManager::Instance()->IsOpen("frontEnd_gacha_result");
+        const bool leadsToLoot = lootEvent && GachaManager::GetOpenDetailEvent() != lootEvent->ID && !isPullShown;
         lootButton->SetActive(leadsToLoot && GachaManager::Instance()->Exist(lootEvent->ID));
         lootPrompt->SetText(leadsToLoot ? DescribeLoot() : "");
-        shardBanner->SetActive(wrestler && !loot.IsGachaResultOpen());
+        shardBanner->SetActive(wrestler && !isPullShown);
         if (wrestler) ShowShards();
     }
 

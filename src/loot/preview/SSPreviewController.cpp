@@ -1,0 +1,151 @@
+#include "loot/preview/SSPreviewController.h"
+
+#include "battle/scene/acts/Performer.h"
+#include "core/Neighbour.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/animation/Animator.h"
+#include "engine/canvas/Image.h"
+#include "engine/ornaments/Stars.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
+#include "profile/SamplePlayer.h"
+#include "resources/loading/QelResourceManager.h"
+#include "resources/quality/QelLODManager.h"
+#include "roster/tiles/Portraits.h"
+#include "roster/tiles/RarityStars.h"
+#include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/rules/moves/AbilityItem.h"
+#include "superstars/stage/CharacterLoader.h"
+#include "superstars/stage/CharacterModelScript.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+/// The acts of the ring turn him towards his opponent by themselves; the stage's own clips do not.
+constexpr float yawOfActs = -64;
+
+void FillSample(SSPreviewController& preview) {
+    MakeSamplePlayer();
+    preview.ShowAdvertised();
+}
+
+std::string JoinSalesTexts(const SSPreviewData& row) {
+    std::string joined;
+    for (const std::string& key : {row.SalesText1, row.SalesText2, row.SalesText3}) {
+        if (!key.empty()) joined += (joined.empty() ? "" : "\n") + QelLocalization::Get(key);
+    }
+    return joined;
+}
+
+}  // namespace
+
+SCREEN("loot_superstar_preview", SSPreviewController, FillSample);
+
+void SSPreviewController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, figure, characterTexture, superstarName, nickname, talent, salesText, firstMove, stars, classIcon,
+           classColored, skinIcon, showTween, hideTween, previewDelay);
+    ACTIONS(f, OnClickPoster);
+}
+
+bool SSPreviewController::ShowFeatured(const GachaEventData& event) {
+    Show(SSPreviewList::GetFeatured(event));
+    return !entries.empty();
+}
+
+void SSPreviewController::ShowAdvertised() {
+    Show(SSPreviewList::GetAdvertised(Neighbour<ITutorial>().IsFTUEComplete()));
+}
+
+void SSPreviewController::Show(std::vector<SSPreviewEntry> newEntries) {
+    entries = std::move(newEntries);
+    std::erase_if(entries, [](const SSPreviewEntry& entry) { return !entry.FindForm(); });
+    currentIndex = 0;
+    GetObject().SetActive(!entries.empty());
+    Restart();
+}
+
+void SSPreviewController::Restart() {
+    turns.Stop();
+    if (!entries.empty()) turns = StartRoutine(TakeTurns());
+}
+
+Routine SSPreviewController::TakeTurns() {
+    for (;; currentIndex = (currentIndex + 1) % entries.size()) {
+        const SSPreviewEntry& entry = entries[currentIndex];
+        const auto wrestler = std::make_shared<WrestlerItem>(*entry.FindForm());
+        if (entry.skin) wrestler->EquipSkin(entry.skin->SkinVisual->ID);
+        co_await Answer([&](Completion shown) { ShowFigure(*wrestler, shown); });
+        ShowPanel(entry, *wrestler);
+        showTween->Play();
+        do {
+            co_await Seconds(previewDelay / 2);
+            Perform("taunt");
+            co_await Seconds(previewDelay / 2);
+        } while (entries.size() == 1);
+        co_await hideTween->PlayAndWait();
+    }
+}
+
+void SSPreviewController::ShowFigure(const WrestlerItem& wrestler, Completion shown) {
+    const bool isFlat = QelLODManager::IsLowEndDevice();
+    characterTexture->GetObject().SetActive(isFlat);
+    figure->GetObject().SetActive(!isFlat);
+    ShowPortrait(characterTexture, wrestler.Look().PortraitTextureBig);
+    if (isFlat) return shown.Done();
+    figure->Load(wrestler, Completion(this, [this, shown](Outcome outcome) {
+                     characterTexture->GetObject().SetActive(outcome == Outcome::Failed);
+                     if (outcome == Outcome::Done) Perform("entrance");
+                     shown.Done();
+                 }));
+}
+
+// In the ring he has an entrance and a taunt of his own, so he leaves the stage's clips for the ring's acts.
+void SSPreviewController::Perform(std::string_view act) {
+    const Ref<CharacterModelScript> model = figure->GetModel();
+    if (!model) return;
+    Ref<Performer> performer = model->GetComponent<Performer>();
+    if (!performer) {
+        model->GetAnimator().SetEnabled(false);
+        figure->SetYaw(yawOfActs);
+        performer = model->GetObject().AddComponent<Performer>();
+        performer->Place({});
+    }
+    performer->Perform(act);
+}
+
+void SSPreviewController::ShowPanel(const SSPreviewEntry& entry, WrestlerItem& wrestler) {
+    const WrestlerData& form = *wrestler.Form;
+    superstarName->SetText(form.Name());
+    nickname->SetText(form.SSGroup->Title);
+    salesText->SetText(JoinSalesTexts(entry.row));
+    classIcon->SetSprite(SharedSpritesHolder::Instance()->GetClassIcon(wrestler.GetMainGemType()));
+    for (const Ref<Image> image : classColored) image->SetColor(WrestlerDisplay::GetClassColor(wrestler));
+    SetEarnedStars(*stars, form.Rarity);
+    talent->SetText(FillText("{0}", {wrestler.MaxOutWrestler()}));
+
+    const std::vector<AbilityPtr>& moves = wrestler.moves.AbilitySet;
+    const bool hasMove = !moves.empty() && moves.front();
+    firstMove->SetText(hasMove ? fmt::format("<b>{}:</b> {}", QelLocalization::Get(moves.front()->Form->Name),
+                                             moves.front()->GetParsedDescription())
+                               : "");
+    skinIcon->GetObject().GetParent()->SetActive(entry.skin != nullptr);
+    if (entry.skin) ShowPortrait(skinIcon, entry.skin->SkinVisual->SkinIcon);
+}
+
+void SSPreviewController::OnClickPoster() {
+    if (entries.empty()) return;
+    const WrestlerData* form = entries[currentIndex].FindForm();
+    const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(form->SSGroupID);
+    UIManager::Instance()->QueuePush("frontEnd_poster_detail",
+                                     ScreenInfo().Add("poster", poster).Add("showDetails", true));
+}

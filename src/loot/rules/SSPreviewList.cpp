@@ -1,0 +1,85 @@
+#include "loot/rules/SSPreviewList.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "core/util/Strings.h"
+#include "loot/tables/GachaEventData.h"
+#include "loot/tables/GachaFeaturedItem.h"
+#include "loot/tables/GachaWeightTable.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
+
+namespace {
+
+/// Returns the event that a deep link such as "dat.action.gacha/PremiumGacha" leads to, or null.
+const GachaEventData* FindEvent(const SSPreviewData& row) {
+    const std::vector<std::string> parts = Split(row.DeeplinkUri, '/');
+    return parts.size() > 1 ? GachaEventDataManager::Instance().GetData(parts[1], AllowNull) : nullptr;
+}
+
+const SkinData* FindSkin(const GachaEventData* event, std::string_view groupId) {
+    if (!event || !event->WeightTable) return nullptr;
+    for (const RewardEntry& reward : event->WeightTable->AllPossibleRewards) {
+        const SkinData* skin = reward.ItemRewarded.Skin;
+        if (skin && skin->SSGroupID == groupId) return skin;
+    }
+    return nullptr;
+}
+
+std::vector<SSPreviewEntry> MakeSet(std::string_view setId) {
+    std::vector<SSPreviewEntry> entries;
+    for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetDatabase()) {
+        if (row->SetID == setId) entries.push_back({*row, FindSkin(FindEvent(*row), row->WrestlerGroupID)});
+    }
+    return entries;
+}
+
+std::vector<SSPreviewEntry> MakeTutorialList() {
+    std::vector<SSPreviewEntry> entries;
+    const std::pair<std::string_view, int> shown[] = {
+        {MiscParams::FtueCharacter1(), 2}, {MiscParams::FtueCharacter2(), 2}, {MiscParams::FtueCharacter3(), 3}};
+    for (const auto& [wrestlerId, stars] : shown) {
+        const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerId, AllowNull);
+        if (!form) continue;
+        entries.push_back({SSPreviewData::GeneratePreviewDataFromSSID(*form)});
+        entries.back().row.Stars = stars;
+    }
+    return entries;
+}
+
+}  // namespace
+
+const WrestlerData* SSPreviewEntry::FindForm() const {
+    for (const WrestlerData* form : WrestlerDataManager::Instance().GetDatabase()) {
+        if (form->SSGroupID == row.WrestlerGroupID && (row.Stars == 0 || form->Rarity == row.Stars)) return form;
+    }
+    return nullptr;
+}
+
+std::vector<SSPreviewEntry> SSPreviewList::GetAdvertised(bool isTutorialComplete) {
+    if (!isTutorialComplete) return MakeTutorialList();
+    for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetActivePreviewData()) {
+        if (row->SetID != SSPreviewData::defaultSet) return MakeSet(row->SetID);
+    }
+    return MakeSet(SSPreviewData::defaultSet);
+}
+
+std::vector<SSPreviewEntry> SSPreviewList::GetFeatured(const GachaEventData& event) {
+    std::vector<SSPreviewEntry> entries;
+    for (int i = 0; i < event.GetFeaturedItemCount(); ++i) {
+        const PosterData* poster = event.GetFeaturedItem(i)->item.Poster;
+        if (!poster || !poster->WrestlerToRecruit) continue;
+        const WrestlerData& form = *poster->WrestlerToRecruit;
+        SSPreviewEntry& entry = entries.emplace_back();
+        entry.row = SSPreviewData::GeneratePreviewDataFromSSID(form);
+        entry.skin = FindSkin(&event, form.SSGroupID);
+        for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetDatabase()) {
+            if (row->WrestlerGroupID != form.SSGroupID || FindEvent(*row) != &event) continue;
+            entry.row.SalesText1 = row->SalesText1;
+            entry.row.SalesText2 = row->SalesText2;
+            entry.row.SalesText3 = row->SalesText3;
+        }
+    }
+    return entries;
+}

@@ -1,0 +1,69 @@
+#include "loot/preview/SSPreviewController.h"
+
+#include "battle/scene/acts/Performer.h"
+#include "engine/scene/LiveComponents.h"
+#include "engine/text/Label.h"
+#include "loot/tables/GachaEventData.h"
+#include "resources/quality/QelLODManager.h"
+#include "support/Eventually.h"
+#include "support/ProfileTest.h"
+
+namespace {
+
+class SSPreviewControllerTest : public ProfileTest {
+protected:
+    SSPreviewControllerTest() { Build(R"({"use": "ui/services"})"); }
+    ~SSPreviewControllerTest() override { QelLODManager::SetLowEndForced(false); }
+
+    bool ShowFeatured(std::string_view eventId) {
+        return preview.ShowFeatured(*GachaEventDataManager::Instance().GetData(eventId));
+    }
+    /// The titles of those who are shown in so many seconds, one after another.
+    std::vector<std::string> Watch(int seconds) {
+        std::vector<std::string> seen;
+        for (int second = 0; second < seconds; ++second) {
+            const std::string name = preview.GetObject().FindByName("superstarName")->GetComponent<Label>()->GetText();
+            if (seen.empty() || seen.back() != name) seen.push_back(name);
+            RunSeconds(1);
+        }
+        return seen;
+    }
+
+    SSPreviewController& preview = *Show(R"({"use": "loot/superstar-preview"})")->GetComponent<SSPreviewController>();
+};
+
+TEST_F(SSPreviewControllerTest, FeaturedSuperstarsTakeTurnsAlsoOnAWeakDevice) {
+    QelLODManager::SetLowEndForced(true);
+    ASSERT_TRUE(ShowFeatured("MidnightMatinee"));
+    const std::vector<std::string> seen = Watch(35);
+    ASSERT_EQ(seen.size(), 4);
+    EXPECT_EQ(seen[3], seen[0]);
+    EXPECT_NE(seen[1], seen[2]);
+
+    // Whoever comes back to the screen sees the same superstar for the whole time.
+    preview.GetObject().SetActive(false);
+    EXPECT_EQ(Watch(20).size(), 1);
+    preview.GetObject().SetActive(true);
+    EXPECT_EQ(Watch(9).size(), 1);
+    EXPECT_EQ(Watch(3).size(), 2);
+}
+
+TEST_F(SSPreviewControllerTest, HeMakesHisOwnEntrance) {
+    ASSERT_TRUE(ShowFeatured("PremiumGacha"));
+    Ref<Performer> performer;
+    ASSERT_TRUE(Eventually([&] {
+        RunFrames();
+        performer = FindFirst<Performer>();
+        return performer && performer->IsBusy();
+    }));
+    EXPECT_EQ(performer->GetActName(), "owl/entrance");
+}
+
+TEST_F(SSPreviewControllerTest, AMachineWithoutFeaturedSuperstarsHidesIt) {
+    EXPECT_FALSE(ShowFeatured("DailyGacha"));
+    EXPECT_FALSE(preview.GetObject().IsActiveSelf());
+    EXPECT_TRUE(ShowFeatured("PremiumGacha"));
+    EXPECT_TRUE(preview.GetObject().IsActiveSelf());
+}
+
+}  // namespace

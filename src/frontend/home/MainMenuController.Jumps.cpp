@@ -5,7 +5,6 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/pve/Campaign.h"
@@ -114,12 +113,8 @@ void MainMenuController::StartOpenStoreOfferPanelSequence(std::string offerId) {
 }
 
 void MainMenuController::StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId) {
-    const auto offerIfOnSale = [grabBagId] {
-        for (const GrabBagData* bag : GrabBagManager::GetCurrentGrabBagsLocal()) {
-            if (bag->ID == grabBagId) return GrabBagPopup::ShowOffer(*bag);
-        }
-    };
-    StartRoutine(WhenMenusStandStill({this, offerIfOnSale}));
+    const GrabBagData* bag = GrabBagDataManager::Instance().GetData(grabBagId, AllowNull);
+    if (bag) StartRoutine(WhenMenusStandStill({this, [bag] { GrabBagPopup::ShowOffer(*bag); }}));
 }
 
 Routine MainMenuController::WhenMenusStandStill(Callback<> action) {

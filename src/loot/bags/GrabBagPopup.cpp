@@ -4,6 +4,7 @@
 #include "loot/bags/GrabBagManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/tables/CurrencyData.h"
 #include "store/tables/CashContractData.h"
 
 namespace {
@@ -46,6 +47,13 @@ void GrabBagPopup::ShowRewardedVideo(std::string_view bagToken, std::string adPl
                                      .Add("grabbag", GrabBag(bag, true))
                                      .Add("grabbag_mode", GrabBagMode::RewardedVideoBag)
                                      .Add("ad_placement_type", std::move(adPlacement)));
+}
+
+Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, const RewardEntry& item) {
+    if (!item.IsCurrencyType(CurrencyCategoryEnum::BagToken)) return {};
+    const GrabBagData* bag = GrabBagManager::GetFirstGrabBagInfoByTokenID(item.GetItemID());
+    if (!bag) return {};
+    return {&tile, [bag](Ref<SceneObject>) { Show(GrabBag(bag, true), GrabBagMode::InfoView); }};
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Callback.h"
+#include "engine/scene/Component.h"
 #include "loot/rules/GrabBag.h"
 
 /// What the popup is opened for. `Store` also opens bags whose token the player holds.
@@ -16,6 +18,8 @@ void ShowHeld(const GrabBag& bag);
 void ShowContractBag();
 /// Shows the bag that this token opens. The placement's video pays the token.
 void ShowRewardedVideo(std::string_view bagToken, std::string adPlacement);
+/// The `onClick` of a tile that shows a bag token: it tells what the bag can hold. It is empty for any other item.
+Callback<Ref<SceneObject>> MakeInfoClick(const Component& tile, const RewardEntry& item);
 /// Any other use. The text stands at the bottom. The bag of a mission has further parameters: the text
 /// "grabbag_progress_description", the number of steps "grabbag_progress", whether it is complete
 /// ("grabbag_reward_available"), and "grabbag_claim", a `Callback<GrabBagManager::Claimant>` that claims it.

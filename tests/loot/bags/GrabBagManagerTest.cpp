@@ -1,5 +1,6 @@
 #include "loot/bags/GrabBagManager.h"
 
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "support/LaunchTest.h"
@@ -42,9 +43,9 @@ protected:
 
     /// Notes the bag of each reply that it is handed.
     GrabBagManager::Claimant MakeClaimant(SceneObject& owner) {
-        return {
-            owner.GetComponent<RectTransform>().Get(),
-            [this](const std::vector<GrabBagOpenData>& items, const auto&) { claimed.push_back(items.at(0).bagID); }};
+        return {&owner, [this](const std::vector<GrabBagOpenData>& items, const auto&) {
+                    claimed.push_back(items.at(0).bagID);
+                }};
     }
 
     std::vector<std::string> claimed;
@@ -111,6 +112,37 @@ TEST_F(GrabBagManagerTest, AllHeldTokensOfAKindAreOpenedAtOnceAndTheEndIsAlwaysT
     EXPECT_EQ(GetHeld("BagToken_Kit"), 0);
     EXPECT_EQ(open({kit}), Outcome::Done);
     EXPECT_EQ(claimed.size(), 2u);
+}
+
+TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensAreGone) {
+    Play("server give BagToken_Kit 2 \n frames 2");
+    GrabBagPopup::ShowHeld(GrabBag(GrabBagDataManager::Instance().GetData("KitBag"), true));
+    Play(R"(wait reachable frontEnd_grabBag/Open
+            expect text NumAvailable "2 left"
+            expect gone frontEnd_grabBag/Buy
+            tap frontEnd_grabBag/Open
+            wait text hint "Tap to open"
+            expect text BagRevealCount 5
+            tap tapArea
+            wait text hint "Tap to go on"
+            expect text BagRevealCount 4
+            tap tapArea
+            wait text hint "Tap to go on"
+            expect text BagRevealCount 3
+            expect exists tray/ItemTile
+            expect gone tray/ItemTile[1]
+            tap skipButton
+            wait exists tray/ItemTile[4]
+            tap tapArea
+            tap OpenAgain
+            wait text hint "Tap to open"
+            expect gone tray/ItemTile
+            key Back
+            wait exists tray/ItemTile[4]
+            key Back
+            wait gone frontEnd_grabBag)");
+    EXPECT_EQ(GetHeld("BagToken_Kit"), 0);
+    EXPECT_FALSE(InputLock::IsLocked());
 }
 
 }  // namespace

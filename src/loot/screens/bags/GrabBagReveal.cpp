@@ -25,7 +25,7 @@ constexpr float showScale = 1.2f;
 
 void GrabBagReveal::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, stage, BagImage, BagImageOpen, closedBag, openBag, prizeSpot, prize, BagRevealItemName, BagRevealAmount,
+    FIELDS(f, stage, BagImage, BagImageOpen, closedBag, openBag, prizeSpot, prizes, BagRevealItemName, BagRevealAmount,
            BagRevealCount, hint, haul, tray, countMedal, skipButton, tapArea, slotTemplate, BagDropTween,
            QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween, RemovePrizeTween, QuickResetTween);
     ACTIONS(f, OnClickNextPrize, SkipAll);
@@ -51,7 +51,7 @@ void GrabBagReveal::SetOpen(bool isOpen) {
 Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
     isSkipping = false;
     SetOpen(false);
-    tray->DestroyChildren();
+    PrepareTiles(rewards);
     BagRevealItemName->SetText("");
     BagRevealAmount->SetText("");
     BagRevealCount->SetText(FillText("{0}", {rewards.size()}));
@@ -68,8 +68,8 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
 
     for (size_t i = 0; i < rewards.size(); ++i) {
         BagRevealCount->SetText(FillText("{0}", {rewards.size() - i - 1}));
-        if (!isSkipping) co_await ShowPrize(rewards[i]);
-        AddToTray(rewards[i]);
+        if (!isSkipping) co_await ShowPrize(rewards[i], *prizes->GetChildren()[i]);
+        tray->GetChildren()[i]->SetActive(true);
     }
     countMedal->SetActive(false);
     skipButton->SetActive(false);
@@ -77,27 +77,35 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
     tapArea->SetActive(false);
 }
 
-Routine GrabBagReveal::ShowPrize(RewardEntry reward) {
+/// All pictures are loaded while the bag is still closed.
+void GrabBagReveal::PrepareTiles(const std::vector<RewardEntry>& rewards) {
+    prizes->DestroyChildren();
+    tray->DestroyChildren();
+    for (const RewardEntry& reward : rewards) {
+        const Ref<ItemTileScript> tile = ItemTileScript::CreateItemTile(prizes);
+        tile->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
+        tile->GetObject().SetActive(false);
+        const Ref<SceneObject> slot = slotTemplate.Instantiate(tray);
+        slot->GetComponentInChildren<ItemTileScript>()->Populate(reward, ItemNumberOrientation::Below);
+        slot->SetActive(false);
+    }
+}
+
+Routine GrabBagReveal::ShowPrize(RewardEntry reward, Ref<SceneObject> tile) {
     BagRevealItemName->SetText(QelLocalization::Get(reward.GetItemName()));
     BagRevealAmount->SetText(reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "");
-    prize->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
-    prize->GetObject().SetActive(true);
+    tile->SetActive(true);
     Flash(*prizeSpot);
     co_await Run(ItemRevealTween);
     co_await WaitForTap("!!GRAB_BAG_TAP_ON");
     co_await Run(RemovePrizeTween);
-    prize->GetObject().SetActive(false);
+    tile->SetActive(false);
     BagRevealItemName->SetText("");
     BagRevealAmount->SetText("");
 }
 
 void GrabBagReveal::Flash(const SceneObject& place) {
     Effect::Spawn("power-born", GetObject(), place.GetTransform().GetPosition());
-}
-
-void GrabBagReveal::AddToTray(const RewardEntry& reward) {
-    const Ref<SceneObject> slot = slotTemplate.Instantiate(tray);
-    slot->GetComponentInChildren<ItemTileScript>()->Populate(reward, ItemNumberOrientation::Below);
 }
 
 Routine GrabBagReveal::Reset() {

@@ -7,7 +7,6 @@
 
 class GrabBagData;
 class Image;
-class ItemTileScript;
 class Label;
 class UITweenController;
 
@@ -28,9 +27,9 @@ public:
 
 private:
     void OnClickNextPrize();
-    Routine ShowPrize(RewardEntry reward);
+    void PrepareTiles(const std::vector<RewardEntry>& rewards);
+    Routine ShowPrize(RewardEntry reward, Ref<SceneObject> tile);
     void Flash(const SceneObject& place);
-    void AddToTray(const RewardEntry& reward);
     /// Waits for the tween, which a tap ends.
     Routine Run(Ref<UITweenController> tween);
     Routine WaitForTap(std::string hintKey);
@@ -38,8 +37,7 @@ private:
     void SetShowing(bool isShowing);
 
     Ref<Image> BagImage, BagImageOpen;
-    Ref<SceneObject> stage, closedBag, openBag, prizeSpot;
-    Ref<ItemTileScript> prize;
+    Ref<SceneObject> stage, closedBag, openBag, prizes, prizeSpot;
     Ref<Label> BagRevealItemName, BagRevealAmount, BagRevealCount, hint;
     Ref<SceneObject> haul, tray, countMedal, skipButton, tapArea;
     TemplateRef<> slotTemplate;

@@ -13,7 +13,6 @@
 #include "engine/widgets/Plate.h"
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/SamplePlayer.h"
@@ -146,14 +145,12 @@ private:
         bagButton->SetActive(FindTokenBag() != nullptr);
     }
 
-    /// The bag with tokens for the move's colour, if the server offers it now.
+    /// The bag with tokens for the move's colour, or null.
     const GrabBagData* FindTokenBag() const {
         const auto& bagIds = MiscParams::GrabBagID_TP_Upsell();
         const int color = SharedSpritesHolder::GetGemTypeIndex(cell.ability->Form->CostType);
         const std::string id = color < std::ssize(bagIds) ? bagIds[color] : MiscParams::NoTP_SellItem_ID();
-        const std::vector<const GrabBagData*> offered = GrabBagManager::GetCurrentGrabBagsLocal();
-        const auto bag = std::ranges::find(offered, id, &GrabBagData::ID);
-        return bag != offered.end() ? *bag : nullptr;
+        return GrabBagDataManager::Instance().GetData(id, AllowNull);
     }
 
     void OnClickPoster(Ref<SceneObject> tile) { UpgradePrompts::Explain(*tile, "!!MOVE_POSTER_TIP"); }

@@ -70,7 +70,9 @@ public:
             items[i]->GetObject().SetActive(isUsed);
             items[i]->noRedirect = true;
             if (isUsed)
-                items[i]->Populate(rewards[i], ItemNumberOrientation::Below, {.itemCountOverride = rewards[i].Amount});
+                items[i]->Populate(rewards[i], ItemNumberOrientation::Below,
+                                   {.itemCountOverride = rewards[i].Amount,
+                                    .onClick = GrabBagPopup::MakeInfoClick(*this, rewards[i])});
         }
     }
 

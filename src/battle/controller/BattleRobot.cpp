@@ -34,7 +34,8 @@ void TakePrizes(Robot& robot, ScriptLine&) {
         return !SceneFlowManager::InBattleScene() || UIManager::Instance()->IsOpen("battle_prebattle_popup");
     };
     const auto findButton = []() -> std::string {
-        for (const char* button : {"frontend_characterunlock/Advance", "battle_postmatch_simple_victory/Next"}) {
+        for (const char* button : {"frontend_characterunlock/Advance", "frontEnd_starchest_details/Claim",
+                                   "battle_postmatch_simple_victory/Next"}) {
             ScriptLine condition(fmt::format("reachable {}", button));
             if (Robot::ReadCondition(condition)().empty()) return button;
         }

@@ -14,7 +14,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "loot/ILoot.h"
+#include "inventory/chests/ChestManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "loot/tiles/CharacterRewardItem.h"
 #include "loot/tiles/RewardList.h"
@@ -55,7 +55,7 @@ bool FillsABar(const RewardEntry& shards) {
            (found == before.end() || found->second >= 0);
 }
 
-// A chest may hold more of what the level has given already.
+// Two chests of one kind share a slot.
 void AddToList(RewardList& list, RewardEntry prize) {
     for (const Ref<RewardListItem> item : list.items) {
         if (item->GetReward().GetItemID() != prize.GetItemID()) continue;
@@ -183,7 +183,6 @@ Routine PostMatchSimpleVictoryController::PopulateRewards() {
         const GrabBagData* bag = GrabBagDataManager::Instance().GetData(chest.bagID, AllowNull);
         if (bag && bag->Currency) prizes.emplace_back(bag->Currency->ID, 1);
     }
-    firstChestSlot = matchRewards->items.size();
     co_await ListPrizes(prizes);
 }
 
@@ -246,29 +245,9 @@ void PostMatchSimpleVictoryController::OnNextLevelClicked() {
 Routine PostMatchSimpleVictoryController::OpenChests() {
     const std::string_view kind = rewards.GetChestKind();
     const std::vector<RewardEntry> contents = rewards.MergeChestRewards();
-    rewards.chests.clear();
-    if (HasNeighbour<ILoot>()) {
-        co_await Answer([&](Completion closed) { Neighbour<ILoot>().ShowOpenedChest(kind, contents, closed); });
-        co_return LeadOn();
-    }
     HideButtons();
-    co_await RepopulateRewards(contents);
-    ShowButtons();
-}
-
-Routine PostMatchSimpleVictoryController::RepopulateRewards(std::vector<RewardEntry> contents) {
-    while (matchRewards->items.size() > firstChestSlot) {
-        SceneObject& chest = matchRewards->items.back()->GetObject();
-        Effect::Spawn("confetti", cannons.front()->GetParent(), chest.GetTransform().GetPosition());
-        Destroy(chest);
-        matchRewards->items.pop_back();
-    }
-    std::vector<RewardEntry> shards;
-    std::ranges::copy_if(contents, std::back_inserter(shards), &RewardEntry::IsCharacterShard);
-    std::erase_if(contents, [](const RewardEntry& reward) { return reward.IsCharacterShard(); });
-    co_await ListPrizes(contents);
-    co_await ShowShards(shards);
-    co_await WaitForSecondsOrSkip(0.3f);
+    co_await Answer([&](Completion closed) { ChestManager::ShowOpenedChest(kind, contents, closed); });
+    LeadOn();
 }
 
 void PostMatchSimpleVictoryController::LeadOn() {

@@ -49,8 +49,6 @@ private:
     Routine ListPrizes(std::vector<RewardEntry> prizes);
     Routine ShowShards(std::vector<RewardEntry> shards);
     Routine OpenChests();
-    /// Replaces the chests on the card by what they held.
-    Routine RepopulateRewards(std::vector<RewardEntry> contents);
     bool IsForcedHome() const;
     void ShowButtons();
     void HideButtons();
@@ -83,5 +81,4 @@ private:
     bool skipRewardSequence = false;
     bool hasLedOn = false;
     size_t shardTileCount = 0;
-    size_t firstChestSlot = 0;
 };

@@ -3,15 +3,14 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/home/MainMenuStackRoot.h"
 #include "frontend/home/TicketStoreButton.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
+#include "loot/rules/StarChest.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -23,10 +22,9 @@ COMPONENT(HomeChests);
 
 namespace {
 
-constexpr std::string_view chestScreen = "frontEnd_starchest_details";
-
-int GetStarsNeeded() {
-    return std::max(MiscParams::StarChestOpenCount(), 1);
+/// Of so many stars that were won, these have not gone into a chest yet.
+int CountFreeStars(int won) {
+    return std::max(won - GRResourceData::Current().GetCurrencyAmount(StarChest::spentStars), 0);
 }
 
 int GetLevelsPerChest() {
@@ -41,7 +39,7 @@ int CountLevelChestKeys() {
 
 void ChestProgress::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, chest, tipSpot, bar, progress, readyMark, keptMark, keptCount, collectingTween, readyTween);
+    FIELDS(f, chest, tipSpot, bar, progress, readyMark, collectingTween, readyTween);
 }
 
 bool ChestProgress::Show(int count, int goal, bool isReady) {
@@ -58,12 +56,6 @@ bool ChestProgress::Show(int count, int goal, bool isReady) {
     return isReady && !wasReady;
 }
 
-void ChestProgress::ShowKept(int count) {
-    if (std::exchange(shownKept, count) == count) return;
-    keptMark->SetActive(count > 0);
-    keptCount->SetText(FillText("×{0}", {count}));
-}
-
 void HomeChests::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, ticketStore, starChest, levelChest, tipConfig);
@@ -71,7 +63,6 @@ void HomeChests::Describe(Fields& f) {
 }
 
 void HomeChests::OnFirstFrame() {
-    canOpen = MenuScreens::Exists(chestScreen);
     ItemTravelManager::Instance()->TargetStar = starChest->chest;
     levelChest->GetObject().SetActive(!FeatureSwitches::SeparatedTicketStore());
     ticketStore->GetObject().SetActive(FeatureSwitches::SeparatedTicketStore());
@@ -79,23 +70,14 @@ void HomeChests::OnFirstFrame() {
 
 void HomeChests::OnLateFrame() {
     if (!MainMenuStackRoot::IsTop()) return;
-    const int stars = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars);
-    const int needed = GetStarsNeeded();
+    const int stars = CountFreeStars(TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Stars));
+    const int needed = StarChest::GetPrice();
+    if (starChest->Show(std::min(stars, needed), needed, stars >= needed))
+        Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
+
     const int reach = GetLevelsPerChest();
-    GRPlayerData& player = GRPlayerData::Current();
-    const int levels = player.LastLevel() % reach;
-    const int keys = CountLevelChestKeys();
-    if (canOpen) {
-        if (starChest->Show(std::min(stars, needed), needed, stars >= needed))
-            Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
-        levelChest->Show(keys > 0 ? reach : levels, reach, keys > 0);
-    } else {
-        starChest->Show(stars % needed, needed, false);
-        starChest->ShowKept(stars / needed);
-        levelChest->Show(levels, reach, false);
-        // A key that the last levels have brought is counted when the bar starts over.
-        levelChest->ShowKept(keys - (player.currentLevel / reach - player.LastLevel() / reach));
-    }
+    const bool hasKey = CountLevelChestKeys() > 0;
+    levelChest->Show(hasKey ? reach : GRPlayerData::Current().LastLevel() % reach, reach, hasKey);
 }
 
 int HomeChests::GetNextChestLevel(int currentLevel) {
@@ -103,25 +85,24 @@ int HomeChests::GetNextChestLevel(int currentLevel) {
 }
 
 void HomeChests::OnClickStarChest() {
-    const int stars = GRPlayerData::Current().RankXP;
-    const int needed = GetStarsNeeded();
-    if (!canOpen || stars < needed)
-        return ShowTip(*starChest, FillText("!!TOOLTIP_STARCHEST", {needed - stars % needed}));
+    const int stars = CountFreeStars(GRPlayerData::Current().RankXP);
+    const int needed = StarChest::GetPrice();
+    if (stars < needed) return ShowTip(*starChest, FillText("!!TOOLTIP_STARCHEST", {needed - stars}));
     Open("GACHAEVENT_STARCHEST");
     Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
 }
 
 void HomeChests::OnClickLevelChest() {
-    if (canOpen && CountLevelChestKeys() > 0) return Open("GACHAEVENT_LEVELCHEST");
+    if (CountLevelChestKeys() > 0) return Open("GACHAEVENT_LEVELCHEST");
     ShowTip(*levelChest, FillText("!!TOOLTIP_LEVELCHEST", {GetNextChestLevel(GRPlayerData::Current().currentLevel)}));
 }
 
 void HomeChests::ShowTip(ChestProgress& chest, std::string text) {
-    if (!canOpen) text += "\n" + QelLocalization::Get("!!TOOLTIP_CHESTS_KEPT");
     UIToolTipController::Instance()->Show(*chest.tipSpot, tipConfig, std::move(text));
 }
 
 void HomeChests::Open(std::string_view gachaEventId) {
     GRResourceData::Current().TrackCurrentShardAmounts();
-    MenuScreens::Open(chestScreen, ScreenInfo().Add("GachaEventID", gachaEventId).Add("AutoOpenChest", true));
+    UIManager::Instance()->QueuePush("frontEnd_starchest_details",
+                                     ScreenInfo().Add("GachaEventID", gachaEventId).Add("AutoOpenChest", true));
 }

@@ -22,8 +22,6 @@ public:
     /// The chest hops when its count has grown, and dances while it is ready. Returns whether it has just become so.
     /// With a goal of 0 only the count is shown.
     bool Show(int count, int goal, bool isReady);
-    /// Shows how many full chests wait for the player besides the one that is being filled.
-    void ShowKept(int count);
     bool IsReady() const { return shown && shown->isReady; }
 
 private:
@@ -38,13 +36,10 @@ private:
     Ref<Image> bar;
     Ref<Label> progress;
     Ref<SceneObject> readyMark;
-    Ref<SceneObject> keptMark;
-    Ref<Label> keptCount;
     Ref<UITweenController> collectingTween;
     Ref<UITweenController> readyTween;
 
     std::optional<State> shown;
-    int shownKept = 0;
 };
 
 /// The two chests of the home screen. Stars fill the first; the second is opened with a key that every few levels
@@ -71,8 +66,4 @@ private:
     Ref<ChestProgress> starChest;
     Ref<ChestProgress> levelChest;
     UIToolTipController::Config tipConfig;
-
-    /// In a build without the screen that opens them, full chests are counted and the bar starts over. Stars and keys
-    /// stay in the profile, so nothing is lost.
-    bool canOpen = false;
 };

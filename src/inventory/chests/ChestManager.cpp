@@ -1,6 +1,7 @@
 #include "inventory/chests/ChestManager.h"
 
 #include "engine/scene/ComponentClass.h"
+#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(ChestManager);
 
@@ -12,12 +13,25 @@ void ChestManager::PushReassembledBags(std::vector<GrabBagReassembled> bags) {
     std::ranges::move(bags, std::back_inserter(Chests));
 }
 
-void ChestManager::PushRewards(const std::vector<RewardEntry>&, std::string_view) {}
-
 void ChestManager::OpenChestUi(Completion claimed) {
-    claimed.Done();
+    if (Chests.empty()) return claimed.Done();
+    claims.push_back(std::move(claimed));
+    if (std::exchange(isScreenWanted, true)) return;
+    const Completion left(this, [this](Outcome outcome) { OnScreenLeft(outcome); });
+    UIManager::Instance()->QueuePush("general_chest", ScreenInfo().Add("callback", left));
 }
 
-void ChestManager::ShowOpenedChest(std::string_view, std::vector<RewardEntry>, Completion closed) {
-    closed.Done();
+void ChestManager::OnScreenLeft(Outcome outcome) {
+    isScreenWanted = false;
+    for (const Completion& claimed : std::exchange(claims, {})) claimed.Finish(outcome);
+    // Bags may have come after the screen had shown its summary.
+    if (outcome == Outcome::Done) OpenChestUi();
+}
+
+void ChestManager::ShowOpenedChest(std::string_view gachaEventId, std::vector<RewardEntry> rewards, Completion closed) {
+    UIManager::Instance()->QueuePush("frontEnd_starchest_details", ScreenInfo()
+                                                                       .Add("GachaEventID", gachaEventId)
+                                                                       .Add("RewardEntriesList", std::move(rewards))
+                                                                       .Add("AutoOpenChest", true)
+                                                                       .Add("callback", std::move(closed)));
 }

@@ -70,6 +70,8 @@ void GrabBagManager::RequestGrabBagBuyOpen(std::string bagId, int count, bool is
 
 Routine GrabBagManager::Open(OpenBagRequest request, Claimant claimant, Completion answered) {
     GRResourceData::Current().OnGoingTransactionSubType = request.bagId;
+    // The bars of shards start here, also those of the bags that are still to be shown.
+    if (ChestManager::Instance()->Chests.empty()) GRResourceData::Current().TrackCurrentShardAmounts();
     const auto op = MakeOp(request);
     co_await op->SendAndBlock();
     if (!op->succeeded) co_return answered.Fail();

@@ -131,15 +131,18 @@ TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingRepor
     EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:100")) << "The answer has come after all.";
 }
 
-TEST_F(LevelScreensTest, ChestsOpenOnTheFirstTapAndListEachItemOnce) {
+TEST_F(LevelScreensTest, ChestsOpenTogetherOnTheFirstTapAndThenTheScreenLeadsOn) {
     const LevelRewards rewards{
         .coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
         .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
     PostMatchSimpleVictoryController::SetRewardInfo(rewards);
     OpenVictory();
-    Play("tap SkipShow \n tap Next \n wait reachable Next");
-    EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:125", "HealthPack:3"));
-    Play("tap Next \n wait gone Next");
+    Play(R"(tap SkipShow
+            tap Next
+            wait text rewardAmount x3
+            wait text rewardAmount x5
+            tap Claim
+            wait gone battle_postmatch_simple_victory)");
 }
 
 TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {

@@ -12,27 +12,23 @@ namespace {
 
 using HomeScreenTest = FrontEndTest;
 
-TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndFullOnesAreKept) {
+TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndCallThePlayerWhenTheyAreFull) {
     account.RankXP = 17;
     account.currentLevel = 19;
     OpenHome();
     Play(R"(tap starChest
             wait text TipText contains "next chest: 3"
             tap levelChest
-            wait text TipText contains "Win level 20"
-            expect text TipText contains "later version"
-            expect gone keptMark)");
+            wait text TipText contains "Win level 20")");
     EXPECT_EQ(HomeChests::GetNextChestLevel(20), 30);
+    EXPECT_FALSE(FindFirst<HomeChests>()->CheckStarChestReady());
 
     account.RankXP = 42;
     Give("LevelChestKey", 1);
-    Play(R"(wait text levelChest/keptCount ×1
-            expect text starChest/progress "17 / 20"
-            wait text starChest/progress "2 / 20"
-            wait text starChest/keptCount ×2
-            expect gone readyMark
-            tap starChest
-            wait text TipText contains "next chest: 18")");
+    Play(R"(expect text starChest/progress "17 / 20"
+            wait text starChest/progress "20 / 20"
+            wait exists levelChest/readyMark)");
+    EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
 }
 
 TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThereIsOne) {

@@ -1,5 +1,4 @@
 #include "engine/templates/Fields.h"
-#include "frontend/home/HomeChests.h"
 #include "frontend/home/LaterScreenList.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "mail/IMail.h"
@@ -32,20 +31,6 @@ protected:
 
     Ref<LaterFeatures> features = screen->AddComponent<LaterFeatures>();
 };
-
-TEST_F(LaterScreensTest, FullChestsCallThePlayerAndOpen) {
-    account.RankXP = 22;
-    Give("LevelChestKey", 1);
-    OpenHome();
-    Play(R"(expect text starChest/progress "20 / 20"
-            expect exists levelChest/readyMark
-            expect gone keptMark)");
-    EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
-    EXPECT_EQ(Tap("starChest"), "frontEnd_starchest_details");
-    EXPECT_EQ(GetParameters().Get<std::string>("GachaEventID"), "GACHAEVENT_STARCHEST");
-    EXPECT_EQ(Tap("levelChest"), "frontEnd_starchest_details");
-    EXPECT_EQ(GetParameters().Get<std::string>("GachaEventID"), "GACHAEVENT_LEVELCHEST");
-}
 
 TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
     OpenHome();

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/sound/AudioClip.h"
+#include "inventory/rules/ChestPlan.h"
+#include "ui/framework/screens/UIScreen.h"
+
+class CharacterRewardItem;
+class GachaBoxScript;
+class Image;
+class Label;
+class RewardListItem;
+class UITweenController;
+
+/// The base of the two screens that open chests; their templates stand on the frame "chest". A chest lands, bursts open
+/// and gives its rewards one by one. A tap or the back key skips, and the show always ends with the plate that leads
+/// on, even if a step of it has failed. The optional parameter "callback" is a `Completion` that is done when the
+/// player has left.
+class ChestRevealScreen : public UIScreen {
+public:
+    void Describe(Fields& f) override;
+    Routine PushRoutine(ScreenInfo info) override;
+    Routine PopRoutine() override;
+    void PostPush() override;
+    void OnFocus() override;
+    void OnLostFocus() override;
+    void OnRemove() override;
+    void Back() override;
+    /// Not while a tile waits for the screen that announces a superstar.
+    void CloseScreen() override;
+
+protected:
+    /// The whole show, from the first chest on.
+    virtual Routine Present() = 0;
+
+    /// Puts a new superstar before his duplicates, and in a duplicate's place what it was turned into.
+    static std::vector<RewardEntry> Arrange(std::vector<RewardEntry> rewards);
+
+    /// Lets the chest land, closed.
+    void ShowBox(ChestLook look, std::string_view name);
+    void SetChestName(std::string_view keyOrText);
+    Routine OpenBox(std::vector<RewardEntry> rewards);
+
+    /// These two end at once when the player skips, except where skipping only speeds up.
+    Routine Pause(float seconds);
+    Routine Play(Ref<UITweenController> tween);
+    bool PassesAtOnce() const { return isSkipping && skippingTimeScale == 0; }
+    /// What follows is shown again at its usual pace.
+    void StopSkipping();
+
+    /// The chest opens without waiting for the player.
+    bool AutoClaim = true;
+
+private:
+    /// What the show changes around it.
+    struct Surroundings {
+        Hold music;
+        Hold toasts;
+        Hold timeScale;
+    };
+
+    Routine Run();
+    Routine BurstOpen();
+    /// Offers an empty slot for each of so many rewards, as far as there are any.
+    void LayOutSlots(size_t count);
+    Routine Reveal(RewardEntry reward, Ref<RewardListItem> slot);
+    void ShowPicture(const RewardEntry& reward);
+    void AddShardTile(const RewardEntry& shards);
+    Routine FillShards();
+    Routine FlyInto(Ref<SceneObject> slot);
+    void OfferToSkip();
+    void ShowButton(std::string_view caption);
+    void OnClaimRewards();
+    void OnClickTapToSkip();
+    void SpeedUp();
+
+    Ref<Label> chestName;
+    Ref<GachaBoxScript> box;
+    Ref<SceneObject> rays;
+    /// What has just come out of the box.
+    Ref<SceneObject> prize;
+    Ref<Image> reward;
+    Ref<SceneObject> rewardContainer;
+    Ref<Label> rewardTitle;
+    Ref<Label> rewardAmount;
+    /// Rewards end up in these. A full page of them makes way for the next.
+    std::vector<Ref<RewardListItem>> slots;
+    Ref<SceneObject> rewardCountBadge;
+    Ref<Label> rewardCount;
+    Ref<SceneObject> button;
+    Ref<SceneObject> skipButton;
+    Ref<UITweenController> rewardOpenTween;
+    Ref<UITweenController> rewardOverflowTween;
+    Ref<UITweenController> buttonInTween;
+    AudioClip revealSound;
+    AudioClip revealQuickSound;
+    std::string claimTitle;
+    /// How much faster the show runs once the player skips. At 0 the rest passes at once.
+    float skippingTimeScale = 0;
+
+    Completion closed;
+    Surroundings surroundings;
+    Ref<CharacterRewardItem> characterRewardItem;
+    bool isShardTileDone = false;
+    bool isSkipping = false;
+    bool mayOpen = false;
+    bool isRevealed = false;
+};

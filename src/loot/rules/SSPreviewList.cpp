@@ -27,6 +27,12 @@ const SkinData* FindSkin(const GachaEventData* event, std::string_view groupId) 
     return nullptr;
 }
 
+const SSPreviewData* FindAdvert(std::string_view groupId) {
+    const std::vector<const SSPreviewData*>& rows = SSPreviewDataManager::Instance().GetDatabase();
+    const auto found = std::ranges::find(rows, groupId, &SSPreviewData::WrestlerGroupID);
+    return found == rows.end() ? nullptr : *found;
+}
+
 std::vector<SSPreviewEntry> MakeSet(std::string_view setId) {
     std::vector<SSPreviewEntry> entries;
     for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetDatabase()) {
@@ -74,12 +80,11 @@ std::vector<SSPreviewEntry> SSPreviewList::GetFeatured(const GachaEventData& eve
         SSPreviewEntry& entry = entries.emplace_back();
         entry.row = SSPreviewData::GeneratePreviewDataFromSSID(form);
         entry.skin = FindSkin(&event, form.SSGroupID);
-        for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetDatabase()) {
-            if (row->WrestlerGroupID != form.SSGroupID || FindEvent(*row) != &event) continue;
-            entry.row.SalesText1 = row->SalesText1;
-            entry.row.SalesText2 = row->SalesText2;
-            entry.row.SalesText3 = row->SalesText3;
-        }
+        const SSPreviewData* advert = FindAdvert(form.SSGroupID);
+        if (!advert) continue;
+        entry.row.SalesText1 = advert->SalesText1;
+        entry.row.SalesText2 = advert->SalesText2;
+        entry.row.SalesText3 = advert->SalesText3;
     }
     return entries;
 }

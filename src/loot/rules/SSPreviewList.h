@@ -24,7 +24,7 @@ namespace SSPreviewList {
 /// The first set of the preview table that runs now, or else its default set. During the first-time tutorial, the
 /// superstars of the tutorial.
 std::vector<SSPreviewEntry> GetAdvertised(bool isTutorialComplete);
-/// The superstars whose posters the event features, with what the preview table says of them in this event.
+/// The superstars whose posters the event features, with what the preview table says of them.
 std::vector<SSPreviewEntry> GetFeatured(const GachaEventData& event);
 
 }  // namespace SSPreviewList

@@ -58,7 +58,7 @@ TEST_F(SSPreviewListTest, TheFirstRunningSetIsShownWhole) {
     EXPECT_THAT(Describe(SSPreviewList::GetAdvertised(false)), ElementsAre("SS_comet 2", "SS_yeti 2", "SS_diva 3"));
 }
 
-TEST_F(SSPreviewListTest, AMachineShowsWhomItFeaturesWithWhatTheTableSaysOfHimThere) {
+TEST_F(SSPreviewListTest, AMachineShowsWhomItFeaturesWithWhatTheTableSaysOfHim) {
     const GachaEventDataManager& events = GachaEventDataManager::Instance();
     const std::vector<SSPreviewEntry> featured = SSPreviewList::GetFeatured(*events.GetData("MidnightMatinee"));
     EXPECT_THAT(Describe(featured), ElementsAre("SS_phantom 3", "SS_mothwing 3", "SS_owl 3"));

@@ -5,21 +5,24 @@
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "loot/evolution/ActivatePromote.h"
 #include "profile/inventory/GRResourceData.h"
+#include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
-#include "roster/tiles/WrestlerTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(GachaResultTileScript);
 
 void GachaResultTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, superstarGroup, portrait, stars, promotedStars, superstarName, pullCount, newFill, oldFill, shardText,
-           shardGain, shardGrid, shardItem, activateButton, promoteButton, otherGrid, otherItem);
-    ACTIONS(f, OnClickAction);
+    FIELDS(f, superstarGroup, portrait, rarityFrame, classIcon, stars, promotedStars, superstarName, pullCount, newFill,
+           oldFill, shardText, shardGain, shardGrid, shardItem, activateButton, promoteButton, otherGrid, otherItem);
+    ACTIONS(f, OnClickPortrait, OnClickAction);
 }
 
 void GachaResultTileScript::Populate(GachaResultTileData newData) {
@@ -41,23 +44,33 @@ void GachaResultTileScript::PopulateSuperstar() {
         tile->Populate(shards, ItemNumberOrientation::Below, {.itemCountOverride = shards.Amount});
         if (furtherRewards > 0) tile->ShowXtra(furtherRewards);
     }
+    ShowSuperstar();
     ShowProgress();
 }
 
 void GachaResultTileScript::Refresh() {
     GachaResultTiles::Refresh(data, GRResourceData::Current(), GRResourceData::Current().GetRecruitablePosters());
-    if (data.Form) ShowProgress();
+    if (!data.Form) return;
+    ShowSuperstar();
+    ShowProgress();
+}
+
+void GachaResultTileScript::ShowSuperstar() {
+    const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(data.GroupId);
+    const WrestlerPtr wrestler = owned ? owned : std::make_shared<WrestlerItem>(*data.Form);
+    const SharedSpritesHolder& sprites = *SharedSpritesHolder::Instance();
+    const int rarity = data.Form->Rarity;
+    ShowPortrait(portrait, *wrestler);
+    rarityFrame->SetSprite(sprites.GetRarityFrameSprite(rarity));
+    classIcon->SetSprite(sprites.GetClassIcon(wrestler->GetMainGemType()));
+
+    const bool canPromote = data.Mode == ActivatePromoteMode::Promote;
+    stars->SetStars(rarity, std::min(rarity + canPromote, rarityRowLength));
+    promotedStars->GetObject().SetActive(canPromote);
+    SetEarnedStars(*promotedStars, rarity + 1);
 }
 
 void GachaResultTileScript::ShowProgress() {
-    const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(data.GroupId);
-    portrait->Populate(owned ? owned : std::make_shared<WrestlerItem>(*data.Form));
-    portrait->SetRarityGroup(false);
-    const bool canPromote = data.Mode == ActivatePromoteMode::Promote;
-    stars->SetStars(data.Form->Rarity, std::min(data.Form->Rarity + canPromote, rarityRowLength));
-    promotedStars->GetObject().SetActive(canPromote);
-    SetEarnedStars(*promotedStars, data.Form->Rarity + 1);
-
     const int held = data.InventoryShardAmount;
     const float full = static_cast<float>(std::max(data.ShardCost > 0 ? data.ShardCost : held, 1));
     newFill->SetFillAmount(std::min(static_cast<float>(held) / full, 1.0f));
@@ -65,8 +78,14 @@ void GachaResultTileScript::ShowProgress() {
     shardText->SetText(data.ShardCost > 0 ? FillText("{0} / {1}", {held, data.ShardCost}) : FillText("{0}", {held}));
     shardGain->SetText(FillText("+{0}", {data.GachaShardAmount}));
 
-    promoteButton->SetActive(canPromote);
-    activateButton->SetActive(data.Mode && !canPromote);
+    promoteButton->SetActive(data.Mode == ActivatePromoteMode::Promote);
+    activateButton->SetActive(data.Mode && data.Mode != ActivatePromoteMode::Promote);
+}
+
+void GachaResultTileScript::OnClickPortrait() {
+    const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(data.GroupId);
+    UIManager::Instance()->QueuePush("frontEnd_poster_detail",
+                                     ScreenInfo().Add("poster", poster).Add("showDetails", true));
 }
 
 void GachaResultTileScript::OnClickAction() {

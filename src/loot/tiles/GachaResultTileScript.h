@@ -7,7 +7,6 @@ class Image;
 class ItemTileScript;
 class Label;
 class Stars;
-class WrestlerTileScript;
 
 /// One tile in the list of what a pull has given: a superstar with what it did for his shards, or up to five other
 /// rewards. A superstar who can be activated or promoted has a plate for that.
@@ -21,11 +20,15 @@ public:
 
 private:
     void PopulateSuperstar();
+    void ShowSuperstar();
     void ShowProgress();
+    void OnClickPortrait();
     void OnClickAction();
 
     Ref<SceneObject> superstarGroup;
-    Ref<WrestlerTileScript> portrait;
+    Ref<Image> portrait;
+    Ref<Image> rarityFrame;
+    Ref<Image> classIcon;
     Ref<Stars> stars;
     Ref<Stars> promotedStars;
     Ref<Label> superstarName;

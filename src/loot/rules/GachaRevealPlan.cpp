@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "loot/rules/SuperstarGroup.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -20,19 +21,14 @@ Kind GetKind(const RewardEntry& reward) {
     return item.Skin ? Kind::Skin : Kind::Item;
 }
 
-/// Empty for what belongs to no superstar.
-std::string_view GetGroup(const RewardEntry& reward) {
-    const InventoryItem& item = reward.ItemRewarded;
-    if (item.Poster && item.Poster->WrestlerToRecruit) return item.Poster->WrestlerToRecruit->SSGroupID;
-    return reward.IsCharacterShard() ? std::string_view(item.Currency->CharacterShardGroupId) : std::string_view();
-}
-
 /// Puts each reward of a superstar behind the others of his.
 std::vector<RewardEntry> GroupBySuperstar(std::vector<RewardEntry> rewards) {
     for (auto first = rewards.begin(); first != rewards.end(); ++first) {
-        const std::string_view group = GetGroup(*first);
+        const std::string_view group = GetSuperstarGroup(first->ItemRewarded);
         if (group.empty()) continue;
-        const auto isSame = [group](const RewardEntry& other) { return GetGroup(other) == group; };
+        const auto isSame = [group](const RewardEntry& other) {
+            return GetSuperstarGroup(other.ItemRewarded) == group;
+        };
         first = std::stable_partition(first + 1, rewards.end(), isSame) - 1;
     }
     return rewards;
@@ -132,7 +128,7 @@ GachaRevealPlan::GachaRevealPlan(std::vector<RewardEntry> rewards, const IWrestl
             card.startingCounterValue = count;
             card.endingCounterValue = count += card.awardedValue;
         }
-        const std::string_view group = GetGroup(card.rewardEntry);
+        const std::string_view group = GetSuperstarGroup(card.rewardEntry.ItemRewarded);
         if (group.empty()) continue;
         const WrestlerPtr owned = player.FindWrestlerOfGroup(group);
         owned ? SetPromotion(card, *owned) : SetActivation(card, group);

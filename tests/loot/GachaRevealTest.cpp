@@ -1,6 +1,5 @@
 #include "core/language/Language.h"
 #include "engine/sound/AudioSource.h"
-#include "engine/widgets/Button.h"
 #include "loot/gacha/GachaSequenceController.h"
 #include "resources/audio/QelMusicController.h"
 #include "support/ProfileTest.h"
@@ -55,15 +54,18 @@ protected:
         ASSERT_TRUE(RunUntil([] { return GachaSequenceController::IsSequenceActive(); }));
     }
 
-    /// Taps until the player is back at the plate, also through the list of a pull's results.
+    /// Taps there until the player is back at the plate, also through the list of a pull's results.
     void Leave(std::string_view plate) {
+        const bool skipsAll = plate == "skipPlate";
+        const std::string tap =
+            fmt::format("call {} {}", plate, skipsAll ? "OnClickSkipTraySequence" : "OnClickAdvance");
         const auto isBack = [&] {
-            const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
-            if (UIManager::Instance()->IsScreenTransitionIdle() &&
-                top->GetTemplateShortName() == "frontEnd_gacha_result")
+            const Ref<UIManager> screens = UIManager::Instance();
+            const Ref<UIScreen> top = screens->TopScreen();
+            if (screens->IsScreenTransitionIdle() && top->GetTemplateShortName() == "frontEnd_gacha_result")
                 top->CloseScreen();
             const Ref<SceneObject> target = top->GetObject().FindByName(plate);
-            if (target && target->IsActiveInHierarchy()) target->GetComponent<Button>()->Click();
+            if (target && target->IsActiveInHierarchy()) Play(tap);
             return !outcomes.empty();
         };
         EXPECT_TRUE(RunUntil(isBack, 20));

@@ -164,7 +164,7 @@ private:
             FireConfetti();
             PlaySoundEffect(cheerSound);
         } else {
-            card->ShowEnd(item);
+            card->ShowEnd();
         }
         if (!item.IsCharacter()) return;
         if (!shardDisplay->GetObject().IsActiveSelf()) shardDisplay->Show(item);

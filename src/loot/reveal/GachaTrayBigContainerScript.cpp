@@ -37,13 +37,13 @@ void GachaTrayBigContainerScript::Populate(const GachaRevealItem& item) {
     const bool isPoster = reward.ItemRewarded.Poster;
     const bool isSkin = reward.ItemRewarded.Skin;
     isPrecious = isPoster || isSkin;
+    isCurtainClosed = isPoster;
     posterTile->GetObject().SetActive(isPoster);
     skinTile->GetObject().SetActive(isSkin);
     paper->SetActive(!isPrecious);
     if (isPoster) {
         posterTile->Populate(reward, {.posterMode = PosterTileMode::DisplayOnly, .isGachaReveal = true});
         posterTile->PrepNewReveal();
-        isCurtainClosed = true;
     } else if (isSkin) {
         skinTile->Populate(reward, {.isGachaReveal = true});
         SetTappable(*skinTile, false);
@@ -110,13 +110,11 @@ Routine GachaTrayBigContainerScript::Leave(Vec3 to) {
     Hide();
 }
 
-void GachaTrayBigContainerScript::ShowEnd(const GachaRevealItem& item) {
+void GachaTrayBigContainerScript::ShowEnd() {
     card->SetActive(true);
     itemName->GetObject().SetActive(true);
     shine->SetActive(isPrecious);
-    landTween->ForceEnd();
-    bigLandTween->ForceEnd();
     Fly({}, 1);
     ShowPoster();
-    if (item.kind == GachaRevealItem::Kind::Skin) skinTile->ShowConvertedToCurrency();
+    if (skinTile->GetObject().IsActiveSelf()) skinTile->ShowConvertedToCurrency();
 }

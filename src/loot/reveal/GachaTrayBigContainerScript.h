@@ -28,7 +28,7 @@ public:
     /// Puts the card aside.
     Routine Leave(Vec3 to);
     /// Shows the reward's last state at once.
-    void ShowEnd(const GachaRevealItem& item);
+    void ShowEnd();
     void Hide();
 
 private:

@@ -20,16 +20,15 @@ RewardEntry MakeReward(std::string_view id, PosterUsageType usage, const char* c
     return reward;
 }
 
-const std::vector<RewardEntry>& GetKinds() {
-    static const std::vector kinds{RewardEntry("SoftCurrency:500"),
-                                   RewardEntry("Weapon_Chair_1"),
-                                   RewardEntry("Shard_comet:20"),
-                                   RewardEntry("Shard_owl:5"),
-                                   MakeReward("Poster_owl", PosterUsageType::New),
-                                   MakeReward("Poster_comet", PosterUsageType::Dupe, "Shard_comet:10"),
-                                   MakeReward("Skin_comet_Gala", PosterUsageType::None),
-                                   MakeReward("Skin_comet_Gala", PosterUsageType::None, "SkinShardToken:25")};
-    return kinds;
+std::vector<RewardEntry> GetKinds() {
+    return {RewardEntry("SoftCurrency:500"),
+            RewardEntry("Weapon_Chair_1"),
+            RewardEntry("Shard_comet:20"),
+            RewardEntry("Shard_owl:5"),
+            MakeReward("Poster_owl", PosterUsageType::New),
+            MakeReward("Poster_comet", PosterUsageType::Dupe, "Shard_comet:10"),
+            MakeReward("Skin_comet_Gala", PosterUsageType::None),
+            MakeReward("Skin_comet_Gala", PosterUsageType::None, "SkinShardToken:25")};
 }
 
 /// Shows pulls over a screen with a plate, which must afterwards be as it was.
@@ -54,18 +53,19 @@ protected:
         ASSERT_TRUE(RunUntil([] { return GachaSequenceController::IsSequenceActive(); }));
     }
 
-    /// Taps there until the player is back at the plate, also through the list of a pull's results.
-    void Leave(std::string_view plate) {
-        const bool skipsAll = plate == "skipPlate";
-        const std::string tap =
-            fmt::format("call {} {}", plate, skipsAll ? "OnClickSkipTraySequence" : "OnClickAdvance");
+    /// Taps, or uses the plates, until the player is back, also through the list of a pull's results.
+    void Leave(bool usesPlates) {
         const auto isBack = [&] {
             const Ref<UIManager> screens = UIManager::Instance();
             const Ref<UIScreen> top = screens->TopScreen();
             if (screens->IsScreenTransitionIdle() && top->GetTemplateShortName() == "frontEnd_gacha_result")
                 top->CloseScreen();
-            const Ref<SceneObject> target = top->GetObject().FindByName(plate);
-            if (target && target->IsActiveInHierarchy()) Play(tap);
+            for (const char* name : {"Advance", "skipPlate", "nextPlate"}) {
+                const bool isPlate = name != std::string_view("Advance");
+                const Ref<SceneObject> target = top->GetObject().FindByName(name);
+                if (isPlate != usesPlates || !target || !target->IsActiveInHierarchy()) continue;
+                Play(fmt::format("call {} {}", name, isPlate ? "OnClickSkipTraySequence" : "OnClickAdvance"));
+            }
             return !outcomes.empty();
         };
         EXPECT_TRUE(RunUntil(isBack, 20));
@@ -93,7 +93,7 @@ TEST_F(GachaRevealTest, ASkipAtAnyMomentOfAnyRewardLeavesAllAsItWas) {
             RunSeconds(0.8);
             Play("tap Advance");
             RunSeconds(moment);
-            Leave(std::fmod(moment, 0.86) < 0.4 ? "Advance" : "skipPlate");
+            Leave(std::fmod(moment, 0.86) < 0.4);
             ExpectAllAsBefore();
             if (HasFailure()) return;
         }
@@ -104,7 +104,7 @@ TEST_F(GachaRevealTest, APullIsWatchedToItsEndAndTheBackKeyWaitsForIt) {
     Show(GetKinds());
     Play("wait exists openPrompt \n key Back \n tap Advance");
     Play("wait exists nextPlate within 30 \n key Back \n expect text count 8/8 \n tap nextPlate");
-    Leave("Advance");
+    Leave(false);
     ExpectAllAsBefore();
     Play("key Back \n wait gone Pull");
 }

@@ -32,6 +32,11 @@ void GachaTrayBigContainerScript::Describe(Fields& f) {
            bigLandTween);
 }
 
+void GachaTrayBigContainerScript::OnCreate() {
+    SetTappable(*posterTile, false);
+    SetTappable(*skinTile, false);
+}
+
 void GachaTrayBigContainerScript::Populate(const GachaRevealItem& item) {
     const RewardEntry& reward = item.rewardEntry;
     const bool isPoster = reward.ItemRewarded.Poster;
@@ -46,7 +51,6 @@ void GachaTrayBigContainerScript::Populate(const GachaRevealItem& item) {
         posterTile->PrepNewReveal();
     } else if (isSkin) {
         skinTile->Populate(reward, {.isGachaReveal = true});
-        SetTappable(*skinTile, false);
     } else {
         itemTile->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
         amount->SetText(reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "");

@@ -14,6 +14,7 @@ struct GachaRevealItem;
 class GachaTrayBigContainerScript : public Component {
 public:
     void Describe(Fields& f) override;
+    void OnCreate() override;
 
     /// Shows the next reward, with the card's back to the player. Until it enters, the card is not to be seen.
     void Populate(const GachaRevealItem& item);

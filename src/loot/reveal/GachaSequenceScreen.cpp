@@ -178,7 +178,7 @@ private:
     Routine Rest(size_t index) {
         const GachaRevealItem& item = plan->items[index];
         const bool isAnnounced = item.isNowActivatable || item.isNowPromotable;
-        co_await Seconds(isAnnounced ? 1.1f : 0.45f);
+        co_await Seconds(isAnnounced ? 1.1f : 0.35f);
     }
 
     Routine PutAside(size_t index) {
@@ -235,7 +235,8 @@ private:
             StartRoutine(FlyShard(shard, static_cast<float>(i % 2 == 0 ? 1 + i : -i)));
             co_await Seconds(shardInterval);
         }
-        co_await Seconds(shardFlightSeconds - shardInterval);
+        // The bar begins to fill when the first shard arrives.
+        co_await Seconds(shardFlightSeconds - shardInterval * static_cast<float>(shards));
         co_await shardDisplay->Fill(item);
     }
 

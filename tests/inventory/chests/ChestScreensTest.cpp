@@ -71,6 +71,23 @@ TEST_F(ChestScreensTest, NothingToShowKeepsNobodyWaiting) {
     EXPECT_EQ(answers, 4);
 }
 
+TEST_F(ChestScreensTest, ADailyRewardWaitsForThePlayerAndAFullPageMakesWay) {
+    const std::vector<std::string> gifts(8, "SoftCurrency:10");
+    UIManager::Instance()->QueuePush(
+        "frontEnd_starchest_details",
+        ScreenInfo().Add("GachaEventID", "GACHAEVENT_DAILYREWARD").Add("DailyReward", gifts).Add("DailyRewardDay", 6));
+    Play(R"(wait text Claim Open
+            wait 2
+            expect exists Place[5]
+            expect gone Skip
+            tap Claim
+            wait reachable Claim within 30
+            expect text Place[1] x10
+            expect gone Place[2]
+            tap Claim)");
+    ExpectAllRestored();
+}
+
 // The player loses patience at each step of the show, and then only presses the back key.
 TEST_F(ChestScreensTest, ASkipAtAnyStepLeavesAllAsItWas) {
     const std::vector rewards{RewardEntry("SoftCurrency", 300), RewardEntry("Shard_diva", 30),

@@ -316,7 +316,7 @@ ScreenInfo MakeSample() {
     skin.ConvertedToItem = std::make_shared<RewardEntry>(CurrencyIds::SkinShardToken, 25);
     const std::vector rewards{make("SoftCurrency", 1000),
                               make("Shard_oma", 10),
-                              make("Poster_phantom", 1, PosterUsageType::New),
+                              make("Poster_robot", 1, PosterUsageType::New),
                               skin,
                               make("Shard_chef", 5),
                               make("Weapon_Guitar_3", 1),

@@ -76,9 +76,7 @@ void FrontEndWrestlerController::SpawnWrestlerModel(WrestlerPtr wrestler, const 
 }
 
 void FrontEndWrestlerController::SetScenery(const SSGroupData& group) {
-    const bool isSmall = group.BodyGroup == BodyGroup::Small;
-    platform->SetActive(isSmall);
-    figure->GetTransform().SetLocalPosition({0, isSmall ? platformHeight : 0, 0});
+    StandInLight();
     figure->SetYaw(0);
 
     environment->GetObject().SetActive(!group.RosterBG.empty());
@@ -104,6 +102,14 @@ CharacterLoader& FrontEndWrestlerController::GetFigure() const {
 
 void FrontEndWrestlerController::SetWrestlerVisible(bool visible) {
     figure->GetObject().SetActive(visible);
+    StandInLight();
+}
+
+// His platform comes and goes with him.
+void FrontEndWrestlerController::StandInLight() {
+    const bool isSmall = loadedWrestler && loadedWrestler->Form->SSGroup->BodyGroup == BodyGroup::Small;
+    platform->SetActive(isSmall && figure->GetObject().IsActiveSelf());
+    figure->GetTransform().SetLocalPosition({0, isSmall ? platformHeight : 0, 0});
 }
 
 void FrontEndWrestlerController::ShowGearCam(bool isShow) {
@@ -131,15 +137,12 @@ Routine FrontEndWrestlerController::TurnToFront() {
 }
 
 Routine FrontEndWrestlerController::WalkIn() {
-    SetWay(-walkWidth);
     SetWrestlerVisible(true);
+    platform->SetActive(false);
     figure->SetTrigger("Walk");
-    co_await Ramp(-walkWidth, 0, walkSeconds, {this, &FrontEndWrestlerController::SetWay});
-}
-
-void FrontEndWrestlerController::SetWay(float x) {
-    const Vec3 place = figure->GetTransform().GetLocalPosition();
-    figure->GetTransform().SetLocalPosition({x, place.y, place.z});
+    const Callback<float> move(this, [this](float x) { figure->GetTransform().SetLocalPosition({x, 0, 0}); });
+    co_await Ramp(-walkWidth, 0, walkSeconds, move);
+    StandInLight();
 }
 
 void FrontEndWrestlerController::PlayWrestlerFuseEvoAnim(std::string trigger) {

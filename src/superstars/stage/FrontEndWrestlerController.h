@@ -41,7 +41,7 @@ public:
     // The presentations use these.
     /// He comes in from the left and stops in the light. Call `StandInLight` if that is cut short.
     Routine WalkIn();
-    void StandInLight() { SetWay(0); }
+    void StandInLight();
     /// Plays one of the clips of `CharacterModelScript`, such as "Enhance".
     void PlayWrestlerFuseEvoAnim(std::string trigger);
     /// Dims the house and turns the light on him to the colour of his class, or to teal on an empty stage.
@@ -53,7 +53,6 @@ private:
     void FadeLight(float target);
     void SetLight(float strength);
     void SetZoom(float value);
-    void SetWay(float x);
     Routine TurnToFront();
 
     Ref<CharacterLoader> figure;

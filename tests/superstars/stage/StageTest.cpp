@@ -150,6 +150,25 @@ TEST_F(StageTest, AFingerTurnsHimAndThePresentationTurnsHimBackTheShortWay) {
     Play("expect gone platform");
 }
 
+TEST_F(StageTest, ASmallWrestlerWalksInOnTheFloorAndStopsOnHisPlatform) {
+    const auto stage = Show(R"({"use": "wrestlers/stage"})")->GetComponent<FrontEndWrestlerController>();
+    stage->SetWrestlerVisible(false);
+    stage->SpawnWrestlerModel(std::make_shared<WrestlerItem>("CH_comet"));
+    RunFrames(5);
+    Play("expect gone platform");
+
+    const auto getPlace = [&] { return stage->GetFigure().GetTransform().GetLocalPosition(); };
+    const RoutineHandle walk = stage->StartRoutine(stage->WalkIn());
+    RunSeconds(0.5);
+    Play("expect gone platform");
+    EXPECT_LT(getPlace().x, 0);
+    EXPECT_EQ(getPlace().y, 0);
+    EXPECT_TRUE(RunUntil([&] { return !walk.IsActive(); }, 2));
+    Play("expect exists platform");
+    EXPECT_EQ(getPlace().x, 0);
+    EXPECT_GT(getPlace().y, 0);
+}
+
 TEST_F(StageTest, ThePreviewWaitsForTheRosterAndThenKeepsTheCurrentWrestlerInHisSkin) {
     account.SelectedWrestlerID = "CH_oma";
     const auto preview = Show(R"({"use": "wrestlers/preview"})")->GetComponent<CharacterPreviewPanel>();

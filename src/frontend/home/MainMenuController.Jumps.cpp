@@ -5,15 +5,12 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "loot/bags/GrabBagPopup.h"
-#include "loot/tables/GrabBagData.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/ISocial.h"
-#include "store/StoreConfirmModals.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -106,15 +103,6 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
 
 void MainMenuController::StartUnlockSequenceFromMap(MenuType menu) {
     if (menu == MenuType::PVECircuitSelect) StartRoutine(WhenMenusStandStill({this, &Campaign::ReturnToModeSelect}));
-}
-
-void MainMenuController::StartOpenStoreOfferPanelSequence(std::string offerId) {
-    StartRoutine(WhenMenusStandStill({this, [=] { StoreConfirmModals::OpenOfferModal(offerId); }}));
-}
-
-void MainMenuController::StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId) {
-    const GrabBagData* bag = GrabBagDataManager::Instance().GetData(grabBagId, AllowNull);
-    if (bag) StartRoutine(WhenMenusStandStill({this, [bag] { GrabBagPopup::ShowOffer(*bag); }}));
 }
 
 Routine MainMenuController::WhenMenusStandStill(Callback<> action) {

@@ -46,9 +46,6 @@ public:
     /// Goes to the league of that quest behind the loading tips. An empty id stands for the last quest played.
     Routine GoToMapDirectlyAfterBattle(std::string quickNav, bool openPrepScreen);
     void StartUnlockSequenceFromMap(MenuType menu);
-    /// Both wait until the menus stand still.
-    void StartOpenStoreOfferPanelSequence(std::string offerId);
-    void StartOpenStoreOfferGrabBagPanelSequence(std::string grabBagId);
 
 private:
     Routine Launch();

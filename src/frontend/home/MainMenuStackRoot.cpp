@@ -89,9 +89,8 @@ void MainMenuStackRoot::LoadSidebarLinkButtons() {
 }
 
 void MainMenuStackRoot::OnClickMail() {
-    if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
-    const ScreenInfo info = ScreenInfo().Add("MenuType", MenuType::Mailbox).Add("NoticeType", "Messages");
-    BottomMenuController::Instance()->OnClickButtonScreenInfo(MenuType::Mailbox, info);
+    if (!Neighbour<ITutorial>().IsAnyTutorialActive())
+        BottomMenuController::Instance()->OnClickButton(MenuType::Mailbox);
 }
 
 void MainMenuStackRoot::OnClickMenu(MenuType menu) {

@@ -1,11 +1,13 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
-#include "frontend/home/MainMenuController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "loot/gacha/GachaManager.h"
+#include "loot/tables/GrabBagData.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
@@ -21,6 +23,7 @@
 #include "roster/tiles/WrestlerTileScript.h"
 #include "social/ISocial.h"
 #include "store/StoreConfirmModals.h"
+#include "store/offers/OffersManager.h"
 #include "store/rules/StoreTabs.h"
 #include "store/tables/StoreData.h"
 #include "ui/framework/input/InputLock.h"
@@ -141,7 +144,7 @@ Routine DeepLinkManager::OpenTarget(Target to) {
     case StoreProduct:
         if (const StoreData* package = FindPackageOnSale(to.id)) StoreConfirmModals::Show(StoreOrder::Of(*package));
         break;
-    case Offer: MainMenuController::Instance()->StartOpenStoreOfferGrabBagPanelSequence(to.id); break;
+    case Offer: co_await OpenOffer(to.id); break;
     case PVEDaily:
     case PVELeague:
     case PVEMissions:
@@ -160,6 +163,16 @@ Routine DeepLinkManager::OpenTarget(Target to) {
     case FactionFeud:
     case FactionFeudPrep: Neighbour<ISocial>().OpenFeud(to.location == FactionFeudPrep); break;
     default: break;
+    }
+}
+
+// Nothing may have been fetched yet. The id is that of an offer or of a grab bag.
+Routine DeepLinkManager::OpenOffer(std::string id) {
+    awaited = "the offers";
+    co_await Answer([](Completion updated) { OffersManager::UpdateOffers(updated); });
+    if (StoreConfirmModals::OpenOfferModal(id)) co_return;
+    for (const GrabBagData* bag : GrabBagManager::GetCurrentGrabBagsLocal()) {
+        if (bag->ID == id) GrabBagPopup::ShowOffer(*bag);
     }
 }
 

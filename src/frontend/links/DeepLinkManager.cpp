@@ -82,7 +82,7 @@ void DeepLinkManager::Follow(const DeepLink& link, bool shade) {
         Neighbour<IAdverts>().ShowRewardedVideo("Carousel");
     } else if (link.verb == "quests" || link.verb == "fightcard") {
         FollowToQuest(link);
-    } else if (verb) {
+    } else if (verb && (verb->location != ReturnLocation::StoreProduct || !link.GetId().empty())) {
         SetTarget(verb->location, link.GetId());
     }
     StartDeepLinkJump(shade);

@@ -87,6 +87,7 @@ private:
     Routine GoToLeagues(Target to);
     Routine GoToFaction(Target to);
     Routine OpenTarget(Target to);
+    Routine OpenOffer(std::string id);
     Routine OpenMap(Target to);
     Routine OpenMenu(MenuType menu, ScreenInfo info);
     Routine AwaitScreen(std::string shortName);

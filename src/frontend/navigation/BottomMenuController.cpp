@@ -152,6 +152,7 @@ void BottomMenuController::Navigate(MenuType type, ScreenInfo info) {
     focusedMenu = Main;
     if (type == Store && !info.KeyExists("tab")) info.Add("tab", storeOffersTab);
     if (type == PVECircuitSelect_Missions && !info.KeyExists("mode")) info.Add("mode", limitedTimeEventsMode);
+    if (type == Mailbox) info.Add("MenuType", Mailbox).Add("NoticeType", "Messages");
     UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(type), info);
 }
 

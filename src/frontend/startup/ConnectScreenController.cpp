@@ -11,6 +11,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/SlideShowController.h"
 #include "mail/IMail.h"
 #include "net/api/YKWaitIndicator.h"
@@ -156,10 +157,12 @@ Routine ConnectScreenController::HandOver() {
     GRPlayerData::Current().CacheLastLevel();
 
     if (QuestShortcut::StartIfChosen()) co_return;
-    const bool hasTutorial = FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips();
+    // A link comes first. The battle then follows at the next start.
+    const bool startsWithBattle = (FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips()) &&
+                                  DeepLinkManager::CachedTargetURI().empty();
     if (PracticeBoard::IsChosen()) {
         SceneFlowManager::Instance()->LoadBattleScene(false, false);
-    } else if (hasTutorial && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
+    } else if (startsWithBattle && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
         co_await LaunchFirstBattle();
     } else {
         SceneFlowManager::Instance()->LoadFrontEndScene();

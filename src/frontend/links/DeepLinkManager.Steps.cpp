@@ -12,9 +12,7 @@
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
-#include "modes/pve/screens/ModeSelectPVEController.h"
-#include "modes/pve/screens/map/MapCylinderController.h"
-#include "modes/pve/screens/map/PVEQuestInfoTileScript.h"
+#include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pvp/IPvp.h"
 #include "profile/inventory/GRResourceData.h"
@@ -117,12 +115,9 @@ Routine DeepLinkManager::GoToStore(Target to) {
 
 // The list lies above the fight menu, as if the player had tapped his way there.
 Routine DeepLinkManager::GoToLeagues(Target to) {
-    using Mode = ModeSelectPVEController::Mode;
     co_await OpenMenu(MenuType::FightModal, {});
     Campaign::SelectDifficulty(to.difficulty);
-    const Mode mode = to.menu == MenuType::PVECircuitSelect ? Mode::PVE : Mode::LTE;
-    UIManager::Instance()->QueuePush(Campaign::modeSelectName,
-                                     ScreenInfo().Add("mode", mode).Add("focusLeague", to.league));
+    QuestScreens::OpenLeagueList(to.menu == MenuType::PVECircuitSelect_Missions, to.league);
     co_await AwaitScreen(Campaign::modeSelectName);
 }
 
@@ -179,13 +174,10 @@ Routine DeepLinkManager::OpenOffer(std::string id) {
 Routine DeepLinkManager::OpenMap(Target to) {
     const GRPVEProgressionData& progress = Campaign::Progress();
     if (!to.league->IsActive() || !progress.IsLeagueUnlocked(to.difficulty, to.league)) co_return;
-    ModeSelectPVEController::ProceedToCylinderMap(*to.league, to.difficulty, to.quest);
+    QuestScreens::OpenMap(*to.league, to.difficulty, to.quest);
     co_await AwaitScreen("frontEnd_cylinder");
-    if (!to.opensPrepScreen || !to.quest || !progress.IsQuestUnlocked(to.difficulty, to.quest)) co_return;
-    awaited = "the quest's poster";
-    const Ref<PVEQuestInfoTileScript> poster = MapCylinderController::Instance()->eventInfoScreen;
-    co_await Until([poster] { return poster->Quest != nullptr; });
-    poster->OnClickGo();
+    if (to.opensPrepScreen && to.quest && progress.IsQuestUnlocked(to.difficulty, to.quest))
+        QuestScreens::OpenPreMatch(*to.quest);
 }
 
 // The bar leads back to the screen of the menu that the player is in, and opens any other menu on the home screen.

@@ -3,6 +3,8 @@
 #include "core/gates/FeatureSwitches.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/IFightCards.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tables/QuestLoadoutData.h"
@@ -21,6 +23,16 @@ std::vector<const GachaWeightTable*> FindTables(const std::vector<std::string>& 
 }
 
 }  // namespace
+
+void QuestScreens::OpenLeagueList(bool ofEvents, const LeagueData* focus) {
+    using Mode = ModeSelectPVEController::Mode;
+    UIManager::Instance()->QueuePush(
+        Campaign::modeSelectName, ScreenInfo().Add("mode", ofEvents ? Mode::LTE : Mode::PVE).Add("focusLeague", focus));
+}
+
+void QuestScreens::OpenMap(const LeagueData& league, int difficulty, const QuestData* target) {
+    ModeSelectPVEController::ProceedToCylinderMap(league, difficulty, target);
+}
 
 void QuestScreens::OpenPreMatch(const QuestData& quest) {
     UIManager::Instance()->QueuePush(FeatureSwitches::M6_PreMatch() ? "frontEnd_preMatch" : "frontEnd_event",

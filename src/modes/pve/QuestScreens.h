@@ -7,6 +7,7 @@
 #include "superstars/rules/IWrestlerOwner.h"
 
 class GachaWeightTable;
+class LeagueData;
 class QuestData;
 
 /// What the loot popup shows below the loot: why the battle cannot be skipped, the offer to skip it, the rewards of a
@@ -16,6 +17,10 @@ enum class LootInfoMode { SIM_NOT_AVAILABLE, SIM_AVAILABLE, SIM_RESULT, SIM_COMP
 // The ways to a quest's screens, and what those screens show of a quest. The difficulty is that of the quest's row.
 namespace QuestScreens {
 
+/// Opens the list of the campaign's books, or that of the events. The league's tile comes into view.
+void OpenLeagueList(bool ofEvents, const LeagueData* focus);
+/// Selects the difficulty and opens the league's map, on which `target` is then selected.
+void OpenMap(const LeagueData& league, int difficulty, const QuestData* target);
 /// Opens "frontEnd_event", or behind its gate "frontEnd_preMatch". Both get "Quest" (a `const QuestData*`), and make it
 /// the pending battle.
 void OpenPreMatch(const QuestData& quest);

@@ -169,6 +169,8 @@ TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
         "Bonus1": "HardCurrency:99", "CurrentFill": 40, "OfferExpiresSecondsFromNow": 999}])")
                                .as_array();
     OffersDataManager::Instance()->SetOffers(ReadOffers(bank));
+    Load(R"({"ID": "PiggyBank", "Type": "Offer", "LinkUri": "dat.action.offer/PiggyBank"},)" +
+         Row("Video", -5, 999, R"("Type": "RewardedVideo")"));
     ShowSidebar(Location::Home);
     EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank"));
     features->hasVideo = true;
@@ -182,6 +184,7 @@ TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
 TEST_F(SidebarTest, AWinStreakCountsDownAndGivesWayToARunningContract) {
     SetGates({"gate_hc_contract"});
     features->streakEnd = In(7200);
+    Load(Row("streak", -5, 999, R"("Type": "WinStreak", "ShowTimer": true)"));
     ShowSidebar(Location::Home);
     Play("wait text Link/Name 2h");
 

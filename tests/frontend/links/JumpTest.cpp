@@ -56,6 +56,12 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
         {"roster/CH_comet", "frontEnd_roster_ss"},
         {"roster/CH_nobody", "frontEnd_roster_default"},
         {"settings", "general_settings_popup"},
+        {"gachamain", "frontEnd_gacha_main"},
+        {"premgacha", "frontEnd_gacha_details"},
+        {"gacha/NoSuchBox", "frontEnd_gacha_main"},
+        {"offer/Rookie", "frontEnd_store_detail"},
+        {"purchase/diamonds_80", "frontEnd_store_detail"},
+        {"offer/NoSuchOffer", "frontEnd_store"},
         {"store", "frontEnd_store"},
     };
     for (const auto& [link, screen] : cases) {
@@ -105,6 +111,13 @@ TEST_F(JumpTest, TheWayBackFromAFightLeadsToItsLeague) {
     GotoFrontEnd::To(ReturnLocation::FightMenu);
     ASSERT_TRUE(RunUntil([] { return !FindFirst<GotoFrontEnd>(); }, 20));
     ExpectArrivalAt("frontEnd_cylinder");
+}
+
+TEST_F(JumpTest, AScreenCanAskForTheChoiceOfATeam) {
+    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
+    links->JumpToPvELeague("League_Book_1_A", "Q_Book_1_A_001", -1, true);
+    links->StartDeepLinkJump(false);
+    ExpectArrivalAt("frontEnd_event");
 }
 
 TEST_F(JumpTest, PopupsMakeWay) {

@@ -2,9 +2,8 @@
 
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
-#include "loot/gacha/GachaManager.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/ILiveEvents.h"
@@ -43,8 +42,9 @@ bool Holds(const RewardEntry& reward, std::string_view itemId) {
            });
 }
 
-/// A whole screen cannot open under a popup, and only one map can be open.
-void MakeWayForScreen(std::string_view shortName = {}) {
+/// The map opens right above the present page, so that the way back from a fight leads there. Only one can be open.
+void MakeWayForMap() {
+    constexpr std::string_view shortName = "frontEnd_cylinder";
     const Ref<UIManager> screens = UIManager::Instance();
     bool isAboveTarget = screens->IsOpen(shortName);
     for (int index = 0; index < screens->GetScreenCount(); ++index) {
@@ -71,8 +71,8 @@ void AddLootEvents(const std::string& itemId, Links& links) {
         const GachaEventData& event = *status.Event;
         if (!event.ContainsItemID(itemId)) continue;
         const auto go = [id = event.ID] {
-            MakeWayForScreen();
-            GachaManager::Instance()->OpenGachaDetailMenu(id);
+            DeepLinkManager::Instance()->JumpToGacha(id);
+            DeepLinkManager::Instance()->StartDeepLinkJump(true);
         };
         links.push_back({Kind::Loot,
                          FillText("!!TOKEN_REDIRECT_STORE", {{"lootName", QelLocalization::Get(event.Name)}}), go,
@@ -116,7 +116,7 @@ Link MakeQuestLink(const QuestData& quest) {
                   {"mode", Campaign::GetDifficultyName(quest.Difficulty)},
                   {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())}});
     const auto go = [&quest] {
-        MakeWayForScreen("frontEnd_cylinder");
+        MakeWayForMap();
         MapCylinderController::OpenCylinderMap(&quest, quest.Difficulty);
     };
     return {Kind::PVE, text, go, !Campaign::Progress().IsQuestUnlocked(quest.Difficulty, &quest), {}, &quest};
@@ -131,9 +131,9 @@ void AddFightCards(const std::string& itemId, Links& links) {
                                            {"tier", prize.tier + 1},
                                            {"levelNumber", league.GetQuests(0).at(prize.questIndex)->LevelNo},
                                            {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())}});
-        const auto go = [id = prize.leagueId] {
-            MakeWayForScreen();
-            Neighbour<IFightCards>().OpenHub(id);
+        const auto go = [&league, prize] {
+            DeepLinkManager::Instance()->JumpToFightCardReward(league, prize.tier, prize.questIndex);
+            DeepLinkManager::Instance()->StartDeepLinkJump(true);
         };
         links.push_back(
             {Kind::FightCard, text, go, !BottomMenuController::IsMenuUnlocked(MenuType::PVECircuitSelect_Missions)});
@@ -147,10 +147,7 @@ Link MakePvpLink(const IPvp::Prize& prize) {
                   {"league", prize.leagueName},
                   {"amount", prize.missingFame},
                   {"timer", CountdownTexts::BuildSeasonDaysString(prize.secondsLeft)}});
-    const auto go = [] {
-        MakeWayForScreen();
-        MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
-    };
+    const auto go = [] { BottomMenuController::Instance()->DeepLinkToPVPHub(); };
     return {Kind::PVP, text, go, !BottomMenuController::IsMenuUnlocked(MenuType::PVPHub)};
 }
 

@@ -4,7 +4,6 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/gacha/GachaManager.h"
 #include "loot/tables/GrabBagData.h"
@@ -166,9 +165,7 @@ Routine DeepLinkManager::OpenOffer(std::string id) {
     awaited = "the offers";
     co_await Answer([](Completion updated) { OffersManager::UpdateOffers(updated); });
     if (StoreConfirmModals::OpenOfferModal(id)) co_return;
-    for (const GrabBagData* bag : GrabBagManager::GetCurrentGrabBagsLocal()) {
-        if (bag->ID == id) GrabBagPopup::ShowOffer(*bag);
-    }
+    if (const GrabBagData* bag = GrabBagDataManager::Instance().GetData(id, AllowNull)) GrabBagPopup::ShowOffer(*bag);
 }
 
 Routine DeepLinkManager::OpenMap(Target to) {

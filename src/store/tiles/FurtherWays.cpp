@@ -10,6 +10,7 @@
 #include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
+#include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/QelResourceManager.h"
@@ -90,6 +91,7 @@ private:
 };
 
 void FillBagSample(StoreGrabBagTile& tile) {
+    MakeSamplePlayer();
     tile.SetupGrabBag(GrabBag(GrabBagDataManager::Instance().GetData("FanBag"), false));
 }
 

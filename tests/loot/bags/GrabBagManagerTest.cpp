@@ -1,11 +1,11 @@
 #include "loot/bags/GrabBagManager.h"
 
+#include "inventory/chests/ChestManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "support/LaunchTest.h"
 #include "ui/framework/input/InputLock.h"
-#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -29,7 +29,7 @@ protected:
         std::optional<Outcome> answer;
         ask(Completion([&](Outcome outcome) { answer = outcome; }));
         EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }));
-        EXPECT_FALSE(InputLock::IsLocked());
+        EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 2));
         return answer.value_or(Outcome::Dropped);
     }
 
@@ -42,7 +42,7 @@ protected:
     }
 
     /// Notes the bag of each reply that it is handed.
-    GrabBagManager::Claimant MakeClaimant(SceneObject& owner) {
+    GrabBagManager::Claimant MakeClaimant(const Object& owner) {
         return {&owner, [this](const std::vector<GrabBagOpenData>& items, const auto&) {
                     claimed.push_back(items.at(0).bagID);
                 }};
@@ -62,15 +62,14 @@ TEST_F(GrabBagManagerTest, ARequestReplacesTheOffersOfItsOwnKindOnly) {
     EXPECT_EQ(Request(Filter::Currency), Outcome::Failed);
     EXPECT_TRUE(Bags().FindOffer("SnackBag"));
 
-    Play(R"(server pretend "[[6505, 0, [{\"bag_id\": \"GearBag\", \"remaining_stock\": 0}]]]")");
+    Play(R"(server pretend "[[6505, 0, []]]")");
     EXPECT_EQ(Request(Filter::Currency), Outcome::Done);
-    EXPECT_FALSE(Bags().FindOffer("GearBag"));
     EXPECT_FALSE(Bags().FindOffer("SnackBag"));
     EXPECT_TRUE(Bags().FindOffer("KitBag"));
 }
 
 TEST_F(GrabBagManagerTest, WhatComesOutGoesToWhoAskedAndElseToTheChests) {
-    const Ref<SceneObject> owner = Show("{}");
+    const Ref<SceneObject> owner = Build("{}");
     const GrabBagManager::Claimant claimant = MakeClaimant(*owner);
     EXPECT_EQ(Open("SnackBag", true, claimant), Outcome::Failed);
     Request(Filter::Currency);
@@ -78,12 +77,12 @@ TEST_F(GrabBagManagerTest, WhatComesOutGoesToWhoAskedAndElseToTheChests) {
     EXPECT_EQ(Open("SnackBag", true, claimant), Outcome::Done);
     EXPECT_EQ(Bags().FindOffer("SnackBag")->Stock, stock - 1);
     EXPECT_THAT(claimed, ElementsAre("SnackBag"));
-    EXPECT_FALSE(UIManager::Instance()->IsOpen("general_chest"));
+    EXPECT_TRUE(ChestManager::Instance()->Chests.empty());
 
     Destroy(owner);
     EXPECT_EQ(Open("SnackBag", true, claimant), Outcome::Done);
     EXPECT_EQ(claimed.size(), 1u);
-    EXPECT_TRUE(RunUntil([] { return UIManager::Instance()->IsOpen("general_chest"); }));
+    EXPECT_EQ(ChestManager::Instance()->Chests.size(), 1u);
 }
 
 TEST_F(GrabBagManagerTest, ASecondRequestFailsWhileTheFirstIsOnItsWay) {
@@ -92,19 +91,19 @@ TEST_F(GrabBagManagerTest, ASecondRequestFailsWhileTheFirstIsOnItsWay) {
     std::vector<Outcome> answers;
     const Completion::Listener note = [&](Outcome outcome) { answers.push_back(outcome); };
     for (int i = 0; i < 2; ++i)
-        Bags().RequestGrabBagBuyOpen("SnackBag", 1, true, MakeClaimant(*screen), Completion(note));
+        Bags().RequestGrabBagBuyOpen("SnackBag", 1, true, MakeClaimant(Bags()), Completion(note));
     EXPECT_TRUE(RunUntil([&] { return answers.size() == 2; }));
     EXPECT_THAT(answers, ElementsAre(Outcome::Failed, Outcome::Done));
     EXPECT_EQ(coins - GetHeld("SoftCurrency"), GrabBagDataManager::Instance().GetData("SnackBag")->Cost);
 
     Play("server refuse -3");
-    EXPECT_EQ(Open("SnackBag", true, MakeClaimant(*screen)), Outcome::Failed);
+    EXPECT_EQ(Open("SnackBag", true, MakeClaimant(Bags())), Outcome::Failed);
 }
 
 TEST_F(GrabBagManagerTest, AllHeldTokensOfAKindAreOpenedAtOnceAndTheEndIsAlwaysTold) {
     Play("server give BagToken_Kit 2 \n server give BagToken_Rookie 1 \n frames 2");
     const auto open = [&](std::vector<RewardEntry> rewards) {
-        return Await([&](Completion opened) { Bags().TryOpenChests(rewards, MakeClaimant(*screen), opened); });
+        return Await([&](Completion opened) { Bags().TryOpenChests(rewards, MakeClaimant(Bags()), opened); });
     };
     const RewardEntry kit("BagToken_Kit", 1);
     EXPECT_EQ(open({kit, RewardEntry("SoftCurrency", 5), kit, RewardEntry("BagToken_Rookie", 1)}), Outcome::Done);

@@ -72,6 +72,7 @@ private:
             ShowBox(kind.look, kind.name);
             co_await FetchRewards();
         }
+        std::erase_if(rewardEntries, [](const RewardEntry& reward) { return !reward.HasItem(); });
         if (rewardEntries.empty()) co_return CloseScreen();
         co_await OpenBox(rewardEntries);
     }

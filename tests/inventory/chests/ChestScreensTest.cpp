@@ -108,6 +108,8 @@ TEST_F(ChestScreensTest, ASkipAtAnyStepLeavesAllAsItWas) {
             EXPECT_EQ(answers, ++shows);
         }
     }
+    ToastController::ShowSimpleText("All clear");
+    Play("wait exists \"text:All clear\"");
 }
 
 /// The star chest against the server.

@@ -11,8 +11,9 @@ class RewardEntry;
 // they can be found opens in its place.
 namespace InventoryModals {
 
-/// Does nothing for an item that has no description of its own. Without plates, nothing leads elsewhere.
-void ShowReward(const RewardEntry& reward, bool noButtons = false);
+/// Returns false for an item that has no popup, such as a weapon. Without plates, nothing leads elsewhere, as is always
+/// so in a battle.
+bool ShowReward(const RewardEntry& reward, bool noButtons = false);
 void ShowLoot(const CurrencyData& currency, int amount, bool noButtons = false);
 void ShowGrabBag(const GrabBag& bag, int amount, bool noButtons = false);
 /// Shows a picture with a title and a text.

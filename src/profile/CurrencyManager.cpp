@@ -13,7 +13,10 @@ void CurrencyManager::GetCurrency(std::vector<std::string> currencyIds, MessageC
 }
 
 void CurrencyManager::RefreshAllCurrencyRegenerationTimer(MessageCallback callback) {
-    MakeOp(GetAllRegenerationTimersRequest{}, std::move(callback))->ExecuteBlocking();
+    const ServerOp op = MakeOp(GetAllRegenerationTimersRequest{}, std::move(callback));
+    // Nobody has asked for this, so nobody hears of a failure.
+    op->tellsRefusal = op->offersRetry = false;
+    op->ExecuteBlocking();
 }
 
 void CurrencyManager::RefreshCurrencyRegenerationTimer(std::vector<std::string> currencyIds, MessageCallback callback) {

@@ -6,6 +6,7 @@
 #include "profile/StackCountManager.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "profile/tables/CurrencyData.h"
+#include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 
@@ -16,6 +17,7 @@ GRResourceData& MakeSamplePlayer() {
     managers->AddComponent<StackCountManager>();
     managers->AddComponent<NewSkinsStackManager>();
     managers->AddComponent<BoostController>();
+    managers->AddComponent<LinkBonusController>();
     GRPlayerData::Current().currentLevel = 12;
 
     GRResourceData::Amounts amounts{{"SoftCurrency", 12450}, {"HardCurrency", 320}, {"HealthPack", 4}};

@@ -5,7 +5,6 @@
 #include "engine/widgets/Button.h"
 #include "icons/ItemIcons.h"
 #include "icons/SharedSpritesHolder.h"
-#include "inventory/IInventory.h"
 #include "resources/ResourceTest.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "support/ItemTables.h"
@@ -13,12 +12,6 @@
 namespace {
 
 using testing::ElementsAre;
-
-struct InventoryPopups : Component, IInventory {
-    void ShowReward(const RewardEntry& reward, bool) override { shown.push_back(reward.GetItemID()); }
-
-    std::vector<std::string> shown;
-};
 
 class ItemManagerTest : public ResourceTest {
 protected:
@@ -43,13 +36,13 @@ TEST_F(ItemManagerTest, ATileShowsAnAmountOnlyWhereItIsWanted) {
     for (const char* tileless : {"Chair", "Pool"}) EXPECT_FALSE(MakeTile(tileless)) << tileless;
 }
 
-TEST_F(ItemManagerTest, ATapDescribesTheItemExceptDuringAReveal) {
-    const Ref<InventoryPopups> inventory = panel->AddComponent<InventoryPopups>();
-    PointerEvent tap;
-    for (const Ref<RewardTile>& tile : {MakeTile("Skin"), MakeTile("SoftCurrency", {.isGachaReveal = true}),
-                                        MakeTile("HardCurrency", {.isGachaReveal = true, .showInvPopup = true})})
-        tile->GetComponent<Button>()->OnPointerClick(tap);
-    EXPECT_THAT(inventory->shown, ElementsAre("Skin", "HardCurrency"));
+TEST_F(ItemManagerTest, ATileCanBeTappedExceptDuringAReveal) {
+    const auto canBeTapped = [&](const char* reward, RewardTileOptions options) {
+        return MakeTile(reward, options)->GetComponent<Button>()->IsEnabled();
+    };
+    EXPECT_TRUE(canBeTapped("Skin", {}));
+    EXPECT_FALSE(canBeTapped("SoftCurrency", {.isGachaReveal = true}));
+    EXPECT_TRUE(canBeTapped("HardCurrency", {.isGachaReveal = true, .showInvPopup = true}));
 }
 
 TEST_F(ItemManagerTest, TheLastIconThatWasAskedForStaysAndEveryAskerIsAnswered) {

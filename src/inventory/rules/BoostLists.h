@@ -1,10 +1,14 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
+#include "core/util/PlayerType.h"
+
 class BoostData;
+class BuffData;
 class WrestlerItem;
 
 /// One line of a list of active buffs.
@@ -14,6 +18,9 @@ struct Boost {
     /// The stars to show; 0 for none.
     int Rarity = 0;
 };
+
+/// What gear gives is part of the stats already, and has no line.
+std::vector<Boost> GetBoostLines(std::span<const BuffData> buffs, PlayerType side);
 
 /// One section of the roster's list of boosts, with the wrestlers who gain from them.
 struct BoostGroup {

@@ -1,15 +1,36 @@
 #include "inventory/tiles/ItemInfo.h"
 
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
-#include "inventory/IInventory.h"
+#include "inventory/InventoryModals.h"
+#include "inventory/tables/ConsumableData.h"
 #include "loot/rules/RewardEntry.h"
+#include "profile/inventory/GRResourceData.h"
 #include "profile/rules/CountdownTexts.h"
+#include "profile/tables/CurrencyData.h"
+#include "superstars/rules/moves/AbilityItem.h"
 #include "ui/framework/overlays/ToolTip.h"
 
+namespace {
+
+std::string DescribeHealthPack(const CurrencyData& healthPack) {
+    const float ranksPerPack = 1 / MiscParams::HealthPackBankRatio();
+    return FillText(healthPack.Description,
+                    {{"heal_value", MiscParams::HealthPackHealAmount()},
+                     {"regenerate_duration",
+                      fmt::format("{}{}", healthPack.RegenerationTimeInMin, QelLocalization::Get("!!MIN_ABBREV"))},
+                     {"current_max_cap", GRResourceData::GetHealthPackCapacity()},
+                     {"max_cap", MiscParams::HealthPackBankMax()},
+                     {"cap_increase", static_cast<int>(ranksPerPack)},
+                     {"cap_increase_base", static_cast<int>(ranksPerPack * MiscParams::HealthPackBankRatio())}});
+}
+
+}  // namespace
+
 void ItemInfo::Show(const RewardEntry& reward, SceneObject& tile, bool noRedirect) {
-    if (!HasNeighbour<IInventory>()) return ShowTip(reward, tile);
-    Neighbour<IInventory>().ShowReward(reward, noRedirect);
+    if (!InventoryModals::ShowReward(reward, noRedirect)) ShowTip(reward, tile);
 }
 
 void ItemInfo::ShowTip(const RewardEntry& reward, SceneObject& tile) {
@@ -17,6 +38,13 @@ void ItemInfo::ShowTip(const RewardEntry& reward, SceneObject& tile) {
     const std::string description = reward.ItemRewarded.GetItemDescription();
     const bool saysMore = !description.empty() && description != name;
     ToolTip::Show(tile, saysMore ? name + "\n" + description : name);
+}
+
+std::string ItemInfo::Describe(const InventoryItem& item) {
+    if (item.IsCurrencyCategory(CurrencyCategoryEnum::HealthPack)) return DescribeHealthPack(*item.Currency);
+    const ConsumableData* consumable = ConsumableDataManager::Instance().GetFromCurrencyId(item.GetItemID());
+    if (!consumable || !consumable->GetTriggerScript()) return item.GetItemDescription();
+    return AbilityItem(consumable->ConsumableAbility, false, true).GetParsedDescription();
 }
 
 std::string ItemInfo::FormatAmount(int amount) {

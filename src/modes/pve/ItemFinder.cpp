@@ -46,7 +46,7 @@ bool Holds(const RewardEntry& reward, std::string_view itemId) {
 void MakeWayForMap() {
     constexpr std::string_view shortName = "frontEnd_cylinder";
     const Ref<UIManager> screens = UIManager::Instance();
-    bool isAboveTarget = screens->IsOpen(shortName);
+    bool isAboveTarget = !shortName.empty() && screens->IsOpen(shortName);
     for (int index = 0; index < screens->GetScreenCount(); ++index) {
         const Ref<UIScreen> screen = screens->GetScreen(index);
         if (!isAboveTarget && !screen->overlayPopup) break;
@@ -153,15 +153,19 @@ Link MakePvpLink(const IPvp::Prize& prize) {
 
 }  // namespace
 
-void ItemFinder::OpenFindPopup(std::string_view itemId, const std::vector<std::string>& relatedIds) {
+void ItemFinder::OpenFindPopup(std::string_view itemId, const std::vector<std::string>& relatedIds,
+                               FindPopupOptions options) {
     const std::optional<RewardEntry> target = RewardEntry::TryMake(itemId, 1);
     if (!target) return;
     std::vector<RewardEntry> related;
     for (const std::string& id : relatedIds) {
         if (const std::optional<RewardEntry> item = RewardEntry::TryMake(id, 1)) related.push_back(*item);
     }
-    UIManager::Instance()->QueuePush("frontEnd_find_item",
-                                     ScreenInfo().Add("target_currency", *target).Add("target_currencyList", related));
+    UIManager::Instance()->QueuePush("frontEnd_find_item", ScreenInfo()
+                                                               .Add("target_currency", *target)
+                                                               .Add("target_currencyList", related)
+                                                               .Add("item_NO_redirect", !options.showsPlaces)
+                                                               .Add("offers_use", options.offersUse));
 }
 
 Links ItemFinder::FindLinks(const std::string& itemId) {

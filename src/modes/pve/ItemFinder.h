@@ -29,8 +29,16 @@ struct FindDialogueLinkData {
 // Tells the player where an item can be won, and takes him there.
 namespace ItemFinder {
 
+struct FindPopupOptions {
+    /// Without the places, the popup only describes the item.
+    bool showsPlaces = true;
+    /// A plate leads to where the item is used.
+    bool offersUse = false;
+};
+
 /// Opens the popup for the item, with a tab for each of `relatedIds`. An unknown item opens nothing.
-void OpenFindPopup(std::string_view itemId, const std::vector<std::string>& relatedIds = {});
+void OpenFindPopup(std::string_view itemId, const std::vector<std::string>& relatedIds = {},
+                   FindPopupOptions options = {});
 
 /// Offers, loot machines, the daily reward, the campaign, fight cards and tours, in that order. Quests are ordered by
 /// their opponents' talent.

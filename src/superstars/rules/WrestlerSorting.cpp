@@ -1,7 +1,6 @@
 #include "superstars/rules/WrestlerSorting.h"
 
-#include <unicode/coll.h>
-
+#include "core/text/DictionaryOrder.h"
 #include "core/text/QelLocalization.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
@@ -22,14 +21,8 @@ int CompareKeys(const SortKey& a, const SortKey& b) {
     return a.text.compare(b.text);
 }
 
-/// Turns a text into bytes that compare as a dictionary orders words, so that "Ärger" stands before "Zorn".
 SortKey InDictionary(std::string_view text) {
-    UErrorCode status = U_ZERO_ERROR;
-    static const std::unique_ptr<icu::Collator> collator(icu::Collator::createInstance(icu::Locale::getRoot(), status));
-    const icu::UnicodeString word = icu::UnicodeString::fromUTF8(text);
-    std::string key(collator->getSortKey(word, nullptr, 0), '\0');
-    collator->getSortKey(word, reinterpret_cast<uint8_t*>(key.data()), static_cast<int>(key.size()));
-    return {.text = std::move(key)};
+    return {.text = GetDictionaryKey(text)};
 }
 
 SortKey HighestFirst(int number) {

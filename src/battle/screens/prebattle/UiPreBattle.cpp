@@ -17,7 +17,6 @@
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "inventory/IInventory.h"
 #include "loot/tiles/RewardList.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
@@ -32,6 +31,7 @@
 #include "ui/framework/menus/UiBadgeImage.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -44,7 +44,7 @@ public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
         FIELDS(f, titleText, levelName, battleGoals, hardMark, hardLight, bonus, heartCount, slots, preview,
-               charSelector, boostInfoButton, playBtn);
+               charSelector, playBtn);
         ACTIONS(f, OnPlayClick, OnPlayRefused, OnCloseClick, OnBoostInfoClick, OnClickCharacterPurchase,
                 OnClickTryBeforeYouBuy);
     }
@@ -56,7 +56,6 @@ public:
         ShowLevel();
         if (info.TryGet<bool>("isTryingAgainID"))
             playBtn->GetComponentInChildren<Plate>()->SetCaption("!!PM_SUMMARY_TRY_AGAIN");
-        boostInfoButton->SetActive(HasNeighbour<IInventory>());
         slots->changed.Connect(this, &UiPreBattle::ShowSelection);
         slots->Show(*levelData);
         Neighbour<ITutorial>().TipEvent("PreLevel", GRPlayerData::Current().currentLevel);
@@ -152,7 +151,7 @@ private:
     }
 
     void OnCloseClick() { SceneFlowManager::InBattleScene() ? GRGame::GoBackToFrontEnd() : UIScreen::Back(); }
-    void OnBoostInfoClick() { Neighbour<IInventory>().ShowBoostInfo(); }
+    void OnBoostInfoClick() { UIManager::Instance()->QueuePush("battle_boost_info"); }
 
     void OnClickCharacterPurchase() {
         const Completion bought(this, [this](Outcome outcome) {
@@ -172,7 +171,6 @@ private:
     Ref<CharacterSlots> slots;
     Ref<CharacterPreview> preview;
     Ref<CharacterSelect> charSelector;
-    Ref<SceneObject> boostInfoButton;
     Ref<Button> playBtn;
 
     PuzzleMode puzzleMode = PuzzleMode::Regular;

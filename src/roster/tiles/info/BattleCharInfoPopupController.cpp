@@ -26,17 +26,6 @@ constexpr int boostsPage = 1;
 constexpr int boostsOnFirstPage = 3;
 constexpr int placesPerSide = 5;
 
-/// What gear gives is part of the stats already.
-std::vector<Boost> ListBoostLines(const CombatantInfo& info) {
-    std::vector<Boost> boosts;
-    for (const BuffData& buff : info.buffs) {
-        if (buff.Source == BuffSource::Gear) continue;
-        const bool isTheirTrainer = buff.Source == BuffSource::Trainer && info.side == PlayerType::Opponent;
-        boosts.push_back({buff.IconName, isTheirTrainer ? buff.DescAI : buff.Desc, buff.TrainerRarity});
-    }
-    return boosts;
-}
-
 void FillBoostSample(BattleSuperstarInfoBoostTileController& row) {
     row.Populate({"wrestlers/oma-portrait", "!!RPS_BENEFIT", 4});
 }
@@ -136,7 +125,7 @@ void BattleCharInfoPopupController::ListMoves(const CombatantInfo& info) {
 }
 
 void BattleCharInfoPopupController::ListBoosts(const CombatantInfo& info) {
-    const std::vector<Boost> boosts = ListBoostLines(info);
+    const std::vector<Boost> boosts = GetBoostLines(info.buffs, info.side);
     boostsGridP2->DestroyChildren();
     boostsGridP3->DestroyChildren();
     for (int index = 0; index < std::ssize(boosts); ++index)

@@ -1,9 +1,11 @@
-#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/TemplateRef.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Plate.h"
+#include "inventory/ItemUse.h"
 #include "inventory/tables/ConsumableData.h"
+#include "inventory/tiles/ItemInfo.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -23,19 +25,6 @@ int GetOwnedAmount(const InventoryItem& item) {
     return inventory.GetCurrencyAmount(item.Consumable ? item.Consumable->CurrencyID : item.GetItemID());
 }
 
-std::string DescribeItem(const InventoryItem& item) {
-    if (item.GetItemID() != "HealthPack") return item.GetItemDescription();
-    const float ranksPerPack = 1 / MiscParams::HealthPackBankRatio();
-    return FillText(item.Currency->Description,
-                    {{"heal_value", MiscParams::HealthPackHealAmount()},
-                     {"regenerate_duration",
-                      fmt::format("{}{}", item.Currency->RegenerationTimeInMin, FillText("!!MIN_ABBREV", {}))},
-                     {"current_max_cap", GRResourceData::GetHealthPackCapacity()},
-                     {"max_cap", MiscParams::HealthPackBankMax()},
-                     {"cap_increase", static_cast<int>(ranksPerPack)},
-                     {"cap_increase_base", static_cast<int>(ranksPerPack * MiscParams::HealthPackBankRatio())}});
-}
-
 /// One of several items that the popup offers as tabs.
 class FindItemItemTile : public Component {
 public:
@@ -49,18 +38,21 @@ public:
 };
 
 /// The popup that says where an item can be won. It takes "target_currency" (a `RewardEntry`), and may get
-/// "target_currencyList" (more of them, shown as tabs) and "item_NO_redirect", which hides the places.
+/// "target_currencyList" (more of them, shown as tabs), "item_NO_redirect", which hides the places, and "offers_use",
+/// which adds a plate that leads to where the item is used.
 class FindItemController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
         FIELDS(f, ItemGrid_Root, ItemTileHolderTemplate, itemTile, val_ItemDesc, val_OwnCount, redirectSection,
-               redirectList);
+               redirectList, useButton);
+        ACTIONS(f, OnClickUse);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
         targetItem = info.Get<RewardEntry>("target_currency");
         items = info.TryGet<std::vector<RewardEntry>>("target_currencyList");
+        offersUse = info.TryGet<bool>("offers_use");
         redirectSection->SetActive(!info.TryGet<bool>("item_NO_redirect"));
         ItemGrid_Root->SetActive(!items.empty());
         ItemGrid_Root->DestroyChildren();
@@ -81,9 +73,12 @@ private:
         const InventoryItem& item = targetItem.ItemRewarded;
         SetTitle(item.GetItemName());
         itemTile->Populate(targetItem, ItemNumberOrientation::None, {.suppressInfo = true});
-        val_ItemDesc->SetText(DescribeItem(item));
+        val_ItemDesc->SetText(ItemInfo::Describe(item));
         val_OwnCount->SetText(FillText("!!GEAR_ITEM_COUNT", {GetOwnedAmount(item)}));
         redirectList->Populate(item.GetItemID());
+        use = offersUse && item.Currency ? ItemUse::Find(*item.Currency) : std::nullopt;
+        useButton->SetActive(use.has_value());
+        if (use) useButton->GetComponentInChildren<Plate>()->SetCaption(use->caption);
         for (size_t index = 0; index < tabs.size(); ++index) {
             const Callback<Ref<SceneObject>> choose(this, [this, index](Ref<SceneObject>) {
                 targetItem = items[index];
@@ -96,7 +91,9 @@ private:
         }
     }
 
-    Ref<SceneObject> ItemGrid_Root, redirectSection;
+    void OnClickUse() { use->go(); }
+
+    Ref<SceneObject> ItemGrid_Root, redirectSection, useButton;
     TemplateRef<FindItemItemTile> ItemTileHolderTemplate;
     Ref<ItemTileScript> itemTile;
     Ref<Label> val_ItemDesc, val_OwnCount;
@@ -105,6 +102,8 @@ private:
     RewardEntry targetItem;
     std::vector<RewardEntry> items;
     std::vector<Ref<FindItemItemTile>> tabs;
+    bool offersUse = false;
+    std::optional<ItemUse> use;
 };
 
 ScreenInfo MakeSample() {
@@ -112,7 +111,7 @@ ScreenInfo MakeSample() {
     Campaign::Progress().AddQuestToCompList(0, QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0),
                                             3);
     const std::vector items{RewardEntry("XP_Small"), RewardEntry("HealthPack"), RewardEntry("Shard_oma")};
-    return ScreenInfo().Add("target_currency", items.front()).Add("target_currencyList", items);
+    return ScreenInfo().Add("target_currency", items.front()).Add("target_currencyList", items).Add("offers_use", true);
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "roster/RosterContext.h"
 #include "roster/SampleRoster.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
@@ -44,7 +45,7 @@ ScreenInfo QuestPrepScreen::MakeSample() {
 void QuestPrepScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, healButton, healSound);
-    ACTIONS(f, OnClickAutoFill, OnClickAutoHeal, SayAllAreFit, OnClickConsumables, OnClickStartBattle);
+    ACTIONS(f, OnClickAutoFill, OnClickAutoHeal, SayAllAreFit, OnClickConsumables, OnClickBoosts, OnClickStartBattle);
 }
 
 GameStateData& QuestPrepScreen::GetBattle() {
@@ -108,6 +109,8 @@ void QuestPrepScreen::Refresh() {
     const GRResourceData& inventory = GRResourceData::Current();
     LineupRules::Team& team = GetBattle().PlayerWrestlers;
     team = rules.Evaluate(team, inventory, inventory.GetCurrentWrestler());
+    if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
+        links->UpdateLinkBonuses(GetTeam(), GetOpponents());
     BoostController::Instance()->UpdatePreviewBoosts(GetTeam(), GetOpponents());
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();
@@ -160,6 +163,10 @@ void QuestPrepScreen::OnClickConsumables() {
     ScreenInfo info;
     info.Add("PlayerWrestlerCount", rules.teamSize).Add<int>("OppWrestlerCount", GetOpponents().size());
     UIManager::Instance()->QueuePush("frontEnd_consumables_slot", info);
+}
+
+void QuestPrepScreen::OnClickBoosts() {
+    if (!isInTransition) UIManager::Instance()->QueuePush("frontEnd_boosts");
 }
 
 void QuestPrepScreen::ShowHealCost() {

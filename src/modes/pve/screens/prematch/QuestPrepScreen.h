@@ -42,6 +42,7 @@ protected:
     void Refresh();
     void ShowHealCost();
     void OnClickConsumables();
+    void OnClickBoosts();
 
     const QuestData* Quest = nullptr;
     LineupRules rules;

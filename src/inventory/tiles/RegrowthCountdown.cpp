@@ -1,0 +1,53 @@
+#include "inventory/tiles/RegrowthCountdown.h"
+
+#include "core/text/FillText.h"
+#include "core/time/ServerClock.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/rules/CountdownTexts.h"
+#include "profile/tables/CurrencyData.h"
+
+COMPONENT(RegrowthCountdown);
+
+namespace {
+
+bool IsFull(const CurrencyData& currency) {
+    const GRResourceData& inventory = GRResourceData::Current();
+    if (currency.ID == CurrencyIds::HealthPack) return inventory.IsHealthPackBankMax();
+    if (currency.ID == CurrencyIds::FightCardGenericTicket) return inventory.IsFightTicketBankMax();
+    return inventory.GetCurrencyAmount(currency.ID) >= currency.RegenerationMax;
+}
+
+/// It is 0 or less when a unit is due, which the next reply of the server brings.
+int GetSecondsToNext(const CurrencyData& currency) {
+    RegenerationTimers& timers = GRResourceData::Current().Timers;
+    if (currency.ID == CurrencyIds::HealthPack) return timers.GetTimeToRefillHealthPack();
+    if (currency.ID == CurrencyIds::FightCardGenericTicket) return RegenerationTimers::GetTimeToRefillFightTickets();
+    const int seconds = timers.GetTimeToRefillRegenerationCurrency(currency.ID, currency.RegenerationTimeInMin);
+    return seconds;
+}
+
+std::string WriteCountdown(const CurrencyData& currency) {
+    if (IsFull(currency)) return FillText("!!MAX", {});
+    const int seconds = GetSecondsToNext(currency);
+    return seconds > 0 ? FillText("!!NEW_IN", {{"timer", CountdownTexts::BuildSeasonDaysString(seconds)}}) : "";
+}
+
+}  // namespace
+
+void RegrowthCountdown::Show(const CurrencyData* newCurrency) {
+    const bool growsBack = newCurrency && (newCurrency->RegenerationTimeInMin > 0 ||
+                                           newCurrency->ID == CurrencyIds::FightCardGenericTicket);
+    currency = growsBack ? newCurrency : nullptr;
+    Write();
+}
+
+void RegrowthCountdown::OnFrame() {
+    if (currency && shownTime != QZUtils::EpochTime()) Write();
+}
+
+void RegrowthCountdown::Write() {
+    shownTime = QZUtils::EpochTime();
+    GetComponent<Label>()->SetText(currency ? WriteCountdown(*currency) : "");
+}

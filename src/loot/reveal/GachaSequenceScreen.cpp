@@ -42,7 +42,8 @@ public:
     void Describe(Fields& f) override {
         PresentationScreen::Describe(f);
         FIELDS(f, boxSpot, boxAsideTween, openPrompt, card, shardDisplay, flyingShard, tray, smallCard, count,
-               skipPlate, nextPlate, counter, counterIcon, counterValue, counterTween, readySound, cheerSound);
+               skipPlate, nextPlate, counter, counterIcon, counterValue, counterTween, readySound, cheerSound,
+               pullOneSound, pullTenSound, pullThirtySound);
         ACTIONS(f, OnClickSkipTraySequence);
     }
 
@@ -100,8 +101,6 @@ private:
 
     void OnClickSkipTraySequence() { Leave(); }
 
-    // --- The trunk ---
-
     Routine Land() {
         box->GetObject().SetActive(true);
         Announce(event->Name);
@@ -124,6 +123,7 @@ private:
         ClearAnnouncement();
         box->SetOpen();
         boxAsideTween->Play();
+        PlayPullSound();
         const bool hasSeveral = plan->items.size() > 1;
         tray->GetParent()->SetActive(hasSeveral);
         skipPlate->SetActive(hasSeveral && Neighbour<ITutorial>().IsFTUEComplete());
@@ -131,7 +131,12 @@ private:
         ShowCount(0);
     }
 
-    // --- One card ---
+    void PlayPullSound() {
+        const size_t pulls = plan->items.size();
+        if (pulls == 1) PlaySoundEffect(pullOneSound);
+        if (pulls == 10) PlaySoundEffect(pullTenSound);
+        if (pulls > 20) PlaySoundEffect(pullThirtySound);
+    }
 
     Routine Reveal(size_t index) {
         const GachaRevealItem& item = plan->items[index];
@@ -159,7 +164,6 @@ private:
         if (item.BringsNewcomer()) {
             card->Hide();
             stage->SetWrestlerVisible(true);
-            stage->StandInLight();
             stage->PlayWrestlerFuseEvoAnim("Flex");
             FireConfetti();
             PlaySoundEffect(cheerSound);
@@ -204,8 +208,6 @@ private:
         return QelLocalization::Get(joins ? "!!GACHA_JOINS" : "!!GACHA_READY_TO_ACTIVATE");
     }
 
-    // --- A new superstar ---
-
     void LoadNewcomer(const GachaRevealItem& item) {
         stage->SetWrestlerVisible(false);
         stage->SpawnWrestlerModel(std::make_shared<WrestlerItem>(*item.currentWrestlerData));
@@ -220,8 +222,6 @@ private:
         stage->ConvertToClassColor();
         co_await stage->WalkIn();
     }
-
-    // --- Shards and currency ---
 
     Routine PourShards(GachaRevealItem item) {
         if (item.kind == GachaRevealItem::Kind::DuplicatePoster) {
@@ -265,8 +265,6 @@ private:
         co_await Seconds(0.6f);
     }
 
-    // --- The tray ---
-
     void FillTray() {
         for (const GachaRevealItem& item : plan->items) {
             smallCards.push_back(smallCard.Instantiate(tray));
@@ -297,6 +295,9 @@ private:
     Ref<UITweenController> counterTween;
     AudioClip readySound;
     AudioClip cheerSound;
+    AudioClip pullOneSound;
+    AudioClip pullTenSound;
+    AudioClip pullThirtySound;
 
     std::shared_ptr<const GachaRevealPlan> plan;
     const GachaEventData* event = nullptr;

@@ -39,9 +39,8 @@ public:
     void WrestlerRotationReset();
 
     // The presentations use these.
-    /// He comes in from the left and stops in the light. Call `StandInLight` if that is cut short.
+    /// He comes in from the left and stops in the light. `SetWrestlerVisible` puts him there at once.
     Routine WalkIn();
-    void StandInLight();
     /// Plays one of the clips of `CharacterModelScript`, such as "Enhance".
     void PlayWrestlerFuseEvoAnim(std::string trigger);
     /// Dims the house and turns the light on him to the colour of his class, or to teal on an empty stage.
@@ -53,6 +52,7 @@ private:
     void FadeLight(float target);
     void SetLight(float strength);
     void SetZoom(float value);
+    void StandInLight();
     Routine TurnToFront();
 
     Ref<CharacterLoader> figure;

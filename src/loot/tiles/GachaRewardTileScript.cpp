@@ -22,7 +22,8 @@ std::string DescribeRange(const GachaRewardTileData& data) {
     switch (data.type) {
     case Wrestler: return "";
     case Skin: return data.itemRewarded.Skin->SkinVisual->SkinName.GetLocalized();
-    // These two stand for several different items.
+    // These stand for several different items.
+    case GachaToken: return QelLocalization::Get("!!MYSTERY_TOKEN");
     case Weapon: return QelLocalization::Get("!!MYSTERY_WEAPON");
     case Consumable: return QelLocalization::Get("!!MYSTERY_CONSUMABLE");
     default: break;

@@ -35,7 +35,7 @@ std::string DescribeSuperstar(const GachaEventData& event) {
     const PosterData* poster = featured ? featured->item.Poster : nullptr;
     if (!poster || !poster->WrestlerToRecruit) return "";
     WrestlerItem best(*poster->WrestlerToRecruit);
-    const int talent = best.MaxOutWrestler();
+    const std::string talent = QelLocalization::GetFormattedNumber(best.MaxOutWrestler());
     return fmt::format("{} {} <sprite=\"icons/talent\">{}", best.Form->Name(), WriteStars(best.Form->Rarity), talent);
 }
 
@@ -73,7 +73,8 @@ void GachaTileScript::Populate(const GachaTileData& tile, Callback<> timeIsUp) {
     gachaName->SetText(event.HideTitle ? "" : QelLocalization::Get(event.Name));
     if (gachaDesc) gachaDesc->SetText(QelLocalization::Get(event.Description));
     if (secondarySticker)
-        SaleLabels::ShowOnParent(*secondarySticker, data.isNew ? "" : QelLocalization::Get(event.SecondarySticker));
+        SaleLabels::ShowOnParent(*secondarySticker,
+                                 QelLocalization::Get(data.isNew ? "!!NEW" : event.SecondarySticker));
     if (rarityRange) ShowStarRange(*rarityRange, event);
     ShowTime(std::move(timeIsUp));
     ShowCurrency();
@@ -96,6 +97,6 @@ void GachaTileScript::ShowCurrency() {
         LoadPicture(currency->IconTexture, currencyIcon);
         currencyAmount->SetText(QelLocalization::GetFormattedNumber(count(currency->ID)));
     }
-    if (data.isNew) return stackSpawner->SetCountString("!!NEW");
-    stackSpawner->SetCount(GachaEventDataManager::GetFreeLootCount(data.eventStatus, count));
+    stackSpawner->SetCount(data.isNew ? StackBubbleController::attention
+                                      : GachaEventDataManager::GetFreeLootCount(data.eventStatus, count));
 }

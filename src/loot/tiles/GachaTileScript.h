@@ -42,7 +42,7 @@ private:
     Ref<Label> gachaName, gachaDesc;
     Ref<Label> currencyAmount, secondarySticker, rarityRange, superstar;
     Ref<Countdown> expirationTime;
-    /// It counts the pulls that the player can claim, or says that the event is new.
+    /// It counts the pulls that the player can claim, or draws attention to a new event.
     Ref<StackBubbleSpawner> stackSpawner;
 
     GachaTileData data;

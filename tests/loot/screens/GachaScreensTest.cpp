@@ -66,9 +66,8 @@ TEST_F(GachaScreensTest, BonusItemsTakeTurnsUntilATapSpreadsThemForAMoment) {
               {.isAvailable = true, .rewardList = {{"HardCurrency", 50}, {"NoSuchItem", 1}, {"HealthPack", 3}}});
     Play("wait exists BonusItem/text:x50 \n expect gone BonusItem/text:x3");
     Play("wait exists BonusItem/text:x3 \n expect gone BonusItem/text:x50 \n wait exists BonusItem/text:x50");
-    Play(
-        "tap bonusButton \n wait exists BonusItem/text:x3 \n expect exists BonusItem/text:x50 \n expect gone "
-        "bonusButton");
+    Play("tap bonusButton \n wait gone bonusButton");
+    Play("expect exists BonusItem/text:x3 \n expect exists BonusItem/text:x50");
     Play("wait exists bonusButton \n expect gone BonusItem[1]");
 }
 

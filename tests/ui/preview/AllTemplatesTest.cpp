@@ -83,7 +83,7 @@ protected:
         for (const Int2 size : windowSizes) {
             SCOPED_TRACE(fmt::format("{} high", 2 * size.y));
             SetWindowSize(size);
-            RunFrames(3);
+            RunFrames(6);  // A taller list makes further tiles, whose pictures come a little later.
             EXPECT_THAT(FindVisibleFaults(shown.GetObject(), GetRoom(Ref(shown).As<UIScreen>())), IsEmpty());
             WorldService<ScenePainter>().PaintWindow();
             sheet.Paste(RenderTexture::ReadWindowPixels(size), place);

@@ -54,6 +54,7 @@ void GachaDetailController::Populate() {
     const GachaEventData& event = *status.Event;
     screenTitle = event.Name;
     const bool hasFeatured = preview->ShowFeatured(event);
+    preview->GetObject().GetParent()->SetActive(hasFeatured);
     illustration->GetObject().GetParent()->GetParent()->SetActive(!hasFeatured);
     const std::string& picture = event.DetailArt.empty() ? event.DetailTopBannerArt : event.DetailArt;
     if (!picture.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picture, illustration);

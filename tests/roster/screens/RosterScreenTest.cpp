@@ -126,7 +126,7 @@ TEST_F(RosterScreenTest, APosterOpensOnTheTabAskedForAndNamesTheLootAlsoOfAWrest
     ScreenInfo info;
     info.Add("wrestler", Get("owl")).Add("tab", 2).Add("loot_id", events.at("SS_owl"));
     UIManager::Instance()->QueuePush("frontEnd_poster_detail", info);
-    Play("wait exists LinkRow \n expect gone shardBanner \n expect text lootPrompt contains Look");
+    Play("wait exists LinkRow \n expect gone shardBanner \n expect text lootPrompt contains Matinee");
 }
 
 TEST_F(RosterScreenTest, APosterCanBeClosedWhileItTurnsOverByItself) {

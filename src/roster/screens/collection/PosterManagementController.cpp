@@ -269,6 +269,7 @@ private:
 ScreenInfo MakeSample() {
     SampleRoster::Ensure();
     const auto events = GachaEventDataManager::Instance().GetAvailableCharacterListInLoot(true);
+    GachaManager::Instance()->GachaInfo = {{.ID = events.at("SS_gardener")}};
     return ScreenInfo()
         .Add("poster", PosterDataManager::Instance().GetPosterBySSGroupId("SS_gardener"))
         .Add("showDetails", true)

@@ -4,8 +4,10 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/inventory/GRResourceData.h"
+#include "services/platform/IAdverts.h"
 #include "support/LaunchTest.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -142,6 +144,59 @@ TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensA
             wait gone frontEnd_grabBag)");
     EXPECT_EQ(GetHeld("BagToken_Kit"), 0);
     EXPECT_FALSE(InputLock::IsLocked());
+}
+
+/// Pays a bag token for each video.
+class Videos : public Component, public IAdverts {
+public:
+    std::function<void()> pay;
+
+    void WatchForReward(std::string_view, Completion rewarded) override {
+        pay();
+        rewarded.Done();
+    }
+};
+
+TEST_F(GrabBagManagerTest, AVideoPaysTheTokenOfItsBag) {
+    Build("{}")->AddComponent<Videos>()->pay = [this] { Play("server give BagToken_Kit 1 \n frames 2"); };
+    GrabBagPopup::ShowRewardedVideo("BagToken_Kit", "Home");
+    Play(R"(wait reachable "frontEnd_grabBag/text:Watch a video"
+            tap frontEnd_grabBag/Open
+            wait text hint "Tap to open"
+            key Back
+            tap tapArea
+            wait reachable "frontEnd_grabBag/text:Watch a video"
+            expect gone BuyAgain)");
+}
+
+TEST_F(GrabBagManagerTest, ACompletedMissionHandsItsBagToThePopup) {
+    const auto showMission = [&](bool isComplete) {
+        const auto claim = [](const GrabBagManager::Claimant& claimant) {
+            claimant({{.bagID = "KitBag", .itemID = "SoftCurrency", .amount = 50}}, {});
+        };
+        UIManager::Instance()->QueuePush(
+            "frontEnd_grabBag", ScreenInfo()
+                                    .Add("grabbag", GrabBag(GrabBagDataManager::Instance().GetData("KitBag"), true))
+                                    .Add("grabbag_mode", GrabBagMode::MissionReward)
+                                    .Add("grabbag_progress_description", "Win five fights")
+                                    .Add("grabbag_progress", 3)
+                                    .Add("grabbag_reward_available", isComplete)
+                                    .Add("grabbag_claim", Callback<GrabBagManager::Claimant>(&Bags(), claim)));
+    };
+    showMission(false);
+    Play(R"(wait exists "frontEnd_grabBag/text:Win five fights"
+            expect exists MissionReward_ProgressCheckmarks[2]
+            expect gone MissionReward_ProgressCheckmarks[3]
+            expect gone Claim
+            wait 1
+            key Back
+            wait gone frontEnd_grabBag)");
+    showMission(true);
+    Play(R"(tap Claim
+            wait text hint "Tap to open"
+            key Back
+            tap tapArea
+            wait gone frontEnd_grabBag)");
 }
 
 }  // namespace

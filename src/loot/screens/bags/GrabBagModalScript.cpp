@@ -34,7 +34,7 @@ using enum GrabBagMode;
 using Rewards = std::vector<RewardEntry>;
 using Transaction = std::optional<GRAnalyticsTransaction>;
 
-/// A sale that runs for longer shows no timer.
+/// What lasts longer has no timer.
 constexpr int64_t longestTimer = 30 * 24 * 60 * 60;
 
 /// Shows a bag, sells or opens it, and presents what comes out. `GrabBagPopup` names its parameters.
@@ -133,9 +133,7 @@ private:
         const std::string stock =
             bag.useToken ? FillText("{0}", {GetHeld()}) : FillText("{0}/{1}", {bag.Stock, bag.Data->Stock});
         NumAvailable->SetText(FillText("!!NUM_AVAILABLE", {stock}));
-        const int64_t secondsLeft = bag.TimeLeft();
-        ShowTimer("{0}", isForSale && secondsLeft < longestTimer ? secondsLeft : 0,
-                  {this, &GrabBagModalScript::AskForOffers});
+        ShowTimer("{0}", isForSale ? bag.TimeLeft() : 0, {this, &GrabBagModalScript::AskForOffers});
     }
 
     /// The bag's tokens come from a video, which cannot be watched all the time.
@@ -150,9 +148,10 @@ private:
     }
 
     void ShowTimer(std::string pattern, int64_t seconds, Callback<> onEnd) {
-        TimerText->GetObject().GetParent()->SetActive(seconds > 0);
+        const bool isShown = seconds > 0 && seconds < longestTimer;
+        TimerText->GetObject().GetParent()->SetActive(isShown);
         TimerText->pattern = std::move(pattern);
-        if (seconds > 0) TimerText->Start(QZUtils::ServerTimeUtc() + std::chrono::seconds(seconds), std::move(onEnd));
+        if (isShown) TimerText->Start(QZUtils::ServerTimeUtc() + std::chrono::seconds(seconds), std::move(onEnd));
     }
 
     /// The bag may have been restocked, or sold out.

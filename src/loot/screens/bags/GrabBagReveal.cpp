@@ -21,6 +21,13 @@ namespace {
 /// The stage fills the room of what stood below it.
 constexpr float showScale = 1.2f;
 
+/// For a duplicate it is what that was turned into.
+std::string DescribeAmount(const RewardEntry& reward) {
+    if (const RewardEntry* converted = reward.ConvertedToItem.get())
+        return FillText("!!GRAB_BAG_CONVERTED", {converted->GetIconPath(), ItemInfo::FormatCount(*converted)});
+    return reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "";
+}
+
 }  // namespace
 
 void GrabBagReveal::Describe(Fields& f) {
@@ -86,14 +93,15 @@ void GrabBagReveal::PrepareTiles(const std::vector<RewardEntry>& rewards) {
         tile->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
         tile->GetObject().SetActive(false);
         const Ref<SceneObject> slot = slotTemplate.Instantiate(tray);
-        slot->GetComponentInChildren<ItemTileScript>()->Populate(reward, ItemNumberOrientation::Below);
+        const RewardEntry& kept = reward.ConvertedToItem ? *reward.ConvertedToItem : reward;
+        slot->GetComponentInChildren<ItemTileScript>()->Populate(kept, ItemNumberOrientation::Below);
         slot->SetActive(false);
     }
 }
 
 Routine GrabBagReveal::ShowPrize(RewardEntry reward, Ref<SceneObject> tile) {
     BagRevealItemName->SetText(QelLocalization::Get(reward.GetItemName()));
-    BagRevealAmount->SetText(reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "");
+    BagRevealAmount->SetText(DescribeAmount(reward));
     tile->SetActive(true);
     Flash(*prizeSpot);
     co_await Run(ItemRevealTween);

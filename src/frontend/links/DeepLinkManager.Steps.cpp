@@ -147,7 +147,9 @@ Routine DeepLinkManager::OpenTarget(Target to) {
     case FightCardHub:
         if (to.league) Neighbour<IFightCards>().OpenHub(to.league->ID);
         break;
-    case FightCard: Neighbour<IFightCards>().OpenPrize({to.league->ID, to.tier, to.questIndex}); break;
+    case FightCard:
+        if (to.league) Neighbour<IFightCards>().OpenPrize({to.league->ID, to.tier, to.questIndex});
+        break;
     case PVPMain:
         if (!to.id.empty() || to.famePoints >= 0) Neighbour<IPvp>().ShowReward(to.id, to.famePoints);
         break;

@@ -56,6 +56,7 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
         {"roster/CH_comet", "frontEnd_roster_ss"},
         {"roster/CH_nobody", "frontEnd_roster_default"},
         {"settings", "general_settings_popup"},
+        {"inventory", "frontEnd_inventory_grid"},
         {"gachamain", "frontEnd_gacha_main"},
         {"premgacha", "frontEnd_gacha_details"},
         {"gacha/NoSuchBox", "frontEnd_gacha_main"},

@@ -12,12 +12,17 @@
 #include "engine/robot/Robot.h"
 #include "engine/robot/Things.h"
 #include "engine/scene/World.h"
+#include "net/protocol/InventoryRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/tables/CurrencyData.h"
+#include "services/platform/Platform.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
 
-constexpr double longestLock = 20;
+constexpr double longestLock = 10;
 /// A long bonus stage fits into this.
 constexpr double longestWaitForTurn = 60;
 constexpr int mostStepsHome = 600;
@@ -78,9 +83,11 @@ public:
 
     void Romp(int steps) {
         for (int step = 0; step < steps; ++step) {
-            if (Chance(faultPercent)) Do(fmt::format("server {}", Pick(serverFaults)));
+            if (Chance(faultPercent)) SpoilServer();
             if (IsMoveDue() && Chance(60)) {
                 PlayLevel();
+            } else if (Holds("my-turn") && Chance(60)) {
+                PlayFight();
             } else {
                 Chance(backPercent) ? PressBack() : UseFinger();
             }
@@ -96,6 +103,24 @@ public:
             robot.RunSeconds(0.7f);
         }
         Throw("neither taps nor the back key lead home");
+    }
+
+    /// What the client shows must be what the server has. Amounts that grow back by themselves may be a moment apart.
+    void CompareAmounts() {
+        robot.Play("wait saved \n wait answered");
+        const auto op = MakeOp(GetAllCurrencyRequest());
+        std::map<std::string, int> shown;
+        for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
+            if (currency->RegenerationTimeInMin <= 0)
+                shown[currency->ID] = GRResourceData::Current().GetCurrencyAmount(currency->ID);
+        }
+        op->Execute();
+        robot.Play("wait answered");
+        if (!op->succeeded) Throw("the server does not tell its amounts");
+        for (const auto& [id, amount] : op->reply.amounts) {
+            if (shown.contains(id) && shown[id] != amount)
+                Throw("the player sees {} of {}, but the server has {}", shown[id], id, amount);
+        }
     }
 
 private:
@@ -135,6 +160,19 @@ private:
 
     void RunFrames(int count) {
         for (; count > 0; --count) robot.RunFrame();
+    }
+
+    void SpoilServer() {
+        if (!Chance(8)) return Do(fmt::format("server {}", Pick(serverFaults)));
+        Do("server kill");
+        for (int i = Roll(4); i > 0; --i) UseFinger();
+        Do("server start");
+    }
+
+    void PlayFight() {
+        if (Chance(10)) return Do("rig mine charged");
+        if (Chance(4)) return Do(Chance(50) ? "rig mine 0 health 5" : "rig theirs health 5");
+        Do(fmt::format("tap-cell {}{} now", static_cast<char>('A' + Roll(7)), 1 + Roll(7)));
     }
 
     void PlayLevel() {
@@ -219,6 +257,8 @@ void LetMonkeyPlay(Robot& robot, ScriptLine& line) {
     Monkey monkey(robot, static_cast<uint32_t>(line.TakeNumber("the seed")));
     monkey.Romp(static_cast<int>(line.TakeNumber("the number of steps")));
     monkey.FindHome();
+    monkey.CompareAmounts();
+    Log::Info("After the monkey, the game uses {} MB", Platform::GetMemoryInUse() >> 20);
 }
 ROBOT_COMMAND("monkey", LetMonkeyPlay);
 

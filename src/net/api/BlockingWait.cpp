@@ -8,8 +8,10 @@ namespace {
 
 /// How long a message that was not in the reply may still take as a push.
 constexpr double secondsOfGrace = 1;
+/// How long input stays locked before the player is asked whether to go on waiting.
+constexpr double longestLock = 8;
 /// How long a block may last while no request of its own is on its way.
-constexpr double longestIdleWait = 30;
+constexpr double longestIdleWait = 8;
 
 double Now() {
     return World::GetClock().GetRealTime();
@@ -18,7 +20,7 @@ double Now() {
 }  // namespace
 
 BlockingWait::BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op)
-    : type(type), test(std::move(test)), op(std::move(op)), idleSince(Now()) {}
+    : type(type), test(std::move(test)), op(std::move(op)), lockedSince(Now()), idleSince(lockedSince) {}
 
 void BlockingWait::OnMessage(MessageType arrived, const ServerOp& sender) {
     if (arrived == type && (!sender || !op || sender == op)) hasArrived = true;
@@ -30,8 +32,17 @@ void BlockingWait::OnAnswered(const ServerOp& answered) {
     idleSince = Now();
 }
 
-void BlockingWait::ShowIndicator(bool isShown) {
-    if (isShown != static_cast<bool>(indicator)) indicator = isShown ? YKWaitIndicator::Instance()->Show() : Hold();
+void BlockingWait::Pause() {
+    indicator.Release();
+    lockedSince = Now();
+}
+
+void BlockingWait::ShowIndicator() {
+    if (!indicator) indicator = YKWaitIndicator::Instance()->Show();
+}
+
+bool BlockingWait::HasTakenTooLong() const {
+    return Now() - lockedSince >= longestLock;
 }
 
 bool BlockingWait::IsOver() const {

@@ -11,7 +11,11 @@ public:
     /// `sender` is null for a push. The reply to another request does not count.
     void OnMessage(MessageType arrived, const ServerOp& sender);
     void OnAnswered(const ServerOp& answered);
-    void ShowIndicator(bool isShown);
+    /// The player is asked to retry a request, so the wait stands still and begins anew afterwards.
+    void Pause();
+    void ShowIndicator();
+    /// The player has waited for as long as a locked screen may last.
+    bool HasTakenTooLong() const;
     bool IsOver() const;
 
 private:
@@ -22,6 +26,9 @@ private:
     Hold indicator;
     bool hasArrived = false;
     bool isAnswered = false;
-    /// When the block began, or its request ended, in the world's real time.
+    // Both are in the world's real time.
+    /// When the block began, or the player was last asked.
+    double lockedSince;
+    /// When the block began, or its request ended.
     double idleSince;
 };

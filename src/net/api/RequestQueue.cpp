@@ -58,11 +58,14 @@ Routine RequestQueue::SendAll() {
 }
 
 Routine RequestQueue::SendUntilAnswered(ServerOp op, std::optional<Envelope>* reply) {
+    isCallGivenUp = false;
     for (int tries = 1;; ++tries) {
         const WebCall call(op->BuildHttpRequest());
         co_await NextFrame();  // No callback runs inside `Execute`, however fast a request fails.
-        co_await Until([&call] { return call.IsDone(); });
-        *reply = ReadResponse(*op, call.GetResponse());
+        co_await Until([&] { return call.IsDone() || isCallGivenUp; });
+        const bool hasTimedOut = !call.IsDone() || call.GetResponse().failure == NetworkFailure::TimedOut;
+        op->status = 0;
+        if (call.IsDone()) *reply = ReadResponse(*op, call.GetResponse());
         if (*reply) co_return;
 
         if (op->status == statusBusy && tries < mostTriesWhileBusy) {
@@ -70,10 +73,10 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, std::optional<Envelope>* re
             continue;
         }
         // Each quiet request would take its whole time limit, while the player waits behind them all with input locked.
-        const bool holdsOthersUp = call.GetResponse().failure == NetworkFailure::TimedOut &&
-                                   std::ranges::any_of(ops, &QZServerOp::offersRetry);
-        if (!op->offersRetry && !holdsOthersUp) co_return;
+        const bool holdsOthersUp = hasTimedOut && std::ranges::any_of(ops, &QZServerOp::offersRetry);
+        if (!op->offersRetry && !holdsOthersUp && !isCallGivenUp) co_return;
         co_await AskPlayer(op->status == statusNoSession);
+        isCallGivenUp = false;
         tries = 0;
     }
 }

@@ -19,6 +19,8 @@ public:
     void Add(ServerOp op);
     bool IsEmpty() const { return ops.empty(); }
     bool IsAskingPlayer() const { return isAskingPlayer; }
+    /// Treats the request that is on its way as failed, and asks the player to retry.
+    void GiveUpCall() { isCallGivenUp = true; }
 
     /// Runs until the queue is empty.
     Routine SendAll();
@@ -35,4 +37,5 @@ private:
     Listener onAnswered;
     std::deque<ServerOp> ops;
     bool isAskingPlayer = false;
+    bool isCallGivenUp = false;
 };

@@ -72,7 +72,7 @@ bool YKMultiplayer::HasPendingRequests() const {
 
 void YKMultiplayer::BlockTillMessage(MessageType type, OnShouldUnblockUI test, ServerOp op) {
     block = std::make_shared<BlockingWait>(type, std::move(test), std::move(op));
-    block->ShowIndicator(!queue->IsAskingPlayer());
+    WatchBlock();
 }
 
 bool YKMultiplayer::IsBlocked() const {
@@ -83,7 +83,13 @@ bool YKMultiplayer::IsBlocked() const {
 void YKMultiplayer::UpdateBlock() {
     const std::shared_ptr<BlockingWait> current = block;
     if (current && current->IsOver() && block == current) block.reset();
-    if (block) block->ShowIndicator(!queue->IsAskingPlayer());
+    if (block) WatchBlock();
+}
+
+void YKMultiplayer::WatchBlock() {
+    if (queue->IsAskingPlayer()) return block->Pause();
+    block->ShowIndicator();
+    if (block->HasTakenTooLong()) queue->GiveUpCall();
 }
 
 const YKMessageResponse* YKMultiplayer::GetMessageResponse(MessageType type) const {

@@ -53,6 +53,7 @@ private:
     /// False if the handler failed. `sender` is null for a push.
     bool Apply(const YKMessageResponse& message, const ServerOp& sender);
     void UpdateBlock();
+    void WatchBlock();
 
     std::unique_ptr<RequestQueue> queue;
     RoutineHandle sending;

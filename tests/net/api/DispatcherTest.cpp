@@ -171,6 +171,16 @@ TEST_F(DispatcherTest, QuietRequestsThatTimeOutKeepNobodyWaitingLongerThanOneTim
     EXPECT_THAT(heard, ElementsAre("alone failed", "quiet done", "blocking done"));
 }
 
+TEST_F(DispatcherTest, SlowRepliesInARowLockInputForEightSecondsAtMost) {
+    Play("server delay 5 times 3");
+    JVServer::UpdateChat("EN1", Note("quiet"))->Execute();
+    MakeChatOp("first")->Execute();
+    MakeChatOp("blocking")->ExecuteBlocking();
+    Play("wait exists text:Retry within 8.5 \n wait 5 \n tap text:Retry \n wait answered within 7");
+    EXPECT_THAT(heard, ElementsAre("quiet done", "first done", "blocking done"));
+    EXPECT_FALSE(InputLock::IsLocked() || HasPopup());
+}
+
 TEST_F(DispatcherTest, ARefusalIsToldUnlessSomebodyElseDoesThat) {
     Play("server refuse -3 \n server pretend [[90001,-3]] \n server refuse -3");
     const ServerOp silent = MakeChatOp("silent");
@@ -240,7 +250,7 @@ TEST_F(DispatcherTest, ABlockEndsByItsMessageAndItsTestOrByTheClock) {
 
     block([](MessageType) { return false; });
     dispatcher->UpdateMessagesHandler("[90001, 0, 1]");
-    EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 31));
+    EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 9));
 }
 
 TEST_F(DispatcherTest, ABlockWhoseRequestIsNeverSentEndsButOneThatWaitsForARetryDoesNot) {
@@ -248,7 +258,7 @@ TEST_F(DispatcherTest, ABlockWhoseRequestIsNeverSentEndsButOneThatWaitsForARetry
         dispatcher->BlockTillMessage(BellMessage::type, {}, op);
         RunSeconds(5);
         EXPECT_TRUE(InputLock::IsLocked());
-        EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 26));
+        EXPECT_TRUE(RunUntil([] { return !InputLock::IsLocked(); }, 4));
     }
     Play("server lose");
     MakeChatOp()->ExecuteBlocking();

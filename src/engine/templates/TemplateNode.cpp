@@ -127,6 +127,14 @@ void TemplateNode::BuildChildren(JsonView nodes, SceneObject& parent) {
     }
 }
 
+void TemplateNode::TakeChildren(SceneObject& parent) {
+    const auto key = std::ranges::find(keys, "children", &Key::name);
+    if (key == keys.end() || std::exchange(key->isTaken, true)) return;
+    const JsonView own = key->value;
+    for (const JsonView frame : frames) BuildChildren(frame["children"], parent);
+    BuildChildren(own, parent);
+}
+
 void TemplateNode::AfterBuild(std::function<void()> action) {
     tree.afterBuild.push_back(std::move(action));
 }
@@ -160,10 +168,7 @@ void TemplateNode::Build(JsonView json) {
         AddComponents(Take("components"));
     });
     Naming("place", [&] { PlaceNode(*this); });
-    Naming("children", [&] {
-        for (const JsonView frame : frames) BuildChildren(frame["children"]);
-        BuildChildren(Take("children"));
-    });
+    Naming("children", [&] { TakeChildren(object); });
     Naming("active, tag or layer", [&] { ReadObjectKeys(); });
     if (Has("slot")) Naming("slot", [&] { FillSlot(Take("slot").AsText()); });
 }

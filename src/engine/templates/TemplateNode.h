@@ -28,6 +28,8 @@ public:
     /// `nodes` is an array. They go below `parent`, which is the node's object or lies in it.
     void BuildChildren(JsonView nodes, SceneObject& parent);
     void BuildChildren(JsonView nodes) { BuildChildren(nodes, object); }
+    /// Builds what the key `children` lists, the frame's before the node's own. Only the first call does anything.
+    void TakeChildren(SceneObject& parent);
     /// Runs when the whole tree stands, with its ids and fields.
     void AfterBuild(std::function<void()> action);
 

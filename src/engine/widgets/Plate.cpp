@@ -30,6 +30,8 @@ constexpr float shakeSwings = 3;
 constexpr float fullSizeHeight = 56;
 constexpr float lipHeight = 7;
 constexpr float narrowestWithRivets = 150;
+/// Anything higher is a card, whose pictures would cover them.
+constexpr float highestWithRivets = 100;
 constexpr float marginWithRivets = 26;
 constexpr float plainMargin = 10;
 constexpr float captionShare = 26.0f / 60;
@@ -121,7 +123,7 @@ void Plate::Arrange() {
     icon->SetEnabled(hasIcon);
     icon->GetRect().Place(iconAnchor, iconAnchor, {isAtLeft ? plainMargin + iconSize / 2 : 0, 0}, Vec2(iconSize));
 
-    hasRoomForRivets = size.x >= narrowestWithRivets && !(hasIcon && isAtLeft);
+    hasRoomForRivets = size.x >= narrowestWithRivets && size.y <= highestWithRivets && !(hasIcon && isAtLeft);
     const float margin = hasRoomForRivets ? marginWithRivets : plainMargin;
     caption->GetRect().SetOffsets({margin + (hasIcon ? iconSize : 0), 0}, {-margin, 0});
     caption->SetFontSize(captionSize > 0 ? captionSize : std::min(size.y * captionShare, largestCaption));

@@ -36,8 +36,7 @@ void AddBare(TemplateNode& node, const ComponentClass& widget) {
 void FillPlate(TemplateNode& node, JsonView caption) {
     SetField(node, "Caption.text", caption);
     if (node.Has("icon")) SetField(node, "Plate.icon.sprite", node.Take("icon"));
-    if (const Ref<SceneObject> face = node.GetObject().FindByName("PlateFace"))
-        node.BuildChildren(node.Take("children"), *face);
+    if (const Ref<SceneObject> face = node.GetObject().FindByName("PlateFace")) node.TakeChildren(*face);
 }
 
 void BuildButton(TemplateNode& node, JsonView caption) {

@@ -3,6 +3,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
 #include "loot/bags/GrabBagManager.h"
+#include "net/session/SessionManager.h"
 #include "profile/StackCountManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/SampleStore.h"
@@ -80,7 +81,8 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         SetupFromCallback(info);
-        GrabBagManager::Instance()->RequestPurchasableBags(GrabBagManager::RequestBagsFilter::Currency, {}, true);
+        if (SessionManager::IsLoggedIn())
+            GrabBagManager::Instance()->RequestPurchasableBags(GrabBagManager::RequestBagsFilter::Currency, {}, true);
         co_await UIScreen::PushRoutine(info);
     }
 

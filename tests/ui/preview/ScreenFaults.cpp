@@ -174,14 +174,19 @@ bool FitsThumbAt(SceneObject& widget, Vec2 middle) {
 /// Switches the widget on and scrolls to it, as the code and the player would. A backdrop is covered in its middle,
 /// but free near its corners.
 bool HasRoomForThumb(SceneObject& widget) {
-    std::vector<Hold> switchedOn;
+    std::vector<Ref<SceneObject>> hidden;
     for (Ref<SceneObject> object = widget; object; object = object->GetParent()) {
-        if (object->IsActiveSelf()) continue;
-        object->SetActive(true);
-        switchedOn.emplace_back([object] { object->SetActive(false); });
+        if (!object->IsActiveSelf()) hidden.push_back(object);
     }
+    const auto setActive = [&](bool isActive) {
+        for (const Ref<SceneObject>& object : hidden) object->SetActive(isActive);
+    };
+    const Hold hidesAgain([&] { setActive(false); });
+    setActive(true);
     for (int frame = 0; frame < 3; ++frame) RunFrame(0.01);
     ScrollIntoView(widget);
+    // A widget that looks at its data every second may just have hidden itself.
+    setActive(true);
     const Vec2 middle = FindScreenPoint(widget, Vec2(0.5f)).value();
     const Vec2 toCorner = glm::max(widget.GetRect().GetSize() - HitArea::leastSize, 0.0f) / 2.0f;
     return std::ranges::any_of(nineWays, [&](Vec2 way) { return FitsThumbAt(widget, middle + way * toCorner); });

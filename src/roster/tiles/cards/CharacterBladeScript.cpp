@@ -57,7 +57,7 @@ void FillOpponentSample(CharacterBladeScript& card) {
 }
 
 void FillMiniSample(CharacterBladeScript& card) {
-    card.Populate(SampleRoster::GetWrestler("SS_diva"), false, 0, true);
+    card.Populate(SampleRoster::GetWrestler("SS_mothwing"), false, 0, true);
 }
 
 void FillDefeatSample(CharacterBladeScript& card) {

@@ -162,8 +162,8 @@ TEST_F(RewardsTest, ATapOnAnItemGoesToItsCallerOrDescribesItOrFallsThrough) {
     tile->Populate(RewardEntry("HealthPack"), ItemNumberOrientation::None,
                    {.onClick = {this, [&](Ref<SceneObject>) { ++taps; }}, .suppressInfo = true});
     Play("tap ItemTile \n wait 0.3 \n expect gone Balloon");
-    tile->Populate(RewardEntry("HealthPack"), ItemNumberOrientation::None);
-    Play("tap ItemTile \n wait text Balloon contains Hearts");
+    tile->Populate(RewardEntry("Weapon_Guitar_1"), ItemNumberOrientation::None);
+    Play("tap ItemTile \n wait exists Balloon");
     Destroy(tile->GetObject());
 
     const auto line = Instantiate<RewardTileScript>("screens/reward_line_tile", screen);

@@ -115,7 +115,7 @@ void StoreTile::Setup(const StoreOrder& newOrder, int index, const StoreSeller& 
     GetObject().SetName(order.offer ? order.offer->ID : order.package->ID);
     title->SetText(order.offer && !order.offer->StoreItemName.empty() ? order.offer->StoreItemName
                                                                       : order.package->Name);
-    newBadge->SetActive(order.offer && order.offer->NewOffer);
+    newBadge->SetActive(order.offer && order.offer->NewOffer && FindObstacle().empty());
     order.ShowPrice(*buyButton);
     Populate();
 }

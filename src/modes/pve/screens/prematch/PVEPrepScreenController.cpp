@@ -49,9 +49,12 @@ public:
             const Ref<CharacterBladeScript> blade = blades.emplace_back(bladeTemplate.Instantiate(grid->GetObject()));
             const Vec2 size = blade->GetRect().GetSize();
             const float step = size.x + cardGap;
-            const float scale = std::min(grid->GetSize().x / (count * step - cardGap), grid->GetSize().y / size.y);
+            const float width = count * step - cardGap;
+            const float scale = std::min(grid->GetSize().x / width, grid->GetSize().y / size.y);
+            // The player's cards begin at the left end of their panel, and the opponents' finish at the right end.
+            const float shift = (grid->GetSize().x - width * scale) / (isOpponent ? 2 : -2);
             blade->GetTransform().SetLocalScale(Vec3(scale));
-            blade->GetRect().SetAnchoredPosition({(slot - (count - 1) / 2.0f) * step * scale, 0});
+            blade->GetRect().SetAnchoredPosition({(slot - (count - 1) / 2.0f) * step * scale + shift, 0});
             blade->onClickRPS = {blade.Get(), &CharacterBladeScript::ShowRPSPopup};
             if (isOpponent) blade->onClickBlade = {this, [this, slot] { ShowSSInfo(slot); }};
         }

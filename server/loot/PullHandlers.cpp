@@ -140,8 +140,10 @@ HANDLER(OpenGacha);
 /// The first element is a number that nobody reads.
 JsonArray DescribeChest(const std::vector<RewardEntry>& contents) {
     JsonArray texts{0};
-    for (const RewardEntry& content : contents)
-        texts.emplace_back(fmt::format("{}:{}", content.GetItemID(), content.Amount));
+    for (const RewardEntry& content : contents) {
+        const RewardEntry& got = content.ConvertedToItem ? *content.ConvertedToItem : content;
+        texts.emplace_back(fmt::format("{}:{}", got.GetItemID(), got.Amount));
+    }
     return texts;
 }
 

@@ -1,7 +1,7 @@
 #include "inventory/InventoryModals.h"
 
 #include "core/Neighbour.h"
-#include "loot/rules/GrabBag.h"
+#include "loot/rules/RewardEntry.h"
 #include "loot/tables/GachaEventData.h"
 #include "modes/pve/ItemFinder.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -55,10 +55,6 @@ void InventoryModals::ShowLoot(const CurrencyData& currency, int amount, bool no
         return Open(ScreenInfo().Add("inventoryData", &currency).Add("amount", amount), isBare);
     const bool growsBack = currency.CurrencyCategory == CurrencyCategoryEnum::HealthPack;
     ItemFinder::OpenFindPopup(currency.ID, {}, {.showsPlaces = !isBare && !growsBack, .offersUse = !isBare});
-}
-
-void InventoryModals::ShowGrabBag(const GrabBag& bag, int amount, bool noButtons) {
-    Open(ScreenInfo().Add("inventoryData", bag).Add("inventoryIsGrabBag", true).Add("amount", amount), noButtons);
 }
 
 void InventoryModals::ShowGeneric(std::string picture, std::string title, std::string description) {

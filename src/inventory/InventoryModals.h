@@ -4,7 +4,6 @@
 #include <string_view>
 
 class CurrencyData;
-class GrabBag;
 class RewardEntry;
 
 // The ways to the popup "frontEnd_inventory_modal", which describes one item. For many items the popup that tells where
@@ -15,7 +14,6 @@ namespace InventoryModals {
 /// so in a battle.
 bool ShowReward(const RewardEntry& reward, bool noButtons = false);
 void ShowLoot(const CurrencyData& currency, int amount, bool noButtons = false);
-void ShowGrabBag(const GrabBag& bag, int amount, bool noButtons = false);
 /// Shows a picture with a title and a text.
 void ShowGeneric(std::string picture, std::string title, std::string description);
 

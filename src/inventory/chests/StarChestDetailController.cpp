@@ -61,6 +61,7 @@ public:
             kind.look = ChestPlan::GetChestArtType(info.Get<std::vector<RewardEntry>>("RewardList"));
         if (info.TryGet<int>("DailyRewardDay") % 7 == 6) kind.look = ChestLook::Premium;
         const auto background = info.TryGet<std::string>("BackgroundUrl");
+        Chest_BGArt->GetObject().SetActive(false);
         if (!background.empty())
             QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(background, Chest_BGArt);
         co_await ChestRevealScreen::PushRoutine(info);

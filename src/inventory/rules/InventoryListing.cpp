@@ -80,7 +80,8 @@ std::vector<InventoryEntry> InventoryListing::List(InventoryType type, const Pla
 
 std::span<const InventorySort> InventoryListing::GetSorts(InventoryType type) {
     static constexpr InventorySort sorts[] = {InventorySort::Amount, InventorySort::Alphabetical};
-    return std::span(sorts).subspan(IsUsuallyAscending(type) ? 1 : 0);
+    const bool isByNameOnly = IsUsuallyAscending(type);
+    return std::span(sorts).subspan(isByNameOnly ? 1 : 0);
 }
 
 bool InventoryListing::IsUsuallyAscending(InventoryType type) {
@@ -88,14 +89,11 @@ bool InventoryListing::IsUsuallyAscending(InventoryType type) {
 }
 
 void InventoryListing::Sort(std::vector<InventoryEntry>& entries, InventorySort sort, bool isAscending) {
+    const auto sortBy = [&entries](auto getKey, bool startsLow) {
+        startsLow ? std::ranges::stable_sort(entries, std::less(), getKey)
+                  : std::ranges::stable_sort(entries, std::greater(), getKey);
+    };
     const auto getName = [](const InventoryEntry& entry) { return GetDictionaryKey(entry.currency->CurrencyName()); };
-    const auto getAmount = &InventoryEntry::amount;
-    if (sort == InventorySort::Alphabetical) {
-        isAscending ? std::ranges::stable_sort(entries, std::less(), getName)
-                    : std::ranges::stable_sort(entries, std::greater(), getName);
-        return;
-    }
-    std::ranges::stable_sort(entries, std::greater(), getName);
-    isAscending ? std::ranges::stable_sort(entries, std::less(), getAmount)
-                : std::ranges::stable_sort(entries, std::greater(), getAmount);
+    sortBy(getName, isAscending && sort == InventorySort::Alphabetical);
+    if (sort == InventorySort::Amount) sortBy(&InventoryEntry::amount, isAscending);
 }

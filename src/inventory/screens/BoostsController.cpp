@@ -141,9 +141,11 @@ private:
 
     void RefreshHeaderBoost() {
         const int index = chosen[openSlot];
-        const std::string name = GetWrestler(openSlot)->Form->Name();
-        index < 0 ? ShowHeader("", name, boosts.empty() ? "" : "!!BOOSTS_TAP")
-                  : ShowHeader(boosts[index].IconName, name, boosts[index].BoostBenefit);
+        const WrestlerPtr wrestler = GetWrestler(openSlot);
+        const std::string name = wrestler->Form->Name();
+        if (index >= 0) return ShowHeader(boosts[index].IconName, name, boosts[index].BoostBenefit);
+        ShowHeader("", name, boosts.empty() ? "" : "!!BOOSTS_TAP");
+        ShowPortrait(ActiveBoostIcon, *wrestler);
     }
 
     void RefreshHeaderLink() {
@@ -153,7 +155,6 @@ private:
     }
 
     void ShowHeader(const std::string& picture, const std::string& name, const std::string& description) {
-        ActiveBoostIcon->GetObject().SetActive(!picture.empty());
         if (!picture.empty()) ActiveBoostIcon->SetSprite(Sprite::Load(picture));
         ActiveBoostName->SetText(QelLocalization::Get(name));
         ActiveBoostDescription->SetText(QelLocalization::Get(description));

@@ -68,7 +68,8 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         StackCountManager::Instance()->SubscribeToChanged(StackCountType::Stack_Inventory,
                                                           {this, &InventoryController::OnInventoryStackCountChanged});
-        ShowCategory(InventoryType::Loot);
+        ChooseCategory(InventoryType::Loot);
+        Populate();
         if (SessionManager::IsLoggedIn()) RequestNews();
         co_await UIScreen::PushRoutine(info);
     }
@@ -91,12 +92,11 @@ private:
             Callback<bool, const JsonObject&>(this, [this](bool, const JsonObject&) { isStale = true; }));
     }
 
-    void ShowCategory(InventoryType type) {
+    void ChooseCategory(InventoryType type) {
         currentInventoryType = type;
         sort = InventoryListing::GetSorts(type).front();
         isAscending = InventoryListing::IsUsuallyAscending(type);
         FillDropDowns();
-        Populate();
         if (const char* trigger = GetTrigger(type)) Analytics::TriggerInterstitialForRemoteVars(trigger);
     }
 
@@ -135,7 +135,7 @@ private:
     }
 
     void OnSetCategory(int index) {
-        ShowCategory(static_cast<InventoryType>(index));
+        ChooseCategory(static_cast<InventoryType>(index));
         ShowFromTop();
     }
 

@@ -9,8 +9,7 @@
 #include "inventory/ItemUse.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "inventory/tiles/RegrowthCountdown.h"
-#include "loot/bags/GrabBagPopup.h"
-#include "loot/tables/GrabBagData.h"
+#include "loot/rules/RewardEntry.h"
 #include "modes/pve/ItemFinder.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
@@ -23,8 +22,8 @@
 namespace {
 
 /// Describes one item, and leads to where it is used and found. `InventoryModals` opens it with "inventoryData" (a
-/// `const CurrencyData*`, or with "inventoryIsGrabBag" a `GrabBag`) and "amount", or with "inventorySpriteODLPath",
-/// "inventoryTitle" and "inventoryDesc". "no_buttons" hides the plates.
+/// `const CurrencyData*`) and "amount", or with "inventorySpriteODLPath", "inventoryTitle" and "inventoryDesc".
+/// "no_buttons" hides the plates.
 class InventoryModalsScript : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
@@ -39,9 +38,7 @@ public:
         ButtonGetMore->SetActive(false);
         amount->SetText("");
         timer->Show(nullptr);
-        if (info.TryGet<bool>("inventoryIsGrabBag")) {
-            ShowGrabBag(info.Get<GrabBag>("inventoryData"));
-        } else if (info.KeyExists("inventoryData")) {
+        if (info.KeyExists("inventoryData")) {
             ShowCurrency(*info.Get<const CurrencyData*>("inventoryData"), info.TryGet<int>("amount"));
         } else {
             Show(info.Get<std::string>("inventorySpriteODLPath"), info.Get<std::string>("inventoryTitle"),
@@ -58,26 +55,18 @@ private:
         ItemDescription->SetTemplateText(description);
     }
 
-    void ShowGrabBag(GrabBag bag) {
-        findId = bag.Data->Currency->ID;
-        Show(bag.Data->Currency->IconTexture, bag.Data->DisplayName, bag.Data->Description);
-        ShowAmount(bag.Stock);
-        use = ItemUse{"!!ITEM_USE_OPEN", [bag] { GrabBagPopup::ShowHeld(bag); }};
-    }
-
     void ShowCurrency(const CurrencyData& currency, int count) {
         Show(currency.IconTexture, currency.CurrencyName(), ItemInfo::Describe(InventoryItem(&currency)));
         use = ItemUse::Find(currency);
         const bool isConsumable = currency.CurrencyCategory == CurrencyCategoryEnum::Consumable;
         if (!isConsumable) findId = currency.ID;
         ButtonGetMore->SetActive(isConsumable);
-        ShowAmount(count);
+        // One trick needs no number.
+        if (count > (isConsumable ? 1 : 0)) amount->SetText("x" + ItemInfo::FormatAmount(count));
         // Elsewhere the amount is that of a prize, and says nothing about the player's bank.
         const Ref<UIScreen> below = UIManager::Instance()->TopScreen();
         if (below && below->GetTemplateShortName() == "frontEnd_inventory_grid") timer->Show(&currency);
     }
-
-    void ShowAmount(int count) { amount->SetText(count > 1 ? "x" + ItemInfo::FormatAmount(count) : ""); }
 
     void ShowButtons(bool noButtons) {
         const bool isAfterPull = static_cast<bool>(UIManager::Instance()->GetScreen("frontEnd_gacha_result"));

@@ -24,8 +24,7 @@ int GetSecondsToNext(const CurrencyData& currency) {
     RegenerationTimers& timers = GRResourceData::Current().Timers;
     if (currency.ID == CurrencyIds::HealthPack) return timers.GetTimeToRefillHealthPack();
     if (currency.ID == CurrencyIds::FightCardGenericTicket) return RegenerationTimers::GetTimeToRefillFightTickets();
-    const int seconds = timers.GetTimeToRefillRegenerationCurrency(currency.ID, currency.RegenerationTimeInMin);
-    return seconds;
+    return timers.GetTimeToRefillRegenerationCurrency(currency.ID, currency.RegenerationTimeInMin);
 }
 
 std::string WriteCountdown(const CurrencyData& currency) {

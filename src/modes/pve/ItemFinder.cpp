@@ -44,14 +44,14 @@ bool Holds(const RewardEntry& reward, std::string_view itemId) {
 
 /// The map opens right above the present page, so that the way back from a fight leads there. Only one can be open.
 void MakeWayForMap() {
-    constexpr std::string_view shortName = "frontEnd_cylinder";
+    constexpr std::string_view mapName = "frontEnd_cylinder";
     const Ref<UIManager> screens = UIManager::Instance();
-    bool isAboveTarget = !shortName.empty() && screens->IsOpen(shortName);
+    const bool isMapOpen = screens->IsOpen(mapName);
     for (int index = 0; index < screens->GetScreenCount(); ++index) {
         const Ref<UIScreen> screen = screens->GetScreen(index);
-        if (!isAboveTarget && !screen->overlayPopup) break;
+        if (!isMapOpen && !screen->overlayPopup) break;
         screens->QueuePopOf(*screen);
-        if (screen->GetTemplateShortName() == shortName) break;
+        if (screen->GetTemplateShortName() == mapName) break;
     }
 }
 

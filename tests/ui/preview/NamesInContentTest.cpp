@@ -1,3 +1,4 @@
+#include <map>
 #include <regex>
 #include <set>
 
@@ -59,6 +60,21 @@ TEST_F(NamesInContentTest, EveryKeyHasAText) {
         }
     });
     EXPECT_GT(found, 0);
+}
+
+// A sheet would silently change the text of an earlier one.
+TEST_F(NamesInContentTest, NoKeyHasTwoTexts) {
+    const std::regex entry("<entry name=\"([^\"]+)\"");
+    std::map<std::string, std::string> places;
+    for (const ProjectFile& file : ReadProjectFiles("content/texts/EN")) {
+        for (const std::string& line : file.lines) {
+            std::smatch found;
+            if (!std::regex_search(line, found, entry)) continue;
+            const auto [first, isNew] = places.emplace(found[1], file.path);
+            EXPECT_TRUE(isNew) << found[1] << " stands in " << first->second << " and in " << file.path;
+        }
+    }
+    EXPECT_FALSE(places.empty());
 }
 
 /// Returns placeholders such as "{0}" and "<timer>", but not the tags of rich text.

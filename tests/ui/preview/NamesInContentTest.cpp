@@ -62,19 +62,19 @@ TEST_F(NamesInContentTest, EveryKeyHasAText) {
     EXPECT_GT(found, 0);
 }
 
-// A sheet would silently change the text of an earlier one.
+// Of two, the sheet that is read last would win.
 TEST_F(NamesInContentTest, NoKeyHasTwoTexts) {
     const std::regex entry("<entry name=\"([^\"]+)\"");
-    std::map<std::string, std::string> places;
-    for (const ProjectFile& file : ReadProjectFiles("content/texts/EN")) {
-        for (const std::string& line : file.lines) {
-            std::smatch found;
-            if (!std::regex_search(line, found, entry)) continue;
-            const auto [first, isNew] = places.emplace(found[1], file.path);
-            EXPECT_TRUE(isNew) << found[1] << " stands in " << first->second << " and in " << file.path;
+    std::map<std::string, std::string> sheets;
+    for (const LocalizationData* sheet : LocalizationDataManager::Instance().GetDatabase()) {
+        if (sheet->languageCode != "EN") continue;
+        const std::string& xml = sheet->xmlString;
+        for (std::sregex_iterator found(xml.begin(), xml.end(), entry); found != std::sregex_iterator(); ++found) {
+            const auto [first, isNew] = sheets.emplace((*found)[1], sheet->sheetTitle);
+            EXPECT_TRUE(isNew) << first->first << " stands in " << first->second << " and " << sheet->sheetTitle;
         }
     }
-    EXPECT_FALSE(places.empty());
+    EXPECT_FALSE(sheets.empty());
 }
 
 /// Returns placeholders such as "{0}" and "<timer>", but not the tags of rich text.

@@ -9,6 +9,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tables/QuestLoadoutData.h"
 #include "store/tables/StoreData.h"
+#include "superstars/rules/LinkBonuses.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "support/DemoTables.h"
 #include "support/FightFixture.h"
@@ -42,6 +43,11 @@ protected:
         return team;
     }
 
+    static const EraAndStableData* FindLink(const FightSetup::LineUp& team) {
+        const auto link = LinkBonuses::DefaultActiveLink(LinkBonuses::MatchWrestlerLinks(team));
+        return link ? EraAndStableDataManager::Instance().GetData(link->link_ID) : nullptr;
+    }
+
     int CountWins(const QuestData& quest, int fights) const {
         int wins = 0;
         for (int number = 0; number < fights; ++number) {
@@ -49,6 +55,8 @@ protected:
             FightSetup setup = fixture.MakeSetup(MakeTeam(quest, seed), {}, seed);
             setup.waves = quest.BuildWaves();
             setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
+            setup.buffs.user.link = FindLink(setup.users);
+            setup.buffs.opponent.link = FindLink(setup.waves.front());
             wins += PlayByComputer(std::move(setup))->GetState().gameEndType == GameEndType::win;
         }
         return wins;

@@ -67,6 +67,14 @@ TEST_F(FramesTest, AScreenGetsTheRoomBetweenTheBarsAndAllExtraHeight) {
     EXPECT_EQ(FindScreenPoint(screen->GetObject(), Vec2(1)), Display::tallestSize);
 }
 
+TEST_F(FramesTest, APlateCarriesWhatItsFrameHoldsBelowWhatIsItsOwn) {
+    const auto plate =
+        Show(R"({"frame": "sidebar-plate", "class": "SidebarContractButton", "children": [{"name": "Own"}]})");
+    const Ref<SceneObject> face = plate->FindByName("PlateFace");
+    EXPECT_EQ(face->FindByName("Name")->GetParent(), face);
+    EXPECT_EQ(face->GetChildren().back()->GetName(), "Own");
+}
+
 TEST_F(FramesTest, TheSidesAreVeiledForAsLongAsAPopupIsUp) {
     SimplePopupController::Instance()->ShowMessage("Hello", "World");
     RunSeconds(0.5);

@@ -10,6 +10,7 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "frontend/sidebar/Sidebar.h"
+#include "loot/gacha/GachaManager.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/SamplePlayer.h"
@@ -49,7 +50,7 @@ bool MainMenuStackRoot::IsTop() {
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, chests, preview, sidebars, mailButton, tosButton, tosBadge);
-    ACTIONS(f, OnClickMail, OnClickMenu, OnClickChat, OnClickSettings, OnClickWrestlerCard,
+    ACTIONS(f, OnClickMail, OnClickMenu, OnClickFreeBox, OnClickChat, OnClickSettings, OnClickWrestlerCard,
             OnClickTournamentOfChampions);
 }
 
@@ -95,6 +96,10 @@ void MainMenuStackRoot::OnClickMail() {
 
 void MainMenuStackRoot::OnClickMenu(MenuType menu) {
     BottomMenuController::Instance()->OnClickButton(menu);
+}
+
+void MainMenuStackRoot::OnClickFreeBox() {
+    GachaManager::Instance()->OpenFreeBox();
 }
 
 void MainMenuStackRoot::OnClickChat() {

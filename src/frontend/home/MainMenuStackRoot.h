@@ -31,6 +31,7 @@ public:
 private:
     void OnScreenPopped(UIScreen& screen);
     void OnClickMenu(MenuType menu);
+    void OnClickFreeBox();
     void OnClickChat();
     void OnClickSettings();
     void OnClickWrestlerCard();

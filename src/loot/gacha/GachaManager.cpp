@@ -1,12 +1,15 @@
 #include "loot/gacha/GachaManager.h"
 
 #include "core/Neighbour.h"
+#include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "loot/rules/RewardRecords.h"
 #include "net/api/YKMultiplayer.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
+#include "profile/tables/CurrencyData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -17,6 +20,12 @@ COMPONENT(GachaManager);
 namespace {
 
 constexpr char detailScreen[] = "frontEnd_gacha_details";
+
+/// The box that the daily token pays for.
+bool IsFreeBox(std::string_view eventId) {
+    const GachaEventData* event = GachaEventDataManager::Instance().GetData(eventId, AllowNull);
+    return event && event->Currency && event->Currency->ID == MiscParams::DailyGachaCurrencyName();
+}
 
 std::string GetVisitKey(const GachaEventData& event) {
     return "Gacha_Event_Last_Visit_" + event.ID;
@@ -57,6 +66,12 @@ const GachaDetailInfo* GachaManager::Exist(std::string_view eventId) const {
     return found == GachaInfo.end() ? nullptr : &*found;
 }
 
+void GachaManager::OpenFreeBox() {
+    for (const GachaEventData* event : GachaEventDataManager::Instance().GetDatabase()) {
+        if (IsFreeBox(event->ID)) return OpenGachaDetailMenu(event->ID);
+    }
+}
+
 void GachaManager::GetGachaDetails(Completion received) {
     const auto answer = [received](bool succeeded, const JsonObject&) {
         succeeded ? received.Done() : received.Fail();
@@ -77,7 +92,10 @@ void GachaManager::OpenGachaDetailMenu(std::string eventId) {
             Preferences::SetString(GetVisitKey(*event->Event), QZUtils::ToIsoText(QZUtils::ServerTimeUtc()));
         UIManager::Instance()->QueuePush(detailScreen, ScreenInfo().Add("eventStatus", *event).Add("eventInfo", *info));
     };
-    Exist(eventId) ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));
+    const bool fetchesToken = IsFreeBox(eventId) && GRPlayerData::Current().CheckDailyGachaTokenAvailability();
+    // Requests are answered in their order, so the token is there when the details are.
+    if (fetchesToken) GRPlayerData::Current().ClaimDailyGachaToken();
+    Exist(eventId) && !fetchesToken ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));
 }
 
 std::string GachaManager::GetOpenDetailEvent() {

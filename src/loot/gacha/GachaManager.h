@@ -26,8 +26,10 @@ public:
     /// Fetches the details of all events and blocks input meanwhile.
     void GetGachaDetails(Completion received = {});
     /// The one way to an event's own screen. It fetches the details first if they are not at hand. An event that is not
-    /// listed now opens nothing.
+    /// listed now opens nothing. Before the box of the day opens, its free token is fetched.
     void OpenGachaDetailMenu(std::string eventId);
+    /// Opens the screen of the box of the day.
+    void OpenFreeBox();
     /// The id of the event whose own screen is open, also under others; else empty.
     static std::string GetOpenDetailEvent();
     /// Whether a limited event has started since its screen was last opened on this device.

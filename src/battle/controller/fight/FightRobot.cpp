@@ -1,12 +1,14 @@
 // What plays can do in a fight. docs/plays.md lists it.
 
 #include "battle/board/rules/flow/LookAhead.h"
+#include "battle/board/rules/powers/CellSelection.h"
 #include "battle/controller/fight/QuestShortcut.h"
 #include "battle/hud/fight/BattleHudController.h"
 #include "battle/hud/fight/FightShow.h"
 #include "battle/hud/moves/MoveTray.h"
 #include "battle/rules/fight/Fight.h"
 #include "battle/rules/fight/FightDirector.h"
+#include "engine/input/HitTest.h"
 #include "engine/robot/Robot.h"
 #include "profile/inventory/GRResourceData.h"
 #include "ui/framework/input/InputLock.h"
@@ -54,11 +56,17 @@ void StartFight(Robot& robot, ScriptLine& line) {
 }
 ROBOT_COMMAND("fight", StartFight);
 
+/// Taps the largest group, or with -1 the smallest.
+void TapGroup(Robot& robot, int preference = 1) {
+    const std::vector<PossibleMove> groups = GetDirector().GetGame().GetPossibleMoves();
+    const auto rate = [preference](const PossibleMove& group) { return preference * group.cells.GetCount(); };
+    robot.Play("tap-cell " + PZGameGridCell::GetGridCellString(std::ranges::max(groups, {}, rate).from));
+}
+
 // tap-groups [COUNT] [smallest] [until CONDITION]
 void TapGroups(Robot& robot, ScriptLine& line) {
     int count = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("how many")) : std::numeric_limits<int>::max();
     const int preference = line.TakeIf("smallest") ? -1 : 1;
-    const auto rate = [preference](const PossibleMove& move) { return preference * move.cells.GetCount(); };
     const Robot::Check goal = line.TakeIf("until") ? Robot::ReadCondition(line) : nullptr;
     const Robot::Check isMyTurn = IsMyTurn(line);
     for (; count > 0; --count) {
@@ -67,11 +75,49 @@ void TapGroups(Robot& robot, ScriptLine& line) {
         if (goal && goal().empty()) return;
         if (goal && IsDecided()) Throw("The fight is decided, and {}", goal());
         if (IsDecided()) return;
-        const std::vector<PossibleMove> moves = GetDirector().GetGame().GetPossibleMoves();
-        robot.Play("tap-cell " + PZGameGridCell::GetGridCellString(std::ranges::max(moves, {}, rate).from));
+        TapGroup(robot, preference);
     }
 }
 ROBOT_COMMAND("tap-groups", TapGroups);
+
+/// Taps the plate of a move that is ready, and then its card. Returns false if there is none.
+bool UseReadyMove(Robot& robot) {
+    const auto plates = MoveTray::Instance()->GetTiles();
+    const auto plate = std::ranges::find_if(plates, [](const Ref<AbilityFillTileScript>& tile) {
+        return tile && tile->CanBeUsed() && MoveTray::Instance()->CanUseMove(tile->GetSlot()) == true;
+    });
+    if (plate == plates.end()) return false;
+    robot.Press(LocalToScreenPoint((*plate)->GetObject(), Vec3(0)).value());
+    robot.Release();
+    robot.Play("tap flyout/Use");
+    return true;
+}
+
+void PickCells(Robot& robot) {
+    robot.Play("wait reachable Confirm");
+    for (const PossibleMove& group : GetDirector().GetGame().GetPossibleMoves()) {
+        if (GetDirector().GetSelection()->IsComplete()) break;
+        robot.Play(fmt::format("tap-cell {} now", PZGameGridCell::GetGridCellString(group.from)));
+    }
+    robot.Play("tap Confirm");
+}
+
+// fight-on
+void FightOn(Robot& robot, ScriptLine& line) {
+    const Robot::Check isMyTurn = IsMyTurn(line);
+    const auto isAiming = [] { return GetDirector().GetPrompt() == FightPrompt::Selection; };
+    while (true) {
+        robot.RunFrame();
+        robot.WaitFor([&] { return IsDecided() || isAiming() ? "" : isMyTurn(); }, longestShow);
+        if (IsDecided()) return;
+        if (isAiming()) {
+            PickCells(robot);
+        } else if (!UseReadyMove(robot)) {
+            TapGroup(robot);
+        }
+    }
+}
+ROBOT_COMMAND("fight-on", FightOn);
 
 void LetComputerFight(Robot& robot, ScriptLine&) {
     GetDirector().SetAIvsAI(true);

@@ -29,9 +29,12 @@ void ChestManager::OnScreenLeft(Outcome outcome) {
 }
 
 void ChestManager::ShowOpenedChest(std::string_view gachaEventId, std::vector<RewardEntry> rewards, Completion closed) {
-    UIManager::Instance()->QueuePush("frontEnd_starchest_details", ScreenInfo()
-                                                                       .Add("GachaEventID", gachaEventId)
-                                                                       .Add("RewardEntriesList", std::move(rewards))
-                                                                       .Add("AutoOpenChest", true)
-                                                                       .Add("callback", std::move(closed)));
+    const ScreenInfo info = ScreenInfo()
+                                .Add("GachaEventID", gachaEventId)
+                                .Add("RewardEntriesList", std::move(rewards))
+                                .Add("AutoOpenChest", true)
+                                .Add("callback", std::move(closed));
+    // Whoever has won the chest waits for it, so it must not wait for a notice.
+    const bool opensAtOnce = true;
+    UIManager::Instance()->QueuePush("frontEnd_starchest_details", info, opensAtOnce);
 }

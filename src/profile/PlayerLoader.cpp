@@ -26,28 +26,29 @@ Routine WaitForRetry(std::string bodyKey) {
     });
 }
 
-// The dispatcher gets a request through any connection trouble. This is for a server that answers and refuses.
-// Each try is a new request, since the server would answer the same one with the same refusal.
+using RequestBuilder = ServerOp (*)();
+
 template <class Request>
-Routine Insist(typename Request::Reply* reply = nullptr) {
-    while (true) {
-        const auto op = MakeOp(Request());
-        op->tellsRefusal = false;
-        co_await op->Send();
-        if (op->succeeded) {
-            if (reply) *reply = std::move(op->reply);
-            co_return;
-        }
-        co_await WaitForRetry("!!PROFILE_LOAD_REFUSED");
-    }
+ServerOp Build() {
+    ServerOp op = MakeOp(Request());
+    op->tellsRefusal = false;
+    return op;
 }
 
-template <class Feature>
-Routine InsistOn(void (Feature::*load)(Completion)) {
+// The dispatcher gets a request through any connection trouble. This is for a server that answers and refuses.
+// Each try is a new request, since the server would answer the same one with the same refusal. The dispatcher gets
+// all requests at once, so that none waits until this routine has heard of the one before.
+Routine Insist(std::vector<RequestBuilder> requests) {
     while (true) {
-        Outcome outcome = Outcome::Dropped;
-        co_await Answer([load](Completion loaded) { (Neighbour<Feature>().*load)(std::move(loaded)); }, &outcome);
-        if (outcome == Outcome::Done) co_return;
+        std::vector<ServerOp> ops;
+        for (const RequestBuilder build : requests) ops.push_back(build());
+        for (const ServerOp& op : ops) op->Execute();
+        co_await Until([&ops] { return std::ranges::none_of(ops, &QZServerOp::IsPending); });
+
+        const auto refused = std::ranges::find(ops, false, &QZServerOp::succeeded);
+        if (refused == ops.end()) co_return;
+        // What follows may build on the refused one, so it is asked for again too.
+        requests.erase(requests.begin(), requests.begin() + (refused - ops.begin()));
         co_await WaitForRetry("!!PROFILE_LOAD_REFUSED");
     }
 }
@@ -66,21 +67,12 @@ void KeepLocalCopy(const GameRecord& record) {
 
 Routine LoadGameRecord() {
     while (true) {
-        GameRecord record;
-        co_await Insist<GetClientDataRequest>(&record);
-        if (PlayerLoader::ApplyGameRecord(std::move(record))) co_return;
-        co_await WaitForRetry("!!PROFILE_LOAD_UNREADABLE");
+        const auto op = MakeOp(GetClientDataRequest());
+        op->tellsRefusal = false;
+        co_await op->Send();
+        if (op->succeeded && PlayerLoader::ApplyGameRecord(std::move(op->reply))) co_return;
+        co_await WaitForRetry(op->succeeded ? "!!PROFILE_LOAD_UNREADABLE" : "!!PROFILE_LOAD_REFUSED");
     }
-}
-
-Routine LoadRoster() {
-    const std::string& version = MiscParams::RosterUpgradeVersion();
-    if (!MiscParams::UpdateLegacyUsers() || GRPlayerData::Current().LastRunRosterUpgradeVersion == version) {
-        co_await Insist<GetWrestlersRequest>();
-        co_return;
-    }
-    co_await Insist<UpdateLegacyRosterRequest>();
-    GRPlayerData::Current().LastRunRosterUpgradeVersion = version;
 }
 
 }  // namespace
@@ -100,16 +92,19 @@ Routine PlayerLoader::Run() {
     co_await LoadGameRecord();
     ++step;
 
-    co_await Insist<GetAllCurrencyRequest>();
-    co_await Insist<GetRankXPRequest>();
-    co_await Insist<GetAllPostersRequest>();
-    co_await Insist<GetPVEProgressRequest>();
+    const std::vector<RequestBuilder> progress{Build<GetAllCurrencyRequest>, Build<GetRankXPRequest>,
+                                               Build<GetAllPostersRequest>, Build<GetPVEProgressRequest>};
+    co_await Insist(progress);
     ++step;
 
-    co_await Insist<GetAllWeaponsRequest>();
-    co_await LoadRoster();
-    co_await Insist<GetOffersRequest>();
-    co_await Insist<GetPlayerProfileRequest>();
+    const std::string& version = MiscParams::RosterUpgradeVersion();
+    auto& upgradedTo = GRPlayerData::Current().LastRunRosterUpgradeVersion;
+    const bool isUpgrade = MiscParams::UpdateLegacyUsers() && upgradedTo != version;
+    const std::vector<RequestBuilder> belongings{
+        Build<GetAllWeaponsRequest>, isUpgrade ? Build<UpdateLegacyRosterRequest> : Build<GetWrestlersRequest>,
+        Build<GetOffersRequest>, Build<GetPlayerProfileRequest>};
+    co_await Insist(belongings);
+    if (isUpgrade) upgradedTo = version;
     Analytics::ForceUpdateUserAttributeForRemoteVars();
     ++step;
 }

@@ -49,7 +49,7 @@ Routine LoadingManager::LoadStages(Source source, Completion done) {
 
 Routine LoadingManager::LoadListed(Source source) {
     // A count, and not the frame's time, so that a play takes the same frames on any machine.
-    constexpr int tablesPerFrame = 10;
+    constexpr int tablesPerFrame = 25;
     for (int count = 0; handledCount < GetTotalLoadProgress(); ++count) {
         if (count % tablesPerFrame == 0) co_await NextFrame();
         DataManagerCore& table = *loadableList[handledCount];

@@ -1,5 +1,6 @@
 #include "frontend/loading/LoadingAnimPanelController.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -26,7 +27,7 @@ std::string GetVersionText() {
 
 void LoadingAnimPanelController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, ShowTweens, IDAndVersionText);
+    FIELDS(f, ShowTweens, hideTween, IDAndVersionText);
 }
 
 void LoadingAnimPanelController::OnCreate() {
@@ -51,7 +52,13 @@ Routine LoadingAnimPanelController::PlayShowTweens() {
 }
 
 void LoadingAnimPanelController::DestroyAnimPanel() {
-    if (isShowing) Destroy(GetObject());
+    if (isShowing && !leaving.IsActive()) leaving = StartRoutine(Leave());
+}
+
+Routine LoadingAnimPanelController::Leave() {
+    GetComponent<Canvas>()->SetHitTesting(false);
+    co_await hideTween->PlayAndWait();
+    Destroy(GetObject());
 }
 
 void LoadingAnimPanelController::UpdateTextWithID(std::string_view playerId) {

@@ -15,17 +15,20 @@ public:
 
     /// Plays the logo's entrance, once.
     void ShowAnimPanel();
-    /// A panel that has never shown stays.
+    /// It fades out, and no longer stops a finger. A panel that has never shown stays.
     void DestroyAnimPanel();
     void UpdateTextWithID(std::string_view playerId);
     bool SHOWING() const { return isShowing; }
 
 private:
     Routine PlayShowTweens();
+    Routine Leave();
 
     /// They play one after the other.
     std::vector<Ref<UITweenController>> ShowTweens;
+    Ref<UITweenController> hideTween;
     Ref<Label> IDAndVersionText;
 
     bool isShowing = false;
+    RoutineHandle leaving;
 };

@@ -77,10 +77,14 @@ void LoadingScreenController::OnFirstFrame() {
 
 Routine LoadingScreenController::Display() {
     const double startTime = World::GetClock().GetRealTime();
-    StartSlideShow(TipsType::Common);
-    co_await RealSeconds(SlideShowController::coverSeconds);
-
     const Scene target = SceneFlowManager::GetCurrentScene();
+    // After the start-up, the title covers all until home stands.
+    const Ref<LoadingAnimPanelController> title = LoadingAnimPanelController::Instance();
+    if (!title || !title->SHOWING() || target != Scene::FrontEnd) {
+        StartSlideShow(TipsType::Common);
+        co_await RealSeconds(SlideShowController::coverSeconds);
+    }
+
     const bool leadsToBattle = SceneFlowManager::IsBattle(target);
     const Ref<QelResourceManager> resources = QelResourceManager::Instance();
     resources->ForceStopAllResourceRoutines(false);
@@ -93,7 +97,7 @@ Routine LoadingScreenController::Display() {
     if (target == Scene::FrontEnd || leadsToBattle) {
         co_await Until([this] { return !mIsLocked && IsPreloadDone(); });
         ReadyToMoveForward = true;
-        if (const auto title = LoadingAnimPanelController::Instance()) title->DestroyAnimPanel();
+        if (title) title->DestroyAnimPanel();
     }
     Analytics::TrackLoadingEnds(static_cast<float>(World::GetClock().GetRealTime() - startTime),
                                 fmt::format("LoadingScreen_{}", GetEnumName(target)));

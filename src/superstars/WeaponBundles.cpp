@@ -1,9 +1,8 @@
 #include "superstars/WeaponBundles.h"
 
 #include "downloads/QelAssetBundleManager.h"
-#include "engine/routines/Waits.h"
 #include "resources/bundles/BundleNames.h"
-#include "resources/bundles/ODBPackageInfo.h"
+#include "resources/bundles/ODBManager.h"
 #include "resources/loading/QelResourceManager.h"
 #include "superstars/tables/upgrades/WeaponData.h"
 
@@ -13,19 +12,14 @@ std::string GetModelBundleName(const WeaponData& weapon) {
     return BundleNames::GetBundleNameByPackageType(ODBPackageType::WEAPON, weapon.WeaponPackageName);
 }
 
-Routine LoadPackage(std::string name) {
-    const BundleRequest request{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
-    co_await Answer([&](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(request, loaded); });
-}
-
 }  // namespace
 
 Routine WeaponBundles::Load(const WeaponData* weapon) {
     if (weapon->WeaponPackageName.empty() || !QelResourceManager::Instance()->LoadSSFromODB()) co_return;
     const std::string model = GetModelBundleName(*weapon);
     const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(model);
-    co_await LoadPackage(textures);
-    co_await LoadPackage(model);
+    co_await ODBManager::LoadBundle(textures);
+    co_await ODBManager::LoadBundle(model);
     const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
     if (!bundles || !bundles->IsAssetBundleLoaded(model))
         QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType::WEAPON, weapon->ID, model);

@@ -31,8 +31,8 @@ void StartNextTutorialBlock() {
 /// This is so after a level, which names no place to return to.
 bool HasNowhereToGo() {
     const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
-    return flow->mReturnLocation == ReturnLocation::NotSet &&
-           flow->mDeepLinkJumpLocation == ReturnLocation::NotSet && DeepLinkManager::CachedTargetURI().empty();
+    return flow->mReturnLocation == ReturnLocation::NotSet && flow->mDeepLinkJumpLocation == ReturnLocation::NotSet &&
+           DeepLinkManager::CachedTargetURI().empty();
 }
 
 /// A developer who skips the tutorial also skips its question for a name.
@@ -70,8 +70,7 @@ void MainMenuController::ProcessMenuJump() {
         if (!tutorial.IsBlockComplete("Backstage4") && !tutorial.IsBlockActive("Backstage4"))
             tutorial.StartTutorialIfPrevStateComplete("Backstage4_StartWait");
         break;
-    default:
-        HasNowhereToGo() ? screens->RecoverPreviousScreens() : DeepLinkManager::Instance()->StartDeepLinkJump(true);
+    default: HasNowhereToGo() ? screens->RecoverPreviousScreens() : DeepLinkManager::StartDeepLinkJump(true);
     }
     NameSkippingPlayer();
 }
@@ -93,12 +92,11 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
     const QuestData* quest = Campaign::FindQuest(questId);
     if (!quest || !quest->League) co_return;
 
-    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
-    links->JumpToPvELeague(quest->League->ID, questId, -1, openPrepScreen);
-    links->StartDeepLinkJump(false);
+    DeepLinkManager::JumpToPvELeague(quest->League->ID, questId, -1, openPrepScreen);
+    DeepLinkManager::StartDeepLinkJump(false);
     const std::string block = std::exchange(tutorialBlockAfterJump, {});
     if (!block.empty()) Neighbour<ITutorial>().StartTutorialBlock(block, false);
-    co_await Until([links] { return !links->JumpActive(); });
+    co_await Until([] { return !DeepLinkManager::JumpActive(); });
 }
 
 void MainMenuController::StartUnlockSequenceFromMap(MenuType menu) {

@@ -132,7 +132,7 @@ Routine MainMenuController::ProcessNoticesQueue() {
     co_await NextFrame();  // The top bar has looked for gains by then.
     while (QuestMapDirectJumpInProcess || IsAnythingInTheWay()) co_await NextFrame();
 
-    const bool isLeaving = DeepLinkManager::Instance()->JumpActive() || UIManager::Instance()->GetQueueCount() > 0;
+    const bool isLeaving = DeepLinkManager::JumpActive() || UIManager::Instance()->GetQueueCount() > 0;
     if (isLeaving || !MainMenuStackRoot::IsTop()) co_return;
     AnnounceRank();
     GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);

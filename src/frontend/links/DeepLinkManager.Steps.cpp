@@ -18,6 +18,7 @@
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
 #include "roster/tiles/WrestlerTileScript.h"
+#include "services/analytics/NavigationEvents.h"
 #include "social/ISocial.h"
 #include "store/StoreConfirmModals.h"
 #include "store/offers/OffersManager.h"
@@ -73,9 +74,17 @@ void OpenWrestler(std::string_view wrestlerId) {
     }
 }
 
+/// Lets the analytics report the screens on the way as opened by the link.
+Hold TrackLink(const std::string& link) {
+    if (link.empty()) return {};
+    Analytics::TrackDeeplinkStart(link);
+    return Hold(&Analytics::TrackDeeplinkEnd);
+}
+
 }  // namespace
 
 Routine DeepLinkManager::Jump(Target to, bool shade) {
+    const Hold tracking = TrackLink(to.link);
     const Hold panel = shade ? Neighbour<IWaitIndicator>().ShowDarkPanelWithoutInputLock() : Hold();
     co_await ClearTheWay();
     co_await GoToMenu(to);
@@ -200,7 +209,7 @@ Routine DeepLinkManager::AwaitScreen(std::string shortName) {
     while (!IsOnTop(shortName)) {
         const bool awaitsTurn =
             IsOnTop(UIManager::mainMenuRootName) && GameNoticeManager::Instance()->IsShowingNotification();
-        if (AreScreensStill() && !ClosePopup() && !awaitsTurn) ClearTransition();
+        if (AreScreensStill() && !ClosePopup() && !awaitsTurn) jump.Stop();
         co_await NextFrame();
     }
 }

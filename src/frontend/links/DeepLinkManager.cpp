@@ -4,7 +4,6 @@
 #include "engine/base/Log.h"
 #include "engine/network/Browser.h"
 #include "engine/network/Url.h"
-#include "engine/scene/World.h"
 #include "frontend/links/JumpMenus.h"
 #include "frontend/links/rules/DeepLink.h"
 #include "frontend/navigation/BottomMenuController.h"
@@ -68,16 +67,22 @@ bool DeepLinkManager::IsTargetOpen(std::string_view link) const {
     return MenuScreens::Exists(screen) && UIManager::Instance()->IsOpen(screen);
 }
 
+bool DeepLinkManager::JumpActive() {
+    const Ref<DeepLinkManager> links = Instance();
+    return links && links->jump.IsActive();
+}
+
 void DeepLinkManager::OnFrame() {
     WatchTime();
     if (JumpActive() || CachedTargetURI().empty() || !IsFrontEndReady()) return;
     const auto [uri, shade] = std::exchange(WorldService<WaitingLink>(), {});
-    if (Neighbour<ITutorial>().IsFTUEComplete()) Follow(*Read(uri), shade);
+    if (Neighbour<ITutorial>().IsFTUEComplete()) Follow(uri, shade);
 }
 
-void DeepLinkManager::Follow(const DeepLink& link, bool shade) {
+void DeepLinkManager::Follow(const std::string& uri, bool shade) {
+    const DeepLink link = *Read(uri);
     const DeepLinkVerb* verb = link.FindVerb();
-    next = {};
+    GetNext() = {};
     if (link.verb == "advert") {
         Neighbour<IAdverts>().ShowRewardedVideo("Carousel");
     } else if (link.verb == "quests" || link.verb == "fightcard") {
@@ -85,6 +90,7 @@ void DeepLinkManager::Follow(const DeepLink& link, bool shade) {
     } else if (verb && (verb->location != ReturnLocation::StoreProduct || !link.GetId().empty())) {
         SetTarget(verb->location, link.GetId());
     }
+    GetNext().link = uri;
     StartDeepLinkJump(shade);
 }
 
@@ -98,7 +104,7 @@ void DeepLinkManager::FollowToQuest(const DeepLink& link) {
 
 void DeepLinkManager::SetTarget(ReturnLocation location, std::string id) {
     SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
-    next = {.id = std::move(id)};
+    GetNext() = {.id = std::move(id)};
 }
 
 void DeepLinkManager::JumpTo(ReturnLocation location) {
@@ -108,26 +114,25 @@ void DeepLinkManager::JumpTo(ReturnLocation location) {
 
 void DeepLinkManager::JumpToPvPTournament(std::string leaderboardReward, int fameReward) {
     SetTarget(ReturnLocation::PVPMain, std::move(leaderboardReward));
-    next.famePoints = fameReward;
+    GetNext().famePoints = fameReward;
 }
 
-void DeepLinkManager::JumpToPvELeague(std::string_view leagueId, std::string_view questId, int difficulty,
+void DeepLinkManager::JumpToPvELeague(std::string_view leagueId, std::string questId, int difficulty,
                                       bool openPrepScreen) {
     const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
     if (!league) return;
-    SetTarget(GetLocation(*league));
-    next.league = league;
+    SetTarget(GetLocation(*league), league->ID);
+    Target& next = GetNext();
+    next.questId = std::move(questId);
     next.difficulty = difficulty < 0 ? GRPlayerData::Current().SelectedDifficulty : difficulty;
-    next.quest = QuestDataManager::GetDataWithDifficulty(questId, next.difficulty);
     next.opensPrepScreen = openPrepScreen;
 }
 
 void DeepLinkManager::JumpToFightCardReward(const LeagueData& league, int tier, int questIndex) {
     if (!league.IsFightCard) return;
-    SetTarget(ReturnLocation::FightCard);
-    next.league = &league;
-    next.tier = tier;
-    next.questIndex = questIndex;
+    SetTarget(ReturnLocation::FightCard, league.ID);
+    GetNext().tier = tier;
+    GetNext().questIndex = questIndex;
 }
 
 void DeepLinkManager::JumpToFactionDetails(std::string factionId) {
@@ -136,7 +141,9 @@ void DeepLinkManager::JumpToFactionDetails(std::string factionId) {
 }
 
 void DeepLinkManager::StartDeepLinkJump(bool shade) {
-    Target to = std::exchange(next, {});
+    const Ref<DeepLinkManager> links = Instance();
+    if (!links) return;
+    Target to = std::exchange(GetNext(), {});
     to.location = std::exchange(SceneFlowManager::Instance()->mDeepLinkJumpLocation, ReturnLocation::NotSet);
     if (to.location == ReturnLocation::AppStore) return OpenAppStore();
     if (to.location == ReturnLocation::Offer && StoreConfirmModals::OpenOfferModal(to.id)) return;
@@ -144,16 +151,15 @@ void DeepLinkManager::StartDeepLinkJump(bool shade) {
     if (!place) return;
     to.menu = place->menu;
     to.page = place->page;
-    if (to.location == ReturnLocation::PVEDaily) to.league = LeagueDataManager::Instance().GetCurrentDailyPvEEvent();
-    if (to.location == ReturnLocation::PVEBook) {
-        to.league = LeagueDataManager::Instance().GetData(to.id, AllowNull);
-        if (to.league) to.menu = JumpMenus::Find(GetLocation(*to.league))->menu;
-    }
-    Start(std::move(to), shade);
+    to.league = to.location == ReturnLocation::PVEDaily ? LeagueDataManager::Instance().GetCurrentDailyPvEEvent()
+                                                        : LeagueDataManager::Instance().GetData(to.id, AllowNull);
+    to.quest = QuestDataManager::GetDataWithDifficulty(to.questId, to.difficulty);
+    if (to.location == ReturnLocation::PVEBook && to.league) to.menu = JumpMenus::Find(GetLocation(*to.league))->menu;
+    links->Start(std::move(to), shade);
 }
 
 void DeepLinkManager::StartMenuTransition(MenuType menu, bool shade) {
-    Start({.menu = menu}, shade);
+    if (const Ref<DeepLinkManager> links = Instance()) links->Start({.menu = menu}, shade);
 }
 
 void DeepLinkManager::Start(Target to, bool shade) {
@@ -177,5 +183,5 @@ void DeepLinkManager::WatchTime() {
     secondsLeft -= World::GetClock().GetFrameTime();
     if (secondsLeft > 0) return;
     Log::Warning("A jump has been given up after {} s. It was waiting for {}", DEEPLINK_TIMEOUT_TIME, awaited);
-    ClearTransition();
+    jump.Stop();
 }

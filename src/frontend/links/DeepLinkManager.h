@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "engine/scene/World.h"
 #include "frontend/links/rules/ReturnLocation.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/PopupNeighbours.h"
@@ -24,30 +25,29 @@ public:
     /// Returns the link that waits, or an empty text.
     static const std::string& CachedTargetURI();
 
-    // Each of these names a place. The first seven only note it: `StartDeepLinkJump` then goes there. An empty id opens
-    // nothing there.
+    // Each of these names a place. The first seven only note it: `StartDeepLinkJump` then goes there, or else the home
+    // screen does when the player comes back to the front end. An empty id opens nothing there.
 
-    void JumpToGacha(std::string gachaId) { SetTarget(ReturnLocation::GachaMain, std::move(gachaId)); }
+    static void JumpToGacha(std::string gachaId) { SetTarget(ReturnLocation::GachaMain, std::move(gachaId)); }
     /// Negative fame points stand for none.
-    void JumpToPvPTournament(std::string leaderboardReward, int fameReward);
-    void JumpToMissions() { SetTarget(ReturnLocation::Missions); }
-    /// Opens the league's map, with the quest selected. A league that is unknown leads nowhere, and one that is still
-    /// locked only to its place in the list. A negative difficulty stands for the player's.
-    void JumpToPvELeague(std::string_view leagueId, std::string_view questId, int difficulty, bool openPrepScreen);
-    void JumpToFightCardReward(const LeagueData& league, int tier, int questIndex);
-    void JumpToFactionDetails(std::string factionId);
-    void JumpToSpecialOfferProduct(std::string offerId) { SetTarget(ReturnLocation::Offer, std::move(offerId)); }
-    void JumpToBoostsStore() { JumpTo(ReturnLocation::BoostStore); }
-    void JumpToMonsterStore() { JumpTo(ReturnLocation::Store); }
-    void JumpToAlliance() { JumpTo(ReturnLocation::Alliance); }
+    static void JumpToPvPTournament(std::string leaderboardReward, int fameReward);
+    static void JumpToMissions() { SetTarget(ReturnLocation::Missions); }
+    /// Opens the league's map, with the quest selected. The league may be named by its fight card. One that is unknown
+    /// leads nowhere, and one that is still locked only to its place in the list. A negative difficulty stands for the
+    /// player's.
+    static void JumpToPvELeague(std::string_view leagueId, std::string questId, int difficulty, bool openPrepScreen);
+    static void JumpToFightCardReward(const LeagueData& league, int tier, int questIndex);
+    static void JumpToFactionDetails(std::string factionId);
+    static void JumpToSpecialOfferProduct(std::string offerId) { SetTarget(ReturnLocation::Offer, std::move(offerId)); }
+    static void JumpToBoostsStore() { JumpTo(ReturnLocation::BoostStore); }
+    static void JumpToMonsterStore() { JumpTo(ReturnLocation::Store); }
+    static void JumpToAlliance() { JumpTo(ReturnLocation::Alliance); }
 
     /// Goes to `SceneFlowManager::mDeepLinkJumpLocation`, if that is set, and clears it.
-    void StartDeepLinkJump(bool shade);
+    static void StartDeepLinkJump(bool shade);
     /// Goes to a menu. Nothing happens while another jump is under way, and a locked menu only says why it is locked.
-    void StartMenuTransition(MenuType menu, bool shade);
-    /// Stops the jump where it is.
-    void ClearTransition() { jump.Stop(); }
-    bool JumpActive() const { return jump.IsActive(); }
+    static void StartMenuTransition(MenuType menu, bool shade);
+    static bool JumpActive();
 
     bool IsTargetOpen(std::string_view link) const override;
     void HandleOnDeepLinkRequested(std::string_view link) override { HandleOnDeepLinkRequested(link, true); }
@@ -60,22 +60,28 @@ private:
         ReturnLocation location = ReturnLocation::NotSet;
         MenuType menu = MenuType::None;
         MenuType page = MenuType::None;
-        /// That of the loot event, live event, offer, package, superstar, faction or leaderboard reward.
+        /// That of the league, loot event, live event, offer, package, superstar, faction or leaderboard reward.
         std::string id = {};
-        const LeagueData* league = nullptr;
-        const QuestData* quest = nullptr;
+        std::string questId = {};
         int difficulty = 0;
         bool opensPrepScreen = false;
         int famePoints = -1;
         /// The reward's tier on the fight card, and its quest.
         int tier = -1;
         int questIndex = -1;
+        /// The analytics report it as the origin of the way there. It is empty unless a link asked for the jump.
+        std::string link = {};
+        /// Both are found when the jump starts, because the tables may have been loaded anew since it was asked for.
+        const LeagueData* league = nullptr;
+        const QuestData* quest = nullptr;
     };
 
-    void SetTarget(ReturnLocation location, std::string id = {});
-    void JumpTo(ReturnLocation location);
-    void Follow(const DeepLink& link, bool shade);
-    void FollowToQuest(const DeepLink& link);
+    /// This is what `StartDeepLinkJump` will open. It outlives the scene, as its location does.
+    static Target& GetNext() { return WorldService<Target>(); }
+    static void SetTarget(ReturnLocation location, std::string id = {});
+    static void JumpTo(ReturnLocation location);
+    static void Follow(const std::string& uri, bool shade);
+    static void FollowToQuest(const DeepLink& link);
     void Start(Target to, bool shade);
     void WatchTime();
 
@@ -92,8 +98,6 @@ private:
     Routine OpenMenu(MenuType menu, ScreenInfo info);
     Routine AwaitScreen(std::string shortName);
 
-    /// This is what `StartDeepLinkJump` will open.
-    Target next;
     RoutineHandle jump;
     double secondsLeft = 0;
     /// The log names it if the jump takes too long.

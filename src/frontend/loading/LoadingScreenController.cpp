@@ -14,7 +14,7 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/bundles/BundleNames.h"
-#include "resources/bundles/ODBPackageInfo.h"
+#include "resources/bundles/ODBManager.h"
 #include "resources/loading/QelMemoryManager.h"
 #include "resources/loading/QelResourceManager.h"
 #include "services/analytics/TechnicalEvents.h"
@@ -32,12 +32,6 @@ COMPONENT(LoadingScreenController);
 namespace {
 
 using Scene = SceneFlowManager::Scene;
-
-Routine LoadPackage(std::string bundleName) {
-    const BundleRequest request{.name = std::move(bundleName), .type = AssetBundleType::OnDemandBundle};
-    co_await Answer(
-        [&request](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(request, loaded); });
-}
 
 void OfferInterstitial() {
     constexpr std::string_view placement = "Interstitial";
@@ -110,11 +104,12 @@ void LoadingScreenController::PreloadBattle() {
         if (!wrestler) continue;
         const SkinVisualData& look = wrestler->Look();
         const SSGroupData& group = *wrestler->Form->SSGroup;
-        Preload(look.ID, LoadPackage(BundleNames::GetCharacterAssetBundleName(look.SkinGroup, look.Template)));
+        Preload(look.ID,
+                ODBManager::LoadBundle(BundleNames::GetCharacterAssetBundleName(look.SkinGroup, look.Template)));
         if (group.CharacterType == CharacterType::Zombie) {
             const std::string bundleName =
                 BundleNames::GetBundleNameByPackageType(ODBPackageType::ALLINONE, group.AllInOnePackageName);
-            Preload(look.ID + "_AllInOne", LoadPackage(bundleName));
+            Preload(look.ID + "_AllInOne", ODBManager::LoadBundle(bundleName));
         } else if (const WeaponPtr held = wrestler->GetEquippedWeapon(true)) {
             Preload(held->Weapon->ID + "_Weapon", WeaponBundles::Load(held->Weapon));
         }

@@ -87,8 +87,8 @@ void BottomMenuController::OnClickInPersonNarrativeButton() {
 }
 
 void BottomMenuController::DeepLinkToPVPHub() {
-    DeepLinkManager::Instance()->JumpToPvPTournament({}, -1);
-    DeepLinkManager::Instance()->StartDeepLinkJump(true);
+    DeepLinkManager::JumpToPvPTournament({}, -1);
+    DeepLinkManager::StartDeepLinkJump(true);
 }
 
 void BottomMenuController::OnClickChat() {

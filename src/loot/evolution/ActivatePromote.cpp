@@ -39,7 +39,7 @@ bool ActivatePromoteNoticeNode::VerifyShowNotice() {
     const WrestlerPtr owned = GRResourceData::Current().GetWrestlerBySSGroupID(form->SSGroupID);
     const bool applies =
         mode == ActivatePromoteMode::Promote ? owned && owned->Form == form && !owned->InFightCard : !owned;
-    return applies && UIScreenNoticeNode::VerifyShowNotice();
+    return applies && !UIManager::Instance()->IsOpen(popupName) && UIScreenNoticeNode::VerifyShowNotice();
 }
 
 void HeldActivatePromoteOffer::OnSceneLoaded() {

@@ -11,6 +11,7 @@
 #include "store/Upsell.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -61,12 +62,17 @@ std::optional<RewardEntry> RosterOrder::FindShortfall() const {
     return {};
 }
 
-void RosterOrder::OfferWhatIsLacking(const RewardEntry& cost, Completion bought) {
+void RosterOrder::OfferWhatIsLacking(const RewardEntry& cost, Completion bought) const {
     if (cost.IsCharacterShard()) {
         ItemFinder::OpenFindPopup(cost.GetItemID());
         return bought.Fail();
     }
-    UpsellJob{cost.GetItemID(), cost.Amount}.Start(bought);
+    UpsellJob{cost.GetItemID(), cost.Amount}.Start(Completion([order = *this, bought](Outcome outcome) {
+        if (outcome == Outcome::Failed)
+            SimplePopupController::Instance()->StartStorePurchaseObserverForCharacterActivate(
+                static_cast<int>(order.mode), order.form->ID);
+        bought.Finish(outcome);
+    }));
 }
 
 void RosterOrder::Place(Completion placed) const {

@@ -26,8 +26,9 @@ struct RosterOrder {
     /// Returns the first cost that the player cannot pay.
     std::optional<RewardEntry> FindShortfall() const;
 
-    /// Offers that, or tells the player where it is won. `bought` is done once he holds it.
-    static void OfferWhatIsLacking(const RewardEntry& cost, Completion bought);
+    /// Offers that, or tells the player where it is won. `bought` is done once he holds it. If he declines, he is asked
+    /// again after his next visit to the store, provided that he can pay by then.
+    void OfferWhatIsLacking(const RewardEntry& cost, Completion bought) const;
     /// Blocks input until the server has answered; the player is told of a refusal. `placed` is done once the roster
     /// has changed. During the first-time flow, an activation happens on this device alone.
     void Place(Completion placed) const;

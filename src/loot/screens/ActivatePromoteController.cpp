@@ -144,7 +144,7 @@ private:
 
     void OnClickActivatePromote() {
         if (const std::optional<RewardEntry> lacking = order.FindShortfall()) {
-            return RosterOrder::OfferWhatIsLacking(*lacking, Completion(this, [this](Outcome outcome) {
+            return order.OfferWhatIsLacking(*lacking, Completion(this, [this](Outcome outcome) {
                 if (outcome == Outcome::Done) OnClickActivatePromote();
             }));
         }

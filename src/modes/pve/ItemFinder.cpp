@@ -71,8 +71,8 @@ void AddLootEvents(const std::string& itemId, Links& links) {
         const GachaEventData& event = *status.Event;
         if (!event.ContainsItemID(itemId)) continue;
         const auto go = [id = event.ID] {
-            DeepLinkManager::Instance()->JumpToGacha(id);
-            DeepLinkManager::Instance()->StartDeepLinkJump(true);
+            DeepLinkManager::JumpToGacha(id);
+            DeepLinkManager::StartDeepLinkJump(true);
         };
         links.push_back({Kind::Loot,
                          FillText("!!TOKEN_REDIRECT_STORE", {{"lootName", QelLocalization::Get(event.Name)}}), go,
@@ -132,8 +132,8 @@ void AddFightCards(const std::string& itemId, Links& links) {
                                            {"levelNumber", league.GetQuests(0).at(prize.questIndex)->LevelNo},
                                            {"timer", CountdownTexts::BuildSeasonDaysString(league.GetTimeLeft())}});
         const auto go = [&league, prize] {
-            DeepLinkManager::Instance()->JumpToFightCardReward(league, prize.tier, prize.questIndex);
-            DeepLinkManager::Instance()->StartDeepLinkJump(true);
+            DeepLinkManager::JumpToFightCardReward(league, prize.tier, prize.questIndex);
+            DeepLinkManager::StartDeepLinkJump(true);
         };
         links.push_back(
             {Kind::FightCard, text, go, !BottomMenuController::IsMenuUnlocked(MenuType::PVECircuitSelect_Missions)});

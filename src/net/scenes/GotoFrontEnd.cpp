@@ -27,22 +27,15 @@ Routine WaitFor(std::string what, double seconds, std::function<bool()> isOver) 
 
 void Jump(ReturnLocation location) {
     using enum ReturnLocation;
-    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
-    if (!links) return;
     if (location == Pvp || location == PvpPreMatch) {
-        links->JumpToPvPTournament({}, -1);
+        DeepLinkManager::JumpToPvPTournament({}, -1);
     } else if (location == FightMenu || location == FightCardHub) {
         const QuestData* last = Campaign::FindQuest(Campaign::Progress().LastActiveQuest);
-        if (last && last->League) links->JumpToPvELeague(last->League->ID, {}, -1, false);
+        if (last && last->League) DeepLinkManager::JumpToPvELeague(last->League->ID, {}, -1, false);
     } else if (location == FactionFeud || location == FactionFeudPrep) {
         SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
     }
-    links->StartDeepLinkJump(true);
-}
-
-bool IsJumping() {
-    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
-    return links && links->JumpActive();
+    DeepLinkManager::StartDeepLinkJump(true);
 }
 
 }  // namespace
@@ -71,5 +64,5 @@ Routine GotoFrontEnd::Go(ReturnLocation location) {
     co_await WaitFor("its scene", stepTimeLimit, [flow] { return flow->IsCurrentSceneLoaded(); });
     co_await WaitFor("the home screen", homeTimeLimit, [] { return Neighbour<IHomeScreen>().IsPopulated(); });
     Jump(location);
-    co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !IsJumping(); });
+    co_await WaitFor("the end of its jump", stepTimeLimit, [] { return !DeepLinkManager::JumpActive(); });
 }

@@ -32,7 +32,11 @@ void ODBManager::LoadODBPackageFromResource(Ref<Animator> character, Ref<Animato
 }
 
 Routine ODBManager::LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info) {
-    const BundleRequest bundle{.name = info.bundleName, .type = AssetBundleType::OnDemandBundle};
-    co_await Answer([&bundle](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(bundle, loaded); });
+    co_await LoadBundle(info.bundleName);
     LoadODBPackageFromResource(character, camera, info);
+}
+
+Routine ODBManager::LoadBundle(std::string name) {
+    const BundleRequest bundle{.name = std::move(name), .type = AssetBundleType::OnDemandBundle};
+    co_await Answer([&bundle](Completion loaded) { QelResourceManager::Instance()->LoadAssetBundle(bundle, loaded); });
 }

@@ -12,4 +12,6 @@ public:
     void LoadODBPackageFromResource(Ref<Animator> character, Ref<Animator> camera, const ODBPackageInfo& info);
     /// Waits for the package's bundle first.
     Routine LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info);
+    /// Waits until the package's bundle is loaded, or cannot be had.
+    static Routine LoadBundle(std::string name);
 };

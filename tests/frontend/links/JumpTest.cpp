@@ -33,8 +33,7 @@ protected:
     /// Expects that the jump comes to its end and that nothing is held any more.
     static void ExpectArrivalAt(std::string_view screen) {
         const auto hasArrived = [] {
-            const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
-            return DeepLinkManager::CachedTargetURI().empty() && !links->JumpActive() &&
+            return DeepLinkManager::CachedTargetURI().empty() && !DeepLinkManager::JumpActive() &&
                    UIManager::Instance()->IsScreenTransitionIdle() && !InputLock::IsLocked();
         };
         EXPECT_TRUE(RunUntil(hasArrived, 14));
@@ -75,7 +74,7 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
 TEST_F(JumpTest, WhatIsNotThereYetSaysSoAndNonsenseIsIgnored) {
     Request("tournament");
     RunFrames(2);
-    EXPECT_FALSE(DeepLinkManager::Instance()->JumpActive());
+    EXPECT_FALSE(DeepLinkManager::JumpActive());
     Play("wait exists \"text:Coming soon\"");
     ExpectArrivalAt(UIManager::mainMenuRootName);
     for (const char* link : {"survivorStoryLeague", "purchase", "quests/league=Nowhere", "advert", "appstore", ""}) {
@@ -115,9 +114,19 @@ TEST_F(JumpTest, TheWayBackFromAFightLeadsToItsLeague) {
 }
 
 TEST_F(JumpTest, AScreenCanAskForTheChoiceOfATeam) {
-    const Ref<DeepLinkManager> links = DeepLinkManager::Instance();
-    links->JumpToPvELeague("League_Book_1_A", "Q_Book_1_A_001", -1, true);
-    links->StartDeepLinkJump(false);
+    DeepLinkManager::JumpToPvELeague("League_Book_1_A", "Q_Book_1_A_001", -1, true);
+    DeepLinkManager::StartDeepLinkJump(false);
+    ExpectArrivalAt("frontEnd_event");
+}
+
+TEST_F(JumpTest, AJumpThatABattleAsksForIsMadeAtHome) {
+    SceneFlowManager::Instance()->LoadBattleScene(true, false);
+    RunFrames(3);
+    DeepLinkManager::JumpToPvELeague("League_Book_1_A", "Q_Book_1_A_001", -1, true);
+    DeepLinkManager::StartDeepLinkJump(true);
+    SceneFlowManager::Instance()->LoadFrontEndScene();
+    AwaitFrontEnd();
+    Play("wait exists frontEnd_event");
     ExpectArrivalAt("frontEnd_event");
 }
 
@@ -137,7 +146,7 @@ TEST_F(JumpTest, AJumpEndsWhenThePlayerGoesElsewhereOrTheSceneDoes) {
 
     Request("road");
     RunFrames(10);
-    ASSERT_TRUE(DeepLinkManager::Instance()->JumpActive());
+    ASSERT_TRUE(DeepLinkManager::JumpActive());
     SceneFlowManager::Instance()->LoadBattleScene(true, false);
     RunSeconds(1);
     EXPECT_FALSE(InputLock::IsLocked() || YKWaitIndicator::Instance()->IsShown());
@@ -149,7 +158,7 @@ TEST_F(JumpTest, AJumpThatCannotGoOnIsGivenUpAndSaysWhatItWaitedFor) {
         const InputLock::Hold stuck;
         Request("road");
         RunSeconds(DeepLinkManager::DEEPLINK_TIMEOUT_TIME - 0.5);
-        EXPECT_TRUE(DeepLinkManager::Instance()->JumpActive());
+        EXPECT_TRUE(DeepLinkManager::JumpActive());
         RunSeconds(1);
     }
     EXPECT_THAT(log.warnings, testing::Contains(testing::HasSubstr("the screens to stand still")));

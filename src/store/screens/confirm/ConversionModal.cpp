@@ -6,6 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tiles/ItemTileSimple.h"
@@ -209,11 +210,8 @@ private:
 
     // A locked menu says why, and the dialog stays.
     void OnClickClub() {
-        const auto open = [] {
-            if (const Ref<BottomMenuController> menus = BottomMenuController::Instance())
-                menus->OnClickButton(MenuType::Alliance);
-        };
-        BottomMenuController::IsMenuUnlocked(MenuType::Alliance) ? LeaveFor(open) : open();
+        const bool leaves = BottomMenuController::IsMenuUnlocked(MenuType::Alliance);
+        leaves ? LeaveFor(&DeepLinkManager::JumpToAlliance) : DeepLinkManager::JumpToAlliance();
     }
 
     void OnClickFind() {

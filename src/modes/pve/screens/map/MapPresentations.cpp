@@ -170,7 +170,7 @@ Routine MapPresentations::Present() {
     if (firstWin) {
         const NodeRef cleared = std::exchange(firstWin, {});
         co_await PresentFirstWin(cleared);
-        if (const auto links = DeepLinkManager::Instance()) links->StartDeepLinkJump(true);
+        DeepLinkManager::StartDeepLinkJump(true);
     }
     if (!std::exchange(IsUnlockFinished, true)) co_await UnlockSequence();
     AutoClickNode();

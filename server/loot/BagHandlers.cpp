@@ -12,9 +12,6 @@
 
 namespace {
 
-/// A player who holds many tokens opens them with one request.
-constexpr int mostBagsAtOnce = 500;
-
 /// What the player has bought since the bags were last restocked.
 struct BoughtBags {
     static constexpr std::string_view stateKey = "boughtBags";
@@ -84,7 +81,7 @@ int TakeTokens(Call& call, const GrabBagData& bag, int count) {
 BagsOpenedMessage OpenBag(Call& call, const OpenBagRequest& request) {
     const GrabBagData& bag = RequireRow<GrabBagDataManager>(request.bagId);
     if (request.amount < 1) Refuse(ErrorCode::BadRequest);
-    if (request.amount > mostBagsAtOnce) Refuse(ErrorCode::LimitReached);
+    if (request.amount > OpenBagRequest::mostBags) Refuse(ErrorCode::LimitReached);
     StoredPlayer& player = StoredPlayer::Of(call);
     BagsOpenedMessage opened{.transaction =
                                  player.BeginTransaction(request.isBuy ? "buy" : "use", "Grab Bag").ToJson()};

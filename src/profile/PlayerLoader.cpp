@@ -3,7 +3,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 #include "engine/files/AtomicFile.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/storage/UserFolder.h"
 #include "net/protocol/CampaignRecords.h"
 #include "net/protocol/InventoryRecords.h"
@@ -19,7 +19,7 @@
 namespace {
 
 Routine WaitForRetry(std::string bodyKey) {
-    co_await Answer([&bodyKey](Completion closed) {
+    co_await PlayersAnswer([&bodyKey](Completion closed) {
         Neighbour<IAlertService>().ShowAlert(QelLocalization::Get("!!PROFILE_LOAD_FAILED_TITLE"),
                                              QelLocalization::Get(bodyKey), QelLocalization::Get("!!BUTTON_RETRY"),
                                              std::move(closed));

@@ -4,7 +4,7 @@
 #include "battle/controller/GRGame.h"
 #include "core/params/MiscParams.h"
 #include "core/util/Guid.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/Transform.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
@@ -69,7 +69,7 @@ Routine PayMoney(StoreOrder order, ProposalContext context, Sale* sale) {
     GRResourceData::Current().TrackCurrentShardAmounts();
     Goods goods;
     const Hold collecting = CollectGoods(&goods);
-    co_await Answer(
+    co_await PlayersAnswer(
         [&](Completion awarded) {
             GRIAPManager::Instance()->PurchaseProduct(productId, order.package->ID, GetOfferId(order), awarded,
                                                       context);
@@ -130,14 +130,14 @@ Routine Present(Sale sale) {
         co_await GoHomeWithToken();
         co_return;
     }
-    co_await Answer([&](Completion collected) {
+    co_await PlayersAnswer([&](Completion collected) {
         UIManager::Instance()->QueuePush("frontEnd_store_purchased",
                                          ScreenInfo().Add("sale", sale).AddPopRoutineCallback(collected), true);
     });
     for (const RewardEntry& item : sale.goods) {
         if (item.GetItemID() == MiscParams::InfiniteHeartsBoostID()) ItemTravelManager::Instance()->AddReward(item);
         if (!item.ItemRewarded.Poster) continue;
-        co_await Answer([&](Completion shown) {
+        co_await PlayersAnswer([&](Completion shown) {
             CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store)
                 ->Populate(item, shown, true);
         });
@@ -172,7 +172,7 @@ void Checkout::Buy(const StoreOrder& order, Completion bought, const PurchaseOri
 Routine Checkout::Pay(std::vector<StoreOrder> orders, PurchaseOrigin origin, Sale* sale) {
     for (const StoreOrder& order : orders) order.TrackProposal(ProposalActionType::accept, origin);
     if (!orders.front().IsForMoney() && CountMissing(orders) > 0) {
-        co_await Answer([&](Completion bought) {
+        co_await PlayersAnswer([&](Completion bought) {
             Upsell::OfferForMoney(orders.front().package->CurrencyConvertFrom, CountMissing(orders),
                                   "!!CURRENCY_CASH_CONVERT", bought, origin.context);
         });

@@ -9,7 +9,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
@@ -133,7 +133,7 @@ void UiPowerSelect::OnSelectPower(Ref<UiPowerSelectItem> item) {
 
 Routine UiPowerSelect::BuyAndSelect(Ref<UiPowerSelectItem> item, std::string currencyId) {
     const UpsellJob job = UpsellJob::ForBooster(currencyId);
-    co_await Answer([&](Completion bought) { job.Start(bought); });
+    co_await PlayersAnswer([&](Completion bought) { job.Start(bought); });
     SetSelected(item->PowerId, true);
     UpdatePowerupCounts();
 }

@@ -107,14 +107,20 @@ void GrabBagManager::TryOpenChests(const std::vector<RewardEntry>& rewards, Clai
 }
 
 Routine GrabBagManager::OpenAll(std::vector<const GrabBagData*> bags, Claimant claimant, Completion opened) {
-    for (const GrabBagData* bag : bags) {
+    for (const GrabBagData* bag : bags) co_await OpenAllOf(bag, claimant);
+    opened.Done();
+}
+
+Routine GrabBagManager::OpenAllOf(const GrabBagData* bag, Claimant claimant) {
+    for (int before = std::numeric_limits<int>::max();;) {
         co_await Until([this] { return !opening.IsActive(); });
         const int held = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID);
-        if (held < 1) continue;
-        opening = StartRoutine(Open({bag->ID, true, held, false}, claimant, {}));
+        // A refused request leaves the tokens where they are.
+        if (held < 1 || held >= before) co_return;
+        before = held;
+        opening = StartRoutine(Open({bag->ID, true, std::min(held, OpenBagRequest::mostBags), false}, claimant, {}));
         co_await EndOf(opening);
     }
-    opened.Done();
 }
 
 std::vector<const GrabBagData*> GrabBagManager::GetCurrentGrabBagsLocal() {

@@ -36,8 +36,8 @@ public:
     /// While one request is on its way, another one fails at once.
     void RequestGrabBagBuyOpen(std::string bagId, int count, bool isBuy, Claimant claimant = {},
                                Completion answered = {});
-    /// Opens all bags whose tokens are among the rewards and held by the player, with one request for each kind of bag.
-    /// `claimant` hears once for each; `opened` is done after the last, and at once if there is none.
+    /// Opens all bags whose tokens are among the rewards and held by the player. `claimant` hears once for each kind of
+    /// bag, and again for every 500 of one kind; `opened` is done after the last, and at once if there is none.
     void TryOpenChests(const std::vector<RewardEntry>& rewards, Claimant claimant = {}, Completion opened = {});
 
     /// The bags on sale now that the store lists, in the table's order.
@@ -50,6 +50,7 @@ private:
     void ReplaceOffers(RequestBagsFilter filter, const std::vector<std::string>& records);
     /// Several bags at most of one kind.
     Routine Open(OpenBagRequest request, Claimant claimant, Completion answered);
+    Routine OpenAllOf(const GrabBagData* bag, Claimant claimant);
     Routine OpenAll(std::vector<const GrabBagData*> bags, Claimant claimant, Completion opened);
     void UpdateGrabBag(std::string_view bagId, int stockRemaining);
 

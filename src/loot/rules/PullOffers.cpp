@@ -12,8 +12,8 @@ std::vector<PullOffer> PullOffer::List(const GachaEventData& event, int held) {
     const int claims = PullPrice::CountClaims(event, held);
     if (claims < 1 && !offers.empty()) return offers;
 
-    const PullOffer claim{claims, PullPrice::OfClaim(event, claims).value_or(PullPrice{event.Currency}), true};
-    if (offers.empty()) return {claim};
-    offers.front() = claim;
+    const PullPrice price = PullPrice::OfClaim(event, std::max(claims, 1)).value_or(PullPrice{event.Currency});
+    if (PullPrice::OfPack(event, event.GachaPullOptions.front().pulls)) offers.erase(offers.begin());
+    offers.insert(offers.begin(), {claims, price, true});
     return offers;
 }

@@ -33,14 +33,6 @@ std::string DescribeRange(const GachaRewardTileData& data) {
                     {data.min, data.max});
 }
 
-/// In percent with one decimal, or with two where one would hide too much.
-std::string DescribeChance(double chance) {
-    const bool isSmall = chance < 0.01;
-    const int steps = isSmall ? 100 : 10;
-    const auto parts = std::lround(chance * 100 * steps);
-    return FillText("!!GACHA_CHANCE", {parts / steps, fmt::format("{:0{}}", parts % steps, isSmall ? 2 : 1)});
-}
-
 /// From a gacha event's own screen, the poster can tell what that event gives of the superstar.
 void ShowPoster(const PosterData& poster) {
     UIManager::Instance()->QueuePush("frontEnd_poster_detail",
@@ -71,4 +63,11 @@ void GachaRewardTileScript::Populate(const GachaRewardTileData& data) {
     item->Populate(data.itemRewarded, ItemNumberOrientation::None, 0, onClick);
     range->SetText(DescribeRange(data));
     chance->SetText(DescribeChance(data.chance));
+}
+
+std::string GachaRewardTileScript::DescribeChance(double chance) {
+    const bool isSmall = chance < 0.01;
+    const int steps = isSmall ? 100 : 10;
+    const auto parts = std::lround(chance * 100 * steps);
+    return FillText("!!GACHA_CHANCE", {parts / steps, fmt::format("{:0{}}", parts % steps, isSmall ? 2 : 1)});
 }

@@ -13,6 +13,8 @@ public:
     void Describe(Fields& f) override;
 
     void Populate(const GachaRewardTileData& data);
+    /// In percent with one decimal, or with two where one would hide too much.
+    static std::string DescribeChance(double chance);
 
 private:
     Ref<ItemTileScript> item;

@@ -1,7 +1,7 @@
 #include "net/api/RequestQueue.h"
 
 #include "engine/base/Log.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 #include "services/analytics/TechnicalEvents.h"
@@ -88,7 +88,7 @@ Routine RequestQueue::AskPlayer(bool sessionHasEnded) {
     const auto show = sessionHasEnded ? ShowSessionEnded : ShowDisconnected;
     for (Outcome outcome = Outcome::Dropped; outcome != Outcome::Done;) {
         co_await Until([] { return SimplePopupController::HasInstance(); });
-        co_await Answer(show, &outcome);
+        co_await PlayersAnswer(show, &outcome);
     }
     isAskingPlayer = false;
 }

@@ -121,6 +121,8 @@ struct BagsOpenedMessage {
 struct OpenBagRequest {
     static constexpr std::string_view path = "gr_grabbag/open_bag/";
     using Reply = BagsOpenedMessage;
+    /// The server opens no more with one request.
+    static constexpr int mostBags = 500;
     std::string bagId;
     /// Pays with one token a bag, not with its price.
     bool useToken = false;

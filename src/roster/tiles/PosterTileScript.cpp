@@ -79,10 +79,7 @@ void PosterTileScript::ShowNewReveal() {
 
 void PosterTileScript::OnClickPoster() {
     if (TileMode == PosterTileMode::DisplayOnly || TileMode == PosterTileMode::Swap) return;
-    if (TileMode == PosterTileMode::RecruitFromGachaList) {
-        IGachaRevealCard* card = GetComponentInParents<IGachaRevealCard>();
-        if (card && !card->TrySelect()) return;
-    } else if (TileMode == PosterTileMode::MoveUpgrade) {
+    if (TileMode == PosterTileMode::MoveUpgrade) {
         SetSelectStatus(!IsSelected());
         PlaySoundEffect(IsSelected() ? PosterSelectSound : PosterUnselectSound);
     }

@@ -9,13 +9,6 @@ class PosterData;
 class Stars;
 class UITweenController;
 
-/// The card of a gacha's reveal, as a poster's tile on it sees it.
-class IGachaRevealCard {
-public:
-    /// Makes it the result screen's selected card. It is false for a card that is sold or recruited.
-    virtual bool TrySelect() = 0;
-};
-
 /// A poster with its stars: `{"use": "screens/frontEnd_tile_poster"}`, 108 x 120 like the other reward tiles, which may
 /// be given another `box`. Filled from a reward, a tap opens the poster's details.
 class PosterTileScript : public RewardTile {

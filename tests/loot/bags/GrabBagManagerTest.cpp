@@ -102,17 +102,21 @@ TEST_F(GrabBagManagerTest, ASecondRequestFailsWhileTheFirstIsOnItsWay) {
     EXPECT_EQ(Open("SnackBag", true, MakeClaimant(Bags())), Outcome::Failed);
 }
 
-TEST_F(GrabBagManagerTest, AllHeldTokensOfAKindAreOpenedAtOnceAndTheEndIsAlwaysTold) {
-    Play("server give BagToken_Kit 2 \n server give BagToken_Rookie 1 \n frames 2");
+TEST_F(GrabBagManagerTest, AllHeldTokensAreOpenedWithFewRequestsAndTheEndIsAlwaysTold) {
+    Play("server give BagToken_Kit 501 \n server give BagToken_Rookie 1 \n frames 2");
     const auto open = [&](std::vector<RewardEntry> rewards) {
         return Await([&](Completion opened) { Bags().TryOpenChests(rewards, MakeClaimant(Bags()), opened); });
     };
     const RewardEntry kit("BagToken_Kit", 1);
     EXPECT_EQ(open({kit, RewardEntry("SoftCurrency", 5), kit, RewardEntry("BagToken_Rookie", 1)}), Outcome::Done);
-    EXPECT_THAT(claimed, ElementsAre("KitBag", "RookieBag"));
+    EXPECT_THAT(claimed, ElementsAre("KitBag", "KitBag", "RookieBag"));
     EXPECT_EQ(GetHeld("BagToken_Kit"), 0);
     EXPECT_EQ(open({kit}), Outcome::Done);
-    EXPECT_EQ(claimed.size(), 2u);
+
+    Play("server give BagToken_Kit 1 \n frames 2 \n server refuse -3 at open_bag");
+    EXPECT_EQ(open({kit}), Outcome::Done);
+    EXPECT_EQ(GetHeld("BagToken_Kit"), 1);
+    EXPECT_EQ(claimed.size(), 3u);
 }
 
 TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensAreGone) {

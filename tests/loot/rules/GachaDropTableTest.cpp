@@ -111,10 +111,12 @@ TEST_F(GachaDropTableTest, APlateClaimsWhatTheTokensInHandPayForAndTheOthersSell
         "GachaPullOption_3": 10, "GachaPullOption_3_Discount": 0.15)");
     EXPECT_EQ(ListOffers(event, 1), "1 for 30 HardCurrency, 10 for 255 HardCurrency");
     EXPECT_EQ(ListOffers(event, 85), "40 for 80 tokens, 10 for 255 HardCurrency");
+    const GachaEventData& withoutFirst = LoadEvent(R"(, "Currency": "Token", "Cost": 2, "GachaPullOption_2": 5)");
+    EXPECT_EQ(ListOffers(withoutFirst, 2), "1 for 2 tokens, 5 for 150 HardCurrency");
 
     const GachaEventData& tokensOnly = LoadEvent(R"(, "Currency": "Plain", "Cost": 1, "GachaPullOption_1": 1)");
     EXPECT_EQ(ListOffers(tokensOnly, 3), "3 for 3 tokens");
-    EXPECT_EQ(ListOffers(tokensOnly, 0), "0 for 0 tokens");
+    EXPECT_EQ(ListOffers(tokensOnly, 0), "0 for 1 tokens") << "It waits for a token.";
 }
 
 }  // namespace

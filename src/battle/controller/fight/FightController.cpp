@@ -10,7 +10,7 @@
 #include "battle/rules/fight/FightSetup.h"
 #include "battle/scene/WrestlerFightController.h"
 #include "core/params/MiscParams.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
@@ -155,7 +155,7 @@ Routine FightController::OfferRevival() {
                                              .Add("Wrestler", fight.teams.Get(User).GetActive().Wrestler)
                                              .Add("Accepted", accepted));
     };
-    if (!isDecided) co_await Answer(ask, &outcome);
+    if (!isDecided) co_await PlayersAnswer(ask, &outcome);
     if (outcome == Outcome::Done)
         co_await Answer([&](Completion paid) { BattleServerController::PayForResurrection(fight, paid); }, &outcome);
     outcome == Outcome::Done ? director->Revive() : director->DeclineRevival();

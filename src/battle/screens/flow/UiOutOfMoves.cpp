@@ -4,7 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -98,7 +98,7 @@ private:
         const bool usedIAP = !CanPay();
         if (usedIAP) {
             const UpsellJob job{offer.cost->GetItemID(), offer.cost->Amount};
-            co_await Answer([&](Completion bought) { job.Start(bought); });
+            co_await PlayersAnswer([&](Completion bought) { job.Start(bought); });
         }
         Outcome outcome = Outcome::Failed;
         const Ref<GRGame> battle = GRGame::Instance();

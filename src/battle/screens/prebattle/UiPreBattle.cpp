@@ -9,7 +9,7 @@
 #include "battle/tiles/GoalRow.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -126,7 +126,7 @@ private:
     Routine OfferHeart() {
         if (HasHeart()) co_return;
         const UpsellJob job = UpsellJob::ForHeart();
-        co_await Answer([&](Completion bought) { job.Start(bought); });
+        co_await PlayersAnswer([&](Completion bought) { job.Start(bought); });
     }
 
     Routine StartLevel() {

@@ -229,7 +229,10 @@ private:
         if (IsOpening()) return;
         HoldNews();
         GetInfoParam().TryGet<Callback<GrabBagManager::Claimant>>("grabbag_claim")(
-            {this, [this](const std::vector<GrabBagOpenData>& items, const Transaction&) { Reveal(items); }});
+            {this, [this](const std::vector<GrabBagOpenData>& items, const Transaction& transaction) {
+                 if (transaction) TrackGrabBagOpenItem(*transaction);
+                 Reveal(items);
+             }});
     }
 
     /// For looking at the show without a server.

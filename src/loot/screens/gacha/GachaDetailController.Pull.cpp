@@ -2,7 +2,7 @@
 #include "core/Neighbour.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/gacha/GachaManager.h"
 #include "loot/gacha/GachaSequenceController.h"
@@ -19,7 +19,7 @@
 namespace {
 
 void ReportRewards(const GachaManager& pull) {
-    const std::string transactionId = pull.LastAnalyticsTransaction ? pull.LastAnalyticsTransaction->id : "";
+    const std::string transactionId = pull.LastAnalyticsTransaction ? pull.LastAnalyticsTransaction->id : "unknown";
     for (const RewardEntry& reward : pull.RewardEntries)
         Analytics::TrackGacha(pull.GachaEvent.Event->ID, reward, pull.Amount, pull.UseToken, transactionId);
 }
@@ -58,7 +58,7 @@ Routine GachaDetailController::Pull(PullOffer offer) {
                           .actionText = "!!CURRENCY_CASH_OPEN_LOOT",
                           .analytics = {ProposalLocationType::loot, "loot"}};
     Outcome payable = Outcome::Failed;
-    co_await Answer([&](Completion held) { price.Start(held); }, &payable);
+    co_await PlayersAnswer([&](Completion held) { price.Start(held); }, &payable);
     if (payable != Outcome::Done) co_return;
 
     const Hold counters = TopMenuController::Instance()->HoldCounters();
@@ -80,6 +80,6 @@ Routine GachaDetailController::Pull(PullOffer offer) {
     } else {
         rewards = PullForTutorial(status, offer);
     }
-    co_await Answer([&](Completion closed) { GachaSequenceController::Show(rewards, status, closed); });
+    co_await PlayersAnswer([&](Completion closed) { GachaSequenceController::Show(rewards, status, closed); });
     Refresh();
 }

@@ -34,26 +34,37 @@ std::string_view GetHeading(GachaRewardType type) {
     }
 }
 
-/// The same table in a popup, for a quick look at the "gachaEvent".
+/// The table of the "gachaEvent" in a popup, for a quick look: what upgrades take is only summed up.
 class GachaLootTableController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, subtitle, list);
+        FIELDS(f, subtitle, list, othersText);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
         const GachaEventData& event = *info.Get<GachaEventStatus>("gachaEvent").Event;
         SetTitle(event.Name);
         subtitle->SetTemplateText(event.LootTableDescription);
-        list->Show<GachaRewardTileScript>(GachaDropTable::List(event, GachaDropTable::View::Popup),
-                                          &GachaRewardTileScript::Populate);
+        const std::vector<GachaRewardTileData> tiles = GachaDropTable::List(event, GachaDropTable::View::Popup);
+        list->Show<GachaRewardTileScript>(tiles, &GachaRewardTileScript::Populate);
+        ShowOthers(tiles);
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
+    /// Together with the tiles it makes up a hundred percent.
+    void ShowOthers(std::span<const GachaRewardTileData> tiles) {
+        double others = 1;
+        for (const GachaRewardTileData& tile : tiles) others -= tile.chance;
+        const bool areThere = others > 0.00005;
+        othersText->SetText(
+            areThere ? FillText("!!GACHA_OTHER_REWARDS", {GachaRewardTileScript::DescribeChance(others)}) : "");
+    }
+
     Ref<Label> subtitle;
     Ref<TileList> list;
+    Ref<Label> othersText;
 };
 
 ScreenInfo MakeSample() {

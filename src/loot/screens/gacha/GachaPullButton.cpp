@@ -17,7 +17,8 @@ void GachaPullButton::Describe(Fields& f) {
 
 void GachaPullButton::Show(const PullOffer& offer, bool isFirst, bool isOpen) {
     plate->UpdateButtonBackground(isFirst ? UIButtonAction::Progress : UIButtonAction::Special);
-    plate->UpdateButtonName(FillText(offer.isClaim ? "!!GACHA_CLAIM_PULLS" : "!!GACHA_BUY_PULLS", {offer.pulls}));
+    plate->UpdateButtonName(
+        FillText(offer.isClaim ? "!!GACHA_CLAIM_PULLS" : "!!GACHA_BUY_PULLS", {std::max(offer.pulls, 1)}));
     plate->UpdateButtonPriceText(QelLocalization::GetFormattedNumber(offer.price.amount));
     plate->UpdateButtonPriceIconByCurrencyData(offer.price.currency->ID);
     plate->UpdateButtonInteractivity(isOpen && offer.pulls > 0);

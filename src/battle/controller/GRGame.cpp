@@ -51,10 +51,6 @@ PZGame& GRGame::GetGame() const {
     return run->game;
 }
 
-PowerState* GRGame::GetPowerState() const {
-    return run ? &run->power.state : nullptr;
-}
-
 int GRGame::GetMovesLeft() const {
     return run ? run->GetMovesLeft() : 0;
 }

@@ -12,7 +12,6 @@ class BoardView;
 class CurrencyData;
 class LevelData;
 class LevelRun;
-class PowerState;
 class PZGame;
 class StartHandshake;
 class WrestlerItem;
@@ -50,7 +49,6 @@ public:
     const LevelData* GetLevelData() const { return levelData; }
     /// The superstar who plays the level.
     const WrestlerItem* GetWrestler() const { return wrestler.get(); }
-    PowerState* GetPowerState() const;
     /// It is -1 without a limit.
     int GetMovesLeft() const;
     int GetStarsToReward() const;

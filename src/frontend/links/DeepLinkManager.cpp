@@ -8,6 +8,7 @@
 #include "frontend/links/rules/DeepLink.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
+#include "modes/fightcards/IFightCards.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -120,6 +121,7 @@ void DeepLinkManager::JumpToPvPTournament(std::string leaderboardReward, int fam
 void DeepLinkManager::JumpToPvELeague(std::string_view leagueId, std::string questId, int difficulty,
                                       bool openPrepScreen) {
     const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
+    if (!league) league = Neighbour<IFightCards>().FindLeagueOfCard(leagueId);
     if (!league) return;
     SetTarget(GetLocation(*league), league->ID);
     Target& next = GetNext();

@@ -10,6 +10,7 @@
 #include "inventory/rules/SlotBucket.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
+class LeagueData;
 class ModeSelectPVETile;
 class RewardEntry;
 
@@ -19,6 +20,8 @@ public:
     static constexpr Presence presence = Presence::NotBuilt;
 
     virtual bool HasCard(std::string_view /*leagueId*/) const { return false; }
+    /// Returns null unless there is a card of that id, which is not the league's.
+    virtual const LeagueData* FindLeagueOfCard(std::string_view /*cardId*/) const { return nullptr; }
     /// A card's league has opened or closed.
     virtual void RebuildCurrentFightCards() {}
     // The progress reply tells these two of each card that the player has entered.

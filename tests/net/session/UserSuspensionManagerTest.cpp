@@ -1,8 +1,9 @@
 #include "net/session/UserSuspensionManager.h"
 
 #include "core/time/ServerClock.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/ProfileRecords.h"
 #include "net/scenes/SceneFlowManager.h"
-#include "net/session/SessionManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "support/LaunchTest.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -56,8 +57,10 @@ TEST_F(UserSuspensionManagerTest, ABanClosesWhatItCoversForAsLongAsItLasts) {
 
 TEST_F(UserSuspensionManagerTest, ABannedPlayerGetsNoFurtherThanTheTitleEvenIfHeIsNew) {
     Launch();
-    ASSERT_TRUE(RunUntil(SessionManager::IsReady));
-    Ban(BanType::EntireApp, forEver);
+    const Ref<YKMultiplayer> dispatcher = YKMultiplayer::Instance();
+    dispatcher->OnMessage(PlayerProfileMessage::type).Connect(&*dispatcher, [](const YKMessageResponse&) {
+        Ban(BanType::EntireApp, forEver);
+    });
     Play(R"(wait reachable "text:Leave the arena"
             wait 3)");
     EXPECT_EQ(SceneFlowManager::GetCurrentScene(), SceneFlowManager::Scene::Connect);

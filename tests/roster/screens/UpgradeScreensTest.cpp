@@ -287,7 +287,7 @@ TEST_F(UpgradeScreensTest, TheTalentThatAScreenPromisesIsWhatTheWrestlerGains) {
 TEST_F(UpgradeScreensTest, WhatIsLackingLeadsToWhereItIsFound) {
     Open(gearTab);
     Play("tap GearSlot \n tap btnFind \n wait exists frontEnd_find_item/Place");
-    Play("wait exists Locked \n key Back \n wait gone frontEnd_find_item");
+    Play("wait exists Locked \n tap frontEnd_find_item/buttonClose \n wait gone frontEnd_find_item");
     Open(movesTab);
     Play("tap upgradeButton \n tap tokenGrid/item \n wait reachable frontEnd_find_item/Tab");
     Play("key Back \n wait gone frontEnd_find_item \n tap getMoreButton");

@@ -1,6 +1,10 @@
+#include <thread>
+
+#include "engine/base/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/robot/Robot.h"
 #include "engine/robot/Things.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Calls.h"
 
 namespace {
@@ -112,5 +116,18 @@ void Call(Robot& robot, ScriptLine& line) {
     robot.RunFrame();
 }
 ROBOT_COMMAND("call", Call);
+
+/// Frames without a display are over as soon as their work is done. Here they last as long as in a window.
+void PlayInRealTime(Robot& robot, ScriptLine& line) {
+    const double gameStart = World::GetClock().GetRealTime();
+    const auto wallStart = std::chrono::steady_clock::now();
+    Robot patient([&] {
+        robot.RunFrame();
+        const std::chrono::duration<double> played(World::GetClock().GetRealTime() - gameStart);
+        std::this_thread::sleep_until(wallStart + played);
+    });
+    patient.Play(line.TakeWord("the command"));
+}
+ROBOT_COMMAND("in-real-time", PlayInRealTime);
 
 }  // namespace

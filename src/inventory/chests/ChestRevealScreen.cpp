@@ -53,10 +53,9 @@ void ChestRevealScreen::Describe(Fields& f) {
 }
 
 Routine ChestRevealScreen::PushRoutine(ScreenInfo info) {
-    closed = info.TryGet<Completion>("callback");
     isSkipping = isRevealed = mayOpen = false;
     button->SetActive(false);
-    co_await UIScreen::PushRoutine(info);
+    co_await ShowScreen::PushRoutine(info);
 }
 
 void ChestRevealScreen::PostPush() {
@@ -69,14 +68,7 @@ void ChestRevealScreen::PostPush() {
 
 Routine ChestRevealScreen::PopRoutine() {
     surroundings = {};
-    co_await UIScreen::PopRoutine();
-    closed.Done();
-}
-
-// The screen history keeps a copy of the completion, so it would not be dropped by itself.
-void ChestRevealScreen::OnRemove() {
-    closed.Finish(Outcome::Dropped);
-    UIScreen::OnRemove();
+    co_await ShowScreen::PopRoutine();
 }
 
 // The screen that announces a superstar runs at its own pace.

@@ -2,7 +2,7 @@
 
 #include "engine/sound/AudioClip.h"
 #include "inventory/rules/ChestPlan.h"
-#include "ui/framework/screens/UIScreen.h"
+#include "loot/reveal/ShowScreen.h"
 
 class CharacterRewardItem;
 class GachaBoxScript;
@@ -13,9 +13,8 @@ class UITweenController;
 
 /// The base of the two screens that open chests; their templates stand on the frame "chest". A chest lands, bursts open
 /// and gives its rewards one by one. A tap or the back key skips, and the show always ends with the plate that leads
-/// on, even if a step of it has failed. The optional parameter "callback" is a `Completion` that is done when the
-/// player has left.
-class ChestRevealScreen : public UIScreen {
+/// on, even if a step of it has failed.
+class ChestRevealScreen : public ShowScreen {
 public:
     void Describe(Fields& f) override;
     Routine PushRoutine(ScreenInfo info) override;
@@ -23,7 +22,6 @@ public:
     void PostPush() override;
     void OnFocus() override;
     void OnLostFocus() override;
-    void OnRemove() override;
     void Back() override;
     /// Not while a tile waits for the screen that announces a superstar.
     void CloseScreen() override;
@@ -97,7 +95,6 @@ private:
     /// How much faster the show runs once the player skips. At 0 the rest passes at once.
     float skippingTimeScale = 0;
 
-    Completion closed;
     Surroundings surroundings;
     Ref<CharacterRewardItem> characterRewardItem;
     bool isShardTileDone = false;

@@ -20,7 +20,6 @@ void PresentationScreen::Describe(Fields& f) {
 }
 
 Routine PresentationScreen::PushRoutine(ScreenInfo info) {
-    closed = info.TryGet<Completion>("callback");
     const Ref<QelMusicController> menuMusic = QelMusicController::Instance();
     if (playsMusic && menuMusic) {
         loweredMusic = menuMusic->LowerMusicVolume();
@@ -29,23 +28,12 @@ Routine PresentationScreen::PushRoutine(ScreenInfo info) {
                                              music->Play();
                                          }});
     }
-    co_await UIScreen::PushRoutine(info);
+    co_await ShowScreen::PushRoutine(info);
 }
 
 void PresentationScreen::PostPush() {
     UIScreen::PostPush();
     performing = StartRoutine(Run());
-}
-
-Routine PresentationScreen::PopRoutine() {
-    co_await UIScreen::PopRoutine();
-    closed.Done();
-}
-
-// The screen history keeps a copy of the completion, so it would not be dropped by itself.
-void PresentationScreen::OnRemove() {
-    closed.Finish(Outcome::Dropped);
-    UIScreen::OnRemove();
 }
 
 Routine PresentationScreen::Run() {

@@ -1,23 +1,20 @@
 #pragma once
 
+#include "loot/reveal/ShowScreen.h"
 #include "superstars/rules/IWrestlerOwner.h"
-#include "ui/framework/screens/UIScreen.h"
 
 class AudioSource;
 class FrontEndWrestlerController;
 class Label;
 
 /// The base of the shows in which a superstar is celebrated on the stage; their templates stand on the frame
-/// "presentation". A tap or the back key skips to the show's last picture, and another one leaves it. The optional
-/// parameter "callback" is a `Completion` that is done when the player has left.
-class PresentationScreen : public UIScreen {
+/// "presentation". A tap or the back key skips to the show's last picture, and another one leaves it.
+class PresentationScreen : public ShowScreen {
 public:
     void Describe(Fields& f) override;
     Routine PushRoutine(ScreenInfo info) override;
-    Routine PopRoutine() override;
     void PostPush() override;
     void Back() override { OnClickAdvance(); }
-    void OnRemove() override;
 
 protected:
     /// It may be stopped at any wait.
@@ -62,7 +59,6 @@ private:
     /// A short show leaves the menu's music on.
     bool playsMusic = true;
 
-    Completion closed;
     Hold loweredMusic;
     RoutineHandle performing;
 };

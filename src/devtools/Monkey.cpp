@@ -30,6 +30,8 @@ constexpr size_t targetsToCompare = 5;
 
 constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "busy times 4", "delay 1", "delay 4",
                                   "delay 16",  "lose",      "lose times 5", "half",         "rubbish"};
+constexpr std::array links{"roster/CH_comet", "offer/Rookie", "gacha/PremiumGacha", "quests/quest=Q_Book_1_A_001",
+                           "inventory",       "pvedaily",     "tournament",         "nowhere"};
 /// The buttons that a player who wants to go home would try before the back key.
 constexpr std::array exits{"battle_quit_popup/Quit", "general_settings_popup/quit", "Home"};
 
@@ -84,6 +86,7 @@ public:
     void Romp(int steps) {
         for (int step = 0; step < steps; ++step) {
             if (Chance(faultPercent)) SpoilServer();
+            if (Chance(1)) Do(fmt::format("follow-link grindle://dat.action.{}", Pick(links)));
             if (IsMoveDue() && Chance(60)) {
                 PlayLevel();
             } else if (Holds("my-turn") && Chance(60)) {
@@ -107,7 +110,7 @@ public:
 
     /// What the client shows must be what the server has. Amounts that grow back by themselves may be a moment apart.
     void CompareAmounts() {
-        robot.Play("wait saved \n wait answered");
+        AwaitAnswers();
         const auto op = MakeOp(GetAllCurrencyRequest());
         std::map<std::string, int> shown;
         for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
@@ -115,7 +118,7 @@ public:
                 shown[currency->ID] = GRResourceData::Current().GetCurrencyAmount(currency->ID);
         }
         op->Execute();
-        robot.Play("wait answered");
+        AwaitAnswers();
         if (!op->succeeded) Throw("the server does not tell its amounts");
         for (const auto& [id, amount] : op->reply.amounts) {
             if (shown.contains(id) && shown[id] != amount)
@@ -124,6 +127,16 @@ public:
     }
 
 private:
+    /// The server may have faults left for the next requests, so the player may be asked to retry.
+    void AwaitAnswers() {
+        for (int step = 0; step < mostStepsHome; ++step) {
+            if (Holds("saved") && Holds("answered")) return;
+            if (const std::optional<Vec2> retry = FindReach("Modal/buttonYes").point) Tap({"Retry", *retry});
+            robot.RunSeconds(0.7f);
+        }
+        Throw("the server has not answered all requests");
+    }
+
     // The distributions of the standard library may differ between its versions, so the dice are read directly.
     int Roll(size_t count) { return static_cast<int>(dice() % count); }
     bool Chance(int percent) { return Roll(100) < percent; }

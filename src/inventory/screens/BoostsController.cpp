@@ -31,7 +31,7 @@ public:
 
     void Populate(const Boost& boost, int newIndex, bool isSelected) {
         index = newIndex;
-        icon->SetSprite(Sprite::Load(boost.IconName));
+        ShowPortrait(icon, boost.IconName);
         if (text) text->SetText(QelLocalization::Get(boost.BoostBenefit));
         stars->GetObject().SetActive(boost.Rarity > 0);
         stars->SetStars(boost.Rarity);
@@ -155,7 +155,7 @@ private:
     }
 
     void ShowHeader(const std::string& picture, const std::string& name, const std::string& description) {
-        if (!picture.empty()) ActiveBoostIcon->SetSprite(Sprite::Load(picture));
+        if (!picture.empty()) ShowPortrait(ActiveBoostIcon, picture);
         ActiveBoostName->SetText(QelLocalization::Get(name));
         ActiveBoostDescription->SetText(QelLocalization::Get(description));
     }

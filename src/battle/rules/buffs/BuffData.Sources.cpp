@@ -41,6 +41,7 @@ BuffData::BuffData(const TrainerData& trainer)
 
 BuffData::BuffData(const WeaponItem& weapon, const WeaponEffectData& effect, int variantNo)
     : BuffID(effect.ID), Source(BuffSource::Weapon), MinTalent(weapon.Weapon->MinTalent), TrainerRarity(1) {
+    IconName = weapon.Weapon->IconPath;
     const float value = effect.GetCurrentParamValue(weapon.GrowthFactor(), variantNo);
     Load(effect.BuffID, value, effect.GetVariantData(variantNo).param1);
     Describe(effect.BuffID);

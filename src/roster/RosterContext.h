@@ -31,8 +31,6 @@ public:
     virtual void FlagForFullRefresh() {}
     /// Rebuilds a flagged list now.
     virtual void CheckForEvoAndRefresh() {}
-    /// Opens the hub of the wrestler with this form once the roster is on top again.
-    virtual void ReserveActivateSequence(std::string /*wrestlerId*/) {}
     /// Scrolls to the tile of the wrestler with this form and returns it. "Empty" asks for the first secret one.
     virtual Ref<SceneObject> GetWrestlerCell(std::string_view /*wrestlerId*/) { return nullptr; }
 };

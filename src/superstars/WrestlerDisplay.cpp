@@ -1,12 +1,10 @@
 #include "superstars/WrestlerDisplay.h"
 
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "inventory/rules/BoostLists.h"
 #include "resources/loading/QelResourceManager.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -23,10 +21,6 @@ Color WrestlerDisplay::GetCharacterClassColor(const WrestlerData& form) {
 std::string WrestlerDisplay::GetClassGemSpriteName(const WrestlerItem& wrestler) {
     const int colorIndex = SharedSpritesHolder::GetGemTypeIndex(wrestler.GetMainGemType());
     return SharedSpritesHolder::GetClassIconNameFromEra(colorIndex, wrestler.Form->SSGroup->SuperstarStyle);
-}
-
-Boost WrestlerDisplay::GetRPSBoostBonus(const WrestlerItem& wrestler) {
-    return {GetClassGemSpriteName(wrestler), QelLocalization::Get("!!RPS_BENEFIT")};
 }
 
 void WrestlerDisplay::LoadEraIconFromODL(const EraAndStableData& row, Ref<Image> image) {

@@ -12,7 +12,6 @@ class Label;
 class WeaponItem;
 class WrestlerData;
 class WrestlerItem;
-struct Boost;
 
 /// What screens show of a wrestler or a weapon and the rules cannot give, because it takes the scene.
 namespace WrestlerDisplay {
@@ -21,8 +20,6 @@ Color GetClassColor(const WrestlerItem& wrestler);
 Color GetCharacterClassColor(const WrestlerData& form);
 /// The picture of the wrestler's class and style.
 std::string GetClassGemSpriteName(const WrestlerItem& wrestler);
-/// The line that a list of boosts shows for a wrestler who `HasRPSAdvantage`.
-Boost GetRPSBoostBonus(const WrestlerItem& wrestler);
 /// Fades the logo of a class, an era or a link in.
 void LoadEraIconFromODL(const EraAndStableData& row, Ref<Image> image);
 /// Shows one of the weapon's effects in each label, and hides the labels that are left over.

@@ -33,8 +33,6 @@ public:
     explicit UnlockCondition(std::string_view text = {});
 
     const std::string& GetData() const { return data; }
-    /// Of several groups the last one counts. A stray "," names the empty group, to which nobody belongs.
-    const std::optional<std::string>& GetGroupID() const { return groupID; }
     /// In the order of the text.
     const std::vector<Requirement>& GetConditionDict() const { return requirements; }
 

@@ -22,8 +22,6 @@ public:
     void Set(int64_t number);
     /// Counts on from the number that is shown now, so a new goal may arrive while it runs.
     void CountTo(int64_t number);
-    int64_t GetGoal() const { return goal; }
-    bool IsCounting() const { return counting.IsActive(); }
 
 private:
     void ShowProgress(float fraction);

@@ -111,16 +111,12 @@ public:
     }
 
     void OnFrame() override {
-        if ((!isStale && reservedId.empty()) || !AcceptsTaps()) return;
-        if (isStale) Populate();
-        const WrestlerPtr reserved = GRResourceData::Current().GetWrestler(std::exchange(reservedId, {}));
-        if (reserved) OpenHub(reserved);
+        if (isStale && AcceptsTaps()) Populate();
     }
 
     std::optional<RosterMenuMode> GetCurrentInventoryMode() const override { return picker->rules.mode; }
     SortTypeEnum GetPrimarySort() const override { return GetCriterion(sort); }
     void FlagForFullRefresh() override { isStale = needsFullRefresh = true; }
-    void ReserveActivateSequence(std::string wrestlerId) override { reservedId = std::move(wrestlerId); }
 
     void CheckForEvoAndRefresh() override {
         if (needsFullRefresh) Populate();
@@ -380,7 +376,6 @@ private:
     bool isStale = false;
     /// Somebody has joined or left the roster.
     bool needsFullRefresh = false;
-    std::string reservedId;
 };
 
 ScreenInfo MakeSample() {

@@ -51,7 +51,6 @@ public:
                   FightCardSlotRequirement requirement = {});
     /// Adds a membership, a rarity or a wrestler to what an empty card asks for.
     void ShowRequiredInfo(std::string_view stableOrWrestlerID, bool reset);
-    TintState GetTintState() const { return tintState; }
 
     /// Counts the opponents whose class the wrestler beats, and those who beat his. Places may be empty.
     void ShowRPSBuffAndNerf(std::span<const WrestlerPtr> opponents);

@@ -51,7 +51,6 @@ public:
     void OnClickToggleHealButton();
     void OpenHealthPopup();
     void CloseHealthPopup();
-    bool IsHealthPopupOpen() const { return isHealthPopupOpen; }
 
 private:
     BuffedHealth GetHealth() const;

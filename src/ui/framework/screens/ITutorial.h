@@ -18,7 +18,6 @@ public:
     /// Whether the first-time experience is over. Until then lists stand still, toasts are dropped, nothing is saved.
     virtual bool IsFTUEComplete() const { return true; }
     virtual bool IsAnyTutorialActive() const { return false; }
-    virtual bool AnyTutorialStartingSoon() const { return false; }
     virtual bool IsBlockComplete(std::string_view /*blockId*/) const { return true; }
     virtual bool IsBlockActive(std::string_view /*blockId*/) const { return false; }
     /// Whether the table has a default block of this id, and the player has completed it.
@@ -36,17 +35,12 @@ public:
     /// Advances only if the running step belongs to this location.
     virtual void AdvanceTutorialState(std::string_view /*location*/) {}
     virtual void AdvanceToState(std::string_view /*stateId*/) {}
-    virtual void StopTutorial() {}
     virtual void ResetBlockCompletion() {}
 
     /// Starts the first tutorial of a location whose conditions hold, and tells whether there was one.
     virtual bool CheckTrigger(std::string_view /*location*/) { return false; }
     virtual void DelayCheckTrigger(std::string_view /*location*/, float /*seconds*/) {}
-    /// The blocks that a location can trigger.
-    virtual std::vector<std::string> GetModuleBlockIds(std::string_view /*location*/) const { return {}; }
-    /// Lets a triggered block run again.
-    virtual void Func_ResetModule(std::string_view /*blockId*/) {}
-    /// The same for the first block of a location that this level of the player triggers.
+    /// Lets the first block of a location run again that this level of the player triggers.
     virtual void ResetModuleOfPlayerLevel(std::string_view /*location*/, int /*level*/) {}
     /// Shows the popup tip of this event, unless the player has seen it.
     virtual void TipEvent(std::string_view /*code*/, int /*value*/) {}
@@ -58,8 +52,6 @@ public:
 
     /// Puts the object on the list of those that stay usable while a step restricts the taps.
     virtual void KeepTappable(SceneObject&) {}
-    /// Points at these objects; none hides the pointer.
-    virtual void ShowChevron(const std::vector<Ref<SceneObject>>& /*targets*/) {}
     /// Tells the tutorial's panel of a tap on a restricted object. True if the panel has used it.
     virtual bool OnEventEntered(SceneObject&) { return false; }
     /// Lifts the fight above the tutorial's veil, or puts it back.

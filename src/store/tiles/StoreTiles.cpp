@@ -67,12 +67,9 @@ std::string DescribeGoods(const std::vector<RewardEntry>& goods) {
     return text + "</size>";
 }
 
-/// A card is too small for a wrestler at full length, and shows his portrait.
-std::string GetCardPicture(const StoreOrder& order) {
+const PosterData* FindPicturedPoster(const StoreOrder& order) {
     const std::string picture = order.GetPicture();
-    const PosterData* poster =
-        PosterDataManager::Instance().Find([&](const PosterData& row) { return row.PosterTexture == picture; });
-    return poster ? poster->PortraitTexture : picture;
+    return PosterDataManager::Instance().Find([&](const PosterData& row) { return row.PosterTexture == picture; });
 }
 
 bool IsOwned(const StoreOrder& shards) {
@@ -180,11 +177,15 @@ void StoreOfferTile::Populate() {
 
 void StorePackTile::Describe(Fields& f) {
     StoreTile::Describe(f);
-    FIELDS(f, picture, amount, marks);
+    FIELDS(f, picture, portraitFrame, amount, marks);
 }
 
+// A card is too small for a wrestler at full length, and shows his portrait.
 void StorePackTile::Populate() {
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(GetCardPicture(order), picture);
+    const PosterData* poster = FindPicturedPoster(order);
+    portraitFrame->SetActive(poster != nullptr);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(
+        poster ? poster->PortraitTexture : order.GetPicture(), picture);
     amount->SetText(DescribeGoods(order.GetGoods()));
     marks->Show(order);
 }

@@ -92,6 +92,7 @@ private:
     void Populate() override;
 
     Ref<Image> picture;
+    Ref<SceneObject> portraitFrame;
     Ref<Label> amount;
     Ref<SaleMarks> marks;
 };

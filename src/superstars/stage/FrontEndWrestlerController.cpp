@@ -17,7 +17,7 @@ COMPONENT(FrontEndWrestlerController);
 namespace {
 
 constexpr float lightSeconds = 0.5f;
-constexpr float dimmedAlpha = 0.62f;
+constexpr float dimmedAlpha = 0.8f;
 constexpr float gearCamSeconds = 0.3f;
 constexpr Color emptyStageColor{0.11f, 0.46f, 0.48f};
 /// From outside the picture to the light.

@@ -4,6 +4,7 @@
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
@@ -18,8 +19,10 @@ COMPONENT(GrabBagReveal);
 
 namespace {
 
-/// The stage fills the room of what stood below it.
-constexpr float showScale = 1.2f;
+/// So many prizes fit into one row of the tray, which leaves the room of a second row to the stage.
+constexpr size_t slotsInRow = 5;
+constexpr float slotHeight = 92;
+constexpr float slotSpacing = 8;
 
 /// For a duplicate it is what that was turned into.
 std::string DescribeAmount(const RewardEntry& reward) {
@@ -33,7 +36,7 @@ std::string DescribeAmount(const RewardEntry& reward) {
 void GrabBagReveal::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, stage, BagImage, BagImageOpen, closedBag, openBag, prizeSpot, prizes, BagRevealItemName, BagRevealAmount,
-           BagRevealCount, hint, haul, tray, countMedal, skipButton, tapArea, slotTemplate, BagDropTween,
+           BagRevealCount, hint, haul, bigStageRoom, tray, countMedal, skipButton, tapArea, slotTemplate, BagDropTween,
            QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween, RemovePrizeTween, QuickResetTween);
     ACTIONS(f, OnClickNextPrize, SkipAll);
 }
@@ -42,12 +45,16 @@ void GrabBagReveal::ShowBag(const GrabBagData& bag) {
     QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTexture, BagImage);
     QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTextureOpen, BagImageOpen);
     SetOpen(false);
-    SetShowing(false);
+    stage->GetTransform().SetLocalScale(Vec3(1));
+    haul->SetActive(false);
 }
 
-void GrabBagReveal::SetShowing(bool isShowing) {
-    stage->GetTransform().SetLocalScale(Vec3(isShowing ? showScale : 1));
-    haul->SetActive(isShowing);
+void GrabBagReveal::MakeRoom(size_t prizeCount) {
+    const bool fitsRow = prizeCount <= slotsInRow;
+    stage->GetTransform().SetLocalScale(Vec3(fitsRow ? 1.5f : 1.2f));
+    bigStageRoom->SetActive(fitsRow);
+    tray->GetComponent<LayoutElement>()->SetMin(Vertical, fitsRow ? slotHeight : 2 * slotHeight + slotSpacing);
+    haul->SetActive(true);
 }
 
 void GrabBagReveal::SetOpen(bool isOpen) {
@@ -62,7 +69,7 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
     BagRevealItemName->SetText("");
     BagRevealAmount->SetText("");
     BagRevealCount->SetText(FillText("{0}", {rewards.size()}));
-    SetShowing(true);
+    MakeRoom(rewards.size());
     for (const Ref<SceneObject> part : {tapArea, countMedal, skipButton}) part->SetActive(true);
 
     co_await Run(isQuick ? QuickBagDropTween : BagDropTween);

@@ -34,12 +34,13 @@ private:
     Routine Run(Ref<UITweenController> tween);
     Routine WaitForTap(std::string hintKey);
     void SetOpen(bool isOpen);
-    void SetShowing(bool isShowing);
+    /// Sizes the stage and the tray for so many prizes.
+    void MakeRoom(size_t prizeCount);
 
     Ref<Image> BagImage, BagImageOpen;
     Ref<SceneObject> stage, closedBag, openBag, prizes, prizeSpot;
     Ref<Label> BagRevealItemName, BagRevealAmount, BagRevealCount, hint;
-    Ref<SceneObject> haul, tray, countMedal, skipButton, tapArea;
+    Ref<SceneObject> haul, bigStageRoom, tray, countMedal, skipButton, tapArea;
     TemplateRef<> slotTemplate;
     Ref<UITweenController> BagDropTween, QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween,
         RemovePrizeTween, QuickResetTween;

@@ -64,7 +64,7 @@ void MoveInfoTileScript::Populate(const MoveTileCell& newCell, bool showUpgradeR
 
     const bool isEquipped = cell.wrestler && MoveSlots::IsCardEquiped(cell.wrestler->moves, cell.ability);
     equippedMark->SetActive(cell.unlocked && !iconOnly && (isEquipped || EquipOverride));
-    UpgradeProgress->GetObject().SetActive(cell.unlocked && !iconOnly);
+    UpgradeProgress->GetObject().SetActive(cell.unlocked && !iconOnly && cell.ability->AbilityLevel() > 1);
     cell.unlocked ? ShowUnlocked() : ShowLocked();
     SetTappable(*this, static_cast<bool>(cell.onClick));
 }

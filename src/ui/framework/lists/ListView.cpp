@@ -32,7 +32,7 @@ void PlaceAlong(Axis axis, RectTransform& rect, Vec2 corner, Vec2 sizeDelta) {
 
 void ListView::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, scrollView, spacing, padding);
+    FIELDS(f, scrollView, spacing, padding, isCentred);
 }
 COMPONENT(ListView);
 
@@ -79,15 +79,17 @@ void ListView::MeasureCells() {
     isAskingSource = false;
 
     const Axis axis = GetAxis();
+    lead = padding[axis];
+    if (isCentred) lead = std::max(lead, (scrollView->GetViewport().GetSize()[axis] - offsets.GetLength()) / 2);
     Vec2 sizeDelta(0);
-    sizeDelta[axis] = padding[axis] + offsets.GetLength() + padding[axis + 2];
+    sizeDelta[axis] = lead + offsets.GetLength() + padding[axis + 2];
     GetContainer().SetSizeDelta(sizeDelta);
 }
 
 void ListView::ShowCellsInView() {
     if (isAskingSource || !dataSource) return;
     const Axis axis = GetAxis();
-    const float from = GetScrollPosition() - padding[axis];
+    const float from = GetScrollPosition() - lead;
     const float to = from + scrollView->GetViewport().GetSize()[axis];
     const CellRange wanted = offsets.FindBetween(from - overhang, to + overhang);
     if (wanted == shownRange) return;
@@ -132,7 +134,7 @@ Ref<ScrollerTileCellView> ListView::TakeCell(ObjectId kind, Ref<SceneObject> pro
 void ListView::PlaceCell(RectTransform& cell, int dataIndex) const {
     const Axis axis = GetAxis();
     Vec2 corner(padding);
-    corner[axis] += offsets.GetStart(dataIndex);
+    corner[axis] = lead + offsets.GetStart(dataIndex);
     Vec2 sizeDelta(-padding[0] - padding[2], -padding[1] - padding[3]);
     sizeDelta[axis] = offsets.GetSize(dataIndex);
     PlaceAlong(axis, cell, corner, sizeDelta);

@@ -28,6 +28,8 @@ public:
     float spacing = 0;
     /// Left, top, right, bottom. Across the list, cells are stretched to what this leaves.
     Vec4 padding{0};
+    /// Cells that leave room in the view stand in its middle.
+    bool isCentred = false;
 
     void Describe(Fields& f) override;
     void OnCreate() override;
@@ -76,6 +78,8 @@ private:
     Ref<ListDataSource> dataSource;
     ListOffsets offsets;
     float measuredBreadth = 0;
+    /// From the start of the content to the first cell.
+    float lead = 0;
 
     CellRange shownRange;
     /// One for each index of `shownRange`.

@@ -37,7 +37,7 @@ constexpr std::pair<const char*, const char*> mailboxSteps[] = {
 /// The player has not asked for these, so he is not troubled when one fails: his next visit asks again.
 void QueueStep(std::string id, ServerOp request, Completion onComplete = {}) {
     if (!request) return;
-    request->offersRetry = false;
+    request->offersRetry = request->tellsRefusal = false;
     ServerCallNode::Queue(std::move(id), std::move(request), std::move(onComplete));
 }
 

@@ -1,5 +1,5 @@
-#include "battle/PracticeBoard.h"
-#include "battle/controller/fight/QuestShortcut.h"
+#include "battle/level/PracticeBoard.h"
+#include "battle/fight/controller/QuestShortcut.h"
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"

@@ -1,7 +1,7 @@
 #include <ctime>
 
 #include "Figure.h"
-#include "battle/scene/WrestlerFightController.h"
+#include "battle/fight/scene/WrestlerFightController.h"
 #include "engine/app/Frame.h"
 #include "engine/figures/ClayRenderer.h"
 #include "engine/graphics/Gl.h"

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "battle/rules/MatchMode.h"
-#include "battle/rules/combat/BattleQuest.h"
+#include "battle/fight/rules/combat/BattleQuest.h"
 #include "modes/pve/rules/QuestBonus.h"
 
 class LevelData;

@@ -3,7 +3,7 @@
 #include <map>
 #include <random>
 
-#include "battle/controller/GRGame.h"
+#include "battle/level/controller/GRGame.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/HitTest.h"

@@ -1,6 +1,6 @@
 #include "loot/RewardManager.h"
 
-#include "battle/rules/combat/BattleTeams.h"
+#include "battle/fight/rules/combat/BattleTeams.h"
 #include "core/params/MiscParams.h"
 #include "engine/scene/World.h"
 #include "modes/pve/Campaign.h"

@@ -1,7 +1,7 @@
 #include "store/Checkout.h"
 
 #include "battle/controller/BattleEvents.h"
-#include "battle/controller/GRGame.h"
+#include "battle/level/controller/GRGame.h"
 #include "core/params/MiscParams.h"
 #include "core/util/Guid.h"
 #include "engine/routines/PlayersAnswer.h"

@@ -6,7 +6,7 @@
 #include "battle/board/tables/GemModifierData.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/rules/tables/AbilityData.h"
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/files/Assets.h"
 #include "engine/files/ReadFile.h"

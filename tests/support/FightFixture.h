@@ -3,7 +3,7 @@
 #include <initializer_list>
 
 #include "battle/board/rules/level/BoardContent.h"
-#include "battle/rules/fight/FightSetup.h"
+#include "battle/fight/rules/FightSetup.h"
 
 /// Makes set-ups from the demo's tables, which must be loaded and stay so. It outlives the fights that use its board.
 class FightFixture {

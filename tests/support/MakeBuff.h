@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 
 /// A buff as a table's row would give it; a percentage is a fraction here.
 inline BuffData MakeBuff(std::string_view kind, float value, std::string_view value2 = {}) {

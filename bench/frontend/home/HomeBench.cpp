@@ -1,5 +1,5 @@
 #include "Figure.h"
-#include "battle/scene/WrestlerFightController.h"
+#include "battle/fight/scene/WrestlerFightController.h"
 #include "core/language/Language.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"

@@ -3,8 +3,8 @@
 #include <fmt/ranges.h>
 
 #include "battle/board/tables/LevelData.h"
-#include "battle/controller/GRGame.h"
-#include "battle/rules/level/LevelRun.h"
+#include "battle/level/controller/GRGame.h"
+#include "battle/level/rules/LevelRun.h"
 #include "core/json/FieldReaders.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/World.h"

@@ -1,9 +1,9 @@
 #include "devtools/screens/TempPowerupPopup.h"
 
-#include "battle/controller/TempPlayer.h"
-#include "battle/rules/tables/PowerupData.h"
-#include "battle/tiles/GoalRow.h"
-#include "battle/tiles/UiPowerSelect.h"
+#include "battle/level/controller/TempPlayer.h"
+#include "battle/level/rules/tables/PowerupData.h"
+#include "battle/level/tiles/GoalRow.h"
+#include "battle/level/tiles/UiPowerSelect.h"
 #include "core/text/QelLocalization.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

@@ -1,6 +1,6 @@
 #include "frontend/home/MainMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
-#include "battle/controller/TrialCharacter.h"
+#include "battle/level/controller/TrialCharacter.h"
 #include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"

@@ -1,5 +1,5 @@
 #include "frontend/navigation/BottomMenuController.h"
-#include "battle/PreBattle.h"
+#include "battle/level/PreBattle.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/params/MiscParams.h"
 #include "frontend/links/DeepLinkManager.h"

@@ -1,4 +1,4 @@
-#include "battle/controller/GRGame.h"
+#include "battle/level/controller/GRGame.h"
 #include "engine/app/Application.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/templates/Fields.h"

@@ -1,6 +1,6 @@
 #include "inventory/rules/BoostLists.h"
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 
 std::vector<Boost> GetBoostLines(std::span<const BuffData> buffs, PlayerType side) {
     std::vector<Boost> boosts;

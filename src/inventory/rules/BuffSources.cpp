@@ -1,6 +1,6 @@
 #include "inventory/rules/BuffSources.h"
 
-#include "battle/rules/buffs/BuffMath.h"
+#include "battle/fight/rules/buffs/BuffMath.h"
 #include "battle/rules/tables/TrainerBuffDescData.h"
 #include "inventory/rules/BoostItem.h"
 #include "superstars/rules/TrainerBuffs.h"

@@ -1,5 +1,5 @@
 #include "battle/board/tables/LevelData.h"
-#include "battle/hud/BoosterIcons.h"
+#include "battle/level/hud/BoosterIcons.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

@@ -1,6 +1,6 @@
 #include "inventory/tables/BoostData.h"
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "battle/rules/tables/TrainerBuffDescData.h"
 #include "battle/rules/tables/TriggerValue.h"
 #include "core/json/EnumReaders.h"

@@ -1,7 +1,7 @@
 #include "inventory/tables/ConsumableData.h"
 
-#include "battle/rules/level/Booster.h"
-#include "battle/rules/level/powers/DWPowerupScripts.h"
+#include "battle/level/rules/Booster.h"
+#include "battle/level/rules/powers/DWPowerupScripts.h"
 #include "battle/rules/tables/AbilityData.h"
 #include "core/tables/RowReferences.h"
 #include "core/text/FillText.h"

@@ -1,6 +1,6 @@
 #include "loot/preview/SSPreviewController.h"
 
-#include "battle/scene/acts/Performer.h"
+#include "battle/fight/scene/acts/Performer.h"
 #include "core/Neighbour.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"

@@ -1,4 +1,4 @@
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"

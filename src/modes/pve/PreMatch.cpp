@@ -1,6 +1,6 @@
 #include "modes/pve/PreMatch.h"
 
-#include "battle/controller/BattleServerController.h"
+#include "battle/fight/controller/BattleServerController.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"

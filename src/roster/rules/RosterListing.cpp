@@ -4,7 +4,7 @@
 
 #include <unordered_set>
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "profile/tables/CurrencyData.h"

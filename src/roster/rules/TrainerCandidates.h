@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "core/util/Strings.h"
 #include "superstars/rules/IWrestlerOwner.h"
 

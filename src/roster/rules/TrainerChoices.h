@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "battle/rules/buffs/BuffMath.h"
+#include "battle/fight/rules/buffs/BuffMath.h"
 #include "roster/rules/TrainerChanges.h"
 #include "superstars/tables/WrestlerStat.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/BuyMoveBonusEntry.h"
+#include "battle/level/rules/BuyMoveBonusEntry.h"
 #include "loot/rules/RewardEntry.h"
 #include "profile/rules/ItemDataStrings.h"
 

@@ -1,6 +1,6 @@
 #include "store/tiles/OfferHero.h"
 
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

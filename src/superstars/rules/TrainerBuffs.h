@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 
 class WrestlerItem;
 struct Trainer;

@@ -1,6 +1,6 @@
 #include "superstars/rules/WrestlerItem.h"
 
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "profile/tables/CurrencyData.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/rules/buffs/BuffMath.h"
+#include "battle/fight/rules/buffs/BuffMath.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/Saturate.h"
 #include "superstars/tables/WrestlerData.h"

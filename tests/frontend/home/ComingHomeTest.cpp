@@ -1,5 +1,5 @@
 #include "battle/board/tables/LevelData.h"
-#include "battle/controller/TrialCharacter.h"
+#include "battle/level/controller/TrialCharacter.h"
 #include "core/gates/FeatureGateData.h"
 #include "frontend/home/LaterScreenList.h"
 #include "frontend/home/MainMenuController.h"

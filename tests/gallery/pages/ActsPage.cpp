@@ -1,7 +1,7 @@
 #include <set>
 
-#include "battle/scene/acts/ActLibrary.h"
-#include "battle/scene/acts/Performer.h"
+#include "battle/fight/scene/acts/ActLibrary.h"
+#include "battle/fight/scene/acts/Performer.h"
 #include "engine/figures/Figure.h"
 #include "engine/figures/FigureAsset.h"
 #include "engine/scene/Transform.h"

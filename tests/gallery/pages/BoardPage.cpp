@@ -1,4 +1,4 @@
-#include "battle/LevelBoards.h"
+#include "battle/level/LevelBoards.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/GemOperations.h"
 #include "battle/board/rules/powers/PowerClears.h"

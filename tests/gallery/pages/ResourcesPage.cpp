@@ -1,4 +1,4 @@
-#include "battle/scene/WrestlerFightController.h"
+#include "battle/fight/scene/WrestlerFightController.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Toggle.h"

@@ -1,4 +1,4 @@
-#include "battle/scene/WrestlerFightController.h"
+#include "battle/fight/scene/WrestlerFightController.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
 #include "engine/canvas/Image.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "core/tables/ContentFolder.h"
 #include "core/time/ServerClock.h"
 #include "inventory/rules/BoostItem.h"

@@ -1,6 +1,6 @@
 #include "loot/preview/SSPreviewController.h"
 
-#include "battle/scene/acts/Performer.h"
+#include "battle/fight/scene/acts/Performer.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/text/Label.h"
 #include "loot/tables/GachaEventData.h"

@@ -2,8 +2,8 @@
 
 #include "Figure.h"
 #include "battle/board/rules/flow/PZGame.h"
-#include "battle/rules/level/LevelRun.h"
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/LevelRun.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "engine/base/Log.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "battle/rules/tables/TriggerScriptData.h"
 
-#include "battle/abilities/rules/computer/AbilityTriggerScriptPriorities.h"
-#include "battle/abilities/rules/scripts/AbilityTriggerScript.h"
-#include "battle/rules/level/powers/DWPowerupScripts.h"
+#include "battle/fight/rules/abilities/computer/AbilityTriggerScriptPriorities.h"
+#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
+#include "battle/level/rules/powers/DWPowerupScripts.h"
 #include "core/json/EnumReaders.h"
 #include "profile/tables/Cells.h"
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "battle/rules/buffs/BuffTypes.h"
+#include "battle/fight/rules/buffs/BuffTypes.h"
 #include "battle/rules/tables/TriggerValue.h"
 #include "battle/rules/tables/Variants.h"
 #include "core/params/MinMaxVal.h"

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "battle/rules/combat/BattleQuest.h"
+#include "battle/fight/rules/combat/BattleQuest.h"
 #include "core/tables/DataManager.h"
 #include "loot/rules/RewardEntry.h"
 #include "superstars/rules/IWrestlerOwner.h"

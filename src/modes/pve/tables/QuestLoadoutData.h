@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/combat/BattleQuest.h"
+#include "battle/fight/rules/combat/BattleQuest.h"
 #include "core/tables/DataManager.h"
 #include "superstars/rules/Opponents.h"
 

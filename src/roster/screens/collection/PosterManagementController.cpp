@@ -1,4 +1,4 @@
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"

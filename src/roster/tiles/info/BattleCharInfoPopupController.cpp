@@ -1,6 +1,6 @@
 #include "roster/tiles/info/BattleCharInfoPopupController.h"
 
-#include "battle/hud/moves/MoveTray.h"
+#include "battle/fight/hud/moves/MoveTray.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battle/board/rules/core/GemType.h"
-#include "battle/rules/buffs/CombatantBuffs.h"
+#include "battle/fight/rules/buffs/CombatantBuffs.h"
 #include "core/util/PlayerType.h"
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"

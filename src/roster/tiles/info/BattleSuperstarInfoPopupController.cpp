@@ -1,7 +1,7 @@
 #include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 
-#include "battle/hud/fight/BattleHudController.h"
-#include "battle/hud/fight/sides/ShownCombatant.h"
+#include "battle/fight/hud/BattleHudController.h"
+#include "battle/fight/hud/sides/ShownCombatant.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"

@@ -1,6 +1,6 @@
 #include "roster/tiles/moves/MoveInfoTileScript.h"
 
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "core/events/GlobalEvent.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"

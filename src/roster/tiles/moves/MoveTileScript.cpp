@@ -1,6 +1,6 @@
 #include "roster/tiles/moves/MoveTileScript.h"
 
-#include "battle/hud/moves/MoveTray.h"
+#include "battle/fight/hud/moves/MoveTray.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/Transform.h"

@@ -1,7 +1,7 @@
 #include <fmt/core.h>
 
-#include "battle/rules/buffs/BuffMath.h"
-#include "battle/rules/buffs/CombatantBuffs.h"
+#include "battle/fight/rules/buffs/BuffMath.h"
+#include "battle/fight/rules/buffs/CombatantBuffs.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "core/text/QelLocalization.h"
 #include "superstars/rules/moves/AbilityItem.h"

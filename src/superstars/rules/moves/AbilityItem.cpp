@@ -1,6 +1,6 @@
 #include "superstars/rules/moves/AbilityItem.h"
 
-#include "battle/rules/buffs/CombatantBuffs.h"
+#include "battle/fight/rules/buffs/CombatantBuffs.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "battle/rules/tables/AbilityData.h"
 
 class CombatantBuffs;

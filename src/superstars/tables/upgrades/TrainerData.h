@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "battle/rules/buffs/BuffTypes.h"
+#include "battle/fight/rules/buffs/BuffTypes.h"
 #include "core/tables/DataManager.h"
 
 /// A buff that a wrestler gives as a trainer, as long as the trainer's talent lies in the row's band.

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "battle/rules/buffs/BuffData.h"
+#include "battle/fight/rules/buffs/BuffData.h"
 #include "core/tables/DataManager.h"
 #include "inventory/rules/BoostItem.h"
 #include "profile/rules/ItemDataStrings.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/board/rules/core/GemType.h"
-#include "battle/rules/buffs/WeaponEffectGroup.h"
+#include "battle/fight/rules/buffs/WeaponEffectGroup.h"
 #include "core/tables/DataManager.h"
 
 /// A kind of weapon: what it is worth in talent and which effects it has.

@@ -1,9 +1,9 @@
 #include "battle/board/view/BoardView.h"
 
-#include "battle/LevelBoards.h"
+#include "battle/level/LevelBoards.h"
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardViewFixture.h"
-#include "battle/rules/level/LevelRun.h"
+#include "battle/level/rules/LevelRun.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/canvas/Image.h"
 

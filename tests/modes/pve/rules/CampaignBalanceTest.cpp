@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "battle/rules/fight/FightDirector.h"
+#include "battle/fight/rules/FightDirector.h"
 #include "core/params/MiscParams.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/pve/tables/LeagueData.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "battle/rules/buffs/CombatantBuffs.h"
+#include "battle/fight/rules/buffs/CombatantBuffs.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "tests/support/MakeBuff.h"
 #include "tests/support/TextTables.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "battle/rules/tables/PowerData.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "battle/rules/tables/TrainerBuffDescData.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "core/tables/ContentFolder.h"

@@ -1,0 +1,115 @@
+// The pin meter, pins and submission holds.
+
+#include "battle/fight/hud/FightShow.h"
+#include "battle/fight/hud/BattleHudController.h"
+#include "battle/fight/hud/messages/BattleMessagesController.h"
+#include "battle/fight/hud/messages/StatusDisplayController.h"
+#include "battle/fight/hud/pins/HoldDisplay.h"
+#include "battle/fight/hud/pins/PinMeterView.h"
+#include "battle/fight/rules/combat/PlayerState.h"
+#include "battle/fight/scene/WrestlerFightController.h"
+#include "core/text/QelLocalization.h"
+#include "ui/framework/screens/ITutorial.h"
+
+namespace {
+
+/// A side is close to being pinned in the last fifth of the meter.
+constexpr int alertShare = 5;
+/// A kick-out from this count on is a close one.
+constexpr int closeCount = 2;
+constexpr std::array countKeys{"!!FIGHT_COUNT_1", "!!FIGHT_COUNT_2", "!!FIGHT_COUNT_3"};
+
+std::optional<PlayerType> GetEndangeredSide(const PinMeterRecord& meter) {
+    const int last = meter.notchCount - 1;
+    if (meter.after * alertShare <= last) return PlayerType::User;
+    if ((last - meter.after) * alertShare <= last) return PlayerType::Opponent;
+    return {};
+}
+
+}  // namespace
+
+void FightShow::ShowPinMeter(const PinMeterRecord& meter, Completion done) {
+    Play(PlayPinMeter(meter), std::move(done));
+}
+
+Routine FightShow::PlayPinMeter(PinMeterRecord meter) {
+    const std::optional<PlayerType> endangered = GetEndangeredSide(meter);
+    ring->SetPinAlert(endangered);
+    hud->pinMeter->Show(meter, !runningHold);
+    if (meter.cause == PinMeterCause::Reset || runningHold) co_return;
+
+    const bool isAtEnd = meter.after == 0 || meter.after == meter.notchCount - 1;
+    if (endangered == PlayerType::User && meter.after < meter.before && !isAtEnd)
+        messages->statusDisplay->ShowBattleWarning(PlayerType::Opponent, QelLocalization::Get("!!FIGHT_PIN_WARNING"));
+    while (!isSkipping && hud->pinMeter->IsMoving()) co_await NextFrame();
+}
+
+void FightShow::BeginHold(RingHold kind, const PlayerState& holder, const PlayerState& held, std::string_view act) {
+    runningHold = kind;
+    ring->PlayHold(kind, GetSeat(holder), GetSeat(held), {}, act);
+    hud->ShowPinMeter(false);
+    if (held.Type == PlayerType::User) hud->PulseRedScreen();
+    messages->HideGemCounters();
+    messages->MakeRoomForPin(kind == RingHold::Pin);
+    messages->ShowTurnLine(holder.Type, {});
+    messages->Announce(kind == RingHold::Pin ? messages->Pinned : messages->SubmissionShow, holder.Type, GetName(held));
+}
+
+void FightShow::EndHold() {
+    runningHold.reset();
+    hud->holdDisplay->Hide();
+    hud->ShowPinMeter(true);
+    messages->MakeRoomForPin(false);
+    messages->ShowTurnLine(shownTurn.side, {});
+    shownTurn.kind = TurnRecord::Kind::Normal;
+}
+
+void FightShow::ShowPin(const PinRecord& pin, Completion done) {
+    Play(PlayPin(pin), std::move(done));
+}
+
+Routine FightShow::PlayPin(PinRecord pin) {
+    using enum PinRecord::Step;
+    if (pin.step == Cover) BeginHold(RingHold::Pin, *pin.by, *pin.who);
+    if (pin.step == Struggle || pin.step == Count) ring->PlayHoldCount(pin.step == Count ? pin.count : 0, {});
+    if (pin.step == KickOut) {
+        ring->PlayHoldBreak({});
+        EndHold();
+        messages->Announce(pin.count < closeCount ? messages->KickOut : messages->CloseKickOut, pin.who->Type,
+                           GetName(*pin.who));
+        if (pin.who->Type == PlayerType::User)
+            Neighbour<ITutorial>().StartTutorialIfPrevStateComplete("Fight4_PlayerKickout");
+    } else {
+        if (pin.step == Cover) co_await AwaitRing();  // He may leap through the display's place.
+        hud->holdDisplay->ShowPin(pin);
+    }
+    if (pin.step == Count)
+        messages->Announce(messages->Count, pin.by->Type, QelLocalization::Get(countKeys.at(pin.count - 1)));
+    co_await AwaitRing();
+    co_await AwaitHeadlines();
+}
+
+void FightShow::ShowHold(const HoldRecord& hold, Completion done) {
+    Play(PlayHold(hold), std::move(done));
+}
+
+Routine FightShow::PlayHold(HoldRecord hold) {
+    using enum HoldRecord::Step;
+    if (hold.step == Grip)
+        BeginHold(RingHold::Submission, *hold.by, *hold.who, hold.move ? hold.move->Item.Form->AnimTrigger : "");
+    if (hold.step == Squeeze) {
+        Expect(hold.health, hold.move ? hold.move->Item.Form->Name : "");
+        ring->PlayDamageSequence(
+            {.attacker = GetSeat(*hold.by), .target = GetSeat(*hold.who), .damage = hold.health.amount}, {});
+    }
+    if (hold.step == Escape) {
+        ring->PlayHoldBreak({});
+        EndHold();
+        messages->Announce(hold.isByMove ? messages->SubmissionBreak : messages->SubmissionSurvived, hold.who->Type,
+                           GetName(*hold.who));
+    } else {
+        hud->holdDisplay->ShowSubmission(hold);
+    }
+    co_await AwaitRing();
+    co_await AwaitHeadlines();
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "battle/fight/rules/combat/BattleTeams.h"
+#include "battle/fight/rules/combat/GameState.h"
+
+enum class PlayerControlType { Human, CPU };
+
+/// Where a fight of two teams stands, without a scene: its combatants, its turn, and how it has ended.
+class FightState {
+public:
+    const MatchMode mode;
+    BattleTeams teams;
+    GameState gameState = GameState::Intro;
+    GameEndType gameEndType = GameEndType::none;
+    bool isMatchOver = false;
+    /// The first is for the user's side, the second for the opponents'.
+    std::array<PlayerControlType, 2> playerControlTypes{PlayerControlType::Human, PlayerControlType::CPU};
+    /// Whose turn it is.
+    PlayerType currentSide = PlayerType::User;
+    /// How often the user's wrestler has been revived.
+    int Continues = 0;
+
+    AbilityBattlePhase passiveBattlePhase = AbilityBattlePhase::None;
+    /// At most one extra turn is pending.
+    int ExtraTurnCount = 0;
+    bool takingExtraTurn = false;
+    /// In the closing phase after a win, the pin meter stands still.
+    bool isInHealthCountdown = false;
+
+    FightState(BattleTeams::LineUp users, BattleTeams::LineUp opponents, CombatConditions conditions)
+        : mode(conditions.mode), teams(users, opponents, conditions) {}
+
+    bool IsCPU(PlayerType side) const {
+        return playerControlTypes[static_cast<size_t>(side)] == PlayerControlType::CPU;
+    }
+
+    /// The turn of this side is over: its finished effects go, and the other side is next.
+    void SetCooldown(PlayerType sideThatMoved);
+    /// The turns that his side must wait after he has tagged out.
+    static int GetTagCooldown(const PlayerState& player);
+    /// The passives at the start of a battle and at the end of a turn earn none.
+    void IncrementExtraTurnCount(int count);
+    void DecrementExtraTurnCount();
+
+    OutcomeTrigger GetOutcomeTrigger() const { return outcomeTrigger; }
+    /// A finisher yields only to `none`, and nothing changes once the match is over.
+    void SetOutcomeTrigger(OutcomeTrigger trigger);
+
+    bool IsEitherSideBeaten() const {
+        return teams.Get(PlayerType::User).IsBeaten() || teams.Get(PlayerType::Opponent).IsBeaten();
+    }
+    void Win();
+    /// Only a player's last wrestler can be revived, and only in the campaign.
+    bool CanResurrect() const;
+    void Resurrect();
+    /// Ends the fight as lost. `none` leaves the outcome's trigger as it is.
+    void DontResurrect(OutcomeTrigger trigger);
+
+    /// What this combatant's wrestler has lost, on the scale of his stored health. It rolls the chance of what comes
+    /// back after a match, so ask once.
+    static int GetHealthLost(const PlayerState& player);
+
+private:
+    OutcomeTrigger outcomeTrigger = OutcomeTrigger::none;
+};

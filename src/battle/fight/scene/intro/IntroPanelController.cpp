@@ -1,0 +1,64 @@
+#include "battle/fight/scene/intro/IntroPanelController.h"
+
+#include "battle/fight/scene/intro/WrestlerIntroController.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "resources/audio/SoundEffect.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+/// One side's half of the intro panel.
+class IntroNamePlate : public Component {
+public:
+    Ref<WrestlerIntroController> stage;
+    Ref<UITweenController> showTween;
+
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, stage, showTween, wrestlerName, title, partners, glow);
+    }
+
+    void Setup(PlayerType side, std::span<const Entrant> team) {
+        if (team.empty()) return;
+        stage->Init(side, team);
+        wrestlerName->SetText(team.front().name);
+        title->SetText(team.front().title);
+        glow->SetColor(team.front().color);
+        std::string names;
+        for (const Entrant& partner : team.subspan(1))
+            names += fmt::format("{}& {}", names.empty() ? "" : " ", partner.name);
+        partners->SetText(names);
+        partners->GetObject().SetActive(!names.empty());
+    }
+
+private:
+    Ref<Label> wrestlerName;
+    Ref<Label> title;
+    Ref<Label> partners;
+    /// It takes the first wrestler's class colour.
+    Ref<Graphic> glow;
+};
+COMPONENT(IntroNamePlate);
+COMPONENT(IntroPanelController);
+
+void IntroPanelController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, plates, versusTween, hideTween, CrowdStartSound, ForceInterval);
+}
+
+Routine IntroPanelController::PlayWrestlerEntranceSequence(Teams teams) {
+    for (size_t side = 0; side < plates.size(); ++side) plates[side]->Setup(ToPlayerType(side), teams[side]);
+    show = StartRoutine(IntroSequence());
+    co_await EndOf(show);
+    co_await hideTween->PlayAndWait();
+}
+
+Routine IntroPanelController::IntroSequence() {
+    co_await Until([this] { return plates[0]->stage->IsReady() && plates[1]->stage->IsReady(); });
+    for (const Ref<IntroNamePlate> plate : plates) {
+        if (plate != plates.front()) co_await versusTween->PlayAndWait();
+        PlaySoundEffect(CrowdStartSound);
+        plate->showTween->Play();
+        co_await plate->stage->PlayWrestlerAnims();
+    }
+    co_await Seconds(ForceInterval);
+}

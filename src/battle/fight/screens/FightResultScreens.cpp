@@ -1,0 +1,273 @@
+// The victory and the defeat screen of a fight.
+
+#include "battle/fight/screens/FightScreens.h"
+#include "battle/fight/screens/PostMatchUtils.h"
+#include "battle/fight/screens/StarLoot.h"
+#include "engine/canvas/Image.h"
+#include "engine/effects/Effect.h"
+#include "engine/ornaments/Bar.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "inventory/tiles/ItemTileScript.h"
+#include "loot/RewardManager.h"
+#include "loot/tiles/RewardList.h"
+#include "profile/PlayerInfoScript.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "resources/audio/SoundEffect.h"
+#include "roster/tiles/Portraits.h"
+#include "store/tables/ItemParams.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/CharacterLoader.h"
+#include "superstars/tables/XPLevelData.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+#include "ui/parts/CountUp.h"
+
+namespace {
+
+const GameStateData::Team& GetTeam() {
+    return PlayerInfoScript::Instance()->StateData.PlayerWrestlers;
+}
+
+/// What the two screens share: the quest's titles, a wrestler on the stage, and a reveal that a tap hurries.
+class FightResultScreen : public PostMatchUIScreen {
+public:
+    void Describe(Fields& f) override {
+        PostMatchUIScreen::Describe(f);
+        FIELDS(f, val_NodeTitle, val_NodeSubTitle, stage, skipArea, buttons, ShowButtonsTween);
+        ACTIONS(f, Skip);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        const PostMatchUtils::Titles titles = PostMatchUtils::GetTitles();
+        val_NodeTitle->SetText(titles.title);
+        val_NodeSubTitle->SetText(titles.subtitle);
+        const std::shared_ptr<const WrestlerItem>& last = PostMatchUtils::Result().lastInRing;
+        if (const WrestlerItem* hero = last ? last.get() : GetTeam().front().get())
+            stage->GetComponentInChildren<CharacterLoader>()->Load(*hero);
+        co_await PostMatchUIScreen::PushRoutine(info);
+    }
+
+    void PostPush() override {
+        PostMatchUIScreen::PostPush();
+        StartRoutine(RevealAndShowButtons());
+    }
+
+    void Back() override { buttons->IsActiveSelf() ? PostMatchUIScreen::Back() : Skip(); }
+
+protected:
+    virtual Routine Reveal() = 0;
+
+    Routine Pause(float seconds) {
+        const double end = World::GetClock().GetTime() + seconds;
+        co_await Until([this, end] { return isHurried || World::GetClock().GetTime() >= end; });
+    }
+
+    // The player may be asked to retry the report, so this is no `Until`, which would tell the log.
+    static Routine WaitForResult() {
+        while (!PostMatchUtils::Result().resultReceived) co_await NextFrame();
+    }
+
+    bool isHurried = false;
+
+private:
+    void Skip() { isHurried = true; }
+
+    Routine RevealAndShowButtons() {
+        co_await Reveal();
+        skipArea->SetActive(false);
+        buttons->SetActive(true);
+        ShowButtonsTween->Play();
+    }
+
+    Ref<Label> val_NodeTitle, val_NodeSubTitle;
+    Ref<SceneObject> stage, skipArea, buttons;
+    Ref<UITweenController> ShowButtonsTween;
+};
+
+/// Follows a won fight. Once the server has answered, it shows the stars with their loot boxes, the rank XP, the
+/// base rewards, and the prize for the quest's first win.
+class PostMatchVictoryController : public FightResultScreen {
+public:
+    void Describe(Fields& f) override {
+        FightResultScreen::Describe(f);
+        FIELDS(f, cannons, starLootScripts, val_Rank, val_XP, val_XPGain, val_XPFill, rewardList, countingText, XPSound,
+               XPLightSound, prizeSound);
+        FIELDS(f, firstWin, firstWinTile, firstWinName, ShowFirstWinTween, firstWinSound);
+        ACTIONS(f, OnClickExit);
+    }
+
+private:
+    static constexpr float fillSeconds = 1;
+
+    Routine Reveal() override {
+        const GRPlayerData& player = GRPlayerData::Current();
+        ShowXP(PostMatchUtils::Result().resultReceived ? player.RankXP - RewardManager::Current().XP : player.RankXP);
+        for (const Ref<SceneObject> cannon : cannons)
+            Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
+        co_await Pause(0.9f);
+        co_await WaitForResult();
+        const QuestRewards rewards = RewardManager::Current();
+        countingText->SetActive(false);
+        co_await ShowStars(rewards.GetLootBoxRewardsOnly());
+        co_await AnimateXPBar(rewards.XP);
+        co_await ShowBaseRewards(rewards.GetBaseRewardsOnly());
+        if (rewards.GuaranteedRewardEntry) co_await ShowFirstWinPrize(*rewards.GuaranteedRewardEntry);
+        for (const auto& box : starLootScripts) box->ShowUnlockButtonIfLocked();
+    }
+
+    Routine ShowStars(std::vector<RewardEntry> contents) {
+        for (int i = 0; std::cmp_less(i, starLootScripts.size()); ++i) {
+            const Ref<PostMatchVictoryStarLootScript> box = starLootScripts[i];
+            const bool isFilled = std::cmp_less(i, contents.size());
+            box->Populate(i, isFilled ? std::optional(contents[i]) : std::nullopt, ItemParams::LootOpenCost(i));
+            i < PostMatchUtils::Result().starCount ? box->ShowWonStar(isHurried) : box->ShowLostStar();
+            co_await Pause(0.45f);
+        }
+        co_await Pause(0.2f);
+    }
+
+    void ShowXP(int xp) {
+        const XPLevelData level = GRPlayerData::Current().RankXpLevelDataAt(std::max(xp, 0));
+        val_Rank->SetText(level.GetLevelString(false));
+        val_XP->SetText(level.mIsAtMaxLevel ? level.GetXpPercentString() : level.GetXpCountString());
+        val_XPFill->SetFillAmount(level.mPercentThroughCurrentLevel);
+    }
+
+    Routine AnimateXPBar(int gained) {
+        const int target = GRPlayerData::Current().RankXP;
+        val_XPGain->GetObject().SetActive(gained > 0);
+        if (gained > 0 && !isHurried) {
+            val_XPGain->CountTo(gained);
+            PlaySoundEffect(XPLightSound);
+            const Hold sound = LoopXPSound();
+            for (float time = 0; time < fillSeconds && !isHurried; time += World::GetClock().GetFrameTime()) {
+                ShowXP(target - gained + static_cast<int>(static_cast<float>(gained) * time / fillSeconds));
+                co_await NextFrame();
+            }
+        }
+        val_XPGain->Set(gained);
+        ShowXP(target);
+    }
+
+    Hold LoopXPSound() const {
+        const Ref<QelSoundPlayer> sounds = QelSoundPlayer::Instance();
+        if (sounds) sounds->PlayLoopSound(XPSound);
+        return Hold([sounds, clip = XPSound] {
+            if (sounds) sounds->StopLoopSound(clip);
+        });
+    }
+
+    Routine ShowBaseRewards(std::vector<RewardEntry> rewards) {
+        for (const RewardEntry& reward : rewards) {
+            if (!reward.HasItem()) continue;
+            rewardList->Add(reward.ConvertedToItem ? *reward.ConvertedToItem : reward);
+            if (!isHurried) PlaySoundEffect(prizeSound);
+            co_await Pause(0.2f);
+        }
+        co_await Pause(0.3f);
+    }
+
+    Routine ShowFirstWinPrize(RewardEntry prize) {
+        if (!prize.HasItem()) co_return;
+        const RewardEntry& shown = prize.ConvertedToItem ? *prize.ConvertedToItem : prize;
+        firstWin->SetActive(true);
+        firstWinTile->Populate(shown, ItemNumberOrientation::Below);
+        firstWinName->SetText(shown.DisplayName());
+        ShowFirstWinTween->Play();
+        PlaySoundEffect(firstWinSound);
+        co_await Pause(0.6f);
+    }
+
+    void OnClickExit() { PostMatchUtils::Exit(); }
+
+    std::vector<Ref<SceneObject>> cannons;
+    std::vector<Ref<PostMatchVictoryStarLootScript>> starLootScripts;
+    Ref<Label> val_Rank, val_XP;
+    Ref<CountUp> val_XPGain;
+    Ref<Bar> val_XPFill;
+    Ref<RewardList> rewardList;
+    Ref<SceneObject> countingText, firstWin;
+    Ref<ItemTileScript> firstWinTile;
+    Ref<Label> firstWinName;
+    Ref<UITweenController> ShowFirstWinTween;
+    AudioClip XPSound, XPLightSound, prizeSound, firstWinSound;
+};
+
+/// Follows a lost fight. It shows the beaten team and, after a PVP match, the fame that was lost.
+class PostMatchDefeatController : public FightResultScreen {
+public:
+    struct Portrait {
+        Ref<SceneObject> tile;
+        Ref<Image> val_CharacterPortrait;
+        Ref<UITweenController> showTween;
+
+        void Describe(Fields& f) { FIELDS(f, tile, val_CharacterPortrait, showTween); }
+    };
+
+    void Describe(Fields& f) override {
+        FightResultScreen::Describe(f);
+        FIELDS(f, characters, statLoss, val_StatLossIcon, val_StatLossName, val_StatLossQty);
+        ACTIONS(f, OnTapExit, OnTapTryAgain, OnTapManageTeam);
+    }
+
+private:
+    Routine Reveal() override {
+        co_await Pause(0.9f);
+        for (size_t i = 0; i < characters.size(); ++i) {
+            if (!GetTeam()[i]) continue;
+            characters[i].tile->SetActive(true);
+            ShowPortrait(characters[i].val_CharacterPortrait, *GetTeam()[i]);
+            characters[i].showTween->Play();
+            co_await Pause(0.15f);
+        }
+        if (PlayerInfoScript::Instance()->StateData.IsPVP) StartRoutine(PopulatePVPStatLoss());
+        co_await Pause(0.3f);
+    }
+
+    Routine PopulatePVPStatLoss() {
+        co_await WaitForResult();
+        const std::optional<RewardEntry> fame = RewardEntry::TryMake("PVPFamePoint", 1);
+        const int change = PostMatchUtils::Result().fameChange;
+        if (!fame || change == 0) co_return;
+        statLoss->SetActive(true);
+        ShowPortrait(val_StatLossIcon, fame->GetIconPath());
+        val_StatLossName->SetText(fame->DisplayName());
+        val_StatLossQty->SetText(std::to_string(change));
+    }
+
+    void OnTapExit() { PostMatchUtils::Exit(ReturnLocation::MainMenu); }
+    void OnTapTryAgain() { PostMatchUtils::Exit(); }
+    void OnTapManageTeam() { PostMatchUtils::Exit(ReturnLocation::Roster); }
+
+    std::vector<Portrait> characters;
+    Ref<SceneObject> statLoss;
+    Ref<Image> val_StatLossIcon;
+    Ref<Label> val_StatLossName, val_StatLossQty;
+};
+
+ScreenInfo MakeVictorySample() {
+    ScreenInfo info = FightScreens::MakeSample();
+    PostMatchUtils::Result() = {.resultReceived = true, .resultWin = true, .starCount = 2};
+    RewardManager::Current() = {
+        .XP = 12,
+        .GuaranteedRewardEntry = RewardEntry("Poster_diva", 1),
+        .ItemLooted = {RewardEntry("SoftCurrency", 1200), RewardEntry("HealthPack", 1), RewardEntry("HardCurrency", 5),
+                       RewardEntry("SoftCurrency", 300), RewardEntry("Shard_yeti", 3)}};
+    return info;
+}
+
+ScreenInfo MakeDefeatSample() {
+    ScreenInfo info = FightScreens::MakeSample();
+    PostMatchUtils::Result() = {.resultReceived = true, .fameChange = -35};
+    PlayerInfoScript::Instance()->StateData.IsPVP = true;
+    return info;
+}
+
+}  // namespace
+
+SCREEN("battle_postmatch_victory", PostMatchVictoryController, MakeVictorySample);
+SCREEN("battle_postmatch_defeat", PostMatchDefeatController, MakeDefeatSample);

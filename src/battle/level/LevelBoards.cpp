@@ -1,0 +1,28 @@
+#include "battle/level/LevelBoards.h"
+
+#include "battle/board/rules/level/BoardContent.h"
+#include "battle/board/rules/level/LevelBoardDef.h"
+#include "core/tables/ContentFolder.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "net/session/ContentArchives.h"
+#include "net/session/SessionManager.h"
+
+const BoardContent& LevelBoards::GetContent() {
+    return WorldService<BoardContent>();
+}
+
+const BoardContent& LevelBoards::ReadContent() {
+    WorldService<BoardContent>().ReadTables();
+    return GetContent();
+}
+
+std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
+    const BoardContent& content = ReadContent();
+    const Ref<SessionManager> session = SessionManager::Instance();
+    if (!session || !session->GetArchives()->levels)
+        return LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content);
+    const std::optional<std::string> text = LevelDataManager::LoadLevelJson(level.LevelFile, *session->GetArchives());
+    if (!text) Throw("The levels archive lacks {}", level.LevelFile);
+    return LevelBoardDef::Deserialize(*text, content);
+}

@@ -1,0 +1,52 @@
+#include "battle/level/PracticeBoard.h"
+
+#include <fmt/ranges.h>
+
+#include <filesystem>
+
+#include "battle/board/tables/LevelData.h"
+#include "engine/app/CommandLine.h"
+#include "engine/base/Log.h"
+#include "engine/robot/Robot.h"
+#include "net/scenes/SceneFlowManager.h"
+
+namespace {
+
+std::string chosenName;
+
+// Before the start-up is over, the connect screen takes the player there.
+void Practise(Robot& robot, ScriptLine& line) {
+    chosenName = line.TakeWord("the board");
+    if (!SceneFlowManager::InFrontEnd() && !SceneFlowManager::InBattleScene()) return;
+    SceneFlowManager::Instance()->LoadBattleScene(true, false);
+    robot.RunFrame();
+}
+ROBOT_COMMAND("practise", Practise);
+
+}  // namespace
+
+void PracticeBoard::AddOption(CommandLine& commandLine) {
+    commandLine.Add("--board", "LEVEL", "practise this board of content/levels/, by name or number",
+                    [](std::string_view name) { chosenName = name; });
+}
+
+bool PracticeBoard::IsChosen() {
+    return !chosenName.empty();
+}
+
+const LevelData& PracticeBoard::FindLevel(std::string_view name) {
+    std::vector<std::string> names;
+    for (const LevelData* level : LevelDataManager::Instance().GetDatabase()) {
+        const std::string& file = names.emplace_back(std::filesystem::path(level->LevelFile).stem());
+        if (name == file || name == level->LevelName || name == file.substr(file.find('-') + 1)) return *level;
+    }
+    Throw("There is no board \"{}\". The boards are:\n  {}", name, fmt::join(names, "\n  "));
+}
+
+const LevelData& PracticeBoard::GetLevel() {
+    return FindLevel(chosenName);
+}
+
+void PracticeBoard::End() {
+    chosenName.clear();
+}

@@ -1,0 +1,72 @@
+// The ways into and out of the battle scene.
+
+#include "battle/level/controller/GRGame.h"
+#include "battle/level/PracticeBoard.h"
+#include "battle/level/PreBattle.h"
+#include "battle/board/tables/LevelSequenceData.h"
+#include "battle/level/controller/TrialCharacter.h"
+#include "engine/routines/Waits.h"
+#include "frontend/loading/ScreenFades.h"
+#include "net/scenes/QelSceneManager.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "profile/account/GRPlayerData.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+Routine HoldSceneBack(std::shared_ptr<SceneOperation> operation, float seconds) {
+    operation->allowSceneActivation = false;
+    co_await RealSeconds(seconds);
+    operation->allowSceneActivation = true;
+}
+
+// A second exit while the screen fades is ignored.
+void FadeOutAnd(std::function<void()> leave) {
+    const Ref<ScreenFadeController> fade = ScreenFadeController::Instance();
+    if (!fade) return leave();
+    if (!fade->IsAnimationActive()) fade->ShowBlackFade(Completion(fade.Get(), [leave](Outcome) { leave(); }));
+}
+
+}  // namespace
+
+void GRGame::ProceedToNextLevelPreMatch(bool isTryingAgain) {
+    if (PracticeBoard::IsChosen()) return LoadBattleScene();
+    const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
+    const LevelData* next = LevelDataManager::Instance().GetLevelDataWithToC(progress);
+    if (!next) return GameOver_NoMoreLevels();
+    const bool isToC = LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress);
+    OpenPreBattle(isToC ? PuzzleMode::ToC : PuzzleMode::Regular, next->ID, isTryingAgain);
+}
+
+void GRGame::GameOver_NoMoreLevels() {
+    UIManager::Instance()->QueuePush("battle_end_of_content");
+}
+
+void GRGame::OnExitCallback() {
+    FadeOutAnd([] { ExitToFrontEndScene(true); });
+}
+
+void GRGame::GoBackToFrontEnd() {
+    FadeOutAnd(LoadFrontEndScene);
+}
+
+void GRGame::LoadBattleScene(float minLoadSecs) {
+    const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
+    const std::shared_ptr<SceneOperation> operation = flow->LoadBattleScene(true, true);
+    if (minLoadSecs > 0) flow->StartRoutine(HoldSceneBack(operation, minLoadSecs));
+}
+
+void GRGame::ExitToFrontEndScene(bool fromVictory) {
+    if (fromVictory) {
+        Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_level_success_return_to_home",
+                                                    {{"lp.player_level", GRPlayerData::Current().currentLevel}});
+    }
+    LoadFrontEndScene();
+}
+
+void GRGame::LoadFrontEndScene() {
+    PracticeBoard::End();
+    TrialCharacter::GiveBack(false);
+    SceneFlowManager::Instance()->LoadFrontEndScene();
+}

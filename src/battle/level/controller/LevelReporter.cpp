@@ -1,0 +1,117 @@
+#include "battle/level/controller/LevelReporter.h"
+
+#include "engine/base/Log.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/ComponentClass.h"
+#include "engine/storage/Preferences.h"
+#include "modes/events/ILiveEvents.h"
+#include "net/api/MessageHandlers.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+
+GAME_FEATURE(LevelReporter);
+
+namespace {
+
+constexpr double secondsPerFailure = 2;
+constexpr double longestPause = 30;
+
+// Several accounts may play on one device, and none may send the report of another.
+std::string GetStorageKey() {
+    return "LevelReport_" + GRPlayerData::Current().ID;
+}
+
+std::optional<EndLevelRequest> FindReport() {
+    if (!LevelReporter::HasReport()) return std::nullopt;
+    try {
+        const JsonValue stored = ParseJson(Preferences::GetString(GetStorageKey())).value();
+        return FromWire<EndLevelRequest>(stored, WireSource::Storage);
+    } catch (const std::exception& error) {
+        Log::Warning("The stored report of a level cannot be read: {}", error.what());
+        LevelReporter::Forget();
+        return std::nullopt;
+    }
+}
+
+void OnLevelProgress(const LevelProgressMessage& message) {
+    if (std::exchange(GRPlayerData::Current().currentLevel, message.currentLevel) != message.currentLevel)
+        PlayerInfoScript::SaveGR();
+}
+MESSAGE_HANDLER(OnLevelProgress);
+
+}  // namespace
+
+Ref<LevelReporter> LevelReporter::Instance() {
+    return GameFeatureManager::Find<LevelReporter>();
+}
+
+std::vector<GameFeature::LoadStep> LevelReporter::GetServerLoadSteps() {
+    return {Callback<Completion>(this, &LevelReporter::Deliver), FetchLevel};
+}
+
+void LevelReporter::Keep(const EndLevelRequest& report) {
+    Preferences::SetString(GetStorageKey(), WriteJson(ToWire(report)));
+    Preferences::Save();
+}
+
+bool LevelReporter::HasReport() {
+    return Preferences::HasKey(GetStorageKey());
+}
+
+void LevelReporter::Forget() {
+    Preferences::DeleteKey(GetStorageKey());
+    Preferences::Save();
+}
+
+void LevelReporter::FetchLevel(Completion done) {
+    const auto answer = [done](bool succeeded, const JsonObject&) { succeeded ? done.Done() : done.Fail(); };
+    const auto op = MakeOp(GetLevelProgressRequest(), answer);
+    op->tellsRefusal = false;
+    op->Execute();
+}
+
+void LevelReporter::Deliver(Completion done) {
+    if (!sending.IsActive()) {
+        std::optional<EndLevelRequest> report = FindReport();
+        if (!report) return done.Done();
+        retrying.Stop();
+        sending = StartRoutine(Send(std::move(*report)));
+    }
+    StartRoutine(TellWhenSent(std::move(done)));
+}
+
+Routine LevelReporter::TellWhenSent(Completion done) {
+    co_await EndOf(sending);
+    failures == 0 ? done.Done() : done.Fail();
+}
+
+Routine LevelReporter::Send(EndLevelRequest report) {
+    const auto op = MakeOp(report);
+    op->tellsRefusal = op->offersRetry = false;
+    co_await op->Send();
+    if (!op->succeeded && op->errorCode == 0) {
+        ++failures;
+        retrying = StartRoutine(RetryLater());
+        co_return;
+    }
+
+    failures = 0;
+    Forget();
+    if (op->succeeded) {
+        Neighbour<ILiveEvents>().LoadWinStreak(op->reply.streak);
+        answered.Raise(op->reply);
+    } else {
+        Log::Warning("The server has refused the report of {} with the code {}", report.levelId, op->errorCode);
+        // The level is taken back, which the player must hear of even if he has left its battle by now.
+        if (report.win == 1 && op->errorCode != ErrorCode::TrialRefused) YKMultiplayer::ShowRefusal(op->errorCode);
+        FetchLevel();
+        refused.Raise(op->errorCode);
+    }
+}
+
+Routine LevelReporter::RetryLater() {
+    co_await RealSeconds(std::min(failures * secondsPerFailure, longestPause));
+    retrying = {};
+    Deliver();
+}

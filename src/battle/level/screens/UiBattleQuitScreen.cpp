@@ -1,0 +1,64 @@
+#include "battle/level/controller/GRGame.h"
+#include "battle/level/screens/LevelScreens.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Plate.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "loot/tiles/RewardList.h"
+#include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Asks before a running level is given up ("uimode" is "uimode1") or started again ("uimode2"), and shows what that
+/// costs.
+class UiBattleQuitScreen : public PopupContentScreen {
+public:
+    void Describe(Fields& f) override {
+        PopupContentScreen::Describe(f);
+        FIELDS(f, quitGroup, restartGroup, heartsImage, heartsMessage, rewardsGroup);
+        ACTIONS(f, OnClickQuitLevel, OnClickRestartLevel);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        const bool isRestart = info.TryGet<std::string>("uimode") == "uimode2";
+        SetTitle(isRestart ? "!!RESTART_LEVEL" : "!!QUIT_LEVEL");
+        quitGroup->SetActive(!isRestart);
+        restartGroup->SetActive(isRestart);
+        ShowStakes();
+        co_await PopupContentScreen::PushRoutine(info);
+    }
+
+private:
+    void ShowStakes() {
+        const bool areHeartsUnlimited = TopMenuController::IsInfiniteHeartsActive();
+        const std::vector<RewardEntry> drops = LevelScreens::GetDropsAtStake();
+        heartsImage->SetActive(!areHeartsUnlimited);
+        heartsMessage->SetTemplateText(areHeartsUnlimited ? "!!INFINITE_QUIT_REWARDS" : "!!QUIT_LEVEL_PROMPT");
+        heartsMessage->GetObject().SetActive(!drops.empty());
+        rewardsGroup->GetObject().SetActive(!drops.empty());
+        for (const RewardEntry& drop : drops) rewardsGroup->Add(drop);
+    }
+
+    void OnClickQuitLevel() { EndLevel(GameEndType::none); }
+    void OnClickRestartLevel() { EndLevel(GameEndType::restart); }
+
+    void EndLevel(GameEndType ending) {
+        if (IsClosing()) return;
+        CloseScreen();
+        if (const Ref<GRGame> battle = GRGame::Instance()) battle->UpdateServerWithEndLevelLoss(ending);
+    }
+
+    Ref<SceneObject> quitGroup, restartGroup;
+    Ref<SceneObject> heartsImage;
+    Ref<Label> heartsMessage;
+    Ref<RewardList> rewardsGroup;
+};
+
+ScreenInfo MakeSample() {
+    return LevelScreens::MakeSample().Add("uimode", "uimode1");
+}
+
+}  // namespace
+
+SCREEN("battle_quit_popup", UiBattleQuitScreen, MakeSample);

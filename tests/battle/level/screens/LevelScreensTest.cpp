@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "battle/board/tables/LevelData.h"
+#include "battle/level/controller/TempPlayer.h"
+#include "battle/level/screens/PostMatchSimpleVictoryController.h"
+#include "battle/level/screens/PiggyBankNotice.h"
+#include "battle/fight/screens/PostMatchUtils.h"
+#include "devtools/screens/TempPowerupPopup.h"
+#include "engine/templates/Templates.h"
+#include "engine/text/Label.h"
+#include "loot/tables/GrabBagData.h"
+#include "loot/tiles/RewardList.h"
+#include "modes/events/ILiveEvents.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/QuestData.h"
+#include "store/SampleStore.h"
+#include "superstars/tables/SSGroupData.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// Stands in for the features that the screens ask.
+class Surroundings : public Component, public ILiveEvents {
+public:
+    std::optional<WinStreak> streak;
+
+    std::optional<WinStreak> GetRunningWinStreak() const override { return streak; }
+};
+COMPONENT(Surroundings);
+
+class LevelScreensTest : public ProfileTest {
+protected:
+    LevelScreensTest() {
+        for (const char* service : {"audio/Sound", "ui/services"}) Instantiate(service);
+        ReceiveRoster({"CH_comet_3", "CH_chef", "CH_oma"});
+        account.currentLevel = 20;
+        player.StateData.SetCurrentLevelData(account.currentLevel);
+        level.CharacterSlots = {{{"CH_comet"}, {"SS_diva"}}};
+    }
+
+    static void Open(std::string_view name, ScreenInfo info = {}) {
+        UIManager::Instance()->QueuePush(name, info);
+        ASSERT_TRUE(RunUntil([&] { return UIManager::Instance()->IsOpen(name); }));
+        RunSeconds(0.4);
+    }
+
+    static void OpenVictory() {
+        Open(PostMatchSimpleVictoryController::name, ScreenInfo().Add("Score", 900).Add("Level", 20).Add("Stars", 2));
+    }
+
+    static GrabBagReassembled MakeChest(std::string itemId, int amount) {
+        const std::string bagId = GrabBagDataManager::Instance().GetDatabase().front()->ID;
+        return {.bagID = bagId,
+                .grabBagOpenDataList = {{.bagID = bagId, .itemID = std::move(itemId), .amount = amount}}};
+    }
+
+    static std::vector<std::string> GetListedPrizes() {
+        std::vector<std::string> prizes;
+        for (const Ref<RewardListItem> item : FindFirst<RewardList>()->items)
+            prizes.push_back(fmt::format("{}:{}", item->GetReward().GetItemID(), item->GetReward().Amount));
+        return prizes;
+    }
+
+    Surroundings& surroundings = *Build(R"({"class": "Surroundings"})")->GetComponent<Surroundings>();
+    LevelData& level = const_cast<LevelData&>(*LevelDataManager::Instance().GetDatabase().at(20));
+};
+
+TEST_F(LevelScreensTest, ASuggestedSuperstarIsOwnedAtAnyRarityAndOneWhoIsNotCannotPlay) {
+    inventory.SetCurrentWrestler("CH_comet_3");
+    Open("battle_prebattle_popup");
+    Play(R"(expect exists Slot[0]/selection
+            expect value Play interactable true
+            tap Slot[1]
+            expect value Play interactable false
+            expect exists unlockTips
+            expect gone Boosters)");
+    EXPECT_EQ(account.SelectedWrestlerID, "CH_comet_3");
+}
+
+TEST_F(LevelScreensTest, TheDrawerOffersWhoIsNotSuggestedAndRefusesWhoIsBlocked) {
+    level.BlockedCharactersList = {SSGroupDataManager::Instance().GetData("SS_oma")};
+    inventory.SetCurrentWrestler("CH_oma");
+    Open("battle_prebattle_popup");
+    EXPECT_EQ(account.SelectedWrestlerID, "CH_comet_3");
+    Play(R"(tap Slot[2]
+            wait exists Drawer/SS_chef
+            expect gone Drawer/SS_comet
+            tap Drawer/SS_oma
+            tap Drawer/SS_chef
+            expect exists Slot[2]/selection)");
+    EXPECT_EQ(player.StateData.PlayerWrestlers[0], inventory.GetWrestler("CH_chef"));
+    Play("tap Change \n tap removeButton \n expect value Play interactable false");
+}
+
+TEST_F(LevelScreensTest, OnlyBoostersThatThePlayerHoldsStayChosen) {
+    Give("Consumable_PreMatch_Moves3", 1);
+    inventory.SelectedPreMatchConsumabelIDs = {"Consumable_PreMatch_StarBoost"};
+    Open("battle_prebattle_popup");
+    EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, IsEmpty());
+    Play(
+        "tap Consumable_PreMatch_Moves3 \n tap Consumable_PreMatch_StarBoost \n wait reachable Buy \n key Back \n wait "
+        "1");
+    EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, ElementsAre("Consumable_PreMatch_Moves3"));
+}
+
+TEST_F(LevelScreensTest, APlayerWhoDeclinesTheMissingHeartStays) {
+    Open("battle_prebattle_popup");
+    Play("tap Play \n wait reachable Buy \n key Back \n wait reachable Play");
+}
+
+TEST_F(LevelScreensTest, GivingUpAsksAgainOnlyWhenSomethingIsAtStake) {
+    Open("OutOfMoves");
+    Play("tap GiveUp \n wait gone OutOfMoves");
+    surroundings.streak = {.totalWins = 3, .tierIcon = "currency/cup"};
+    Open("OutOfMoves");
+    Play("tap GiveUp \n wait exists Stakes \n wait 1 \n expect exists OutOfMoves \n key Back \n wait gone OutOfMoves");
+}
+
+TEST_F(LevelScreensTest, NoTapLeadsPastTheVictoryBeforeItsPrizesAndAPendingReportLetsThePlayerGo) {
+    OpenVictory();
+    Play("tap SkipShow \n wait 3 \n expect gone Next \n expect exists Star1 \n expect gone Star2");
+    PostMatchSimpleVictoryController::ShowPending();
+    Play("wait reachable Next \n expect exists rewardsText");
+
+    PostMatchSimpleVictoryController::SetRewardInfo({.coins = {RewardEntry("SoftCurrency", 100)}});
+    Play("wait gone rewardsText \n wait reachable Next");
+    EXPECT_THAT(GetListedPrizes(), ElementsAre("SoftCurrency:100")) << "The answer has come after all.";
+}
+
+TEST_F(LevelScreensTest, ChestsOpenTogetherOnTheFirstTapAndThenTheScreenLeadsOn) {
+    const LevelRewards rewards{
+        .coins = {RewardEntry("SoftCurrency", 100), RewardEntry("SoftCurrency", 20)},
+        .chests = {MakeChest("HealthPack", 2), MakeChest("HealthPack", 1), MakeChest("SoftCurrency", 5)}};
+    PostMatchSimpleVictoryController::SetRewardInfo(rewards);
+    OpenVictory();
+    Play(R"(tap SkipShow
+            tap Next
+            wait text rewardAmount x3
+            wait text rewardAmount x5
+            tap Claim
+            wait gone battle_postmatch_simple_victory)");
+}
+
+TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
+    SampleStore::Ensure();
+    for (const auto& [timesFull, speaks] : {std::pair{0, true}, {3, false}, {5, true}}) {
+        player.SaveData.PiggyBank.TimesHasBeenFull = timesFull;
+        PostMatchSimpleVictoryController::SetRewardInfo({});
+        OpenVictory();
+        Play("tap SkipShow \n wait exists Bank");
+        const Label& prompt = *FindFirst<PiggyBankNotice>()->GetObject().FindByName("prompt")->GetComponent<Label>();
+        EXPECT_EQ(!prompt.GetText().empty(), speaks) << timesFull;
+        Play("tap Next \n wait gone battle_postmatch_simple_victory");
+    }
+}
+
+TEST_F(LevelScreensTest, AFightIsRecordedByItsModeAndLeavesNothingForTheNext) {
+    GameStateData& battle = player.StateData;
+    const QuestData* quest = Campaign::FindQuest("Q_Book_1_A_002");
+    Campaign::StageQuest(*quest);
+    EXPECT_EQ(PostMatchUtils::GetTitles(), (PostMatchUtils::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
+
+    for (const bool isFeud : {false, true}) {
+        for (const bool win : {false, true}) {
+            battle.IsFactionFeud = isFeud;
+            PostMatchUtils::Result() = {.resultReceived = true, .resultWin = win, .matchWarScore = 7};
+            PostMatchUtils::MatchResultReceived({.starCount = win && !isFeud ? 2 : 3});
+        }
+    }
+    EXPECT_EQ(Campaign::Progress().GetQuestStarCount(0, quest), 2);
+    PostMatchUtils::ResetEndMatchResult();
+    EXPECT_FALSE(PostMatchUtils::Result().matchWarScore);
+}
+
+TEST_F(LevelScreensTest, LossesInARowAreCountedForOneQuest) {
+    GameStateData& battle = player.StateData;
+    for (const auto& [questId, win, count] :
+         {std::tuple{"Q_1", false, 1}, {"Q_1", false, 2}, {"Q_2", false, 1}, {"Q_2", true, 0}, {"Q_2", false, 1}}) {
+        battle.SetActiveQuest(BattleQuest{.ID = questId});
+        PostMatchUtils::HandleAnalytics(win);
+        EXPECT_EQ(battle.FailedQuestCount, count) << questId;
+    }
+}
+
+TEST_F(LevelScreensTest, ThePrototypePopupAnswersOnceWithThePowerupsThatAreInStock) {
+    const std::vector<std::string> ids = TempPlayer::Instance().GetPreGamePowerupIDs();
+    TempPlayer::Instance().SetPowerupCount(ids.at(0), 0);
+    TempPlayer::Instance().SetPowerupCount(ids.at(1), 2);
+    TempPowerupPopup& popup = *TempPowerupPopup::Instance();
+    std::vector<int> answers;
+    popup.Setup(true);
+    popup.ShowPopup("Select powerups:", {"OK", "Cancel"}, {&popup, [&](int answer) { answers.push_back(answer); }});
+    Play("tap powerupButtons[0] \n tap powerupButtons[1] \n tap text:Cancel \n expect gone text:Cancel");
+    EXPECT_THAT(answers, ElementsAre(1));
+    EXPECT_THAT(popup.GetSelectedPowerupIDs(), ElementsAre(ids[1]));
+}
+
+}  // namespace

@@ -1,5 +1,5 @@
-#include "battle/level/PracticeBoard.h"
 #include "battle/fight/controller/QuestShortcut.h"
+#include "battle/level/PracticeBoard.h"
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "engine/app/Application.h"

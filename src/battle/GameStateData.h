@@ -3,8 +3,8 @@
 #include <memory>
 #include <optional>
 
-#include "battle/rules/MatchMode.h"
 #include "battle/fight/rules/combat/BattleQuest.h"
+#include "battle/rules/MatchMode.h"
 #include "modes/pve/rules/QuestBonus.h"
 
 class LevelData;

@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "modes/fightcards/IFightCards.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/ISocial.h"
+#include "social/feud/IFeud.h"
 #include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -26,12 +26,12 @@ BuffSetup BoostController::MakeBuffSetup(LineUp player, LineUp opponent) {
         setup.opponent.link = FindRow(links->p2_active_link);
     }
     if (setup.mode == MatchMode::FC) setup.user.slotBuckets = Neighbour<IFightCards>().GetCurrentSlotBuckets();
-    if (setup.mode == MatchMode::FF) setup.user.slotBuckets = Neighbour<ISocial>().GetFeudSlotBuckets();
+    if (setup.mode == MatchMode::FF) setup.user.slotBuckets = Neighbour<IFeud>().GetFeudSlotBuckets();
     return setup;
 }
 
 std::vector<const BoostData*> BoostController::GetTrophyBoosts() {
-    return ParseTrophyBoosts(Neighbour<ISocial>().GetTrophyBoostText());
+    return ParseTrophyBoosts(Neighbour<IFeud>().GetTrophyBoostText());
 }
 
 void BoostController::UpdatePreviewBoosts(LineUp player, LineUp opponent) {

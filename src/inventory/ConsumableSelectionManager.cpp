@@ -5,7 +5,7 @@
 #include "core/util/ElementAt.h"
 #include "inventory/tables/ConsumableData.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/ISocial.h"
+#include "social/feud/IFeud.h"
 
 namespace {
 
@@ -62,7 +62,7 @@ std::string ConsumableSelectionManager::GetSelectedId(size_t index) {
 int ConsumableSelectionManager::GetBattleAmount(const ConsumableData& consumable) {
     const int held = GetHeldAmount(&consumable);
     const bool isFeud = PlayerInfoScript::Instance()->StateData.IsFactionFeud;
-    return std::min(held, isFeud ? Neighbour<ISocial>().GetFeudConsumableLimit().value_or(held)
+    return std::min(held, isFeud ? Neighbour<IFeud>().GetFeudConsumableLimit().value_or(held)
                                  : MiscParams::ConsumableUsageLimitPerType());
 }
 

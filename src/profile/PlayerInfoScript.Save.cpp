@@ -3,7 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IAchievements.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/ProfileRecords.h"
@@ -42,7 +42,7 @@ void PlayerInfoScript::ReadRecord(const PlayerRecord& record) {
 
     GRAnalyticsManager::Instance()->StoreFirstPlayTime();
     GRAnalyticsManager::Instance()->SetProperty("player_name", JsonValue(account.Name));
-    Neighbour<ILiveEvents>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
+    Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
 }
 
 void PlayerInfoScript::SaveGR(Completion saved) {

@@ -2,7 +2,7 @@
 
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/rules/RewardEntry.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "modes/fightcards/IFightCards.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/InventoryRecords.h"
@@ -13,7 +13,8 @@
 #include "profile/StackCountManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
+#include "social/feud/IFeud.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 
@@ -30,8 +31,8 @@ GRAnalyticsTransaction ReadTransaction(const std::optional<JsonObject>& json) {
 // The account
 
 void OnPlayerProfile(const PlayerProfileMessage& message) {
-    Neighbour<ISocial>().LoadPlayerDataFromDict(message.profile);
-    Neighbour<ILiveEvents>().LoadWinStreak(message.profile);
+    Neighbour<IFactions>().LoadPlayerDataFromDict(message.profile);
+    Neighbour<IWinStreak>().LoadWinStreak(message.profile);
     PlayerInfoScript::SaveGR();
 }
 MESSAGE_HANDLER(OnPlayerProfile);
@@ -135,7 +136,7 @@ MESSAGE_HANDLER(OnWeaponLimit);
 void ApplyRoster(const JsonArray& records) {
     Inventory().DeserializeWrestlers(records);
     Inventory().onGetAllWrestlers.Raise();
-    Neighbour<ISocial>().RefreshFeudRoster();
+    Neighbour<IFeud>().RefreshFeudRoster();
     Neighbour<IFightCards>().RefreshWrestlerListInFightCards();
     Analytics::TrackRemoteVarsRoster();
 }

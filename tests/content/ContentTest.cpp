@@ -5,8 +5,8 @@
 
 #include "battle/board/tables/GemModifierData.h"
 #include "battle/board/tables/LevelData.h"
-#include "battle/rules/tables/AbilityData.h"
 #include "battle/level/rules/tables/PowerData.h"
+#include "battle/rules/tables/AbilityData.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/files/Assets.h"
 #include "engine/files/ReadFile.h"

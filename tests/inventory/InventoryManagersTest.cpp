@@ -5,7 +5,7 @@
 #include "inventory/tables/ConsumableData.h"
 #include "modes/fightcards/IFightCards.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/ISocial.h"
+#include "social/feud/IFeud.h"
 #include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "tests/support/SceneTest.h"
@@ -19,7 +19,7 @@ using Selection = ConsumableSelectionManager;
 
 namespace {
 
-class Surroundings : public Component, public IBattle, public IFightCards, public ISocial {
+class Surroundings : public Component, public IBattle, public IFightCards, public IFeud {
 public:
     std::vector<SlotBucket> buckets;
 

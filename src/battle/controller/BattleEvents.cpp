@@ -14,7 +14,7 @@
 #include "profile/inventory/ConsumableAmounts.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/analytics/TechnicalEvents.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -171,7 +171,7 @@ void TrackBattleStart() {
     JsonObject& parameters = record.parameters;
     parameters = {{"battle_id", track.battleId},
                   {"battle_type", record.type},
-                  {"id", Neighbour<ISocial>().GetPlayerAllianceID()},
+                  {"id", Neighbour<IFactions>().GetPlayerAllianceID()},
                   {"position", "attacker"}};
     AttachCharacterData(battle.PlayerWrestlers, "team_1_", parameters);
     AttachCharacterData(battle.OpponentWrestlers, "team_2_", parameters);

@@ -10,7 +10,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -40,7 +40,7 @@ void NameSkippingPlayer() {
     const GRPlayerData& player = GRPlayerData::Current();
     if (!FeatureSwitches::Dev_TutorialAutoSkip() || SimplePopupController::Instance()->IsActive()) return;
     if (player.ID == player.Name)
-        Neighbour<ISocial>().SetPlayerName(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
+        Neighbour<IFactions>().SetPlayerName(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "net/api/ServerCallNode.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/RankupRewardNoticeNode.h"
@@ -93,7 +94,7 @@ void MainMenuController::SetupMainMenuGNMs() {
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
         for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
     }
-    Neighbour<ILiveEvents>().UpdateBestShownStreakLevelWithPopup();
+    Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
     InviteToTournamentOnce();
     ProcessForcedShowOffer();
 }

@@ -6,7 +6,7 @@
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IDailyReward.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/YKWaitIndicator.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -109,7 +109,7 @@ void MainMenuController::OnGainedFocus(MainMenuStackRoot& home) {
     OnFocusChangeToMainMenu.Raise();
     Analytics::TriggerInterstitialForRemoteVars(homeTrigger);
     SetupMainMenuGNMs();
-    if (OKToShowDailyRewards()) Neighbour<ILiveEvents>().CheckDailyRewardNotification();
+    if (OKToShowDailyRewards()) Neighbour<IDailyReward>().CheckDailyRewardNotification();
     home.UpdateSidebarButtons();
 }
 

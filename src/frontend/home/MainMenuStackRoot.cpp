@@ -16,7 +16,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "superstars/stage/CharacterPreviewPanel.h"
 #include "ui/framework/menus/StackBaseController.h"
 #include "ui/framework/menus/StackBubble.h"
@@ -66,7 +66,7 @@ void MainMenuStackRoot::OnFocus() {
     UIScreen::OnFocus();
     BottomMenuController::Instance()->ActivatedMenu = MenuType::Main;
     preview->Refresh();
-    if (!Neighbour<ISocial>().GetPlayerAllianceName().empty())
+    if (!Neighbour<IFactions>().GetPlayerAllianceName().empty())
         StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
 }
 
@@ -115,7 +115,7 @@ void MainMenuStackRoot::OnClickWrestlerCard() {
 }
 
 void MainMenuStackRoot::OnClickTournamentOfChampions() {
-    Neighbour<ISocial>().RequirePlayerName(Completion(this, [](Outcome named) {
+    Neighbour<IFactions>().RequirePlayerName(Completion(this, [](Outcome named) {
         if (named == Outcome::Done)
             Neighbour<ILiveEvents>().OpenCategoryEvents(MiscParams::TournamentOfChampsLevelSequenceGroupID());
     }));

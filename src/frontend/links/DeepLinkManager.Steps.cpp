@@ -19,7 +19,8 @@
 #include "roster/RosterContext.h"
 #include "roster/tiles/WrestlerTileScript.h"
 #include "services/analytics/NavigationEvents.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
+#include "social/feud/IFeud.h"
 #include "store/StoreConfirmModals.h"
 #include "store/offers/OffersManager.h"
 #include "store/rules/StoreTabs.h"
@@ -130,9 +131,9 @@ Routine DeepLinkManager::GoToLeagues(Target to) {
 }
 
 Routine DeepLinkManager::GoToFaction(Target to) {
-    const bool isMember = !Neighbour<ISocial>().GetPlayerAllianceID().empty();
+    const bool isMember = !Neighbour<IFactions>().GetPlayerAllianceID().empty();
     co_await OpenMenu(isMember ? MenuType::Alliance : MenuType::No_Alliance, {});
-    if (to.page != MenuType::None) Neighbour<ISocial>().OpenFactionDetails(to.id);
+    if (to.page != MenuType::None) Neighbour<IFactions>().OpenFactionDetails(to.id);
 }
 
 Routine DeepLinkManager::OpenTarget(Target to) {
@@ -166,7 +167,7 @@ Routine DeepLinkManager::OpenTarget(Target to) {
         if (!to.id.empty()) Neighbour<ILiveEvents>().OpenEventDetails(to.id);
         break;
     case FactionFeud:
-    case FactionFeudPrep: Neighbour<ISocial>().OpenFeud(to.location == FactionFeudPrep); break;
+    case FactionFeudPrep: Neighbour<IFeud>().OpenFeud(to.location == FactionFeudPrep); break;
     default: break;
     }
 }

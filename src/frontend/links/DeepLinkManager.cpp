@@ -14,7 +14,7 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "store/StoreConfirmModals.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
@@ -138,7 +138,7 @@ void DeepLinkManager::JumpToFightCardReward(const LeagueData& league, int tier, 
 }
 
 void DeepLinkManager::JumpToFactionDetails(std::string factionId) {
-    const std::string own = Neighbour<ISocial>().GetPlayerAllianceID();
+    const std::string own = Neighbour<IFactions>().GetPlayerAllianceID();
     SetTarget(!own.empty() && own == factionId ? ReturnLocation::MyFaction : ReturnLocation::FactionDetails, factionId);
 }
 
@@ -174,7 +174,7 @@ void DeepLinkManager::Start(Target to, bool shade) {
         jump = StartRoutine(Jump(to, shade));
     });
     if (to.menu != MenuType::Alliance) return leave();
-    Neighbour<ISocial>().RequirePlayerName(Completion(this, [leave](Outcome named) {
+    Neighbour<IFactions>().RequirePlayerName(Completion(this, [leave](Outcome named) {
         if (named == Outcome::Done) leave();
     }));
 }

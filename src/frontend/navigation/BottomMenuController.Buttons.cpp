@@ -1,13 +1,14 @@
 #include "frontend/navigation/BottomMenuController.h"
-#include "battle/level/PreBattle.h"
 #include "battle/board/tables/LevelSequenceData.h"
+#include "battle/level/PreBattle.h"
 #include "core/params/MiscParams.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
+#include "social/feud/IFeud.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -56,20 +57,20 @@ void BottomMenuController::ProcessHeartUpsell() {
 
 void BottomMenuController::OnClickAllianceMenu() {
     if (!CanOpen(MenuType::Alliance)) return HandleOnClickLockedMenu(MenuType::Alliance);
-    Neighbour<ISocial>().RequirePlayerName(Completion(this, [this](Outcome named) {
+    Neighbour<IFactions>().RequirePlayerName(Completion(this, [this](Outcome named) {
         if (named != Outcome::Done) return;
-        ISocial& social = Neighbour<ISocial>();
-        social.CleanupAllianceUserData();
-        if (social.GetPlayerAllianceName().empty()) return OnClickButton(MenuType::No_Alliance);
+        IFactions& factions = Neighbour<IFactions>();
+        factions.CleanupAllianceUserData();
+        if (factions.GetPlayerAllianceName().empty()) return OnClickButton(MenuType::No_Alliance);
         if (Neighbour<ILiveEvents>().ReturnToEventDetails()) return;
-        if (OnClickButtonScreenInfo(MenuType::Alliance, {})) social.MarkFeudStartSeen();
+        if (OnClickButtonScreenInfo(MenuType::Alliance, {})) Neighbour<IFeud>().MarkFeudStartSeen();
     }));
 }
 
 void BottomMenuController::OnClickRBE() {
     if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
     if (!CanOpen(MenuType::RBEEvent)) return HandleOnClickLockedMenu(MenuType::RBEEvent);
-    Neighbour<ISocial>().RequirePlayerName(Completion(this, [](Outcome named) {
+    Neighbour<IFactions>().RequirePlayerName(Completion(this, [](Outcome named) {
         if (named == Outcome::Done) Neighbour<ILiveEvents>().OpenEventList();
     }));
 }

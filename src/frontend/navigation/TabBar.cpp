@@ -9,7 +9,8 @@
 #include "profile/StackCountManager.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "services/platform/IAgeGate.h"
-#include "social/ISocial.h"
+#include "social/chat/IChat.h"
+#include "social/feud/IFeud.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -32,7 +33,7 @@ void TabBar::OnFirstFrame() {
     ApplyFactionGates();
     if (const Ref<NewSkinsStackManager> skins = NewSkinsStackManager::Instance())
         skins->newSkinCountChanged.Connect(FindTab(MenuType::Roster).Get(), &MenuButton::SetCount);
-    if (FeatureSwitches::FactionWars_r14_Active()) Neighbour<ISocial>().CheckAndDisplayFactionFeudStartNotification();
+    if (FeatureSwitches::FactionWars_r14_Active()) Neighbour<IFeud>().CheckAndDisplayFactionFeudStartNotification();
 }
 
 void TabBar::OnEnable() {
@@ -43,7 +44,7 @@ Routine TabBar::KeepCounts() {
     for (int second = 0;; ++second) {
         if (const Ref<StackCountManager> badges = StackCountManager::Instance();
             badges && PlayerInfoScript::IsReady()) {
-            if (HasNeighbour<ISocial>()) badges->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
+            if (HasNeighbour<IChat>()) badges->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
             if (second % secondsBetweenLootCounts == 0) badges->UpdateStackBubble(StackCountType::Stack_Loot);
         }
         co_await Seconds(1);

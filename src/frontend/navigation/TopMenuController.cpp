@@ -13,12 +13,12 @@
 #include "frontend/navigation/CurrencyCounter.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "loot/flights/ItemTravelManager.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IEventCalendar.h"
 #include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TopMenuController);
@@ -29,7 +29,7 @@ enum class TipType { Hardcurrency, Lives, Rewardbag, Ability };
 
 std::string DescribeHeartsTimer() {
     if (TopMenuController::IsInfiniteHeartsActive())
-        return CountdownTexts::BuildBoostTimeLeftString(Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft());
+        return CountdownTexts::BuildBoostTimeLeftString(Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft());
     GRResourceData& inventory = GRResourceData::Current();
     if (inventory.IsHealthPackBankMax()) return QelLocalization::Get("!!MAX");
     return CountdownTexts::BuildTimerStringForHealthPack(inventory.Timers.GetTimeToRefillHealthPack());
@@ -95,7 +95,8 @@ void TopMenuController::OnLanded(CurrencyGains::Kind kind, bool isOver) {
 }
 
 bool TopMenuController::IsInfiniteHeartsActive() {
-    return !MiscParams::InfiniteHeartsBoostID().empty() && Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft() > 0;
+    return !MiscParams::InfiniteHeartsBoostID().empty() &&
+           Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft() > 0;
 }
 
 bool TopMenuController::IsCurrencyUpdating() {
@@ -152,7 +153,7 @@ void TopMenuController::ShowTip(CurrencyCounter& counter, std::string text) {
 // Where the screen behind a counter is missing, the counter explains itself.
 void TopMenuController::OnClickXPBar() {
     if (!PlayerInfoScript::HasInstance()) return;
-    if (HasNeighbour<ISocial>()) return Neighbour<ISocial>().ShowPlayerProfile(GRPlayerData::Current().ID);
+    if (HasNeighbour<IFactions>()) return Neighbour<IFactions>().ShowPlayerProfile(GRPlayerData::Current().ID);
     ShowTip(*rankCounter, FillText("!!TOOLTIP_RANK", {GRPlayerData::Current().GetPlayerRank()}));
 }
 

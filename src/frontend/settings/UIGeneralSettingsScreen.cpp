@@ -9,7 +9,7 @@
 #include "engine/widgets/Slider.h"
 #include "frontend/home/MainMenuController.h"
 #include "mail/IMail.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IDailyReward.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
@@ -20,7 +20,7 @@
 #include "services/platform/ISupport.h"
 #include "services/platform/Platform.h"
 #include "services/segmentation/GameSegmentationManager.h"
-#include "social/ISocial.h"
+#include "social/chat/IChat.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -98,8 +98,8 @@ private:
         language->SetActive(FeatureSwitches::NewOptions());
         powerOptions->SetActive(FeatureSwitches::NewOptions());
         notifications->SetActive(HasNeighbour<IMail>());
-        blockedUsers->SetActive(HasNeighbour<ISocial>());
-        dailyReward->SetActive(HasNeighbour<ILiveEvents>());
+        blockedUsers->SetActive(HasNeighbour<IChat>());
+        dailyReward->SetActive(HasNeighbour<IDailyReward>());
         help->SetActive(HasNeighbour<ISupport>());
         helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
         showWarnings->SetActive(!GRPlayerData::Current().Settings.DisableWarnings.empty());
@@ -115,11 +115,11 @@ private:
     void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
     void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }
     void OnClickNotifications() { Neighbour<IMail>().OpenNotificationSettings(); }
-    void OnClickBlockedUsers() { Neighbour<ISocial>().OpenBlockedUsers(); }
+    void OnClickBlockedUsers() { Neighbour<IChat>().OpenBlockedUsers(); }
 
     void OnClickDailyReward() {
         if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
-        if (GRPlayerData::Current().DailyRewardNotificationProgress >= 0) Neighbour<ILiveEvents>().OpenDailyReward();
+        if (GRPlayerData::Current().DailyRewardNotificationProgress >= 0) Neighbour<IDailyReward>().OpenDailyReward();
     }
 
     void OnClickHelp() {

@@ -13,6 +13,7 @@
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/rules/CountdownTexts.h"
@@ -56,7 +57,7 @@ void SidebarLinkButton::Describe(Fields& f) {
 std::optional<DateTime> SidebarLinkButton::FindEnd(const Binding& binding) {
     const SidebarLinkData& link = *binding.link;
     if (link.Type == Type::WinStreak) {
-        const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak();
+        const auto streak = Neighbour<IWinStreak>().GetRunningWinStreak();
         return streak ? std::optional(streak->end) : std::nullopt;
     }
     if (link.Type == Type::RBE) {

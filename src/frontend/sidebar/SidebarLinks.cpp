@@ -4,6 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/platform/IAdverts.h"
 #include "store/offers/OffersDataManager.h"
@@ -33,7 +34,7 @@ bool IsFeatureRunning(const SidebarLinkData& link, DateTime now) {
     if (link.Type == Type::CashContract) return FeatureSwitches::HCContracts_Active();
     if (link.Type == Type::RBE) return Neighbour<ILiveEvents>().GetNumCurrentRunningRBEofType(link.Subtype) > 0;
     if (link.Type != Type::WinStreak) return true;
-    const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak();
+    const auto streak = Neighbour<IWinStreak>().GetRunningWinStreak();
     return streak && streak->end >= now;
 }
 

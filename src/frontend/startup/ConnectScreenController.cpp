@@ -1,7 +1,7 @@
 #include "frontend/startup/ConnectScreenController.h"
 
-#include "battle/level/PracticeBoard.h"
 #include "battle/fight/controller/QuestShortcut.h"
+#include "battle/level/PracticeBoard.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/loading/LoadingManager.h"
 #include "core/params/MiscParams.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/rules/MatchMode.h"
 #include "battle/fight/rules/buffs/BuffTables.h"
+#include "battle/rules/MatchMode.h"
 #include "inventory/rules/SlotBucket.h"
 
 class BoostData;

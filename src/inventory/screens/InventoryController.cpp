@@ -15,7 +15,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/segmentation/SegmentationEvents.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UIScreen.h"
@@ -120,7 +120,7 @@ private:
     void Populate() {
         const InventoryListing::Player player{GRResourceData::Current().CurrencyInventory,
                                               GrabBagManager::Instance()->tokenGrabBags,
-                                              !Neighbour<ISocial>().GetPlayerAllianceName().empty()};
+                                              !Neighbour<IFactions>().GetPlayerAllianceName().empty()};
         std::vector<InventoryEntry> entries = InventoryListing::List(currentInventoryType, player);
         InventoryListing::Sort(entries, sort, isAscending);
         list->Show<InventoryTileScript>(std::move(entries), &InventoryTileScript::Populate);

@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tables/GachaEventData.h"
+#include "modes/events/ICarousel.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/widgets/ScrollTextObject.h"
 #include "ui/parts/Countdown.h"
@@ -26,7 +27,7 @@ void GachaEventAdvertisementTileScript::Describe(Fields& f) {
     ACTIONS(f, OnClickAdButton);
 }
 
-void GachaEventAdvertisementTileScript::Populate(ILiveEvents::LimitedTimeEventItem newEvent) {
+void GachaEventAdvertisementTileScript::Populate(LimitedTimeEventItem newEvent) {
     event = std::move(newEvent);
     eventName->SetTemplateText(event->name);
     description->ResetText(QelLocalization::Get(event->description));
@@ -35,9 +36,9 @@ void GachaEventAdvertisementTileScript::Populate(ILiveEvents::LimitedTimeEventIt
 }
 
 bool GachaEventAdvertisementTileScript::IsEventActive() const {
-    return !event || Neighbour<ILiveEvents>().IsEventActive(*event);
+    return !event || Neighbour<ICarousel>().IsEventActive(*event);
 }
 
 void GachaEventAdvertisementTileScript::OnClickAdButton() {
-    if (event) Neighbour<ILiveEvents>().JumpToEvent(*event);
+    if (event) Neighbour<ICarousel>().JumpToEvent(*event);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/ICarousel.h"
 
 class Countdown;
 class Label;
@@ -13,7 +13,7 @@ class GachaEventAdvertisementTileScript : public Component {
 public:
     void Describe(Fields& f) override;
 
-    void Populate(ILiveEvents::LimitedTimeEventItem newEvent);
+    void Populate(LimitedTimeEventItem newEvent);
     /// An empty tile counts as active.
     bool IsEventActive() const;
 
@@ -24,5 +24,5 @@ private:
     Ref<Countdown> timer;
     Ref<ScrollTextObject> description;
 
-    std::optional<ILiveEvents::LimitedTimeEventItem> event;
+    std::optional<LimitedTimeEventItem> event;
 };

@@ -1,6 +1,6 @@
 #include "modes/pve/GRPVEProgressionData.h"
 
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IAchievements.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -112,7 +112,7 @@ void GRPVEProgressionData::AddQuestToCompList(int difficulty, const QuestData* q
         SetUnlockFeature(opensBook ? UNLOCK_BOOK_KEY : UNLOCK_LEAGUE_KEY, opensBook ? next->BookID : next->ID);
     }
     if (unlocks.dailyLeagueCleared) SetUnlockFeature(CLEAR_DAILY_LEAGUE_KEY, league.ID);
-    Neighbour<ILiveEvents>().CheckLeagueProgressAchievement();
+    Neighbour<IAchievements>().CheckLeagueProgressAchievement();
 }
 
 void GRPVEProgressionData::ProcessUnlocks(int difficulty, const QuestData* quest, int star) {

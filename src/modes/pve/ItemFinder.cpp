@@ -6,7 +6,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IDailyReward.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -81,9 +81,9 @@ void AddLootEvents(const std::string& itemId, Links& links) {
 }
 
 void AddDailyReward(const std::string& itemId, Links& links) {
-    if (!Neighbour<ILiveEvents>().IsInComingDailyRewards(itemId, dailyRewardDays)) return;
+    if (!Neighbour<IDailyReward>().IsInComingDailyRewards(itemId, dailyRewardDays)) return;
     links.push_back({Kind::DailyReward, QelLocalization::Get("!!TOKEN_REDIRECT_DAILY_REWARD"),
-                     [] { Neighbour<ILiveEvents>().OpenDailyReward(); }});
+                     [] { Neighbour<IDailyReward>().OpenDailyReward(); }});
 }
 
 /// A first prize counts only while it has not been won.

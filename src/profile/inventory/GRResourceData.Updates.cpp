@@ -1,7 +1,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "engine/base/Log.h"
 #include "loot/rules/RewardEntry.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IAchievements.h"
 #include "net/protocol/RosterRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
@@ -153,7 +153,7 @@ WrestlerPtr GRResourceData::ProcessUnlockWrestler(const JsonObject& record) {
     const WrestlerPtr wrestler = ReadWrestler(record);
     if (!wrestler) return nullptr;
     if (std::ranges::count(Wrestlers, wrestler) == 0) Wrestlers.Add(wrestler);
-    Neighbour<ILiveEvents>().SetAchievement(AchievementConditionType::Roster_Size, Wrestlers.size());
+    Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Roster_Size, Wrestlers.size());
     GRPlayerData::Current().Trackers.SetSSBadgeStackInfo(
         PlayerTrackers::SS_MOVE_BADGE_HEADER, wrestler->Form->SSGroupID, wrestler->GetAvailableMoveUpgrades());
     InventoryBadges::UpdateHangerStackCount();

@@ -2,7 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "loot/rules/RewardEntry.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IAchievements.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ActivationOffers.h"
@@ -114,7 +114,7 @@ void GRResourceData::OnAmountChanged(const std::string& currencyId, int change, 
         if (isShard && change > 0) ActivationOffers::CheckForVornActivatePromote(*currency);
     }
     Analytics::TrackCurrencyTransaction(currencyId, change, GetCurrencyAmount(currencyId), transaction);
-    Neighbour<ILiveEvents>().SetCurrencyAchievement(currencyId, change);
+    Neighbour<IAchievements>().SetCurrencyAchievement(currencyId, change);
 }
 
 void GRResourceData::UpdateLastCurrencies(bool forceUpdate) {

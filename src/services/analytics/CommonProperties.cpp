@@ -7,7 +7,7 @@
 #include "core/util/QelCSUtils.h"
 #include "core/util/Strings.h"
 #include "engine/scene/World.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IEventCalendar.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "net/transport/JVSettings.h"
@@ -18,7 +18,7 @@
 #include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/Platform.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -40,7 +40,7 @@ void AddPlayer(JsonObject& properties) {
     const GRPlayerData& player = GRPlayerData::Current();
     AddText(properties, "player_id", player.ID);
     AddText(properties, "game_username", player.Name);
-    AddText(properties, "guild_name", Trim(Neighbour<ISocial>().GetPlayerAllianceName()));
+    AddText(properties, "guild_name", Trim(Neighbour<IFactions>().GetPlayerAllianceName()));
     properties["player_level"] = player.currentLevel;
     const LevelDataManager& levels = LevelDataManager::Instance();
     properties["end_of_content"] = levels.GetLevelCount() > 0 && levels.AtEndOfContent(player.GetLevelProgress());
@@ -57,7 +57,7 @@ void AddBalances(JsonObject& properties) {
     properties["lives"] = resources.HealthPack();
     properties["hard_currency_balance"] = resources.HardCurrency();
     properties["soft_currency_balance"] = resources.SoftCurrency();
-    properties["infinite_hearts_balance"] = Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft();
+    properties["infinite_hearts_balance"] = Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft();
     if (!resources.Wrestlers.empty()) properties["roster_count"] = resources.Wrestlers.size();
 }
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "battle/rules/tables/AbilityData.h"
 #include "battle/level/rules/tables/PowerData.h"
+#include "battle/rules/tables/AbilityData.h"
 #include "core/params/MiscParams.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/IWrestlerOwner.h"

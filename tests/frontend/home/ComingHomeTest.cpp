@@ -6,7 +6,6 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
-#include "modes/events/ILiveEvents.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/scenes/SceneFlowManager.h"

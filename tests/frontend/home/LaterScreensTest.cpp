@@ -2,14 +2,14 @@
 #include "frontend/home/LaterScreenList.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "mail/IMail.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 
 namespace {
 
 struct LaterScreen : UIScreen {};
 COMPONENT(LaterScreen);
 
-struct LaterFeatures : Component, ISocial, IMail {
+struct LaterFeatures : Component, IFactions, IMail {
     void RequirePlayerName(Completion named) override { hasName ? named.Done() : named.Fail(); }
     std::string GetPlayerAllianceName() const override { return faction; }
     int GetAllMailCount() const override { return 1; }

@@ -1,10 +1,10 @@
 #include "core/params/MiscParams.h"
 #include "frontend/navigation/FrontEndTest.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IEventCalendar.h"
 
 namespace {
 
-struct InfiniteHearts : Component, ILiveEvents {
+struct InfiniteHearts : Component, IEventCalendar {
     int GetInfiniteHeartsSecondsLeft() const override { return secondsLeft; }
 
     int secondsLeft = 125;

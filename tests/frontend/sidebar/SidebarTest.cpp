@@ -4,6 +4,7 @@
 #include "frontend/navigation/FrontEndTest.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
 #include "store/offers/OffersDataManager.h"
@@ -15,7 +16,7 @@ using Location = SidebarLinkLocation;
 
 namespace {
 
-struct Features : Component, ILiveEvents, IAdverts, ITutorial {
+struct Features : Component, ILiveEvents, IWinStreak, IAdverts, ITutorial {
     bool IsFTUEComplete() const override { return isTutorialOver; }
 
     int GetNumCurrentRunningRBEofType(SidebarLinkSubtype kind) const override {

@@ -1,4 +1,3 @@
-#include "battle/level/LevelBoards.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/GemOperations.h"
 #include "battle/board/rules/powers/PowerClears.h"
@@ -11,6 +10,7 @@
 #include "battle/board/view/marks/BoardLighting.h"
 #include "battle/board/view/marks/HudFlights.h"
 #include "battle/board/view/marks/PZGameGemModifierIcon.h"
+#include "battle/level/LevelBoards.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"

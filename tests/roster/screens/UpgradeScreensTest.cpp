@@ -16,8 +16,9 @@
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
 #include "roster/tiles/SkinTileScript.h"
 #include "roster/tiles/TrainerTiles.h"
-#include "social/ISocial.h"
+#include "social/chat/IChat.h"
 #include "social/chat/protocol/TrainerBuildsChatEntry.h"
+#include "social/factions/IFactions.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/tables/upgrades/VornGearData.h"
@@ -31,7 +32,7 @@
 namespace {
 
 /// Stands in for the features that these screens lead to, and notes what it is asked to open or to publish.
-class OtherFeatures : public Component, public ISocial {
+class OtherFeatures : public Component, public IFactions, public IChat {
 public:
     std::string faction;
     std::vector<std::string> asked;

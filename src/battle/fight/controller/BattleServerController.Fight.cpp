@@ -11,7 +11,7 @@
 #include "inventory/ConsumableSelectionManager.h"
 #include "loot/RewardManager.h"
 #include "loot/rules/RewardRecords.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "net/api/YKMultiplayer.h"
@@ -98,7 +98,7 @@ StartMatchRequest MakeStartRequest() {
         ConsumableSelectionManager::CleanSelectedConsumables();
         request.consumableIds = GRPlayerData::Current().SelectedConsumableIDs;
     }
-    if (const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak()) request.streakEventId = streak->eventId;
+    if (const auto streak = Neighbour<IWinStreak>().GetRunningWinStreak()) request.streakEventId = streak->eventId;
     return request;
 }
 
@@ -230,7 +230,7 @@ EndMatchRequest BattleServerController::MakeReport(const FightState& fight, GRBa
         report.fourMatches = users.fourMatchCount;
         report.fiveMatches = users.fiveMatchCount;
     }
-    if (const auto streak = Neighbour<ILiveEvents>().GetRunningWinStreak()) report.streakEventId = streak->eventId;
+    if (const auto streak = Neighbour<IWinStreak>().GetRunningWinStreak()) report.streakEventId = streak->eventId;
     return report;
 }
 

@@ -1,7 +1,7 @@
 #include "battle/fight/controller/PendingFight.h"
 
-#include "battle/level/LevelBoards.h"
 #include "battle/fight/rules/FightSetup.h"
+#include "battle/level/LevelBoards.h"
 #include "core/util/QelRandom.h"
 #include "inventory/BoostController.h"
 #include "inventory/ConsumableSelectionManager.h"

@@ -7,8 +7,8 @@
 #include "battle/fight/hud/sides/HUDTeamController.h"
 #include "battle/fight/hud/sides/HeroPortraitScript.h"
 #include "battle/fight/hud/sides/TeamBarController.h"
-#include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/rules/parts/PinMeter.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -16,7 +16,7 @@
 #include "engine/text/Label.h"
 #include "resources/audio/SoundEffect.h"
 #include "roster/tiles/info/BattleCharInfoPopupController.h"
-#include "social/ISocial.h"
+#include "social/feud/IFeud.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/Countdown.h"
@@ -57,7 +57,7 @@ void BattleHudController::Begin(std::shared_ptr<FightDirector> director) {
 }
 
 void BattleHudController::StartBrawlTimer() {
-    const std::optional<DateTime> end = Neighbour<ISocial>().GetFeudEndTime();
+    const std::optional<DateTime> end = Neighbour<IFeud>().GetFeudEndTime();
     if (!end) return;
     FFBrawlTimerObject->SetActive(true);
     FFBrawlTimerText->Start(*end, {this, [this] { FFBrawlHelpText->SetTemplateText("!!FF_BRAWL_TIMER_HELP_ENDED"); }});

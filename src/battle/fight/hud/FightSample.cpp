@@ -1,9 +1,9 @@
 #include "battle/fight/hud/FightSample.h"
 
-#include "battle/level/LevelBoards.h"
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/level/LevelBoards.h"
 #include "core/util/Strings.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"

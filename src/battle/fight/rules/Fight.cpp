@@ -1,7 +1,7 @@
 #include "battle/fight/rules/Fight.h"
 
-#include "battle/fight/rules/buffs/DropRates.h"
 #include "battle/fight/rules/FightSetup.h"
+#include "battle/fight/rules/buffs/DropRates.h"
 #include "battle/fight/rules/sparring/AIvsAILog.h"
 #include "engine/base/Log.h"
 #include "inventory/tables/ConsumableData.h"

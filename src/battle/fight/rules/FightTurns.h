@@ -1,9 +1,9 @@
 #pragma once
 
-#include "battle/fight/rules/abilities/MoveRunner.h"
 #include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/FightRules.h"
 #include "battle/fight/rules/WaveEvents.h"
+#include "battle/fight/rules/abilities/MoveRunner.h"
 #include "battle/fight/rules/parts/ComputerPlayer.h"
 #include "battle/fight/rules/parts/FightAttacks.h"
 #include "battle/fight/rules/parts/FightWaves.h"

@@ -9,7 +9,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IAchievements.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -21,7 +21,8 @@
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/IAdverts.h"
 #include "services/segmentation/QelSegmentationManager.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
+#include "social/feud/IFeud.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -60,11 +61,11 @@ void ReportCompletedQuest() {
 
 void RecordWin(int starCount) {
     const GameStateData& battle = Battle();
-    ILiveEvents& events = Neighbour<ILiveEvents>();
-    if (battle.IsPVP) return events.SetAchievement(AchievementConditionType::Win_PVP, 1);
-    events.SetAchievement(AchievementConditionType::Win_PVE, 1);
-    events.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
-    if (battle.CurrentActiveQuest && !battle.IsFightCard) events.CheckPVE_FactionMS(GetQuestId());
+    IAchievements& achievements = Neighbour<IAchievements>();
+    if (battle.IsPVP) return achievements.SetAchievement(AchievementConditionType::Win_PVP, 1);
+    achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
+    achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
+    if (battle.CurrentActiveQuest && !battle.IsFightCard) achievements.CheckPVE_FactionMS(GetQuestId());
     if (!battle.IsFactionFeud) Campaign::ProcessUnlocks(GetQuestId(), starCount, battle.IsFightCard);
 }
 
@@ -96,7 +97,7 @@ void JumpTo(ReturnLocation location) {
 }
 
 void JumpToFeud(ReturnLocation location) {
-    JumpTo(Neighbour<ISocial>().GetPlayerAllianceName().empty() ? ReturnLocation::MainMenu : location);
+    JumpTo(Neighbour<IFactions>().GetPlayerAllianceName().empty() ? ReturnLocation::MainMenu : location);
 }
 
 void EndPostMatch(ReturnLocation location) {
@@ -158,7 +159,7 @@ PostMatchUtils::Titles PostMatchUtils::GetTitles() {
         return {pvp.GetSelectedOpponentName().value_or(JoinOpponentNames()), pvp.GetLeagueName().value_or("Unranked")};
     }
     if (battle.IsFactionFeud) {
-        const std::optional<ISocial::FeudOpponent> opponent = Neighbour<ISocial>().GetFeudOpponent();
+        const std::optional<IFeud::FeudOpponent> opponent = Neighbour<IFeud>().GetFeudOpponent();
         if (!opponent) return {};
         return opponent->memberName.empty() ? Titles{JoinOpponentNames(), ""}
                                             : Titles{opponent->memberName, opponent->factionName};

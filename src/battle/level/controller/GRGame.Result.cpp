@@ -14,7 +14,8 @@
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 #include "engine/scene/World.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IAchievements.h"
+#include "modes/events/IEventCalendar.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
@@ -154,7 +155,7 @@ void GRGame::AdvanceLevel() {
     } else {
         account.currentLevel = levelData->LevelIndex + 1;
     }
-    Neighbour<ILiveEvents>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
+    Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
     PlayerInfoScript::SaveGR();
     Analytics::ForceUpdateUserAttributeForRemoteVars();
 }
@@ -194,7 +195,7 @@ Routine GRGame::ReportEnd() {
 
 void GRGame::OnReportAnswered(const LevelEndedMessage& answer) {
     isReportAnswered = true;
-    const bool areHeartsFree = Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft() > 0;
+    const bool areHeartsFree = Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft() > 0;
     if (Won()) PostMatchSimpleVictoryController::SetRewardInfo(LevelReport::SortRewards(answer.rewards, areHeartsFree));
 }
 

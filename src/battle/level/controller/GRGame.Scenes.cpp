@@ -1,9 +1,9 @@
 // The ways into and out of the battle scene.
 
 #include "battle/level/controller/GRGame.h"
+#include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PracticeBoard.h"
 #include "battle/level/PreBattle.h"
-#include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/controller/TrialCharacter.h"
 #include "engine/routines/Waits.h"
 #include "frontend/loading/ScreenFades.h"

@@ -1,11 +1,11 @@
 // From the first frame of the battle scene to the player's first move.
 
 #include "battle/level/controller/GRGame.h"
-#include "battle/level/LevelBoards.h"
-#include "battle/level/PracticeBoard.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/controller/BattleEvents.h"
+#include "battle/level/LevelBoards.h"
+#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/BoosterSupply.h"
 #include "battle/level/controller/LevelReporter.h"
 #include "battle/level/controller/StartHandshake.h"
@@ -20,6 +20,7 @@
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/loading/SlideShowController.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/session/SessionEvents.h"
@@ -218,8 +219,8 @@ PreGameBoosts GRGame::TakePreGameBoosts() {
     const std::vector<std::string> boostIds = GRResourceData::Current().SelectedPreMatchConsumabelIDs;
     if (!boostIds.empty()) UIManager::Instance()->QueuePush("battle_preboost", ScreenInfo().Add("boostIds", boostIds));
 
-    const ILiveEvents::WinStreak streak =
-        Neighbour<ILiveEvents>().GetRunningWinStreak().value_or(ILiveEvents::WinStreak());
+    const IWinStreak::WinStreak streak =
+        Neighbour<IWinStreak>().GetRunningWinStreak().value_or(IWinStreak::WinStreak());
     WinStreakAtStartOfLevel = streak.totalWins;
     return {.boosters = BoosterSupply::TakePreGameBoosters(),
             .startsCharged = Neighbour<IAdverts>().TakePowerBonus() || TrialCharacter::IsLent(),

@@ -4,7 +4,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "net/api/MessageHandlers.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/QZServerOp.h"
@@ -99,7 +99,7 @@ Routine LevelReporter::Send(EndLevelRequest report) {
     failures = 0;
     Forget();
     if (op->succeeded) {
-        Neighbour<ILiveEvents>().LoadWinStreak(op->reply.streak);
+        Neighbour<IWinStreak>().LoadWinStreak(op->reply.streak);
         answered.Raise(op->reply);
     } else {
         Log::Warning("The server has refused the report of {} with the code {}", report.levelId, op->errorCode);

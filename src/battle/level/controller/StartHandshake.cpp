@@ -3,7 +3,7 @@
 #include "battle/level/controller/LevelReporter.h"
 #include "core/util/Guid.h"
 #include "engine/routines/Waits.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "net/transport/QZServerOp.h"
 
 Routine StartHandshake::Run() {
@@ -31,7 +31,7 @@ Routine StartHandshake::Run() {
     attemptId = op->reply.attemptId;
     errorCode = op->errorCode;
     state = op->succeeded ? State::Accepted : State::Refused;
-    if (op->succeeded) Neighbour<ILiveEvents>().LoadWinStreak(op->reply.streak);
+    if (op->succeeded) Neighbour<IWinStreak>().LoadWinStreak(op->reply.streak);
 }
 
 EndLevelRequest StartHandshake::MakeWithdrawal() const {

@@ -1,8 +1,8 @@
 #include "battle/level/screens/CharacterSlots.h"
 
 #include "battle/board/tables/LevelData.h"
-#include "battle/level/screens/LevelScreens.h"
 #include "battle/level/screens/CharacterSelect.h"
+#include "battle/level/screens/LevelScreens.h"
 #include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"

@@ -8,7 +8,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IEventCalendar.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -35,7 +35,7 @@ public:
         livesGroup->SetActive(!areHeartsUnlimited);
         infiniteGroup->SetActive(areHeartsUnlimited);
         if (areHeartsUnlimited) {
-            const std::chrono::seconds left(Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft());
+            const std::chrono::seconds left(Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft());
             infiniteHeartsTimer->Start(QZUtils::ServerTimeUtc() + left);
         }
         ShowHearts(replenish ? 0 : GRResourceData::Current().HealthPack() + (HasCostHeart() ? 1 : 0));

@@ -10,6 +10,7 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/segmentation/SegmentationEvents.h"
@@ -119,7 +120,7 @@ private:
 
     /// Returns false if giving up loses nothing.
     bool ShowWhatIsLost() {
-        const std::optional<ILiveEvents::WinStreak> streak = Neighbour<ILiveEvents>().GetRunningWinStreak();
+        const std::optional<IWinStreak::WinStreak> streak = Neighbour<IWinStreak>().GetRunningWinStreak();
         const std::vector<std::string> eventIcons = Neighbour<ILiveEvents>().GetPointLossIcons();
         const bool hasStreak = streak && !streak->tierIcon.empty();
         if (hasStreak) AddLostItem(streak->tierIcon, 0);

@@ -1,7 +1,7 @@
 #include "battle/level/tiles/GoalRow.h"
 
-#include "battle/level/LevelBoards.h"
 #include "battle/board/rules/flow/PZGame.h"
+#include "battle/level/LevelBoards.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/hud/goals/BattleGoalIcon.h"
 #include "engine/base/Log.h"

@@ -18,8 +18,9 @@
 #include "roster/UpgradePrompts.h"
 #include "roster/screens/trainers/RosterSuperstarTrainerTileController.h"
 #include "roster/tiles/TrainerTiles.h"
-#include "social/ISocial.h"
+#include "social/chat/IChat.h"
 #include "social/chat/protocol/TrainerBuildsChatEntry.h"
+#include "social/factions/IFactions.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/overlays/ToastController.h"
@@ -83,7 +84,7 @@ void Tab::OnWrestlerChosen() {
     choices = std::make_shared<TrainerChoices>(wrestler);
     while (std::ssize(trainerTiles) < choices->GetSlotCount())
         trainerTiles.push_back(slotTemplate.Instantiate(trainerTileGroup));
-    btnShare->GetObject().SetActive(HasNeighbour<ISocial>());
+    btnShare->GetObject().SetActive(HasNeighbour<IChat>());
 }
 
 void Tab::Refresh() {
@@ -156,15 +157,16 @@ bool Tab::CanShare() const {
 }
 
 void Tab::OnClickShareBuilds() {
-    ISocial& social = Neighbour<ISocial>();
-    if (social.GetPlayerAllianceName().empty()) return ToastController::ShowSimpleText("!!TRAINERS_SHARE_REQUIREMENT");
+    const IFactions& factions = Neighbour<IFactions>();
+    if (factions.GetPlayerAllianceName().empty())
+        return ToastController::ShowSimpleText("!!TRAINERS_SHARE_REQUIREMENT");
 
     TrainerBuildsChatEntry entry(*wrestler);
     entry.UDID = Session::Instance()->player.playerId;
     entry.UserName = GRPlayerData::Current().MultiplayerPlayerName;
-    entry.TargetAlliance = social.GetPlayerAllianceName();
-    entry.AllianceId = social.GetPlayerAllianceID();
-    social.PublishToFaction(entry.Serialize());
+    entry.TargetAlliance = factions.GetPlayerAllianceName();
+    entry.AllianceId = factions.GetPlayerAllianceID();
+    Neighbour<IChat>().PublishToFaction(entry.Serialize());
     GRPlayerData::Current().Social.TrainerBuildShared = QZUtils::EpochTime();
     PlayerInfoScript::SaveGR();
     ToastController::ShowSimpleText(FillText("!!TRAINER_COMBINATION_SHARED", {{"SS_Name", wrestler->Form->Name()}}));

@@ -1,7 +1,7 @@
 #include "roster/tiles/cards/HealthBarScript.h"
 
-#include "battle/fight/hud/sides/HealthCountdownView.h"
 #include "battle/fight/hud/moves/BattleHudVFXController.h"
+#include "battle/fight/hud/sides/HealthCountdownView.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"

@@ -18,7 +18,7 @@
 #include "resources/audio/SoundEffect.h"
 #include "roster/SampleRoster.h"
 #include "roster/tiles/cards/HealthBarScript.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -51,7 +51,7 @@ State GetPartner(State state) {
 }
 
 bool IsInFaction() {
-    return !Neighbour<ISocial>().GetPlayerAllianceName().empty();
+    return !Neighbour<IFactions>().GetPlayerAllianceName().empty();
 }
 
 void FillSample(HealthInfoGroup& widget) {
@@ -156,7 +156,7 @@ void HealthInfoGroup::ShowControls() {
 }
 
 void HealthInfoGroup::ShowHelpRequest() {
-    const bool isPending = Neighbour<ISocial>().HasPendingHealRequest(wrestler->Form->ID);
+    const bool isPending = Neighbour<IFactions>().HasPendingHealRequest(wrestler->Form->ID);
     healButton->SetInteractable(!isPending);
     descriptionLabel->SetTemplateText(isPending ? "!!ALLIANCE_REQUESTED_LABEL" : "!!FACTION_JOIN_REQUEST");
     costLabel->SetText("");
@@ -171,7 +171,7 @@ void HealthInfoGroup::OnClickToggleHealButton() {
     // The bar may still be filling, but the plate must name the price that a tap now pays.
     if (IsAnimating()) ShowControls();
     showDescriptionTween->Play();
-    if (state == State::REQUEST_HELP) Neighbour<ISocial>().UpdateHealRequestData();
+    if (state == State::REQUEST_HELP) Neighbour<IFactions>().UpdateHealRequestData();
 }
 
 void HealthInfoGroup::OnClickHeal() {
@@ -193,7 +193,7 @@ void HealthInfoGroup::RequestHelp() {
                                                        "!!ALLIANCE_JOIN_PROMPT_MESSAGE");
         return;
     }
-    Neighbour<ISocial>().SendHealRequest(wrestler->Form->ID, Completion(this, [this](Outcome) { Refresh(); }));
+    Neighbour<IFactions>().SendHealRequest(wrestler->Form->ID, Completion(this, [this](Outcome) { Refresh(); }));
 }
 
 void HealthInfoGroup::OfferPacks(int missing) {

@@ -10,7 +10,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tiles/ItemTileSimple.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IEventCalendar.h"
 #include "modes/pve/ItemFinder.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
@@ -18,7 +18,7 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/platform/IAdverts.h"
 #include "services/platform/IAgeGate.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "store/SampleStore.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
@@ -57,7 +57,7 @@ public:
     void OnFrame() override {
         GRResourceData& inventory = GRResourceData::Current();
         const bool isInfinite = TopMenuController::IsInfiniteHeartsActive();
-        const int seconds = isInfinite ? Neighbour<ILiveEvents>().GetInfiniteHeartsSecondsLeft()
+        const int seconds = isInfinite ? Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft()
                                        : inventory.Timers.GetTimeToRefillHealthPack();
         const std::pair now(inventory.HealthPack(), seconds);
         if (std::exchange(shown, now) == now) return;
@@ -187,9 +187,9 @@ private:
 
         const bool needsHelp =
             !TopMenuController::IsInfiniteHeartsActive() && !GRResourceData::Current().IsHealthPackBankMax();
-        clubWay->SetActive(canLeave && needsHelp && HasNeighbour<ISocial>() &&
+        clubWay->SetActive(canLeave && needsHelp && HasNeighbour<IFactions>() &&
                            !Neighbour<IAgeGate>().IsPlayerUnderage());
-        const bool isMember = !Neighbour<ISocial>().GetPlayerAllianceName().empty();
+        const bool isMember = !Neighbour<IFactions>().GetPlayerAllianceName().empty();
         clubText->SetTemplateText(isMember ? "!!MORE_HEARTS_CLUB_DESCRIPTION" : "!!MORE_HEARTS_JOIN_CLUB_DESCRIPTION");
         clubButton->SetPriceText(isMember ? "!!MORE_HEARTS_ASK_CLUB" : "!!MORE_HEARTS_JOIN_CLUB");
     }

@@ -1,8 +1,8 @@
 #include "battle/board/view/BoardView.h"
 
-#include "battle/level/LevelBoards.h"
 #include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardViewFixture.h"
+#include "battle/level/LevelBoards.h"
 #include "battle/level/rules/LevelRun.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/canvas/Image.h"

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "battle/board/rules/powers/CellSelection.h"
-#include "battle/rules/fight/RingTest.h"
+#include "battle/fight/rules/RingTest.h"
 #include "battle/fight/rules/WaveEvents.h"
 #include "core/params/MiscParams.h"
 #include "inventory/tables/ConsumableData.h"

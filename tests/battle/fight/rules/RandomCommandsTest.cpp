@@ -1,8 +1,8 @@
 #include <fmt/core.h>
 
+#include "battle/fight/rules/Auditor.h"
+#include "battle/fight/rules/RingTest.h"
 #include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
-#include "battle/rules/fight/Auditor.h"
-#include "battle/rules/fight/RingTest.h"
 #include "inventory/tables/ConsumableData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/LogCapture.h"

@@ -1,4 +1,4 @@
-#include "battle/rules/fight/RingTest.h"
+#include "battle/fight/rules/RingTest.h"
 
 #include <fmt/core.h>
 

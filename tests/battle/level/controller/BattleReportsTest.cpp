@@ -1,11 +1,11 @@
 // What a battle tells the server and the analytics, and what it makes of the answers.
 
-#include "battle/level/PracticeBoard.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/fight/controller/BattleServerController.h"
+#include "battle/fight/rules/combat/FightState.h"
+#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/LevelReport.h"
 #include "battle/level/controller/TrialCharacter.h"
-#include "battle/fight/rules/combat/FightState.h"
 #include "battle/level/screens/LevelRewards.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/RequestForm.h"

@@ -1,5 +1,5 @@
-#include "battle/level/hud/BattlePowerupButton.h"
 #include "battle/fight/hud/LootGemCounter.h"
+#include "battle/level/hud/BattlePowerupButton.h"
 #include "battle/level/hud/MoveCounter.h"
 #include "battle/level/hud/TempAbilityHelp.h"
 #include "battle/level/hud/wrestler/CharacterClipEventReceiver.h"

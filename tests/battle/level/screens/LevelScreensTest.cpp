@@ -1,16 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "battle/board/tables/LevelData.h"
-#include "battle/level/controller/TempPlayer.h"
-#include "battle/level/screens/PostMatchSimpleVictoryController.h"
-#include "battle/level/screens/PiggyBankNotice.h"
 #include "battle/fight/screens/PostMatchUtils.h"
+#include "battle/level/controller/TempPlayer.h"
+#include "battle/level/screens/PiggyBankNotice.h"
+#include "battle/level/screens/PostMatchSimpleVictoryController.h"
 #include "devtools/screens/TempPowerupPopup.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
 #include "loot/tables/GrabBagData.h"
 #include "loot/tiles/RewardList.h"
-#include "modes/events/ILiveEvents.h"
+#include "modes/events/IWinStreak.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
 #include "store/SampleStore.h"
@@ -24,7 +24,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// Stands in for the features that the screens ask.
-class Surroundings : public Component, public ILiveEvents {
+class Surroundings : public Component, public IWinStreak {
 public:
     std::optional<WinStreak> streak;
 

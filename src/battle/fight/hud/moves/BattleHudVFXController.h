@@ -4,9 +4,9 @@
 #include <functional>
 #include <memory>
 
-#include "battle/fight/rules/abilities/MoveShows.h"
 #include "battle/board/rules/core/BoardChange.h"
 #include "battle/fight/effects/VFXManager.h"
+#include "battle/fight/rules/abilities/MoveShows.h"
 #include "engine/base/Completion.h"
 #include "engine/sound/AudioClip.h"
 

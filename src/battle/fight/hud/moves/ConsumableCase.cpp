@@ -2,8 +2,8 @@
 
 #include "battle/board/view/effects/Flight.h"
 #include "battle/fight/effects/VFXManager.h"
-#include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/fight/rules/combat/FightState.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"

@@ -1,7 +1,7 @@
 #include "battle/fight/hud/moves/HUDAbilityFlyoutScript.h"
 
-#include "battle/fight/rules/combat/PlayerState.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/fight/rules/combat/PlayerState.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"

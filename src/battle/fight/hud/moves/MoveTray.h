@@ -4,8 +4,8 @@
 #include <memory>
 #include <optional>
 
-#include "battle/fight/rules/abilities/MoveShows.h"
 #include "battle/fight/hud/moves/AbilityFillTileScript.h"
+#include "battle/fight/rules/abilities/MoveShows.h"
 #include "battle/fight/rules/records/HealthRecords.h"
 #include "battle/fight/rules/records/TurnRecords.h"
 #include "core/Singleton.h"

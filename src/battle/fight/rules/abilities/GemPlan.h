@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "battle/fight/rules/abilities/MoveShows.h"
 #include "battle/board/rules/powers/GemModifiers.h"
+#include "battle/fight/rules/abilities/MoveShows.h"
 
 class PZGame;
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/abilities/computer/CellChoice.h"
 #include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
-#include "battle/fight/rules/Fight.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"

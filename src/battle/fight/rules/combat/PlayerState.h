@@ -4,12 +4,12 @@
 #include <optional>
 #include <span>
 
-#include "battle/rules/MatchMode.h"
-#include "battle/level/rules/PowerState.h"
 #include "battle/fight/rules/buffs/BuffTables.h"
 #include "battle/fight/rules/combat/AbilityState.h"
 #include "battle/fight/rules/combat/BattleQuest.h"
 #include "battle/fight/rules/combat/StatusEffects.h"
+#include "battle/level/rules/PowerState.h"
+#include "battle/rules/MatchMode.h"
 #include "battle/rules/tables/TriggerValue.h"
 #include "superstars/tables/WrestlerStat.h"
 

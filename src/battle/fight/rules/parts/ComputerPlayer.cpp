@@ -1,9 +1,9 @@
 #include "battle/fight/rules/parts/ComputerPlayer.h"
 
+#include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/abilities/MoveRunner.h"
 #include "battle/fight/rules/abilities/computer/AILevelData.h"
 #include "battle/fight/rules/abilities/computer/MoveScorer.h"
-#include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/parts/TapSearch.h"
 
 void ComputerPlayer::ConsiderTag() {

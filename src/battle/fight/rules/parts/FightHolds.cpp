@@ -1,8 +1,8 @@
 #include "battle/fight/rules/parts/FightHolds.h"
 
 #include "battle/board/rules/powers/GemModifiers.h"
-#include "battle/fight/rules/buffs/BattleStateBuffs.h"
 #include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/buffs/BattleStateBuffs.h"
 #include "battle/fight/rules/sparring/AIvsAILog.h"
 #include "core/params/MiscParams.h"
 

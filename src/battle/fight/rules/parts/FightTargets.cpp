@@ -1,7 +1,7 @@
 #include "battle/fight/rules/parts/FightTargets.h"
 
-#include "battle/fight/rules/abilities/computer/AILevelData.h"
 #include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/abilities/computer/AILevelData.h"
 
 namespace {
 

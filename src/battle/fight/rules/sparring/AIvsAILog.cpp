@@ -2,8 +2,8 @@
 
 #include <fmt/ranges.h>
 
-#include "battle/fight/rules/combat/BattleTeams.h"
 #include "battle/fight/rules/FightRules.h"
+#include "battle/fight/rules/combat/BattleTeams.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {

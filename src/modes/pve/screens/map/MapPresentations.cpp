@@ -24,7 +24,7 @@
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/audio/SoundEffect.h"
 #include "services/segmentation/SegmentationEvents.h"
-#include "social/ISocial.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -92,7 +92,7 @@ SimplePopupController::Handle ShowUnlockPopup(const Unlocks& unlocks) {
 }
 
 void ShowFactionXPPresentation() {
-    if (Neighbour<ISocial>().GetPlayerAllianceID().empty()) return;
+    if (Neighbour<IFactions>().GetPlayerAllianceID().empty()) return;
     if (const int amount = std::exchange(Campaign::Progress().EarnedFactionXP, 0); amount > 0) {
         MapExperienceController::CreateMapExpPresentation(secondsBeforeFactionXP, amount,
                                                           MapExperienceController::RewardType::FactionXP);

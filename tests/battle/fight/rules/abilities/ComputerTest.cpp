@@ -1,8 +1,8 @@
-#include "battle/abilities/rules/ScriptFixture.h"
+#include "battle/fight/rules/FightRules.h"
+#include "battle/fight/rules/abilities/ScriptFixture.h"
 #include "battle/fight/rules/abilities/computer/AILevelData.h"
 #include "battle/fight/rules/abilities/computer/CellChoice.h"
 #include "battle/fight/rules/abilities/computer/MoveScorer.h"
-#include "battle/fight/rules/FightRules.h"
 #include "support/FightFixture.h"
 
 namespace {

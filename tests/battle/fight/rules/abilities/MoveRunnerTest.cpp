@@ -1,4 +1,4 @@
-#include "battle/abilities/rules/ScriptFixture.h"
+#include "battle/fight/rules/abilities/ScriptFixture.h"
 #include "inventory/tables/ConsumableData.h"
 
 namespace {

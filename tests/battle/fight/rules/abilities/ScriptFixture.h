@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/fight/rules/abilities/MoveRunner.h"
 #include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/abilities/MoveRunner.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "support/BoardFixture.h"
 #include "support/DemoTables.h"

@@ -5,7 +5,7 @@
 
 #include <fstream>
 
-#include "battle/rules/fight/Auditor.h"
+#include "battle/fight/rules/Auditor.h"
 #include "battle/fight/rules/sparring/AIvsAILog.h"
 #include "battle/fight/rules/sparring/AIvsAISettings.h"
 #include "core/util/Strings.h"

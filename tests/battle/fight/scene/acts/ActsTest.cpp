@@ -1,7 +1,7 @@
 #include <set>
 
+#include "battle/fight/scene/acts/PerformerFixture.h"
 #include "battle/rules/tables/AbilityData.h"
-#include "battle/scene/acts/PerformerFixture.h"
 #include "engine/figures/ClayRenderer.h"
 #include "engine/figures/FigureAsset.h"
 #include "support/DemoTables.h"

@@ -1,4 +1,4 @@
-#include "battle/scene/acts/PerformerFixture.h"
+#include "battle/fight/scene/acts/PerformerFixture.h"
 #include "support/LogCapture.h"
 
 namespace {

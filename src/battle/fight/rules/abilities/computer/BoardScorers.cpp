@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <numeric>
 
+#include "battle/board/rules/core/PZGameBoard.h"
 #include "battle/fight/rules/abilities/computer/AbilityTriggerScriptPriorities.h"
 #include "battle/fight/rules/abilities/computer/TrialBoard.h"
 #include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
-#include "battle/board/rules/core/PZGameBoard.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 
 // The scorers that try their script's plan on a copy of the board. Where chance picks, they score one outcome or the

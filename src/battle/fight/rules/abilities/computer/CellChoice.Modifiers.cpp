@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/abilities/ScriptCall.h"
 #include "battle/fight/rules/abilities/computer/CellChoice.h"
-#include "battle/fight/rules/Fight.h"
 
 using enum GemModifier;
 

@@ -1,7 +1,7 @@
 #include "battle/fight/rules/abilities/computer/CellChoice.h"
 
-#include "battle/fight/rules/abilities/ScriptCall.h"
 #include "battle/board/rules/core/PZGameBoard.h"
+#include "battle/fight/rules/abilities/ScriptCall.h"
 
 namespace {
 

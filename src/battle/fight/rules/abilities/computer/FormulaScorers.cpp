@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/FightRules.h"
 #include "battle/fight/rules/abilities/ScriptCall.h"
 #include "battle/fight/rules/abilities/computer/AbilityTriggerScriptPriorities.h"
 #include "battle/fight/rules/abilities/computer/TrialBoard.h"
-#include "battle/fight/rules/Fight.h"
-#include "battle/fight/rules/FightRules.h"
 
 // The scorers that need only their script's values and a few counts of the fight.
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/abilities/ScriptCall.h"
 #include "battle/fight/rules/abilities/computer/AbilityTriggerScriptPriorities.h"
-#include "battle/fight/rules/Fight.h"
 
 using namespace AbilityTriggerScriptPriorities;
 

@@ -1,10 +1,10 @@
 #include "battle/fight/rules/abilities/computer/TrialBoard.h"
 
-#include "battle/fight/rules/abilities/ScriptCall.h"
-#include "battle/fight/rules/abilities/computer/AILevelData.h"
 #include "battle/board/rules/powers/PowerGems.h"
 #include "battle/fight/rules/Fight.h"
 #include "battle/fight/rules/FightRules.h"
+#include "battle/fight/rules/abilities/ScriptCall.h"
+#include "battle/fight/rules/abilities/computer/AILevelData.h"
 
 using enum GemModifier;
 

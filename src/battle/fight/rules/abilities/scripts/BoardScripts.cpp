@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 #include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 
 // The scripts that work on the board. Each is only a plan. Where chance and the player have the same script, one
 // function serves both.

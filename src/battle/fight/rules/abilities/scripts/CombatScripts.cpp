@@ -1,5 +1,5 @@
-#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 #include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 #include "core/json/EnumReaders.h"
 #include "core/params/MiscParams.h"
 

@@ -1,5 +1,5 @@
-#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 #include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/abilities/scripts/AbilityTriggerScript.h"
 
 // The scripts that change the meters and the levels of moves. Value 1 is the charge and value 2 the meters' colour.
 

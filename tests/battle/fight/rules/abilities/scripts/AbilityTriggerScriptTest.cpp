@@ -3,7 +3,7 @@
 #include <regex>
 #include <set>
 
-#include "battle/abilities/rules/ScriptFixture.h"
+#include "battle/fight/rules/abilities/ScriptFixture.h"
 #include "battle/fight/rules/abilities/computer/AbilityTriggerScriptPriorities.h"
 #include "battle/fight/rules/abilities/computer/MoveScorer.h"
 #include "inventory/tables/BoostData.h"

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "core/Neighbour.h"
+#include "core/json/Json.h"
+#include "core/time/DateTime.h"
+
+/// The streak of levels won in a row, which earns power gems for the next level.
+class IWinStreak {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    struct WinStreak {
+        std::string eventId;
+        DateTime end;
+        int totalWins = 0;
+        /// The picture of the tier that is reached, and its power gems, as "Power_ClearArea:2". Below the first tier
+        /// both are empty.
+        std::string tierIcon;
+        std::string tierBoosts;
+    };
+
+    /// Reads the running win streak from the player's profile message, or from the start or the end of a match.
+    virtual void LoadWinStreak(const JsonObject& /*streak*/) {}
+    virtual std::optional<WinStreak> GetRunningWinStreak() const { return {}; }
+    virtual void UpdateBestShownStreakLevelWithPopup() {}
+};

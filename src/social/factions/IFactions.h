@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/Neighbour.h"
+#include "core/json/Json.h"
+#include "engine/base/Completion.h"
+
+/// The player's faction, and the name and profile by which other players know him.
+class IFactions {
+public:
+    static constexpr Presence presence = Presence::NotBuilt;
+
+    /// Asks a player who has no name for one. `named` is done once there is a name and it is saved. Without factions
+    /// nobody needs a name.
+    virtual void RequirePlayerName(Completion named) { named.Done(); }
+    /// Sends the name, which the server refuses if another player has it.
+    virtual void SetPlayerName(std::string_view /*name*/) {}
+    virtual void ShowPlayerProfile(std::string_view /*userId*/) {}
+
+    /// Reads the player's role, applications and invitations from the profile message.
+    virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
+    virtual void CleanupAllianceUserData() {}
+    /// Opens the details of any faction.
+    virtual void OpenFactionDetails(std::string_view /*factionId*/) {}
+    /// Both are empty while the player is in no faction.
+    virtual std::string GetPlayerAllianceID() const { return {}; }
+    virtual std::string GetPlayerAllianceName() const { return {}; }
+    virtual int GetPendingJoinRequestCount() const { return 0; }
+
+    // Its members help each other to heal.
+
+    /// Whether the faction has been asked to heal that wrestler, or is being asked.
+    virtual bool HasPendingHealRequest(std::string_view /*wrestlerId*/) const { return false; }
+    /// It fails, with a toast, when all help slots are in use.
+    virtual void SendHealRequest(std::string_view /*wrestlerId*/, Completion sent) { sent.Fail(); }
+    virtual void UpdateHealRequestData() {}
+};

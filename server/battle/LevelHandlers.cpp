@@ -8,6 +8,8 @@
 #include "profile/tables/CurrencyData.h"
 #include "server/battle/LevelPrizes.h"
 #include "server/battle/LevelState.h"
+#include "server/events/LevelPoints.h"
+#include "server/events/PlayerEvents.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/store/PlayerOffers.h"
@@ -92,9 +94,11 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
         const ConsumableData& booster = RequireConsumable(id);
         if (!IsPreMatch(booster)) Refuse(ErrorCode::BadRequest);
         SpendBooster(call, booster);
+        PlayerEvents::Of(call).Count("item", {booster.ID});
     }
 
     if (state.attempt) state.winsInARow = 0;
+    ++state.triesAtLevel;
     state.attempt = {.id = ++state.attemptCount,
                      .levelId = level.ID,
                      .startId = request.startId,
@@ -127,6 +131,7 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     LevelPrizes prizes(player);
     if (won) GrantWin(state, level, report.stars, prizes);
     if (won) PlayerOffers::Of(call).FillBanks();
+    if (won) CountLevel(call, report, std::exchange(state.triesAtLevel, 0) == 1);
     const bool capturesShards = std::ranges::count(attempt.boosterIds, shardCapture) > 0;
     if (won || capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
 
@@ -148,6 +153,7 @@ LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
         }
         for (const std::string& id : state.attempt->boosterIds) player.Grant(RequireConsumable(id).CurrencyID, 1);
         state.attempt.reset();
+        --state.triesAtLevel;
     }
     return {false, {}, DescribeStreak(state)};
 }
@@ -183,6 +189,7 @@ UseConsumableRequest::Reply UseConsumable(Call& call, const UseConsumableRequest
     } else {
         player.Charge(consumable.CurrencyID, 1);
     }
+    PlayerEvents::Of(call).Count("item", {consumable.ID});
     return {};
 }
 HANDLER(UseConsumable);

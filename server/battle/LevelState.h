@@ -30,6 +30,8 @@ struct LevelState {
     int currentLevel = 0;
     int winsInARow = 0;
     int attemptCount = 0;
+    /// The attempts since the last win.
+    int triesAtLevel = 0;
     std::optional<OpenAttempt> attempt;
     /// The attempt that was reported last, and its answer. A client that died before the answer came asks again.
     int reportedAttemptId = 0;
@@ -41,6 +43,7 @@ struct LevelState {
         f("currentLevel", currentLevel);
         f("winsInARow", winsInARow);
         f("attemptCount", attemptCount);
+        f("triesAtLevel", triesAtLevel);
         f("attempt", attempt);
         f("reportedAttemptId", reportedAttemptId);
         f("lastAnswer", lastAnswer);

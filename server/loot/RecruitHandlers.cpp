@@ -2,6 +2,7 @@
 #include "net/protocol/PromotionRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "profile/tables/CurrencyData.h"
+#include "server/events/PlayerEvents.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
@@ -48,6 +49,7 @@ WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& reques
     if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);
     player.Charge(form.PromoteCurrency);
     Promotion::Apply(wrestler, *next);
+    PlayerEvents::Of(call).CountWrestler("evo", wrestler);
     return {wrestler.ToServerRecord()};
 }
 HANDLER(EvoWrestler);

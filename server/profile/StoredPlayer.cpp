@@ -8,6 +8,7 @@
 #include "profile/rules/ItemDataStrings.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
+#include "server/events/PlayerEvents.h"
 #include "server/frame/Call.h"
 #include "server/profile/Collection.h"
 #include "superstars/rules/WeaponItem.h"
@@ -119,6 +120,8 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
     RewardEntry granted = reward;
     InventoryItem& item = granted.ItemRewarded;
     if (reward.Amount == 0) return granted;
+    PlayerEvents::Of(call).Count("obtainItem", {reward.GetItemID()}, reward.Amount);
+    if (item.Poster) PlayerEvents::Of(call).Count("poster", {item.Poster->ID}, reward.Amount);
 
     if (const CurrencyData* currency = item.Consumable ? item.Consumable->ConsumableCurrency : item.Currency) {
         item.Balance = GrantCurrency(*currency, reward.Amount);

@@ -8,6 +8,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
 #include "profile/tables/CurrencyData.h"
+#include "server/events/PlayerEvents.h"
 #include "server/frame/Call.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -67,6 +68,9 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
     progress.RecordResult(quest.Difficulty, &quest, stars);
     progress.CountPlays(quest.Difficulty, &quest, 1);
     if (quest.League->IsLimitedTime()) stored.lifetime.UpdateQuestStarCount(quest.Difficulty, &quest, stars);
+    constexpr const char* difficulties[] = {"difficulty:normal", "difficulty:hard", "difficulty:hell"};
+    PlayerEvents::Of(call).Count("win",
+                                 {difficulties[quest.Difficulty], "league:" + quest.League->ID, "quest:" + quest.ID});
 
     StoredPlayer& player = StoredPlayer::Of(call);
     QuestPrizes prizes{.rankXP = quest.XPReward, .factionXP = quest.FactionXP};

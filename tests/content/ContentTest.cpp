@@ -173,8 +173,10 @@ TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
 
 TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
     // In these files several rows share an id on purpose: they are its amounts, its variants or its steps.
-    const Names repeatingIds = {"db_BotConstruction.json", "db_GachaWeights.json", "db_PassiveTriggerScript.json",
-                                "db_WeaponEffect.json"};
+    const Names repeatingIds = {
+        "db_BotConstruction.json",          "db_GachaWeights.json",  "db_PassiveTriggerScript.json",
+        "db_RBELeaderboards.json",          "db_RBEMilestones.json", "db_RBEPointMethodGroupBonus.json",
+        "db_RBEPointMethodGroupEvent.json", "db_RBESegments.json",   "db_WeaponEffect.json"};
     std::set<std::pair<std::string, std::string>> seen;
     for (const Cell& cell : cells) {
         // A "^" continues the row above it.

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "net/protocol/EventRecords.h"
+#include "server/events/RunningEvents.h"
+
+class RBEMilestoneData;
+struct PlayerAction;
+struct RBEMilestoneEntry;
+
+/// A player's score in one run of an event. It is stored from his first point on.
+struct EventProgress {
+    int64_t start = 0;
+    int64_t end = 0;
+    std::string segment;
+    /// How often each point method of the event has counted.
+    std::map<std::string, int> counts;
+    /// The same for the bonus objectives that run now.
+    std::map<std::string, int> bonusCounts;
+    std::map<std::string, int> bonusCompletions;
+    std::vector<int> claimedMilestones;
+
+    void Describe(WireFields& f) {
+        f("start", start);
+        f("end", end);
+        f("segment", segment);
+        f("counts", counts);
+        f("bonusCounts", bonusCounts);
+        f("bonusCompletions", bonusCompletions);
+        f("claimedMilestones", claimedMilestones);
+    }
+
+    /// The progress of a player of that level who has no point yet.
+    static EventProgress Begin(const RunningEvent& running, int playerLevel);
+
+    /// Returns whether the action counts for anything in the event.
+    bool Count(const RBEEventData& event, const PlayerAction& action);
+    int GetScore() const;
+    /// Null for an event without milestones.
+    const RBEMilestoneData* GetMilestones(const RBEEventData& event) const;
+    /// The milestones that are reached and not claimed, in ascending order.
+    std::vector<const RBEMilestoneEntry*> ListClaimable(const RBEEventData& event) const;
+    /// Whether the last milestone is reached.
+    bool IsComplete(const RBEEventData& event) const;
+    EventProgressRecord ToRecord(const RBEEventData& event) const;
+
+private:
+    bool CountBonuses(const RBEEventData& event, const PlayerAction& action);
+};

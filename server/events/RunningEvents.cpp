@@ -1,0 +1,46 @@
+#include "server/events/RunningEvents.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "modes/events/tables/RBEEventData.h"
+#include "modes/events/tables/RBEPointMethodData.h"
+
+namespace {
+
+constexpr int missionsADay = 5;
+constexpr int64_t secondsADay = 24 * 60 * 60;
+
+bool CountsMissions(const RBEEventData& event) {
+    const auto& methods = event.PointMethodGroup->MethodEntries;
+    return !methods.empty() && methods.front()->CompletionCondition == RBEPointMethodData::missionCondition;
+}
+
+/// The missions of that day: the next five of the table, and from its end on to its beginning.
+std::vector<const RBEEventData*> ListMissions(int64_t day) {
+    std::vector<const RBEEventData*> pool;
+    std::vector<const RBEEventData*> missions;
+    for (const RBEEventData* event : RBEEventDataManager::Instance().GetDatabase()) {
+        if (event->EventType != RBEEventType::Mission || !event->PointMethodGroup) continue;
+        (CountsMissions(*event) ? missions : pool).push_back(event);
+    }
+    const size_t count = std::min<size_t>(missionsADay, pool.size());
+    for (size_t i = 0; i < count; ++i) missions.push_back(pool[(day * count + i) % pool.size()]);
+    return missions;
+}
+
+}  // namespace
+
+std::vector<RunningEvent> ListRunningEvents() {
+    const int64_t now = QZUtils::EpochTime();
+    std::vector<RunningEvent> running;
+    for (const RBEEventData* event : RBEEventDataManager::Instance().GetDatabase()) {
+        const auto run = RBEEventDataManager::GetRun(*event);
+        if (event->EventType != RBEEventType::Mission && event->IsActive && run.IsLiveAt(now))
+            running.push_back({event, QZUtils::EpochTime(run.start), QZUtils::EpochTime(run.end)});
+    }
+    const int64_t reset = int64_t{60} * 60 * MiscParams::DailyMissionResetTimeInUTC();
+    const int64_t day = (now - reset) / secondsADay;
+    const int64_t start = day * secondsADay + reset;
+    for (const RBEEventData* mission : ListMissions(day)) running.push_back({mission, start, start + secondsADay - 1});
+    return running;
+}

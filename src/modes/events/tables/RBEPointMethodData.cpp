@@ -1,0 +1,134 @@
+#include "modes/events/tables/RBEPointMethodData.h"
+
+#include "core/tables/RowReferences.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "modes/events/rules/PlayerAction.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+
+TABLE(RBEPointMethodDataManager);
+TABLE(RBEPointMethodGroupDataManager);
+TABLE(RBEPointMethodGroupDataBonusManager);
+
+namespace {
+
+/// In the order of `MissionType`.
+constexpr std::string_view missionConditions[] = {"win",
+                                                  "levelSS",
+                                                  "gacha",
+                                                  "item",
+                                                  "evo",
+                                                  "levelAbility",
+                                                  "ability",
+                                                  "poster",
+                                                  "factionJoin",
+                                                  "factionBeg",
+                                                  "factionHelp",
+                                                  "Talent",
+                                                  "Rarity",
+                                                  "collectStars",
+                                                  "winMaxStars",
+                                                  "block",
+                                                  "usePower",
+                                                  "usePowerCombo",
+                                                  "obtainItem",
+                                                  "obtainDailyReward",
+                                                  "winFirstAttempt"};
+
+MissionType FindMissionType(std::string_view condition) {
+    const auto found = std::ranges::find(missionConditions, condition);
+    if (found == std::end(missionConditions)) return MissionType::Victory;
+    return static_cast<MissionType>(found - std::begin(missionConditions));
+}
+
+std::string DescribeDifficulty(std::string_view difficulty) {
+    if (difficulty == "normal") return QelLocalization::Get("!!MODE_NORMAL");
+    if (difficulty == "hard") return QelLocalization::Get("!!MODE_HARD");
+    return difficulty == "hell" ? QelLocalization::Get("!!MODE_HELL") : "";
+}
+
+std::string DescribeWrestlers(std::string_view group) {
+    constexpr std::string_view colour = "Color_", rarity = "Rarity_";
+    if (group.starts_with(rarity)) return std::string(group.substr(rarity.size()));
+    if (!group.starts_with(colour)) return "";
+    return QelLocalization::Get("!!CLASS_" + ToUpper(group.substr(colour.size())), "");
+}
+
+std::string DescribeQuest(std::string_view questId) {
+    for (int difficulty = 0; difficulty <= 2; ++difficulty) {
+        const QuestDataManager& quests = QuestDataManager::Of(difficulty);
+        const std::string league = quests.GetLeagueNameByQuestID(questId);
+        if (!league.empty())
+            return fmt::format("{} #{}", QelLocalization::Get(league), quests.GetQuestNumberByQuestID(questId));
+    }
+    return "";
+}
+
+bool IsOfType(const PlayerAction& action, std::string_view type) {
+    if (type.empty() || std::ranges::count(action.types, type) > 0) return true;
+    const std::optional<int> length = QZUtils::TryParseInvariant<int>(type);
+    return length > 0 && action.comboLength >= *length;
+}
+
+}  // namespace
+
+void RBEPointMethodData::Populate(const JsonObject& row) {
+    ID = QZUtils::LoadString(row, "PointType", "");
+    PointTypeDescription = QZUtils::LoadString(row, "PointTypeDescription", "");
+    CompletionCondition = QZUtils::LoadString(row, "CompletionCondition", "");
+    CompletionCount = QZUtils::LoadInt(row, "CompletionCount", 0);
+    CompletionType1 = QZUtils::LoadString(row, "CompletionType1", "");
+    CompletionType2 = QZUtils::LoadString(row, "CompletionType2", "");
+    PointTypeLossIcon = QZUtils::LoadString(row, "PointTypeLossIcon", "");
+    const int score = QZUtils::LoadInt(row, "Score", 0);
+    Score = score != 0 ? score : QZUtils::LoadInt(row, "BonusPoint", 0);
+    CompletionProgress = QZUtils::LoadInt(row, "CompletionProgress", 0);
+    ConditionType = FindMissionType(CompletionCondition);
+}
+
+int RBEPointMethodData::Validate(const PlayerAction& action) const {
+    if (action.condition != CompletionCondition) return 0;
+    // A piece is reported once under each of its names, so a method must say which it counts.
+    if (ConditionType == MissionType::Block && CompletionType1.empty()) return 0;
+    return IsOfType(action, CompletionType1) && IsOfType(action, CompletionType2) ? action.count : 0;
+}
+
+std::string RBEPointMethodData::GetDescription() const {
+    return FillText(PointTypeDescription, {CompletionConditionDisplay(), CompletionCount,
+                                           ParseCompletionType(CompletionType1), ParseCompletionType(CompletionType2)});
+}
+
+std::string RBEPointMethodData::CompletionConditionDisplay() const {
+    if (CompletionCondition == "levelSS" || CompletionCondition == "levelAbility")
+        return QelLocalization::Get("!!LEVEL");
+    if (CompletionCondition == "Talent") return QelLocalization::Get("!!TALENT");
+    if (CompletionCondition == "Rarity") return QelLocalization::Get("!!RARITY");
+    return CompletionCondition == "win" ? QelLocalization::Get("!!WIN") : "";
+}
+
+std::string RBEPointMethodData::ParseCompletionType(std::string_view type) {
+    const std::vector<std::string> pieces = Split(type, ':');
+    if (pieces.size() < 2) return std::string(type);
+    const std::string& kind = pieces[0];
+    const std::string& value = pieces[1];
+    if (kind == "difficulty") return DescribeDifficulty(value);
+    if (kind == "group") return DescribeWrestlers(value);
+    if (kind == "league") return QelLocalization::Get(LeagueDataManager::Instance().GetLeagueNameByID(value));
+    return kind == "quest" ? DescribeQuest(value) : "";
+}
+
+void RBEPointMethodGroupData::AddRow(const JsonObject& row) {
+    const std::string id = QZUtils::LoadString(row, "PointType", "");
+    if (const auto* method = FindReferencedRow<RBEPointMethodDataManager>(*this, id)) MethodEntries.push_back(method);
+}
+
+RBEPointMethodGroupDataManager::RBEPointMethodGroupDataManager()
+    : GroupedDataManager("db_RBEPointMethodGroupEvent.json") {
+    AddDependency(RBEPointMethodDataManager::Instance());
+}
+
+RBEPointMethodGroupDataBonusManager::RBEPointMethodGroupDataBonusManager()
+    : GroupedDataManager("db_RBEPointMethodGroupBonus.json") {
+    AddDependency(RBEPointMethodDataManager::Instance());
+}

@@ -6,12 +6,13 @@
 #include "ui/framework/screens/ITutorial.h"
 
 void RankupRewardNoticeNode::Show(int newRank) {
-    CreateRankupRewardNotice(newRank, newRank);
+    CreateRankupRewardNotice(newRank - 1, newRank, newRank);
     if (!Neighbour<ITutorial>().IsFTUEComplete()) AddRewardForFTUE(newRank);
 }
 
-void RankupRewardNoticeNode::CreateRankupRewardNotice(int level, int newsRank) {
-    std::make_shared<RankupRewardNoticeNode>(level, newsRank)->PopulateAndContinue({.ID = "RankupReward_Display"});
+void RankupRewardNoticeNode::CreateRankupRewardNotice(int oldLevel, int level, int newsRank) {
+    std::make_shared<RankupRewardNoticeNode>(oldLevel, level, newsRank)
+        ->PopulateAndContinue({.ID = "RankupReward_Display"});
 }
 
 void RankupRewardNoticeNode::AddRewardForFTUE(int newRank) {

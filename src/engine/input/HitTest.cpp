@@ -36,8 +36,16 @@ void RaycastColliders(Vec2 screenPoint, std::vector<ColliderHit>& hits) {
 }
 
 bool IsFilteredOut(Ref<SceneObject> object) {
-    const IHitFilter* filter = object->GetComponentInParents<IHitFilter>();
-    return filter && !filter->AcceptsHits();
+    for (; object; object = object->GetParent()) {
+        bool hasFilter = false;
+        for (const auto& component : object->GetAllComponents()) {
+            const auto* filter = dynamic_cast<const IHitFilter*>(component.get());
+            if (filter && !filter->AcceptsHits()) return true;
+            hasFilter = hasFilter || filter;
+        }
+        if (hasFilter) return false;
+    }
+    return false;
 }
 
 }  // namespace

@@ -8,7 +8,8 @@
 
 class SceneObject;
 
-/// A component that can keep pointers off its object and all below it. The nearest one decides.
+/// A component that can keep pointers off its object and all below it. The nearest object with filters decides, and all
+/// of them must accept.
 class IHitFilter {
 public:
     virtual bool AcceptsHits() const = 0;

@@ -24,6 +24,10 @@ Ref<SceneObject> FindPressTarget(Ref<SceneObject> hit) {
 
 }  // namespace
 
+double InputModule::TakenPress::GetAge() const {
+    return GetNow() - time;
+}
+
 InputModule& GetInputModule() {
     return WorldService<InputModule>();
 }
@@ -98,6 +102,7 @@ void InputModule::Press(const Touch& touch) {
     event.dragTarget = FindHandler<IDragHandler>(event.hit);
     CountClick(event);
     lastPressedName = event.pressTarget ? event.pressTarget->GetName() : "";
+    if (event.pressTarget) lastTakenPress = {event.pressTarget, event.position, GetNow()};
 
     pressed.Raise(event);
     Select(FindHandler<ISelectHandler>(event.hit));

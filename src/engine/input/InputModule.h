@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <list>
 #include <string>
 #include <vector>
@@ -13,6 +14,15 @@ struct Touch;
 /// Turns each frame's raw `Input` into events for the objects under the pointers, and keystrokes for the selected one.
 class InputModule {
 public:
+    /// A press that a widget took.
+    struct TakenPress {
+        Ref<SceneObject> target;
+        Vec2 position{0};
+        double time = -std::numeric_limits<double>::infinity();
+
+        double GetAge() const;
+    };
+
     /// How far a finger moves, in screen units, before it drags.
     float dragThreshold = 10;
     /// Otherwise a finger that comes down beside another is ignored until it lifts.
@@ -25,6 +35,7 @@ public:
     bool IsBlocked() const { return isBlocked && isBlocked(); }
     /// The name of the object that took the last press; empty when none did.
     const std::string& GetLastPressedName() const { return lastPressedName; }
+    const TakenPress& GetLastTakenPress() const { return lastTakenPress; }
     bool IsPointerDown(int pointerId) const;
     /// The finger's release will be no click.
     void CancelClick(int pointerId);
@@ -63,6 +74,7 @@ private:
     uint64_t revisionUnderMouse = 0;
     Ref<SceneObject> selected;
     std::string lastPressedName;
+    TakenPress lastTakenPress;
     PointerEvent lastPress;
     double lastPressTime = 0;
 };

@@ -140,14 +140,16 @@ Routine MainMenuController::ProcessNoticesQueue() {
     if (GRResourceData::Current().DonatedHeartCount > 0) GlobalEvent::Invoke("HEART_DONATION_SHOW");
 }
 
-// Of several ranks reached since the last visit, only the newest news is told. The first-time flow shows its own.
+// Ranks that were passed on the way from level to level are told together, with the newest news among them. The
+// first-time flow shows its own.
 void MainMenuController::AnnounceRank() {
     const int rank = GRPlayerData::Current().GetPlayerRank();
     const int before = std::exchange(announcedRank, rank);
     if (rank <= before || !Neighbour<ITutorial>().IsFTUEComplete()) return;
-    for (int reached = rank; reached > before; --reached) {
-        if (HasNews(reached)) return RankupRewardNoticeNode::CreateRankupRewardNotice(rank, reached);
-    }
-    const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
-    if (row && !row->Rewards.empty()) RankupRewardNoticeNode::CreateRankupRewardNotice(rank, 0);
+    int newsRank = rank;
+    while (newsRank > before && !HasNews(newsRank)) --newsRank;
+    if (newsRank == before) newsRank = 0;
+    const PlayerRankRewardsDataManager& ranks = PlayerRankRewardsDataManager::Instance();
+    if (newsRank > 0 || !ranks.SumRewards(before, rank).empty())
+        RankupRewardNoticeNode::CreateRankupRewardNotice(before, rank, newsRank);
 }

@@ -2,45 +2,28 @@
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "profile/ItemManager.h"
 #include "profile/RankupRewardNoticeNode.h"
 #include "profile/tables/PlayerRankRewardsData.h"
+#include "profile/tiles/PrizeGrid.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 namespace {
 
-/// One reward of the new rank, with its name below it.
-class RankupRewardTile : public Component {
-public:
-    void Describe(Fields& f) override {
-        Component::Describe(f);
-        FIELDS(f, item, label);
-    }
-
-    void Show(const RewardEntry& reward) {
-        ItemManager::Instance()->PopulateItemPanel(item, reward);
-        label->SetText(reward.GetItemName());
-    }
-
-private:
-    Ref<SceneObject> item;
-    Ref<Label> label;
-};
-
-/// Celebrates the rank of its parameter "new_level". It opens on the rank before, which turns into the new one once
-/// the popup stands.
+/// Celebrates the rank of its parameter "new_level" with all that the player has won since "old_level". It opens on the
+/// old rank, which turns into the new one once the popup stands.
 class PlayerRankupController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, rankText, descriptionText, rewardsCaption, tileTemplate, tileGrid, rankUpPresentTween, confetti);
+        FIELDS(f, rankText, descriptionText, rewardsCaption, prizeGrid, rankUpPresentTween, confetti);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
         newRank = info.Get<int>(RankupRewardNoticeNode::newLevelKey);
-        Populate(info.TryGet<int>(RankupRewardNoticeNode::newsRankKey));
+        Populate(info.Get<int>(RankupRewardNoticeNode::oldLevelKey),
+                 info.TryGet<int>(RankupRewardNoticeNode::newsRankKey));
         co_await PopupContentScreen::PushRoutine(info);
     }
 
@@ -53,22 +36,20 @@ public:
     }
 
 private:
-    void Populate(int newsRank) {
-        rankText->SetText(std::to_string(newRank - 1));
+    void Populate(int oldRank, int newsRank) {
+        rankText->SetText(std::to_string(oldRank));
         const PlayerRankRewardsDataManager& ranks = PlayerRankRewardsDataManager::Instance();
         if (const PlayerRankRewardsData* news = ranks.GetRewardData(newsRank))
             descriptionText->SetText(QelLocalization::Get(news->Description));
-        const PlayerRankRewardsData* rank = ranks.GetRewardData(newRank);
-        if (!rank || rank->Rewards.empty()) return;
-        rewardsCaption->SetActive(true);
-        for (const RewardEntry& reward : rank->Rewards) tileTemplate.Instantiate(tileGrid)->Show(reward);
+        const std::vector<RewardEntry> rewards = ranks.SumRewards(oldRank, newRank);
+        rewardsCaption->SetActive(!rewards.empty());
+        prizeGrid->Show(rewards);
     }
 
     Ref<Label> rankText;
     Ref<Label> descriptionText;
     Ref<SceneObject> rewardsCaption;
-    TemplateRef<RankupRewardTile> tileTemplate;
-    Ref<SceneObject> tileGrid;
+    Ref<PrizeGrid> prizeGrid;
     Ref<UITweenController> rankUpPresentTween;
     Ref<SceneObject> confetti;
 
@@ -77,10 +58,12 @@ private:
 };
 
 ScreenInfo MakeSample() {
-    return ScreenInfo().Add(RankupRewardNoticeNode::newLevelKey, 10).Add(RankupRewardNoticeNode::newsRankKey, 10);
+    return ScreenInfo()
+        .Add(RankupRewardNoticeNode::oldLevelKey, 7)
+        .Add(RankupRewardNoticeNode::newLevelKey, 10)
+        .Add(RankupRewardNoticeNode::newsRankKey, 10);
 }
 
 }  // namespace
 
-COMPONENT(RankupRewardTile);
 SCREEN("all_player_levelup", PlayerRankupController, MakeSample);

@@ -1,5 +1,7 @@
 #include "profile/tables/PlayerRankRewardsData.h"
 
+#include "loot/rules/RewardLists.h"
+
 TABLE(PlayerRankRewardsDataManager);
 
 void PlayerRankRewardsData::Populate(const JsonObject& row) {
@@ -13,6 +15,14 @@ void PlayerRankRewardsData::Populate(const JsonObject& row) {
 
 PlayerRankRewardsDataManager::PlayerRankRewardsDataManager() : DataManager("db_PlayerRankRewards.json") {
     AddRewardTables(*this);
+}
+
+std::vector<RewardEntry> PlayerRankRewardsDataManager::SumRewards(int oldRank, int newRank) const {
+    RewardCombine sum;
+    for (int rank = oldRank + 1; rank <= newRank; ++rank) {
+        if (const PlayerRankRewardsData* row = GetRewardData(rank)) sum.AddRewards(row->Rewards);
+    }
+    return sum.GetList();
 }
 
 bool PlayerRankRewardsDataManager::IsModeUnlocked(std::string_view mode, int playerRank) const {

@@ -58,6 +58,18 @@ TEST_F(WidgetsTest, ASmallButtonIsBigEnoughForAThumbAndIdsOnItsPlateReachTheScre
     EXPECT_TRUE(listener->icon);
 }
 
+TEST_F(WidgetsTest, AGuardedButtonTakesNoHastyTapsThatWereMeantForWhatStoodThere) {
+    Show(R"j({"name": "Buy", "button": "Buy", "on": "OnText(buy)", "components": ["HasteGuard"]})j");
+    Show(R"j({"name": "Skip", "button": "Skip", "on": "OnText(skip)"})j");
+    Show(R"j({"name": "Other", "button": "Other", "on": "OnText(other)", "at": [0, 200]})j");
+    Play("tap 320 569");
+    GetThing("Skip").SetActive(false);
+    Play("tap 320 569 \n wait 0.5 \n tap 320 569");
+    EXPECT_THAT(TakeHeard(), ElementsAre("skip"));
+    Play("wait 0.5 \n tap 320 569 \n tap 320 569 \n tap Other \n tap 320 569");
+    EXPECT_THAT(TakeHeard(), ElementsAre("buy", "buy", "other", "buy"));
+}
+
 TEST_F(WidgetsTest, APlateSinksAtOnceOvershootsAndComesToRestEvenWhileTheGameIsPaused) {
     Show(R"({"name": "Buy", "button": "Buy", "style": "gold"})");
     const Hold pause = World::GetClock().HoldTimeScale(0);

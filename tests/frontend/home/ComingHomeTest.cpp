@@ -129,13 +129,14 @@ TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowW
     EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
 }
 
-TEST_F(ComingHomeTest, ARankShowsItsRewardsButPromisesNoMenuThatCannotBeOpened) {
-    Play("server give Level 6 \n wait rank 6");
+TEST_F(ComingHomeTest, RanksShowAllTheirRewardsButPromiseNoMenuThatCannotBeOpened) {
+    Play("server give Level 4 \n wait rank 4");
     GRPlayerData::Current().CacheLastLevel();
     Play("server give Level 7 \n wait rank 7");
     OpenFrontEnd();
     Play(R"(wait text all_player_levelup/rankText 7
-            expect exists all_player_levelup/text:Coins
+            expect exists all_player_levelup/text:x2,000
+            expect exists all_player_levelup/text:Banana
             expect gone "text:Nobody lifts a piano alone. You can join a faction now.")");
 }
 

@@ -13,6 +13,7 @@
 #include "engine/text/Label.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "loot/RewardManager.h"
+#include "loot/evolution/EvoSequenceController.h"
 #include "loot/tiles/RewardList.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelSoundPlayer.h"
@@ -21,6 +22,7 @@
 #include "store/tables/ItemParams.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
+#include "superstars/tables/PosterData.h"
 #include "superstars/tables/XPLevelData.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -56,9 +58,10 @@ public:
         StartRoutine(RevealAndShowButtons());
     }
 
-    void Back() override { buttons->IsActiveSelf() ? PostMatchUIScreen::Back() : Skip(); }
+    void Back() override { buttons->IsActiveSelf() ? Leave() : Skip(); }
 
 protected:
+    virtual void Leave() { PostMatchUIScreen::Back(); }
     virtual Routine Reveal() = 0;
 
     Routine Pause(float seconds) {
@@ -88,8 +91,25 @@ private:
     Ref<UITweenController> ShowButtonsTween;
 };
 
+/// The superstars who have joined with a reward of this fight and have not been welcomed yet.
+std::vector<WrestlerPtr> FindRecruits() {
+    const QuestRewards& rewards = RewardManager::Current();
+    std::vector<RewardEntry> prizes = rewards.ItemLooted;
+    if (rewards.GuaranteedRewardEntry) prizes.push_back(*rewards.GuaranteedRewardEntry);
+    std::vector<WrestlerPtr> recruits;
+    for (const RewardEntry& prize : prizes) {
+        const PosterData* poster = prize.ItemRewarded.Poster;
+        if (!poster || !poster->WrestlerToRecruit) continue;
+        const std::string& groupId = poster->WrestlerToRecruit->SSGroupID;
+        if (EvoSequenceController::ShouldShowPresentation(groupId) == EvoSequenceMode::Activate)
+            recruits.push_back(GRResourceData::Current().GetWrestlerBySSGroupID(groupId));
+    }
+    std::erase(recruits, nullptr);
+    return recruits;
+}
+
 /// Follows a won fight. Once the server has answered, it shows the stars with their loot boxes, the rank XP, the
-/// base rewards, and the prize for the quest's first win.
+/// base rewards, and the prize for the quest's first win. Whoever has joined with it is welcomed before the way home.
 class PostMatchVictoryController : public FightResultScreen {
 public:
     void Describe(Fields& f) override {
@@ -182,7 +202,23 @@ private:
         co_await Pause(0.6f);
     }
 
-    void OnClickExit() { PostMatchUtils::Exit(); }
+    void Leave() override { OnClickExit(); }
+
+    void OnClickExit() {
+        if (!leaving.IsActive()) leaving = StartRoutine(WelcomeRecruitsAndExit());
+    }
+
+    Routine WelcomeRecruitsAndExit() {
+        const std::vector<WrestlerPtr> recruits = FindRecruits();
+        for (const WrestlerPtr& recruit : recruits) {
+            co_await Answer([&](Completion closed) {
+                EvoSequenceController::StartEvoEnhanceSequence(recruit, EvoSequenceMode::Activate, closed);
+            });
+        }
+        PostMatchUtils::Exit();
+    }
+
+    RoutineHandle leaving;
 
     std::vector<Ref<SceneObject>> cannons;
     std::vector<Ref<PostMatchVictoryStarLootScript>> starLootScripts;

@@ -126,7 +126,7 @@ private:
         }
         const bool opensToken = (mMode == Store && bag.useToken) || mMode == RewardedVideoBag;
         openButton->SetActive(opensToken || mMode == CashContractBag);
-        openAgainButton->SetActive(opensToken);
+        openAgainButton->SetActive(opensToken && GetHeld() > 0);
         if (mMode == RewardedVideoBag) return ShowVideo();
 
         NumAvailable->GetObject().GetParent()->SetActive(mMode == Store);
@@ -252,20 +252,14 @@ private:
         popupFrame->SetShowCloseButton(false);
         co_await reveal->Play(rewards, mQuickReveal);
         heldToasts.Release();
-        if (mMode == RewardedVideoBag && GetHeld() < 1) {
-            ShowDetails();
-        } else if (CanOpenAgain()) {
-            mQuickReveal = true;
-            co_await reveal->Reset();
-            quickButtons->SetActive(true);
-        } else {
-            co_return CloseScreen();
-        }
+        mQuickReveal = true;
+        quickButtons->SetActive(CanOpenAgain());
         popupFrame->SetShowCloseButton(true);
     }
 
     bool CanOpenAgain() const {
-        if (mMode != Store && mMode != RewardedVideoBag) return false;
+        if (mMode == RewardedVideoBag) return true;
+        if (mMode != Store) return false;
         return bag.useToken ? GetHeld() > 0 : bag.Stock > 0 && bag.TimeLeft() > 0;
     }
 

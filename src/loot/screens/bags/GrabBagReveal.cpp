@@ -11,7 +11,9 @@
 #include "engine/text/Label.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "inventory/tiles/ItemTileScript.h"
+#include "loot/rules/RewardLists.h"
 #include "loot/tables/GrabBagData.h"
+#include "profile/tiles/PrizeGrid.h"
 #include "resources/loading/QelResourceManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -35,26 +37,32 @@ std::string DescribeAmount(const RewardEntry& reward) {
 
 void GrabBagReveal::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, stage, BagImage, BagImageOpen, closedBag, openBag, prizeSpot, prizes, BagRevealItemName, BagRevealAmount,
-           BagRevealCount, hint, haul, bigStageRoom, tray, countMedal, skipButton, tapArea, slotTemplate, BagDropTween,
-           QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween, RemovePrizeTween, QuickResetTween);
+    FIELDS(f, stage, BagImage, BagImageOpen, nextBag, closedBag, openBag, prizeSpot, prizes, BagRevealItemName,
+           BagRevealAmount, BagRevealCount, hint, haul, bigStageRoom, tray, countMedal, skipButton, tapArea, summary,
+           prizeGrid, slotTemplate, BagDropTween, QuickBagDropTween, wobbleTween, BagOpenTween, ItemRevealTween,
+           RemovePrizeTween, summaryTween);
     ACTIONS(f, OnClickNextPrize, SkipAll);
 }
 
 void GrabBagReveal::ShowBag(const GrabBagData& bag) {
     QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTexture, BagImage);
     QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTextureOpen, BagImageOpen);
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTexture, nextBag);
     SetOpen(false);
     stage->GetTransform().SetLocalScale(Vec3(1));
+    stage->SetActive(true);
     haul->SetActive(false);
+    summary->SetActive(false);
 }
 
 void GrabBagReveal::MakeRoom(size_t prizeCount) {
     const bool fitsRow = prizeCount <= slotsInRow;
     stage->GetTransform().SetLocalScale(Vec3(fitsRow ? 1.5f : 1.2f));
+    stage->SetActive(true);
     bigStageRoom->SetActive(fitsRow);
     tray->GetComponent<LayoutElement>()->SetMin(Vertical, fitsRow ? slotHeight : 2 * slotHeight + slotSpacing);
     haul->SetActive(true);
+    summary->SetActive(false);
 }
 
 void GrabBagReveal::SetOpen(bool isOpen) {
@@ -85,10 +93,16 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
         if (!isSkipping) co_await ShowPrize(rewards[i], *prizes->GetChildren()[i]);
         tray->GetChildren()[i]->SetActive(true);
     }
-    countMedal->SetActive(false);
-    skipButton->SetActive(false);
-    if (std::exchange(isSkipping, false)) co_await WaitForTap("!!GRAB_BAG_TAP_ON");
-    tapArea->SetActive(false);
+    ShowTogether(rewards);
+}
+
+void GrabBagReveal::ShowTogether(const std::vector<RewardEntry>& rewards) {
+    for (const Ref<SceneObject> part : {countMedal, skipButton, tapArea, stage, haul}) part->SetActive(false);
+    RewardCombine kept;
+    for (const RewardEntry& reward : rewards) kept.AddReward(reward.ConvertedToItem ? *reward.ConvertedToItem : reward);
+    prizeGrid->Show(kept.GetList());
+    summary->SetActive(true);
+    summaryTween->Play();
 }
 
 /// All pictures are loaded while the bag is still closed.
@@ -121,11 +135,6 @@ Routine GrabBagReveal::ShowPrize(RewardEntry reward, Ref<SceneObject> tile) {
 
 void GrabBagReveal::Flash(const SceneObject& place) {
     Effect::Spawn("power-born", GetObject(), place.GetTransform().GetPosition());
-}
-
-Routine GrabBagReveal::Reset() {
-    SetOpen(false);
-    co_await QuickResetTween->PlayAndWait();
 }
 
 void GrabBagReveal::OnClickNextPrize() {

@@ -2,19 +2,10 @@
 
 #include <string>
 
-#include "engine/base/Completion.h"
+#include "battle/fight/MatchKind.h"
 
 class FightState;
 struct EndMatchRequest;
-
-/// How a fight has ended for the user's side.
-struct GRBattleResult {
-    bool winorlose = false;
-    int starCount = 0;
-    /// The pins that it has made, and those that it has suffered.
-    int pinCount = 0;
-    int pinnedCount = 0;
-};
 
 /// The calls to the server that a battle makes besides the start and the end of a level. All block input until the
 /// server has answered.

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "battle/rules/MatchMode.h"
+#include "core/json/Json.h"
+#include "engine/base/Completion.h"
+#include "frontend/links/rules/ReturnLocation.h"
+#include "loot/rules/RewardEntry.h"
+
+class FightState;
+struct EndMatchRequest;
+struct FightSetup;
+struct StartMatchRequest;
+
+/// How a fight has ended for the user's side.
+struct GRBattleResult {
+    bool winorlose = false;
+    int starCount = 0;
+    /// The pins that it has made, and those that it has suffered.
+    int pinCount = 0;
+    int pinnedCount = 0;
+};
+
+/// What a fight is for: a quest, a fight card, a tournament or a feud. Whoever stages a fight makes its kind and puts
+/// it into the pending battle. The fight asks it for all in which fights differ, and never
+/// asks for its mode. A kind lives until the next battle is staged, so it may keep what the front end shows afterwards.
+class MatchKind {
+public:
+    struct Titles {
+        std::string title;
+        std::string subtitle;
+
+        bool operator==(const Titles&) const = default;
+    };
+    /// The id of the arena, and the picture on its screen. Empty names give the default.
+    struct Scenery {
+        std::string arena;
+        std::string screenPicture;
+    };
+
+    /// The mode is for the rules that hold in some modes only, such as those of boosts.
+    explicit MatchKind(MatchMode mode) : Mode(mode) {}
+    virtual ~MatchKind() = default;
+
+    const MatchMode Mode;
+
+    // The start.
+
+    /// Completes the request to start the fight, which has the team and the consumables.
+    virtual void DescribeStart(StartMatchRequest&) const {}
+    /// The server has accepted the fight.
+    virtual void OnStarted() {}
+    /// Completes what the fight is made from. It has both teams as they stand in the pending battle, in one wave.
+    virtual void Stage(FightSetup&) const {}
+    virtual Scenery GetScenery() const { return {}; }
+    virtual bool AllowsConsumables() const { return true; }
+
+    // The end.
+
+    /// Completes the report, which has the result and the damage of the player's own wrestlers.
+    virtual void DescribeEnd(const FightState&, const GRBattleResult&, EndMatchRequest&) {}
+    /// Makes the most of the server's answer, `EndMatchRequest::Reply::results`: it sets `RewardManager::Current()` and
+    /// records what a win means. The result screens wait for `recorded`.
+    virtual void Record(const GRBattleResult&, std::span<const JsonValue> /*results*/, Completion recorded) {
+        recorded.Done();
+    }
+
+    // What the player reads of it, and where he goes afterwards.
+
+    virtual Titles GetTitles() const { return {}; }
+    /// The text key of what giving up costs.
+    virtual std::string GetGiveUpWarning() const { return "!!GIVE_UP_PROMPT1"; }
+    /// The rank experience that a win brings against an equal team.
+    virtual int GetXP() const { return 0; }
+    /// What a lost fight has cost, once `Record` is through.
+    virtual std::optional<RewardEntry> GetLoss() const { return {}; }
+    virtual ReturnLocation GetWayHome() const { return ReturnLocation::Map; }
+};

@@ -1,0 +1,82 @@
+#include "modes/pve/QuestMatch.h"
+
+#include "battle/fight/rules/FightSetup.h"
+#include "core/text/QelLocalization.h"
+#include "loot/RewardManager.h"
+#include "loot/rules/RewardRecords.h"
+#include "modes/events/IAchievements.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/protocol/FightRecords.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+void AddQuest(const QuestData& quest, auto& message) {
+    message.questId = quest.ID;
+    message.difficulty = quest.Difficulty;
+    if (!quest.League) return;
+    message.leagueId = quest.League->ID;
+    if (quest.League->IsBook()) message.bookId = quest.League->BookID;
+}
+
+int ReadNumber(std::span<const JsonValue> values, size_t position, int fallback) {
+    return position < values.size() && values[position].is_int64() ? static_cast<int>(values[position].get_int64())
+                                                                   : fallback;
+}
+
+/// The first of the results is a list: the rewards, the rank XP, and last the prize for the first win.
+QuestRewards ReadRewards(std::span<const JsonValue> results) {
+    if (results.empty() || !results[0].is_array() || results[0].get_array().size() < 2) return {};
+    const std::span<const JsonValue> list = results[0].get_array();
+    return {.XP = ReadNumber(list, list.size() - 2, 0),
+            .GuaranteedRewardEntry = RewardRecords::Read(list.back()),
+            .ItemLooted = RewardRecords::ReadAll(list.first(list.size() - 2)),
+            .BaseRewardsCount = ReadNumber(results, 2, QuestRewards().BaseRewardsCount)};
+}
+
+}  // namespace
+
+void QuestMatch::DescribeStart(StartMatchRequest& request) const {
+    AddQuest(quest, request);
+}
+
+void QuestMatch::OnStarted() {
+    Campaign::OnQuestStarted(quest.ID);
+}
+
+void QuestMatch::Stage(FightSetup& setup) const {
+    for (const std::vector<WrestlerPtr>& wave : quest.BuildWaves() | std::views::drop(1)) setup.waves.push_back(wave);
+    setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
+}
+
+MatchKind::Scenery QuestMatch::GetScenery() const {
+    return {quest.BattleBG, quest.League ? quest.League->Arena : ""};
+}
+
+void QuestMatch::DescribeEnd(const FightState&, const GRBattleResult&, EndMatchRequest& report) {
+    AddQuest(quest, report);
+}
+
+void QuestMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
+    RewardManager::Current() = ReadRewards(results);
+    if (result.winorlose) {
+        IAchievements& achievements = Neighbour<IAchievements>();
+        achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
+        achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
+        achievements.CheckPVE_FactionMS(quest.ID);
+        Campaign::ProcessUnlocks(quest.ID, result.starCount, false);
+    }
+    recorded.Done();
+}
+
+MatchKind::Titles QuestMatch::GetTitles() const {
+    const std::string name = QelLocalization::Get(quest.LevelName);
+    return {quest.LevelNo.empty() ? name : quest.LevelNo + "  -  " + name,
+            quest.League ? QelLocalization::Get(quest.League->BookName) : ""};
+}
+
+int QuestMatch::GetXP() const {
+    return quest.XPReward;
+}

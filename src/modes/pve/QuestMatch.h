@@ -1,0 +1,24 @@
+#pragma once
+
+#include "battle/fight/MatchKind.h"
+
+class QuestData;
+
+/// A fight for a quest of the campaign.
+class QuestMatch : public MatchKind {
+public:
+    explicit QuestMatch(const QuestData& quest, MatchMode mode = MatchMode::PVE) : MatchKind(mode), quest(quest) {}
+
+    void DescribeStart(StartMatchRequest& request) const override;
+    void OnStarted() override;
+    /// Adds the quest's further waves.
+    void Stage(FightSetup& setup) const override;
+    Scenery GetScenery() const override;
+    void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
+    void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
+    Titles GetTitles() const override;
+    int GetXP() const override;
+
+protected:
+    const QuestData& quest;
+};

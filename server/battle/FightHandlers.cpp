@@ -114,7 +114,10 @@ EndMatchRequest::Reply EndMatch(Call& call, const EndMatchRequest& report) {
     if (report.matchType != "pve" || report.questId != fight.questId) Refuse(ErrorCode::NotNow);
     fight.isOpen = false;
     TakeDamage(call, fight, report);
-    if (report.win != 1) return {"pve", DescribePrizes({})};
+    if (report.win != 1) {
+        PlayerCampaign::Of(call).KeepOpponentHealth(GetQuest(fight), report.opponentDamageList);
+        return {"pve", DescribePrizes({})};
+    }
 
     const int stars = std::clamp(report.stars, 1, QuestData::MAX_LOOT_DROP);
     for (int box = stars; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);

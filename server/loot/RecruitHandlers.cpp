@@ -3,6 +3,7 @@
 #include "net/protocol/RosterRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/events/PlayerEvents.h"
+#include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
@@ -43,7 +44,8 @@ WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& reques
     const WrestlerData& form = *wrestler.Form;
     const WrestlerData* next = Promotion::GetNextForm(wrestler);
     if (!next) Refuse(ErrorCode::LimitReached);
-    if (wrestler.InFightCard || wrestler.InFactionFeud) Refuse(ErrorCode::NotNow);
+    PlayerFightCards::RequireFree(call, wrestler);
+    if (wrestler.InFactionFeud) Refuse(ErrorCode::NotNow);
 
     player.BeginTransaction("progression", "Superstar Evolve");
     if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);

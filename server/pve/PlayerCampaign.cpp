@@ -9,6 +9,7 @@
 #include "net/protocol/FightRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/events/PlayerEvents.h"
+#include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Call.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -19,6 +20,8 @@ PlayerCampaign& PlayerCampaign::Of(Call& call) {
 
 PlayerCampaign::PlayerCampaign(Call& call)
     : call(call), stored(call.State<StoredCampaign>()), progress(stored.progress) {
+    // Whoever is locked into a card must be free before its line-up is forgotten.
+    PlayerFightCards::Of(call);
     CampaignAccess::OpenDueLeagues(progress);
 }
 
@@ -36,6 +39,9 @@ void PlayerCampaign::RequirePlays(const QuestData& quest, int count) const {
     if (!progress.IsQuestUnlocked(quest.Difficulty, &quest)) Refuse(ErrorCode::QuestLocked);
     const auto plays = progress.GetLimitedPlayInfo(quest.Difficulty, &quest);
     if (plays && plays->remaining < count) Refuse(ErrorCode::LimitReached);
+    // A match of a fight card is won once.
+    const int wins = progress.GetQuestStarCount(quest.Difficulty, &quest) > 0 ? 1 : 0;
+    if (quest.League->IsFightCard && wins + count > 1) Refuse(ErrorCode::LimitReached);
 }
 
 void PlayerCampaign::CheckTeam(const QuestData& quest, std::span<const std::string> wrestlerIds) const {
@@ -45,7 +51,9 @@ void PlayerCampaign::CheckTeam(const QuestData& quest, std::span<const std::stri
         const WrestlerItem& wrestler = player.RequireWrestler(id);
         team.push_back(*std::ranges::find(player.GetWrestlers(), &wrestler, &WrestlerPtr::get));
     }
-    const LineupRules::Fault fault = LineupRules::Of(quest).Check(team);
+    LineupRules rules = LineupRules::Of(quest);
+    if (quest.League->IsFightCard) rules.entrants = PlayerFightCards::Of(call).GetLineup(*quest.League);
+    const LineupRules::Fault fault = rules.Check(team);
     if (fault == LineupRules::Fault::Injured) Refuse(ErrorCode::NotNow);
     if (fault != LineupRules::Fault::None) Refuse(ErrorCode::BadRequest);
 }
@@ -75,26 +83,52 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
     StoredPlayer& player = StoredPlayer::Of(call);
     QuestPrizes prizes{.rankXP = quest.XPReward, .factionXP = quest.FactionXP};
     if (quest.XPReward > 0) player.Grant(CurrencyIds::PlayerRankXP, quest.XPReward);
-    if (isFirstWin && quest.GuaranteedDrop) prizes.firstClearPrize = player.Grant(*quest.GuaranteedDrop);
-    for (const GachaWeightTable* table : quest.BaseRewardWeightsTables) {
-        if (const std::optional<RewardEntry> reward = Roll(table)) prizes.baseRewards.push_back(*reward);
+    const QuestLoot loot = GetLoot(quest);
+    if (isFirstWin && loot.firstPrize) prizes.firstClearPrize = player.Grant(*loot.firstPrize);
+    for (const GachaWeightTable* table : loot.baseTables) {
+        if (const std::optional<RewardEntry> reward = Roll(*table)) prizes.baseRewards.push_back(*reward);
     }
     for (int box = 0; box < std::min(stars, QuestData::MAX_LOOT_DROP); ++box) {
-        if (const std::optional<RewardEntry> reward = OpenLootBox(quest, box)) prizes.lootBoxes.push_back(*reward);
+        if (const std::optional<RewardEntry> reward = RollBox(loot, box)) prizes.lootBoxes.push_back(*reward);
     }
     return prizes;
 }
 
-// The last table also fills the boxes that have none of their own.
-std::optional<RewardEntry> PlayerCampaign::OpenLootBox(const QuestData& quest, int boxIndex) {
-    std::vector<const GachaWeightTable*> tables = quest.WeightsTables;
-    std::erase(tables, nullptr);
-    return tables.empty() ? std::nullopt : Roll(tables[std::min<size_t>(boxIndex, tables.size() - 1)]);
+QuestLoot PlayerCampaign::GetLoot(const QuestData& quest) const {
+    if (quest.League->IsFightCard) return PlayerFightCards::Of(call).GetLoot(quest);
+    QuestLoot loot{quest.GuaranteedDrop, quest.BaseRewardWeightsTables, quest.WeightsTables};
+    std::erase(loot.baseTables, nullptr);
+    std::erase(loot.boxTables, nullptr);
+    return loot;
 }
 
-std::optional<RewardEntry> PlayerCampaign::Roll(const GachaWeightTable* table) {
-    const std::optional<RewardEntry> rolled = table ? LootRolls::Roll(*table) : std::nullopt;
+std::optional<RewardEntry> PlayerCampaign::OpenLootBox(const QuestData& quest, int boxIndex) {
+    return RollBox(GetLoot(quest), boxIndex);
+}
+
+// The last table also fills the boxes that have none of their own.
+std::optional<RewardEntry> PlayerCampaign::RollBox(const QuestLoot& loot, int boxIndex) {
+    if (loot.boxTables.empty()) return std::nullopt;
+    return Roll(*loot.boxTables[std::min<size_t>(boxIndex, loot.boxTables.size() - 1)]);
+}
+
+std::optional<RewardEntry> PlayerCampaign::Roll(const GachaWeightTable& table) {
+    const std::optional<RewardEntry> rolled = LootRolls::Roll(table);
     return rolled ? std::optional(StoredPlayer::Of(call).Grant(*rolled)) : std::nullopt;
+}
+
+void PlayerCampaign::KeepOpponentHealth(const QuestData& quest, std::span<const float> fractions) {
+    QuestStatus* status = progress.FindQuest(quest.Difficulty, &quest);
+    if (!quest.League->IsFightCard || !status) return;
+    status->opponentDamage.resize(quest.SetLoadouts.size(), 1);
+    for (size_t place = 0; place < std::min(fractions.size(), quest.SetLoadouts.size()); ++place) {
+        // Nobody on a card is healed between two attempts.
+        float& left = status->opponentDamage[place];
+        left = std::clamp(fractions[place], 0.0f, left);
+    }
+    // A fight can end while its last opponent lies on the mat without having been pinned.
+    constexpr float sliver = 0.01f;
+    if (std::ranges::max(status->opponentDamage) <= 0) status->opponentDamage.back() = sliver;
 }
 
 std::vector<QuestPrizes> PlayerCampaign::Skip(const QuestData& quest, int count) {
@@ -130,6 +164,7 @@ void PlayerCampaign::WinAllBefore(const QuestData& quest) {
 
 PVEProgressMessage PlayerCampaign::DescribeProgress() const {
     PVEProgressRecord record{.current = progress.ToRecord(), .lifetime = stored.lifetime.ToRecord()};
+    PlayerFightCards::Of(call).Describe(record.current);
     if (!stored.lastActiveQuest.empty()) record.lastActiveQuest = {stored.lastActiveQuest};
     if (!stored.lastActiveQuestMain.empty()) record.lastActiveQuestMain = {stored.lastActiveQuestMain};
     return {record};

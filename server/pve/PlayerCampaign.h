@@ -8,6 +8,7 @@
 
 class Call;
 class GachaWeightTable;
+struct QuestLoot;
 
 /// What the server stores of a player's campaign.
 struct StoredCampaign {
@@ -56,6 +57,8 @@ public:
     QuestPrizes Win(const QuestData& quest, int stars);
     /// Rolls and grants the loot box of a star, counted from 0. A quest without loot tables gives none.
     std::optional<RewardEntry> OpenLootBox(const QuestData& quest, int boxIndex);
+    /// A fight card keeps the fractions of health that a match's opponents have left for the next attempt.
+    void KeepOpponentHealth(const QuestData& quest, std::span<const float> fractions);
     /// Charges a ticket for each fight and wins it with all stars, which the player must have earned before.
     std::vector<QuestPrizes> Skip(const QuestData& quest, int count);
     /// Charges the quest's price and gives all plays back. Refuses with `NotNow` while a play is left.
@@ -69,7 +72,9 @@ private:
     void RequireRunning(const QuestData& quest) const;
     void RequirePlays(const QuestData& quest, int count) const;
     void CheckTeam(const QuestData& quest, std::span<const std::string> wrestlerIds) const;
-    std::optional<RewardEntry> Roll(const GachaWeightTable* table);
+    QuestLoot GetLoot(const QuestData& quest) const;
+    std::optional<RewardEntry> RollBox(const QuestLoot& loot, int boxIndex);
+    std::optional<RewardEntry> Roll(const GachaWeightTable& table);
 
     Call& call;
     StoredCampaign& stored;

@@ -1,5 +1,6 @@
 #include "net/protocol/HealingRecords.h"
 #include "profile/tables/CurrencyData.h"
+#include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -12,8 +13,16 @@ StoredPlayer& BeginHealing(Call& call) {
     return player;
 }
 
-JsonObject HealToFull(StoredPlayer& player, std::string_view wrestlerId) {
-    WrestlerItem& wrestler = player.RequireWrestler(wrestlerId);
+// Nobody is healed during a fight card.
+WrestlerItem& RequirePatient(Call& call, std::string_view wrestlerId) {
+    WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(wrestlerId);
+    PlayerFightCards::RequireFree(call, wrestler);
+    return wrestler;
+}
+
+JsonObject HealToFull(Call& call, std::string_view wrestlerId) {
+    StoredPlayer& player = BeginHealing(call);
+    WrestlerItem& wrestler = RequirePatient(call, wrestlerId);
     player.Charge(CurrencyIds::HealthPack, wrestler.GetRequiredHealthPackCountToMaxHealth());
     wrestler.RestoreFullHealth();
     return wrestler.ToServerRecord();
@@ -21,7 +30,7 @@ JsonObject HealToFull(StoredPlayer& player, std::string_view wrestlerId) {
 
 WrestlerHealedMessage HealWrestler(Call& call, const HealWrestlerRequest& request) {
     StoredPlayer& player = BeginHealing(call);
-    WrestlerItem& wrestler = player.RequireWrestler(request.wrestlerId);
+    WrestlerItem& wrestler = RequirePatient(call, request.wrestlerId);
     const HealthRules rules = wrestler.GetHealthRules();
     player.Charge(CurrencyIds::HealthPack, wrestler.health.GetPacksForOneHeal(rules));
     wrestler.health.HealOnce(rules);
@@ -30,15 +39,13 @@ WrestlerHealedMessage HealWrestler(Call& call, const HealWrestlerRequest& reques
 HANDLER(HealWrestler);
 
 WrestlerHealedMessage HealWrestlerMax(Call& call, const HealWrestlerMaxRequest& request) {
-    return {HealToFull(BeginHealing(call), request.wrestlerId)};
+    return {HealToFull(call, request.wrestlerId)};
 }
 HANDLER(HealWrestlerMax);
 
 WrestlersHealedMessage HealWrestlerListMax(Call& call, const HealWrestlerListMaxRequest& request) {
-    StoredPlayer& player = BeginHealing(call);
     WrestlersHealedMessage healed;
-    for (const std::string& wrestlerId : request.wrestlerIds)
-        healed.wrestlers.push_back(HealToFull(player, wrestlerId));
+    for (const std::string& wrestlerId : request.wrestlerIds) healed.wrestlers.push_back(HealToFull(call, wrestlerId));
     return healed;
 }
 HANDLER(HealWrestlerListMax);

@@ -14,6 +14,7 @@
 #include "inventory/tables/BoostData.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
+#include "modes/fightcards/tables/FightCardData.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/bundles/ODLMiscData.h"
@@ -72,7 +73,7 @@ std::vector<Cell> ReadAllCells() {
 
 std::vector<std::string> SplitIntoWords(std::string_view text) {
     std::vector<std::string> words;
-    for (std::string_view word; !(word = TakeFirstWord(text, " ,;:")).empty();) words.emplace_back(word);
+    for (std::string_view word; !(word = TakeFirstWord(text, " ,;:{}")).empty();) words.emplace_back(word);
     return words;
 }
 
@@ -117,6 +118,7 @@ Names CollectPictures() {
     Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);
     Collect<GrabBagDataManager>(paths, &GrabBagData::BagTexture, &GrabBagData::BagTextureOpen,
                                 &GrabBagData::BagTextureStore, &GrabBagData::BackgroundTexture);
+    Collect<FightCardDataManager>(paths, &FightCardData::BattleHubImageOTA);
     Collect<GrabBagMysteryDataManager>(paths, &GrabBagMysteryData::TextureName);
     Collect<ODLMiscDataManager>(paths, &ODLMiscData::TexturePath);
     Collect<PassiveAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
@@ -173,10 +175,17 @@ TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
 
 TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
     // In these files several rows share an id on purpose: they are its amounts, its variants or its steps.
-    const Names repeatingIds = {
-        "db_BotConstruction.json",          "db_GachaWeights.json",  "db_PassiveTriggerScript.json",
-        "db_RBELeaderboards.json",          "db_RBEMilestones.json", "db_RBEPointMethodGroupBonus.json",
-        "db_RBEPointMethodGroupEvent.json", "db_RBESegments.json",   "db_WeaponEffect.json"};
+    const Names repeatingIds = {"db_BotConstruction.json",
+                                "db_FightCardLoot.json",
+                                "db_FightCardRewards.json",
+                                "db_GachaWeights.json",
+                                "db_PassiveTriggerScript.json",
+                                "db_RBELeaderboards.json",
+                                "db_RBEMilestones.json",
+                                "db_RBEPointMethodGroupBonus.json",
+                                "db_RBEPointMethodGroupEvent.json",
+                                "db_RBESegments.json",
+                                "db_WeaponEffect.json"};
     std::set<std::pair<std::string, std::string>> seen;
     for (const Cell& cell : cells) {
         // A "^" continues the row above it.

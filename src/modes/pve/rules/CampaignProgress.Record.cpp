@@ -53,6 +53,8 @@ void CampaignProgress::ReadRecord(const BooksRecord& record) {
             const std::optional<int> difficulty = LeagueDifficulties::FindByName(name);
             if (!difficulty) continue;
             for (const auto& [id, league] : unlocked.leagues) {
+                // Of a fight card that the player is not in, the server tells only the free plays.
+                if (league.quests.empty()) continue;
                 LeagueStatus& status = leagues[*difficulty][id] = ReadLeague(league);
                 const LeagueData* row = LeagueDataManager::Instance().GetData(id, AllowNull);
                 status.isComplete = LeagueQuestClearNodeRate(*difficulty, row).IsFull();

@@ -69,6 +69,8 @@ protected:
 TEST_F(CampaignBalanceTest, TheRecommendedTalentWinsMostFightsOfEveryLeagueButNotAll) {
     constexpr int fightsPerQuest = 8;
     for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
+        // The opponents of a fight card are made for the line-up that enters it.
+        if (league->IsFightCard) continue;
         for (const LeagueData::QuestList& quests : league->QuestsWithDifficulty) {
             if (quests.empty()) continue;
             int wins = 0;
@@ -104,6 +106,7 @@ TEST_F(CampaignBalanceTest, DISABLED_TheRecommendedTalentWinsMostFightsOfEveryQu
     constexpr int fights = 100;
     for (int difficulty = 0; difficulty < LeagueDifficulties::count; ++difficulty) {
         for (const QuestData* quest : QuestDataManager::Of(difficulty).FindAll(std::not_fn(&QuestData::IsTask))) {
+            if (quest->League->IsFightCard) continue;
             const int percent = 100 * CountWins(*quest, fights) / fights;
             fmt::print("{}/{}: talent {}, {} % won\n", quest->ID, difficulty, quest->GetRecommendedTalentScore(),
                        percent);

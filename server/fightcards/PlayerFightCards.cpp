@@ -1,0 +1,176 @@
+#include "server/fightcards/PlayerFightCards.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "loot/tables/GachaWeightTable.h"
+#include "modes/fightcards/rules/CardOpponents.h"
+#include "modes/fightcards/rules/LineupSlots.h"
+#include "modes/fightcards/tables/FightCardData.h"
+#include "modes/fightcards/tables/FightCardLootData.h"
+#include "modes/fightcards/tables/FightCardRewardsData.h"
+#include "modes/pve/rules/CampaignRoute.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/protocol/HealingRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/frame/Call.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/pve/PlayerCampaign.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+void SetLocked(WrestlerItem& wrestler, bool isLocked) {
+    wrestler.InFightCard = wrestler.IsSkinLocked = isLocked;
+}
+
+/// Midnight before the next Sunday, as the client counts it down.
+int64_t GetNextTicketRefill() {
+    const auto today = std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc());
+    const std::chrono::days wait = std::chrono::Sunday - std::chrono::weekday(today);
+    return QZUtils::EpochTime(today + (wait.count() == 0 ? std::chrono::days(7) : wait));
+}
+
+std::vector<const GachaWeightTable*> FindLootTables(const std::vector<std::string>& ids) {
+    std::vector<const GachaWeightTable*> tables;
+    for (const std::string& id : ids) tables.push_back(GachaWeightDataManager::Instance().GetData(id));
+    return tables;
+}
+
+}  // namespace
+
+PlayerFightCards& PlayerFightCards::Of(Call& call) {
+    return call.Use<PlayerFightCards>();
+}
+
+PlayerFightCards::PlayerFightCards(Call& call)
+    : call(call), stored(call.State<StoredFightCards>()), progress(call.State<StoredCampaign>().progress) {
+    FreeEndedLineups();
+    RefillTickets();
+}
+
+// The progress stays for a fight that is still running. The league's next window starts it anew.
+void PlayerFightCards::FreeEndedLineups() {
+    WrestlersHealedMessage released;
+    for (auto& [leagueId, card] : stored.cards) {
+        if (card.transactionId.empty() || QZUtils::EpochTime() < card.ends) continue;
+        const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
+        if (!league) continue;
+        for (const WrestlerPtr& wrestler : Release(*league, card))
+            released.wrestlers.push_back(wrestler->ToServerRecord());
+    }
+    if (!released.wrestlers.empty()) call.Send(released);
+}
+
+void PlayerFightCards::RefillTickets() {
+    if (QZUtils::EpochTime() < stored.ticketRefill) return;
+    stored.ticketRefill = GetNextTicketRefill();
+    StoredPlayer& player = StoredPlayer::Of(call);
+    const int missing =
+        MiscParams::FightCardTicketMax() - player.GetCurrencyAmount(CurrencyIds::FightCardGenericTicket);
+    if (missing > 0) player.Grant(CurrencyIds::FightCardGenericTicket, missing);
+}
+
+std::vector<WrestlerPtr> PlayerFightCards::Release(const LeagueData& league, StoredFightCards::Card& card) {
+    const std::vector<WrestlerPtr> lineup = GetLineup(league);
+    for (const WrestlerPtr& wrestler : lineup) SetLocked(*wrestler, false);
+    card.transactionId.clear();
+    return lineup;
+}
+
+std::vector<WrestlerPtr> PlayerFightCards::GetLineup(const LeagueData& league) const {
+    std::vector<WrestlerPtr> lineup;
+    const LeagueStatus* status = progress.FindLeague(0, &league);
+    for (const std::string& id : status ? status->characterIds : std::vector<std::string>()) {
+        for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) {
+            if (wrestler->Form->ID == id) lineup.push_back(wrestler);
+        }
+    }
+    return lineup;
+}
+
+void PlayerFightCards::RequireFree(Call& call, const WrestlerItem& wrestler) {
+    // This frees him if his card has ended.
+    Of(call);
+    if (wrestler.InFightCard) Refuse(ErrorCode::NotNow);
+}
+
+void PlayerFightCards::Forget(const LeagueData& league) {
+    if (LeagueStatus* status = progress.FindLeague(0, &league)) *status = {};
+}
+
+StoredFightCards::Card& PlayerFightCards::GetRun(const FightCardData& card) {
+    StoredFightCards::Card& run = stored.cards[card.League->ID];
+    if (run.ends != card.League->GetEndTimestamp()) run = {.ends = card.League->GetEndTimestamp()};
+    return run;
+}
+
+std::string PlayerFightCards::Join(const FightCardData& card, std::span<const std::string> wrestlerIds) {
+    if (!card.CheckAvailability()) Refuse(ErrorCode::NotNow);
+    StoredFightCards::Card& run = GetRun(card);
+    if (!run.transactionId.empty()) Refuse(ErrorCode::NotNow);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    std::vector<WrestlerPtr> lineup;
+    for (const std::string& id : wrestlerIds) {
+        if (!id.empty()) player.RequireWrestler(id);
+        const auto owned = std::ranges::find(player.GetWrestlers(), id, [](const auto& one) { return one->Form->ID; });
+        lineup.push_back(id.empty() ? nullptr : *owned);
+    }
+    if (LineupSlots(card.Slots).Check(lineup, card.MinSuperstarsRequired) != LineupSlots::Fault::None)
+        Refuse(ErrorCode::BadRequest);
+
+    if (run.usedFreePlays < card.FreePlays) {
+        ++run.usedFreePlays;
+    } else {
+        player.BeginTransaction("buy", "fight_card");
+        player.Charge(CurrencyIds::FightCardGenericTicket, card.TicketCost);
+    }
+    run.transactionId = fmt::format("{}-{}", card.ID, ++stored.joinCount);
+    Forget(*card.League);
+    progress.UpdateQuestStarCount(0, CampaignRoute::GetFirstQuest(*card.League, 0), QuestStatus::neverPlayed);
+    LeagueStatus& status = *progress.FindLeague(0, card.League);
+    status.characterIds.assign(wrestlerIds.begin(), wrestlerIds.end());
+    for (const WrestlerPtr& wrestler : lineup) {
+        if (!wrestler) continue;
+        status.totalTalent += wrestler->Talent();
+        SetLocked(*wrestler, true);
+    }
+    return run.transactionId;
+}
+
+std::vector<WrestlerPtr> PlayerFightCards::Exit(const FightCardData& card) {
+    const auto run = stored.cards.find(card.League->ID);
+    if (run == stored.cards.end() || run->second.transactionId.empty()) return {};
+    const std::vector<WrestlerPtr> released = Release(*card.League, run->second);
+    Forget(*card.League);
+    return released;
+}
+
+QuestLoot PlayerFightCards::GetLoot(const QuestData& quest) const {
+    const FightCardData* card = FightCardDataManager::Instance().FindByLeagueID(quest.League->ID);
+    const std::vector<WrestlerPtr> lineup = GetLineup(*quest.League);
+    if (!card || lineup.empty()) return {};
+    QuestLoot loot;
+    const LeagueData::QuestList& quests = quest.League->GetQuests(0);
+    const auto match = static_cast<size_t>(std::ranges::find(quests, &quest) - quests.begin());
+    const FightCardRewardsData* tier = card->FindTier(progress.FindLeague(0, quest.League)->totalTalent);
+    if (tier && match < tier->Items.size()) loot.firstPrize = tier->Items[match];
+    if (card->LootTable) {
+        const int talent = GetOpponentTalent(BuildCardOpponents(*card, lineup)[quest.ID], true);
+        const FightCardLootData::Entry& entry = card->LootTable->GetEntryForPower(talent);
+        loot.baseTables = FindLootTables(entry.BasicPull);
+        loot.boxTables = FindLootTables(entry.LootBox);
+    }
+    return loot;
+}
+
+void PlayerFightCards::Describe(BooksRecord& record) const {
+    for (const auto& [leagueId, card] : stored.cards) {
+        const LeagueData* league = LeagueDataManager::Instance().GetData(leagueId, AllowNull);
+        if (!league || card.ends != league->GetEndTimestamp()) continue;
+        BooksRecord::Book& book = record.books[league->IsBook() ? league->BookID : "Default"];
+        LeagueProgressRecord& told = book.difficulties[std::string(LeagueDifficulties::names[0])].leagues[leagueId];
+        told.usedFreePlays = card.usedFreePlays;
+        if (!card.transactionId.empty()) told.transactionId = card.transactionId;
+    }
+}

@@ -1,0 +1,90 @@
+#include "modes/fightcards/tables/FightCardData.h"
+
+#include "core/tables/RowReferences.h"
+#include "core/time/ServerClock.h"
+#include "modes/fightcards/tables/FightCardLootData.h"
+#include "modes/fightcards/tables/FightCardRewardsData.h"
+#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "profile/tables/Cells.h"
+
+TABLE(FightCardDataManager);
+
+namespace {
+
+/// Reads "[255,128,0]", to which an alpha may be added.
+Color ReadCardColor(const JsonObject& row, std::string_view column) {
+    std::string text = Cells::LoadText(row, column);
+    if (text.empty()) return {0, 0, 0, 0};
+    std::erase_if(text, [](char letter) { return letter == '[' || letter == ']'; });
+    const std::vector<std::string> parts = SplitTrimmed(text, ',');
+    if (parts.size() < 3) throw FieldError(FieldError::Kind::BadText, std::string(column), text);
+    const auto channel = [&](size_t index) { return QZUtils::ParseInvariant<float>(parts[index]) / 255; };
+    return {channel(0), channel(1), channel(2), parts.size() > 3 ? channel(3) : 1};
+}
+
+/// A date is no day of the week, and stands for nothing here: the league has the schedule.
+std::optional<std::chrono::weekday> ReadWeekday(const std::string& text) {
+    constexpr std::array names = {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
+    if (text.empty() || QZUtils::TryParseDateTime(text)) return std::nullopt;
+    const auto found = std::ranges::find(names, ToLower(SplitTrimmed(text, ',').front()));
+    if (found == names.end()) throw FieldError(FieldError::Kind::BadText, "StartTime", text);
+    return std::chrono::weekday(static_cast<unsigned>(found - names.begin()));
+}
+
+}  // namespace
+
+void FightCardData::Populate(const JsonObject& row) {
+    ID = Cells::LoadText(row, "FightCardID");
+    League = LeagueDataManager::Instance().GetData(Cells::LoadText(row, "LeagueID"));
+    BattleHubImageOTA = Cells::LoadPath(row, "BattleHubOTAArt", "UI/FightCards/");
+    PrimaryColor_1 = ReadCardColor(row, "PrimaryColor_1");
+    PrimaryColor_2 = ReadCardColor(row, "PrimaryColor_2");
+    SecondaryColor_1 = ReadCardColor(row, "SecondaryColor_1");
+    SecondaryColor_2 = ReadCardColor(row, "SecondaryColor_2");
+
+    TicketCost = QZUtils::LoadInt(row, "TicketCost", 0);
+    FreePlays = QZUtils::LoadInt(row, "FreePlays", 0);
+    MinSuperstarsRequired = QZUtils::LoadInt(row, "MinSuperstarsRequired", 0);
+    for (const char* column : {"SlotID_1", "SlotID_2", "SlotID_3"}) {
+        if (const auto* bucket =
+                FindReferencedRow<FightCardSlotTemplateDataManager>(*this, Cells::LoadText(row, column)))
+            Slots.push_back(bucket);
+    }
+    const std::string rewardId = Cells::LoadText(row, "RewardID");
+    Rewards = FightCardRewardsDataManager::Instance().GetRewardsForID(rewardId);
+    if (Rewards.empty() && !rewardId.empty()) ReportUnknownId(*this, rewardId);
+    LootTable = FindReferencedRow<FightCardLootDataManager>(*this, Cells::LoadText(row, "LootTableID"));
+
+    BotConstructID = Cells::LoadText(row, "BotConstructionID");
+    Curve.difficulty = QZUtils::LoadFloat(row, "FCDifficultyMod", Curve.difficulty);
+    Curve.minTalent = QZUtils::LoadInt(row, "MinTalentScore", Curve.minTalent);
+    Curve.minSlope = QZUtils::LoadInt(row, "DefaultSlope", Curve.minSlope);
+    Curve.maxPoint = QZUtils::LoadInt(row, "DefaultMaxPoint", Curve.maxPoint);
+
+    EventCarouselID = Cells::LoadText(row, "EventCarouselID");
+    DayActive = ReadWeekday(Cells::LoadText(row, "StartTime"));
+}
+
+bool FightCardData::CheckAvailability() const {
+    if (!DayActive) return League->IsActive();
+    return std::chrono::weekday(std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc())) == *DayActive;
+}
+
+const FightCardRewardsData* FightCardData::FindTier(int talent) const {
+    const auto found = std::ranges::find_if(Rewards, [talent](const FightCardRewardsData* tier) {
+        return tier->MinTalent <= talent && talent <= tier->MaxTalent;
+    });
+    return found == Rewards.end() ? nullptr : *found;
+}
+
+FightCardDataManager::FightCardDataManager() : DataManager("db_FightCards.json") {
+    AddDependency(LeagueDataManager::Instance());
+    AddDependency(FightCardLootDataManager::Instance());
+    AddDependency(FightCardRewardsDataManager::Instance());
+    AddDependency(FightCardSlotTemplateDataManager::Instance());
+}
+
+const FightCardData* FightCardDataManager::FindByLeagueID(std::string_view leagueID) const {
+    return Find([&](const FightCardData& card) { return card.League->ID == leagueID; });
+}

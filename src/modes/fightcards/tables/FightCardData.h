@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/tables/DataManager.h"
+#include "core/time/DateTime.h"
+#include "engine/base/Color.h"
+#include "modes/fightcards/rules/TalentCurve.h"
+
+class FightCardLootData;
+class FightCardRewardsData;
+class FightCardSlotTemplateData;
+class LeagueData;
+
+/// One fight card: a league of matches that the player enters with a line-up of his own. The league says when it runs.
+class FightCardData : public LoadableData {
+public:
+    const LeagueData* League = nullptr;
+
+    /// The card's emblem.
+    std::string BattleHubImageOTA;
+    // The first two colour what lies behind, and the others the trim.
+    Color PrimaryColor_1, PrimaryColor_2, SecondaryColor_1, SecondaryColor_2;
+
+    /// The tickets that a join costs once the free plays are used up.
+    int TicketCost = 0;
+    int FreePlays = 0;
+    int MinSuperstarsRequired = 0;
+    std::vector<const FightCardSlotTemplateData*> Slots;
+    /// One for each tier, in order.
+    std::vector<const FightCardRewardsData*> Rewards;
+    /// Null for a card whose matches pay only their prizes.
+    const FightCardLootData* LootTable = nullptr;
+
+    /// The table after which the opponents are built, and the talent that each of them gets.
+    std::string BotConstructID;
+    TalentCurve Curve;
+
+    std::string EventCarouselID;
+    /// A card that runs only on one day of the week.
+    std::optional<std::chrono::weekday> DayActive;
+
+    void Populate(const JsonObject& row) override;
+
+    bool CheckAvailability() const;
+    /// The tier for a line-up's talent, or null outside all ranges.
+    const FightCardRewardsData* FindTier(int talent) const;
+};
+
+class FightCardDataManager : public DataManager<FightCardDataManager, FightCardData> {
+public:
+    FightCardDataManager();
+
+    /// The first card of that league, or null.
+    const FightCardData* FindByLeagueID(std::string_view leagueID) const;
+};

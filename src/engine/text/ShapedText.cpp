@@ -68,14 +68,31 @@ public:
 
 private:
     void FindBreaks() {
-        UErrorCode status = U_ZERO_ERROR;
-        static const icu::LocalUBreakIteratorPointer finder(ubrk_open(UBRK_LINE, "ja@lb=strict", nullptr, 0, &status));
-        ubrk_setText(finder.getAlias(), characters.data(), length, &status);
-        if (U_FAILURE(status)) Throw("Line breaks cannot be found: {}", u_errorName(status));
+        static const icu::LocalUBreakIteratorPointer anywhere = OpenBreakFinder("ja@lb=strict");
+        static const icu::LocalUBreakIteratorPointer betweenPhrases = OpenBreakFinder("ja@lb=strict;lw=phrase");
         breaks.assign(length + 1, ShapedText::Break::Never);
-        for (int at = ubrk_next(finder.getAlias()); at != UBRK_DONE; at = ubrk_next(finder.getAlias())) {
-            breaks[at] = JudgeBreak(at);
-        }
+        ForEachBreak(*anywhere, [&](int at) {
+            if (JudgeBreak(at) != ShapedText::Break::Never) breaks[at] = ShapedText::Break::InPhrase;
+        });
+        ForEachBreak(*betweenPhrases, [&](int at) { breaks[at] = JudgeBreak(at); });
+    }
+
+    static icu::LocalUBreakIteratorPointer OpenBreakFinder(const char* locale) {
+        UErrorCode status = U_ZERO_ERROR;
+        icu::LocalUBreakIteratorPointer finder(ubrk_open(UBRK_LINE, locale, nullptr, 0, &status));
+        CheckBreakFinder(status);
+        return finder;
+    }
+
+    static void CheckBreakFinder(UErrorCode status) {
+        if (U_FAILURE(status)) Throw("Line breaks cannot be found: {}", u_errorName(status));
+    }
+
+    void ForEachBreak(UBreakIterator& finder, const auto& visit) const {
+        UErrorCode status = U_ZERO_ERROR;
+        ubrk_setText(&finder, characters.data(), length, &status);
+        CheckBreakFinder(status);
+        for (int at = ubrk_next(&finder); at != UBRK_DONE; at = ubrk_next(&finder)) visit(at);
     }
 
     ShapedText::Break JudgeBreak(int at) const {

@@ -25,7 +25,8 @@ struct ShapedText {
         Vec2 offset;  ///< from the left end of its cluster on the baseline
     };
 
-    enum class Break { Never, Allowed, Forced };
+    /// Japanese breaks between phrases. Within one it may break only where the whole phrase has no room.
+    enum class Break { Never, InPhrase, Allowed, Forced };
 
     /// Characters that are drawn and broken as one: a letter with its marks, a ligature, an inline picture.
     struct Cluster {

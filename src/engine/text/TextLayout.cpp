@@ -33,12 +33,14 @@ Line MakeLine(const ShapedText& text, size_t begin, size_t end) {
 
 Line BreakLine(const ShapedText& text, size_t begin, float width, bool mayBreakWords) {
     size_t lastBreak = begin;
+    size_t lastBreakInPhrase = begin;
     float pen = 0;
     for (size_t i = begin; i < text.clusters.size(); ++i) {
         const ShapedText::Cluster& cluster = text.clusters[i];
         pen += cluster.advance;
         const bool isBeyond = pen > width && !cluster.isSpace && i > begin;
         if (isBeyond && lastBreak > begin) return MakeLine(text, begin, lastBreak);
+        if (isBeyond && lastBreakInPhrase > begin) return MakeLine(text, begin, lastBreakInPhrase);
         if (isBeyond && mayBreakWords) {
             Line line = MakeLine(text, begin, i);
             line.endsInsideWord = true;
@@ -46,6 +48,7 @@ Line BreakLine(const ShapedText& text, size_t begin, float width, bool mayBreakW
         }
         if (cluster.breakAfter == Break::Forced) return MakeLine(text, begin, i + 1);
         if (cluster.breakAfter == Break::Allowed) lastBreak = i + 1;
+        if (cluster.breakAfter == Break::InPhrase) lastBreakInPhrase = i + 1;
     }
     return MakeLine(text, begin, text.clusters.size());
 }

@@ -58,6 +58,7 @@ std::vector<InventoryEntry> ListLoot(const Player& player) {
 
 CurrencyCategoryEnum GetCategory(InventoryType type) {
     switch (type) {
+    case InventoryType::Gear: return CurrencyCategoryEnum::Gear;
     case InventoryType::Firmware: return CharacterXPCurrency;
     case InventoryType::ResearchTokens: return AbilityToken;
     case InventoryType::Shards: return CharacterShard;

@@ -11,8 +11,8 @@
 class CurrencyData;
 
 /// The categories of the inventory screen, in the order in which it offers them.
-enum class InventoryType { Loot, Firmware, ResearchTokens, Shards, Stratagems };
-ENUM_NAMES(InventoryType, Loot, Firmware, ResearchTokens, Shards, Stratagems);
+enum class InventoryType { Loot, Gear, Firmware, ResearchTokens, Shards, Stratagems };
+ENUM_NAMES(InventoryType, Loot, Gear, Firmware, ResearchTokens, Shards, Stratagems);
 
 enum class InventorySort { Amount, Alphabetical };
 

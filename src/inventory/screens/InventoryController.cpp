@@ -2,6 +2,7 @@
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
 #include "inventory/InventoryModals.h"
 #include "inventory/rules/InventoryListing.h"
@@ -28,6 +29,7 @@ namespace {
 const char* GetInventoryTypeText(InventoryType type) {
     switch (type) {
     case InventoryType::Loot: return "!!GEM_LOOT";
+    case InventoryType::Gear: return "!!HUB_TAB_GEAR";
     case InventoryType::Firmware: return "!!GRABBAG_VORNXP_ALL";
     case InventoryType::ResearchTokens: return "!!RESEARCH_TOKENS";
     case InventoryType::Shards: return "!!BLUEPRINT_PIECE";
@@ -55,12 +57,11 @@ class InventoryController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, list, categoryDropDown, sortDropDown, reversePlate, tokenBadge, SortRefresh_Show);
-        ACTIONS(f, OnClickSortReverse, OnClickTile);
+        FIELDS(f, list, tabs, heading, sortDropDown, reversePlate, tokenBadge, SortRefresh_Show);
+        ACTIONS(f, OnClickCategory, OnClickSortReverse, OnClickTile);
     }
 
     void Setup() override {
-        categoryDropDown->onSelectIndex.Connect(this, &InventoryController::OnSetCategory);
         sortDropDown->onSelectIndex.Connect(this, &InventoryController::OnClickSortType);
         GRResourceData::Current().onProcessInventoryUpdate.Connect(this, [this](bool) { isStale = true; });
     }
@@ -96,19 +97,14 @@ private:
         currentInventoryType = type;
         sort = InventoryListing::GetSorts(type).front();
         isAscending = InventoryListing::IsUsuallyAscending(type);
-        FillDropDowns();
+        heading->SetTemplateText(GetInventoryTypeText(type));
+        for (size_t i = 0; i < tabs.size(); ++i)
+            tabs[i]->GetComponentInChildren<Plate>()->SetStyle(static_cast<InventoryType>(i) == type ? "gold" : "teal");
+        FillSortDropDown();
         if (const char* trigger = GetTrigger(type)) Analytics::TriggerInterstitialForRemoteVars(trigger);
     }
 
-    void FillDropDowns() {
-        categoryDropDown->ResetDropDownData();
-        for (int index = 0; index <= static_cast<int>(InventoryType::Stratagems); ++index) {
-            const auto type = static_cast<InventoryType>(index);
-            categoryDropDown->DefineDropDownDataItem({.index = index,
-                                                      .key = std::string(GetEnumName(type)),
-                                                      .textA = GetInventoryTypeText(type),
-                                                      .isSelected = type == currentInventoryType});
-        }
+    void FillSortDropDown() {
         sortDropDown->ResetDropDownData();
         for (const InventorySort option : InventoryListing::GetSorts(currentInventoryType)) {
             sortDropDown->DefineDropDownDataItem(
@@ -134,7 +130,7 @@ private:
         SortRefresh_Show->Play();
     }
 
-    void OnSetCategory(int index) {
+    void OnClickCategory(int index) {
         ChooseCategory(static_cast<InventoryType>(index));
         ShowFromTop();
     }
@@ -158,7 +154,10 @@ private:
     void OnInventoryStackCountChanged(int count) { tokenBadge->SetCount(count); }
 
     Ref<TileList> list;
-    Ref<DropDownControllerScript> categoryDropDown, sortDropDown;
+    /// One for each category.
+    std::vector<Ref<SceneObject>> tabs;
+    Ref<Label> heading;
+    Ref<DropDownControllerScript> sortDropDown;
     Ref<SceneObject> reversePlate;
     /// It counts the bags that can be opened.
     Ref<StackBubbleSpawner> tokenBadge;

@@ -63,6 +63,7 @@ TEST(TextLayout, LinesBreakWhereTheScriptAllows) {
     EXPECT_THAT(Wrap("a\n\nb\n", 0), ElementsAre("a\n", "\n", "b\n", ""));
     EXPECT_THAT(Wrap("mmmmm", WidthOf("mmm") + 5), ElementsAre("mmm", "mm"));
     EXPECT_THAT(Wrap("勝った。", WidthOf("勝った")), ElementsAre("勝っ", "た。"));
+    EXPECT_THAT(Wrap("キッド・コメット", WidthOf("キッド・コメッ")), ElementsAre("キッド・", "コメット"));
     EXPECT_THAT(Wrap("다음 경기로", WidthOf("다음 경기")), ElementsAre("다음 ", "경기로"));
     EXPECT_THAT(Wrap("ภาษาไทย", WidthOf("ภาษาไท")), ElementsAre("ภาษา", "ไทย"));
     EXPECT_THAT(Wrap("", 10), ElementsAre(""));

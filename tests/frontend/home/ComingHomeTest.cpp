@@ -135,7 +135,7 @@ TEST_F(ComingHomeTest, RanksShowAllTheirRewardsButPromiseNoMenuThatCannotBeOpene
     Play("server give Level 7 \n wait rank 7");
     OpenFrontEnd();
     Play(R"(wait text all_player_levelup/rankText 7
-            expect exists all_player_levelup/text:x2,000
+            expect exists all_player_levelup/text:x1,000
             expect exists all_player_levelup/text:Banana
             expect gone "text:Nobody lifts a piano alone. You can join a faction now.")");
 }

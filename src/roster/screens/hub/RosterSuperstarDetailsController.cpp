@@ -25,9 +25,8 @@ struct GemStat {
     const char* title;
 };
 constexpr GemStat gemStats[] = {
-    {GemType::Red, "!!GEM_RED_NAME"},       {GemType::Blue, "!!GEM_BLUE_NAME"},
-    {GemType::Black, "!!GEM_BLACK_NAME"},   {GemType::Green, "!!GEM_GREEN_NAME"},
-    {GemType::Yellow, "!!GEM_YELLOW_NAME"}, {GemType::Purple, "!!GEM_PURPLE_NAME"},
+    {GemType::Red, "!!GEM_RED"},     {GemType::Blue, "!!GEM_BLUE"},     {GemType::Black, "!!GEM_BLACK"},
+    {GemType::Green, "!!GEM_GREEN"}, {GemType::Yellow, "!!GEM_YELLOW"}, {GemType::Purple, "!!GEM_PURPLE"},
 };
 constexpr size_t mainStatCount = 2 + std::size(gemStats);
 constexpr float drawerGap = 8;

@@ -1,5 +1,6 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
@@ -22,6 +23,8 @@
 #include "roster/tiles/cards/CharacterBladeScript.h"
 #include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/EraAndStableData.h"
+#include "superstars/tables/RPSData.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -33,12 +36,29 @@ constexpr float cardGap = 18;
 constexpr float revealSeconds = 0.25f;
 constexpr float earnedAlpha = 0.5f;
 
-/// One side's cards, its talent and its boosts. The cards shrink until they fit.
+std::string DescribeClass(const WrestlerItem& wrestler) {
+    const EraAndStableData* data = wrestler.Form->GetClassData();
+    return data ? QelLocalization::Get(data->Name) : "";
+}
+
+/// How the player's class gets on with the opponent's.
+std::string DescribePairing(const WrestlerItem& own, const WrestlerItem& other) {
+    const auto describe = [](const char* key, const WrestlerItem& winner, const WrestlerItem& loser) {
+        const auto bonus = static_cast<int>(RPSDataManager::Instance().GetRPSBonus(winner.Form->GetClassData()->ID));
+        return FillText(key, {DescribeClass(winner), DescribeClass(loser), bonus});
+    };
+    if (RPS::IsStrongAgainst(*own.Form, *other.Form)) return describe("!!PRE_MATCH_STRONGER", own, other);
+    if (RPS::IsStrongAgainst(*other.Form, *own.Form)) return describe("!!PRE_MATCH_WEAKER", other, own);
+    return DescribeClass(own);
+}
+
+/// One side's cards, its talent and its boosts. The cards shrink until they fit. A lone wrestler leaves room for his
+/// name, and for what his class means in this fight.
 class LineupRow : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, isOpponent, grid, bladeTemplate, talent, boostBadge, popupParent);
+        FIELDS(f, isOpponent, grid, bladeTemplate, talent, boostBadge, popupParent, loneInfo, loneName, loneClass);
         ACTIONS(f, ShowSSInfo);
     }
 
@@ -71,11 +91,21 @@ public:
             if (isNew) blade.StaggerReveal(0, revealSeconds, slot, blades.size());
             if (team[slot]) boosts += BoostController::Instance()->GetBoostCountOfWrestler(side, *team[slot]);
         }
+        ShowLone(team, otherSide);
         talent->CountTo(GRResourceData::SumTalent(team));
         boostBadge->SetCount(isOpponent ? 0 : boosts);
     }
 
 private:
+    void ShowLone(std::span<const WrestlerPtr> team, std::span<const WrestlerPtr> otherSide) {
+        const WrestlerPtr lone = team.size() == 1 ? team.front() : nullptr;
+        loneInfo->SetActive(lone != nullptr);
+        if (!lone) return;
+        const bool isDuel = !isOpponent && otherSide.size() == 1 && otherSide.front();
+        loneName->SetText(lone->Form->Name());
+        loneClass->SetText(isDuel ? DescribePairing(*lone, *otherSide.front()) : DescribeClass(*lone));
+    }
+
     /// Starts at the first wrestler from that slot on.
     void ShowSSInfo(int slot) {
         std::vector<WrestlerPtr> wrestlers;
@@ -95,7 +125,8 @@ private:
     TemplateRef<CharacterBladeScript> bladeTemplate;
     Ref<CountUp> talent;
     Ref<StackBubbleSpawner> boostBadge;
-    Ref<SceneObject> popupParent;
+    Ref<SceneObject> popupParent, loneInfo;
+    Ref<Label> loneName, loneClass;
     std::vector<Ref<CharacterBladeScript>> blades;
 };
 

@@ -32,6 +32,7 @@ FightDirector& GetDirector() {
 Robot::Check IsMyTurn(ScriptLine&) {
     return []() -> std::string {
         if (!FindDirector() || GetDirector().GetPrompt() != FightPrompt::Turn) return "it is not the player's turn";
+        if (!FightShow::Instance()->AcceptsTaps()) return "the show has just been skipped";
         return InputLock::IsLocked() || UIManager::Instance()->GetScreenCount() > 0 ? "input is locked or covered" : "";
     };
 }

@@ -62,7 +62,6 @@ std::string Explain(const BlowRecord& blow) {
 std::string Explain(const MoveRecord& move) {
     std::vector<std::string> reasons;
     AddTargetCause(reasons, move.targetCause);
-    if (move.hasAdvantage) reasons.push_back(QelLocalization::Get("!!FIGHT_WHY_ADVANTAGE"));
     return Join(std::move(reasons));
 }
 
@@ -136,6 +135,7 @@ void FightShow::ShowBlow(const BlowRecord& blow, Completion done) {
 }
 
 Routine FightShow::PlayBlow(BlowRecord blow) {
+    co_await AwaitCover();
     Expect(blow.target, Explain(blow), blow.hasAdvantage || blow.boostPercent > 0);
     ring->PlayDamageSequence({.attacker = GetSeat(*blow.attacker),
                               .target = GetSeat(*blow.target.who),
@@ -154,6 +154,8 @@ Routine FightShow::PlayBlow(BlowRecord blow) {
 }
 
 void FightShow::ShowMove(const MoveRecord& move, Completion done) {
+    hasMoveStruck = move.target.amount > 0;
+    showsStamps = !move.isByComputer || !std::exchange(hasComputerUsedMove, true);
     const bool isKnownPassive = move.kind == MoveKind::Passive && explainedMoves.contains(move.move->Item.Form);
     Play(isKnownPassive ? PlayKnownPassive(move) : PlayMove(move), std::move(done));
 }
@@ -178,7 +180,12 @@ Routine FightShow::PlayMove(MoveRecord move) {
     ActOut(move);
     // A passive's effect goes on while its owner still gestures.
     if (!IsActedOut(move) || move.kind == MoveKind::Passive) co_await Pause(isNew ? readingSeconds : glancingSeconds);
-    if (strikes || move.kind != MoveKind::Passive) co_await AwaitRing();
+    if (move.isFinisher && strikes) {
+        // The cover follows as soon as he has hit, without a walk back to his mark.
+        while (!isSkipping && landing) co_await NextFrame();
+    } else if (strikes || move.kind != MoveKind::Passive) {
+        co_await AwaitRing();
+    }
 }
 
 Routine FightShow::PlayKnownPassive(MoveRecord move) {
@@ -214,19 +221,38 @@ void FightShow::ActOut(const MoveRecord& move) {
 }
 
 void FightShow::ShowHealth(const HealthRecord& health, Completion done) {
-    Play(PlayHealthChange(health.change, Explain(health)), std::move(done));
+    Play(PlayHealthChange(health), std::move(done));
 }
 
-Routine FightShow::PlayHealthChange(HealthChange change, std::string reason) {
+Routine FightShow::PlayHealthChange(HealthRecord health) {
+    const HealthChange& change = health.change;
     if (change.amount == 0) co_return;
-    Expect(change, std::move(reason));
+    co_await AwaitCover();
+    Expect(change, Explain(health));
     if (change.amount > 0) {
-        ring->PlayHitReaction(GetSeat(*change.who), change.amount, change.IsFatal(), {});
+        StrikeForScript(health);
         co_await AwaitRing();
     } else {
         Land(change.amount);
         co_await Pause(healingSeconds);
     }
+}
+
+void FightShow::StrikeForScript(const HealthRecord& health) {
+    const HealthChange& change = health.change;
+    const RingSeat target = GetSeat(*change.who);
+    const PlayerState* source = health.source;
+    const bool strikes = health.cause == HealthCause::Move && health.move && !health.move->Item.isPassive && source &&
+                         source->Type != change.who->Type && !source->IsHeld();
+    if (!strikes) return ring->PlayHitReaction(target, change.amount, change.IsFatal(), {});
+    ring->PlayDamageSequence(
+        {.attacker = GetSeat(*source),
+         .target = target,
+         .kind = std::exchange(hasMoveStruck, true) ? RingAttack::Kind::Blow : RingAttack::Kind::Move,
+         .act = health.move->Item.Form->AnimTrigger,
+         .damage = change.amount,
+         .eliminates = change.IsFatal()},
+        {});
 }
 
 void FightShow::Expect(const HealthChange& change, std::string reason, bool isBoosted) {
@@ -299,6 +325,7 @@ Routine FightShow::PlayStatus(StatusRecord status) {
 }
 
 void FightShow::ShowStamps(const MoveStamps& stamps, Completion done) {
+    if (!showsStamps) return done.Done();
     Play(PlayStamps(stamps), std::move(done));
 }
 
@@ -312,6 +339,7 @@ void FightShow::ShowMeterFlight(const MeterFlight& flight, Completion done) {
 }
 
 void FightShow::ShowComputerPick(const MoveSelection& selection, Completion done) {
+    if (!showsStamps) return done.Done();
     Play(PlayComputerPick(selection), std::move(done));
 }
 

@@ -6,6 +6,7 @@
 #include "battle/fight/hud/messages/StatusDisplayController.h"
 #include "battle/fight/hud/pins/HoldDisplay.h"
 #include "battle/fight/hud/pins/PinMeterView.h"
+#include "battle/fight/hud/sides/ShownCombatant.h"
 #include "battle/fight/rules/combat/PlayerState.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "core/text/QelLocalization.h"
@@ -15,6 +16,7 @@ namespace {
 
 /// A side is close to being pinned in the last fifth of the meter.
 constexpr int alertShare = 5;
+constexpr float secondsToDisplay = 0.8f;
 /// A kick-out from this count on is a close one.
 constexpr int closeCount = 2;
 constexpr std::array countKeys{"!!FIGHT_COUNT_1", "!!FIGHT_COUNT_2", "!!FIGHT_COUNT_3"};
@@ -41,12 +43,25 @@ Routine FightShow::PlayPinMeter(PinMeterRecord meter) {
     const bool isAtEnd = meter.after == 0 || meter.after == meter.notchCount - 1;
     if (endangered == PlayerType::User && meter.after < meter.before && !isAtEnd)
         messages->statusDisplay->ShowBattleWarning(PlayerType::Opponent, QelLocalization::Get("!!FIGHT_PIN_WARNING"));
+    if (isAtEnd && meter.cause == PinMeterCause::Forced) CoverAtOnce(*endangered);
     while (!isSkipping && hud->pinMeter->IsMoving()) co_await NextFrame();
+}
+
+void FightShow::CoverAtOnce(PlayerType side) {
+    const ShownCombatant* held = hud->FindActive(side);
+    const ShownCombatant* holder = hud->FindActive(!side);
+    if (!held || !holder) return;
+    isCovering = true;
+    ring->PlayHold(RingHold::Pin, GetSeat(*holder->player), GetSeat(*held->player), {});
+}
+
+Routine FightShow::AwaitCover() {
+    if (isCovering) co_await AwaitRing();
 }
 
 void FightShow::BeginHold(RingHold kind, const PlayerState& holder, const PlayerState& held, std::string_view act) {
     runningHold = kind;
-    ring->PlayHold(kind, GetSeat(holder), GetSeat(held), {}, act);
+    if (!std::exchange(isCovering, false)) ring->PlayHold(kind, GetSeat(holder), GetSeat(held), {}, act);
     hud->ShowPinMeter(false);
     if (held.Type == PlayerType::User) hud->PulseRedScreen();
     messages->HideGemCounters();
@@ -65,6 +80,7 @@ void FightShow::EndHold() {
 }
 
 void FightShow::ShowPin(const PinRecord& pin, Completion done) {
+    isTurnSkipped = false;
     Play(PlayPin(pin), std::move(done));
 }
 
@@ -80,7 +96,9 @@ Routine FightShow::PlayPin(PinRecord pin) {
         if (pin.who->Type == PlayerType::User)
             Neighbour<ITutorial>().StartTutorialIfPrevStateComplete("Fight4_PlayerKickout");
     } else {
-        if (pin.step == Cover) co_await AwaitRing();  // He may leap through the display's place.
+        // He may leap through the display's place, and the number of his last blow may stand there.
+        if (pin.step == Cover) co_await Pause(secondsToDisplay);
+        if (pin.step == Cover) co_await AwaitRing();
         hud->holdDisplay->ShowPin(pin);
     }
     if (pin.step == Count)
@@ -90,6 +108,7 @@ Routine FightShow::PlayPin(PinRecord pin) {
 }
 
 void FightShow::ShowHold(const HoldRecord& hold, Completion done) {
+    isTurnSkipped = false;
     Play(PlayHold(hold), std::move(done));
 }
 

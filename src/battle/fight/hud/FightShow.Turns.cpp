@@ -14,7 +14,9 @@
 #include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/base/Guard.h"
+#include "engine/scene/World.h"
 #include "resources/audio/SoundEffect.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -25,6 +27,7 @@ constexpr float waveDeadline = 60;
 // The computer looks at the board, and then shows the group that it is about to tap.
 constexpr float thinkingSeconds = 0.3f;
 constexpr float pointingSeconds = 0.45f;
+constexpr double secondsWithoutTaps = 0.4;
 
 bool HasUsableMove(const FightDirector& fight) {
     return std::ranges::any_of(fight.GetActive(PlayerType::User).AbilitySet, [&](const auto& move) {
@@ -76,6 +79,8 @@ Routine FightShow::PlayFirstWave(WaveRecord wave) {
 
     hud->ShowPauseButton(options.canPause);
     for (const PlayerState* player : fight->GetState().teams.AllPlayers) ShowCondition(*player);
+    if (options.isForTitle)
+        messages->Announce(messages->TitleMatch, PlayerType::User, GetName(fight->GetActive(PlayerType::Opponent)));
     if (wave.waveCount > 1) messages->Announce(messages->Wave, PlayerType::User, fmt::format("1/{}", wave.waveCount));
     co_await AwaitHeadlines();
 }
@@ -102,6 +107,8 @@ Routine FightShow::PlayWaveCleared(WaveRecord wave) {
 }
 
 void FightShow::ShowTurn(const TurnRecord& turn, Completion done) {
+    if (turn.side == PlayerType::User) isTurnSkipped = false;
+    hasComputerUsedMove = false;
     Play(PlayTurn(turn), std::move(done));
 }
 
@@ -148,6 +155,10 @@ void FightShow::ShowPrompt(const FightPrompt& prompt, Completion done) {
     shownPrompt = prompt;
     Guarded(this, "Asking the player", [&] {
         if (prompt == FightPrompt::Revival) revivalOffered.Raise();
+        if (prompt == FightPrompt::Turn && std::exchange(hasTappedToSkip, false)) {
+            tapsIgnoredUntil = World::GetClock().GetTime() + secondsWithoutTaps;
+            skipArea->SetActive(true);
+        }
         tray->ShowPrompt(prompt);
         const bool isTurn = prompt == FightPrompt::Turn;
         const TeamInfo& opponents = fight->GetState().teams.Get(PlayerType::Opponent);
@@ -201,13 +212,14 @@ Routine FightShow::PlayTag(TagRecord tag) {
 }
 
 void FightShow::ShowElimination(const EliminationRecord& fall, Completion done) {
+    isTurnSkipped = false;
     Play(PlayElimination(fall), std::move(done));
 }
 
 Routine FightShow::PlayElimination(EliminationRecord fall) {
     Neighbour<ITutorial>().StartTutorialIfPrevStateComplete("Fight4_OpponentZeroHP");
     const RingSeat seat = GetSeat(*fall.who);
-    if (fall.wasInRing && runningHold) {
+    if (fall.wasInRing && (runningHold || std::exchange(isCovering, false))) {
         ring->PlayHoldWon({});
         EndHold();
     }
@@ -215,6 +227,9 @@ Routine FightShow::PlayElimination(EliminationRecord fall) {
     hud->UpdateEliminationDisplay(*fall.who, true);
     ShowCondition(*fall.who);
     if (fall.wasLastOfTeam) messages->ShowTurnLine(seat.side, {});
+    if (seat.side == PlayerType::User && !fall.wasLastOfTeam && fight->GetState().mode == MatchMode::PVE)
+        messages->statusDisplay->ShowBattleWarning(PlayerType::User, QelLocalization::Get("!!FIGHT_STAR_LOST"),
+                                                   Sprite::Find("shapes/star-empty"));
     messages->Announce(GetHeadline(*messages, fall.cause), !seat.side, GetName(*fall.who));
     co_await AwaitRing();
     ring->PlayCharacterEliminated(seat, -1, {});
@@ -248,6 +263,7 @@ Routine FightShow::PlayLineUp() {
 }
 
 void FightShow::ShowEnd(const EndRecord& end, Completion done) {
+    isTurnSkipped = false;
     decided.Raise(end);
     Play(PlayEnd(end), std::move(done));
 }
@@ -267,8 +283,13 @@ Routine FightShow::PlayEnd(EndRecord end) {
     messages->ShowTurnLine(end.winner, {});
     messages->HideGemCounters();
     messages->statusDisplay->Clear();
-    messages->Announce(end.winner == PlayerType::User ? messages->Victory : messages->Defeat, end.winner,
-                       GetName(*end.champion));
+    const bool hasWon = end.winner == PlayerType::User;
+    const bool winsBelt = hasWon && options.isForTitle;
+    messages->Announce(winsBelt ? messages->NewChampion
+                       : hasWon ? messages->Victory
+                                : messages->Defeat,
+                       end.winner, GetName(*end.champion));
+    if (winsBelt) messages->belt->SetActive(true);
     co_await AwaitRing();
     co_await AwaitHeadlines();
 }

@@ -86,6 +86,7 @@ void FightShow::Play(Routine show, Completion done, float deadline) {
     endTime = startTime + deadline;
     isSkipping = false;
     sequence = StartRoutine(std::move(show));
+    if (isTurnSkipped) Skip();
     if (!sequence.IsActive()) Finish();
 }
 
@@ -98,7 +99,7 @@ void FightShow::OnFrame() {
     }
     if (answer.IsPending() && !sequence.IsActive()) Finish();
     if (hud && ring && (landing || ring->IsPlaying())) hud->pinMeter->StepBack(numberSeconds);
-    skipArea->SetActive(sequence.IsActive());
+    skipArea->SetActive(!AcceptsTaps());
     skipHint->SetActive(sequence.IsActive() && now > startTime + skipHintDelay);
 }
 
@@ -111,7 +112,14 @@ void FightShow::Finish() {
 }
 
 void FightShow::OnClickSkip() {
-    if (World::GetClock().GetTime() > startTime + earliestSkip) Skip();
+    if (!sequence.IsActive() || World::GetClock().GetTime() <= startTime + earliestSkip) return;
+    isTurnSkipped = shownTurn.side == PlayerType::Opponent;
+    hasTappedToSkip = true;
+    Skip();
+}
+
+bool FightShow::AcceptsTaps() const {
+    return !sequence.IsActive() && World::GetClock().GetTime() >= tapsIgnoredUntil;
 }
 
 void FightShow::Skip() {

@@ -37,6 +37,8 @@ public:
         std::string arena = {};
         std::string screenPicture = {};
         bool playsEntrance = true;
+        /// A league's boss defends its belt.
+        bool isForTitle = false;
         /// A fight of the tutorial has no pause plate.
         bool canPause = true;
         /// Called once the first wrestlers are loaded, to uncover the scene. The show goes on at its answer.
@@ -60,7 +62,9 @@ public:
     void Begin(std::shared_ptr<FightDirector> director, Options newOptions);
     /// Null before `Begin`.
     const std::shared_ptr<FightDirector>& GetFight() const { return fight; }
-    /// Takes the running sequence to its end, as a tap does.
+    /// False while something is shown, and for a moment after a tap has skipped it.
+    bool AcceptsTaps() const;
+    /// Takes the running sequence to its end.
     void Skip();
 
     void ShowWave(const WaveRecord& wave, Completion done) override;
@@ -134,8 +138,9 @@ private:
     Routine PlayStatus(StatusRecord status);
     Routine PlayStamps(MoveStamps stamps);
     Routine PlayComputerPick(MoveSelection selection);
-    /// Shows a change that no attacker acts out.
-    Routine PlayHealthChange(HealthChange change, std::string reason);
+    Routine PlayHealthChange(HealthRecord health);
+    /// Damage that a move's script deals is struck by the move's owner, if he is free to.
+    void StrikeForScript(const HealthRecord& health);
     void ActOut(const MoveRecord& move);
     void ShowLoot(int lootGemCount);
     void Expect(const HealthChange& change, std::string reason, bool isBoosted = false);
@@ -148,6 +153,10 @@ private:
     Routine PlayPinMeter(PinMeterRecord meter);
     Routine PlayPin(PinRecord pin);
     Routine PlayHold(HoldRecord hold);
+    /// The rules begin the pin only once the move has finished its work on the board.
+    void CoverAtOnce(PlayerType side);
+    /// A blow would interrupt a wrestler who is still on his way to the cover.
+    Routine AwaitCover();
     void BeginHold(RingHold kind, const PlayerState& holder, const PlayerState& held, std::string_view act = {});
     void EndHold();
 
@@ -176,13 +185,25 @@ private:
     double startTime = 0;
     double endTime = 0;
     bool isSkipping = false;
+    /// The player has tapped in the opponent's turn, and sees no more of it.
+    bool isTurnSkipped = false;
+    /// The tap that skips a show is often followed by another, which must not spend the player's turn.
+    bool hasTappedToSkip = false;
+    double tapsIgnoredUntil = 0;
     std::optional<Landing> landing;
 
     TurnRecord shownTurn;
     FightPrompt shownPrompt = FightPrompt::None;
     std::optional<RingHold> runningHold;
+    /// A finisher's victim is being covered in the ring, while the move still has work to do on the board.
+    bool isCovering = false;
     int shownLootGemCount = 0;
     /// The passives and the computer's moves whose cards the player has had time to read.
     std::set<const AbilityData*> explainedMoves;
     bool hasPlayerUsedMove = false;
+    /// The owner of the latest move has acted it out on his target.
+    bool hasMoveStruck = false;
+    /// Only the first of the computer's moves in a turn shows its stamps.
+    bool hasComputerUsedMove = false;
+    bool showsStamps = true;
 };

@@ -85,6 +85,10 @@ int FightDirector::GetPinsSuffered(PlayerType side) const {
     return GetState().teams.Get(side).pinnedCount;
 }
 
+const AbilityState* FightDirector::GetMissedMove() const {
+    return turns->GetMissedMove();
+}
+
 int FightDirector::GetTagCooldown(PlayerType side) const {
     return GetState().teams.Get(side).tagCooldown;
 }

@@ -6,6 +6,7 @@
 #include "core/util/NamedEnum.h"
 
 class AbilityItem;
+class AbilityState;
 class AIvsAILog;
 class CellSelection;
 class ConsumableData;
@@ -69,6 +70,8 @@ public:
     const FightBuffs& GetBuffs() const;
     /// The pins that a side has suffered, in all waves.
     int GetPinsSuffered(PlayerType side) const;
+    /// A move that was ready when the player tapped instead, unless he has used one since. Null without one.
+    const AbilityState* GetMissedMove() const;
     /// The turns until that side may tag again.
     int GetTagCooldown(PlayerType side) const;
     /// The partner whom the computer would send in; -1 without one.

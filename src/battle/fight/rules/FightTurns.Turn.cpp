@@ -22,10 +22,14 @@ Routine FightTurns::PlayTurn(PlayerType side) {
             AbilityState* move =
                 isMove ? active.GetAbilityState(given.slot) : &team.Consumables[given.slot].abilityState;
             const int consumableSlot = isMove ? -1 : given.slot;
+            if (isMove && side == PlayerType::User) missedMove = nullptr;
             co_await PlayMove(&active, move, consumableSlot);
             isOpen = !move->Item.Form->EndTurn;
         } else {
-            if (given.kind == Order::Kind::Tapped) co_await PlayTap();
+            if (given.kind == Order::Kind::Tapped) {
+                if (side == PlayerType::User) NoteReadyMove(active);
+                co_await PlayTap();
+            }
             isOpen = given.kind == Order::Kind::AskAgain;
         }
     }
@@ -212,6 +216,13 @@ PlayerType FightTurns::GetNextSide() {
     state.ExtraTurnCount = 0;
     const PlayerState* held = fight.holds.GetHeld();
     return held ? held->Type : !state.currentSide;
+}
+
+void FightTurns::NoteReadyMove(PlayerState& player) {
+    for (const int slot : player.GetUseableAbilitySlots()) {
+        const AbilityState& move = *player.AbilitySet[slot];
+        if (runner.CanUse(player, move)) missedMove = &move;
+    }
 }
 
 void FightTurns::SetCurrentSide(PlayerType side) {

@@ -42,6 +42,7 @@ public:
     bool Update();
     bool IsOver() const { return fight.state.isMatchOver && fight.cues.IsIdle(); }
     FightPrompt GetPrompt() const;
+    const AbilityState* GetMissedMove() const { return missedMove; }
 
     /// Answers the prompt `Turn`.
     void Give(Order given);
@@ -71,6 +72,7 @@ private:
     Routine PlayPassives(PlayerType side, AbilityBattlePhase phase);
     Routine CloseTurn(PlayerState* heldAtStart);
     void SetCurrentSide(PlayerType side);
+    void NoteReadyMove(PlayerState& player);
     void ProcessStatusEffects(PlayerType side);
     void Resolve();
     void IncrementTurnCount(PlayerType side);
@@ -101,4 +103,5 @@ private:
     /// The gems that have been cleared since the last attack.
     GemHaul haul;
     std::array<int, 2> turnsBegun = {};
+    const AbilityState* missedMove = nullptr;
 };

@@ -75,6 +75,16 @@ TEST_F(GemModifiersTest, ASubmissionGemRunsOutUnlessItHasNoCountdown) {
     EXPECT_EQ(BlockAt("B1")->GetGemModifier(0), Submission);
 }
 
+TEST_F(GemModifiersTest, ALockFallsOffAfterThreeOfItsOwnersTurns) {
+    Start({"RRG", "GBY", "YKP"});
+    BlockAt("A1")->SetGemModifier(Immobile, {}, {}, 1);
+    for (const GemModifier expected : {Immobile, Immobile, None}) {
+        GemModifiers::CountDown(Board(), 0);
+        EXPECT_TRUE(GemModifiers::CountDown(Board(), 1).IsEmpty());
+        EXPECT_EQ(BlockAt("A1")->GetGemModifier(0), expected);
+    }
+}
+
 TEST_F(GemModifiersTest, ACopyKeepsTheBansOnSpawning) {
     Spawn({"Block_Red", "Block_Blue"});
     Start({"GGG", "GGY", "YKP"});

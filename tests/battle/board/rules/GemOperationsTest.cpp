@@ -159,7 +159,7 @@ TEST_F(GemOperationsTest, AModifierIsDescribedAndPictured) {
             *BlockAt("A1"), text, [](auto script, auto value) { return fmt::format("{}.{}", script, value); });
     };
     EXPECT_EQ(describe("<GemModifierParam2> x<Counter> <GetTriggerScriptParam(GemModifierParam1, val2)>!"),
-              "Fist x1 Slam.val2!");
+              "Fist x3 Slam.val2!");
     EXPECT_EQ(describe("<GetTriggerScriptParam(a)>"),
               "[GetTriggerScriptParam error - too few parameters (requires 2)]");
 

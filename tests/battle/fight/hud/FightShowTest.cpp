@@ -207,6 +207,26 @@ TEST_F(FightShowTest, ABarWaitsForTheBlowAndATapSkipsToIt) {
     EXPECT_LT(shown.hp, target.MaxHP);
 }
 
+TEST_F(FightShowTest, OneTapSkipsTheOpponentsTurnAndASecondDoesNotSpendThePlayers) {
+    Begin(FightSample::MakeSetup("comet:125/diva", 1));
+    ASSERT_TRUE(RunToPrompt());
+    Charge(PlayerType::Opponent, 0);
+    TapAGroup();
+    ASSERT_TRUE(RunUntil([&] { return fight->GetCurrentSide() == PlayerType::Opponent; }));
+    RunSeconds(0.5);
+    const double start = World::GetClock().GetTime();
+    Play("tap 320 300");
+    ASSERT_TRUE(RunUntil([&] { return fight->GetPrompt() == FightPrompt::Turn; }));
+    EXPECT_LT(World::GetClock().GetTime() - start, 3);
+
+    const std::string group = PZGameGridCell::GetGridCellString(fight->GetGame().GetPossibleMoves().at(0).from);
+    for (const bool isTooSoon : {true, false}) {
+        Play(fmt::format("tap-cell {} now \n frames 2", group));
+        EXPECT_EQ(fight->GetPrompt() == FightPrompt::Turn, isTooSoon);
+        RunSeconds(0.5);
+    }
+}
+
 TEST_F(FightShowTest, GivingUpInTheMiddleOfAShowEndsTheFight) {
     Begin(FightSample::MakeSetup("comet:125/diva", 1));
     ASSERT_TRUE(RunToPrompt());
@@ -241,7 +261,6 @@ TEST_F(FightShowTest, PlatesTagCallOutAndExplain) {
         {&GetActive(PlayerType::Opponent), GetActive(PlayerType::Opponent).statusEffects.GetLines()});
     Play(R"(hold Opponents/portraits[0] 0.7
             wait text CharacterInfo/charName "Night Owl"
-            tap CharacterInfo/Effects
             wait text CharacterInfo/val_StatusEffectDesc contains "Turns left: 3"
             tap Opponents/portraits[1]
             wait text CharacterInfo/charName "Diva Dynamite"

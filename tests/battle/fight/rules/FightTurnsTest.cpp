@@ -169,10 +169,9 @@ TEST_F(FightTurnsTest, TheComputerTagsForTheStrongestReason) {
     EXPECT_EQ(choose(), 1);
 }
 
-TEST_F(FightTurnsTest, TheComputerUsesItsMovesOnceAndThenTapsTheBestGroup) {
+TEST_F(FightTurnsTest, TheComputerUsesTwoMovesAndThenTapsTheBestGroup) {
     Cast({"comet"}, {"diva"});
-    AddMove("diva", Hurt(5));
-    AddMove("diva", Hurt(50));
+    for (const int damage : {5, 50, 500}) AddMove("diva", Hurt(damage));
     wrestlers["diva"]->AILevel = -2;
     Start();
     Pass();

@@ -6,6 +6,9 @@
 
 namespace {
 
+/// A lock without a number of its own lasts so many turns.
+constexpr int turnsOfLock = 3;
+
 /// Puts the parameters right for their modifier and gives the counter that goes with them.
 int NormalizeModifier(AppliedModifier& modifier, int counter) {
     switch (modifier.kind) {
@@ -24,6 +27,7 @@ int NormalizeModifier(AppliedModifier& modifier, int counter) {
         modifier.param2 = GetWholeNumber(modifier.param2, 0);
         return std::max(GetWholeNumber(modifier.param2, 0), 1);
     case GemModifier::Countdown: return GetWholeNumber(modifier.param1, 1);
+    case GemModifier::Immobile: return GetWholeNumber(modifier.param1, turnsOfLock);
     case GemModifier::Submission: {
         const int strength = GetWholeNumber(modifier.param1, 0);
         if (std::holds_alternative<std::monostate>(modifier.param1)) modifier.param1 = 0;

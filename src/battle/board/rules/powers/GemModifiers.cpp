@@ -111,15 +111,18 @@ void GemModifiers::ChangeRandomColorGems(PZGameBoard& board) {
 }
 
 CellSet GemModifiers::CountDown(PZGameBoard& board, int playerIndex) {
+    const CellSet locked = board.GetModifiedGems(Immobile, playerIndex);
     CellSet runOut;
-    for (const CellIndex cell : board.GetModifiedGems(Countdown, playerIndex)) {
+    for (const CellIndex cell : (locked | board.GetModifiedGems(Countdown, playerIndex))) {
         PZGameBlock& gem = *board.GetBlock(cell);
-        if (gem.counter <= 1) {
+        if (gem.counter > 1) {
+            --gem.counter;
+            gem.ShowChange();
+        } else if (locked.Contains(cell)) {
+            gem.SetGemModifier(None);
+        } else {
             runOut |= CellSet::Of(cell);
-            continue;
         }
-        --gem.counter;
-        gem.ShowChange();
     }
     return runOut;
 }

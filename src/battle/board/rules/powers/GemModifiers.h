@@ -53,7 +53,7 @@ void SetOff(const PZGameBlock& block, const Hit& hit);
 
 /// Gives each wild card another of the colours that lie on the board.
 void ChangeRandomColorGems(PZGameBoard& board);
-/// Lowers this player's countdowns by one turn, and gives those that have run out.
+/// Lowers this player's countdowns and locks by one turn. Locks that have run out are taken off, and countdowns given.
 CellSet CountDown(PZGameBoard& board, int playerIndex);
 /// Gives a submission gem the mark that its hold leaves behind, or none. The mark belongs to the hold's move.
 void ReplaceSubmissionMark(PZGameBlock& gem, GemMark replacement);

@@ -75,7 +75,7 @@ void BattleHudCharacterInfoController::Populate(const ShownCombatant& combatant,
     ShowWrestler(GatherInfo(combatant, fight));
     ShowWeapon(*mPlayer->Wrestler);
     ShowMoves(combatant, mPlayer->GetBuffs());
-    PopulateStatusEffects(false);
+    PopulateStatusEffects(!effects.empty());
     moreButton->SetActive(offersMore);
 }
 

@@ -28,7 +28,7 @@ void BattleMessagesController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, Wave, WaveCleared, ExtraTurn, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut);
     FIELDS(f, Pinned, Count, KickOut, CloseKickOut, SubmissionShow, SubmissionBreak, SubmissionSurvived, PartnerSave);
-    FIELDS(f, Knockout, Pinfall, TapOut, Victory, Defeat);
+    FIELDS(f, Knockout, Pinfall, TapOut, Victory, Defeat, TitleMatch, NewChampion, belt);
     FIELDS(f, statusDisplay, headlineBanner, moveBanner, turnLine, GemCounters, numbers, numberDrop);
     FIELDS(f, moveSound, healSound);
 }

@@ -33,6 +33,9 @@ public:
     Headline Wave, WaveCleared, ExtraTurn, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut;
     Headline Pinned, Count, KickOut, CloseKickOut, SubmissionShow, SubmissionBreak, SubmissionSurvived, PartnerSave;
     Headline Knockout, Pinfall, TapOut, Victory, Defeat;
+    Headline TitleMatch, NewChampion;
+    /// The champion's belt, which hangs over the ring once it is switched on.
+    Ref<SceneObject> belt;
     Ref<StatusDisplayController> statusDisplay;
 
     void Describe(Fields& f) override;

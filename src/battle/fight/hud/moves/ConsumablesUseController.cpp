@@ -42,9 +42,8 @@ public:
                 isPacked ? ConsumableDataManager::Instance().GetData(slots[slot].consumableId) : nullptr;
             consumableTiles[slot]->Populate(row, ConsumableTileMode::Battle, slot, isPacked ? slots[slot].count : 0);
         }
-        const auto first =
-            std::ranges::find_if(consumableTiles, [](const auto& tile) { return tile->EquipAmount > 0; });
-        OnClickConsumable(first != consumableTiles.end() ? *first : consumableTiles.front());
+        const auto rate = [this](const Ref<ConsumableTileScript>& tile) { return RateForNow(tile->SlotNum); };
+        OnClickConsumable(std::ranges::max(consumableTiles, {}, rate));
         co_await PopupContentScreen::PushRoutine(info);
     }
 
@@ -53,6 +52,14 @@ public:
     }
 
 private:
+    /// What frees a pinned wrestler comes first, then whatever can be used, and then what is left.
+    int RateForNow(int slot) const {
+        const TeamInfo& users = fight->GetState().teams.Get(PlayerType::User);
+        if (slot >= std::ssize(users.Consumables) || users.Consumables[slot].count < 1) return 0;
+        if (fight->CanUseConsumable(slot) != FightRefusal::None) return 1;
+        return users.Consumables[slot].abilityState.IsDefensive() ? 3 : 2;
+    }
+
     /// The selected slot must hold a consumable.
     std::optional<Objection> FindObjection() const {
         const ConsumableData& consumable = *selected->Consumable;

@@ -6,6 +6,19 @@
 #include "battle/fight/rules/abilities/computer/MoveScorer.h"
 #include "battle/fight/rules/parts/TapSearch.h"
 
+namespace {
+
+/// The player has to sit through them.
+constexpr int mostMovesPerTurn = 2;
+
+}  // namespace
+
+void ComputerPlayer::OnBeginTurn() {
+    usedSlots = 0;
+    movesLeft = mostMovesPerTurn;
+    hasChosenTarget = false;
+}
+
 void ComputerPlayer::ConsiderTag() {
     const PlayerType side = fight.state.currentSide;
     TeamInfo& team = fight.state.teams.Get(side);
@@ -21,16 +34,17 @@ void ComputerPlayer::ConsiderTag() {
 
 int ComputerPlayer::ChooseMove() {
     PlayerState& me = fight.GetActive(fight.state.currentSide);
-    if (me.IsStunned()) return -1;
+    if (movesLeft < 1 || me.IsStunned()) return -1;
     std::vector<int> slots = me.GetUseableAbilitySlots();
     std::erase_if(slots,
                   [&](int slot) { return (usedSlots >> slot & 1) != 0 || !runner.CanUse(me, *me.AbilitySet[slot]); });
     if (slots.empty()) return -1;
 
-    fight.targets.SetNewTarget(me);
+    if (!std::exchange(hasChosenTarget, true)) fight.targets.SetNewTarget(me);
     const auto rate = [&](const AbilityState& move) { return MoveScorer::Rate(fight, me, move); };
     const int slot = slots.size() == 1 ? slots.front() : me.GetBestAbilitySlot(slots, rate, fight.GetRandom());
     usedSlots |= 1u << slot;
+    --movesLeft;
     return slot;
 }
 

@@ -7,16 +7,16 @@
 class MoveRunner;
 struct Fight;
 
-/// The computer's decisions for the side whose turn it is: it may tag, then uses the moves that the scorers rank
-/// highest, and then taps a group.
+/// The computer's decisions for the side whose turn it is: it may tag, then chooses a target and uses up to two moves,
+/// those that the scorers rank highest, and then taps a group.
 class ComputerPlayer {
 public:
     ComputerPlayer(Fight& fight, const MoveRunner& runner) : fight(fight), runner(runner) {}
 
-    void OnBeginTurn() { usedSlots = 0; }
+    void OnBeginTurn();
     void ConsiderTag();
-    /// The slot of the move to use now, after it has chosen the target for it; -1 for none. No move comes twice in one
-    /// turn, so moves that charge each other cannot keep a turn open for ever.
+    /// The slot of the move to use now; -1 for none. The first choice of a turn also chooses the target. No move comes
+    /// twice in one turn.
     int ChooseMove();
     /// The board accepts moves.
     PossibleMove ChooseTap();
@@ -28,5 +28,7 @@ private:
     const MoveRunner& runner;
     /// One bit for each slot.
     unsigned usedSlots = 0;
+    int movesLeft = 0;
+    bool hasChosenTarget = false;
     std::deque<CellIndex> forcedAIMoves;
 };

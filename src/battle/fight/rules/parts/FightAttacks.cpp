@@ -101,7 +101,6 @@ void FightAttacks::BeginMove(PlayerState& owner, AbilityState& move, int consuma
                                             .consumableSlot = consumableSlot,
                                             .target = hit,
                                             .targetCause = targetCause,
-                                            .hasAdvantage = hit.amount > 0 && owner.CalculateRPSMultiplier(target) > 0,
                                             .isFinisher = move.IsFinisher(),
                                             .isSubmission = SharesFlag(item.Type(), AbilityType::Submission),
                                             .isOwnerHeld = owner.IsHeld(),

@@ -64,7 +64,6 @@ struct MoveRecord {
     /// The move's own damage, whose `amount` may be 0. `who` is always set.
     HealthChange target = {};
     TargetCause targetCause = TargetCause::Chosen;
-    bool hasAdvantage = false;
     bool isFinisher = false;
     /// The grip is shown by the `HoldRecord` that follows, so this needs the banner only.
     bool isSubmission = false;

@@ -102,7 +102,7 @@ TEST_F(MoveScorerTest, ATrapGoesWhereTheTargetWillTapAndAStrikeGemWhereNobodyWil
     BlockAt("C1")->ChangeGemType(GemType::Red);
     BlockAt("D1")->ChangeGemType(GemType::Red);
     EXPECT_THAT(PickFor("ChooseGemsAndModify 1 Trap"), testing::MatchesRegex("(C4|D3|D4) has my Trap 1;"));
-    EXPECT_THAT(PickFor("ChooseGemsAndModify 1 Immobile"), testing::MatchesRegex("(C4|D3|D4) has my Immobile 1;"));
+    EXPECT_THAT(PickFor("ChooseGemsAndModify 1 Immobile"), testing::MatchesRegex("(C4|D3|D4) has my Immobile 3;"));
     EXPECT_THAT(PickFor("ChooseGemsAndModify 1 Strike 5"), testing::MatchesRegex("(A3|A4|B3|B4|C3) has my Strike 5;"));
     EXPECT_EQ(CellChoice::Calc2MatchPriority(Board(), At("C1")), 25);
 }

@@ -85,7 +85,7 @@ const Case cases[] = {
     {"ModifyRowIndex 0 Multiplier 3", "(.1 has my Multiplier 3;){4}"},
     {"ModifyColumnIndex 3 Silenced", "(D. has my Silenced 1;){4}"},
     {"ModifyBottomRows 2 Block 6", "(.[34] has my Block 6;){8}"},
-    {"ModifyRandomArea 2 3 Immobile", "(.. has my Immobile 1;){6}"},
+    {"ModifyRandomArea 2 3 Immobile", "(.. has my Immobile 3;){6}"},
     {"ChooseGemsAndModify 1 Countdown 2/Effect_Bang", "C4 has my Countdown 2;", "C4"},
     {"ChooseGemsByColorAndModify 2 Black/Heal 9", "B4 has my Heal 9;", "A1 B4"},
     {"ChooseRowAndModify - Reinforced", "(.3 has my Reinforced 1;){4}", "B3"},

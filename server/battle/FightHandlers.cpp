@@ -4,6 +4,7 @@
 
 #include "core/params/MiscParams.h"
 #include "loot/rules/RewardRecords.h"
+#include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/HealingRecords.h"
@@ -87,6 +88,7 @@ ResurrectRequest::Reply Resurrect(Call& call, const ResurrectRequest& request) {
 HANDLER(Resurrect);
 
 // The loss counts from the health at the start. What has grown back since would turn a knock-out into a scratch.
+// Beginners lose none, so that they can fight again at once.
 void TakeDamage(Call& call, const StoredFight& fight, const EndMatchRequest& report) {
     const std::set<std::string_view> ids(report.wrestlerIds.begin(), report.wrestlerIds.end());
     if (ids.size() != report.wrestlerIds.size() || ids.size() != report.damageList.size())
@@ -94,7 +96,7 @@ void TakeDamage(Call& call, const StoredFight& fight, const EndMatchRequest& rep
     WrestlersHealedMessage changed;
     for (size_t i = 0; i < report.wrestlerIds.size(); ++i) {
         WrestlerItem& wrestler = RequireFighter(call, fight, report.wrestlerIds[i]);
-        if (report.damageList[i] > 0)
+        if (report.damageList[i] > 0 && !CampaignRoute::IsForBeginners(GetQuest(fight)))
             wrestler.SetCurrentHP(std::max(fight.healths.at(report.wrestlerIds[i]) - report.damageList[i], 0));
         changed.wrestlers.push_back(wrestler.ToServerRecord());
     }

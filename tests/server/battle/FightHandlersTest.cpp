@@ -21,12 +21,14 @@ protected:
         });
     }
 
-    static StartMatchRequest Start() { return {.wrestlerIds = {{"CH_comet", {}}}, .questId = quest}; }
-    static EndMatchRequest End(int win, int stars, int damage = 0) {
+    static StartMatchRequest Start(std::string questId = quest) {
+        return {.wrestlerIds = {{"CH_comet", {}}}, .questId = std::move(questId)};
+    }
+    static EndMatchRequest End(int win, int stars, int damage = 0, std::string questId = quest) {
         return {.matchType = "pve",
                 .wrestlerIds = {"CH_comet"},
                 .damageList = {damage},
-                .questId = quest,
+                .questId = std::move(questId),
                 .stars = stars,
                 .win = win};
     }
@@ -78,18 +80,28 @@ TEST_F(FightHandlersTest, AStartIsRefusedForWhatThePlayerMayNotFight) {
 }
 
 TEST_F(FightHandlersTest, AKnockOutStaysOneAlthoughHealthHasGrownBackDuringTheFight) {
+    constexpr char laterQuest[] = "Q_Book_1_B_001";
+    Give(fmt::format("Quest_{}", laterQuest), 1);
     const int full = GetHealth();
-    Ask(Start());
-    Ask(End(0, 0, full / 2));
+    Ask(Start(laterQuest));
+    Ask(End(0, 0, full / 2, laterQuest));
     const int left = GetHealth();
     ASSERT_EQ(left, full - full / 2);
 
-    Ask(Start());
+    Ask(Start(laterQuest));
     now += 2min;
     ASSERT_GT(GetHealth(), left);
-    Ask(End(-1, 0, left));
+    Ask(End(-1, 0, left, laterQuest));
     EXPECT_EQ(GetHealth(), 0);
-    EXPECT_EQ(Post(Start()).GetErrorCode(), ErrorCode::NotNow);
+    EXPECT_EQ(Post(Start(laterQuest)).GetErrorCode(), ErrorCode::NotNow);
+}
+
+TEST_F(FightHandlersTest, ABeginnerWhoIsKnockedOutCanFightAgainAtOnce) {
+    const int full = GetHealth();
+    Ask(Start());
+    Ask(End(0, 0, full));
+    EXPECT_EQ(GetHealth(), full);
+    Ask(Start());
 }
 
 TEST_F(FightHandlersTest, EachRevivalCostsMoreWhateverTheClientCounts) {

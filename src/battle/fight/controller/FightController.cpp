@@ -2,11 +2,13 @@
 
 #include "battle/controller/BattleEvents.h"
 #include "battle/fight/controller/BattleServerController.h"
+#include "battle/fight/controller/DefeatAdvice.h"
 #include "battle/fight/controller/PendingFight.h"
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/rules/FightDirector.h"
 #include "battle/fight/rules/FightSetup.h"
 #include "battle/fight/scene/WrestlerFightController.h"
+#include "battle/fight/screens/PostMatchUtils.h"
 #include "battle/rules/LootTiers.h"
 #include "battle/rules/RevivalOffer.h"
 #include "core/params/MiscParams.h"
@@ -103,6 +105,7 @@ bool FightController::SetUp() {
     const QuestData* quest = Campaign::GetActiveQuest();
     show->Begin(director, {.arena = quest ? quest->BattleBG : "",
                            .screenPicture = quest && quest->League ? quest->League->Arena : "",
+                           .isForTitle = quest && quest->IsBoss,
                            .canPause = !PlayerInfoScript::Instance()->StateData.IsInTutorialQuest(),
                            .uncover = {this, [this](Completion uncovered) { StartRoutine(Uncover(uncovered)); }}});
     return true;
@@ -179,6 +182,7 @@ void FightController::Report() const {
     std::vector<int> healths;
     for (const auto& player : fight.teams.Get(User).players) healths.push_back(player->HP);
     QelMusicController::Instance()->PlayVictoryMusic(win);
+    if (!win) PostMatchUtils::Result().advice = GetDefeatAdvice(*director);
     BattleServerController::OnMatchOver(fight, {.winorlose = win,
                                                 .starCount = RewardManager::GetStarCount(win, healths),
                                                 .pinCount = director->GetPinsSuffered(Opponent),

@@ -4,6 +4,8 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Slider.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/rules/CampaignRoute.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
@@ -43,13 +45,18 @@ private:
 
     void OnClickQuitBattle() {
         if (IsClosing() || !question.expired()) return;
-        const bool isPVP = PlayerInfoScript::Instance()->StateData.IsPVP;
         question = SimplePopupController::Instance()->ShowPrompt(
             {.title = "!!GIVE_UP_TITLE",
-             .body = isPVP ? "!!GIVE_UP_PROMPT2" : "!!GIVE_UP_PROMPT1",
+             .body = GetWarning(),
              .negativeCallback = Callback<>(this, &BattlePauseController::OnClickExit),
              .buttonText = "!!BUTTON_STAY",
              .noButtonText = "!!BUTTON_GIVE_UP"});
+    }
+
+    static std::string GetWarning() {
+        if (PlayerInfoScript::Instance()->StateData.IsPVP) return "!!GIVE_UP_PROMPT2";
+        const QuestData* quest = Campaign::GetActiveQuest();
+        return quest && CampaignRoute::IsForBeginners(*quest) ? "!!GIVE_UP_PROMPT_BEGINNER" : "!!GIVE_UP_PROMPT1";
     }
 
     void OnClickExit() {

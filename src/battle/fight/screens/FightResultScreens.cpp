@@ -1,8 +1,11 @@
 // The victory and the defeat screen of a fight.
 
+#include "battle/fight/controller/BattleServerController.h"
 #include "battle/fight/screens/FightScreens.h"
 #include "battle/fight/screens/PostMatchUtils.h"
 #include "battle/fight/screens/StarLoot.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
 #include "engine/ornaments/Bar.h"
@@ -15,6 +18,8 @@
 #include "loot/RewardManager.h"
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/tiles/RewardList.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/rules/LineupRules.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/audio/SoundEffect.h"
@@ -24,6 +29,7 @@
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/XPLevelData.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/CountUp.h"
@@ -233,7 +239,8 @@ private:
     AudioClip XPSound, XPLightSound, prizeSound, firstWinSound;
 };
 
-/// Follows a lost fight. It shows the beaten team and, after a PVP match, the fame that was lost.
+/// Follows a lost fight. It says what would have helped, and offers the same fight again. After a PVP match it shows
+/// the fame that was lost.
 class PostMatchDefeatController : public FightResultScreen {
 public:
     struct Portrait {
@@ -246,8 +253,13 @@ public:
 
     void Describe(Fields& f) override {
         FightResultScreen::Describe(f);
-        FIELDS(f, characters, statLoss, val_StatLossIcon, val_StatLossName, val_StatLossQty);
+        FIELDS(f, advice, characters, statLoss, val_StatLossIcon, val_StatLossName, val_StatLossQty);
         ACTIONS(f, OnTapExit, OnTapTryAgain, OnTapManageTeam);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        advice->SetText(PostMatchUtils::Result().advice);
+        co_await FightResultScreen::PushRoutine(info);
     }
 
 private:
@@ -276,13 +288,31 @@ private:
     }
 
     void OnTapExit() { PostMatchUtils::Exit(ReturnLocation::MainMenu); }
-    void OnTapTryAgain() { PostMatchUtils::Exit(); }
+
+    /// A team that is not fit for the same fight comes back to the screen before it.
+    Routine OnTapTryAgain() {
+        if (std::exchange(isLeaving, true)) co_return;
+        co_await WaitForResult();
+        const GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+        const bool isQuest = !battle.IsPVP && !battle.IsFactionFeud && !battle.IsFightCard;
+        const QuestData* quest = isQuest ? Campaign::GetActiveQuest() : nullptr;
+        if (!quest || !Neighbour<ITutorial>().IsFTUEComplete()) co_return PostMatchUtils::Exit();
+        if (LineupRules::Of(*quest).Check(GetTeam()) != LineupRules::Fault::None)
+            co_return PostMatchUtils::Exit(ReturnLocation::PVEPrep);
+        Campaign::StageQuest(*quest);
+        BattleServerController::StartMatch(Completion([](Outcome outcome) {
+            if (outcome == Outcome::Failed) PostMatchUtils::Exit();
+        }));
+    }
+
     void OnTapManageTeam() { PostMatchUtils::Exit(ReturnLocation::Roster); }
 
+    Ref<Label> advice;
     std::vector<Portrait> characters;
     Ref<SceneObject> statLoss;
     Ref<Image> val_StatLossIcon;
     Ref<Label> val_StatLossName, val_StatLossQty;
+    bool isLeaving = false;
 };
 
 ScreenInfo MakeVictorySample() {
@@ -298,7 +328,9 @@ ScreenInfo MakeVictorySample() {
 
 ScreenInfo MakeDefeatSample() {
     ScreenInfo info = FightScreens::MakeSample();
-    PostMatchUtils::Result() = {.resultReceived = true, .fameChange = -35};
+    PostMatchUtils::Result() = {.resultReceived = true,
+                                .advice = FillText("!!DEFEAT_MOVE_READY", {QelLocalization::Get("!!MOVE_OMA_1")}),
+                                .fameChange = -35};
     PlayerInfoScript::Instance()->StateData.IsPVP = true;
     return info;
 }

@@ -17,6 +17,8 @@ struct FightResult {
     int starCount = 0;
     /// The player's wrestler who stood in the ring at the end.
     std::shared_ptr<const WrestlerItem> lastInRing = {};
+    /// What would have helped, after a defeat.
+    std::string advice = {};
     /// What a PVP match has won or lost.
     int fameChange = 0;
     // Only a fight of a faction feud has these.

@@ -24,7 +24,7 @@ void CharacterPreview::Describe(Fields& f) {
            abilityMatchText, unlockTips, lockedCharacterItemRoot, purchaseBtn, tryBeforeYouBuyBtn);
 }
 
-void CharacterPreview::Show(const CharacterSlots::Slot* slot, bool allowsTrial) {
+void CharacterPreview::Show(const CharacterSlots::Slot* slot, bool allowsTrial, std::span<const GemType> colors) {
     const PosterData* poster = slot ? slot->FindPoster() : nullptr;
     const WrestlerPtr owned = poster ? slot->FindOwned() : nullptr;
     nobodyRoot->SetActive(!poster);
@@ -40,17 +40,20 @@ void CharacterPreview::Show(const CharacterSlots::Slot* slot, bool allowsTrial) 
     owned ? figure.Load(*owned) : figure.LoadWrestler(slot->form->ID);
     characterName->SetText(QelLocalization::Get(poster->Name));
     characterNameLockedIcon->SetActive(!owned);
-    SetPower(PowerDataManager::Instance().GetData((owned ? owned->Form : slot->form)->PowerID, AllowNull));
+    SetPower(PowerDataManager::Instance().GetData((owned ? owned->Form : slot->form)->PowerID, AllowNull), colors);
     if (!owned) ShowWayToUnlock(*slot, allowsTrial);
     showTween->Play();
 }
 
-void CharacterPreview::SetPower(const PowerData* power) {
+void CharacterPreview::SetPower(const PowerData* power, std::span<const GemType> colors) {
     abilityRoot->SetActive(power);
     if (!power) return;
     abilityIcon->SetSprite(Sprite::Load(power->Icon));
     abilityNameText->SetText(QelLocalization::Get(power->Name));
-    abilityDescriptionText->SetText(QelLocalization::Get(power->Description));
+    const bool canCharge = colors.empty() || std::ranges::count(colors, power->ChargeGemType) > 0;
+    abilityDescriptionText->SetText(
+        QelLocalization::Get(canCharge ? power->Description : "!!PREBATTLE_POWER_CANNOT_CHARGE"));
+    abilityMatchIcon->SetEffect(canCharge ? PictureEffect::None : PictureEffect::Grey);
     abilityMatchIcon->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(power->ChargeGemType));
     abilityMatchText->SetText(std::to_string(power->Cost));
 }

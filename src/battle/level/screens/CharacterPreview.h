@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+
+#include "battle/board/rules/core/GemType.h"
 #include "battle/level/screens/CharacterSlots.h"
 
 class Image;
@@ -13,11 +16,12 @@ class CharacterPreview : public Component {
 public:
     void Describe(Fields& f) override;
 
-    /// `slot` is null while nobody is selected.
-    void Show(const CharacterSlots::Slot* slot, bool allowsTrial);
+    /// `slot` is null while nobody is selected. `colors` are those of the pieces that fall in the level, and charge a
+    /// power; an empty list stands for all.
+    void Show(const CharacterSlots::Slot* slot, bool allowsTrial, std::span<const GemType> colors);
 
 private:
-    void SetPower(const PowerData* power);
+    void SetPower(const PowerData* power, std::span<const GemType> colors);
     void ShowWayToUnlock(const CharacterSlots::Slot& slot, bool allowsTrial);
     void ShowShards(const PosterData& poster);
 

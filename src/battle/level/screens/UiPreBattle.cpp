@@ -89,8 +89,10 @@ private:
     void ShowLevel() {
         titleText->SetText(FillText(puzzleMode == PuzzleMode::ToC ? "!!PREMATCH_TOC_LEVEL" : "!!PREMATCH_LEVEL",
                                     {levelData->LevelName}));
-        if (const LevelBoardDef* board = battleGoals->ShowTargets(levelData))
+        if (const LevelBoardDef* board = battleGoals->ShowTargets(levelData)) {
             levelName->SetTemplateText(QZUtils::LoadString(board->keys, "name", ""));
+            colors = board->GetUsedColorGemTypes();
+        }
         const bool isHard = LevelScreens::IsShownAsHard(levelData);
         hardMark->SetActive(isHard);
         hardLight->SetActive(isHard);
@@ -99,7 +101,7 @@ private:
 
     void ShowSelection() {
         const CharacterSlots::Slot* selected = slots->GetSelected();
-        preview->Show(selected, !levelData->BlockTrialCharacter);
+        preview->Show(selected, !levelData->BlockTrialCharacter, colors);
         playBtn->SetInteractable(selected && selected->FindOwned());
     }
 
@@ -175,6 +177,8 @@ private:
 
     PuzzleMode puzzleMode = PuzzleMode::Regular;
     const LevelData* levelData = nullptr;
+    /// The colours of the pieces that fall in this level.
+    std::vector<GemType> colors;
     std::optional<int> shownHearts;
 };
 

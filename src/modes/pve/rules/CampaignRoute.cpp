@@ -49,6 +49,11 @@ bool CampaignRoute::IsOnMainPath(const QuestData& quest) {
     return node && node->PathType == MapPathType::Main;
 }
 
+bool CampaignRoute::IsForBeginners(const QuestData& quest) {
+    const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
+    return first && quest.Difficulty == first->Difficulty && quest.League == first->League;
+}
+
 std::vector<const LeagueData*> CampaignRoute::GetChainFrom(std::string_view firstQuestId) {
     const QuestData* first = QuestDataManager::GetDataWithDifficulty(firstQuestId, 0);
     std::vector<const LeagueData*> chain;

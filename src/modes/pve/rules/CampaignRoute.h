@@ -15,6 +15,8 @@ const QuestData* GetFirstQuest(const LeagueData& league, int difficulty);
 /// The quests that a win unlocks, at the same difficulty.
 std::vector<const QuestData*> GetNextQuests(const QuestData& quest);
 bool IsOnMainPath(const QuestData& quest);
+/// Whether it is a normal quest of the league with which the campaign begins. These fights cost no health.
+bool IsForBeginners(const QuestData& quest);
 
 /// The league of a normal quest and all that follow it by their bosses. The list is empty for an unknown quest.
 std::vector<const LeagueData*> GetChainFrom(std::string_view firstQuestId);

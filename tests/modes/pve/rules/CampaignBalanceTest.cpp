@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <ranges>
 
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/fight/rules/FightDirector.h"
 #include "core/params/MiscParams.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -11,6 +13,7 @@
 #include "store/tables/StoreData.h"
 #include "superstars/rules/LinkBonuses.h"
 #include "superstars/rules/WrestlerClass.h"
+#include "superstars/tables/PosterData.h"
 #include "support/DemoTables.h"
 #include "support/FightFixture.h"
 
@@ -19,25 +22,68 @@ namespace {
 /// A player is taken to play as well as the opponent, but no better than this AI level.
 constexpr int bestSkill = 3;
 
-/// The computer plays the demo's quests for a player who has just the talent that they recommend.
+enum class Style {
+    UsesMoves,  ///< The computer plays for him.
+    OnlyTaps,   ///< He taps the largest group, whatever is ready.
+};
+
+void TapToTheEnd(FightDirector& fight) {
+    fight.Start();
+    for (fight.RunToEnd(); !fight.IsOver(); fight.RunToEnd()) {
+        if (fight.DeclineRevival() == FightRefusal::None) continue;
+        const auto getSize = [](const PossibleMove& group) { return group.cells.GetCount(); };
+        const PossibleMove largest = std::ranges::max(fight.GetGame().GetPossibleMoves(), {}, getSize);
+        ASSERT_EQ(fight.Tap(largest.from), FightRefusal::None);
+    }
+}
+
+/// Plays the demo's quests for somebody who has just the talent that they recommend, and the wrestlers whom the
+/// campaign has given him by then.
 class CampaignBalanceTest : public testing::Test {
 protected:
-    /// Each is a random wrestler with the stars and the talent of the opponent in his place.
+    /// Those with whom an account begins, and the prizes of all quests before this one.
+    static std::vector<std::string> FindOwnedGroups(const QuestData& quest) {
+        std::vector<std::string> groups;
+        const auto add = [&groups](const WrestlerData* form) {
+            if (form) groups.push_back(form->SSGroupID);
+        };
+        for (const std::string& item : SplitTrimmed(MiscParams::GetRows().Read("StartingItems", ""), ','))
+            add(WrestlerDataManager::Instance().GetData(item, AllowNull));
+        for (const QuestData* earlier : QuestDataManager::Instance().GetDatabase()) {
+            if (earlier == &quest) break;
+            if (!earlier->GuaranteedDrop) continue;
+            const std::string& prize = earlier->GuaranteedDrop->GetItemID();
+            if (const PosterData* poster = PosterDataManager::Instance().GetData(prize, AllowNull))
+                add(poster->WrestlerToRecruit);
+        }
+        return groups;
+    }
+
+    /// He picks his team by chance, and each has the stars and the talent of the opponent in his place. Strangers help
+    /// out only where none of his own may enter.
     static FightSetup::LineUp MakeTeam(const QuestData& quest, uint64_t seed) {
-        std::vector<const WrestlerData*> forms = WrestlerDataManager::Instance().GetDatabase();
-        std::ranges::shuffle(forms, std::mt19937_64(seed));
+        const WrestlerDataManager& forms = WrestlerDataManager::Instance();
+        std::mt19937_64 random(seed);
+        std::vector<std::string> groups = FindOwnedGroups(quest);
+        std::ranges::shuffle(groups, random);
+        const size_t ownedCount = groups.size();
+        for (const WrestlerData* form : forms.GetDatabase()) groups.push_back(form->SSGroupID);
+        std::ranges::shuffle(groups | std::views::drop(ownedCount), random);
+
         FightSetup::LineUp team;
         for (int place = 0; place < quest.PlayerTeamSize; ++place) {
             const WrestlerPtr opponent = quest.SetLoadouts.at(place)->BuildOpponentWrestler();
-            const auto fits = [&](const WrestlerData* form) {
-                const auto isSame = [&](const WrestlerPtr& other) { return other->Form->SSGroup == form->SSGroup; };
-                return form->Rarity == opponent->Form->Rarity && std::ranges::none_of(team, isSame) &&
+            const auto fits = [&](const std::string& group) {
+                const WrestlerData* form = forms.GetForm(group, opponent->Form->Rarity);
+                const auto isSame = [&](const WrestlerPtr& other) { return other->Form->SSGroupID == group; };
+                return form && std::ranges::none_of(team, isSame) &&
                        (quest.QuestRequirements.empty() ||
                         CanHeFightThisMatch(WrestlerItem(*form), quest.QuestRequirements[place]));
             };
-            const auto form = std::ranges::find_if(forms, fits);
-            if (form == forms.end()) throw std::logic_error("Nobody may enter " + quest.ID);
-            team.push_back(std::make_shared<WrestlerItem>(**form, std::min(opponent->AILevel, bestSkill)));
+            const auto group = std::ranges::find_if(groups, fits);
+            if (group == groups.end()) throw std::logic_error("Nobody may enter " + quest.ID);
+            const WrestlerData* form = forms.GetForm(*group, opponent->Form->Rarity);
+            team.push_back(std::make_shared<WrestlerItem>(*form, std::min(opponent->AILevel, bestSkill)));
             Opponents::SetBotWrestler(*team.back(), opponent->Talent(), 0);
         }
         return team;
@@ -48,7 +94,7 @@ protected:
         return link ? EraAndStableDataManager::Instance().GetData(link->link_ID) : nullptr;
     }
 
-    int CountWins(const QuestData& quest, int fights) const {
+    int CountWins(const QuestData& quest, int fights, Style style = Style::UsesMoves) const {
         int wins = 0;
         for (int number = 0; number < fights; ++number) {
             const uint64_t seed = 1000 * QuestDataManager::Of(quest.Difficulty).GetIndex(&quest) + number;
@@ -57,7 +103,15 @@ protected:
             setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
             setup.buffs.user.link = FindLink(setup.users);
             setup.buffs.opponent.link = FindLink(setup.waves.front());
-            wins += PlayByComputer(std::move(setup))->GetState().gameEndType == GameEndType::win;
+            FightDirector fight(std::move(setup));
+            if (style == Style::OnlyTaps) {
+                TapToTheEnd(fight);
+            } else {
+                fight.SetAIvsAI(true);
+                fight.Start();
+                fight.RunToEnd();
+            }
+            wins += fight.GetState().gameEndType == GameEndType::win;
         }
         return wins;
     }
@@ -65,6 +119,21 @@ protected:
     const DemoTables tables;
     const FightFixture fixture;
 };
+
+TEST_F(CampaignBalanceTest, TappingWinsTheFirstFightAndTheThirdNeedsMoves) {
+    struct Case {
+        std::string_view questId;
+        int leastPercent, mostPercent;
+    };
+    constexpr int fights = 60;
+    for (const auto& [questId, leastPercent, mostPercent] :
+         {Case{"Q_Book_1_A_001", 55, 85}, {"Q_Book_1_A_002", 30, 70}, {"Q_Book_1_A_003", 0, 20}}) {
+        const QuestData& quest = *QuestDataManager::Instance().GetData(questId);
+        const int tapping = 100 * CountWins(quest, fights, Style::OnlyTaps) / fights;
+        EXPECT_TRUE(tapping >= leastPercent && tapping <= mostPercent) << questId << ": " << tapping << " %";
+        EXPECT_GE(100 * CountWins(quest, fights) / fights, 85) << questId;
+    }
+}
 
 TEST_F(CampaignBalanceTest, TheRecommendedTalentWinsMostFightsOfEveryLeagueButNotAll) {
     constexpr int fightsPerQuest = 8;

@@ -210,7 +210,27 @@ bool QuestPrepScreen::RefuseStart() const {
 }
 
 void QuestPrepScreen::OnClickStartBattle() {
-    if (isInTransition || RefuseStart()) return;
+    if (!isInTransition && !RefuseStart() && !OfferBestTeam()) StartAfterWarnings();
+}
+
+bool QuestPrepScreen::OfferBestTeam() {
+    const auto countMembers = [](std::span<const WrestlerPtr> team) {
+        return std::ssize(team) - std::ranges::count(team, nullptr);
+    };
+    const LineupRules::Team best = rules.AutoFill(GRResourceData::Current().GetWrestlers());
+    if (countMembers(GetTeam()) >= countMembers(best)) return false;
+    SimplePopupController::Instance()->ShowPrompt(
+        {.title = "!!PRE_MATCH_SHORT_TEAM",
+         .body = "!!PRE_MATCH_SHORT_TEAM_DESC",
+         .positiveCallback = Callback<>(this, &QuestPrepScreen::OnClickAutoFill),
+         .negativeCallback = Callback<>(this, &QuestPrepScreen::StartAfterWarnings),
+         .buttonText = "!!PRE_MATCH_AUTO_FILL",
+         .noButtonText = "!!PRE_MATCH_FIGHT_ANYWAY",
+         .showClose = true});
+    return true;
+}
+
+void QuestPrepScreen::StartAfterWarnings() {
     previousTeam.reset();
     if (!PreMatch::CheckForWarningMessage(GetTeam(), GetOpponents(), {this, &QuestPrepScreen::Launch})) Launch();
 }

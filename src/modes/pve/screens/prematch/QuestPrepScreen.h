@@ -53,6 +53,9 @@ private:
     bool CanMeetTrainerRequirement(int slot) const;
     /// Tells the player why the fight cannot start, and returns whether there was a reason.
     bool RefuseStart() const;
+    /// Asks a player who leaves a place empty for which he has somebody. Returns false if there is nothing to ask.
+    bool OfferBestTeam();
+    void StartAfterWarnings();
     void Launch();
 
     void OnClickAutoFill();

@@ -22,6 +22,15 @@ public:
     void CountWrestler(std::string_view condition, const WrestlerItem& wrestler, int count = 1);
     void Count(const PlayerAction& action);
 
+    const std::vector<RunningEvent>& GetRunning() const { return runningEvents; }
+    /// It refuses with `UnknownId` when no such event runs.
+    const RunningEvent& RequireRunning(std::string_view eventId) const;
+    EventProgressRecord DescribeProgress(const RunningEvent& running) const;
+    /// Grants the lowest milestone that waits. It refuses with `NotNow` when there is none.
+    void ClaimMilestone(const RunningEvent& running);
+    /// The best first. It is empty for an event without a leaderboard.
+    std::vector<EventStanding> ListStandings(const RunningEvent& running) const;
+
     /// The frame calls this after the handler.
     void Finish();
 
@@ -29,7 +38,11 @@ private:
     /// Without a point yet, it is not stored.
     EventProgress GetProgress(const RunningEvent& running) const;
 
+    void Store(const RunningEvent& running, EventProgress progress);
+
     Call& call;
     std::vector<RunningEvent> runningEvents;
     std::set<std::string> changedEvents;
+    /// What an event pays does not count for events.
+    bool isPaying = false;
 };

@@ -14,6 +14,7 @@
 #include "inventory/tables/BoostData.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
+#include "modes/events/tables/RBEEventData.h"
 #include "modes/fightcards/tables/FightCardData.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
@@ -125,6 +126,8 @@ Names CollectPictures() {
     Collect<PosterDataManager>(paths, &PosterData::PosterTexture, &PosterData::PortraitTexture,
                                &PosterData::ZodiacTexture);
     Collect<PowerDataManager>(paths, &PowerData::Icon);
+    Collect<RBEEventDataManager>(paths, &RBEEventData::EventIcon, &RBEEventData::EventSidebarIcon,
+                                 &RBEEventData::EventHubBannerTexture);
     Collect<SidebarLinkDataManager>(paths, &SidebarLinkData::IconTexture);
     Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);

@@ -64,7 +64,8 @@ std::optional<int> GetUnlockRank(MenuType type) {
 }
 
 bool IsUnlockedAt(MenuType type, int rank) {
-    return (type != Alliance && type != RBEEvent) || rank >= GetUnlockRank(type).value_or(0);
+    const bool opensWithRank = type == Alliance || type == Missions || type == RBEEvent;
+    return !opensWithRank || rank >= GetUnlockRank(type).value_or(0);
 }
 
 void Refuse(std::string_view text, float yOffset, float seconds) {

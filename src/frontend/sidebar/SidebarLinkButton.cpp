@@ -7,7 +7,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "frontend/home/MainMenuController.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/SidebarLinks.h"
@@ -95,6 +94,7 @@ void SidebarLinkButton::PopulateEvent() {
     const auto event = FindEvent(binding);
     LoadButtonImage(event && !event->icon.empty() ? event->icon : binding.link->IconTexture);
     if (!event || collecting.IsActive()) return;
+    Neighbour<ILiveEvents>().CheckForceShow(binding.link->Subtype, binding.eventIndex);
     ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
     const int gain = event->progress - event->lastShownProgress;
     if (gain > 0) collecting = StartRoutine(CollectEventProgress(gain));
@@ -139,7 +139,6 @@ bool SidebarLinkButton::UpdateCountdown() {
     const Type type = binding.link->Type;
     if (type == Type::WinStreak || type == Type::RBE) expirationTime = FindEnd(binding);
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
-    if (secondsLeft <= 0 && type == Type::RBE) MainMenuController::ForceRefreshRBEData();
     if (secondsLeft > 0 && binding.link->ShowTimer) label->SetText(QZUtils::DurationToString(secondsLeft));
     return secondsLeft > 0;
 }

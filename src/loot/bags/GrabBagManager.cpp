@@ -100,6 +100,8 @@ void GrabBagManager::UpdateGrabBag(std::string_view bagId, int stockRemaining) {
 void GrabBagManager::TryOpenChests(const std::vector<RewardEntry>& rewards, Claimant claimant, Completion opened) {
     std::vector<const GrabBagData*> bags;
     for (const RewardEntry& reward : rewards) {
+        // Coins and diamonds pay for bags too, but are no tokens.
+        if (!reward.IsCurrencyType(CurrencyCategoryEnum::BagToken)) continue;
         const GrabBagData* bag = GrabBagDataManager::Instance().GetGrabBagDataByCurrency(reward.GetItemID());
         if (bag && !std::ranges::count(bags, bag)) bags.push_back(bag);
     }

@@ -16,7 +16,7 @@ enum class SidebarLinkSubtype;
 /// The live events and missions, which score what the player does.
 class ILiveEvents {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     // These fetch the events. Each returns a request that has not run.
 
@@ -40,6 +40,8 @@ public:
     virtual std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype, int /*index*/) const { return {}; }
     /// Stores and saves that the player has seen the event's present progress.
     virtual void MarkProgressShown(SidebarLinkSubtype, int /*index*/) {}
+    /// Has a new event, and one whose reward waits, open by itself once.
+    virtual void CheckForceShow(SidebarLinkSubtype, int /*index*/) {}
     virtual int GetCurrentRBEStackCount() const { return 0; }
     /// None while no event of that category is known.
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }

@@ -41,3 +41,98 @@ struct EventProgressChangedMessage {
 
     void Describe(WireFields& f) { f.Rest("progress", progress); }
 };
+
+/// The events, achievements and missions that run now: rows of their table, with the times of this run.
+struct RulesBasedEventsMessage {
+    static constexpr MessageType type = "3400";
+    std::vector<JsonObject> events;
+
+    void Describe(WireFields& f) { f.Rest("events", events); }
+};
+
+struct GetRulesBasedEventsRequest {
+    static constexpr std::string_view path = "gr_rules_events/get_active_events/";
+    using Reply = RulesBasedEventsMessage;
+};
+
+/// One record for each of them, also where the player has no point yet.
+struct RulesBasedEventsProgressMessage {
+    static constexpr MessageType type = "3401";
+    std::vector<EventProgressRecord> progress;
+
+    void Describe(WireFields& f) { f.Rest("progress", progress); }
+};
+
+struct GetRulesBasedEventsProgressRequest {
+    static constexpr std::string_view path = "gr_rules_events/get_progress/";
+    using Reply = RulesBasedEventsProgressMessage;
+};
+
+struct GetRulesBasedEventProgressRequest {
+    static constexpr std::string_view path = "gr_rules_events/get_event_progress/";
+    std::string eventId;
+
+    struct Reply {
+        static constexpr MessageType type = "3404";
+        std::string eventId;
+        EventProgressRecord progress;
+
+        void Describe(WireFields& f) {
+            f("event_id", eventId);
+            f("progress", progress);
+        }
+    };
+
+    void Describe(WireFields& f) { f("event_id", eventId); }
+};
+
+struct EventStanding {
+    std::string name;
+    std::string userId;
+    int score = 0;
+
+    void Describe(WireFields& f) {
+        f("name", name);
+        f("user_id", userId);
+        f("score", score);
+    }
+};
+
+struct GetRulesBasedEventLeaderboardRequest {
+    static constexpr std::string_view path = "gr_rules_events/get_leaderboard/";
+    std::string eventId;
+
+    struct Board {
+        std::string eventId;
+        /// The best first.
+        std::vector<EventStanding> standings;
+
+        void Describe(WireFields& f) {
+            f("eventID", eventId);
+            f("lb", standings);
+        }
+    };
+    struct Reply {
+        static constexpr MessageType type = "3402";
+        Board board;
+
+        void Describe(WireFields& f) { f("board", board); }
+    };
+
+    void Describe(WireFields& f) { f("event_id", eventId); }
+};
+
+/// Pays the lowest of the milestones that wait.
+struct ClaimRulesBasedEventMilestoneRewardRequest {
+    static constexpr std::string_view path = "gr_rules_events/claim_milestone_reward/";
+    std::string eventId;
+
+    struct Reply {
+        static constexpr MessageType type = "3403";
+        JsonObject transaction;
+
+        void Describe(WireFields& f) { f("transaction", transaction); }
+    };
+
+    void Describe(WireFields& f) { f("event_id", eventId); }
+};

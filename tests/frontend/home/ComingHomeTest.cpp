@@ -100,7 +100,7 @@ TEST_F(ComingHomeTest, EveryReturnRefreshesInOrderAndOnlyOneTrialOfferComesPerVi
 
 TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {
     GRResourceData::Current().UpdateLastCurrencies(true);
-    Play("server give SoftCurrency 300 \n server give Level 6 \n wait rank 6");
+    Play("server give SoftCurrency 300 \n server give Level 4 \n wait rank 4");
     bool hasRun = false;
     std::make_shared<FunctionNoticeNode>([&] { hasRun = true; }, false)
         ->PopulateAndContinue({.ID = "waiting", .triggerContext = GameNoticeTriggerContext::MainMenuEnter});

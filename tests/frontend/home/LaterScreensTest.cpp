@@ -34,7 +34,7 @@ protected:
 
 TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
     OpenHome();
-    Play("expect gone Missions \n expect exists Coins/Plus");
+    Play("expect exists Missions \n expect exists Coins/Plus");
     EXPECT_EQ(Tap("Mail"), "frontEnd_mail_main");
     EXPECT_EQ(Tap("Chat"), "frontEnd_chat");
     EXPECT_EQ(Tap("Offer"), "frontEnd_store");

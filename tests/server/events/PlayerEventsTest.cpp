@@ -1,6 +1,10 @@
+#include "core/json/FieldReaders.h"
+#include "modes/events/rules/PlayerAction.h"
 #include "net/protocol/EventRecords.h"
+#include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "server/HandlerTest.h"
+#include "server/events/PlayerEvents.h"
 
 using testing::ElementsAre;
 using testing::Pair;
@@ -50,6 +54,62 @@ TEST_F(PlayerEventsTest, AWonLevelCountsOnce) {
 TEST_F(PlayerEventsTest, AReportThatClaimsTheImpossibleIsCutShort) {
     const EndLevelRequest won = PlayLevel("Level1", true, {{"Red", "999999999"}}, {{"5", "999999999"}});
     EXPECT_LT(ListChanges(Post(won))["Event_Pancakes"].score, 10'000);
+}
+
+TEST_F(PlayerEventsTest, AMilestoneIsPaidOnceAndFeedsNoEvent) {
+    Post(PlayLevel("Level1", true, {}, {{"5", "10"}}));
+    const int coins = Ask(GetAllCurrencyRequest{}).amounts["SoftCurrency"];
+    const ClaimRulesBasedEventMilestoneRewardRequest claim{"Event_Pancakes"};
+    const Envelope reply = Post(claim);
+    EXPECT_EQ(Ask(GetAllCurrencyRequest{}).amounts["SoftCurrency"], coins + 300);
+    EXPECT_THAT(ListChanges(reply), ElementsAre(Pair("Event_Pancakes", testing::_)));
+    EXPECT_THAT(ListChanges(reply)["Event_Pancakes"].claimableMilestones, testing::IsEmpty());
+    EXPECT_EQ(Post(claim).GetErrorCode(), ErrorCode::NotNow);
+}
+
+TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) {
+    const auto listMissions = [this] {
+        std::set<std::string> missions;
+        for (const JsonObject& row : Ask(GetRulesBasedEventsRequest{}).events) {
+            if (QZUtils::LoadString(row, "EventType") == "Mission")
+                missions.insert(QZUtils::LoadString(row, "EventID"));
+        }
+        return missions;
+    };
+    const std::set<std::string> today = listMissions();
+    EXPECT_EQ(today.size(), 6u);
+    // All of this finishes each mission that can be of the day.
+    AsHandler([](Call& call) {
+        for (const char* condition : {"win", "collectStars", "usePower", "levelSS", "winFirstAttempt", "gacha",
+                                      "usePowerCombo", "winMaxStars", "item"})
+            PlayerEvents::Of(call).Count(condition, {}, 10);
+        for (const char* piece : {"Red", "Blue"}) PlayerEvents::Of(call).Count("block", {piece}, 100);
+        PlayerEvents::Of(call).Count({.condition = "block", .count = 2, .comboLength = 5});
+    });
+    const auto progress = Ask(GetRulesBasedEventProgressRequest{"Mission_All"}).progress;
+    EXPECT_EQ(progress.score, 5);
+    EXPECT_EQ(progress.claimableMilestones.size(), 1u);
+
+    now += std::chrono::hours(24);
+    EXPECT_NE(listMissions(), today);
+    EXPECT_EQ(Ask(GetRulesBasedEventProgressRequest{"Mission_All"}).progress.score, 0);
+}
+
+TEST_F(PlayerEventsTest, TheOthersScoreWhileTheEventLasts) {
+    const auto addUp = [this] {
+        int sum = 0;
+        for (const EventStanding& standing :
+             Ask(GetRulesBasedEventLeaderboardRequest{"Event_Pancakes"}).board.standings)
+            sum += standing.score;
+        return sum;
+    };
+    const int atNoon = addUp();
+    now += std::chrono::hours(20);
+    const int nextMorning = addUp();
+    EXPECT_GT(nextMorning, atNoon);
+    EXPECT_EQ(addUp(), nextMorning) << "Looking changes nothing.";
+    now += std::chrono::hours(30);
+    EXPECT_GT(addUp(), nextMorning);
 }
 
 }  // namespace

@@ -1,0 +1,71 @@
+#include "modes/events/EventScreens.h"
+
+#include "engine/scene/Transform.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "loot/bags/GrabBagManager.h"
+#include "loot/flights/ItemTravelManager.h"
+#include "loot/tiles/CharacterRewardItem.h"
+#include "modes/events/EventAnalytics.h"
+#include "modes/events/RBEManager.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/inventory/GRResourceData.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace EventScreens {
+
+namespace {
+
+Routine ShowPosters(std::vector<RewardEntry> rewards) {
+    for (const RewardEntry& reward : rewards) {
+        if (!reward.ItemRewarded.Poster && !reward.IsCharacterShard()) continue;
+        const auto tile =
+            CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store);
+        co_await Answer([&](Completion shown) { tile->Populate(reward, shown, true); });
+    }
+}
+
+// What a counter of the top bar shows flies there by itself.
+Routine ClaimAndShow(RBEUserPtr user, Ref<SceneObject> source, Completion claimed) {
+    const RBEMilestoneEntry* milestone = user->GetNextClaimable();
+    if (!milestone) co_return claimed.Fail();
+    const std::vector<RewardEntry> rewards = milestone->RewardEntries;
+    GRResourceData::Current().TrackCurrentShardAmounts();
+    const Ref<TopMenuController> topBar = TopMenuController::Instance();
+    if (topBar && source) topBar->SetOverrideFromTransform(source->GetTransform().GetPosition());
+
+    const auto op = MakeOp(ClaimRulesBasedEventMilestoneRewardRequest{user->Event->ID});
+    co_await op->SendAndBlock();
+    if (!op->succeeded) co_return claimed.Fail();
+    Analytics::TrackRBEReward(*user);
+    claimed.Done();
+    co_await ShowPosters(rewards);
+    GrabBagManager::Instance()->TryOpenChests(rewards);
+}
+
+}  // namespace
+
+std::string_view GetSimpleName(const RBEEventData& event) {
+    return event.EventType == RBEEventType::Faction ? "frontEnd_rbe_simple_event_faction" : "frontEnd_rbe_simple_event";
+}
+
+void OpenSimple(const RBEEventPtr& event) {
+    UIManager::Instance()->QueuePush(GetSimpleName(*event), ScreenInfo().Add("Event", event));
+}
+
+void OpenDetails(Mode mode, const std::vector<RBEEventPtr>& events) {
+    const bool isTournament = mode == Mode::Tournament;
+    UIManager::Instance()->QueuePush(
+        isTournament ? "frontEnd_rbe_tournament_event_details" : "frontEnd_rbe_event_details",
+        ScreenInfo().Add("Mode", mode).Add("Events", events));
+}
+
+void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel) {
+    UIManager::Instance()->QueuePush(mode == Mode::Tournament ? "frontEnd_tournament_rewards" : "frontEnd_rbe_rewards",
+                                     ScreenInfo().Add("PopupMode", mode).Add("Event", event).Add("PanelMode", panel));
+}
+
+void Claim(const RBEUserPtr& user, Ref<SceneObject> source, Completion claimed) {
+    UIManager::Instance()->StartRoutine(ClaimAndShow(user, source, claimed));
+}
+
+}  // namespace EventScreens

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/base/Completion.h"
+#include "engine/base/Ref.h"
+#include "modes/events/rules/RBEUser.h"
+
+class SceneObject;
+
+// The ways to the screens of the live events.
+namespace EventScreens {
+
+enum class Mode { RBE, Tournament };
+enum class Panel { Milestone, Leaderboard };
+
+inline constexpr std::string_view listName = "frontEnd_rbe_event_list";
+
+/// The small popup of one event, which also comes by itself.
+std::string_view GetSimpleName(const RBEEventData& event);
+void OpenSimple(const RBEEventPtr& event);
+void OpenDetails(Mode mode, const std::vector<RBEEventPtr>& events);
+/// Lists all rewards of the player's segment.
+void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel);
+/// Closes what lies above an event's details, and returns false if they are not open.
+bool ReturnToDetails();
+
+/// Claims the event's next milestone and shows its rewards, which start at `source`. `claimed` fails if the server has
+/// refused it.
+void Claim(const RBEUserPtr& user, Ref<SceneObject> source, Completion claimed);
+
+}  // namespace EventScreens

@@ -1,0 +1,205 @@
+// What the sidebar, the badges and the links of the front end show and open of the live events.
+
+#include "modes/events/RBEManager.h"
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "frontend/navigation/MenuScreens.h"
+#include "frontend/sidebar/tables/SidebarLinkData.h"
+#include "modes/events/EventAnalytics.h"
+#include "modes/events/EventMemory.h"
+#include "modes/events/EventScreens.h"
+#include "modes/events/rules/RBEEventSaveData.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "services/platform/IAgeGate.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+RBEEventSaveData LoadStatuses() {
+    return FromWire<RBEEventSaveData>(PlayerInfoScript::Instance()->SaveData.RBEEventSaveData, WireSource::Storage);
+}
+
+void StoreStatuses(const RBEEventSaveData& statuses) {
+    PlayerInfoScript::Instance()->SaveData.RBEEventSaveData = ToWire(statuses).as_object();
+    PlayerInfoScript::SaveGR();
+}
+
+bool AreFactionsOpen() {
+    return MenuScreens::Exists(MenuScreens::GetTemplateID(MenuType::Alliance)) &&
+           MenuScreens::IsUnlockedAt(MenuType::Alliance, GRPlayerData::Current().GetPlayerRank());
+}
+
+void SetForceShowStatus(std::string_view eventId, ForceShownStatus status) {
+    RBEEventSaveData statuses = LoadStatuses();
+    RBEEventStatus* stored = statuses.Find(eventId);
+    if (!stored || stored->ForceShowStatus == status) return;
+    stored->ForceShowStatus = status;
+    StoreStatuses(statuses);
+}
+
+}  // namespace
+
+std::shared_ptr<QZServerOp> RBEManager::GetRBEEvents() {
+    return MakeOp(GetRulesBasedEventsRequest{});
+}
+
+std::shared_ptr<QZServerOp> RBEManager::GetRBEEventProgress() {
+    return MakeOp(GetRulesBasedEventsProgressRequest{});
+}
+
+std::vector<RBEEventPtr> RBEManager::GetListedEvents() const {
+    std::vector<RBEEventPtr> listed = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
+    const bool hasFactions = AreFactionsOpen() && !Neighbour<IAgeGate>().IsPlayerUnderage();
+    std::erase_if(listed, [&](const auto& event) { return event->EventType == RBEEventType::Faction && !hasFactions; });
+    return listed;
+}
+
+std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) const {
+    const bool isFaction = subtype == SidebarLinkSubtype::Faction;
+    const int level = GRPlayerData::Current().currentLevel;
+    if (!isFaction && subtype != SidebarLinkSubtype::Individual) return {};
+    if (isFaction && !(AreFactionsOpen() && Neighbour<IAgeGate>().PlayerAllowedToSeeAds())) return {};
+    std::vector<RBEEventPtr> current = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
+    std::erase_if(current, [&](const RBEEventPtr& event) {
+        return (event->EventType == RBEEventType::Faction) != isFaction || !event->SegmentData ||
+               event->SegmentData->SegmentEntries.front().SegmentMin >= level ||
+               event->EndTime <= QZUtils::ServerTimeUtc();
+    });
+    std::ranges::stable_sort(current, std::greater(), [](const auto& event) { return event->ListPriority; });
+    return current;
+}
+
+RBEEventPtr RBEManager::FindCurrentRBE(SidebarLinkSubtype subtype, int index) const {
+    const std::vector<RBEEventPtr> current = GetCurrentRBEs(subtype);
+    return index >= 0 && index < std::ssize(current) ? current[index] : nullptr;
+}
+
+int RBEManager::GetNumCurrentRunningRBEofType(SidebarLinkSubtype subtype) const {
+    return static_cast<int>(GetCurrentRBEs(subtype).size());
+}
+
+std::optional<ILiveEvents::RunningEvent> RBEManager::GetCurrentRBE(SidebarLinkSubtype subtype, int index) const {
+    const RBEEventPtr event = FindCurrentRBE(subtype, index);
+    if (!event) return std::nullopt;
+    const RBEUserPtr user = GetRBEUser(event->ID);
+    const RBEGoal goal = RBEGoal::Of(*event, user.get());
+    RBEEventSaveData statuses = LoadStatuses();
+    const RBEEventStatus* status = statuses.Find(event->ID);
+    return RunningEvent{.icon = event->EventSidebarIcon,
+                        .end = event->EndTime,
+                        .progress = goal.score,
+                        .progressNeeded = goal.needed,
+                        .lastShownProgress = status ? status->LastShownProgressCount : 0,
+                        .isFinished = goal.IsReached() && !(user && user->GetNextClaimable())};
+}
+
+void RBEManager::MarkProgressShown(SidebarLinkSubtype subtype, int index) {
+    const RBEEventPtr event = FindCurrentRBE(subtype, index);
+    RBEEventSaveData statuses = LoadStatuses();
+    RBEEventStatus* status = event ? statuses.Find(event->ID) : nullptr;
+    if (!status) return;
+    status->LastShownProgressCount = RBEGoal::Of(*event, GetRBEUser(event->ID).get()).score;
+    StoreStatuses(statuses);
+}
+
+// An event announces itself once when it is new, and once for each reward that waits.
+void RBEManager::CheckForceShow(SidebarLinkSubtype subtype, int index) {
+    const RBEEventPtr event = FindCurrentRBE(subtype, index);
+    const RBEUserPtr user = event ? GetRBEUser(event->ID) : nullptr;
+    if (!user) return;
+    RBEEventSaveData statuses = LoadStatuses();
+    if (statuses.Place(*event, index)) StoreStatuses(statuses);
+    const RBEEventStatus* status = statuses.Find(event->ID);
+    if (!status) return;
+    const bool hasReward = user->GetNextClaimable() != nullptr;
+    const ForceShownStatus wanted = hasReward ? ForceShownStatus::CompleteShown : ForceShownStatus::NewShown;
+    const bool isNew = status->ForceShowStatus == ForceShownStatus::NewUnshown;
+    if (!isNew && !hasReward) return SetForceShowStatus(event->ID, ForceShownStatus::NewShown);
+    if (status->ForceShowStatus == wanted) return;
+    const std::string screen(EventScreens::GetSimpleName(*event));
+    const Completion shown(this, [id = event->ID, wanted](Outcome outcome) {
+        if (outcome == Outcome::Done) SetForceShowStatus(id, wanted);
+    });
+    std::make_shared<UIScreenNoticeNode>(screen, ScreenInfo().Add("Event", event))
+        ->PopulateAndContinue({.ID = UIScreenNoticeNode::GetNoticeID(screen + std::to_string(index)),
+                               .triggerContext = GameNoticeTriggerContext::MainMenuEnter,
+                               .onNoticeComplete = shown});
+    Analytics::TrackRBEOpen(*user);
+}
+
+int RBEManager::GetCurrentRBEStackCount() const {
+    return CountBadge(GetLiveEvents(RBEEventData::valueRegularRBEPlacement));
+}
+
+std::optional<int> RBEManager::GetCurrentCategoryRBEStackCount(std::string_view category) const {
+    const std::vector<RBEEventPtr> listed = GetLiveEvents(category);
+    return listed.empty() ? std::nullopt : std::optional(CountBadge(listed));
+}
+
+// News outweigh a number.
+int RBEManager::CountBadge(const std::vector<RBEEventPtr>& listed) const {
+    int claimable = 0;
+    for (const RBEEventPtr& event : listed) {
+        const bool isForAdults = event->EventType == RBEEventType::Faction;
+        const bool isHidden = isForAdults && Neighbour<IAgeGate>().IsPlayerUnderage();
+        const int count = GetRBEStackCountForEvent(*event);
+        if (count < 0 && !isHidden && event->EndTime > QZUtils::ServerTimeUtc()) return -1;
+        claimable += std::max(count, 0);
+    }
+    return claimable;
+}
+
+void RBEManager::OpenEvent(SidebarLinkSubtype subtype, int index) {
+    if (const RBEEventPtr event = FindCurrentRBE(subtype, index)) EventScreens::OpenSimple(event);
+}
+
+void RBEManager::OpenEventDetails(std::string_view eventId) {
+    StartRoutine(OpenAfterRefresh(std::string(eventId)));
+}
+
+void RBEManager::OpenEventList() {
+    StartRoutine(OpenAfterRefresh(""));
+}
+
+void RBEManager::OpenCategoryEvents(std::string_view category) {
+    const std::vector<RBEEventPtr> listed = GetLiveEvents(category);
+    if (!listed.empty()) EventScreens::OpenDetails(EventScreens::Mode::Tournament, listed);
+}
+
+// A link may come before home has asked for the events. What is known is shown, even if the server does not answer.
+Routine RBEManager::OpenAfterRefresh(std::string eventId) {
+    if (events.empty()) co_await MakeOp(GetRulesBasedEventsRequest{})->SendAndBlock();
+    co_await MakeOp(GetRulesBasedEventsProgressRequest{})->SendAndBlock();
+    if (eventId.empty()) {
+        MenuScreens::Open(EventScreens::listName);
+    } else if (const RBEEventPtr event = FindEvent(eventId)) {
+        EventScreens::OpenDetails(EventScreens::Mode::RBE, {event});
+    }
+}
+
+bool RBEManager::ReturnToEventDetails() {
+    return EventScreens::ReturnToDetails();
+}
+
+std::vector<std::string> RBEManager::GetPointLossIcons() const {
+    std::vector<std::string> icons;
+    for (const SidebarLinkSubtype subtype : {SidebarLinkSubtype::Individual, SidebarLinkSubtype::Faction}) {
+        for (const RBEEventPtr& event : GetCurrentRBEs(subtype)) icons.push_back(event->EventIcon);
+    }
+    return icons;
+}
+
+RBEGoal RBEGoal::Of(const RBEEventData& event, const RBEUser* user) {
+    RBEGoal goal{.score = user ? user->Progress.score : 0};
+    const RBEMilestoneData* milestones = user                ? user->GetMilestones()
+                                         : event.SegmentData ? event.SegmentData->SegmentEntries.front().MilestoneReward
+                                                             : nullptr;
+    if (!milestones) return goal;
+    goal.milestone = user ? user->GetNextClaimable() : nullptr;
+    if (!goal.milestone) goal.milestone = milestones->GetNextMilestoneEntry(goal.score);
+    if (!goal.milestone) goal.milestone = &milestones->MilestoneEntries.back();
+    goal.needed = goal.milestone->MilestonePoint;
+    return goal;
+}

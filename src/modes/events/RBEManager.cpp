@@ -1,0 +1,181 @@
+#include "modes/events/RBEManager.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "engine/routines/Waits.h"
+#include "frontend/home/MainMenuController.h"
+#include "modes/events/EventAnalytics.h"
+#include "modes/events/EventMemory.h"
+#include "modes/events/rules/MissionTileCell.h"
+#include "net/api/MessageHandlers.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/StackCountManager.h"
+#include "ui/framework/screens/ITutorial.h"
+
+GAME_FEATURE(RBEManager);
+
+namespace {
+
+/// The server's clock may be a second behind ours.
+constexpr std::chrono::seconds pauseAfterEnd(2);
+constexpr std::chrono::seconds pauseBetweenTries(30);
+
+void OnRulesBasedEvents(const RulesBasedEventsMessage& message) {
+    if (const auto manager = RBEManager::Instance()) manager->ParseRBEEvents(message);
+}
+MESSAGE_HANDLER(OnRulesBasedEvents);
+
+void OnRulesBasedEventsProgress(const RulesBasedEventsProgressMessage& message) {
+    if (const auto manager = RBEManager::Instance()) manager->ParseRBEProgress(message.progress);
+}
+MESSAGE_HANDLER(OnRulesBasedEventsProgress);
+
+void OnRulesBasedEventProgress(const GetRulesBasedEventProgressRequest::Reply& message) {
+    if (const auto manager = RBEManager::Instance()) manager->ParseRBEProgress({message.progress});
+}
+MESSAGE_HANDLER(OnRulesBasedEventProgress);
+
+void OnEventProgressChanged(const EventProgressChangedMessage& message) {
+    const auto manager = RBEManager::Instance();
+    if (!manager) return;
+    manager->ParseRBEProgress(message.progress);
+    for (const EventProgressRecord& record : message.progress) {
+        const RBEUserPtr user = manager->GetRBEUser(record.eventID);
+        if (user && user->Event->EventType >= RBEEventType::FTUE_Achievement)
+            Analytics::TrackMissionProgress(MissionTileCell(user->Event, user));
+    }
+}
+MESSAGE_HANDLER(OnEventProgressChanged);
+
+bool IsLiveEvent(const RBEEventData& event) {
+    return event.EventType == RBEEventType::Individual || event.EventType == RBEEventType::Faction;
+}
+
+}  // namespace
+
+Ref<RBEManager> RBEManager::Instance() {
+    return GameFeatureManager::Find<RBEManager>();
+}
+
+void RBEManager::OnEnable() {
+    StartRoutine(RefreshWhenEventsEnd());
+}
+
+// Whatever is shown of the events changes by itself when one ends, a mission's day too.
+Routine RBEManager::RefreshWhenEventsEnd() {
+    DateTime nextTry = zeroDateTime;
+    while (true) {
+        co_await RealSeconds(1);
+        const DateTime now = QZUtils::ServerTimeUtc();
+        const auto hasEnded = [now](const RBEEventPtr& event) { return event->EndTime + pauseAfterEnd <= now; };
+        if (now < nextTry || std::ranges::none_of(events, hasEnded) || !MainMenuController::Instance()) continue;
+        nextTry = now + pauseBetweenTries;
+        MainMenuController::ForceRefreshRBEData();
+    }
+}
+
+std::vector<RBEEventPtr> RBEManager::GetEvents(RBEEventType type) const {
+    std::vector<RBEEventPtr> found;
+    std::ranges::copy_if(events, std::back_inserter(found),
+                         [&](const auto& event) { return event->EventType == type; });
+    return found;
+}
+
+std::vector<RBEEventPtr> RBEManager::GetLiveEvents(std::string_view placement) const {
+    std::vector<RBEEventPtr> found;
+    std::ranges::copy_if(events, std::back_inserter(found), [&](const RBEEventPtr& event) {
+        return IsLiveEvent(*event) && event->EventPlacement == placement;
+    });
+    return found;
+}
+
+RBEEventPtr RBEManager::FindEvent(std::string_view eventId) const {
+    const auto found = std::ranges::find(events, eventId, [](const auto& event) { return event->ID; });
+    return found == events.end() ? nullptr : *found;
+}
+
+RBEUserPtr RBEManager::GetRBEUser(std::string_view eventId) const {
+    const auto found = users.find(eventId);
+    return found == users.end() ? nullptr : found->second;
+}
+
+RBEUserPtr RBEManager::GetPresentedRBEUser(std::string_view eventId) const {
+    const RBEEventPtr event = FindEvent(eventId);
+    const auto record = EventMemory::Find(EventMemory::Progress::Presented, eventId);
+    return event && record ? std::make_shared<RBEUser>(event, *record) : nullptr;
+}
+
+DateTime RBEManager::GetNextResetTime() const {
+    const auto days = std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc());
+    const DateTime today = days + std::chrono::hours(MiscParams::DailyMissionResetTimeInUTC());
+    return today >= QZUtils::ServerTimeUtc() ? today : today + std::chrono::days(1);
+}
+
+void RBEManager::SaveRBEProgressionToPlayerPref(std::string_view eventId) {
+    std::vector<EventProgressRecord> records;
+    for (const auto& [id, user] : users) {
+        const auto seen = EventMemory::Find(EventMemory::Progress::Presented, id);
+        const bool isMeant = eventId.empty() || eventId == id;
+        if (IsLiveEvent(*user->Event)) records.push_back(isMeant || !seen ? user->Progress : *seen);
+    }
+    EventMemory::Keep(EventMemory::Progress::Presented, records);
+}
+
+int RBEManager::GetRBEStackCountForEvent(const RBEEventData& event) const {
+    const RBEUserPtr user = GetRBEUser(event.ID);
+    if (user && !user->ClaimableMilestones.empty()) return static_cast<int>(user->ClaimableMilestones.size());
+    return EventMemory::HasBeenLookedAt(event) ? 0 : -1;
+}
+
+void RBEManager::ParseRBEEvents(const RulesBasedEventsMessage& message) {
+    events.clear();
+    for (const JsonObject& row : message.events) {
+        const auto event = std::make_shared<RBEEventData>();
+        event->Populate(row);
+        events.push_back(event);
+    }
+    // The progress in an event that has begun anew is told apart from that of its last run by the start.
+    for (const auto& [id, user] : std::exchange(users, {})) {
+        const RBEEventPtr event = FindEvent(id);
+        if (event && event->StartTime == user->Event->StartTime)
+            users[id] = std::make_shared<RBEUser>(event, user->Progress);
+    }
+    AnnounceChange();
+}
+
+void RBEManager::ParseRBEProgress(const std::vector<EventProgressRecord>& records) {
+    for (const EventProgressRecord& record : records) {
+        const RBEEventPtr event = FindEvent(record.eventID);
+        if (!event) continue;
+        const auto user = std::make_shared<RBEUser>(event, record);
+        users[event->ID] = user;
+        const auto reported = EventMemory::Find(EventMemory::Progress::Reported, event->ID);
+        if (IsLiveEvent(*event) && Analytics::TrackRBEProgress(*user, reported ? reported->score : 0))
+            EventMemory::Keep(EventMemory::Progress::Reported, record);
+    }
+    AnnounceChange();
+}
+
+void RBEManager::AnnounceChange() {
+    RBEDataUpdated.Raise();
+    if (const Ref<MainMenuController> home = MainMenuController::Instance()) home->UpdateOffers();
+    const Ref<StackCountManager> badges = StackCountManager::Instance();
+    if (!badges) return;
+    for (const StackCountType badge :
+         {StackCountType::Stack_Missions, StackCountType::Stack_RBEEvents, StackCountType::Stack_TournamentOfChamps})
+        badges->UpdateStackBubble(badge);
+}
+
+int RBEManager::CountClaimable(RBEEventType type) const {
+    int count = 0;
+    for (const auto& [id, user] : users) {
+        if (user->Event->EventType == type) count += static_cast<int>(user->ClaimableMilestones.size());
+    }
+    return count;
+}
+
+int RBEManager::GetMissionBadgeCount() const {
+    const bool isFirstTime = !Neighbour<ITutorial>().IsFTUEComplete();
+    return CountClaimable(RBEEventType::Achievement) + CountClaimable(RBEEventType::Mission) +
+           (isFirstTime ? CountClaimable(RBEEventType::FTUE_Achievement) : 0);
+}

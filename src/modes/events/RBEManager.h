@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "modes/events/ILiveEvents.h"
+#include "modes/events/rules/RBEUser.h"
+#include "net/features/GameFeature.h"
+
+/// Keeps what the server has last said of the live events, achievements and missions: which run, and how far the
+/// player is. Asking it changes nothing; what the player has looked at is marked by calls of their own.
+class RBEManager : public GameFeature, public ILiveEvents {
+public:
+    /// Raised when the events or the player's progress have changed.
+    Event<> RBEDataUpdated;
+
+    static Ref<RBEManager> Instance();
+
+    std::string_view GetFeatureId() const override { return "live_events"; }
+    void OnEnable() override;
+
+    /// Those of one type, in the server's order.
+    std::vector<RBEEventPtr> GetEvents(RBEEventType type) const;
+    /// The events of players and factions in that place: "Main", or a category.
+    std::vector<RBEEventPtr> GetLiveEvents(std::string_view placement) const;
+    /// What the list of events shows: those in no category that this player can take part in.
+    std::vector<RBEEventPtr> GetListedEvents() const;
+    /// Both are null for an event that does not run.
+    RBEEventPtr FindEvent(std::string_view eventId) const;
+    RBEUserPtr GetRBEUser(std::string_view eventId) const;
+    /// Null while the player has not looked at the event.
+    RBEUserPtr GetPresentedRBEUser(std::string_view eventId) const;
+    /// The missions of the day give way to others then.
+    DateTime GetNextResetTime() const;
+
+    /// Has the present progress of an event, or without an id of all, count as seen.
+    void SaveRBEProgressionToPlayerPref(std::string_view eventId = {});
+    /// The number of rewards that wait, or -1 for an event that the player has not looked at.
+    int GetRBEStackCountForEvent(const RBEEventData& event) const;
+
+    // The server's messages come in here.
+
+    void ParseRBEEvents(const RulesBasedEventsMessage& message);
+    void ParseRBEProgress(const std::vector<EventProgressRecord>& records);
+
+    // What other features ask.
+
+    std::shared_ptr<QZServerOp> GetRBEEvents() override;
+    std::shared_ptr<QZServerOp> GetRBEEventProgress() override;
+    int GetNumCurrentRunningRBEofType(SidebarLinkSubtype subtype) const override;
+    std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype subtype, int index) const override;
+    void MarkProgressShown(SidebarLinkSubtype subtype, int index) override;
+    void CheckForceShow(SidebarLinkSubtype subtype, int index) override;
+    int GetCurrentRBEStackCount() const override;
+    std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view category) const override;
+    int GetMissionBadgeCount() const override;
+    void OpenEvent(SidebarLinkSubtype subtype, int index) override;
+    void OpenEventDetails(std::string_view eventId) override;
+    void OpenEventList() override;
+    void OpenCategoryEvents(std::string_view category) override;
+    bool ReturnToEventDetails() override;
+    std::vector<std::string> GetPointLossIcons() const override;
+
+private:
+    /// The events for which the sidebar has a plate, by priority.
+    std::vector<RBEEventPtr> GetCurrentRBEs(SidebarLinkSubtype subtype) const;
+    RBEEventPtr FindCurrentRBE(SidebarLinkSubtype subtype, int index) const;
+    int CountClaimable(RBEEventType type) const;
+    int CountBadge(const std::vector<RBEEventPtr>& listed) const;
+    /// Opens the event's details, or without an id the list.
+    Routine OpenAfterRefresh(std::string eventId);
+    void AnnounceChange();
+    Routine RefreshWhenEventsEnd();
+
+    std::vector<RBEEventPtr> events;
+    std::map<std::string, RBEUserPtr, std::less<>> users;
+};
+
+/// How far an event's next reward is away, as its plate and its popup show it.
+struct RBEGoal {
+    int score = 0;
+    /// 0 for an event without milestones.
+    int needed = 0;
+    /// The milestone that the player can claim or aim for; null where there is none.
+    const RBEMilestoneEntry* milestone = nullptr;
+
+    /// `user` may be null.
+    static RBEGoal Of(const RBEEventData& event, const RBEUser* user);
+    bool IsReached() const { return milestone && score >= needed; }
+};

@@ -1,0 +1,93 @@
+#include "modes/events/tiles/MissionTileController.h"
+
+#include "core/text/FillText.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "frontend/links/DeepLinkManager.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "loot/tiles/RewardList.h"
+#include "modes/events/EventAnalytics.h"
+#include "modes/events/EventSamples.h"
+#include "modes/events/EventScreens.h"
+#include "modes/events/RBEManager.h"
+#include "profile/inventory/GRResourceData.h"
+#include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+/// What is not listed is done in the next level.
+constexpr std::pair<std::string_view, std::string_view> linksByCondition[] = {
+    {"win", "fight"},           {"factionXP", "fight"},       {"obtainItem", "fight"}, {"playerXP", "fight"},
+    {"battle", "fight"},        {"levelSS", "roster"},        {"gear", "roster"},      {"Rarity", "roster"},
+    {"levelAbility", "roster"}, {"ability", "roster"},        {"evo", "roster"},       {"Talent", "roster"},
+    {"recruit", "gachamain"},   {"gacha", "gachamain"},       {"poster", "gachamain"}, {"factionHelp", "alliance"},
+    {"fameUp", "rivalries"},    {"addWarscore", "factionwar"}};
+
+void FillMissionSample(MissionTileController& tile) {
+    MakeSampleEvent();
+    const RBEEventPtr event = RBEManager::Instance()->FindEvent("Achievement_PowerPieces");
+    tile.Populate({event, RBEManager::Instance()->GetRBEUser(event->ID)});
+}
+
+}  // namespace
+
+SCREEN("frontEnd_mission_tile", MissionTileController, FillMissionSample);
+
+void MissionTileController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, title, description, progress, progressBarImage, rewards, GoButtonHolder, ClaimButtonHolder);
+    FIELDS(f, CollectedChecks, claimRewardsTween);
+    ACTIONS(f, OnClickGo, OnClickClaim);
+}
+
+void MissionTileController::Populate(const MissionTileCell& newCell) {
+    cell = newCell;
+    const int shown = std::min(cell->point, cell->target);
+    const int tier = cell->MSEntry ? cell->MSEntry->MilestoneIndex : 1;
+    title->SetText(FillText(cell->Event->EventName, {{"tier", tier}}));
+    description->SetText(cell->PointMethod ? cell->PointMethod->GetDescription()
+                                           : FillText(cell->Event->Description, {}));
+    progress->SetText(FillText("{0} / {1}", {shown, cell->target}));
+    progressBarImage->SetFillAmount(cell->target > 0 ? static_cast<float>(shown) / static_cast<float>(cell->target)
+                                                     : 0);
+    rewards->Clear();
+    if (cell->MSEntry) {
+        for (const RewardEntry& reward : cell->MSEntry->RewardEntries)
+            rewards->Add(reward)->SetCheck(cell->IsComplete());
+    }
+    const bool isAboutMissions = GetCondition() == RBEPointMethodData::missionCondition;
+    ClaimButtonHolder->SetActive(cell->IsClaimable());
+    GoButtonHolder->SetActive(!cell->IsClaimable() && !cell->IsComplete() && !isAboutMissions);
+    CollectedChecks->SetActive(cell->IsComplete());
+}
+
+std::string_view MissionTileController::GetCondition() const {
+    return cell && cell->PointMethod ? std::string_view(cell->PointMethod->CompletionCondition) : "";
+}
+
+void MissionTileController::OnClickGo() {
+    const auto link = std::ranges::find(linksByCondition, GetCondition(), [](const auto& each) { return each.first; });
+    if (link == std::end(linksByCondition)) return BottomMenuController::Instance()->OnClickPlayButton();
+    DeepLinkManager::HandleOnDeepLinkRequested(fmt::format("grindle://dat.action.{}", link->second), true);
+}
+
+// The first-time flow pays in its own way, because its missions may only look finished.
+void MissionTileController::ClaimLocally() {
+    const GRAnalyticsTransaction transaction("rewards", "tutorial");
+    for (const RewardEntry& reward : cell->MSClaimableEntry->RewardEntries)
+        GRResourceData::Current().AddRewardInventoryItemLocal(reward, transaction, true);
+    cell->MSClaimableEntry = nullptr;
+    Populate(MissionTileCell(*cell));
+}
+
+void MissionTileController::OnClickClaim() {
+    claimRewardsTween->Play();
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return ClaimLocally();
+    EventScreens::Claim(cell->Progress, rewards->GetObject(), Completion([cell = *cell](Outcome claimed) {
+                            if (claimed == Outcome::Done) Analytics::TrackMissionClaimed(cell);
+                        }));
+}

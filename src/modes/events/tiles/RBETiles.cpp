@@ -1,0 +1,143 @@
+#include "modes/events/tiles/RBETiles.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "loot/tiles/RewardList.h"
+#include "modes/events/EventSamples.h"
+#include "modes/events/EventScreens.h"
+#include "modes/events/RBEManager.h"
+#include "resources/loading/QelResourceManager.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+#include "ui/parts/Countdown.h"
+
+namespace {
+
+void FillListTileSample(RBEEventListTileScript& tile) {
+    tile.Populate(MakeSampleEvent());
+}
+
+void FillScoringSample(RBEScoringTileScript& tile) {
+    const RBEEventPtr event = MakeSampleEvent();
+    const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(event->ID);
+    tile.Populate(user.get(), user->GetAllMethodList().front());
+}
+
+void FillLeaderboardSample(RBELeaderboardTileScript& tile) {
+    tile.Populate({.rank = 12, .standing = {"BreadAndButter", "", 12345}, .isMe = true});
+}
+
+void FillRewardsSample(RBERewardsTileScript& tile) {
+    const RBEEventPtr event = MakeSampleEvent();
+    const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(event->ID);
+    tile.Populate(user, *user->GetNextClaimable());
+}
+
+}  // namespace
+
+SCREEN("rbe_event_list_tile", RBEEventListTileScript, FillListTileSample);
+SCREEN("rbe_scoring_tile", RBEScoringTileScript, FillScoringSample);
+SCREEN("rbe_leaderboard_tile", RBELeaderboardTileScript, FillLeaderboardSample);
+SCREEN("rbe_rewards_tile", RBERewardsTileScript, FillRewardsSample);
+
+void RBEEventListTileScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, banner, eventNameText, eventRankText, eventScoreText, timer, stackSpawner);
+}
+
+void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
+    mEvent = event;
+    const Ref<RBEManager> manager = RBEManager::Instance();
+    const RBEUserPtr user = manager->GetRBEUser(event->ID);
+    eventNameText->SetTemplateText(event->EventName);
+    eventScoreText->SetText(FillText("!!RBE_SCORE", {user ? user->Progress.score : 0}));
+    const int rank = user ? user->Progress.rank : 0;
+    eventRankText->SetText(rank > 0 ? FillText("!!RBE_RANK", {rank}) : QelLocalization::Get("!!PVP_UNRANKED"));
+    timer->Start(event->EndTime);
+    stackSpawner->SetCount(manager->GetRBEStackCountForEvent(*event));
+    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(event->EventHubBannerTexture, banner);
+}
+
+void RBEScoringTileScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, description, scoreText, progressText, progressFill, bonusMark, AddScoreTween);
+}
+
+void RBEScoringTileScript::Populate(const RBEUser* user, const RBEPointMethodEntry& newEntry) {
+    entry = newEntry;
+    const int goal = entry.Data->CompletionCount;
+    const int progress = user ? user->GetCompletionCountProgress(entry) : 0;
+    description->SetText(entry.Data->GetDescription());
+    scoreText->SetText(FillText("+{0}", {entry.Data->Score}));
+    bonusMark->SetActive(entry.MethodType == RBEPointMethodEntry::Type::Bonus);
+    progressFill->GetObject().SetActive(goal > 1);
+    progressFill->SetFillAmount(goal > 1 ? static_cast<float>(progress) / static_cast<float>(goal) : 0);
+    progressText->SetText(goal > 1 ? FillText("{0} / {1}", {progress, goal}) : "");
+}
+
+void RBEScoringTileScript::PlayAddScore() {
+    AddScoreTween->Play();
+}
+
+void RBELeaderboardTileScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, rankText, primaryNameText, scoreText, MySelfGroup, NotSelfGroup);
+}
+
+void RBELeaderboardTileScript::Populate(const Entry& entry) {
+    constexpr size_t shownDigits = 6;
+    const EventStanding& standing = entry.standing;
+    std::string name = standing.name;
+    if (name == standing.userId) {
+        const std::string digits = name.substr(name.size() - std::min(name.size(), shownDigits));
+        name = fmt::format("{}_{}", QelLocalization::Get("!!DEFAULT_USER_NAME_PREFIX", "NewPlayer"), digits);
+    }
+    rankText->SetText(TextValue(entry.rank).text);
+    primaryNameText->SetText(name);
+    scoreText->SetText(TextValue(standing.score).text);
+    MySelfGroup->SetActive(entry.isMe);
+    NotSelfGroup->SetActive(!entry.isMe);
+}
+
+void RBERewardsTileScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, titleText, rewards, claimButton, earnedObject, focusFrame);
+    ACTIONS(f, OnClickClaim);
+}
+
+void RBERewardsTileScript::Populate(const RBEUserPtr& newUser, const RBEMilestoneEntry& milestone) {
+    user = newUser;
+    const RBEMilestoneEntry* claimable = user ? user->GetNextClaimable() : nullptr;
+    const RBEMilestoneEntry* claimed = user ? user->GetLastClaimed() : nullptr;
+    const bool isClaimable = claimable && claimable->MilestoneNumID == milestone.MilestoneNumID;
+    ShowRewards(milestone, FillText("!!RBE_POINTS", {milestone.MilestonePoint}), isClaimable);
+    claimButton->SetActive(isClaimable);
+    earnedObject->SetActive(claimed && claimed->MilestonePoint >= milestone.MilestonePoint);
+}
+
+void RBERewardsTileScript::Populate(const RBEUserPtr& newUser, const RBELeaderboardEntry& band) {
+    user = newUser;
+    const RBESegmentEntry* segment = user ? user->GetSegment() : nullptr;
+    const RBELeaderboardData* bands = segment ? segment->LeaderboardReward : nullptr;
+    const auto* current =
+        bands ? bands->GetCurrentLeaderboardEntry(user->Progress.rank, user->Progress.leaderboardSize) : nullptr;
+    const char* title = band.LeaderboardThresholdPercentile >= 0 ? "!!RBE_BEST_SHARE" : "!!RBE_UP_TO_RANK";
+    ShowRewards(band, FillText(title, {band.GetLeaderboardRankRangeString()}), current == &band);
+    claimButton->SetActive(false);
+    earnedObject->SetActive(false);
+}
+
+void RBERewardsTileScript::ShowRewards(const RBEBoardEntry& entry, std::string title, bool isFocused) {
+    titleText->SetText(std::move(title));
+    focusFrame->SetActive(isFocused);
+    rewards->Clear();
+    for (const RewardEntry& reward : entry.RewardEntries) rewards->Add(reward);
+}
+
+void RBERewardsTileScript::OnClickClaim() {
+    EventScreens::Claim(user, GetObject(), {});
+}

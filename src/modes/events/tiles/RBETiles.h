@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "modes/events/rules/RBEUser.h"
+
+class Countdown;
+class Image;
+class Label;
+class RewardList;
+class StackBubbleSpawner;
+class UITweenController;
+
+/// A running event in the list: its picture, its clock, and how the player stands in it.
+class RBEEventListTileScript : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void Populate(const RBEEventPtr& event);
+    const RBEEventPtr& GetEvent() const { return mEvent; }
+
+private:
+    Ref<Image> banner;
+    Ref<Label> eventNameText, eventRankText, eventScoreText;
+    Ref<Countdown> timer;
+    Ref<StackBubbleSpawner> stackSpawner;
+
+    RBEEventPtr mEvent;
+};
+
+/// What scores in an event: the action, its points, and how far the next completion is.
+class RBEScoringTileScript : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    /// `user` may be null.
+    void Populate(const RBEUser* user, const RBEPointMethodEntry& entry);
+    const RBEPointMethodEntry& GetEntry() const { return entry; }
+    void PlayAddScore();
+
+    /// The points fly off from here.
+    Ref<Label> scoreText;
+
+private:
+    Ref<Label> description, progressText;
+    Ref<Image> progressFill;
+    Ref<SceneObject> bonusMark;
+    Ref<UITweenController> AddScoreTween;
+
+    RBEPointMethodEntry entry;
+};
+
+/// A line of an event's leaderboard.
+class RBELeaderboardTileScript : public Component {
+public:
+    /// One player and his place, from 1.
+    struct Entry {
+        int rank = 0;
+        EventStanding standing;
+        bool isMe = false;
+    };
+
+    void Describe(Fields& f) override;
+
+    void Populate(const Entry& entry);
+
+private:
+    Ref<Label> rankText, primaryNameText, scoreText;
+    Ref<SceneObject> MySelfGroup, NotSelfGroup;
+};
+
+/// A milestone, or a band of the leaderboard, with its rewards. The player claims a milestone that waits right here.
+class RBERewardsTileScript : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    /// `user` may be null in both.
+    void Populate(const RBEUserPtr& user, const RBEMilestoneEntry& milestone);
+    void Populate(const RBEUserPtr& user, const RBELeaderboardEntry& band);
+
+private:
+    void ShowRewards(const RBEBoardEntry& entry, std::string title, bool isFocused);
+    void OnClickClaim();
+
+    Ref<Label> titleText;
+    Ref<RewardList> rewards;
+    Ref<SceneObject> claimButton, earnedObject, focusFrame;
+
+    RBEUserPtr user;
+};

@@ -181,6 +181,8 @@ Routine DeepLinkManager::OpenOffer(std::string id) {
 }
 
 Routine DeepLinkManager::OpenMap(Target to) {
+    // The league of the day may be a fight card's, whose map opens from the card.
+    if (to.league->IsFightCard) co_return Neighbour<IFightCards>().OpenHub(to.league->ID);
     const GRPVEProgressionData& progress = Campaign::Progress();
     if (!to.league->IsActive() || !progress.IsLeagueUnlocked(to.difficulty, to.league)) co_return;
     QuestScreens::OpenMap(*to.league, to.difficulty, to.quest);

@@ -28,6 +28,7 @@ constexpr std::pair<MenuType, std::string_view> screens[] = {
     {RBEEvent, "frontEnd_rbe_event_list"},
     {Mailbox, "frontEnd_mail_main"},
     {Chat, "frontEnd_chat"},
+    {FightCardHub, "frontEnd_fight_card_hub"},
 };
 
 }  // namespace

@@ -10,23 +10,26 @@
 #include "inventory/rules/SlotBucket.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
+class FightCardData;
 class LeagueData;
 class ModeSelectPVETile;
 class RewardEntry;
+struct BooksRecord;
 
-/// The fight cards, which lock superstars in for a series of battles.
+/// The fight cards, which lock superstars in for a series of battles. Until the session has begun there are none.
 class IFightCards {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual bool HasCard(std::string_view /*leagueId*/) const { return false; }
+    /// Those that the player can enter or go on with now. Home's carousel shows them.
+    virtual std::vector<const FightCardData*> GetRunningCards() const { return {}; }
     /// Returns null unless there is a card of that id, which is not the league's.
     virtual const LeagueData* FindLeagueOfCard(std::string_view /*cardId*/) const { return nullptr; }
     /// A card's league has opened or closed.
     virtual void RebuildCurrentFightCards() {}
-    // The progress reply tells these two of each card that the player has entered.
-    virtual void SetLeagueTransID(std::string_view /*leagueId*/, std::string_view /*transactionId*/) {}
-    virtual void SetLeagueFreePlays(std::string_view /*leagueId*/, int /*usedFreePlays*/) {}
+    /// The server has told the campaign's progress, which says of each card whether the player has entered it.
+    virtual void OnProgressRead(const BooksRecord&) {}
     /// Keeps a tile under `parent` for each current card that is daily, or that is not, and takes it away when the card
     /// runs out.
     virtual std::vector<Ref<ModeSelectPVETile>> ShowCardTiles(SceneObject& /*parent*/, bool /*daily*/) { return {}; }
@@ -66,6 +69,7 @@ public:
     virtual std::optional<Standing> GetStanding(std::string_view /*leagueId*/) const { return {}; }
     virtual Match GetMatch(std::string_view /*leagueId*/, std::string_view /*questId*/) const { return {}; }
     virtual void DisplayRewardsScreen(std::string_view /*leagueId*/) {}
+    /// Nothing happens unless the player has entered the card and there is nothing left to fight for.
     virtual void DisplayResultsScreen(std::string_view /*leagueId*/) {}
 
     // The popup that says where an item is found links to the cards that give it.

@@ -58,7 +58,7 @@ Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<cons
     if (!op->succeeded) co_return;
     Campaign::Progress().EarnedFactionXP = op->reply.factionXP;
     Campaign::Progress().ProcessUnlocks(quest->Difficulty, quest, MiscParams::QuestResultStarCount());
-    if (quest->ReplayLimit > 0) co_await LoadProgress(Completion());
+    if (quest->ReplayLimit > 0 || quest->League->IsFightCard) co_await LoadProgress(Completion());
     std::vector<RewardEntry> rewards;
     for (const JsonArray& match : op->reply.rewards) {
         const std::vector<RewardEntry> ofMatch = RewardRecords::ReadAll(std::span(match.data(), match.size()));

@@ -55,17 +55,6 @@ void Remove(JsonObject& tree, const Path& path, std::string_view key) {
     if (JsonObject* node = Find(tree, path)) node->stable_erase(key);
 }
 
-void HandOverFightCards(const BooksRecord& record) {
-    for (const auto& [bookId, book] : record.books) {
-        for (const auto& [name, difficulty] : book.difficulties) {
-            for (const auto& [id, league] : difficulty.leagues) {
-                if (league.transactionId) Neighbour<IFightCards>().SetLeagueTransID(id, *league.transactionId);
-                if (league.usedFreePlays) Neighbour<IFightCards>().SetLeagueFreePlays(id, *league.usedFreePlays);
-            }
-        }
-    }
-}
-
 }  // namespace
 
 JsonObject GRPVEProgressionData::ToDict() const {
@@ -90,7 +79,7 @@ void GRPVEProgressionData::LoadFromDict(const JsonObject& section) {
 void GRPVEProgressionData::DeserializePVEProgress(const PVEProgressRecord& progress) {
     ReadRecord(progress.current);
     MapNodePersistentStatus.ReadRecord(progress.lifetime);
-    HandOverFightCards(progress.current);
+    Neighbour<IFightCards>().OnProgressRead(progress.current);
     if (!progress.lastActiveQuest.empty()) LastActiveQuest = progress.lastActiveQuest.back();
     if (!progress.lastActiveQuestMain.empty()) LastActiveQuestMain = progress.lastActiveQuestMain.back();
 }

@@ -52,10 +52,13 @@ const QuestData* FindQuickNavQuest() {
     return QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
 }
 
-/// The first event that is open, or else the next to open, or null.
+/// The first event that is open, or else a fight card, or else the next of both to open, or null.
 const LeagueData* FindFeaturedEvent() {
+    LeagueDataManager::List leagues = LeagueDataManager::Instance().GetLeagues(QuestLineEnum::Event);
+    for (const LeagueData* card : LeagueDataManager::Instance().GetLeagues(QuestLineEnum::FightCard))
+        leagues.push_back(card);
     const LeagueData* next = nullptr;
-    for (const LeagueData* league : LeagueDataManager::Instance().GetLeagues(QuestLineEnum::Event)) {
+    for (const LeagueData* league : leagues) {
         if (!league->IsLimitedTime()) continue;
         if (league->IsActive()) return league;
         const int64_t wait = league->GetTimeUntilStart();

@@ -42,7 +42,9 @@ void DifficultyStrip::ShowLeague(const LeagueData& league, int difficulty) {
 void DifficultyStrip::ShowQuest(const QuestData& quest) {
     ShowDifficulty(quest.Difficulty, false, false);
     MapStars->SetStars(std::max(Campaign::Progress().GetQuestStarCount(quest.Difficulty, &quest), 0), starsPerQuest);
-    difficultyRow->SetActive(!ShowFightCardInfo(*quest.League));
+    // A match of a fight card has neither stars nor a difficulty.
+    difficultyRow->SetActive(!quest.League->IsFightCard);
+    FightCardDisplay->SetActive(false);
 }
 
 // The switch has no plate for hell, so there neither of its plates is on, and the name stands beside it.

@@ -96,6 +96,7 @@ void PVEQuestInfoTileScript::ShowStars() {
     const GRPVEProgressionData& progress = Campaign::Progress();
     const int stars = std::max(progress.GetQuestStarCount(Quest->Difficulty, Quest),
                                progress.MapNodePersistentStatus.GetQuestStarCount(Quest->Difficulty, Quest));
+    nodeStars->GetObject().SetActive(!Quest->League->IsFightCard);
     nodeStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
     SimAvailable = Campaign::CanSkip(*Quest);
     lootButton->GetComponentInChildren<Plate>()->SetCaption(SimAvailable ? "!!SIM_LOOT_AND_SIM" : "!!MAP_LOOT");
@@ -119,6 +120,8 @@ void PVEQuestInfoTileScript::RefreshLimitDisplay() {
         note->SetText(FillText(isExhausted ? "!!PVE_BATTLE_LOCKED" : "!!PVE_PLAYS_COUNT", {limit->remaining}));
     } else if (const std::string requirements = PreMatch::DescribeRequirements(*Quest); !requirements.empty()) {
         note->SetText(requirements);
+    } else if (Quest->League->IsFightCard) {
+        note->SetTemplateText("!!FC_MATCH_NOTE");
     } else {
         note->SetTemplateText(SimAvailable ? "!!SIM_AVAILABLE" : "!!SIM_NOT_AVAILABLE");
     }

@@ -1,0 +1,268 @@
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
+#include "inventory/tiles/ItemTileScript.h"
+#include "modes/fightcards/FightCardManager.h"
+#include "modes/fightcards/screens/LineupHubScreen.h"
+#include "modes/fightcards/tables/FightCardRewardsData.h"
+#include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/QuestScreens.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "profile/CurrencyManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/rules/CountdownTexts.h"
+#include "profile/tables/CurrencyData.h"
+#include "roster/SampleRoster.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "store/tables/StoreData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "tutorial/PopupTipsController.h"
+#include "ui/framework/overlays/ToolTip.h"
+#include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/Countdown.h"
+#include "ui/parts/PricePlate.h"
+
+namespace {
+
+constexpr char ticketPackage[] = "HC_to_FightCardGenericTicket";
+/// The saved list of tips has this once the player has read the rules.
+constexpr char rulesTip[] = "FightCardRules";
+
+int GetTickets() {
+    return GRResourceData::Current().FightCardGenericCurrency();
+}
+
+void Tell(std::string title, std::string body) {
+    SimplePopupController::PlayErrorSound();
+    SimplePopupController::Instance()->ShowMessage(std::move(title), std::move(body));
+}
+
+/// The hub of a fight card. It takes "FightCard" (a `FightCardPtr`), or shows the first that is running. The player
+/// puts a line-up together, enters, and from then on goes to the matches from here, until there is nothing left to win
+/// or nobody left to fight.
+class FightClubController : public LineupHubScreen {
+public:
+    void Describe(Fields& f) override {
+        LineupHubScreen::Describe(f);
+        FIELDS(f, emblem, timerText, classIcons, oppClassNumHelpText, tierText);
+        FIELDS(f, headCountText, matchesWonText, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinButton);
+        ACTIONS(f, OnClickJoin, OnClickContinue, OnClickQuit, OnClickHelp, OnClickViewRewards, OnClickTicketHelp);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        card = info.TryGet<FightCardPtr>("FightCard");
+        if (!card) card = FightCardManager::Instance()->GetCards().at(0);
+        screenTitle = card->data.League->Name;
+        Begin(card->slots, card->GetLineup());
+        emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2);
+        timerText->Start(QZUtils::EpochToDateTime(card->ends), {this, &FightClubController::OnCardEnded});
+        UpdateOppClassCount();
+        ShowLineup();
+        GRResourceData::Current().onWrestlerUpdated.Connect(this, &FightClubController::OnWrestlerUpdated);
+        Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_fight_card");
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    void PostPush() override {
+        UIScreen::PostPush();
+        ShowResultsIfOver();
+        if (PopupTipsController::IsViewed(rulesTip)) return;
+        PopupTipsController::ViewPopupTip(rulesTip);
+        OnClickHelp();
+    }
+
+    void OnFocus() override {
+        if (card->IsJoined()) lineup = card->GetLineup();
+        LineupHubScreen::OnFocus();
+        ShowResultsIfOver();
+    }
+
+    MatchMode GetMatchMode() const override { return MatchMode::FC; }
+    bool IsJoined() const override { return card->IsJoined(); }
+
+private:
+    bool IsOpen() const override { return !card->IsJoined(); }
+
+    void OnWrestlerUpdated(const WrestlerPtr&) { ShowLineup(); }
+
+    void OnCardEnded() {
+        if (card->IsJoined()) FightCardManager::ShowResults(card, false);
+    }
+
+    void ShowResultsIfOver() {
+        if (card->IsJoined() && !card->CanGoOn()) FightCardManager::ShowResults(card, false);
+    }
+
+    void UpdateOppClassCount() {
+        constexpr std::array classes{GemType::Black, GemType::Purple, GemType::Green,
+                                     GemType::Red,   GemType::Blue,   GemType::Yellow};
+        std::map<GemType, int> counts;
+        for (const QuestData* quest : card->data.League->GetQuests(0)) {
+            for (const WrestlerPtr& opponent : card->GetOpponents(*quest)) ++counts[opponent->GetMainGemType()];
+        }
+        for (size_t index = 0; index < classes.size(); ++index) {
+            classIcons.at(index)->SetSprite(SharedSpritesHolder::Instance()->GetClassIcon(classes[index]));
+            oppClassNumHelpText.at(index)->SetText(std::to_string(counts[classes[index]]));
+        }
+    }
+
+    void ShowLineup() override {
+        LineupHubScreen::ShowLineup();
+        openGroup->SetActive(!card->IsJoined());
+        joinedGroup->SetActive(card->IsJoined());
+        matchesWonText->SetText(FillText("!!FC_MATCHES_WON", {card->GetNextMatch()}));
+        ticketCountText->SetText(FillText("{0}", {GetTickets()}));
+        ShowTier();
+        if (card->HasFreePlay()) {
+            joinButton->SetPriceText("!!FREE");
+        } else {
+            joinButton->SetPrice(CurrencyIds::FightCardGenericTicket, card->data.TicketCost,
+                                 GetTickets() >= card->data.TicketCost);
+        }
+    }
+
+    /// The best prize of the tier is that of the last match.
+    void ShowTier() {
+        const FightCardRewardsData* tier = GetTier();
+        const int missing = card->data.MinSuperstarsRequired - static_cast<int>(GetMembers().size());
+        tierText->SetText(tier ? FillText("!!FC_TIER", {tier->Tier}) : "");
+        headCountText->SetText(card->IsJoined() ? ""
+                               : missing > 0    ? FillText("!!FC_ADD_MORE_VORNS", {missing})
+                                                : QelLocalization::Get("!!FC_REQUIREMENTS_MET"));
+        if (tier && !tier->Items.empty())
+            rewardAnchor->Populate(tier->Items.back(), ItemNumberOrientation::Overlapping,
+                                   {.onClick = {this, [this](Ref<SceneObject>) { OnClickViewRewards(); }}});
+    }
+
+    const FightCardRewardsData* GetTier() const {
+        const int talent = card->IsJoined() ? card->GetLockedTalent() : GetCurrentTotalTalent();
+        const FightCardRewardsData* tier = card->data.FindTier(talent);
+        return tier || card->data.Rewards.empty() ? tier : card->data.Rewards.front();
+    }
+
+    void OnClickJoin() {
+        const std::vector<WrestlerPtr> members = GetMembers();
+        std::vector<WrestlerPtr> hurt = members;
+        std::erase_if(hurt, [](const auto& member) { return member->GetRequiredHealthPackCountToMaxHealth() < 1; });
+        if (card->GetTimeRemaining() == 0) {
+            Tell("!!LEAGUE_END", "!!FC_EVENT_ENDED_DESC");
+        } else if (std::ssize(members) < card->data.MinSuperstarsRequired) {
+            Tell("!!FC_MIN_SUPERSTARS_REQUIRED_TITLE",
+                 FillText("!!FC_MIN_SUPERSTARS_REQUIRED_DESC", {card->data.MinSuperstarsRequired}));
+        } else if (!hurt.empty()) {
+            OfferHealing(hurt, {this, &FightClubController::OnClickJoin});
+        } else {
+            ConfirmJoin();
+        }
+    }
+
+    void ConfirmJoin() {
+        PopupData prompt{.title = "!!FC_JOIN_FC",
+                         .body = "!!FC_JOIN_CONFIRM",
+                         .positiveCallback = Callback<>(this, &FightClubController::PayAndJoin),
+                         .buttonText = "!!FC_JOIN"};
+        if (!card->HasFreePlay()) prompt.cost = {CurrencyIds::FightCardGenericTicket, card->data.TicketCost};
+        SimplePopupController::Instance()->ShowPrompt(std::move(prompt));
+    }
+
+    void PayAndJoin() {
+        const int missing = card->HasFreePlay() ? 0 : card->data.TicketCost - GetTickets();
+        missing > 0 ? BuyTickets(missing) : Join();
+    }
+
+    void BuyTickets(int count) {
+        const StoreData* package = StoreDataManager::Instance().GetData(ticketPackage, AllowNull);
+        if (!package) return Tell("!!FC_NOT_ENOUGH_TICKETS", FillText("!!FC_NOT_ENOUGH_TICKETS_NO_BUY", {count}));
+        const Callback<> join(this, &FightClubController::Join);
+        SimplePopupController::HardCurrencyPurchase prompt;
+        prompt.cost = package->GetFromAmount(count);
+        prompt.costCurrencyID = CurrencyIds::HardCurrency;
+        prompt.confirmTitle = "!!FC_NOT_ENOUGH_TICKETS";
+        prompt.confirmMsg = FillText("!!FC_BUY_TICKETS_PROMPT", {count});
+        prompt.insufficientActionMsg = QelLocalization::Get("!!FC_TICKETS_ACCESS");
+        prompt.confirmCallback = [join, count] {
+            const auto bought = [join](bool success, const JsonObject&) {
+                if (success) join();
+            };
+            CurrencyManager::ConvertCurrency(ticketPackage, bought, count);
+        };
+        prompt.promptContext = PurchaseProposal{"battle", "continue"};
+        SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+    }
+
+    void Join() {
+        std::vector<std::string> ids;
+        for (const WrestlerPtr& place : lineup) ids.push_back(place ? place->Form->ID : "");
+        const auto go = [this](Outcome outcome) {
+            if (outcome != Outcome::Done) return;
+            changesMade = false;
+            lineup = card->GetLineup();
+            ShowLineup();
+            OnClickContinue();
+        };
+        FightCardManager::Instance()->Join(card, std::move(ids), isAutofill, Completion(this, go));
+    }
+
+    void OnClickContinue() {
+        if (card->GetTimeRemaining() == 0) return Tell("!!LEAGUE_END", "!!FC_EVENT_ENDED_DESC");
+        if (!card->CanGoOn()) return ShowResultsIfOver();
+        QuestScreens::OpenMap(*card->data.League, 0, nullptr);
+    }
+
+    void OnClickQuit() {
+        SimplePopupController::Instance()->ShowPrompt(
+            {.title = "!!FC_QUIT_TITLE",
+             .body = "!!FC_QUIT_DESC",
+             .positiveCallback = [card = card] { FightCardManager::ShowResults(card, true); },
+             .buttonText = "!!BUTTON_LEAVE"});
+    }
+
+    void OnClickHelp() { UIManager::Instance()->QueuePush("frontEnd_fight_card_rules"); }
+
+    void OnClickViewRewards() {
+        ScreenInfo info = ScreenInfo().Add("currentFightCard", card);
+        if (const FightCardRewardsData* tier = GetTier()) info.Add("tierPreview", tier->Tier);
+        UIManager::Instance()->QueuePush("frontEnd_fight_card_rewards", info);
+    }
+
+    void OnClickTicketHelp() {
+        const int64_t wait = QZUtils::EpochTime(MiscParams::FightCardTicketRestoreDate()) - QZUtils::EpochTime();
+        ToolTip::Show(ticketCountText->GetObject(),
+                      FillText(card->HasFreePlay() ? "!!FC_FREEPLAYS_HELP" : "!!FC_TICKETS_HELP",
+                               {CountdownTexts::BuildSeasonDaysString(std::max<int64_t>(wait, 0))}));
+    }
+
+    Ref<CardEmblem> emblem;
+    Ref<Countdown> timerText;
+    std::vector<Ref<Image>> classIcons;
+    std::vector<Ref<Label>> oppClassNumHelpText;
+    Ref<Label> tierText, headCountText, matchesWonText, ticketCountText;
+    Ref<ItemTileScript> rewardAnchor;
+    /// The first is there until the player joins, and the second from then on.
+    Ref<SceneObject> openGroup, joinedGroup;
+    Ref<PricePlate> joinButton;
+
+    FightCardPtr card;
+};
+
+ScreenInfo MakeFightCardHubSample() {
+    SampleRoster::Ensure();
+    Campaign::Progress().viewedPopupTips = {rulesTip};
+    return ScreenInfo().Add("FightCard",
+                            std::make_shared<FightCard>(*FightCardDataManager::Instance().GetData("Card_Laundry")));
+}
+
+}  // namespace
+
+SCREEN("frontEnd_fight_card_hub", FightClubController, MakeFightCardHubSample);

@@ -1,0 +1,17 @@
+#include "modes/fightcards/tiles/CardEmblem.h"
+
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+
+COMPONENT(CardEmblem);
+
+void CardEmblem::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, ground, rays, emblem);
+}
+
+void CardEmblem::Show(const std::string& picture, Color rayColor, Color groundColor) {
+    ground->SetColor(groundColor);
+    rays->SetColor(rayColor);
+    emblem->SetSprite(Sprite::Load(picture));
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "modes/fightcards/FightCard.h"
+#include "modes/pve/tiles/ModeSelectTiles.h"
+
+class CardEmblem;
+
+/// A fight card among the events of mode select, and the daily one on the hub of all fights. A tap opens its own hub.
+class FightCardSelectTile : public ModeSelectPVETile {
+public:
+    static Ref<FightCardSelectTile> Create(SceneObject& parent);
+
+    void Describe(Fields& f) override;
+
+    void Populate(FightCardPtr shown);
+    const LeagueData* GetLeague() const override { return card->data.League; }
+    void OnClickTile() override;
+
+private:
+    void OnTimeOver();
+    /// The next run of a daily card begins as this one ends.
+    Routine ShowNextRun();
+
+    Ref<Button> button;
+    Ref<Label> eventTitleText, eventDescText, joinedText;
+    Ref<Countdown> timerText;
+    Ref<CardEmblem> emblem;
+    Ref<SceneObject> joinedObject, newStackObject;
+
+    FightCardPtr card;
+};

@@ -1,11 +1,14 @@
 #include "engine/robot/Robot.h"
 #include "frontend/home/MainMenuController.h"
+#include "frontend/home/MainMenuStackRoot.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "ui/framework/screens/UIManager.h"
 
-// The robot's commands `go-home` and `stock-up`, and its condition `at-home`. docs/home.md describes them.
+// The robot's commands `go-home`, `close-notices` and `stock-up`, and its condition `at-home`. docs/home.md describes
+// them.
 namespace {
 
 constexpr float longestStartUp = 60;
@@ -26,6 +29,21 @@ void GoHome(Robot& robot, ScriptLine& line) {
     robot.WaitFor(IsAtHome(line), longestStartUp);
 }
 ROBOT_COMMAND("go-home", GoHome);
+
+// Which events run depends on the date, and so does what home announces.
+void CloseNotices(Robot& robot, ScriptLine& line) {
+    const Robot::Check isAtHome = IsAtHome(line);
+    while (!isAtHome().empty()) {
+        robot.WaitFor(
+            [&] {
+                const bool isUnderNotice = !MainMenuStackRoot::IsTop() && !UIManager::Instance()->IsScreenBusy();
+                return isUnderNotice || isAtHome().empty() ? "" : "home neither rests nor shows a notice";
+            },
+            longestStartUp);
+        if (!isAtHome().empty()) robot.Play("key Back \n wait 0.5");
+    }
+}
+ROBOT_COMMAND("close-notices", CloseNotices);
 
 int GetStockOf(const CurrencyData& currency) {
     if (currency.ID == CurrencyIds::SoftCurrency) return 200'000;

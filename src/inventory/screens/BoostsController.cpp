@@ -3,7 +3,6 @@
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
 #include "inventory/BoostController.h"
 #include "inventory/rules/BoostLists.h"
@@ -55,9 +54,8 @@ public:
     }
 
     void PopulateWrestler(const WrestlerPtr& wrestler) {
-        BoostIcon->GetObject().SetActive(wrestler != nullptr);
+        GetObject().SetActive(wrestler != nullptr);
         if (wrestler) ShowPortrait(BoostIcon, *wrestler);
-        GetComponent<Button>()->SetInteractable(wrestler != nullptr);
     }
 
     void PopulateIcon(const std::string& picture) { BoostIcon->SetSprite(Sprite::Load(picture)); }

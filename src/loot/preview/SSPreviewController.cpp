@@ -52,7 +52,7 @@ SCREEN("loot_superstar_preview", SSPreviewController, FillSample);
 
 void SSPreviewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, figure, characterTexture, superstarName, nickname, talent, salesText, firstMove, stars, classIcon,
+    FIELDS(f, figure, poster, characterTexture, superstarName, nickname, talent, salesText, firstMove, stars, classIcon,
            classColored, skinIcon, showTween, hideTween, previewDelay);
     ACTIONS(f, OnClickPoster);
 }
@@ -98,12 +98,12 @@ Routine SSPreviewController::TakeTurns() {
 
 void SSPreviewController::ShowFigure(const WrestlerItem& wrestler, Completion shown) {
     const bool isFlat = QelLODManager::IsLowEndDevice();
-    characterTexture->GetObject().SetActive(isFlat);
+    poster->SetActive(isFlat);
     figure->GetObject().SetActive(!isFlat);
     ShowPortrait(characterTexture, wrestler.Look().PortraitTextureBig);
     if (isFlat) return shown.Done();
     figure->Load(wrestler, Completion(this, [this, shown](Outcome outcome) {
-                     characterTexture->GetObject().SetActive(outcome == Outcome::Failed);
+                     poster->SetActive(outcome == Outcome::Failed);
                      if (outcome == Outcome::Done) Perform("entrance");
                      shown.Done();
                  }));

@@ -34,6 +34,8 @@ private:
 
     Ref<CharacterLoader> figure;
     /// It takes the figure's place on a weak device, or when he could not be loaded.
+    /// It stands for the figure on weak devices.
+    Ref<SceneObject> poster;
     Ref<Image> characterTexture;
     Ref<Label> superstarName, nickname, talent, salesText, firstMove;
     Ref<Stars> stars;

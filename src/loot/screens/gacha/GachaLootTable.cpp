@@ -47,12 +47,15 @@ public:
         SetTitle(event.Name);
         subtitle->SetTemplateText(event.LootTableDescription);
         const std::vector<GachaRewardTileData> tiles = GachaDropTable::List(event, GachaDropTable::View::Popup);
-        list->Show<GachaRewardTileScript>(tiles, &GachaRewardTileScript::Populate);
+        const int columns = std::min(static_cast<int>(tiles.size()), mostColumns);
+        list->Show<GachaRewardTileScript>(tiles, &GachaRewardTileScript::Populate, {.columns = columns});
         ShowOthers(tiles);
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
+    static constexpr int mostColumns = 4;
+
     /// Together with the tiles it makes up a hundred percent.
     void ShowOthers(std::span<const GachaRewardTileData> tiles) {
         double others = 1;

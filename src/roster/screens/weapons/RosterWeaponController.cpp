@@ -4,6 +4,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "frontend/navigation/BottomMenuController.h"
 #include "inventory/WeaponCache.h"
 #include "inventory/rules/WeaponRules.h"
 #include "profile/inventory/GRResourceData.h"
@@ -26,8 +27,8 @@ class RosterWeaponController : public WrestlerTab {
 public:
     void Describe(Fields& f) override {
         WrestlerTab::Describe(f);
-        FIELDS(f, panel, list, valRequirement, improveButton);
-        ACTIONS(f, OnClickManageAll, OnClickImprove, OnImproveRefused);
+        FIELDS(f, panel, list, noOthers, valRequirement, manageButton, improveButton);
+        ACTIONS(f, OnClickManageAll, OnClickImprove, OnImproveRefused, OnClickPlayLevel);
     }
 
 private:
@@ -39,6 +40,9 @@ private:
         improveButton->SetInteractable(isOwned && WeaponCache::GetImproveObstacle(*weapon).empty());
 
         const std::vector<WeaponPtr> others = GetOtherWeapons();
+        manageButton->SetActive(!GRResourceData::Current().Weapons.empty());
+        noOthers->SetActive(others.empty());
+        list->GetObject().SetActive(!others.empty());
         valRequirement->SetText(others.empty() ? "" : DescribeRequirement(others));
         list->Show<WeaponTileScript>(others, [this](WeaponTileScript& tile, const WeaponPtr& other) {
             tile.Populate({.weaponItem = other, .OnTapCallback = {this, &RosterWeaponController::OnWeaponTileTapped}});
@@ -74,6 +78,9 @@ private:
     void OnClickManageAll() { WeaponCache::OpenWeaponCachePopup(wrestler->GetEquippedWeapon()); }
     void OnClickImprove() { WeaponCache::OpenWeaponCachePopup(wrestler->GetEquippedWeapon(), WeaponMenuMode::IMPROVE); }
 
+    /// Weapons are won there.
+    void OnClickPlayLevel() { BottomMenuController::Instance()->OnClickPlayButton(); }
+
     void OnImproveRefused() {
         UpgradePrompts::Explain(improveButton->GetObject(),
                                 WeaponCache::GetImproveObstacle(*wrestler->GetEquippedWeapon()));
@@ -81,6 +88,7 @@ private:
 
     Ref<WeaponPanel> panel;
     Ref<TileList> list;
+    Ref<SceneObject> noOthers, manageButton;
     Ref<Label> valRequirement;
     Ref<Button> improveButton;
 };

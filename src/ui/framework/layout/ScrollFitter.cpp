@@ -31,7 +31,8 @@ private:
 };
 
 void BuildScrollFitter(TemplateNode& node, JsonView limit) {
-    if (!node.Has("scroll")) Throw("It belongs beside the word scroll");
+    const bool isScrollView = node.Has("scroll") || node.GetObject().GetComponent<ScrollView>();
+    if (!isScrollView) Throw("It belongs beside the word scroll, or to a list");
     node.GetObject().GetOrAddComponent<ScrollFitter>()->limit = limit.AsFloat();
 }
 TEMPLATE_WORD("growUpTo", BuildScrollFitter);

@@ -72,17 +72,19 @@ std::vector<const FightCardData*> FightCardManager::GetRunningCards() const {
 // A run that goes on keeps its object, and with it the opponents.
 void FightCardManager::RebuildCurrentFightCards() {
     if (!FightCardDataManager::Instance().IsLoaded()) return;
+    const auto goesOn = [](const FightCard& card) {
+        return card.data.CheckAvailability() && card.ends == card.data.League->GetEndTimestamp();
+    };
+    // The server frees the line-up of a card that has ended with its next reply. Nobody has to wait for that.
+    for (const FightCardPtr& card : cards) {
+        if (goesOn(*card)) continue;
+        for (const WrestlerPtr& member : card->GetMembers()) member->InFightCard = member->IsSkinLocked = false;
+    }
     std::vector<FightCardPtr> running;
     for (const FightCardData* row : FightCardDataManager::Instance().GetDatabase()) {
         if (!row->CheckAvailability()) continue;
         const FightCardPtr known = FindCard(row->League->ID);
-        const bool goesOn = known && &known->data == row && known->ends == row->League->GetEndTimestamp();
-        running.push_back(goesOn ? known : std::make_shared<FightCard>(*row));
-    }
-    // The server frees the line-up of a card that has ended with its next reply. Nobody has to wait for that.
-    for (const FightCardPtr& card : cards) {
-        if (std::ranges::count(running, card) > 0) continue;
-        for (const WrestlerPtr& member : card->GetMembers()) member->InFightCard = member->IsSkinLocked = false;
+        running.push_back(known && goesOn(*known) ? known : std::make_shared<FightCard>(*row));
     }
     cards = std::move(running);
 }

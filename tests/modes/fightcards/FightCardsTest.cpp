@@ -1,0 +1,141 @@
+#include "core/language/Language.h"
+#include "modes/fightcards/FeudLineup.h"
+#include "modes/fightcards/FightCardManager.h"
+#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/protocol/CampaignRecords.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr char lunch[] = "League_Lunch";
+
+/// The clock stands on a Sunday evening, so both cards of the demo are running.
+class FightCardsTest : public ProfileTest {
+protected:
+    FightCardsTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"class": "BoostController", "children": [
+            {"use": "audio/Sound"}, {"use": "ui/services"}, {"class": "FightCardManager"}]})");
+        ReceiveRoster({"CH_comet", "CH_diva", "CH_oma", "CH_chef"});
+        cards = FightCardManager::Instance();
+        cards->RebuildCurrentFightCards();
+        card = cards->FindCard(lunch);
+    }
+
+    WrestlerPtr Get(std::string_view key) const { return inventory.GetWrestler(fmt::format("CH_{}", key)); }
+    const LeagueData::QuestList& GetMatches() const { return card->data.League->GetQuests(0); }
+
+    /// Does what the server's reply to a join, and every later progress, would.
+    void ReceiveProgress(std::vector<std::string> lineup, std::map<std::string, QuestProgressRecord> matches = {}) {
+        for (const WrestlerPtr& one : inventory.GetWrestlers())
+            one->InFightCard = std::ranges::count(lineup, one->Form->ID) > 0;
+        PVEProgressRecord progress;
+        LeagueProgressRecord& league = progress.current.books["Default"].difficulties["normal"].leagues[lunch];
+        league = {.quests = std::move(matches), .characterIds = lineup, .totalTalent = 1600, .usedFreePlays = 1};
+        if (!lineup.empty()) league.quests.try_emplace(GetMatches()[0]->ID);
+        Campaign::Progress().DeserializePVEProgress(progress);
+    }
+
+    Ref<FightCardManager> cards;
+    FightCardPtr card;
+};
+
+TEST_F(FightCardsTest, ACardFollowsTheProgressThatTheServerTells) {
+    EXPECT_FALSE(card->IsJoined());
+    EXPECT_TRUE(card->HasFreePlay());
+    ReceiveProgress({"CH_comet", "", "CH_oma", "", ""},
+                    {{GetMatches()[0]->ID, {.stars = 1}}, {GetMatches()[1]->ID, {.opponentDamage = {0.25f}}}});
+    EXPECT_THAT(card->GetMembers(), ElementsAre(Get("comet"), Get("oma")));
+    EXPECT_EQ(card->GetNextMatch(), 1);
+    EXPECT_FALSE(card->HasFreePlay());
+    const WrestlerPtr hurt = card->GetOpponents(*GetMatches()[1]).at(0);
+    EXPECT_NEAR(hurt->GetCurrentHP(), hurt->HP() / 4.0, 2);
+    EXPECT_EQ(card->GetOpponents(*GetMatches()[2]).at(0)->GetCurrentHP(),
+              card->GetOpponents(*GetMatches()[2])[0]->HP());
+
+    for (const char* key : {"comet", "oma"}) Get(key)->health.SetShown(0, Get(key)->GetHealthRules());
+    EXPECT_FALSE(card->CanGoOn());
+
+    // The server has freed them, but the progress is older than that.
+    Get("comet")->InFightCard = false;
+    cards->RefreshWrestlerListInFightCards();
+    EXPECT_FALSE(card->IsJoined());
+}
+
+TEST_F(FightCardsTest, TheNextRunIsAnotherCardAndTheLineupOfTheLastIsFree) {
+    ReceiveProgress({"CH_comet", "CH_diva", "CH_oma", "", ""}, {{GetMatches()[0]->ID, {.stars = 1}}});
+    cards->RebuildCurrentFightCards();
+    EXPECT_EQ(cards->FindCard(lunch), card);
+
+    now += card->GetTimeRemaining();
+    cards->RebuildCurrentFightCards();
+    const FightCardPtr next = cards->FindCard(lunch);
+    ASSERT_NE(next, card);
+    EXPECT_FALSE(next->IsJoined());
+    EXPECT_FALSE(Get("comet")->InFightCard);
+    card->Refresh();
+    EXPECT_EQ(card->GetNextMatch(), 1) << "its results can still be shown";
+}
+
+TEST_F(FightCardsTest, AWantedPrizeIsFoundInTheFirstTierOrInThatOfTheLineup) {
+    const auto isPremium = [](const RewardEntry& reward) { return reward.GetItemID() == "BagToken_Premium"; };
+    const auto find = [&] {
+        std::vector<std::string> found;
+        for (const auto& prize : cards->FindPrizes(isPremium))
+            found.push_back(fmt::format("{} {} {}", prize.leagueId, prize.tier, prize.questIndex));
+        return found;
+    };
+    EXPECT_THAT(find(), ElementsAre("League_Lunch 3 4", "League_Laundry 3 4"));
+    ReceiveProgress({"CH_comet", "CH_diva", "CH_oma", "", ""});
+    EXPECT_THAT(find(), ElementsAre("League_Laundry 3 4"));
+}
+
+TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
+    Campaign::Progress().viewedPopupTips = {"FightCardRules"};
+    cards->OpenHub(lunch);
+    Play("wait reachable AutoFill");
+    int left = 0;
+    const Callback<> leave(&*cards, [&] { ++left; });
+    EXPECT_FALSE(cards->CheckAndShowWarning(false, leave));
+
+    Play("tap AutoFill \n wait text headCountText contains Ready \n wait 0.5");
+    EXPECT_TRUE(cards->CheckAndShowWarning(false, leave));
+    Play("tap Modal/text:No \n wait gone Modal/text:No");
+    EXPECT_EQ(left, 0);
+    EXPECT_TRUE(cards->CheckAndShowWarning(false, leave));
+    Play("tap Modal/text:Leave \n wait gone Modal/text:Leave");
+    EXPECT_EQ(left, 1);
+    EXPECT_FALSE(cards->CheckAndShowWarning(false, leave));
+}
+
+TEST_F(FightCardsTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers) {
+    Get("diva")->InFightCard = true;
+    FeudLineup feud{.feudName = "Feud", .memberName = "Me", .logo = "UI/Misc/feud-trophy"};
+    for (const char* id : {"Slots_Lunch_1", "Slots_Lunch_2", "Slots_Lunch_3"})
+        feud.slots.push_back(FightCardSlotTemplateDataManager::Instance().GetData(id));
+    feud.wrestlers = {Get("comet"), Get("diva"), nullptr, nullptr, nullptr};
+    feud.MinSuperstarsRequired = 2;
+    feud.startTime = feud.endTime = QZUtils::EpochToDateTime(now + 3600);
+    std::vector<WrestlerPtr> saved;
+    feud.save = [&](std::vector<WrestlerPtr> lineup, Completion done) {
+        saved = std::move(lineup);
+        done.Done();
+    };
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", feud));
+    Play("wait reachable AutoFill \n expect value Save interactable false");
+    Play("tap AutoFill \n wait value Save interactable true \n wait 0.5 \n tap Save");
+    Play("wait gone frontEnd_factionfeud_fightcard");
+    ASSERT_EQ(saved.size(), 5u);
+    EXPECT_EQ(std::ranges::count(saved, Get("diva")), 0);
+    EXPECT_EQ(std::ranges::count(saved, nullptr), 2);
+}
+
+}  // namespace

@@ -96,9 +96,11 @@ Routine FightShow::PlayPin(PinRecord pin) {
         if (pin.who->Type == PlayerType::User)
             Neighbour<ITutorial>().StartTutorialIfPrevStateComplete("Fight4_PlayerKickout");
     } else {
-        // He may leap through the display's place, and the number of his last blow may stand there.
-        if (pin.step == Cover) co_await Pause(secondsToDisplay);
-        if (pin.step == Cover) co_await AwaitRing();
+        if (pin.step == Cover) {
+            // He may leap through the display's place, and the number of his last blow may stand there.
+            co_await Pause(secondsToDisplay);
+            co_await AwaitRing();
+        }
         hud->holdDisplay->ShowPin(pin);
     }
     if (pin.step == Count)

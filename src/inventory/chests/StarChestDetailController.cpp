@@ -4,12 +4,15 @@
 #include "inventory/chests/ChestRevealScreen.h"
 #include "loot/RewardEvents.h"
 #include "loot/gacha/GachaManager.h"
+#include "loot/rules/RewardLists.h"
 #include "net/protocol/LootRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
+#include "profile/tiles/PrizeGrid.h"
 #include "resources/loading/QelResourceManager.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
 
 namespace {
 
@@ -45,7 +48,7 @@ class StarChestDetailController : public ChestRevealScreen {
 public:
     void Describe(Fields& f) override {
         ChestRevealScreen::Describe(f);
-        FIELDS(f, Chest_BGArt, useGacha);
+        FIELDS(f, Chest_BGArt, useGacha, prizeGrid, summaryTween);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -54,6 +57,7 @@ public:
         const auto found = std::ranges::find(kinds, gachaEventID, &ChestKind::id);
         kind = found != std::end(kinds) ? *found : ChestKind{};
         rewardEntries.clear();
+        summaryTween->StopAndReset();
         if (useGacha && kind.type != AnalyticsChestType::Daily) kind.type = AnalyticsChestType::Gacha;
         Analytics::TrackChestOpen(gachaEventID, kind.type);
 
@@ -76,6 +80,14 @@ private:
         std::erase_if(rewardEntries, [](const RewardEntry& reward) { return !reward.HasItem(); });
         if (rewardEntries.empty()) co_return CloseScreen();
         co_await OpenBox(rewardEntries);
+        ShowTogether();
+    }
+
+    void ShowTogether() {
+        RewardCombine all;
+        all.AddRewards(rewardEntries);
+        prizeGrid->Show(all.GetList());
+        summaryTween->Play();
     }
 
     Routine FetchRewards() {
@@ -122,6 +134,9 @@ private:
     }
 
     Ref<Image> Chest_BGArt;
+    Ref<PrizeGrid> prizeGrid;
+    /// Puts all prizes in the chest's place.
+    Ref<UITweenController> summaryTween;
     /// The star and the level chest are pulled from their gacha events, not asked for as chests.
     bool useGacha = false;
 

@@ -3,6 +3,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "inventory/tiles/ItemTileScript.h"
 #include "profile/ItemManager.h"
 
 COMPONENT(NamedPrize);
@@ -39,7 +40,8 @@ void NamedPrize::Describe(Fields& f) {
 }
 
 void NamedPrize::Show(const RewardEntry& prize) {
-    ItemManager::Instance()->PopulateItemPanel(item, prize);
+    if (!ItemManager::Instance()->PopulateItemPanel(item, prize))
+        ItemTileScript::CreateItemTile(item)->Populate(prize, ItemNumberOrientation::Below);
     label->SetText(prize.GetItemName());
 }
 

@@ -178,9 +178,10 @@ TEST_F(CampaignMapTest, ABossesUnlocksArePresentedOnlyStraightAfterTheBattle) {
     Won({1, 2, 3, 4, 5});
     ComeBackFromWin(6);
     Play(R"(wait exists "text:Tour complete!"
-            expect text Modal/body contains "harder difficulty"
-            expect text Modal/body contains "next tour"
-            tap Modal/text:OK
+            expect text Words contains "harder difficulty"
+            expect text Words contains "next tour"
+            wait exists continuePrompt
+            tap Advance
             wait gone frontEnd_cylinder
             wait reachable "text:The Harbour")");
     EXPECT_FALSE(progress.GetUnlockFeature(GRPVEProgressionData::UNLOCK_LEAGUE_KEY));

@@ -80,15 +80,35 @@ Unlocks TakeUnlocks(const LeagueData& shown) {
     return unlocks;
 }
 
-SimplePopupController::Handle ShowUnlockPopup(const Unlocks& unlocks) {
+std::string DescribeBossDefeat(const Unlocks& unlocks) {
+    return QelLocalization::Get(unlocks.difficulty ? "!!UNLOCK_DIFFICULTY" : "!!BOSS_DEFEATED_BODY");
+}
+
+Routine ShowUnlockPopup(Unlocks unlocks) {
     const Ref<SimplePopupController> popups = SimplePopupController::Instance();
-    if (unlocks.isDailyCleared) return popups->ShowMessage("!!DAILY_LEAGUE_COMPLETE", "!!DAILY_LEAGUE_COMPLETE_BODY");
-    const std::string body = QelLocalization::Get(unlocks.difficulty ? "!!UNLOCK_DIFFICULTY" : "!!BOSS_DEFEATED_BODY");
-    if (!unlocks.bookId.empty())
-        return popups->ShowMessage("!!BOSS_DEFEATED_BOOK", body + "\n" + QelLocalization::Get("!!UNLOCK_BOOK"));
-    if (!unlocks.leagueId.empty())
-        return popups->ShowMessage("!!BOSS_DEFEATED_CHAPTER", body + "\n" + QelLocalization::Get("!!UNLOCK_CHAPTER"));
-    return popups->ShowMessage("!!BOSS_DEFEATED", body);
+    const SimplePopupController::Handle popup =
+        unlocks.isDailyCleared ? popups->ShowMessage("!!DAILY_LEAGUE_COMPLETE", "!!DAILY_LEAGUE_COMPLETE_BODY")
+                               : popups->ShowMessage("!!BOSS_DEFEATED", DescribeBossDefeat(unlocks));
+    while (!popup.expired()) co_await NextFrame();
+}
+
+/// Mode select presents what has been unlocked.
+void LeadToModeSelect(const Unlocks& unlocks, std::string_view leagueId) {
+    const std::string harderLeagueId(unlocks.difficulty ? leagueId : "");
+    ModeSelectPVEController::SetUnlockSequence(
+        {unlocks.bookId, unlocks.leagueId, harderLeagueId, unlocks.difficulty.value_or(0)});
+    MainMenuController::Instance()->StartUnlockSequenceFromMap(MenuType::PVECircuitSelect);
+}
+
+/// A tour or a book is complete, and the player gets his belt.
+void CelebrateTitle(const Unlocks& unlocks, Completion closed) {
+    const bool isBook = !unlocks.bookId.empty();
+    const std::string next = QelLocalization::Get(isBook ? "!!UNLOCK_BOOK" : "!!UNLOCK_CHAPTER");
+    ScreenInfo info;
+    info.Add("title", std::string(isBook ? "!!BOSS_DEFEATED_BOOK" : "!!BOSS_DEFEATED_CHAPTER"))
+        .Add("text", DescribeBossDefeat(unlocks) + "\n" + next)
+        .Add("callback", std::move(closed));
+    UIManager::Instance()->QueuePush("frontEnd_title_won", info, true);
 }
 
 void ShowFactionXPPresentation() {
@@ -232,12 +252,17 @@ Routine MapPresentations::UnlockSequence() {
         const InputLock::Hold lock;
         co_await Pause(secondsBeforePopup);
     }
-    const SimplePopupController::Handle popup = ShowUnlockPopup(unlocks);
-    while (!popup.expired()) co_await NextFrame();
-    const std::string harderLeagueId = unlocks.difficulty ? map->CurrentLeague->ID : "";
-    ModeSelectPVEController::SetUnlockSequence(
-        {unlocks.bookId, unlocks.leagueId, harderLeagueId, unlocks.difficulty.value_or(0)});
-    MainMenuController::Instance()->StartUnlockSequenceFromMap(MenuType::PVECircuitSelect);
+    const std::string leagueId = map->CurrentLeague->ID;
+    const bool isTitleWon = !unlocks.bookId.empty() || !unlocks.leagueId.empty();
+    if (isTitleWon) {
+        // This routine ends when the show covers the map.
+        CelebrateTitle(unlocks, Completion([=](Outcome outcome) {
+                           if (outcome == Outcome::Done) LeadToModeSelect(unlocks, leagueId);
+                       }));
+        co_return;
+    }
+    co_await ShowUnlockPopup(unlocks);
+    LeadToModeSelect(unlocks, leagueId);
 }
 
 void MapPresentations::AutoClickNode() {

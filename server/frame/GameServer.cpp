@@ -99,7 +99,12 @@ OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endp
 std::string GameServer::RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId) {
     Call call(db, config, playerId);
     try {
-        db.Transact([&] { endpoint.run(call, form); });
+        db.Transact([&] {
+            endpoint.run(call, form);
+            // A reply that is a plain record carries no messages.
+            if (call.playerId.empty() || !call.reply.fields.empty()) return;
+            for (const Handlers::ReplyHook hook : Handlers::GetReplyHooks()) hook(call);
+        });
     } catch (const Refusal& refusal) {
         return endpoint.WriteRefusal(refusal);
     }

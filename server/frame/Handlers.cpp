@@ -31,6 +31,11 @@ std::vector<Handlers::GiftHook>& Handlers::GetGiftHooks() {
     return hooks;
 }
 
+std::vector<Handlers::ReplyHook>& Handlers::GetReplyHooks() {
+    static std::vector<ReplyHook> hooks;
+    return hooks;
+}
+
 void Handlers::RefuseBadForm(std::string_view path, const std::exception& error) {
     Log::Warning("{} is refused: {}", path, error.what());
     Refuse(ErrorCode::BadRequest);

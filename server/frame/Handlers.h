@@ -20,6 +20,7 @@ public:
     using NewAccountHook = void (*)(Call& call);
     /// False if the item is none of this feature's.
     using GiftHook = bool (*)(Call& call, const std::string& itemId, int amount);
+    using ReplyHook = void (*)(Call& call);
 
     template <class Request, class Reply>
     static bool Add(Reply (*handle)(Call&, const Request&)) {
@@ -35,6 +36,7 @@ public:
 
     static std::vector<NewAccountHook>& GetNewAccountHooks();
     static std::vector<GiftHook>& GetGiftHooks();
+    static std::vector<ReplyHook>& GetReplyHooks();
 
 private:
     [[noreturn]] static void RefuseBadForm(std::string_view path, const std::exception& error);
@@ -75,3 +77,8 @@ private:
 /// `bool function(Call&, itemId, amount)` serves the test control that gives a player things.
 #define ON_GIFT(function) \
     [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetGiftHooks().push_back(function), true)
+
+/// `function(Call&)` runs after each handler that serves a player, and may add messages to the reply. It reads and
+/// changes only tables of its own, since the records of `Call::State` are saved by then.
+#define ON_REPLY(function) \
+    [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetReplyHooks().push_back(function), true)

@@ -23,23 +23,23 @@ bool HoldsSomething(const MailRecord& mail) {
     return !mail.isClaimed && mail.customData && mail.customData->contains("rewards");
 }
 
-JsonArray WriteRewards(const Letter& letter) {
-    JsonArray rewards;
+std::vector<std::string> WriteRewards(const Letter& letter) {
+    std::vector<std::string> texts;
     for (const RewardEntry& reward : letter.rewards) {
         if (!reward.HasItem()) Throw("The letter {} has a reward without an item", letter.id);
-        rewards.push_back(ToWire(fmt::format("{}:{}", reward.GetItemID(), reward.Amount)));
+        texts.push_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));
     }
-    return rewards;
+    return texts;
 }
 
 std::optional<JsonObject> WriteCustomData(const Letter& letter) {
-    JsonObject data = letter.reason;
-    if (!letter.rewards.empty()) {
-        data["rewards"] = WriteRewards(letter);
-        if (!data.contains("notify_id")) data["notify_id"] = "GeneralReward";
-    }
+    GRNotification reason = letter.reason;
+    reason.rewards = WriteRewards(letter);
+    const bool hasReason = !reason.rewards.empty() || reason.notifyType != NotifyType::GeneralReward;
+    if (!hasReason && letter.values.empty()) return std::nullopt;
+    JsonObject data = hasReason ? reason.ToJson() : JsonObject();
     if (!letter.values.empty()) data["values"] = ToWire(letter.values);
-    return data.empty() ? std::nullopt : std::optional(data);
+    return data;
 }
 
 std::optional<MailRecord> FindLetter(Call& call, std::string_view id) {
@@ -67,6 +67,7 @@ MailMessage GetMail(Call& call, const GetMailRequest& request) {
                      {call.playerId, request.mailbox, QZUtils::EpochTime(), request.count})) {
         message.mails.push_back(row[0]);
     }
+    message.isComplete = std::ssize(message.mails) < request.count;
     call.db.Run("UPDATE mails SET told = 1 WHERE player = ? AND told = 0 AND mailbox = ?",
                 {call.playerId, request.mailbox});
     return message;
@@ -79,13 +80,6 @@ void ReadMail(Call& call, const ReadMailRequest& request) {
     Store(call, *mail);
 }
 HANDLER(ReadMail);
-
-void DeleteMail(Call& call, const DeleteMailRequest& request) {
-    const std::optional<MailRecord> mail = FindLetter(call, request.mailId);
-    if (mail && HoldsSomething(*mail)) Refuse(ErrorCode::NotNow);
-    Delete(call, request.mailId);
-}
-HANDLER(DeleteMail);
 
 void DeleteMailList(Call& call, const DeleteMailListRequest& request) {
     for (const std::string& id : request.mailIds) {
@@ -127,11 +121,15 @@ void TellOfNewMail(Call& call) {
 }
 ON_REPLY(TellOfNewMail);
 
-/// Lets a play or a test post a letter: `server give Mail_HardCurrency 20` encloses that, and `Mail_` alone nothing.
+/// Lets a play or a test post a letter for one day: `server give Mail_HardCurrency 20` encloses that, and `Mail_` alone
+/// nothing.
 bool PostGift(Call& call, const std::string& itemId, int amount) {
     constexpr std::string_view prefix = "Mail_";
     if (!itemId.starts_with(prefix)) return false;
-    Letter letter{.id = NewGuid(), .subject = "!!MAIL_GIFT", .body = "!!MAIL_GIFT_BODY"};
+    Letter letter{.id = NewGuid(),
+                  .subject = "!!MAIL_GIFT",
+                  .body = "!!MAIL_GIFT_BODY",
+                  .end = QZUtils::ServerTimeUtc() + std::chrono::hours(24)};
     if (itemId != prefix) letter.rewards.emplace_back(itemId.substr(prefix.size()), amount);
     Mailbox::Post(call, call.playerId, letter);
     return true;
@@ -143,6 +141,8 @@ void PostWelcome(Call& call) {
     for (const std::string& reward : SplitTrimmed(MiscParams::GetRows().Read("WelcomeGift", ""), ','))
         letter.rewards.emplace_back(reward);
     Mailbox::Post(call, call.playerId, letter);
+    // A game that starts fetches all letters anyway.
+    call.db.Run("UPDATE mails SET told = 1 WHERE player = ?", {call.playerId});
 }
 ON_NEW_ACCOUNT(PostWelcome);
 

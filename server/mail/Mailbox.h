@@ -2,6 +2,7 @@
 
 #include "core/time/DateTime.h"
 #include "loot/rules/RewardEntry.h"
+#include "mail/rules/GRNotification.h"
 #include "net/protocol/MailRecords.h"
 
 class Call;
@@ -15,7 +16,8 @@ struct Letter {
     /// A text key such as "!!MAIL_WELCOME", or a plain text. So is the body.
     std::string subject;
     std::string body;
-    /// What replaces the tags of both texts: {{"<Rank>", "3"}, {"<Event>", event.EventName}}. Text keys are translated.
+    /// What replaces the tags of both texts: {{"rank", "3"}, {"event", event.EventName}} for "<rank>" and "<event>".
+    /// Text keys are translated.
     std::map<std::string, std::string> values = {};
     /// They lie in the letter until the player takes them.
     std::vector<RewardEntry> rewards = {};
@@ -24,8 +26,8 @@ struct Letter {
     /// The player who wrote the letter. Its texts are then shown as they stand.
     std::string senderId = {};
     std::string senderName = {};
-    /// What `GRNotification` reads of a reward's reason, such as {"notify_id": "LeaderboardReward", "rank": 3}.
-    JsonObject reason = {};
+    /// Why the player gets the rewards; its own list of them stays empty.
+    GRNotification reason = {};
 };
 
 /// The letters of all players. Every feature posts what a player gets while he is away, or for an occasion that no

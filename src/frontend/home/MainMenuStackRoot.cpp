@@ -7,7 +7,6 @@
 #include "engine/templates/Fields.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "frontend/sidebar/Sidebar.h"
 #include "loot/gacha/GachaManager.h"
@@ -49,9 +48,8 @@ bool MainMenuStackRoot::IsTop() {
 
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, chests, preview, sidebars, mailButton, tosButton, tosBadge);
-    ACTIONS(f, OnClickMail, OnClickMenu, OnClickFreeBox, OnClickChat, OnClickSettings, OnClickWrestlerCard,
-            OnClickTournamentOfChampions);
+    FIELDS(f, chests, preview, eventLinks, offerLinks, mailButton, tosButton, tosBadge);
+    ACTIONS(f, OnClickMail, OnClickMenu, OnClickFreeBox, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
 }
 
 void MainMenuStackRoot::Setup() {
@@ -59,6 +57,7 @@ void MainMenuStackRoot::Setup() {
     if (const Ref<StackCountManager> badges = StackCountManager::Instance()) {
         badges->SubscribeToChanged(StackCountType::Stack_TournamentOfChamps,
                                    {this, [this](int count) { tosBadge->SetCount(count); }});
+        badges->SubscribeToChanged(StackCountType::Stack_MailMessages, {this, [this](int) { UpdateSidebarButtons(); }});
     }
 }
 
@@ -82,11 +81,15 @@ void MainMenuStackRoot::Back() {
 
 void MainMenuStackRoot::UpdateSidebarButtons() {
     mailButton->SetActive(Neighbour<IMail>().GetAllMailCount() > 0);
-    tosButton->SetActive(FeatureSwitches::TournamentOfChampions() && HasTournamentEvents());
+    const bool hasTournament = FeatureSwitches::TournamentOfChampions() && HasTournamentEvents();
+    tosButton->SetActive(hasTournament);
+    // Below three menus, the column has room for two more plates.
+    eventLinks->SetMaxCount(hasTournament ? 1 : 2);
 }
 
 void MainMenuStackRoot::LoadSidebarLinkButtons() {
-    for (const Ref<Sidebar> sidebar : sidebars) sidebar->LoadSidebarLinkButtons();
+    eventLinks->LoadSidebarLinkButtons();
+    offerLinks->LoadSidebarLinkButtons();
 }
 
 void MainMenuStackRoot::OnClickMail() {
@@ -108,10 +111,6 @@ void MainMenuStackRoot::OnClickChat() {
 
 void MainMenuStackRoot::OnClickSettings() {
     TopMenuController::Instance()->OnClickSettings();
-}
-
-void MainMenuStackRoot::OnClickWrestlerCard() {
-    MenuScreens::Open("frontEnd_stats_panel");
 }
 
 void MainMenuStackRoot::OnClickTournamentOfChampions() {

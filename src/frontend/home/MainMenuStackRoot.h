@@ -9,7 +9,7 @@ class Sidebar;
 class StackBubbleSpawner;
 
 /// The home screen, at the bottom of the front end's stack: the player's wrestler on his stage, the plates at its
-/// sides, the chests and the golden button. It never closes; the back key on it asks whether to quit.
+/// sides, the chests, the carousel and the golden button. It never closes; the back key on it asks whether to quit.
 class MainMenuStackRoot : public UIScreen {
 public:
     Ref<HomeChests> chests;
@@ -34,11 +34,11 @@ private:
     void OnClickFreeBox();
     void OnClickChat();
     void OnClickSettings();
-    void OnClickWrestlerCard();
     void OnClickTournamentOfChampions();
 
     Ref<CharacterPreviewPanel> preview;
-    std::vector<Ref<Sidebar>> sidebars;
+    Ref<Sidebar> eventLinks;
+    Ref<Sidebar> offerLinks;
     Ref<SceneObject> mailButton;
     Ref<SceneObject> tosButton;
     Ref<StackBubbleSpawner> tosBadge;

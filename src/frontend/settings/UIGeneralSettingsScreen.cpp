@@ -48,7 +48,7 @@ public:
         FIELDS(f, musicSlider, soundSlider, frontEndGroup, battleGroup, userName, userId, version, helpBadge);
         FIELDS(f, language, powerOptions, notifications, blockedUsers, dailyReward, help, showWarnings, resetAge);
         FIELDS(f, childPrivacy, adsPolicy);
-        ACTIONS(f, SetMusicVolume, SetSfxVolume, OnClickLanguage, OnClickPowerOptions, OnClickCredits);
+        ACTIONS(f, SetMusicVolume, SetSfxVolume, OnClickCard, OnClickLanguage, OnClickPowerOptions, OnClickCredits);
         ACTIONS(f, OnClickNotifications, OnClickBlockedUsers, OnClickDailyReward, OnClickHelp, OnClickShowWarnings);
         ACTIONS(f, OnClickResetAge, OnClickPrivacy, OnClickChildPrivacy, OnClickTerms, OnClickAdsPolicy);
         ACTIONS(f, OnClickQuitLevel, OnClickRestartLevel);
@@ -111,6 +111,7 @@ private:
     void SetMusicVolume(float level) { QelMusicController::SetMusicVolume(level); }
     void SetSfxVolume(float level) { QelSoundPlayer::SetVolumeInSetting(level); }
 
+    void OnClickCard() { UIManager::Instance()->QueuePush("frontEnd_stats_panel"); }
     void OnClickLanguage() { UIManager::Instance()->QueuePush("frontEnd_switchLanguage"); }
     void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
     void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }

@@ -35,8 +35,7 @@ struct MailRecord {
     int64_t date = 0;
     /// When it vanishes, in Unix seconds; 0 for never.
     int64_t endTime = 0;
-    /// "rewards" lists reward texts such as "SoftCurrency:100", and "values" has what replaces the tags of the texts.
-    /// With "notify_id" and its companions, the whole is what `GRNotification` reads.
+    /// What `GRNotification` reads about the rewards, and under "values" what replaces the tags of the texts.
     std::optional<JsonObject> customData;
     bool isRead = false;
     bool isFlagged = false;
@@ -106,13 +105,6 @@ struct GetMailRequest {
 
 struct ReadMailRequest {
     static constexpr std::string_view path = "yk_mail/read_mail/";
-    std::string mailId;
-
-    void Describe(WireFields& f) { f("mail_id", mailId); }
-};
-
-struct DeleteMailRequest {
-    static constexpr std::string_view path = "yk_mail/delete_mail/";
     std::string mailId;
 
     void Describe(WireFields& f) { f("mail_id", mailId); }

@@ -54,7 +54,7 @@ TEST_F(MailboxTest, ALetterIsPostedOnceForEachIdEvenAfterItsDeletion) {
     PostLetter(gift);
     PostLetter(news);
     EXPECT_THAT(GetMailIds(), ElementsAre("gift", "news"));
-    Ask(DeleteMailRequest{"news"});
+    Ask(DeleteMailListRequest{{"news"}});
     PostLetter(news);
     EXPECT_THAT(GetMailIds(), ElementsAre("gift"));
 }
@@ -95,11 +95,10 @@ TEST_F(MailboxTest, AClaimWithALetterThatIsGoneGrantsNothing) {
 TEST_F(MailboxTest, ALetterThatHoldsSomethingCannotBeDeleted) {
     PostLetter(gift);
     PostLetter(news);
-    EXPECT_EQ(Post(DeleteMailRequest{"gift"}).GetErrorCode(), ErrorCode::NotNow);
     Ask(DeleteMailListRequest{{"gift", "news", "gone"}});
     EXPECT_THAT(GetMailIds(), ElementsAre("gift"));
     Ask(ClaimMailRewardsRequest{{"gift"}});
-    Ask(DeleteMailRequest{"gift"});
+    Ask(DeleteMailListRequest{{"gift"}});
     EXPECT_THAT(GetMailIds(), IsEmpty());
 }
 

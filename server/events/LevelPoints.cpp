@@ -8,18 +8,20 @@
 namespace {
 
 constexpr int mostStars = 3;
-// A very lucky level reaches these. What a report claims beyond them is not believed.
+/// A very lucky level reaches this. What a report claims beyond it is not believed.
 constexpr int mostPieces = 2000;
 constexpr int mostPowers = 100;
 
-/// Gives each number of a tally of the report, which is written as a text.
-void ForEachCount(const JsonObject& details, std::string_view tally, auto&& use) {
-    const JsonObject* counts = QZUtils::TryLoadDict(details, tally);
-    if (!counts) return;
+/// Reads a tally of the report. Its numbers are written as texts.
+std::map<std::string, int> ReadTally(const JsonObject& details, std::string_view name) {
+    std::map<std::string, int> tally;
+    const JsonObject* counts = QZUtils::TryLoadDict(details, name);
+    if (!counts) return tally;
     for (const auto& entry : *counts) {
         const int count = QZUtils::TryLoadNullableInt(*counts, entry.key()).value_or(0);
-        if (count > 0) use(std::string(entry.key()), std::min(count, mostPieces));
+        if (count > 0) tally[std::string(entry.key())] = std::min(count, mostPieces);
     }
+    return tally;
 }
 
 }  // namespace
@@ -30,15 +32,10 @@ void CountLevel(Call& call, const EndLevelRequest& report, bool isFirstAttempt) 
     if (report.stars > 0) events.Count("collectStars", {}, report.stars);
     if (report.stars == mostStars) events.Count("winMaxStars");
     if (isFirstAttempt) events.Count("winFirstAttempt");
-    ForEachCount(report.playDetails, "blast_block_info", [&](const std::string& piece, int count) {
-        events.Count("block", {piece}, count);
-        if (piece == "power_used") events.Count("usePower", {}, std::min(count, mostPowers));
-        const bool isPowerPiece =
-            piece == "Power_ClearLine" || piece == "Power_ClearArea" || piece == "Power_ClearColor";
-        if (isPowerPiece) events.Count("usePowerCombo", {}, std::min(count, mostPowers));
-    });
-    ForEachCount(report.playDetails, "blast_combo_info", [&](const std::string& length, int count) {
-        const int comboLength = QZUtils::TryParseInvariant<int>(length).value_or(0);
-        events.Count({.condition = "block", .count = count, .comboLength = comboLength});
-    });
+    std::map<std::string, int> pieces = ReadTally(report.playDetails, "blast_block_info");
+    for (auto& [name, count] : pieces) {
+        if (name.starts_with("Power_") || name == "power_used") count = std::min(count, mostPowers);
+    }
+    ForEachBoardAction(pieces, ReadTally(report.playDetails, "blast_combo_info"),
+                       [&](const PlayerAction& action) { events.Count(action); });
 }

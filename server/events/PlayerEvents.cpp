@@ -1,5 +1,6 @@
 #include "server/events/PlayerEvents.h"
 
+#include "core/time/ServerClock.h"
 #include "modes/events/rules/PlayerAction.h"
 #include "modes/events/tables/RBEBoardData.h"
 #include "modes/events/tables/RBEEventData.h"
@@ -7,6 +8,7 @@
 #include "server/battle/LevelState.h"
 #include "server/events/EventRivals.h"
 #include "server/frame/Call.h"
+#include "server/mail/Mailbox.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
@@ -29,7 +31,69 @@ PlayerEvents& PlayerEvents::Of(Call& call) {
     return call.Use<PlayerEvents>();
 }
 
-PlayerEvents::PlayerEvents(Call& call) : call(call), runningEvents(ListRunningEvents()) {}
+PlayerEvents::PlayerEvents(Call& call) : call(call), runningEvents(ListRunningEvents()) {
+    SettleEndedRuns();
+}
+
+// A run that is over pays by mail. The missions of a day share one letter.
+void PlayerEvents::SettleEndedRuns() {
+    std::map<int64_t, std::vector<RewardEntry>> missionRewards;
+    std::erase_if(call.State<StoredEvents>().progress, [&](const auto& entry) {
+        const EventProgress& progress = entry.second;
+        if (progress.end >= QZUtils::EpochTime()) return false;
+        const RBEEventData* event = RBEEventDataManager::Instance().GetData(entry.first, AllowNull);
+        if (!event) return true;
+        std::vector<RewardEntry> rewards;
+        for (const RBEMilestoneEntry* milestone : progress.ListClaimable(*event))
+            std::ranges::copy(milestone->RewardEntries, std::back_inserter(rewards));
+        if (event->EventType == RBEEventType::Mission) {
+            std::ranges::move(rewards, std::back_inserter(missionRewards[progress.start]));
+        } else {
+            PostEnd({event, progress.start, progress.end}, progress, std::move(rewards));
+        }
+        return true;
+    });
+    for (const auto& [day, rewards] : missionRewards) {
+        if (rewards.empty()) continue;
+        Mailbox::Post(call, call.playerId,
+                      {.id = fmt::format("missions-{}", day),
+                       .subject = "!!MAIL_MISSIONS",
+                       .body = "!!MAIL_MISSIONS_BODY",
+                       .rewards = rewards});
+    }
+}
+
+void PlayerEvents::PostEnd(const RunningEvent& run, const EventProgress& progress, std::vector<RewardEntry> unclaimed) {
+    const std::string id = fmt::format("event-{}-{}", run.event->ID, run.start);
+    if (!unclaimed.empty()) {
+        Mailbox::Post(call, call.playerId,
+                      {.id = id + "-milestones",
+                       .subject = "!!MAIL_EVENT_MILESTONES",
+                       .body = "!!MAIL_EVENT_MILESTONES_BODY",
+                       .values = {{"event", run.event->EventName}},
+                       .rewards = std::move(unclaimed),
+                       .reason = {.notifyType = NotifyType::RBEMilestoneReward, .eventId = run.event->ID}});
+    }
+    const std::vector<EventStanding> standings = ListStandings(run, progress);
+    const int rank = GetRank(standings);
+    const RBESegmentData* segments = run.event->SegmentData;
+    const RBELeaderboardData* board = segments ? segments->GetSegment(progress.segment).LeaderboardReward : nullptr;
+    const auto* prize = board ? board->GetCurrentLeaderboardEntry(rank, static_cast<int>(standings.size())) : nullptr;
+    if (!prize) return;
+    Mailbox::Post(
+        call, call.playerId,
+        {.id = id + "-rank",
+         .subject = "!!MAIL_EVENT_RANK",
+         .body = "!!MAIL_EVENT_RANK_BODY",
+         .values = {{"event", run.event->EventName}, {"rank", std::to_string(rank)}},
+         .rewards = prize->RewardEntries,
+         .reason = {.notifyType = NotifyType::RBELeaderboardReward, .myRank = rank, .eventId = run.event->ID}});
+}
+
+int PlayerEvents::GetRank(const std::vector<EventStanding>& standings) const {
+    const auto own = std::ranges::find(standings, call.playerId, &EventStanding::userId);
+    return own == standings.end() ? 0 : static_cast<int>(own - standings.begin()) + 1;
+}
 
 EventProgress PlayerEvents::GetProgress(const RunningEvent& running) const {
     const auto& stored = call.State<StoredEvents>().progress;
@@ -52,7 +116,7 @@ void PlayerEvents::CountWrestler(std::string_view condition, const WrestlerItem&
 }
 
 void PlayerEvents::Count(const PlayerAction& action) {
-    if (isPaying) return;
+    if (!isCounting) return;
     int finishedMissions = 0;
     for (const RunningEvent& running : runningEvents) {
         const RBEEventData& event = *running.event;
@@ -81,9 +145,8 @@ const RunningEvent& PlayerEvents::RequireRunning(std::string_view eventId) const
 EventProgressRecord PlayerEvents::DescribeProgress(const RunningEvent& running) const {
     EventProgressRecord record = GetProgress(running).ToRecord(*running.event);
     const std::vector<EventStanding> standings = ListStandings(running);
-    const auto own = std::ranges::find(standings, call.playerId, &EventStanding::userId);
     record.leaderboardSize = static_cast<int>(standings.size());
-    if (own != standings.end() && record.score > 0) record.rank = static_cast<int>(own - standings.begin()) + 1;
+    if (record.score > 0) record.rank = GetRank(standings);
     return record;
 }
 
@@ -93,13 +156,16 @@ void PlayerEvents::ClaimMilestone(const RunningEvent& running) {
     if (claimable.empty()) Refuse(ErrorCode::NotNow);
     progress.claimedMilestones.push_back(claimable.front()->MilestoneNumID);
     Store(running, std::move(progress));
-    isPaying = true;
+    StopCounting();
     for (const RewardEntry& reward : claimable.front()->RewardEntries) StoredPlayer::Of(call).Grant(reward);
-    isPaying = false;
 }
 
 std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& running) const {
-    const EventProgress progress = GetProgress(running);
+    return ListStandings(running, GetProgress(running));
+}
+
+std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& running,
+                                                       const EventProgress& progress) const {
     const RBESegmentData* segments = running.event->SegmentData;
     if (!segments || !segments->GetSegment(progress.segment).LeaderboardReward) return {};
     const RBEMilestoneData* milestones = progress.GetMilestones(*running.event);

@@ -3,6 +3,7 @@
 #include "server/events/EventProgress.h"
 
 class Call;
+class RewardEntry;
 class WrestlerItem;
 
 /// What the asking player has scored in the running events, achievements and missions. Whatever a handler lets him do
@@ -28,6 +29,8 @@ public:
     EventProgressRecord DescribeProgress(const RunningEvent& running) const;
     /// Grants the lowest milestone that waits. It refuses with `NotNow` when there is none.
     void ClaimMilestone(const RunningEvent& running);
+    /// What the player gets from here on counts for no event, as with all that events pay.
+    void StopCounting() { isCounting = false; }
     /// The best first. It is empty for an event without a leaderboard.
     std::vector<EventStanding> ListStandings(const RunningEvent& running) const;
 
@@ -38,11 +41,15 @@ private:
     /// Without a point yet, it is not stored.
     EventProgress GetProgress(const RunningEvent& running) const;
 
+    void SettleEndedRuns();
+    void PostEnd(const RunningEvent& run, const EventProgress& progress, std::vector<RewardEntry> unclaimed);
+    /// 0 for who is not among them.
+    int GetRank(const std::vector<EventStanding>& standings) const;
+    std::vector<EventStanding> ListStandings(const RunningEvent& running, const EventProgress& progress) const;
     void Store(const RunningEvent& running, EventProgress progress);
 
     Call& call;
     std::vector<RunningEvent> runningEvents;
     std::set<std::string> changedEvents;
-    /// What an event pays does not count for events.
-    bool isPaying = false;
+    bool isCounting = true;
 };

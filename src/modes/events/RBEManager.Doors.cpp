@@ -1,13 +1,14 @@
 // What the sidebar, the badges and the links of the front end show and open of the live events.
 
 #include "modes/events/RBEManager.h"
-#include "core/params/MiscParams.h"
+#include "battle/level/rules/LevelRun.h"
 #include "core/time/ServerClock.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/tables/SidebarLinkData.h"
 #include "modes/events/EventAnalytics.h"
 #include "modes/events/EventMemory.h"
 #include "modes/events/EventScreens.h"
+#include "modes/events/rules/BoardPoints.h"
 #include "modes/events/rules/RBEEventSaveData.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
@@ -183,10 +184,21 @@ bool RBEManager::ReturnToEventDetails() {
     return EventScreens::ReturnToDetails();
 }
 
+std::vector<RBEEventPtr> RBEManager::GetAllCurrentRBEs() const {
+    std::vector<RBEEventPtr> current = GetCurrentRBEs(SidebarLinkSubtype::Individual);
+    std::ranges::copy(GetCurrentRBEs(SidebarLinkSubtype::Faction), std::back_inserter(current));
+    return current;
+}
+
+void RBEManager::FollowLevel(LevelRun& run) {
+    level = run.weak_from_this();
+}
+
 std::vector<std::string> RBEManager::GetPointLossIcons() const {
+    const std::shared_ptr<LevelRun> run = level.lock();
     std::vector<std::string> icons;
-    for (const SidebarLinkSubtype subtype : {SidebarLinkSubtype::Individual, SidebarLinkSubtype::Faction}) {
-        for (const RBEEventPtr& event : GetCurrentRBEs(subtype)) icons.push_back(event->EventIcon);
+    for (const RBEEventPtr& event : GetAllCurrentRBEs()) {
+        if (run && GetBoardPoints(*event, *run) > 0) icons.push_back(event->EventIcon);
     }
     return icons;
 }

@@ -70,7 +70,10 @@ Routine RBEManager::RefreshWhenEventsEnd() {
         const auto hasEnded = [now](const RBEEventPtr& event) { return event->EndTime + pauseAfterEnd <= now; };
         if (now < nextTry || std::ranges::none_of(events, hasEnded) || !MainMenuController::Instance()) continue;
         nextTry = now + pauseBetweenTries;
-        MainMenuController::ForceRefreshRBEData();
+        for (const ServerOp& request : {GetRBEEvents(), GetRBEEventProgress()}) {
+            request->offersRetry = request->tellsRefusal = false;
+            request->Execute();
+        }
     }
 }
 

@@ -57,11 +57,13 @@ public:
     void OpenEventList() override;
     void OpenCategoryEvents(std::string_view category) override;
     bool ReturnToEventDetails() override;
+    void FollowLevel(LevelRun& run) override;
     std::vector<std::string> GetPointLossIcons() const override;
 
 private:
     /// The events for which the sidebar has a plate, by priority.
     std::vector<RBEEventPtr> GetCurrentRBEs(SidebarLinkSubtype subtype) const;
+    std::vector<RBEEventPtr> GetAllCurrentRBEs() const;
     RBEEventPtr FindCurrentRBE(SidebarLinkSubtype subtype, int index) const;
     int CountClaimable(RBEEventType type) const;
     int CountBadge(const std::vector<RBEEventPtr>& listed) const;
@@ -72,6 +74,8 @@ private:
 
     std::vector<RBEEventPtr> events;
     std::map<std::string, RBEUserPtr, std::less<>> users;
+    /// The level that is being played, or was played last.
+    std::weak_ptr<LevelRun> level;
 };
 
 /// How far an event's next reward is away, as its plate and its popup show it.

@@ -3,6 +3,7 @@
 #include "net/protocol/EventRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
+#include "net/protocol/MailRecords.h"
 #include "server/HandlerTest.h"
 #include "server/events/PlayerEvents.h"
 
@@ -93,6 +94,27 @@ TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) 
     now += std::chrono::hours(24);
     EXPECT_NE(listMissions(), today);
     EXPECT_EQ(Ask(GetRulesBasedEventProgressRequest{"Mission_All"}).progress.score, 0);
+}
+
+TEST_F(PlayerEventsTest, AnEventThatIsOverPaysByMailOnceAndMakesWayForTheNext) {
+    const auto listMail = [this] {
+        std::vector<std::string> subjects;
+        for (const std::string& text : Ask(GetMailRequest{MailboxNames::Inbox}).mails) {
+            const auto mail = FromWire<MailRecord>(ParseJson(text).value());
+            if (mail.id.starts_with("event-Event_Pancakes-")) subjects.push_back(mail.subject);
+        }
+        return subjects;
+    };
+    AsHandler([](Call& call) { PlayerEvents::Of(call).Count("win", {}, 100); });
+    now += std::chrono::hours(72);
+    Ask(GetRulesBasedEventsRequest{});
+    EXPECT_TRUE(listMail().empty()) << "The last second belongs to the event.";
+
+    now += std::chrono::seconds(1);
+    const auto events = Ask(GetRulesBasedEventsRequest{}).events;
+    EXPECT_EQ(QZUtils::LoadString(events.front(), "EventID"), "Event_Spotlight");
+    Ask(GetRulesBasedEventsRequest{});
+    EXPECT_THAT(listMail(), testing::UnorderedElementsAre("!!MAIL_EVENT_MILESTONES", "!!MAIL_EVENT_RANK"));
 }
 
 TEST_F(PlayerEventsTest, TheOthersScoreWhileTheEventLasts) {

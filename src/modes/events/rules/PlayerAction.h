@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <span>
+#include <string>
 #include <string_view>
 
 /// Something that the player has done, as the point methods of live events see it.
@@ -13,3 +16,8 @@ struct PlayerAction {
     /// The length of a match on the board; 0 for everything else.
     int comboLength = 0;
 };
+
+/// Hands over all that a level's board has counted. `pieces` are by name, with "power_used" for the wrestler's power,
+/// and `matches` by their length, written out.
+void ForEachBoardAction(const std::map<std::string, int>& pieces, const std::map<std::string, int>& matches,
+                        const std::function<void(const PlayerAction&)>& use);

@@ -19,8 +19,8 @@ std::vector<MissionTileCell> CollectActiveMissions(RBEEventType type) {
     std::vector<MissionTileCell> cells;
     for (const RBEEventPtr& event : RBEManager::Instance()->GetEvents(type))
         cells.emplace_back(event, RBEManager::Instance()->GetRBEUser(event->ID));
-    std::ranges::stable_sort(cells, [](const MissionTileCell& a, const MissionTileCell& b) {
-        return std::tuple(a.IsComplete(), -a.Event->ListPriority) < std::tuple(b.IsComplete(), -b.Event->ListPriority);
+    std::ranges::stable_sort(cells, {}, [](const MissionTileCell& cell) {
+        return std::tuple(cell.IsComplete(), -cell.Event->ListPriority, !cell.IsClaimable());
     });
     return cells;
 }

@@ -12,14 +12,16 @@ public:
     void Describe(Fields& f) override;
 
     void Show(const RewardEntry& prize);
+    /// Leaves the prize alone in its tile.
+    void HideName();
 
 private:
     Ref<SceneObject> item;
     Ref<Label> label;
 };
 
-/// Shows all that the player has won, each prize as big as the room allows. `{"use": "loot/prize-grid", "room": [456,
-/// 360]}`
+/// Shows all that the player has won, each prize as big as the room allows. Names go where they could not be read.
+/// `{"use": "loot/prize-grid", "room": [456, 360]}`
 class PrizeGrid : public Component {
 public:
     void Describe(Fields& f) override;

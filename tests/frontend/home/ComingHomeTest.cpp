@@ -136,7 +136,7 @@ TEST_F(ComingHomeTest, RanksShowAllTheirRewardsButPromiseNoMenuThatCannotBeOpene
     OpenFrontEnd();
     Play(R"(wait text all_player_levelup/rankText 7
             expect exists all_player_levelup/text:x1,000
-            expect exists all_player_levelup/text:Banana
+            expect exists all_player_levelup/text:x10
             expect gone "text:Nobody lifts a piano alone. You can join a faction now.")");
 }
 

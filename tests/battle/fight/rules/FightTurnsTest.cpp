@@ -105,6 +105,19 @@ TEST_F(FightTurnsTest, AMoveKeepsTheTurnUnlessItsRowEndsIt) {
     EXPECT_THAT(Tap(Blue, 2), ElementsAre("diva hits comet", "User"));
 }
 
+TEST_F(FightTurnsTest, AReadyMoveIsMissedFromATapInItsPlaceUntilOneIsUsed) {
+    Cast({"comet"}, {"diva"});
+    const int jab = AddMove("comet", Hurt(5));
+    Start();
+    EXPECT_EQ(fight->GetMissedMove(), nullptr);
+    for (const char* tapping : {"comet", "diva"}) {
+        Tap(Blue, 2);
+        EXPECT_EQ(fight->GetMissedMove(), Get("comet").GetAbilityState(jab)) << tapping;
+    }
+    Do(fight->UseMove(jab));
+    EXPECT_EQ(fight->GetMissedMove(), nullptr);
+}
+
 TEST_F(FightTurnsTest, AMoveWaitsForItsCellsAndOnlyItsOwnerStrikesWithThem) {
     Cast({"comet", "boogie"}, {"diva"});
     const int pick = AddMove("comet", {{"a0", "ChooseGemsAndDestroy"}, {"b0", "2"}, {"b1", "2"}});

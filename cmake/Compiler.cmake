@@ -34,5 +34,5 @@ set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_
 # hand these files its unoptimised copies.
 function(always_optimise)
     set_source_files_properties(${ARGN} PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all;-DGLM_FORCE_INLINE"
-        SKIP_PRECOMPILE_HEADERS ON)
+        SKIP_PRECOMPILE_HEADERS ON SKIP_UNITY_BUILD_INCLUSION ON)
 endfunction()

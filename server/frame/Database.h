@@ -43,6 +43,8 @@ private:
     StringMap<std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>> statements;
 };
 
-/// Declares a feature's tables and indexes, each with "IF NOT EXISTS". It stands at most once in a source file. Most
-/// state needs no table: see `Call::State`.
-#define SCHEMA(sql) [[maybe_unused]] static const bool schemaIsDeclared = Database::AddSchema(sql)
+/// Declares a feature's tables and indexes, each with "IF NOT EXISTS". Most state needs no table: see
+/// `Call::State`.
+#define SCHEMA(sql) SCHEMA_NUMBERED(__COUNTER__, sql)
+#define SCHEMA_NUMBERED(number, sql) SCHEMA_NAMED(number, sql)
+#define SCHEMA_NAMED(number, sql) [[maybe_unused]] static const bool schema##number##IsKnown = Database::AddSchema(sql)

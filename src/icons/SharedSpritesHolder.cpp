@@ -16,7 +16,7 @@ COMPONENT(SharedSpritesHolder);
 
 namespace {
 
-constexpr int anyColorIndex = 7;
+constexpr int fightAnyColorIndex = 7;
 constexpr std::string_view defaultArenaTexture = "Arena_Default_D";
 /// The order of the class icons.
 constexpr std::array classColors{GemType::Black,  GemType::Blue, GemType::Green,
@@ -50,7 +50,7 @@ void SharedSpritesHolder::OnCreate() {
 int SharedSpritesHolder::GetGemTypeIndex(GemType type, bool returnNegativeIfInvalid) {
     if (IsColoredGem(type) || IsPowerGem(type)) return GetGemSlot(type);
     const bool isValid = type == GemType::Loot || type == GemType::Rainbow;
-    return isValid || !returnNegativeIfInvalid ? anyColorIndex : -1;
+    return isValid || !returnNegativeIfInvalid ? fightAnyColorIndex : -1;
 }
 
 SpritePtr SharedSpritesHolder::GetCardFrame(GemType color) const {

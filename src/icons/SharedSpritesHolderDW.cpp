@@ -8,7 +8,7 @@ COMPONENT(SharedSpritesHolderDW);
 
 namespace {
 
-constexpr int anyColorIndex = 6;
+constexpr int levelAnyColorIndex = 6;
 constexpr int itemIndex = 17;
 constexpr int chestIndex = 18;
 
@@ -23,7 +23,7 @@ void SharedSpritesHolderDW::Describe(Fields& f) {
 int SharedSpritesHolderDW::GetGemTypeIndex(GemType type) {
     if (IsColoredGem(type) || IsPowerGem(type)) return GetGemSlot(type);
     if (type == GemType::Item) return itemIndex;
-    return type == GemType::Chest ? chestIndex : anyColorIndex;
+    return type == GemType::Chest ? chestIndex : levelAnyColorIndex;
 }
 
 SpritePtr SharedSpritesHolderDW::GetGemSprite(GemType type) const {

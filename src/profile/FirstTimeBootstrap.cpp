@@ -38,7 +38,7 @@ constexpr int threeStars = 3;
 
 constexpr int trainedLevel = 5;
 
-GRResourceData& Inventory() {
+GRResourceData& LocalInventory() {
     return GRResourceData::Current();
 }
 
@@ -60,15 +60,15 @@ bool IsComplete(std::string_view blockId) {
 }
 
 void Set(const std::string& currencyId, int amount) {
-    Inventory().SetCurrencyToInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
+    LocalInventory().SetCurrencyToInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
 }
 
 void Add(const std::string& currencyId, int amount) {
-    Inventory().AddCurrencyToInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
+    LocalInventory().AddCurrencyToInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
 }
 
 void Consume(const std::string& currencyId, int amount) {
-    Inventory().ConsumeCurrencyFromInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
+    LocalInventory().ConsumeCurrencyFromInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
 }
 
 void AddRankXP(int xp) {
@@ -90,7 +90,7 @@ void WinQuest(std::string_view questId) {
 // The lesson hands out one kind of XP item. Should the player hold several, only the last one counts.
 void SpendXPItemsOn(const WrestlerPtr& wrestler) {
     int xp = 0;
-    for (const auto& [currencyId, amount] : GRResourceData::Amounts(Inventory().CurrencyInventory)) {
+    for (const auto& [currencyId, amount] : GRResourceData::Amounts(LocalInventory().CurrencyInventory)) {
         const CurrencyData* currency = CurrencyDataManager::Instance().GetData(currencyId, AllowNull);
         if (amount < 1 || !currency || currency->CurrencyCategory != CurrencyCategoryEnum::CharacterXPCurrency)
             continue;
@@ -129,7 +129,7 @@ void SeedMeta2() {
     Add(SoftCurrency, 6000);
     AddRankXP(150);
     AddPlayerRankRewards(2);
-    SpendXPItemsOn(Inventory().GetWrestler(MiscParams::FtueCharacter2()));
+    SpendXPItemsOn(LocalInventory().GetWrestler(MiscParams::FtueCharacter2()));
     SetNextQuest(firstCampaignQuest);
 }
 
@@ -155,22 +155,22 @@ constexpr std::pair<std::string_view, void (*)()> blocks[] = {
 /// Null when the tables lack the superstar or the player has it already.
 WrestlerPtr Lend(const std::string& wrestlerId) {
     const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerId, AllowNull);
-    if (!form || Inventory().GetWrestler(wrestlerId)) return nullptr;
+    if (!form || LocalInventory().GetWrestler(wrestlerId)) return nullptr;
     const auto wrestler = std::make_shared<WrestlerItem>(*form);
-    Inventory().Wrestlers.Add(wrestler);
+    LocalInventory().Wrestlers.Add(wrestler);
     return wrestler;
 }
 
 void Train(const std::string& wrestlerId) {
-    const WrestlerPtr wrestler = Inventory().GetWrestler(wrestlerId);
+    const WrestlerPtr wrestler = LocalInventory().GetWrestler(wrestlerId);
     if (!wrestler) return;
     wrestler->SetLevel(trainedLevel);
     wrestler->RestoreFullHealth();
 }
 
 void SetTeam(const std::string& leaderId, const std::string& partnerId) {
-    Inventory().SetCurrentWrestler(leaderId);
-    PlayerInfoScript::Instance()->StateData.PlayerWrestlers[1] = Inventory().GetWrestler(partnerId);
+    LocalInventory().SetCurrentWrestler(leaderId);
+    PlayerInfoScript::Instance()->StateData.PlayerWrestlers[1] = LocalInventory().GetWrestler(partnerId);
 }
 
 void GoToFrontEnd() {
@@ -210,7 +210,7 @@ void AddPlayerRankRewards(int level) {
     const PlayerRankRewardsData* rank = PlayerRankRewardsDataManager::Instance().GetRewardData(level);
     if (!rank) return;
     for (const RewardEntry& reward : rank->Rewards) {
-        Inventory().AddRewardInventoryItemLocal(reward, GRAnalyticsTransaction::IGNORE, false);
+        LocalInventory().AddRewardInventoryItemLocal(reward, GRAnalyticsTransaction::IGNORE, false);
     }
 }
 
@@ -231,7 +231,7 @@ void TutorialEquipConsumable() {
 
 void FTUEV2_Start_Fight1() {
     if (!UserSuspensionManager::BlockOnlyIfPermaBanned()) return;
-    Inventory().SetCurrentWrestler(MiscParams::FtueCharacter1());
+    LocalInventory().SetCurrentWrestler(MiscParams::FtueCharacter1());
     StageQuest(firstQuest);
     Neighbour<ITutorial>().StartTutorialBlock("Fight1_v2", false);
     InitializePlayerDataWhile_FTUE_V2();
@@ -239,7 +239,7 @@ void FTUEV2_Start_Fight1() {
 
 void FTUEV2_Start_Fight2() {
     if (!UserSuspensionManager::BlockOnlyIfPermaBanned()) return;
-    Inventory().SetCurrentWrestler(MiscParams::FtueCharacter2());
+    LocalInventory().SetCurrentWrestler(MiscParams::FtueCharacter2());
     SeedAndFight(secondQuest);
 }
 
@@ -262,7 +262,7 @@ void FTUEV2_Start_Meta1() {
 }
 
 void FTUEV2_Start_Meta2() {
-    Inventory().SetCurrentWrestler(MiscParams::FtueCharacter2());
+    LocalInventory().SetCurrentWrestler(MiscParams::FtueCharacter2());
     SeedAndGoToFrontEnd();
 }
 

@@ -179,6 +179,36 @@ TEST(LayersTest, NoGlobalClassIsDefinedTwice) {
     EXPECT_EQ(definedIn["Component"], "engine/scene/Component.h");
 }
 
+/// What no second file of the folder may define in an anonymous namespace: the name in a line that defines a class or a
+/// constant, or the whole signature in one that defines a function. It is empty for any other line.
+std::string GetLocalDefinition(const std::string& line) {
+    static const Pattern constant("(static )?const(expr)? [^(]* = .*|(static )?const(expr)? [^(]*\\{.*");
+    static const Pattern function("[A-Za-z][^=]*\\(.*\\) \\{.*");
+    if (const std::string name = GetDefinedName(line); !name.empty()) return name;
+    if (function.Matches(line)) return line.substr(0, line.find(") {") + 1);
+    if (!constant.Matches(line)) return {};
+    const std::string head = line.substr(0, std::min({line.find(" = "), line.find('['), line.find('{')}));
+    return head.substr(head.rfind(' ') + 1);
+}
+
+// The optimised and the sanitizer build compile each folder as one source.
+TEST(LayersTest, FilesOfOneFolderShareNoLocalName) {
+    std::map<std::pair<fs::path, std::string>, std::string> definedIn;
+    for (const auto& [file, source] : GetSources()) {
+        if (!file.ends_with(".cpp")) continue;
+        bool isLocal = false;
+        for (const std::string& line : source.lines) {
+            if (line.starts_with("namespace")) isLocal = line == "namespace {";
+            if (line.starts_with("}  // namespace")) isLocal = false;
+            const std::string name = isLocal ? GetLocalDefinition(line) : "";
+            if (name.empty()) continue;
+            const auto [first, isNew] = definedIn.emplace(std::pair(fs::path(file).parent_path(), name), file);
+            EXPECT_TRUE(isNew || first->second == file) << name << " is defined in " << first->second << " and in "
+                                                        << file << "; name each after what it is for";
+        }
+    }
+}
+
 TEST(LayersTest, NeighboursSayTrulyWhetherTheyAreBuilt) {
     std::map<std::string, bool> saysBuilt;
     std::string baseLists;

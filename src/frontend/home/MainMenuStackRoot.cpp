@@ -33,14 +33,14 @@ bool HasTournamentEvents() {
            Neighbour<ILiveEvents>().GetCurrentCategoryRBEStackCount(category);
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeMainMenuStackRootSample() {
     MakeSamplePlayer();
     return {};
 }
 
 }  // namespace
 
-SCREEN("frontEnd_main_menu_root", MainMenuStackRoot, MakeSample);
+SCREEN("frontEnd_main_menu_root", MainMenuStackRoot, MakeMainMenuStackRootSample);
 
 bool MainMenuStackRoot::IsTop() {
     return static_cast<bool>(UIManager::Instance()->TopScreen().As<MainMenuStackRoot>());

@@ -174,7 +174,7 @@ private:
     Ref<SceneObject> adsPolicy;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGeneralSettingsSample() {
     MakeSamplePlayer();
     GRPlayerData& player = GRPlayerData::Current();
     player.Name = "Front Row Frieda";
@@ -184,4 +184,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("general_settings_popup", UIGeneralSettingsScreen, MakeSample);
+SCREEN("general_settings_popup", UIGeneralSettingsScreen, MakeGeneralSettingsSample);

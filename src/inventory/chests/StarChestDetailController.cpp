@@ -146,7 +146,7 @@ private:
     std::vector<RewardEntry> rewardEntries;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeStarChestDetailSample() {
     MakeSamplePlayer();
     const std::vector rewards{RewardEntry("HardCurrency", 250), RewardEntry("SoftCurrency", 12000),
                               RewardEntry("Shard_diva", 6),     RewardEntry("AbilityUpgrade_Token_01", 4),
@@ -159,4 +159,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_starchest_details", StarChestDetailController, MakeSample);
+SCREEN("frontEnd_starchest_details", StarChestDetailController, MakeStarChestDetailSample);

@@ -106,7 +106,7 @@ private:
     RewardCombine rewardCombine;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeChestOpenSample() {
     MakeSamplePlayer();
     const auto open = [](std::string_view bagId, int bagIndex, std::string_view item, int amount) {
         return GrabBagOpenData{
@@ -127,4 +127,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(ChestRewardHolder);
-SCREEN("general_chest", UIChestOpenScreen, MakeSample);
+SCREEN("general_chest", UIChestOpenScreen, MakeChestOpenSample);

@@ -63,7 +63,7 @@ private:
     std::vector<Ref<BoostInfoRow>> rows;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeBoostInfoSample() {
     MakeSamplePlayer();
     return {};
 }
@@ -71,4 +71,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(BoostInfoRow);
-SCREEN("battle_boost_info", BoostInfoScreen, MakeSample);
+SCREEN("battle_boost_info", BoostInfoScreen, MakeBoostInfoSample);

@@ -196,7 +196,7 @@ void FillItemSample(BoostsListItemScript& item) {
     item.Populate({"wrestlers/oma-portrait", "!!RPS_BENEFIT", 4}, 0, true);
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeBoostsSample() {
     SampleRoster::Ensure();
     using SampleRoster::GetWrestler;
     const std::vector team{GetWrestler("SS_mothwing"), GetWrestler("SS_oma"), GetWrestler("SS_comet")};
@@ -213,4 +213,4 @@ MAY_BE_LEFT_OUT(BoostsListItemScript, text);
 COMPONENT(BoostsButtonScript);
 SCREEN("frontEnd_boosts_row", BoostsListItemScript, FillItemSample);
 SCREEN("frontEnd_boosts_tile", BoostsListItemScript, FillItemSample);
-SCREEN("frontEnd_boosts", BoostsController, MakeSample);
+SCREEN("frontEnd_boosts", BoostsController, MakeBoostsSample);

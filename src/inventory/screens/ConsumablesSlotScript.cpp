@@ -175,7 +175,7 @@ private:
     int selectedSlot = 0;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeConsumablesSlotSample() {
     SampleRoster::Ensure();
     using SampleRoster::GetWrestler;
     GameStateData& battle = PlayerInfoScript::Instance()->StateData;
@@ -188,4 +188,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(ConsumablesWrestlerItemScript);
-SCREEN("frontEnd_consumables_slot", ConsumablesSlotScript, MakeSample);
+SCREEN("frontEnd_consumables_slot", ConsumablesSlotScript, MakeConsumablesSlotSample);

@@ -170,11 +170,11 @@ private:
     bool isStale = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeInventorySample() {
     MakeSamplePlayer();
     return {};
 }
 
 }  // namespace
 
-SCREEN("frontEnd_inventory_grid", InventoryController, MakeSample);
+SCREEN("frontEnd_inventory_grid", InventoryController, MakeInventorySample);

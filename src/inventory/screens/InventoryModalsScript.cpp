@@ -98,7 +98,7 @@ private:
     std::optional<ItemUse> use;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeInventoryModalsSample() {
     MakeSamplePlayer();
     return ScreenInfo()
         .Add("inventoryData", CurrencyDataManager::Instance().GetData(CurrencyIds::SkinShardToken))
@@ -107,4 +107,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_inventory_modal", InventoryModalsScript, MakeSample);
+SCREEN("frontEnd_inventory_modal", InventoryModalsScript, MakeInventoryModalsSample);

@@ -308,7 +308,7 @@ private:
     RoutineHandle step;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGachaSequenceSample() {
     GRResourceData& inventory = MakeSamplePlayer();
     const auto make = [](std::string_view id, int amount, PosterUsageType usage = PosterUsageType::None) {
         return RewardEntry(id, amount, {.posterUsage = usage});
@@ -332,4 +332,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_gacha_sequence", GachaSequenceScreen, MakeSample);
+SCREEN("frontEnd_gacha_sequence", GachaSequenceScreen, MakeGachaSequenceSample);

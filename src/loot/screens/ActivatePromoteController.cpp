@@ -186,7 +186,7 @@ private:
     bool isOrdering = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeActivatePromoteSample() {
     GRResourceData& inventory = MakeSamplePlayer();
     inventory.CurrencyInventory["Shard_comet"] = 18;
     const WrestlerPtr wrestler = inventory.GetWrestlerBySSGroupID("SS_comet");
@@ -195,4 +195,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_activatePromote", ActivatePromoteController, MakeSample);
+SCREEN("frontEnd_activatePromote", ActivatePromoteController, MakeActivatePromoteSample);

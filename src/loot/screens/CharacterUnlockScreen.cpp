@@ -90,10 +90,10 @@ private:
     const PowerData* unshownPower = nullptr;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeCharacterUnlockSample() {
     return ScreenInfo().Add("characterData", CharacterRewardItem::CharacterData{"Shard_oma", "!!WRESTLER_OMA"});
 }
 
 }  // namespace
 
-SCREEN("frontend_characterunlock", CharacterUnlockScreen, MakeSample);
+SCREEN("frontend_characterunlock", CharacterUnlockScreen, MakeCharacterUnlockSample);

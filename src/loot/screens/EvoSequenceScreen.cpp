@@ -212,7 +212,7 @@ private:
     std::vector<EnhanceInfo> unshownGains;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeEvoSequenceSample() {
     return ScreenInfo()
         .Add("wrestler", std::make_shared<WrestlerItem>("CH_oma_4"))
         .Add("mode", EvoSequenceMode::Promote);
@@ -222,4 +222,4 @@ ScreenInfo MakeSample() {
 
 COMPONENT(EvoSequenceTokenTileScript);
 COMPONENT(UnlockFeatureTileController);
-SCREEN("frontEnd_evoSequence", EvoSequenceScreen, MakeSample);
+SCREEN("frontEnd_evoSequence", EvoSequenceScreen, MakeEvoSequenceSample);

@@ -92,7 +92,7 @@ private:
     std::vector<Ref<UpgradeSequence_GearTile>> filledTiles;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeUpgradeSequenceSample() {
     ScreenInfo info;
     int slot = 0;
     for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
@@ -105,4 +105,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(UpgradeSequence_GearTile);
-SCREEN("frontEnd_upgradeSequence", UpgradeSequenceController, MakeSample);
+SCREEN("frontEnd_upgradeSequence", UpgradeSequenceController, MakeUpgradeSequenceSample);

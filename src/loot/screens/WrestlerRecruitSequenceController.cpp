@@ -68,10 +68,10 @@ private:
     WrestlerPtr recruit;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeWrestlerRecruitSequenceSample() {
     return ScreenInfo().Add("poster", PosterDataManager::Instance().GetData("Poster_owl"));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_recruitSequence", WrestlerRecruitSequenceController, MakeSample);
+SCREEN("frontEnd_recruitSequence", WrestlerRecruitSequenceController, MakeWrestlerRecruitSequenceSample);

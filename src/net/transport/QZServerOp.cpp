@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::chrono::seconds timeLimit{15};
+constexpr std::chrono::seconds requestTimeLimit{15};
 #ifdef NDEBUG
 constexpr char isDebugBuild[] = "0";
 #else
@@ -20,7 +20,7 @@ HttpRequest MakeRequest(const std::string& path) {
             .headers = {{"X-GX-Client-Version", JVSettings::clientVersion},
                         {"X-GX-Client-Build-CL", JVSettings::buildNumber},
                         {"Client-Debug", isDebugBuild}},
-            .timeout = timeLimit};
+            .timeout = requestTimeLimit};
 }
 
 Routine ExecuteAndWait(ServerOp op, bool blocks) {

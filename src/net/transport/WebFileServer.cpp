@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr std::chrono::minutes timeLimit{10};
+constexpr std::chrono::minutes downloadTimeLimit{10};
 constexpr std::chrono::seconds longestStall{15};
 
 /// The digest that an entity tag consists of, or an empty text for another kind of tag.
@@ -48,7 +48,7 @@ Routine Exchange(std::shared_ptr<WebFile> file, HttpRequest request) {
     const bool isDownload = request.method == "GET";
     request.url = file->url;
     request.digestLogin = file->login;
-    request.timeout = timeLimit;
+    request.timeout = downloadTimeLimit;
     request.stallTimeout = longestStall;
     const WebCall call(std::move(request));
     while (!call.IsDone()) {

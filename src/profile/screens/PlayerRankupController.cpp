@@ -57,7 +57,7 @@ private:
     bool hasRisen = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakePlayerRankupSample() {
     return ScreenInfo()
         .Add(RankupRewardNoticeNode::oldLevelKey, 7)
         .Add(RankupRewardNoticeNode::newLevelKey, 10)
@@ -66,4 +66,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("all_player_levelup", PlayerRankupController, MakeSample);
+SCREEN("all_player_levelup", PlayerRankupController, MakePlayerRankupSample);

@@ -50,11 +50,11 @@ private:
     Ref<SceneObject> plusText, TileGrid;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeSalesOfferSample() {
     SampleStore::Ensure();
     return ScreenInfo().Add("offer", OffersDataManager::Instance()->FindOffer("Storm"));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_sales_offer", SalesOfferPopupController, MakeSample);
+SCREEN("frontEnd_sales_offer", SalesOfferPopupController, MakeSalesOfferSample);

@@ -155,13 +155,13 @@ private:
     Ref<StoreShelves> shelves;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGoldUpsellSample() {
     SampleStore::Ensure();
     return ScreenInfo().Add("amountReq", 12500);
 }
 
 }  // namespace
 
-SCREEN("frontEnd_store_goldupsell", GoldUpsellPopup, MakeSample);
-SCREEN("UI_FrontEnd_Rotating_Store", TicketStorePopupController, MakeSample);
-SCREEN("frontEnd_currency_purchase", CurrencyPurchaseScreen, MakeSample);
+SCREEN("frontEnd_store_goldupsell", GoldUpsellPopup, MakeGoldUpsellSample);
+SCREEN("UI_FrontEnd_Rotating_Store", TicketStorePopupController, MakeGoldUpsellSample);
+SCREEN("frontEnd_currency_purchase", CurrencyPurchaseScreen, MakeGoldUpsellSample);

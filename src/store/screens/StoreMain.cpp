@@ -179,11 +179,11 @@ private:
     std::set<std::string> reportedOffers;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeStoreMainSample() {
     SampleStore::Ensure();
     return ScreenInfo().Add("tab", Bundles);
 }
 
 }  // namespace
 
-SCREEN("frontEnd_store", StoreMain, MakeSample);
+SCREEN("frontEnd_store", StoreMain, MakeStoreMainSample);

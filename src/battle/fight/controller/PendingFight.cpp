@@ -12,21 +12,21 @@
 
 namespace {
 
-const GameStateData& GetBattle() {
+const GameStateData& GetPendingBattle() {
     return PlayerInfoScript::Instance()->StateData;
 }
 
 std::vector<FightSetup::LineUp> MakeWaves() {
-    const QuestData* quest = GetBattle().GetMatchMode() == MatchMode::PVE ? Campaign::GetActiveQuest() : nullptr;
+    const QuestData* quest = GetPendingBattle().GetMatchMode() == MatchMode::PVE ? Campaign::GetActiveQuest() : nullptr;
     std::vector<FightSetup::LineUp> waves = quest ? quest->BuildWaves() : std::vector<FightSetup::LineUp>();
     waves.resize(std::max<size_t>(waves.size(), 1));
-    waves.front().assign(GetBattle().OpponentWrestlers.begin(), GetBattle().OpponentWrestlers.end());
+    waves.front().assign(GetPendingBattle().OpponentWrestlers.begin(), GetPendingBattle().OpponentWrestlers.end());
     return waves;
 }
 
 std::vector<FightSetup::Consumable> GetConsumables() {
     std::vector<FightSetup::Consumable> consumables;
-    if (GetBattle().IsPVP) return consumables;
+    if (GetPendingBattle().IsPVP) return consumables;
     for (const std::string& id : GRPlayerData::Current().SelectedConsumableIDs) {
         if (const ConsumableData* row = ConsumableDataManager::Instance().GetData(id, AllowNull))
             consumables.push_back({row, ConsumableSelectionManager::GetBattleAmount(*row)});
@@ -37,7 +37,7 @@ std::vector<FightSetup::Consumable> GetConsumables() {
 }  // namespace
 
 FightSetup PendingFight::MakeSetup() {
-    const GameStateData& battle = GetBattle();
+    const GameStateData& battle = GetPendingBattle();
     const auto& quest = battle.CurrentActiveQuest;
     return {.board = FightSetup::LoadBoard(LevelBoards::ReadContent()),
             .seed = QelRandom::GetBits(),

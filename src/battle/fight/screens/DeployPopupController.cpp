@@ -150,11 +150,11 @@ private:
     bool hasDeployed = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeDeploySample() {
     return ScreenInfo().Add("Fight", MakeSampleFight()).Add("playerType", PlayerType::User);
 }
 
 }  // namespace
 
 COMPONENT(DeployCharScript);
-SCREEN("battle_deploy", DeployPopupController, MakeSample);
+SCREEN("battle_deploy", DeployPopupController, MakeDeploySample);

@@ -85,7 +85,7 @@ private:
     Completion accepted;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeResurrectionSample() {
     ScreenInfo info = FightScreens::MakeSample();
     const std::shared_ptr<const WrestlerItem> fallen = PlayerInfoScript::Instance()->StateData.PlayerWrestlers[0];
     return info.Add("Offer", RevivalOffer{.cost = 15, .xp = 60, .lootCount = 2}).Add("Wrestler", fallen);
@@ -93,4 +93,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("battle_resurrection_popup", ResurrectionPopup, MakeSample);
+SCREEN("battle_resurrection_popup", ResurrectionPopup, MakeResurrectionSample);

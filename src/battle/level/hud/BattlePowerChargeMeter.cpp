@@ -22,7 +22,7 @@ COMPONENT(BattlePowerChargeMeter);
 
 namespace {
 
-constexpr float tipWidth = 480;
+constexpr float meterTipWidth = 480;
 constexpr float tutorialDelay = 1.75f;
 
 }  // namespace
@@ -105,5 +105,5 @@ void BattlePowerChargeMeter::ExplainPower() {
                                                  : FillText("!!ABILITY_MATCH_COST_DESC", {state.GetPowerCost(), color});
     const std::string tip = fmt::format("<color=redShade>{}</color>\n{}\n{}", QelLocalization::Get(power.Name),
                                         QelLocalization::Get(power.Description), reason);
-    ToolTip::ShowBelow(powerChargeSlider->GetObject(), tip, tipWidth);
+    ToolTip::ShowBelow(powerChargeSlider->GetObject(), tip, meterTipWidth);
 }

@@ -24,7 +24,7 @@ COMPONENT(BattlePowerupButton);
 
 namespace {
 
-constexpr float tipWidth = 400;
+constexpr float boosterTipWidth = 400;
 constexpr int highestShownCount = 99;
 
 bool IsPlayersTurn() {
@@ -85,5 +85,5 @@ void BattlePowerupButton::Use() {
 }
 
 void BattlePowerupButton::ShowTip(std::string text) {
-    ToolTip::ShowBelow(GetObject(), std::move(text), tipWidth);
+    ToolTip::ShowBelow(GetObject(), std::move(text), boosterTipWidth);
 }

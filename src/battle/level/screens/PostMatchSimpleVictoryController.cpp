@@ -65,7 +65,7 @@ void AddToList(RewardList& list, RewardEntry prize) {
     list.Add(prize);
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakePostMatchSimpleVictorySample() {
     ScreenInfo info = LevelScreens::MakeSample();
     const std::string bagId = GrabBagDataManager::Instance().GetDatabase().front()->ID;
     PostMatchSimpleVictoryController::SetRewardInfo(
@@ -78,7 +78,7 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(VictoryInbox);
-SCREEN("battle_postmatch_simple_victory", PostMatchSimpleVictoryController, MakeSample);
+SCREEN("battle_postmatch_simple_victory", PostMatchSimpleVictoryController, MakePostMatchSimpleVictorySample);
 
 void PostMatchSimpleVictoryController::SetRewardInfo(LevelRewards rewards) {
     VictoryInbox::Get().rewards = std::move(rewards);

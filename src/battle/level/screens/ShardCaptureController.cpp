@@ -80,7 +80,7 @@ private:
     bool skipRewardSequence = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeShardCaptureSample() {
     MakeSamplePlayer();
     return ScreenInfo()
         .Add(infoNumShardRewards, 3)
@@ -91,4 +91,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("battle_shardcapture", ShardCaptureController, MakeSample);
+SCREEN("battle_shardcapture", ShardCaptureController, MakeShardCaptureSample);

@@ -55,10 +55,10 @@ private:
     Ref<RewardList> rewardsGroup;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeBattleQuitSample() {
     return LevelScreens::MakeSample().Add("uimode", "uimode1");
 }
 
 }  // namespace
 
-SCREEN("battle_quit_popup", UiBattleQuitScreen, MakeSample);
+SCREEN("battle_quit_popup", UiBattleQuitScreen, MakeBattleQuitSample);

@@ -176,11 +176,11 @@ private:
     }
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeOutOfMovesSample() {
     return LevelScreens::MakeSample().Add("Continues", 4);
 }
 
 }  // namespace
 
-SCREEN("OutOfMoves", UiOutOfMoves, MakeSample);
+SCREEN("OutOfMoves", UiOutOfMoves, MakeOutOfMovesSample);
 SCREEN("OutOfMoves_LoseRewards", UiOutOfMovesLose);

@@ -182,11 +182,11 @@ private:
     std::optional<int> shownHearts;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakePreBattleSample() {
     MakeSamplePlayer().SetCurrentWrestler("CH_mothwing");
     return {};
 }
 
 }  // namespace
 
-SCREEN("battle_prebattle_popup", UiPreBattle, MakeSample);
+SCREEN("battle_prebattle_popup", UiPreBattle, MakePreBattleSample);

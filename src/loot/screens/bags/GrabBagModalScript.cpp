@@ -297,7 +297,7 @@ private:
     Hold heldToasts, heldCounters;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGrabBagSample() {
     MakeSamplePlayer();
     return ScreenInfo()
         .Add("grabbag", GrabBag(GrabBagDataManager::Instance().GetData("FanBag"), false))
@@ -306,4 +306,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_grabBag", GrabBagModalScript, MakeSample);
+SCREEN("frontEnd_grabBag", GrabBagModalScript, MakeGrabBagSample);

@@ -23,7 +23,7 @@
 
 namespace {
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGachaDetailSample() {
     MakeSamplePlayer();
     const GachaEventData* event = GachaEventDataManager::Instance().GetData("MidnightMatinee");
     GachaDetailInfo info{.ID = event->ID, .isAvailable = true, .requiredSpins = 5, .claimed = 2};
@@ -34,7 +34,7 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_gacha_details", GachaDetailController, MakeSample);
+SCREEN("frontEnd_gacha_details", GachaDetailController, MakeGachaDetailSample);
 
 void GachaDetailController::Describe(Fields& f) {
     UIScreen::Describe(f);

@@ -70,13 +70,13 @@ private:
     Ref<Label> othersText;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGachaLootTableSample() {
     return ScreenInfo().Add("gachaEvent", GachaEventStatus{GachaEventDataManager::Instance().GetData("PremiumGacha")});
 }
 
 }  // namespace
 
-SCREEN("frontEnd_gacha_table", GachaLootTableController, MakeSample);
+SCREEN("frontEnd_gacha_table", GachaLootTableController, MakeGachaLootTableSample);
 
 void GachaLootTableNestedScript::Describe(Fields& f) {
     Component::Describe(f);

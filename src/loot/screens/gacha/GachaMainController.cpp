@@ -109,11 +109,11 @@ private:
     std::vector<GachaTileData> tiles;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeGachaMainSample() {
     MakeSamplePlayer();
     return {};
 }
 
 }  // namespace
 
-SCREEN("frontEnd_gacha_main", GachaMainController, MakeSample);
+SCREEN("frontEnd_gacha_main", GachaMainController, MakeGachaMainSample);

@@ -55,7 +55,7 @@ private:
 };
 
 /// A pull of ten that has a tile of every kind.
-ScreenInfo MakeSample() {
+ScreenInfo MakeGachaResultSample() {
     GRResourceData& inventory = MakeSamplePlayer();
     inventory.CurrencyInventory["Shard_comet"] = 46;
     inventory.CurrencyInventory["Shard_phantom"] = 30;
@@ -79,4 +79,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_gacha_result", GachaResultController, MakeSample);
+SCREEN("frontEnd_gacha_result", GachaResultController, MakeGachaResultSample);

@@ -216,7 +216,7 @@ private:
     Ref<ModeSelectPVETile> dailyTile;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeFightModeSelectSample() {
     MakeSamplePlayer();
     const LeagueData* league = LeagueDataManager::Instance().GetLeagues(QuestLineEnum::Main).front();
     for (const QuestData* quest : league->GetQuests(0)) Campaign::Progress().AddQuestToCompList(0, quest, 2);
@@ -226,4 +226,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(PvpHubTile);
-SCREEN("frontEnd_battle", FightModeSelectController_R3, MakeSample);
+SCREEN("frontEnd_battle", FightModeSelectController_R3, MakeFightModeSelectSample);

@@ -43,7 +43,7 @@ std::vector<const LeagueData*> GetFirstLeagueInEachBook(int difficulty) {
     return firsts;
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeModeSelectPVESample() {
     MakeSamplePlayer();
     const LeagueData* league = LeagueDataManager::Instance().GetLeagues(QuestLineEnum::Main).front();
     for (const QuestData* quest : league->GetQuests(0)) Campaign::Progress().AddQuestToCompList(0, quest, 2);
@@ -52,7 +52,7 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_battle_pve", ModeSelectPVEController, MakeSample);
+SCREEN("frontEnd_battle_pve", ModeSelectPVEController, MakeModeSelectPVESample);
 
 void ModeSelectPVEController::SetUnlockSequence(PendingUnlocks unlocks) {
     pendingUnlocks = std::move(unlocks);

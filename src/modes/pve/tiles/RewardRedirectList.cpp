@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int starsPerQuest = 3;
+constexpr int starsPerSource = 3;
 
 /// One place where an item can be won, with the plate that leads there. A quest can also be skipped from here.
 class FindDialogueLinkTileScript : public Component {
@@ -44,7 +44,7 @@ public:
         ProgressStars->GetObject().SetActive(isOpenQuest);
         if (!isOpenQuest) return;
         const int stars = Campaign::Progress().GetQuestStarCount(link.quest->Difficulty, link.quest);
-        ProgressStars->SetStars(std::clamp(stars, 0, starsPerQuest), starsPerQuest);
+        ProgressStars->SetStars(std::clamp(stars, 0, starsPerSource), starsPerSource);
         SimButton->SetInteractable(Campaign::CanSkip(*link.quest));
     }
 

@@ -266,7 +266,7 @@ private:
     RoutineHandle flipping;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakePosterManagementSample() {
     SampleRoster::Ensure();
     const auto events = GachaEventDataManager::Instance().GetAvailableCharacterListInLoot(true);
     GachaManager::Instance()->GachaInfo = {{.ID = events.at("SS_gardener")}};
@@ -278,4 +278,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_poster_detail", PosterManagementController, MakeSample);
+SCREEN("frontEnd_poster_detail", PosterManagementController, MakePosterManagementSample);

@@ -378,11 +378,11 @@ private:
     bool needsFullRefresh = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterInventorySample() {
     SampleRoster::Ensure();
     return {};
 }
 
 }  // namespace
 
-SCREEN("frontEnd_roster_default", RosterInventoryController, MakeSample);
+SCREEN("frontEnd_roster_default", RosterInventoryController, MakeRosterInventorySample);

@@ -35,7 +35,7 @@ SlotLook GetLook(GearSlotState state) {
     }
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarGearSample() {
     GRResourceData& inventory = MakeSamplePlayer();
     inventory.CurrencyInventory["Gear_Boots_2"] = inventory.CurrencyInventory["Gear_Trunks_2"] = 0;
     inventory.CurrencyInventory["Gear_Trunks_1"] = 0;
@@ -50,7 +50,7 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(RosterSuperstarGearSlotController);
-SCREEN("frontEnd_roster_gear", RosterSuperstarGearController, MakeSample);
+SCREEN("frontEnd_roster_gear", RosterSuperstarGearController, MakeRosterSuperstarGearSample);
 
 void RosterSuperstarGearSlotController::Describe(Fields& f) {
     Component::Describe(f);

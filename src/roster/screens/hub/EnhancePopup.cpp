@@ -46,14 +46,14 @@ ScreenInfo MakeInfo(WrestlerPtr wrestler, std::vector<EnhanceInfo> gains) {
     return ScreenInfo().Add("current_wrestler", std::move(wrestler)).Add("enhance_elm_list", std::move(gains));
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarEnhanceSample() {
     const auto wrestler = std::make_shared<WrestlerItem>("CH_oma");
     return MakeInfo(wrestler, GetSSEnhanceInfoAtNextRarity(*wrestler));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_ss_enhance_info", RosterSuperstarEnhancePopupController, MakeSample);
+SCREEN("frontEnd_ss_enhance_info", RosterSuperstarEnhancePopupController, MakeRosterSuperstarEnhanceSample);
 
 void OpenEnhancePopup(WrestlerPtr wrestler, std::vector<EnhanceInfo> gains) {
     UIManager::Instance()->QueuePush("frontEnd_ss_enhance_info", MakeInfo(std::move(wrestler), std::move(gains)));

@@ -68,10 +68,10 @@ private:
     Ref<Label> description;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarClassStyleInfoSample() {
     return ScreenInfo().Add("wrestler", std::make_shared<WrestlerItem>("CH_oma"));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_ss_class_info", RosterSuperstarClassStyleInfoScript, MakeSample);
+SCREEN("frontEnd_ss_class_info", RosterSuperstarClassStyleInfoScript, MakeRosterSuperstarClassStyleInfoSample);

@@ -24,11 +24,11 @@ struct GemStat {
     GemType color;
     const char* title;
 };
-constexpr GemStat gemStats[] = {
+constexpr GemStat gemStatTitles[] = {
     {GemType::Red, "!!GEM_RED"},     {GemType::Blue, "!!GEM_BLUE"},     {GemType::Black, "!!GEM_BLACK"},
     {GemType::Green, "!!GEM_GREEN"}, {GemType::Yellow, "!!GEM_YELLOW"}, {GemType::Purple, "!!GEM_PURPLE"},
 };
-constexpr size_t mainStatCount = 2 + std::size(gemStats);
+constexpr size_t mainStatCount = 2 + std::size(gemStatTitles);
 constexpr float drawerGap = 8;
 constexpr float doubleTapSeconds = 0.4f;
 
@@ -61,7 +61,7 @@ std::vector<Stat> ListStats(const WrestlerItem& now, const WrestlerItem& next) {
     };
     add(Sprite::Load("icons/talent"), "!!TALENT_TITLE", now.Talent(), next.Talent());
     add(Sprite::Load("icons/heart"), "!!HP", now.HP(), next.HP());
-    for (const auto& [color, title] : gemStats) {
+    for (const auto& [color, title] : gemStatTitles) {
         add(SharedSpritesHolder::Instance()->GetClassIcon(color), title, now.GetStatForGemType(color),
             next.GetStatForGemType(color));
     }
@@ -93,13 +93,13 @@ Routine IgnoreSecondTap() {
     co_await RealSeconds(doubleTapSeconds);
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarDetailsSample() {
     return ScreenInfo().Add("wrestler", MakeSamplePlayer().GetWrestler("CH_oma"));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_ss_details", RosterSuperstarDetailsController, MakeSample);
+SCREEN("frontEnd_ss_details", RosterSuperstarDetailsController, MakeRosterSuperstarDetailsSample);
 
 void RosterSuperstarDetailsController::Describe(Fields& f) {
     UITabScreen::Describe(f);

@@ -247,7 +247,7 @@ private:
     RaiseLevelTutorial tutorial;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarHubSample() {
     SampleRoster::Ensure();
     const WrestlerPtr oma = SampleRoster::GetWrestler("SS_oma");
     oma->SetCurrentHP(oma->HP_BASE() / 2);
@@ -256,4 +256,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_roster_ss", RosterSuperstarHubController, MakeSample);
+SCREEN("frontEnd_roster_ss", RosterSuperstarHubController, MakeRosterSuperstarHubSample);

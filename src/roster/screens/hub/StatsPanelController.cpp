@@ -96,7 +96,7 @@ private:
     RaiseLevelTutorial tutorial;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeStatsPanelSample() {
     SampleRoster::Ensure();
     GRResourceData::Current().SetCurrentWrestler(SampleRoster::GetWrestler("SS_diva"), 0);
     return {};
@@ -105,4 +105,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(StatsPanelController);
-SCREEN("frontEnd_stats_panel", PopupContentScreen, MakeSample);
+SCREEN("frontEnd_stats_panel", PopupContentScreen, MakeStatsPanelSample);

@@ -55,7 +55,7 @@ std::vector<BuffData> GetGearBuffs(const WrestlerItem& wrestler) {
     return buffs;
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarMovesSample() {
     const WrestlerPtr oma = MakeSamplePlayer().GetWrestler("CH_oma");
     oma->SetLevel(9);
     oma->moves.AbilitySet[0]->storedLevel = 3;
@@ -65,7 +65,7 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(RosterMovesTileScript);
-SCREEN("frontEnd_roster_moveTabScreen", RosterSuperstarMovesController, MakeSample);
+SCREEN("frontEnd_roster_moveTabScreen", RosterSuperstarMovesController, MakeRosterSuperstarMovesSample);
 
 void RosterMovesTileScript::Describe(Fields& f) {
     Component::Describe(f);

@@ -224,11 +224,11 @@ private:
     RoutineHandle hideBoostRoutine;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSkinSelectSample() {
     return ScreenInfo().Add("wrestler", MakeSamplePlayer().GetWrestler("CH_oma"));
 }
 
 }  // namespace
 
 COMPONENT(RosterSkinSelectBoostTileScript);
-SCREEN("frontEnd_roster_skin_select", RosterSkinSelectController, MakeSample);
+SCREEN("frontEnd_roster_skin_select", RosterSkinSelectController, MakeRosterSkinSelectSample);

@@ -56,7 +56,7 @@ std::vector<AbilityPtr> GetKnownMoves(const WrestlerItem& wrestler) {
     return moves;
 }
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarTrainersSample() {
     const GRResourceData& inventory = MakeSamplePlayer();
     TrainerChanges{inventory, {{"CH_comet", {"CH_boogie", "CH_diva", ""}}}}.Apply();
     return ScreenInfo().Add("wrestler", inventory.GetWrestler("CH_comet"));
@@ -64,7 +64,7 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_ss_trainers", RosterSuperstarTrainersController, MakeSample);
+SCREEN("frontEnd_ss_trainers", RosterSuperstarTrainersController, MakeRosterSuperstarTrainersSample);
 
 void Tab::GemStats::Describe(Fields& f) {
     FIELDS(f, gem, offense, defense, offenseMark, defenseMark);

@@ -66,7 +66,7 @@ private:
     Ref<Label> boostTitle, boosts;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterSuperstarTrainersSelectSample() {
     const GRResourceData& inventory = MakeSamplePlayer();
     TrainerChanges{inventory, {{"CH_comet", {"CH_boogie", "CH_diva", ""}}}}.Apply();
     return ScreenInfo()
@@ -76,8 +76,8 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_ss_trainers_select", RosterSuperstarTrainersSelectController, MakeSample);
-SCREEN("frontEnd_ss_trainers_info", RosterSuperstarTrainersInfoController, MakeSample);
+SCREEN("frontEnd_ss_trainers_select", RosterSuperstarTrainersSelectController, MakeRosterSuperstarTrainersSelectSample);
+SCREEN("frontEnd_ss_trainers_info", RosterSuperstarTrainersInfoController, MakeRosterSuperstarTrainersSelectSample);
 
 void Select::Describe(Fields& f) {
     PopupContentScreen::Describe(f);

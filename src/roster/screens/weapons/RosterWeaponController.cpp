@@ -93,11 +93,11 @@ private:
     Ref<Button> improveButton;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeRosterWeaponSample() {
     SampleRoster::AddWeapons();
     return ScreenInfo().Add("wrestler", GRResourceData::Current().GetWrestler("CH_comet"));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_roster_weapon", RosterWeaponController, MakeSample);
+SCREEN("frontEnd_roster_weapon", RosterWeaponController, MakeRosterWeaponSample);

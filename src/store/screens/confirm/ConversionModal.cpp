@@ -249,7 +249,7 @@ private:
     int missing = 0;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeConversionSample() {
     SampleStore::Ensure();
     const StoreOrder heart = StoreOrder::Of(*StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack()));
     return ScreenInfo().Add("conversions", Conversions{{heart}, "!!HEART_UPSELL_TITLE"});
@@ -259,4 +259,4 @@ ScreenInfo MakeSample() {
 
 COMPONENT(HeartClock);
 COMPONENT(VideoOffer);
-SCREEN("frontEnd_store_convert", ConversionModal, MakeSample);
+SCREEN("frontEnd_store_convert", ConversionModal, MakeConversionSample);

@@ -201,7 +201,7 @@ private:
     GRCashContract progress;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeCashContractDetailsSample() {
     SampleStore::Ensure();
     return ScreenInfo().Add("order", StoreOrder::Of(OffersDataManager::Instance()->FindOffer("Month")));
 }
@@ -209,4 +209,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(ContractClause);
-SCREEN("frontEnd_cash_contract_details", CashContractDetailsController, MakeSample);
+SCREEN("frontEnd_cash_contract_details", CashContractDetailsController, MakeCashContractDetailsSample);

@@ -7,13 +7,13 @@
 
 namespace {
 
-struct Entry {
+struct OptionalField {
     bool (*isOfClass)(const Component&);
     std::vector<std::string_view> names;
 };
 
-std::vector<Entry>& GetEntries() {
-    static std::vector<Entry> entries;
+std::vector<OptionalField>& GetEntries() {
+    static std::vector<OptionalField> entries;
     return entries;
 }
 
@@ -25,7 +25,7 @@ bool OptionalFields::Add(bool (*isOfClass)(const Component&), std::string_view n
 }
 
 bool OptionalFields::Contains(const Component& component, std::string_view name) {
-    return std::ranges::any_of(GetEntries(), [&](const Entry& entry) {
+    return std::ranges::any_of(GetEntries(), [&](const OptionalField& entry) {
         return std::ranges::count(entry.names, name) > 0 && entry.isOfClass(component);
     });
 }

@@ -6,7 +6,7 @@ namespace {
 
 using Kind = Gesture::Kind;
 
-constexpr float pi = std::numbers::pi_v<float>;
+constexpr float halfTurn = std::numbers::pi_v<float>;
 constexpr float popSeconds = 0.2f;
 
 float GetUsualSeconds(Kind kind) {
@@ -22,7 +22,7 @@ float GetUsualSeconds(Kind kind) {
 
 /// Swings so many times to both sides while it dies away.
 float Swing(float share, float count) {
-    return std::sin(2 * pi * count * share) * (1 - share);
+    return std::sin(2 * halfTurn * count * share) * (1 - share);
 }
 
 /// Flatter and wider, with its feet where they were.
@@ -31,8 +31,8 @@ GesturePose Squash(float amount) {
 }
 
 GesturePose Hop(float share) {
-    const float height = std::abs(std::sin(2 * pi * share));
-    GesturePose pose = Squash(0.1f * std::sin(pi * share) * (1 - 2 * height));
+    const float height = std::abs(std::sin(2 * halfTurn * share));
+    GesturePose pose = Squash(0.1f * std::sin(halfTurn * share) * (1 - 2 * height));
     pose.offset.y += 0.2f * height;
     return pose;
 }
@@ -52,7 +52,7 @@ GesturePose Appear(float share) {
 
 GesturePose Charge(float share, float seconds) {
     constexpr float tremblesPerSecond = 14;
-    const float tremble = std::sin(2 * pi * tremblesPerSecond * share * seconds);
+    const float tremble = std::sin(2 * halfTurn * tremblesPerSecond * share * seconds);
     const float swell = 0.35f + 0.6f * std::min(seconds, 1.f);
     return {.scale = Vec2(1 + swell * std::sqrt(share)), .degrees = 16 * tremble, .flash = 0.6f * share * share};
 }

@@ -17,8 +17,8 @@
 
 namespace {
 
-constexpr float musicCutoff = 4000;
-constexpr float effectsCutoff = 3000;
+constexpr float popupMusicCutoff = 4000;
+constexpr float popupEffectsCutoff = 3000;
 
 /// The portrait with which a combatant's moves are chosen.
 class CombatantChoice : public Component {
@@ -57,7 +57,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         fight = info.Get<std::shared_ptr<FightDirector>>("Fight");
-        muffled = MuffleSound(musicCutoff, effectsCutoff);
+        muffled = MuffleSound(popupMusicCutoff, popupEffectsCutoff);
         const int inRing = fight->GetActive(info.TryGet<PlayerType>("playerType")).allPlayersIndex;
         ListCombatants();
         Populate(info.KeyExists("allPlayersIndex") ? info.Get<int>("allPlayersIndex") : inRing);
@@ -144,11 +144,11 @@ private:
     Hold muffled;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeAbilitySample() {
     return ScreenInfo().Add("Fight", MakeSampleFight()).Add("playerType", PlayerType::User);
 }
 
 }  // namespace
 
 COMPONENT(CombatantChoice);
-SCREEN("battle_ability_popup", AbilityPopupController, MakeSample);
+SCREEN("battle_ability_popup", AbilityPopupController, MakeAbilitySample);

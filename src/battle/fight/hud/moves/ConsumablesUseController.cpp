@@ -117,10 +117,10 @@ private:
     bool isPaying = false;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeConsumablesUseSample() {
     return ScreenInfo().Add("Fight", MakeSampleFight());
 }
 
 }  // namespace
 
-SCREEN("battle_consumable_use", ConsumablesUseController, MakeSample);
+SCREEN("battle_consumable_use", ConsumablesUseController, MakeConsumablesUseSample);

@@ -19,8 +19,8 @@
 
 namespace {
 
-constexpr float musicCutoff = 5500;
-constexpr float effectsCutoff = 4500;
+constexpr float panelMusicCutoff = 5500;
+constexpr float panelEffectsCutoff = 4500;
 constexpr int userIndex = 0;
 
 /// Stands beside the `BoardInput` of a fight, and hears the same finger.
@@ -130,7 +130,7 @@ void GemInfoPanel::ShowGemInfo(CellIndex cell) {
     shownSerial = gem->GetSerial();
     view->GetComponent<TargetSelection>()->Outline(CellSet::Of(cell));
     gemInfoRoot->SetActive(true);
-    if (!muffled) muffled = MuffleSound(musicCutoff, effectsCutoff);
+    if (!muffled) muffled = MuffleSound(panelMusicCutoff, panelEffectsCutoff);
 }
 
 std::string GemInfoPanel::DescribeDamage(const PZGameBlock& gem) const {

@@ -113,7 +113,7 @@ Routine AddShard(LevelRun* run, Booster booster, CellIndex) {
     }
 }
 
-const DWPowerupScripts::Script scripts[] = {
+const DWPowerupScripts::Script boosterScripts[] = {
     {"DestroyTile", DestroyTile, "", ReachCell, &BoardTimes::boosterFlight},
     {"DestroyRow", DestroyRow, "", ReachRow, &BoardTimes::sweepCharge},
     {"DestroyColumn", DestroyColumn, "", ReachColumn, &BoardTimes::sweepCharge},
@@ -130,8 +130,8 @@ const DWPowerupScripts::Script scripts[] = {
 }  // namespace
 
 const DWPowerupScripts::Script* DWPowerupScripts::Find(std::string_view name) {
-    const auto found = std::ranges::find(scripts, name, &Script::name);
-    return found == std::end(scripts) ? nullptr : found;
+    const auto found = std::ranges::find(boosterScripts, name, &Script::name);
+    return found == std::end(boosterScripts) ? nullptr : found;
 }
 
 void DWPowerupScripts::Check(const Booster& booster) {

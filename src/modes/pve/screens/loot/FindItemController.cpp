@@ -106,7 +106,7 @@ private:
     std::optional<ItemUse> use;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeFindItemSample() {
     MakeSamplePlayer();
     Campaign::Progress().AddQuestToCompList(0, QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0),
                                             3);
@@ -117,4 +117,4 @@ ScreenInfo MakeSample() {
 }  // namespace
 
 COMPONENT(FindItemItemTile);
-SCREEN("frontEnd_find_item", FindItemController, MakeSample);
+SCREEN("frontEnd_find_item", FindItemController, MakeFindItemSample);

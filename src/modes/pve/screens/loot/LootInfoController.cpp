@@ -249,7 +249,7 @@ private:
     RoutineHandle presentation;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeLootInfoSample() {
     GRResourceData& inventory = MakeSamplePlayer();
     inventory.CurrencyInventory["SimTicket"] = 7;
     const QuestData* quest = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
@@ -259,4 +259,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_loot_info", LootInfoController, MakeSample);
+SCREEN("frontEnd_loot_info", LootInfoController, MakeLootInfoSample);

@@ -81,7 +81,7 @@ private:
     Ref<MapCylinderController> map;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeMapCylinderStackSample() {
     MakeSamplePlayer();
     const LeagueData* league = LeagueDataManager::Instance().GetData("League_Book_1_B");
     Campaign::Progress().AddQuestToCompList(0, league->GetQuests(0).front(), 2);
@@ -90,4 +90,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_cylinder", MapCylinderStackController, MakeSample);
+SCREEN("frontEnd_cylinder", MapCylinderStackController, MakeMapCylinderStackSample);

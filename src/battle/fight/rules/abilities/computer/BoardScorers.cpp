@@ -138,7 +138,7 @@ int64_t RecolorAverageArea(const ScriptCall& call) {
     return trial.AverageOfPicks([&](CellSet area) { return scores.Sum(area); });
 }
 
-constexpr Scorer scorers[] = {
+constexpr Scorer boardScorers[] = {
     {"DestroyRandomGems", ClearSample},
     {"DestroyNumColorGems", ClearSample},
     {"DestroyRowIndex", ClearSample},
@@ -187,5 +187,5 @@ int64_t AbilityTriggerScriptPriorities::CalcPriorityForChangeGemColor(const Scri
 }
 
 std::span<const Scorer> AbilityTriggerScriptPriorities::GetBoardScorers() {
-    return scorers;
+    return boardScorers;
 }

@@ -194,7 +194,7 @@ int64_t ChangeMPByColorForHeal(const ScriptCall& call) {
     return ScoreTrade(call, int64_t{call.Val(3)} * call.Val(4));
 }
 
-constexpr Scorer scorers[] = {
+constexpr Scorer formulaScorers[] = {
     {"DealDamage", DealDamage},
     {"DamageSelf", DamageSelf},
     {"Heal", BasePlusAmount},
@@ -241,5 +241,5 @@ constexpr Scorer scorers[] = {
 }  // namespace
 
 std::span<const Scorer> AbilityTriggerScriptPriorities::GetFormulaScorers() {
-    return scorers;
+    return formulaScorers;
 }

@@ -262,7 +262,7 @@ constexpr AbilityTriggerScript Script(std::string_view name, std::string_view va
     return {.name = name, .values = values, .plan = plan};
 }
 
-constexpr AbilityTriggerScript scripts[] = {
+constexpr AbilityTriggerScript boardScripts[] = {
     Script("DestroyRandomGems", "nn", DestroyRandomGems),
     Script("DestroyNumColorGems", "nn c", DestroyNumColorGems),
     Script("DestroyModifiedGems", "nn m", DestroyModifiedGems),
@@ -323,5 +323,5 @@ constexpr AbilityTriggerScript scripts[] = {
 }  // namespace
 
 std::span<const AbilityTriggerScript> AbilityTriggerScript::GetBoardScripts() {
-    return scripts;
+    return boardScripts;
 }

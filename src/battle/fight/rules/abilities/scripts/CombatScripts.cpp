@@ -184,7 +184,7 @@ void StartSubmission(const ScriptCall& call) {
     call.fight.holds.StartSubmission(call.GetTarget(), hold, call.ability);
 }
 
-constexpr AbilityTriggerScript scripts[] = {
+constexpr AbilityTriggerScript combatScripts[] = {
     {.name = "DealDamage", .values = "nn", .act = DealDamage},
     {.name = "DamageSelf", .values = "nn", .act = DamageSelf},
     {.name = "DoDamageToBoth", .values = "nn nn", .act = DoDamageToBoth},
@@ -217,5 +217,5 @@ constexpr AbilityTriggerScript scripts[] = {
 }  // namespace
 
 std::span<const AbilityTriggerScript> AbilityTriggerScript::GetCombatScripts() {
-    return scripts;
+    return combatScripts;
 }

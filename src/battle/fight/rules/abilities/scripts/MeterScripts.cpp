@@ -99,7 +99,7 @@ void DecreaseTheirAbilityLevel(const ScriptCall& call) {
     call.fight.GetActive(!call.owner.Type).IncreaseAbilityLevel(call.MinColor(1), -call.Val(2));
 }
 
-constexpr AbilityTriggerScript scripts[] = {
+constexpr AbilityTriggerScript meterScripts[] = {
     {.name = "FillAbility", .values = "nn c", .announce = StampFill, .act = FillAbility},
     {.name = "DepleteAbility", .values = "nn c", .announce = StampDeplete, .act = DepleteAbility},
     {.name = "StealMPByColor", .values = "nn c", .announce = StampSteal, .act = StealMPByColor},
@@ -113,5 +113,5 @@ constexpr AbilityTriggerScript scripts[] = {
 }  // namespace
 
 std::span<const AbilityTriggerScript> AbilityTriggerScript::GetMeterScripts() {
-    return scripts;
+    return meterScripts;
 }

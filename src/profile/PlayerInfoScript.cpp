@@ -10,6 +10,7 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/session/SessionManager.h"
+#include "profile/PlayerLoader.h"
 #include "profile/inventory/ActivationOffers.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -30,7 +31,8 @@ void PlayerInfoScript::OnCreate() {
     Singleton::OnCreate();
     std::string& deviceName = SaveData.PlayerData.PlayerName;
     deviceName = LoginIdentity::LoadPlayerName();
-    if (deviceName.empty()) deviceName = LoginIdentity::GenerateNewPlayerName();
+    // A player whose name has gone is asked before the log-in.
+    if (deviceName.empty() && !PlayerLoader::HasLoadedHere()) deviceName = LoginIdentity::GenerateNewPlayerName();
 }
 
 void PlayerInfoScript::OnFirstFrame() {

@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr char localCopy[] = "game_record.json";
+
 Routine WaitForRetry(std::string bodyKey) {
     co_await PlayersAnswer([&bodyKey](Completion closed) {
         Neighbour<IAlertService>().ShowAlert(QelLocalization::Get("!!PROFILE_LOAD_FAILED_TITLE"),
@@ -62,7 +64,7 @@ std::string WriteFirstSave() {
 
 // Nothing reads the copy. It is there so that a save which cannot be read can be rescued by hand.
 void KeepLocalCopy(const GameRecord& record) {
-    std::ignore = WriteFileAtomically(UserFolder::Locate("game_record.json"), WriteJson(ToWire(record)));
+    std::ignore = WriteFileAtomically(UserFolder::Locate(localCopy), WriteJson(ToWire(record)));
 }
 
 Routine LoadGameRecord() {
@@ -85,6 +87,10 @@ bool PlayerLoader::ApplyGameRecord(GameRecord record) {
     if (save->starts_with(PlayerRecord::newPlayer)) save = WriteFirstSave();
     KeepLocalCopy(record);
     return PlayerInfoScript::Instance()->Load(record);
+}
+
+bool PlayerLoader::HasLoadedHere() {
+    return std::filesystem::exists(UserFolder::Locate(localCopy));
 }
 
 Routine PlayerLoader::Run() {

@@ -16,6 +16,8 @@ public:
     Routine Run();
     /// From 0 to `stepCount`, for the progress bar.
     int GetStep() const { return step; }
+    /// Whether a player was ever loaded into the user's folder.
+    static bool HasLoadedHere();
     /// Reads the stored save into the profile, or a new player's first one. False if the record has none to read.
     static bool ApplyGameRecord(GameRecord record);
 

@@ -1,4 +1,4 @@
-#include "engine/files/AtomicFile.h"
+#include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/StoreRecords.h"
@@ -39,14 +39,15 @@ protected:
     Object listener;
 };
 
-TEST_F(AccountTest, TheDeviceKeepsItsNameAndTakesOverThatOfAnOldFile) {
+TEST_F(AccountTest, TheDeviceKeepsItsNameWhateverHappensToThePreferences) {
     EXPECT_EQ(account.PlayerName.size(), 36);
+    Preferences::DeleteAll();
     EXPECT_EQ(LoginIdentity::LoadPlayerName(), account.PlayerName);
 
     LoginIdentity::ResetPlayerName();
-    ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("lastUserName"), "veteran"));
-    EXPECT_EQ(LoginIdentity::LoadPlayerName(), "veteran");
-    EXPECT_FALSE(exists(UserFolder::Locate("lastUserName")));
+    Preferences::SetString("lastUserName", "veteran");
+    EXPECT_EQ(LoginIdentity::LoadPlayerName(), "veteran") << "as earlier versions kept it";
+    Preferences::DeleteAll();
     EXPECT_EQ(LoginIdentity::LoadPlayerName(), "veteran");
 }
 

@@ -4,8 +4,10 @@
 #include "core/json/TextValues.h"
 #include "core/loading/LoadingManager.h"
 #include "core/text/QelLocalization.h"
+#include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/network/Browser.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "frontend/loading/LoadingAnimPanelController.h"
 #include "net/features/GameFeature.h"
@@ -23,6 +25,7 @@
 #include "services/platform/IPlatformIdentity.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
+#include "ui/framework/popups/SimplePopupController.h"
 
 namespace {
 
@@ -54,6 +57,25 @@ Routine InitSocialClient() {
     const double deadline = World::GetClock().GetRealTime() + socialClientTimeLimit;
     co_await Until([&] { return !initialized.IsPending() || World::GetClock().GetRealTime() > deadline; });
     if (initialized.IsPending()) Log::Warning("The log-in goes on without the social network");
+}
+
+void ShowUnknownPlayer(Completion newAccount) {
+    SimplePopupController::Instance()->ShowPrompt({.title = "!!PLAYER_UNKNOWN",
+                                                   .body = "!!PLAYER_UNKNOWN_DESC",
+                                                   .positiveCallback = std::move(newAccount),
+                                                   .negativeCallback = Application::Quit,
+                                                   .buttonText = "!!BUTTON_NEW_ACCOUNT",
+                                                   .noButtonText = "!!BUTTON_LEAVE_GAME",
+                                                   .priority = PopupPriority::ServerError,
+                                                   .ignoreBackButton = true});
+}
+
+// A popup goes with its scene, so the player is asked again until they answer.
+Routine AskForNewAccount() {
+    for (Outcome outcome = Outcome::Dropped; outcome != Outcome::Done;) {
+        co_await Until([] { return SimplePopupController::HasInstance(); });
+        co_await PlayersAnswer(ShowUnknownPlayer, &outcome);
+    }
 }
 
 }  // namespace
@@ -130,6 +152,10 @@ Routine SessionManager::FindUserId() {
     Enter(States::WAITING_FOR_USERID);
     co_await InitSocialClient();
     const Ref<PlayerInfoScript> owner = PlayerInfoScript::Instance();
+    if (owner->SaveData.PlayerData.PlayerName.empty()) {
+        co_await AskForNewAccount();
+        owner->SaveData.PlayerData.PlayerName = LoginIdentity::GenerateNewPlayerName();
+    }
     // The server would take a device of such a name for an alias.
     std::string& deviceName = owner->SaveData.PlayerData.PlayerName;
     if (deviceName.starts_with("fb_")) deviceName = LoginIdentity::GenerateNewPlayerName();

@@ -5,6 +5,7 @@
 #include "core/util/Guid.h"
 #include "core/util/Strings.h"
 #include "engine/base/Clock.h"
+#include "engine/files/AtomicFile.h"
 #include "engine/files/ReadFile.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
@@ -15,28 +16,22 @@
 
 namespace {
 
-/// It names the preference, and the file in which earlier versions kept the name.
+/// It names the file, and the preference in which earlier versions kept the name.
 constexpr char lastUserFile[] = "lastUserName";
 constexpr char doAnalyticsRepopulate[] = "qel_repopulate_analytics";
 
-// The name is the only key to the account, so it goes to the disk before anything else happens.
+// The name is the only key to the account, so it has a file of its own, which is written once and at once.
 bool SavePlayerName(std::string_view name) {
-    Preferences::SetString(lastUserFile, name);
-    return Preferences::Save();
-}
-
-void RemoveLegacyFile() {
-    std::error_code ignored;
-    std::filesystem::remove(UserFolder::Locate(lastUserFile), ignored);
+    return WriteFileAtomically(UserFolder::Locate(lastUserFile), name);
 }
 
 }  // namespace
 
 std::string LoginIdentity::LoadPlayerName() {
-    std::string name = Preferences::GetString(lastUserFile);
+    std::string name(Trim(ReadWholeFile(UserFolder::Locate(lastUserFile)).value_or("")));
     if (!name.empty()) return name;
-    name = Trim(ReadWholeFile(UserFolder::Locate(lastUserFile)).value_or(""));
-    if (!name.empty() && SavePlayerName(name)) RemoveLegacyFile();
+    name = Preferences::GetString(lastUserFile);
+    if (!name.empty() && SavePlayerName(name)) Preferences::DeleteKey(lastUserFile);
     return name;
 }
 
@@ -48,7 +43,8 @@ std::string LoginIdentity::GenerateNewPlayerName() {
 
 void LoginIdentity::ResetPlayerName() {
     Preferences::DeleteKey(lastUserFile);
-    RemoveLegacyFile();
+    std::error_code ignored;
+    std::filesystem::remove(UserFolder::Locate(lastUserFile), ignored);
 }
 
 void LoginIdentity::SaveAnalyticsRepopulate(bool doRepopulate) {

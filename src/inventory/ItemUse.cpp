@@ -1,13 +1,13 @@
 #include "inventory/ItemUse.h"
 
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "inventory/InventoryModals.h"
 #include "inventory/tables/ConsumableData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "roster/IRosterHub.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/screens/Screens.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ void GoToMostHurt() {
     const auto wrestlers = GRResourceData::Current().GetWrestlers();
     const auto mostHurt = std::ranges::min_element(wrestlers, {}, GetHealthFraction);
     if (mostHurt == wrestlers.end() || GetHealthFraction(*mostHurt) >= 1)
-        MenuScreens::Refuse("!!PRE_MATCH_ALL_FIT");
+        Screens::Refuse("!!PRE_MATCH_ALL_FIT");
     else
         IRosterHub::OpenCharacterHub(*mostHurt);
 }

@@ -7,7 +7,6 @@
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/Transform.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/flights/ItemTravelManager.h"
@@ -22,6 +21,7 @@
 #include "store/tables/StoreData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -64,7 +64,7 @@ Routine PayMoney(StoreOrder order, ProposalContext context, Sale* sale) {
         SimplePopupController::Instance()->ShowMessage("!!PURCHASE_NO_PRODUCTS_TITLE", "!!PURCHASE_NO_PRODUCTS_BODY");
         co_return;
     }
-    if (const std::string obstacle = FindObstacle(order); !obstacle.empty()) co_return MenuScreens::Refuse(obstacle);
+    if (const std::string obstacle = FindObstacle(order); !obstacle.empty()) co_return Screens::Refuse(obstacle);
 
     GRResourceData::Current().TrackCurrentShardAmounts();
     Goods goods;

@@ -1,9 +1,9 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/ComponentClass.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "store/Upsell.h"
 #include "store/rules/StoreTabs.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -25,7 +25,7 @@ public:
     void ShowStore(std::string_view tab) override {
         const ScreenInfo info = ScreenInfo().Add("tab", ParseEnum<StoreTabType>(tab).value_or(StoreTabType::Offers));
         if (IsStoreOpen()) return UIManager::Instance()->GetScreen(storeName)->SetupFromCallback(info);
-        MenuScreens::Open(storeName, info);
+        Screens::Open(storeName, info);
     }
 
     void ShowCashPackOffer(int missing, std::string actionText, std::function<void()> onBought,

@@ -10,7 +10,6 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"
@@ -28,6 +27,7 @@
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -46,7 +46,7 @@ void InviteToTournamentOnce() {
     constexpr std::string_view shownKey = "tocInviteShown";
     const std::string invitation = "frontEnd_rbe_tocInvite";
     const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
-    if (Preferences::GetInt(shownKey) != 0 || !MenuScreens::Exists(invitation)) return;
+    if (Preferences::GetInt(shownKey) != 0 || !Screens::Exists(invitation)) return;
     if (!LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) return;
     Preferences::SetInt(shownKey, 1);
     UIScreenNoticeNode::CreateUIScreenNotice(std::string{invitation});

@@ -7,7 +7,6 @@
 #include "engine/text/Label.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/home/MainMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
 #include "loot/rules/ShardUnlocks.h"
@@ -20,6 +19,7 @@
 #include "store/tables/StoreData.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TicketStoreButton);
@@ -104,6 +104,6 @@ Routine TicketStoreButton::RefreshSoon() {
 }
 
 void TicketStoreButton::OnClickTicketStore() {
-    MenuScreens::Open("UI_FrontEnd_Rotating_Store");
+    Screens::Open("UI_FrontEnd_Rotating_Store");
     Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
 }

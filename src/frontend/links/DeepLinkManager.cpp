@@ -18,6 +18,7 @@
 #include "store/StoreConfirmModals.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(DeepLinkManager);
@@ -65,7 +66,7 @@ bool DeepLinkManager::IsTargetOpen(std::string_view link) const {
     const DeepLinkVerb* verb = read ? read->FindVerb() : nullptr;
     const JumpMenu* place = verb ? JumpMenus::Find(verb->location) : nullptr;
     const std::string_view screen = place ? MenuScreens::GetTemplateID(place->menu) : "";
-    return MenuScreens::Exists(screen) && UIManager::Instance()->IsOpen(screen);
+    return Screens::Exists(screen) && UIManager::Instance()->IsOpen(screen);
 }
 
 bool DeepLinkManager::JumpActive() {

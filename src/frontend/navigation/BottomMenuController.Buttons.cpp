@@ -12,6 +12,7 @@
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -76,15 +77,15 @@ void BottomMenuController::OnClickRBE() {
 }
 
 void BottomMenuController::OnClickStoreButton() {
-    MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::Store));
+    Screens::Open(MenuScreens::GetTemplateID(MenuType::Store));
 }
 
 void BottomMenuController::OnClickCompendiumButton() {
-    MenuScreens::Open("frontEnd_compendium");
+    Screens::Open("frontEnd_compendium");
 }
 
 void BottomMenuController::OnClickInPersonNarrativeButton() {
-    MenuScreens::Open("narrative_in_person");
+    Screens::Open("narrative_in_person");
 }
 
 void BottomMenuController::DeepLinkToPVPHub() {
@@ -98,8 +99,8 @@ void BottomMenuController::OnClickChat() {
 }
 
 void BottomMenuController::ShowChatMenu(bool hideBottomOnClose, ChatTab tab) {
-    MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::Chat),
-                      ScreenInfo().Add("hideBottomOnClose", hideBottomOnClose).Add("tab", tab));
+    Screens::Open(MenuScreens::GetTemplateID(MenuType::Chat),
+                  ScreenInfo().Add("hideBottomOnClose", hideBottomOnClose).Add("tab", tab));
 }
 
 bool BottomMenuController::IsChatMenuActive() const {

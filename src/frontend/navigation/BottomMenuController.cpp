@@ -12,6 +12,7 @@
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/MenuBaseScript.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -206,7 +207,7 @@ bool BottomMenuController::IsMenuUnlocked(MenuType type) {
 }
 
 bool BottomMenuController::IsBuilt(MenuType type) {
-    return type == Main || GetMenuBase(type) || MenuScreens::Exists(MenuScreens::GetTemplateID(type));
+    return type == Main || GetMenuBase(type) || Screens::Exists(MenuScreens::GetTemplateID(type));
 }
 
 bool BottomMenuController::CanOpen(MenuType type) {
@@ -215,11 +216,11 @@ bool BottomMenuController::CanOpen(MenuType type) {
 
 // No rank is promised for what no rank would open.
 void BottomMenuController::HandleOnClickLockedMenu(MenuType type) {
-    if (!IsBuilt(type) || IsGatedOff(type)) return MenuScreens::SayComingSoon();
+    if (!IsBuilt(type) || IsGatedOff(type)) return Screens::SayComingSoon();
     const std::optional<int> rank = MenuScreens::GetUnlockRank(type);
-    MenuScreens::Refuse(rank ? FillText("!!UNLOCK_AT", {*rank}) : "!!LOCKED");
+    Screens::Refuse(rank ? FillText("!!UNLOCK_AT", {*rank}) : "!!LOCKED");
 }
 
 void BottomMenuController::HandleOnClickLockedMenu(std::string_view text, float yOffset, float seconds) {
-    MenuScreens::Refuse(text, yOffset, seconds);
+    Screens::Refuse(text, yOffset, seconds);
 }

@@ -1,11 +1,6 @@
 #include "frontend/navigation/MenuScreens.h"
 
-#include "core/text/QelLocalization.h"
-#include "engine/input/Input.h"
 #include "profile/tables/PlayerRankRewardsData.h"
-#include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/UIManager.h"
-#include "ui/framework/screens/UITemplates.h"
 
 namespace MenuScreens {
 
@@ -47,16 +42,6 @@ MenuType FindMenuOf(std::string_view shortName) {
     return None;
 }
 
-bool Exists(std::string_view shortName) {
-    return !UITemplates::GetPath(shortName).empty();
-}
-
-bool Open(std::string_view shortName, ScreenInfo info) {
-    const bool exists = Exists(shortName);
-    exists ? UIManager::Instance()->QueuePush(shortName, info) : SayComingSoon();
-    return exists;
-}
-
 std::optional<int> GetUnlockRank(MenuType type) {
     const PlayerRankRewardsDataManager& ranks = PlayerRankRewardsDataManager::Instance();
     const auto* row =
@@ -67,17 +52,6 @@ std::optional<int> GetUnlockRank(MenuType type) {
 bool IsUnlockedAt(MenuType type, int rank) {
     const bool opensWithRank = type == Alliance || type == Missions || type == RBEEvent;
     return !opensWithRank || rank >= GetUnlockRank(type).value_or(0);
-}
-
-void Refuse(std::string_view text, float yOffset, float seconds) {
-    const std::span<const Touch> touches = GetInput().GetTouches();
-    const Vec2 finger = touches.empty() ? Vec2(0) : touches.back().position;
-    SimplePopupController::Instance()->ShowNotice(finger + Vec2(0, yOffset), QelLocalization::Get(text), seconds);
-    SimplePopupController::PlayErrorSound();
-}
-
-void SayComingSoon() {
-    Refuse("!!ROSTER_SEC_COMING_SOON");
 }
 
 }  // namespace MenuScreens

@@ -11,7 +11,6 @@
 #include "engine/text/Label.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/CurrencyCounter.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "loot/flights/ItemTravelManager.h"
 #include "modes/events/IEventCalendar.h"
 #include "net/session/SessionManager.h"
@@ -19,6 +18,7 @@
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
 #include "social/factions/IFactions.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TopMenuController);
@@ -142,7 +142,7 @@ void TopMenuController::OnClickSettings() {
 
 bool TopMenuController::ShowStore(std::string storeTab) {
     if (!UIManager::Instance()->IsScreenTransitionIdle()) return false;
-    HasNeighbour<IStoreEntrance>() ? Neighbour<IStoreEntrance>().ShowStore(storeTab) : MenuScreens::SayComingSoon();
+    HasNeighbour<IStoreEntrance>() ? Neighbour<IStoreEntrance>().ShowStore(storeTab) : Screens::SayComingSoon();
     return true;
 }
 
@@ -168,8 +168,8 @@ void TopMenuController::OnClickTotalSC() {
 
 void TopMenuController::OnClickTotalHC() {
     constexpr std::string_view tipScreen = "frontend_currency_tip";
-    if (MenuScreens::Exists(tipScreen)) {
-        MenuScreens::Open(tipScreen, ScreenInfo().Add("tipType", TipType::Hardcurrency));
+    if (Screens::Exists(tipScreen)) {
+        Screens::Open(tipScreen, ScreenInfo().Add("tipType", TipType::Hardcurrency));
     } else if (PlayerInfoScript::HasInstance()) {
         ShowTip(*hardCounter, FillText("!!TOTAL_HC", {GRResourceData::Current().HardCurrency()}));
     }

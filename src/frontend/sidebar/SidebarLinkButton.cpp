@@ -8,7 +8,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/links/DeepLinkManager.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "modes/events/ILiveEvents.h"
@@ -24,6 +23,7 @@
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -188,7 +188,7 @@ void SidebarLinkButton::OnClickBtn() {
     if (!link.OfferId.empty()) {
         StoreConfirmModals::OpenOfferModal(link.OfferId, {}, {{GetAnalyticsPlace(location)}});
     } else if (link.Type == Type::Offer) {
-        MenuScreens::Open("UI_FrontEnd_Rotating_Store");
+        Screens::Open("UI_FrontEnd_Rotating_Store");
     } else if (!link.LinkUri.empty()) {
         DeepLinkManager::HandleOnDeepLinkRequested(link.GetUri(), true);
     }
@@ -205,11 +205,11 @@ bool SidebarLinkButton::OpenFeature() {
         return !token.empty();
     }
     case Type::AdsTheater:
-        MenuScreens::Open("frontEnd_adTheater");
+        Screens::Open("frontEnd_adTheater");
         StackCountManager::Instance()->MarkAsSeenThisSession(StackCountType::Stack_AdsTheater);
         badge->SetCount(0);
         return true;
-    case Type::WinStreak: MenuScreens::Open("frontEnd_WinStreaks"); return true;
+    case Type::WinStreak: Screens::Open("frontEnd_WinStreaks"); return true;
     case Type::RBE: Neighbour<ILiveEvents>().OpenEvent(binding.link->Subtype, binding.eventIndex); return true;
     default: return false;
     }

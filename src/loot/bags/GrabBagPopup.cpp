@@ -1,11 +1,11 @@
 #include "loot/bags/GrabBagPopup.h"
 
-#include "frontend/navigation/MenuScreens.h"
 #include "loot/bags/GrabBagManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/CashContractData.h"
+#include "ui/framework/screens/Screens.h"
 
 namespace {
 
@@ -13,7 +13,7 @@ constexpr char popupName[] = "frontEnd_grabBag";
 
 void ShowIfOffered(const std::string& bagId) {
     const GrabBag* offer = GrabBagManager::Instance()->FindOffer(bagId);
-    offer ? GrabBagPopup::Show(*offer, GrabBagMode::Store) : MenuScreens::Refuse("!!GRAB_BAG_SOLD_OUT");
+    offer ? GrabBagPopup::Show(*offer, GrabBagMode::Store) : Screens::Refuse("!!GRAB_BAG_SOLD_OUT");
 }
 
 }  // namespace
@@ -43,10 +43,10 @@ void GrabBagPopup::ShowContractBag() {
 void GrabBagPopup::ShowRewardedVideo(std::string_view bagToken, std::string adPlacement) {
     const GrabBagData* bag = GrabBagDataManager::Instance().GetGrabBagDataByCurrency(bagToken);
     if (!bag) return;
-    MenuScreens::Open(popupName, ScreenInfo()
-                                     .Add("grabbag", GrabBag(bag, true))
-                                     .Add("grabbag_mode", GrabBagMode::RewardedVideoBag)
-                                     .Add("ad_placement_type", std::move(adPlacement)));
+    Screens::Open(popupName, ScreenInfo()
+                                 .Add("grabbag", GrabBag(bag, true))
+                                 .Add("grabbag_mode", GrabBagMode::RewardedVideoBag)
+                                 .Add("ad_placement_type", std::move(adPlacement)));
 }
 
 Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, const RewardEntry& item) {
@@ -57,8 +57,8 @@ Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, co
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {
-    MenuScreens::Open(popupName, ScreenInfo()
-                                     .Add("grabbag", bag)
-                                     .Add("grabbag_mode", mode)
-                                     .Add("custom_desc_bottom", std::move(customDescription)));
+    Screens::Open(popupName, ScreenInfo()
+                                 .Add("grabbag", bag)
+                                 .Add("grabbag_mode", mode)
+                                 .Add("custom_desc_bottom", std::move(customDescription)));
 }

@@ -6,7 +6,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
@@ -17,6 +16,7 @@
 #include "services/platform/IAdverts.h"
 #include "services/platform/IOfferWall.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/PricePlate.h"
 
@@ -80,7 +80,7 @@ private:
     }
 
     void TileClicked() {
-        if (!IsAvailable()) return MenuScreens::Refuse("!!STORE_AD_NONE");
+        if (!IsAvailable()) return Screens::Refuse("!!STORE_AD_NONE");
         isVideo ? Neighbour<IAdverts>().ShowRewardedVideo(placement) : Neighbour<IOfferWall>().ShowOfferWall(placement);
     }
 

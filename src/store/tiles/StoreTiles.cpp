@@ -7,7 +7,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "loot/tiles/CharacterRewardItem.h"
@@ -24,6 +23,7 @@
 #include "store/tiles/OfferHero.h"
 #include "store/tiles/SaleLabels.h"
 #include "superstars/tables/PosterData.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 #include "ui/parts/PricePlate.h"
@@ -130,7 +130,7 @@ void StoreTile::OnInfoButtonClick() {
 void StoreTile::Sell(bool directBuy) {
     if (order.offer) OffersDataManager::Instance()->OfferInteracted(*order.offer);
     newBadge->SetActive(false);
-    if (const std::string obstacle = FindObstacle(); !obstacle.empty()) return MenuScreens::Refuse(obstacle);
+    if (const std::string obstacle = FindObstacle(); !obstacle.empty()) return Screens::Refuse(obstacle);
 
     const Completion bought([onBought = seller.onBought](Outcome outcome) {
         if (outcome == Outcome::Done) onBought();

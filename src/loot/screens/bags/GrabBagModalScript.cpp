@@ -5,7 +5,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
@@ -24,6 +23,7 @@
 #include "store/tables/CashContractData.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 #include "ui/parts/PricePlate.h"
@@ -184,7 +184,7 @@ private:
     void GetAndOpenFunction(bool isBuy) {
         if (IsOpening()) return;
         if (mIsTest) return OpenTestBag();
-        if (isBuy && (bag.Stock < 1 || bag.TimeLeft() < 1)) return MenuScreens::Refuse("!!GRAB_BAG_SOLD_OUT");
+        if (isBuy && (bag.Stock < 1 || bag.TimeLeft() < 1)) return Screens::Refuse("!!GRAB_BAG_SOLD_OUT");
         if (GetHeld() < GetPrice()) return OfferCurrency(isBuy);
         HoldNews();
         GrabBagManager::Instance()->RequestGrabBagBuyOpen(

@@ -25,6 +25,7 @@
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -106,7 +107,7 @@ private:
         if (!tournament || tournament->end <= QZUtils::ServerTimeUtc()) {
             SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
         } else if (UserSuspensionManager::BlockTournamentAccessIfRequested()) {
-            MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
+            Screens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
         }
     }
 
@@ -145,7 +146,7 @@ private:
     void MenuShowFunc() {
         PopulatePVE();
         PopulateEvents();
-        const bool hasPvp = MenuScreens::Exists(MenuScreens::GetTemplateID(MenuType::PVPHub));
+        const bool hasPvp = Screens::Exists(MenuScreens::GetTemplateID(MenuType::PVPHub));
         pvpTile->GetObject().SetActive(hasPvp);
         if (hasPvp) pvpTile->Refresh();
         const std::vector<Ref<ModeSelectPVETile>> dailies =

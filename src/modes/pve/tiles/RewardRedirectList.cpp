@@ -5,7 +5,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/QuestScreens.h"
@@ -15,6 +14,7 @@
 #include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -58,8 +58,8 @@ private:
 
     void OnClickGo() { Data.go(); }
     void OnClickSim() { QuestScreens::OpenLootInfo(*Data.quest, LootInfoMode::SIM_AVAILABLE); }
-    void SayWhyLocked() { MenuScreens::Refuse(Data.quest ? "!!MAP_QUEST_LOCKED" : "!!FIND_PLACE_CLOSED"); }
-    void SayHowToSkip() { MenuScreens::Refuse("!!FIND_SKIP_NEEDS_STARS"); }
+    void SayWhyLocked() { Screens::Refuse(Data.quest ? "!!MAP_QUEST_LOCKED" : "!!FIND_PLACE_CLOSED"); }
+    void SayHowToSkip() { Screens::Refuse("!!FIND_SKIP_NEEDS_STARS"); }
 
     Ref<Label> description;
     Ref<Image> BGPlate, iconImage;

@@ -10,7 +10,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "loot/tiles/CharacterRewardItem.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/RecipeData.h"
@@ -22,6 +21,7 @@
 #include "store/tiles/SaleLabels.h"
 #include "store/tiles/StoreOfferBonusTile.h"
 #include "superstars/tables/PosterData.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 #include "ui/parts/PricePlate.h"
@@ -116,7 +116,7 @@ private:
         }
     }
 
-    void OnBuyRefused() { MenuScreens::Refuse("!!PIGGY_BANK_NOT_FULL"); }
+    void OnBuyRefused() { Screens::Refuse("!!PIGGY_BANK_NOT_FULL"); }
 
     Ref<SceneObject> goodsArea;
     Ref<OfferHero> hero;

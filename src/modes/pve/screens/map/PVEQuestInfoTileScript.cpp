@@ -10,7 +10,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -22,6 +21,7 @@
 #include "profile/SamplePlayer.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -137,12 +137,12 @@ void PVEQuestInfoTileScript::RefreshLimitDisplay() {
 void PVEQuestInfoTileScript::OnClickGo() {
     const bool canGo = Quest && progression != MapProgression::Locked && goFrame->GetObject().IsActiveSelf();
     if (!canGo || !UIManager::Instance()->IsScreenTransitionIdle()) return;
-    if (!Quest->League->IsActive()) return MenuScreens::Refuse("!!MAP_LEAGUE_CLOSED");
+    if (!Quest->League->IsActive()) return Screens::Refuse("!!MAP_LEAGUE_CLOSED");
     QuestScreens::OpenPreMatch(*Quest);
 }
 
 void PVEQuestInfoTileScript::SayWhyLocked() {
-    MenuScreens::Refuse("!!MAP_QUEST_LOCKED");
+    Screens::Refuse("!!MAP_QUEST_LOCKED");
 }
 
 void PVEQuestInfoTileScript::OnClickShowRewards() {

@@ -6,7 +6,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "inventory/BoostController.h"
 #include "inventory/ConsumableSelectionManager.h"
 #include "modes/fightcards/IFightCards.h"
@@ -25,6 +24,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -189,7 +189,7 @@ void QuestPrepScreen::OnClickAutoHeal() {
 }
 
 void QuestPrepScreen::SayAllAreFit() {
-    MenuScreens::Refuse("!!PRE_MATCH_ALL_FIT");
+    Screens::Refuse("!!PRE_MATCH_ALL_FIT");
 }
 
 bool QuestPrepScreen::RefuseStart() const {

@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "loot/rules/RewardEntry.h"
 #include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "superstars/tables/PosterData.h"
 
 void ItemIcons::LoadItemTextureToImage(Ref<Image> image, const InventoryItem& item, Callback<SpritePtr> loaded) {
@@ -34,7 +35,7 @@ void ItemIcons::LoadTileIcon(Ref<Image> image, const RewardEntry& reward) {
     const PosterData* poster = reward.ItemRewarded.Poster;
     if (!poster || poster->PortraitTexture.empty() || !reward.iconOverride.empty())
         return LoadItemTextureToImage(image, reward);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(poster->PortraitTexture, image);
+    ShowPicture(poster->PortraitTexture, image);
 }
 
 void ItemIcons::LoadTextureToImage(Ref<Image> image, const CurrencyData& currency) {

@@ -7,6 +7,7 @@
 #include "loot/rules/RewardEntry.h"
 #include "resources/loading/QelResourceManager.h"
 #include "resources/loading/QelTemplateManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/SSGroupData.h"
@@ -76,8 +77,7 @@ std::string SharedSpritesHolder::GetClassIconNameFromEra(int colorIndex, std::st
 }
 
 void SharedSpritesHolder::SetClassGemSpriteODL(Ref<Image> image, int colorIndex, std::string_view style) {
-    if (const std::string path = GetClassIconNameFromEra(colorIndex, style); !path.empty())
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image);
+    if (const std::string path = GetClassIconNameFromEra(colorIndex, style); !path.empty()) ShowPicture(path, image);
 }
 
 SpritePtr SharedSpritesHolder::GetRarityFrameSprite(int rarity) const {

@@ -5,7 +5,7 @@
 #include "engine/text/Label.h"
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
@@ -24,7 +24,7 @@ std::string WrestlerDisplay::GetClassGemSpriteName(const WrestlerItem& wrestler)
 }
 
 void WrestlerDisplay::LoadEraIconFromODL(const EraAndStableData& row, Ref<Image> image) {
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(row.LogoTexture, image);
+    ShowPicture(row.LogoTexture, image);
 }
 
 void WrestlerDisplay::UpdateDescription(const WeaponItem& weapon, std::span<const Ref<Label>> labels) {

@@ -13,7 +13,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/offers/OffersManager.h"
 #include "store/rules/SeasonClock.h"
 #include "store/tables/StoreData.h"
@@ -71,7 +71,7 @@ void TicketStoreButton::UpdateBestSeasonStoreOffer() {
     }
     const std::string icon =
         cheapest ? CurrencyDataManager::Instance().GetData(cheapest->CurrencyConvertTo)->IconTexture : "icons/check";
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(icon, picture);
+    ShowPicture(icon, picture);
 }
 
 bool TicketStoreButton::CheckIfRotatingStoreCollectable() const {

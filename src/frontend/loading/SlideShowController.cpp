@@ -8,7 +8,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "superstars/tables/SSGroupData.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -19,11 +19,6 @@ namespace {
 
 /// A loading screen may be gone in half a second, so its pictures cannot take that long.
 constexpr float pictureFadeSeconds = 0.1f;
-
-void LoadPicture(const std::string& path, Ref<Image> image) {
-    if (path.empty()) return;
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image, {.fadeInTime = pictureFadeSeconds});
-}
 
 }  // namespace
 
@@ -72,8 +67,9 @@ Routine SlideShowController::ShowTips(TipsType type) {
 }
 
 void SlideShowController::Populate(const TipsData& tip) {
-    LoadPicture(tip.TipImage, TipsImage);
-    LoadPicture(tip.SuperstarTexturePath.empty() ? PickSuperstarPicture() : tip.SuperstarTexturePath, SuperstarTexture);
+    const std::string superstar = tip.SuperstarTexturePath.empty() ? PickSuperstarPicture() : tip.SuperstarTexturePath;
+    ShowPicture(tip.TipImage, TipsImage, {.fadeInTime = pictureFadeSeconds});
+    ShowPicture(superstar, SuperstarTexture, {.fadeInTime = pictureFadeSeconds});
     title->SetText(QelLocalization::Get(tip.Title));
     description->SetText(QelLocalization::Get(tip.Description));
     tipNum->SetText(std::to_string(tip.TipNum));

@@ -8,7 +8,7 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/rules/CountdownTexts.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/StoreConfirmModals.h"
 #include "store/contracts/CashContracts.h"
 #include "store/tables/CashContractData.h"
@@ -22,7 +22,7 @@ void SidebarButton::Describe(Fields& f) {
 
 void SidebarButton::LoadButtonImage(const std::string& path) {
     if (path.empty() || std::exchange(loadedButtonImagePath, path) == path) return;
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, spriteImage);
+    ShowPicture(path, spriteImage);
 }
 
 void SidebarContractButton::Describe(Fields& f) {

@@ -27,7 +27,7 @@
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/bundles/ODLMiscData.h"
 #include "resources/loading/IAlertService.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/analytics/TechnicalEvents.h"
 #include "services/platform/IAgeGate.h"
@@ -129,8 +129,7 @@ void ConnectScreenController::StartODLPreload() {
         if (!picture->Preload) continue;
         const Ref<SceneObject> holder = SceneObject::Create("Preload " + picture->ID, GetObject());
         holder->SetActive(false);
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picture->TexturePath,
-                                                                        holder->AddComponent<Image>());
+        ShowPicture(picture->TexturePath, holder->AddComponent<Image>());
     }
 }
 

@@ -16,7 +16,7 @@
 #include "profile/tables/RecipeData.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/SoundEffect.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/tiles/TileButton.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/overlays/ToastController.h"
@@ -174,7 +174,7 @@ void ChestRevealScreen::LayOutSlots(size_t count) {
 Routine ChestRevealScreen::Reveal(RewardEntry entry, Ref<RewardListItem> slot) {
     const bool fillsABar = FillsABar(entry);
     reward->GetObject().SetActive(!fillsABar);
-    if (!fillsABar) ShowPicture(entry);
+    if (!fillsABar) ShowPictureOf(entry);
     rewardTitle->SetText(entry.GetItemName());
     rewardAmount->SetText(ItemInfo::FormatCount(entry));
     if (fillsABar) AddShardTile(entry);
@@ -187,10 +187,10 @@ Routine ChestRevealScreen::Reveal(RewardEntry entry, Ref<RewardListItem> slot) {
     slot->Set(entry);
 }
 
-void ChestRevealScreen::ShowPicture(const RewardEntry& entry) {
+void ChestRevealScreen::ShowPictureOf(const RewardEntry& entry) {
     const PosterData* poster = entry.ItemRewarded.Poster;
     const std::string path = poster ? poster->PortraitTexture : entry.GetIconPath();
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, reward, {.fadeInTime = 0});
+    ShowPicture(path, reward, {.fadeInTime = 0});
 }
 
 void ChestRevealScreen::AddShardTile(const RewardEntry& shards) {

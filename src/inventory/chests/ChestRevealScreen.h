@@ -61,7 +61,7 @@ private:
     /// Offers an empty slot for each of so many rewards, as far as there are any.
     void LayOutSlots(size_t count);
     Routine Reveal(RewardEntry reward, Ref<RewardListItem> slot);
-    void ShowPicture(const RewardEntry& reward);
+    void ShowPictureOf(const RewardEntry& reward);
     void AddShardTile(const RewardEntry& shards);
     Routine FillShards();
     Routine FlyInto(Ref<SceneObject> slot);

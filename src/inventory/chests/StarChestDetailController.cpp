@@ -10,7 +10,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "profile/tiles/PrizeGrid.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -66,8 +66,7 @@ public:
         if (info.TryGet<int>("DailyRewardDay") % 7 == 6) kind.look = ChestLook::Premium;
         const auto background = info.TryGet<std::string>("BackgroundUrl");
         Chest_BGArt->GetObject().SetActive(false);
-        if (!background.empty())
-            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(background, Chest_BGArt);
+        if (!background.empty()) ShowPicture(background, Chest_BGArt);
         co_await ChestRevealScreen::PushRoutine(info);
     }
 

@@ -14,7 +14,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -50,7 +50,7 @@ public:
 
 private:
     void Show(const std::string& picturePath, const std::string& title, const std::string& description) {
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picturePath, picture);
+        ShowPicture(picturePath, picture);
         SetTitle(title);
         ItemDescription->SetTemplateText(description);
     }

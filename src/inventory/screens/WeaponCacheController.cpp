@@ -19,7 +19,7 @@
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/tiles/Portraits.h"
@@ -384,7 +384,7 @@ public:
 private:
     void Populate() {
         const WeaponImprovement plan = WeaponRules::PlanImprovement(*targetWeapon, consumed);
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(targetWeapon->Weapon->IconPath, imgWeapon);
+        ShowPicture(targetWeapon->Weapon->IconPath, imgWeapon);
         valImproveLv->SetText(DescribeLevelStep(targetWeapon->Level(), plan.newLevel, plan.reachesMaxLevel));
         valImproveDescription->SetText(
             FillText("!!WEAPON_IMPROVE_CONFIRM_WARN", {{"weapon", QelLocalization::Get(targetWeapon->Weapon->Name)}}));

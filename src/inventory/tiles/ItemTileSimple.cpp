@@ -6,6 +6,7 @@
 #include "icons/ItemIcons.h"
 #include "inventory/tiles/ItemInfo.h"
 #include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -38,7 +39,7 @@ void ItemTileSimple::Populate(const RewardEntry& reward, bool showBacking, bool 
 void ItemTileSimple::Populate(std::string imagePath, int count, bool showBacking, bool showGlow) {
     entry = {};
     itemImage->SetOverrideSprite(nullptr);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(std::move(imagePath), itemImage);
+    ShowPicture(std::move(imagePath), itemImage);
     Show(count < 1 ? "" : "x" + ItemInfo::FormatAmount(count), showBacking, showGlow);
 }
 

@@ -6,7 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "loot/rules/RewardEntry.h"
 #include "resources/audio/SoundEffect.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/tweens/Ramp.h"
 
 COMPONENT(TravelIcon);
@@ -22,7 +22,7 @@ void TravelIcon::Describe(Fields& f) {
 
 Routine TravelIcon::Fly(RewardEntry reward, Vec3 from, Vec3 to, float scale, float bow) {
     const TravelIconCurves* curves = &FindCurves(reward.GetItemID());
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(reward.GetIconPath(), icon, {.fadeInTime = 0});
+    ShowPicture(reward.GetIconPath(), icon, {.fadeInTime = 0});
     const Vec3 sideways = Vec3(from.y - to.y, to.x - from.x, 0) * bow;
     const Callback<float> place(this, [=, this](float time) {
         const Vec3 onWay = glm::mix(from, to, curves->travelCurve.Evaluate(time));

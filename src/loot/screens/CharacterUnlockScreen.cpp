@@ -10,7 +10,7 @@
 #include "loot/screens/PresentationScreen.h"
 #include "loot/tiles/CharacterRewardItem.h"
 #include "profile/inventory/GRResourceData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/SeasonStore.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
@@ -46,7 +46,7 @@ public:
             unshownPower = form->MossbedPower;
         } else {
             characterImage->GetObject().SetActive(true);
-            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(data.Portrait_ODLPath, characterImage);
+            ShowPicture(data.Portrait_ODLPath, characterImage);
         }
         co_await PresentationScreen::PushRoutine(info);
     }
@@ -77,7 +77,7 @@ private:
         showAbilityTween->Play();
         abilityTitle->SetText(QelLocalization::Get(power->Name));
         abilityText->SetText(QelLocalization::Get(power->Description));
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(power->Icon, abilityImage, {.fadeInTime = 0});
+        ShowPicture(power->Icon, abilityImage, {.fadeInTime = 0});
     }
 
     Ref<Image> characterImage;

@@ -9,7 +9,7 @@
 #include "loot/screens/PresentationScreen.h"
 #include "loot/screens/WrestlerRecruitDisplayController.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/rules/EnhanceInfo.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -36,8 +36,7 @@ public:
     }
 
     void Populate(const CurrencyData& shard, Color color) {
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(shard.IconTexture, tokenImage,
-                                                                        {.fadeInTime = 0});
+        ShowPicture(shard.IconTexture, tokenImage, {.fadeInTime = 0});
         streak->SetColor(color);
     }
 

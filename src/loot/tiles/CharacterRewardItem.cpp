@@ -115,11 +115,10 @@ void CharacterRewardItem::Begin(CharacterData data, Completion done, bool backgr
 }
 
 void CharacterRewardItem::ShowPortrait() {
-    const Ref<QelResourceManager> resources = QelResourceManager::Instance();
     const PosterData* poster = TileData.FindPoster();
     const int rarity = poster ? poster->Rarity : 0;
     portrait->SetFit(poster ? ImageFit::Cover : ImageFit::KeepAspect);
-    resources->LoadOnDemandLooseTextureToImage(TileData.Portrait_ODLPath, portrait, {.fadeInTime = 0.1f});
+    ShowPicture(TileData.Portrait_ODLPath, portrait, {.fadeInTime = 0.1f});
     stars->SetStars(rarity);
     stars->GetObject().SetActive(rarity > 0);
     const bool hasOwnFrame = !TileData.PortraitFrame_ODLPath.empty();

@@ -9,7 +9,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/tiles/SaleLabels.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -18,10 +18,6 @@
 #include "ui/parts/Countdown.h"
 
 namespace {
-
-void LoadPicture(const std::string& path, Ref<Image> image) {
-    if (!path.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image);
-}
 
 std::string WriteStars(int count) {
     std::string text;
@@ -69,7 +65,7 @@ void GachaTileScript::Populate(const GachaTileData& tile, Callback<> timeIsUp) {
     data = tile;
     const GachaEventData& event = *data.eventStatus.Event;
     GetObject().SetName(event.ID);
-    LoadPicture(event.GachaArt, gachaArt);
+    if (!event.GachaArt.empty()) ShowPicture(event.GachaArt, gachaArt);
     gachaName->SetText(event.HideTitle ? "" : QelLocalization::Get(event.Name));
     if (gachaDesc) gachaDesc->SetText(QelLocalization::Get(event.Description));
     if (secondarySticker)
@@ -94,7 +90,7 @@ void GachaTileScript::ShowCurrency() {
     currencyAmount->GetObject().GetParent()->SetActive(currency);
     const auto count = [](std::string_view id) { return GRResourceData::Current().GetCurrencyAmount(id); };
     if (currency) {
-        LoadPicture(currency->IconTexture, currencyIcon);
+        ShowPicture(currency->IconTexture, currencyIcon);
         currencyAmount->SetText(QelLocalization::GetFormattedNumber(count(currency->ID)));
     }
     stackSpawner->SetCount(data.isNew ? StackBubbleController::attention

@@ -5,7 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/InputField.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 
 COMPONENT(DebugODLTileScript);
 COMPONENT(DebugODLScript);
@@ -16,7 +16,7 @@ void DebugODLTileScript::Describe(Fields& f) {
 }
 
 void DebugODLTileScript::Populate(const std::string& path) {
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, picture);
+    ShowPicture(path, picture);
     pathLabel->SetText(path);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 
 COMPONENT(OdlImage);
 
@@ -13,5 +13,5 @@ void OdlImage::Describe(Fields& f) {
 
 void OdlImage::OnFirstFrame() {
     const Ref<Image> image = GetComponent<Image>();
-    if (image && !odlPath.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(odlPath, image);
+    if (image && !odlPath.empty()) ShowPicture(odlPath, image);
 }

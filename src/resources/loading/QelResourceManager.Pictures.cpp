@@ -37,6 +37,17 @@ Routine FadeIn(Ref<Graphic> image, float seconds) {
 
 }  // namespace
 
+void ShowPicture(std::string path, Ref<Image> image, PictureOptions options) {
+    QelResourceManager& resources = *QelResourceManager::Instance();
+    if (!path.empty()) {
+        resources.LoadOnDemandLooseTextureToImage(std::move(path), image, std::move(options));
+        return;
+    }
+    resources.RemoveOdlLoadingIcon(image);
+    if (image) image->SetEnabled(false);
+    options.loaded(nullptr);
+}
+
 int QelResourceManager::LoadOnDemandLooseTextureToImage(std::string path, Ref<Image> image, PictureOptions options) {
     if (image && Shows(*image, path)) {
         RemoveOdlLoadingIcon(image);

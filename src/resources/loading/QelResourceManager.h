@@ -4,9 +4,8 @@
 #include <unordered_map>
 
 #include "core/QelSingleton.h"
-#include "engine/base/Callback.h"
-#include "engine/canvas/Sprite.h"
 #include "resources/bundles/IBundleSource.h"
+#include "resources/loading/ShowPicture.h"
 
 class Graphic;
 class Image;
@@ -21,14 +20,6 @@ struct ResourceRequest {
     BundleRequest bundle = {};
     /// A bundle that this load has downloaded is let go again afterwards.
     bool unloadAssetBundle = false;
-};
-
-struct PictureOptions {
-    /// Hears the picture, or none if there is no such picture; hears nothing if the load is stopped.
-    Callback<SpritePtr> loaded = {};
-    /// Real seconds.
-    float fadeInTime = 0.5f;
-    bool retryOnError = false;
 };
 
 /// The one way to load an asset by its path: at once, in the background with the download of its bundle, or straight

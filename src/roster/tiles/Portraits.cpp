@@ -5,10 +5,9 @@
 #include "superstars/rules/WrestlerItem.h"
 
 void ShowPortrait(Ref<Image> image, const std::string& path) {
-    QelResourceManager& resources = *QelResourceManager::Instance();
     const SpritePtr atHand = Sprite::Find(path);
-    if (!atHand) return static_cast<void>(resources.LoadOnDemandLooseTextureToImage(path, image));
-    resources.RemoveOdlLoadingIcon(image);
+    if (!atHand) return ShowPicture(path, image);
+    QelResourceManager::Instance()->RemoveOdlLoadingIcon(image);
     image->SetSprite(atHand);
     image->SetEnabled(true);
     image->SetAlpha(1);

@@ -11,7 +11,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SkinAvailability.h"
 #include "roster/tiles/RosterSkinSelectTileScript.h"
 #include "roster/tiles/SkinTileScript.h"
@@ -59,7 +59,7 @@ void RosterSkinSelectTileScript::Populate(const WrestlerPtr& wrestler, const Ski
     skinVisual = look;
     selectedCallback = onSelected;
     plateCallback = onPlate;
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(look->SkinIcon, skinImage);
+    ShowPicture(look->SkinIcon, skinImage);
     skinName->SetText(QelLocalization::Get(look->SkinName.GetKey()));
 
     const SkinAvailability availability = SkinAvailability::Of(*look);

@@ -12,7 +12,7 @@
 #include "icons/SharedSpritesHolderDW.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "roster/tiles/Portraits.h"
 #include "superstars/WrestlerDisplay.h"
@@ -83,7 +83,7 @@ void WeaponTileScript::Populate(const WeaponTileCell& newCell) {
     const WeaponItem& weapon = *cell.weaponItem;
     frame->SetSprite(SharedSpritesHolder::Instance()->GetRarityFrameSprite(weapon.Weapon->Rarity));
     classIcon->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(weapon.Weapon->Color));
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(weapon.Weapon->IconPath, imgWeapon);
+    ShowPicture(weapon.Weapon->IconPath, imgWeapon);
     ShowCarrier(imgEquippedCharacter, GRResourceData::Current().GetWrestlerWithWeapon(&weapon).get());
     rarityStars->SetStars(weapon.Weapon->Rarity);
     textLevel->SetText(weapon.GetLevelText());
@@ -107,7 +107,7 @@ void WeaponPanel::Show(const WeaponItem* weapon, const WrestlerItem* carrier) {
     emptyNotice->SetActive(!weapon);
     if (!weapon) return;
 
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(weapon->Weapon->IconPath, imgWeapon);
+    ShowPicture(weapon->Weapon->IconPath, imgWeapon);
     ShowCarrier(imgEquippedCharacter, carrier);
     rarityStars->SetStars(weapon->Weapon->Rarity);
     valName->SetText(QelLocalization::Get(weapon->Weapon->Name));

@@ -12,7 +12,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "services/platform/IAdverts.h"
 #include "services/platform/IOfferWall.h"
 #include "ui/framework/lists/TileList.h"
@@ -37,7 +37,7 @@ public:
         bag = offer.Data;
         GetObject().SetName(bag->ID);
         title->SetText(QelLocalization::Get(bag->DisplayName));
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag->BagTextureStore, picture);
+        ShowPicture(bag->BagTextureStore, picture);
         stockText->SetText(FillText("{0}/{1}", {offer.Stock, bag->Stock}));
         const bool canPay = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID) >= bag->Cost;
         buyButton->SetPrice(bag->Currency->ID, bag->Cost, canPay);

@@ -6,7 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tiles/CharacterRewardItem.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/StoreOrder.h"
 #include "store/tables/StoreData.h"
 #include "superstars/stage/CharacterLoader.h"
@@ -55,7 +55,7 @@ void OfferHero::Show(const StoreOrder& order) {
     figure->GetObject().SetActive(look);
     picture->GetObject().SetActive(!look);
     if (look) return figure->LoadLook(look);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(order.GetPicture(), picture, {.fadeInTime = 0.1f});
+    ShowPicture(order.GetPicture(), picture, {.fadeInTime = 0.1f});
 }
 
 void OfferHero::Cheer() {

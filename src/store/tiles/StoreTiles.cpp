@@ -12,7 +12,7 @@
 #include "loot/tiles/CharacterRewardItem.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/RecipeData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/Checkout.h"
 #include "store/SampleStore.h"
 #include "store/StoreConfirmModals.h"
@@ -184,8 +184,7 @@ void StorePackTile::Describe(Fields& f) {
 void StorePackTile::Populate() {
     const PosterData* poster = FindPicturedPoster(order);
     portraitFrame->SetActive(poster != nullptr);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(
-        poster ? poster->PortraitTexture : order.GetPicture(), picture);
+    ShowPicture(poster ? poster->PortraitTexture : order.GetPicture(), picture);
     amount->SetText(DescribeGoods(order.GetGoods()));
     marks->Show(order);
 }

@@ -5,7 +5,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/SkinBundles.h"
@@ -81,8 +81,7 @@ void FrontEndWrestlerController::SetScenery(const SSGroupData& group) {
 
     environment->GetObject().SetActive(!group.RosterBG.empty());
     if (group.RosterBG.empty()) return;
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage("Environment/Roster_BG/" + group.RosterBG,
-                                                                    environment);
+    ShowPicture("Environment/Roster_BG/" + group.RosterBG, environment);
 }
 
 void FrontEndWrestlerController::UnloadWrestlerModel() {

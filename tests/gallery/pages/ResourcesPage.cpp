@@ -5,6 +5,7 @@
 #include "icons/SharedSpritesHolder.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "resources/quality/QelLODManager.h"
 
 namespace {
@@ -59,7 +60,7 @@ private:
 
     void Load(Tile tile, std::string path) {
         const Ref<Image> portrait = tiles[tile]->FindByName("portrait")->GetComponent<Image>();
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(std::move(path), portrait);
+        ShowPicture(std::move(path), portrait);
     }
 
     void ShowSharedIcons() {

@@ -4,7 +4,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "inventory/InventoryModals.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 
 COMPONENT(GrabBagModalTileScript);
 
@@ -16,7 +16,7 @@ void GrabBagModalTileScript::Describe(Fields& f) {
 
 void GrabBagModalTileScript::Populate(GrabBagInfo::PoolGroup shownGroup) {
     group = std::move(shownGroup);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(group->GetPicture(), ItemImage, {.fadeInTime = 0});
+    ShowPicture(group->GetPicture(), ItemImage, {.fadeInTime = 0});
     DescriptionText->SetText(group->GetRangeText());
 }
 

@@ -14,7 +14,7 @@
 #include "loot/rules/RewardLists.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/tiles/PrizeGrid.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(GrabBagReveal);
@@ -45,9 +45,9 @@ void GrabBagReveal::Describe(Fields& f) {
 }
 
 void GrabBagReveal::ShowBag(const GrabBagData& bag) {
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTexture, BagImage);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTextureOpen, BagImageOpen);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(bag.BagTexture, nextBag);
+    ShowPicture(bag.BagTexture, BagImage);
+    ShowPicture(bag.BagTextureOpen, BagImageOpen);
+    ShowPicture(bag.BagTexture, nextBag);
     SetOpen(false);
     stage->GetTransform().SetLocalScale(Vec3(1));
     stage->SetActive(true);

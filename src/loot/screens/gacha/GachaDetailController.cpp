@@ -14,7 +14,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UIManager.h"
@@ -57,7 +57,7 @@ void GachaDetailController::Populate() {
     preview->GetObject().GetParent()->SetActive(hasFeatured);
     illustration->GetObject().GetParent()->GetParent()->SetActive(!hasFeatured);
     const std::string& picture = event.DetailArt.empty() ? event.DetailTopBannerArt : event.DetailArt;
-    if (!picture.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picture, illustration);
+    ShowPicture(picture, illustration);
     GachaTileScript::ShowStarRange(*rarityRange, event);
     lootTable->Populate(event);
     Refresh();
@@ -81,7 +81,7 @@ void GachaDetailController::ShowStock() {
     const CurrencyData* currency = status.Event->Currency;
     stock->SetActive(currency && status.Event->Cost > 1);
     if (!stock->IsActiveSelf()) return;
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(currency->IconTexture, stockIcon);
+    ShowPicture(currency->IconTexture, stockIcon);
     stockText->SetText(QelLocalization::GetFormattedNumber(GRResourceData::Current().GetCurrencyAmount(currency->ID)));
 }
 

@@ -6,7 +6,7 @@
 #include "loot/tiles/GachaTileScript.h"
 #include "profile/SamplePlayer.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -57,7 +57,7 @@ private:
         for (const auto& status : GachaEventDataManager::Instance().GetAvailableLootEvents(isTutorialComplete, false)) {
             tiles.push_back({status, GachaManager::IsNewToPlayer(status), static_cast<int>(tiles.size())});
             if (const std::string& picture = status.Event->EventBackgroundTexture; !picture.empty())
-                QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(picture, eventBackground);
+                ShowPicture(picture, eventBackground);
         }
         ShowTiles();
         list->GetComponent<ScrollView>()->SetEnabled(isTutorialComplete);

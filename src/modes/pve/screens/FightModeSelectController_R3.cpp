@@ -19,7 +19,7 @@
 #include "net/session/UserSuspensionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "ui/framework/menus/MenuType.h"
@@ -98,8 +98,7 @@ private:
         if (!tournament) return;
         NotorietyAmountText->SetText(FillText("{0}", {pvp.GetStanding().value_or(IPvp::Standing()).elo}));
         PvPTournamentTimer->Start(tournament->end);
-        if (!tournament->bannerArt.empty())
-            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(tournament->bannerArt, PvPTournamentArt);
+        if (!tournament->bannerArt.empty()) ShowPicture(tournament->bannerArt, PvPTournamentArt);
     }
 
     void OnClickPVP() {

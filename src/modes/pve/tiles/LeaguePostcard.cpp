@@ -6,7 +6,7 @@
 #include "modes/pve/rules/LeagueManager.h"
 #include "modes/pve/screens/map/MapPackage.h"
 #include "modes/pve/tables/LeagueData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 
 COMPONENT(LeaguePostcard);
 
@@ -38,5 +38,5 @@ void LeaguePostcard::ShowBook(const LeagueData& league) {
     Show(league);
     if (league.BookTexture.empty()) return;
     bookArt->GetObject().SetActive(true);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(league.BookTexture, bookArt);
+    ShowPicture(league.BookTexture, bookArt);
 }

@@ -4,7 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 
 COMPONENT(PVEBackgroundScript);
 
@@ -20,11 +20,6 @@ void Paint(const std::vector<Ref<Graphic>>& parts, Color color) {
 void Shade(const std::vector<Ref<Graphic>>& parts, float amount) {
     for (const Ref<Graphic>& part : parts)
         part->SetColor(HSVColorUtility::PopLumHSV(part->GetColor(), amount, amount > 0));
-}
-
-void ShowArt(Ref<Image> image, const std::string& path) {
-    image->GetObject().SetActive(!path.empty());
-    if (!path.empty()) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image);
 }
 
 }  // namespace
@@ -44,6 +39,6 @@ void PVEBackgroundScript::Populate(SceneObject& topRoot, const Look& look) {
     Paint(AccentColor2, look.secondary2);
     Shade(LightGradients, lightening);
     Shade(DarkGradients, darkening);
-    ShowArt(OTALogoImage, look.logoArt);
-    for (const Ref<Image>& edge : OTAEdges) ShowArt(edge, look.edgeArt);
+    ShowPicture(look.logoArt, OTALogoImage);
+    for (const Ref<Image>& edge : OTAEdges) ShowPicture(look.edgeArt, edge);
 }

@@ -11,7 +11,7 @@
 #include "modes/pve/ItemFinder.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/RosterContext.h"
 #include "roster/rules/ShardProgress.h"
 #include "roster/screens/hub/EnhancePopup.h"
@@ -67,8 +67,7 @@ void HubHeader::ShowShards() {
 
     const CurrencyData* shard = wrestler->Form->ShardType;
     shardIcon->GetObject().SetActive(shard != nullptr);
-    if (shard && shard != std::exchange(shownShard, shard))
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(shard->IconTexture, shardIcon);
+    if (shard && shard != std::exchange(shownShard, shard)) ShowPicture(shard->IconTexture, shardIcon);
 
     maxRarityMark->SetActive(!canPromote);
     shardButton->SetActive(canPromote);

@@ -12,7 +12,7 @@
 #include "modes/pve/ItemFinder.h"
 #include "profile/rules/InventoryItem.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/LevelUpRequest.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/screens/hub/EnhancePopup.h"
@@ -33,8 +33,7 @@ public:
     }
 
     void Show(const LevelUp::XpItem& newItem) {
-        if (item.currency != newItem.currency)
-            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(newItem.currency->IconTexture, icon);
+        if (item.currency != newItem.currency) ShowPicture(newItem.currency->IconTexture, icon);
         item = newItem;
         counter->SetText(FillText(counterPattern, {item.used, item.owned}));
         if (!plus) return;

@@ -18,7 +18,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/MoveSlots.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/rules/MoveRules.h"
@@ -136,7 +136,7 @@ private:
         moveInfoTile->Populate(cell);
         colorIcon->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(cell.ability->Form->CostType));
         if (const PosterData* row = PosterDataManager::Instance().GetPosterBySSGroupId(cell.wrestler->Form->SSGroupID))
-            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(row->PortraitTexture, poster);
+            ShowPicture(row->PortraitTexture, poster);
 
         const bool isEquipped = MoveSlots::IsCardEquiped(cell.wrestler->moves, cell.ability);
         btnEquip->GetObject().SetActive(cell.wrestler->IsPlayerOwned());

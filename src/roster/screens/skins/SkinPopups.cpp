@@ -15,7 +15,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "profile/tables/CurrencyData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SkinAvailability.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
@@ -104,7 +104,7 @@ private:
     void Populate(const WrestlerItem& wrestler, const SkinVisualData& look) {
         availability = SkinAvailability::Of(look);
         SetTitle(look.SkinName.GetKey());
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(look.SkinIcon, skinIcon);
+        ShowPicture(look.SkinIcon, skinIcon);
         wrestlerName->SetText(wrestler.Form->Name());
         wrestlerTagline->SetText(wrestler.Form->SSGroup->Title);
         wrestlerTagline->SetColor(GetGemColorForText(wrestler.Form->GetCharacterClass()));

@@ -14,7 +14,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/account/PlayerSettings.h"
 #include "profile/inventory/GRResourceData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/rules/TrainerChoices.h"
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
@@ -52,7 +52,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         if (const SSGroupData* coach = SSGroupDataManager::Instance().GetData(coachGroup, AllowNull))
-            QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(coach->PortraitTextureBig, portrait);
+            ShowPicture(coach->PortraitTextureBig, portrait);
         const std::vector<BuffData> buffs = TrainerChoices(info.Get<WrestlerPtr>("wrestler")).GetSetBuffs();
         boostTitle->SetTemplateText(buffs.empty() ? "!!TRAINER_INFO_EMPTY_TITLE" : "!!TRAINER_INFO_TITLE");
         boosts->SetText(ListBuffDescriptions(buffs));

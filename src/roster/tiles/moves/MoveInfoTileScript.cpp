@@ -9,7 +9,7 @@
 #include "engine/text/Label.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/MoveSlots.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "roster/tiles/TileButton.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -126,5 +126,5 @@ void AbilityDescription::Refresh() {
     nameText->SetTemplateText(power ? power->Name : "");
     descText->SetTemplateText(power ? power->Description : "!!POWER_NONE");
     powerIcon->GetObject().SetActive(power != nullptr);
-    if (power) QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(power->Icon, powerIcon);
+    if (power) ShowPicture(power->Icon, powerIcon);
 }

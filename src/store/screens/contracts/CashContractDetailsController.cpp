@@ -8,7 +8,7 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/account/GRPlayerData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "store/SampleStore.h"
 #include "store/contracts/CashContracts.h"
 #include "store/offers/OffersDataManager.h"
@@ -46,11 +46,6 @@ std::array<Yield, 2> ListYields(const CashContractData& contract) {
     return yields;
 }
 
-void LoadPicture(const std::string& path, Ref<Image> image) {
-    if (!path.empty())
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(path, image, {.fadeInTime = 0.1f});
-}
-
 /// One of a contract's promises: every bag, the first or the last.
 class ContractClause : public Component {
 public:
@@ -62,7 +57,7 @@ public:
     /// It shows as many of the items as it has room for.
     void Show(const std::string& image, std::string_view titleKey, std::string text,
               std::span<const RewardEntry> rewards) {
-        LoadPicture(image, picture);
+        if (!image.empty()) ShowPicture(image, picture, {.fadeInTime = 0.1f});
         title->SetText(FillText(titleKey, {""}));
         proposition->SetText(std::move(text));
         for (size_t i = 0; i < items.size(); ++i) {
@@ -122,7 +117,7 @@ private:
             return Close();
         }
         SetTitle(contract->ContractName);
-        LoadPicture(contract->HostIcon, HostIcon);
+        if (!contract->HostIcon.empty()) ShowPicture(contract->HostIcon, HostIcon, {.fadeInTime = 0.1f});
         ShowClauses();
         orders.empty() ? ShowProgress() : ShowSale();
     }

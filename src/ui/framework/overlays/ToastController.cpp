@@ -9,7 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -166,7 +166,7 @@ void ToastController::ApplyConfig() {
     iconImage->GetTransform().SetLocalScale({config.iconScale, config.iconScale, 1});
     portraitImage->GetObject().SetActive(!current->portrait.empty());
     if (!current->portrait.empty()) {
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(current->portrait, portraitImage);
+        ShowPicture(current->portrait, portraitImage);
     }
 
     ShowText(*title, QelLocalization::Get(config.titleTextRef));

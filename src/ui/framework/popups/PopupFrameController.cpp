@@ -7,7 +7,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -132,6 +132,6 @@ void PopupFrameController::PopulatePurchaseButton(std::string_view buttonText, s
                                                   std::string_view currencySpritePath, float overrideScaleFactor) {
     purchaseText->SetTemplateText(buttonText);
     purchaseCost->SetText(itemCost);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(std::string(currencySpritePath), currencyIcon);
+    ShowPicture(std::string(currencySpritePath), currencyIcon);
     buttonPurchase->GetTransform().SetLocalScale({overrideScaleFactor, overrideScaleFactor, 1});
 }

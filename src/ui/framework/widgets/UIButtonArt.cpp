@@ -7,6 +7,7 @@
 #include "engine/widgets/Plate.h"
 #include "engine/widgets/Selectable.h"
 #include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 
 namespace {
 
@@ -66,7 +67,7 @@ void UIButtonArt::UpdateButtonPriceIcon(SpritePtr sprite) {
 void UIButtonArt::LoadButtonPriceIcon(std::string path) {
     if (!purchaseIcon) return;
     purchaseIcon->GetObject().SetActive(true);
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(std::move(path), purchaseIcon);
+    ShowPicture(std::move(path), purchaseIcon);
 }
 
 void UIButtonArt::UpdateIconSpace(Vec2 space) {

@@ -1,10 +1,8 @@
 #include "roster/UpgradePrompts.h"
 
 #include "core/text/QelLocalization.h"
-#include "engine/scene/RectTransform.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/Upsell.h"
-#include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
 namespace {
@@ -31,12 +29,6 @@ void UpgradePrompts::Warn(DisableWarningType type, std::string title, std::strin
          .body = std::move(body),
          .positiveCallback = goOn,
          .toggleCallback = [type](bool isOn) { SetWarningOff(type, isOn); }});
-}
-
-void UpgradePrompts::Explain(SceneObject& target, std::string_view text) {
-    UIToolTipController::Config config{.tailDirection = UIToolTipController::TailDirection::AutoUpDown};
-    const Vec2 middle = target.GetComponent<RectTransform>()->GetWorldRect().GetCenter();
-    UIToolTipController::Instance()->Show(Vec3(middle, 0), config, QelLocalization::Get(text), 400);
 }
 
 std::string UpgradePrompts::FormatHeld(int held, int needed) {

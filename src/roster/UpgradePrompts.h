@@ -1,11 +1,9 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "engine/base/Callback.h"
 
-class SceneObject;
 enum class DisableWarningType;
 
 /// What the screens that make a wrestler stronger tell a player who cannot go on yet.
@@ -16,9 +14,6 @@ void WhenAffordable(const std::string& currencyId, int cost, Callback<> pay);
 
 /// Shows a warning that the player can switch off for good, and goes on if he agrees or has switched it off.
 void Warn(DisableWarningType type, std::string title, std::string body, Callback<> goOn);
-
-/// Shows a key or a text in a tip that points at `target`.
-void Explain(SceneObject& target, std::string_view text);
 
 /// Writes "3 / 5" for paper, with the amount that is held in red while it is too little.
 std::string FormatHeld(int held, int needed);

@@ -29,6 +29,7 @@
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -276,10 +277,10 @@ private:
     void OnClickImprove() { SetMenuMode(WeaponMenuMode::IMPROVE); }
 
     void OnImproveRefused() {
-        UpgradePrompts::Explain(impButton->GetObject(), WeaponCache::GetImproveObstacle(*currentWeapon));
+        ToolTip::Explain(impButton->GetObject(), WeaponCache::GetImproveObstacle(*currentWeapon));
     }
 
-    void OnProceedRefused() { UpgradePrompts::Explain(improveButton->GetObject(), "!!WEAPON_PICK_FIRST"); }
+    void OnProceedRefused() { ToolTip::Explain(improveButton->GetObject(), "!!WEAPON_PICK_FIRST"); }
 
     void ShowImprovement() {
         improvement = WeaponRules::PlanImprovement(*currentWeapon, consumed);

@@ -14,7 +14,6 @@
 #include "profile/ItemManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "roster/SampleRoster.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/rules/ShardProgress.h"
 #include "roster/tiles/RarityStars.h"
 #include "roster/tiles/SmallTiles.h"
@@ -31,6 +30,7 @@
 #include "superstars/tables/lineups/WrestlerLinksData.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -241,7 +241,7 @@ private:
         if (!flipping.IsActive()) flipping = StartRoutine(Flip());
     }
 
-    void OnClickBioInfo() { UpgradePrompts::Explain(*bioButton, shown->Form->SSGroup->Bio); }
+    void OnClickBioInfo() { ToolTip::Explain(*bioButton, shown->Form->SSGroup->Bio); }
     void OnClickGoToLoot() { GachaManager::Instance()->OpenGachaDetailMenu(lootEvent->ID); }
 
     Ref<SceneObject> sheet, front, back, rewardPanel, bioButton, shardBanner, lootButton, flipButton;

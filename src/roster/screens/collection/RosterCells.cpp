@@ -7,13 +7,13 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/rules/RosterListing.h"
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/WrestlerTileScript.h"
 #include "superstars/WrestlerDisplay.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/SSGroupData.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 
@@ -65,7 +65,7 @@ void RosterInventorySectionScript::ShowTotalTalent(int talent) {
 }
 
 void RosterInventorySectionScript::OnTapTotalTalent() {
-    UpgradePrompts::Explain(*totalTalent, FillText("!!ROSTER_TOTAL_TALENT", {{"val", talentSum}}));
+    ToolTip::Explain(*totalTalent, FillText("!!ROSTER_TOTAL_TALENT", {{"val", talentSum}}));
 }
 
 void RosterBoostTitleScript::Describe(Fields& f) {
@@ -102,5 +102,5 @@ WrestlerTileScript& RosterInventoryCategoryTileScript::ShowWrestler() {
 }
 
 void RosterInventoryCategoryTileScript::OnTap() {
-    UpgradePrompts::Explain(*crest, description);
+    ToolTip::Explain(*crest, description);
 }

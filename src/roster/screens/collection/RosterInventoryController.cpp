@@ -13,7 +13,6 @@
 #include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
 #include "roster/SampleRoster.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/screens/collection/LineupPicker.h"
 #include "roster/screens/collection/RosterCells.h"
 #include "roster/tiles/WrestlerTileScript.h"
@@ -21,6 +20,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -284,7 +284,7 @@ private:
         if (tab == GetTab()) return;
         if (tab == RosterTab::SS_Link && !picker->IsTagTeamMatch()) {
             SimplePopupController::PlayErrorSound();
-            return UpgradePrompts::Explain(*tabs[index], QelLocalization::Get("!!ROSTER_BTN_LINK_WARNING"));
+            return ToolTip::Explain(*tabs[index], QelLocalization::Get("!!ROSTER_BTN_LINK_WARNING"));
         }
         GetTab() = tab;
         ShowFromTop();

@@ -28,6 +28,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/upgrades/VornGearData.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -190,8 +191,8 @@ private:
     }
 
     void OnClickFind() { ItemFinder::OpenFindPopup(trail->GetLayers().back().CurrencyID); }
-    void OnEquipRefused() { UpgradePrompts::Explain(btnEquip->GetObject(), DescribeRequirement()); }
-    void OnCraftRefused() { UpgradePrompts::Explain(btnCraft->GetObject(), "!!GEAR_CRAFT_LACKING"); }
+    void OnEquipRefused() { ToolTip::Explain(btnEquip->GetObject(), DescribeRequirement()); }
+    void OnCraftRefused() { ToolTip::Explain(btnCraft->GetObject(), "!!GEAR_CRAFT_LACKING"); }
 
     Ref<SceneObject> gearListRoot;
     TemplateRef<> arrowTemplate;

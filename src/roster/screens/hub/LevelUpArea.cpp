@@ -18,6 +18,7 @@
 #include "roster/screens/hub/EnhancePopup.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/LevelCurve.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/parts/PricePlate.h"
 
 /// The picker of one experience item. A template without the plates and the count of owned ones only shows how many
@@ -167,7 +168,7 @@ void LevelUpArea::OnSpinnerChanged(size_t index, int used) {
     // Beyond the cap, one more item would bring nothing.
     const bool reachesCap = LevelUp::GetReachedLevel(*wrestler, items) >= wrestler->LevelData().mMaxLevel;
     if (reachesCap && used > items[index].used)
-        return UpgradePrompts::Explain(spinners[index]->GetObject(), "!!LEVELUP_ENOUGH");
+        return ToolTip::Explain(spinners[index]->GetObject(), "!!LEVELUP_ENOUGH");
     items[index].used = used;
     ShowChoice();
     choiceChanged.Raise();
@@ -185,9 +186,9 @@ void LevelUpArea::OnClickLevelUp() {
 void LevelUpArea::OnLevelUpRefused() {
     SceneObject& plate = levelUpButton->GetObject();
     switch (GetState()) {
-    case LevelCapReached: return UpgradePrompts::Explain(plate, "!!LEVEL_CAP_REACHED_DESC");
-    case NotEnoughXPCurrency: return UpgradePrompts::Explain(plate, "!!LEVELUP_MORE_NEEDED_DESC");
-    default: return UpgradePrompts::Explain(plate, "!!LEVELUP_CHOOSE_MORE");
+    case LevelCapReached: return ToolTip::Explain(plate, "!!LEVEL_CAP_REACHED_DESC");
+    case NotEnoughXPCurrency: return ToolTip::Explain(plate, "!!LEVELUP_MORE_NEEDED_DESC");
+    default: return ToolTip::Explain(plate, "!!LEVELUP_CHOOSE_MORE");
     }
 }
 

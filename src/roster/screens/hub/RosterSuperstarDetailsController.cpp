@@ -7,11 +7,11 @@
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "roster/IRosterHub.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/screens/hub/LevelUpArea.h"
 #include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/overlays/UIToolTipController.h"
 #include "ui/framework/screens/ScreenInfo.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -50,7 +50,7 @@ Stat DescribeSkill(const BuffData& skill, std::span<const BuffData> nextSkills) 
             .value = GetShownValue(skill),
             .gain = next == nextSkills.end() ? 0 : GetShownValue(*next) - GetShownValue(skill),
             .isPercentage = skill.ParamType == BuffParamType::Percent,
-            .onInfoClick = [text = skill.Desc](SceneObject& target) { UpgradePrompts::Explain(target, text); }};
+            .onInfoClick = [text = skill.Desc](SceneObject& target) { ToolTip::Explain(target, text); }};
 }
 
 /// Lists the tiles of a wrestler, with what he gains by becoming `next`.

@@ -19,7 +19,6 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/MoveSlots.h"
 #include "resources/loading/ShowPicture.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/UpgradeRequests.h"
 #include "roster/rules/MoveRules.h"
 #include "roster/screens/WrestlerTab.h"
@@ -28,6 +27,7 @@
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -153,11 +153,11 @@ private:
         return GrabBagDataManager::Instance().GetData(id, AllowNull);
     }
 
-    void OnClickPoster(Ref<SceneObject> tile) { UpgradePrompts::Explain(*tile, "!!MOVE_POSTER_TIP"); }
-    void OnClickColor(Ref<SceneObject> tile) { UpgradePrompts::Explain(*tile, "!!MOVE_COLOR_POSTER_TIP"); }
+    void OnClickPoster(Ref<SceneObject> tile) { ToolTip::Explain(*tile, "!!MOVE_POSTER_TIP"); }
+    void OnClickColor(Ref<SceneObject> tile) { ToolTip::Explain(*tile, "!!MOVE_COLOR_POSTER_TIP"); }
 
     void OnClickUpgradeInfo(Ref<SceneObject> tile) {
-        if (!cell.ability->IsAtMaxLevel()) return UpgradePrompts::Explain(*tile, "!!MOVE_UPGRADE_TIP");
+        if (!cell.ability->IsAtMaxLevel()) return ToolTip::Explain(*tile, "!!MOVE_UPGRADE_TIP");
         SimplePopupController::Instance()->ShowMessage("!!Err_Ability_Max_Level_Title",
                                                        FillText("!!ERR_CARD_MAX_LEVEL", {cell.ability->Form->Name}));
         SimplePopupController::PlayErrorSound();

@@ -29,6 +29,7 @@
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/overlays/BannerController.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -233,10 +234,9 @@ void RosterSuperstarMovesController::OnClickUpgradeMove() {
 
 void RosterSuperstarMovesController::OnUpgradeRefused() {
     const UnlockCondition& condition = GetSelectedCost()->Unlocks;
-    UpgradePrompts::Explain(upgradeButton->GetObject(),
-                            condition.IsUnlocked(wrestler->GetUnlockSubject())
-                                ? "!!MOVES_TOKENS_LACKING"
-                                : FillText("!!GEAR_REQUIREMENT", {condition.GetConditionText()}));
+    ToolTip::Explain(upgradeButton->GetObject(), condition.IsUnlocked(wrestler->GetUnlockSubject())
+                                                     ? "!!MOVES_TOKENS_LACKING"
+                                                     : FillText("!!GEAR_REQUIREMENT", {condition.GetConditionText()}));
 }
 
 void RosterSuperstarMovesController::OnClickGetMore() {

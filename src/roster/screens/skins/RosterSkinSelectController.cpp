@@ -22,6 +22,7 @@
 #include "superstars/tables/looks/SkinData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -203,8 +204,8 @@ private:
     }
 
     void OnClickBoosts() { ShowSkinBoosts(!boostList->IsVisible()); }
-    void OnClickNoBoosts() { UpgradePrompts::Explain(boostButton->GetObject(), "!!SKIN_NO_BOOSTS"); }
-    void OnClickInfo(Ref<SceneObject> plate) { UpgradePrompts::Explain(*plate, "!!SKINS_INFO"); }
+    void OnClickNoBoosts() { ToolTip::Explain(boostButton->GetObject(), "!!SKIN_NO_BOOSTS"); }
+    void OnClickInfo(Ref<SceneObject> plate) { ToolTip::Explain(*plate, "!!SKINS_INFO"); }
     void OnClickViewMode() { infoPanels->SetVisible(!infoPanels->IsVisible()); }
 
     Ref<FrontEndWrestlerController> stage;

@@ -12,6 +12,7 @@
 #include "roster/tiles/TrainerTiles.h"
 #include "roster/tiles/WrestlerTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -67,7 +68,7 @@ void Slot::OnClickSlot() {
     switch (choices->GetState(index)) {
     case TrainerChoices::State::Locked:
         SimplePopupController::PlayErrorSound();
-        return UpgradePrompts::Explain(*lockedSlot, "!!TRAINERS_SLOT_REQUIREMENT");
+        return ToolTip::Explain(*lockedSlot, "!!TRAINERS_SLOT_REQUIREMENT");
     case TrainerChoices::State::Empty: return OpenSelectScreen();
     case TrainerChoices::State::Filled:
         return SimplePopupController::Instance()->ShowNewContext(

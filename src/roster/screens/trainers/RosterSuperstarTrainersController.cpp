@@ -15,7 +15,6 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/SoundEffect.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/screens/trainers/RosterSuperstarTrainerTileController.h"
 #include "roster/tiles/TrainerTiles.h"
 #include "social/chat/IChat.h"
@@ -24,6 +23,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/overlays/ToastController.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -173,8 +173,8 @@ void Tab::OnClickShareBuilds() {
 }
 
 void Tab::OnShareRefused() {
-    UpgradePrompts::Explain(btnShare->GetObject(),
-                            wrestler->GetTrainerCount() > 0 ? "!!TRAINERS_SHARE_WAIT" : "!!TRAINERS_SHARE_NOBODY");
+    ToolTip::Explain(btnShare->GetObject(),
+                     wrestler->GetTrainerCount() > 0 ? "!!TRAINERS_SHARE_WAIT" : "!!TRAINERS_SHARE_NOBODY");
 }
 
 void Tab::OnClickTrainersInfo() {

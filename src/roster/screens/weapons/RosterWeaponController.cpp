@@ -9,13 +9,13 @@
 #include "inventory/rules/WeaponRules.h"
 #include "profile/inventory/GRResourceData.h"
 #include "roster/SampleRoster.h"
-#include "roster/UpgradePrompts.h"
 #include "roster/screens/WrestlerTab.h"
 #include "roster/tiles/WeaponTileScript.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/ScreenInfo.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -82,8 +82,7 @@ private:
     void OnClickPlayLevel() { BottomMenuController::Instance()->OnClickPlayButton(); }
 
     void OnImproveRefused() {
-        UpgradePrompts::Explain(improveButton->GetObject(),
-                                WeaponCache::GetImproveObstacle(*wrestler->GetEquippedWeapon()));
+        ToolTip::Explain(improveButton->GetObject(), WeaponCache::GetImproveObstacle(*wrestler->GetEquippedWeapon()));
     }
 
     Ref<WeaponPanel> panel;

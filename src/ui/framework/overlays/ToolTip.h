@@ -10,8 +10,10 @@ class ScreenInfo;
 /// width. A tip that a template configures goes to `UIToolTipController` itself.
 namespace ToolTip {
 
-/// These two put the tip above or below the target, whichever is nearer to the middle of the screen.
+/// These put the tip above or below the target, whichever is nearer to the middle of the screen.
 void Show(SceneObject& target, std::string text, float maxWidth = -1);
+/// Has room for a text of several lines.
+void Explain(SceneObject& target, std::string_view text);
 void ShowTemplate(SceneObject& target, std::string_view templateName, const ScreenInfo& info);
 
 void ShowBelow(SceneObject& target, std::string text, float maxWidth = -1);

@@ -177,7 +177,7 @@ private:
 
     void OnPressSliderStep(int step) { selectionSlider->SetValue(skipCount + step); }
     void OnPressSimAgain() { ShowMode(SIM_AVAILABLE); }
-    void OnPressInfo() { ToolTip::Show(*infoButton, "!!SIM_HELP_TIP", 400); }
+    void OnPressInfo() { ToolTip::Explain(*infoButton, "!!SIM_HELP_TIP"); }
 
     void OnPressUnlock() {
         PVEQuestInfoTileScript::ProcessClickUnlockNode(*Quest, {this, &LootInfoController::UpdateSimState});

@@ -33,7 +33,7 @@ std::map<std::string, int>& GetBoughtBags(Call& call) {
 }
 
 bool IsOnSale(const GrabBagData& bag) {
-    return bag.Currency && !bag.IsTokenBag() && bag.EndTime && bag.IsInSaleWindow();
+    return bag.Currency && !bag.IsTokenBag() && bag.Sale.end && bag.Sale.IsOpen();
 }
 
 GrabBagPurchasableData DescribeTokenBag(Call& call, const GrabBagData& bag) {
@@ -46,7 +46,7 @@ GrabBagPurchasableData DescribeSale(Call& call, const GrabBagData& bag) {
     const DateTime nextRestock(start + std::chrono::seconds(SeasonClock::GetPeriodSeconds()));
     return {.bagID = bag.ID,
             .remainingStock = std::max(bag.Stock - GetBoughtBags(call)[bag.ID], 0),
-            .EndDate = std::min(*bag.EndTime, nextRestock)};
+            .EndDate = std::min(*bag.Sale.end, nextRestock)};
 }
 
 PurchasableBagsMessage GetPurchasableBags(Call& call, const GetPurchasableBagsRequest& request) {

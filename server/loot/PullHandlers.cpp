@@ -39,9 +39,8 @@ struct PulledEvents {
 };
 
 EventProgress& GetProgress(Call& call, const GachaEventData& event) {
-    event.CatchUp();
     EventProgress& progress = call.State<PulledEvents>().progress[event.ID];
-    const int64_t runStart = QZUtils::EpochTime(event.StartTime);
+    const int64_t runStart = QZUtils::EpochTime(event.GetRun().start);
     if (progress.runStart != runStart) progress = {.runStart = runStart};
     return progress;
 }

@@ -28,7 +28,7 @@ std::vector<Record> ReadRecords(const std::vector<std::string>& texts) {
 
 const GrabBag* GrabBagManager::FindOffer(std::string_view bagId) const {
     const auto found = purchaseableGrabBags.find(bagId);
-    const bool isOffered = found != purchaseableGrabBags.end() && found->second.Data->IsInSaleWindow();
+    const bool isOffered = found != purchaseableGrabBags.end() && found->second.Sale.IsOpen();
     return isOffered ? &found->second : nullptr;
 }
 
@@ -128,13 +128,13 @@ Routine GrabBagManager::OpenAllOf(const GrabBagData* bag, Claimant claimant) {
 std::vector<const GrabBagData*> GrabBagManager::GetCurrentGrabBagsLocal() {
     std::vector<const GrabBagData*> bags;
     for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
-        if (bag->ShowInStore && bag->IsInSaleWindow()) bags.push_back(bag);
+        if (bag->ShowInStore && bag->Sale.IsOpen()) bags.push_back(bag);
     }
     return bags;
 }
 
 const GrabBagData* GrabBagManager::GetFirstGrabBagInfoByTokenID(std::string_view tokenId) {
     return GrabBagDataManager::Instance().Find([tokenId](const GrabBagData& bag) {
-        return bag.IsInSaleWindow() && bag.Currency && bag.Currency->ID == tokenId;
+        return bag.Sale.IsOpen() && bag.Currency && bag.Currency->ID == tokenId;
     });
 }

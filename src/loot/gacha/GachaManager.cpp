@@ -106,7 +106,7 @@ std::string GachaManager::GetOpenDetailEvent() {
 bool GachaManager::IsNewToPlayer(const GachaEventStatus& status) {
     if (!ShowsItsTime(status)) return false;
     const std::string lastVisit = Preferences::GetString(GetVisitKey(*status.Event));
-    return QZUtils::ParseDateTime(lastVisit, zeroDateTime) < status.Event->StartTime || lastVisit.empty();
+    return QZUtils::ParseDateTime(lastVisit, zeroDateTime) < status.Event->GetRun().start || lastVisit.empty();
 }
 
 void GachaManager::OpenGacha(const GachaEventStatus& event, bool useToken, int amount, int amountGuaranteed,

@@ -88,6 +88,7 @@ GrabBag::GrabBag(const GrabBagData* data, bool useToken) {
     ID = data->ID;
     Data = data;
     Stock = data->Stock;
+    Sale = data->Sale;
     this->useToken = useToken;
 }
 
@@ -98,13 +99,9 @@ GrabBag::GrabBag(const GrabBagPurchasableData& offer)
       Data(GrabBagDataManager::Instance().GetData(offer.bagID, AllowNull)),
       Stock(offer.remainingStock),
       useToken(offer.isToken) {
-    if (Data && offer.StartDate) Data->StartTime = offer.StartDate;
-    if (Data && offer.EndDate) Data->EndTime = offer.EndDate;
-}
-
-int64_t GrabBag::TimeLeft() const {
-    if (!Data || !Data->EndTime) return 0;
-    return std::max<int64_t>(QZUtils::EpochTime(*Data->EndTime) - QZUtils::EpochTime(), 0);
+    if (Data) Sale = Data->Sale;
+    if (offer.StartDate) Sale.start = offer.StartDate;
+    if (offer.EndDate) Sale.end = offer.EndDate;
 }
 
 void GrabBag::SetStock(int64_t stock) {

@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-#include "core/time/DateTime.h"
 #include "loot/rules/RewardEntry.h"
+#include "loot/tables/SaleWindow.h"
 
 class GrabBagData;
 
@@ -69,17 +69,16 @@ public:
     /// How many more can be bought or opened.
     int Stock = 0;
     bool useToken = false;
+    /// The row's, with the dates that the server's offer has.
+    SaleWindow Sale;
 
     GrabBag() = default;
     /// With the row's full stock. A null row gives an empty bag.
     GrabBag(const GrabBagData* data, bool useToken);
     /// Makes a bag that is only looked into, as when a screen asks whether a token's bag can hold an item.
     GrabBag(std::string id, const GrabBagData* data, int count);
-    /// The offer's dates, where it has any, replace those of the shared row.
     explicit GrabBag(const GrabBagPurchasableData& offer);
 
-    /// Seconds to the end of the sale; 0 for a bag without an end.
-    int64_t TimeLeft() const;
     // The stock never falls below 0.
     void SetStock(int64_t stock);
     void AddStock(int delta) { SetStock(int64_t{Stock} + delta); }

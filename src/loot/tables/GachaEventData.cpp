@@ -22,10 +22,6 @@ bool IsListed(std::string_view eventId, bool isTutorialComplete) {
     return eventId == scriptedTutorialEvent || eventId == "GachaEvent_Loot" || eventId == "VictoryGacha";
 }
 
-double GetSecondsUntil(DateTime moment) {
-    return std::max(std::chrono::duration<double>(moment - QZUtils::ServerTimeUtc()).count(), 0.0);
-}
-
 std::span<const RewardEntry> GetPossibleRewards(const GachaEventData& event) {
     if (!event.WeightTable) return {};
     return event.WeightTable->AllPossibleRewards;
@@ -42,8 +38,7 @@ void GachaEventData::Populate(const JsonObject& row) {
     LootTableDescription = text("LootTableDescription");
     SecondarySticker = text("SecondarySticker");
 
-    StartTime = QZUtils::ParseDateTime(text("Start"), zeroDateTime);
-    EndTime = QZUtils::ParseDateTime(text("End"), zeroDateTime);
+    FirstRun = {QZUtils::ParseDateTime(text("Start"), zeroDateTime), QZUtils::ParseDateTime(text("End"), zeroDateTime)};
     RepeatsWeekly = QZUtils::GetBoolValue(text("RepeatsWeekly"), false);
     Currency = FindReferencedRow<CurrencyDataManager>(*this, text("Currency"));
     Cost = QZUtils::GetIntValue(text("Cost"), 0);
@@ -69,19 +64,10 @@ void GachaEventData::Populate(const JsonObject& row) {
     FeaturedItemIDs = Cells::SplitList(text("FeaturedItem_IDs"), ';');
 }
 
-void GachaEventData::CatchUp() const {
-    if (!RepeatsWeekly) return;
-    const auto missed = std::chrono::ceil<std::chrono::weeks>(QZUtils::ServerTimeUtc() - EndTime);
-    StartTime += missed;
-    EndTime += missed;
-}
-
-double GachaEventData::GetSecondsUntilGachaStart() const {
-    return GetSecondsUntil(StartTime);
-}
-
-double GachaEventData::GetSecondsUntilGachaEnd() const {
-    return GetSecondsUntil(EndTime);
+GachaEventData::Run GachaEventData::GetRun() const {
+    if (!RepeatsWeekly) return FirstRun;
+    const auto missed = std::chrono::ceil<std::chrono::weeks>(QZUtils::ServerTimeUtc() - FirstRun.end);
+    return {FirstRun.start + missed, FirstRun.end + missed};
 }
 
 std::optional<GachaFeaturedItem> GachaEventData::GetFeaturedItem(int index) const {
@@ -107,9 +93,9 @@ GachaEventDataManager::GachaEventDataManager() : DataManager("db_GachaEvents.jso
 
 bool GachaEventDataManager::IsEventActive(const GachaEventData* event) {
     if (!event) return false;
-    event->CatchUp();
     const DateTime now = QZUtils::ServerTimeUtc();
-    return event->IsPermanent() || (event->StartTime <= now && now <= event->EndTime);
+    const GachaEventData::Run run = event->GetRun();
+    return event->IsPermanent() || (run.start <= now && now <= run.end);
 }
 
 int GachaEventDataManager::GetFreeLootCount(const GachaEventStatus& status, const CurrencyAmounts& held) {
@@ -119,10 +105,10 @@ int GachaEventDataManager::GetFreeLootCount(const GachaEventStatus& status, cons
 
 int64_t GachaEventDataManager::GetEventGachaTimeLeft(const GachaEventStatus& status) {
     if (!status.Event || !status.LimitedTimeGacha) return 0;
-    status.Event->CatchUp();
+    const GachaEventData::Run run = status.Event->GetRun();
     const int64_t now = QZUtils::EpochTime();
-    const int64_t start = QZUtils::EpochTime(status.Event->StartTime);
-    return std::max<int64_t>((now < start ? start : QZUtils::EpochTime(status.Event->EndTime)) - now, 0);
+    const int64_t start = QZUtils::EpochTime(run.start);
+    return std::max<int64_t>((now < start ? start : QZUtils::EpochTime(run.end)) - now, 0);
 }
 
 std::vector<GachaEventStatus> GachaEventDataManager::GetCurrentEvents(bool isTutorialComplete) const {
@@ -131,11 +117,11 @@ std::vector<GachaEventStatus> GachaEventDataManager::GetCurrentEvents(bool isTut
     std::vector<GachaEventStatus> events;
     for (const GachaEventData* event : GetDatabase()) {
         if (!IsListed(event->ID, isTutorialComplete)) continue;
+        const DateTime start = event->GetRun().start;
         const auto hasSameId = [&](const GachaEventStatus& listed) { return listed.Event->ID == event->ID; };
         if (IsEventActive(event)) {
             events.push_back({event, true, !event->IsPermanent()});
-        } else if (now < event->StartTime && event->StartTime <= previewEnd &&
-                   std::ranges::none_of(events, hasSameId)) {
+        } else if (now < start && start <= previewEnd && std::ranges::none_of(events, hasSameId)) {
             events.push_back({event, false, true});
         }
     }

@@ -24,10 +24,12 @@ public:
     std::string LootTableDescription;
     std::string SecondarySticker;
 
-    /// Both are `zeroDateTime` for a permanent event. The developer tools may move the end.
-    mutable DateTime StartTime = zeroDateTime;
-    mutable DateTime EndTime = zeroDateTime;
-    /// The two times are then those of the run that ends next.
+    /// Both times of a permanent event are `zeroDateTime`.
+    struct Run {
+        DateTime start = zeroDateTime;
+        DateTime end = zeroDateTime;
+    };
+    Run FirstRun;
     bool RepeatsWeekly = false;
     const CurrencyData* Currency = nullptr;
     /// The price of one pull.
@@ -56,12 +58,9 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    bool IsPermanent() const { return StartTime == zeroDateTime && EndTime == zeroDateTime; }
-    /// Moves the times of an event that repeats to the run that ends next. Call it before looking at them.
-    void CatchUp() const;
-    // Both are 0 for a permanent event and once the moment has passed.
-    double GetSecondsUntilGachaStart() const;
-    double GetSecondsUntilGachaEnd() const;
+    bool IsPermanent() const { return FirstRun.start == zeroDateTime && FirstRun.end == zeroDateTime; }
+    /// The event's only run or, if it repeats, the one that ends next.
+    Run GetRun() const;
 
     bool IsFeaturedItemExist() const { return !FeaturedItemIDs.empty(); }
     int GetFeaturedItemCount() const { return static_cast<int>(FeaturedItemIDs.size()); }

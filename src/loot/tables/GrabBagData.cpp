@@ -2,7 +2,6 @@
 
 #include "core/tables/RowReferences.h"
 #include "core/text/QelLocalization.h"
-#include "core/time/ServerClock.h"
 #include "profile/rules/ItemText.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
@@ -35,8 +34,7 @@ void GrabBagData::Populate(const JsonObject& row) {
     DisplayName = Cells::LoadText(row, "DisplayName");
     Description = Cells::LoadText(row, "Description");
     DescriptionStore = Cells::LoadText(row, "DescriptionStore");
-    StartTime = LoadDate(row, "Start");
-    EndTime = LoadDate(row, "End");
+    Sale = {LoadDate(row, "Start"), LoadDate(row, "End")};
     ReadCost(Cells::LoadText(row, "BagCost"));
     Stock = LoadCount(row, "BagStock");
     BagTexture = Cells::LoadPath(row, "BagTexture", pictureFolder);
@@ -72,11 +70,6 @@ void GrabBagData::ReadPullCounts(const JsonObject& row) {
 
 bool GrabBagData::IsTokenBag() const {
     return Currency && Currency->CurrencyCategory == CurrencyCategoryEnum::BagToken;
-}
-
-bool GrabBagData::IsInSaleWindow() const {
-    const DateTime now = QZUtils::ServerTimeUtc();
-    return StartTime.value_or(now) <= now && now <= EndTime.value_or(now);
 }
 
 GrabBagDataManager::GrabBagDataManager() : DataManager("db_GrabBags.json") {

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "core/tables/DataManager.h"
-#include "core/time/DateTime.h"
+#include "loot/tables/SaleWindow.h"
 #include "profile/rules/InventoryItem.h"
 
 /// A stocked bag of random items, bought with a currency or opened with a bag token.
@@ -20,9 +20,8 @@ public:
     std::string Description;
     std::string DescriptionStore;
 
-    /// The sale window. The server's offer of the bag replaces it for every reader.
-    mutable std::optional<DateTime> StartTime;
-    mutable std::optional<DateTime> EndTime;
+    /// A bag is on sale only if the server also offers it. Its offer may name other dates.
+    SaleWindow Sale;
     const CurrencyData* Currency = nullptr;
     int Cost = 0;
     int Stock = 0;
@@ -41,8 +40,6 @@ public:
 
     /// A token opens it, and its cost is no price.
     bool IsTokenBag() const;
-    /// By the server's clock, both ends included. A bag is on sale only if the server also offers it.
-    bool IsInSaleWindow() const;
 
 private:
     void ReadCost(const std::string& text);

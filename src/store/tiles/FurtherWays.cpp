@@ -107,7 +107,7 @@ SCREEN("store_ad_tile", StoreAdTile, FillAdSample);
 void FurtherWays::AddGrabBags(TileList& list) {
     std::vector<GrabBag> bags;
     for (const auto& [id, bag] : GrabBagManager::Instance()->purchaseableGrabBags) {
-        if (!bag.useToken && bag.Data->ShowInStore && bag.Data->IsInSaleWindow()) bags.push_back(bag);
+        if (!bag.useToken && bag.Data->ShowInStore && bag.Sale.IsOpen()) bags.push_back(bag);
     }
     list.Add<StoreGrabBagTile>(bags, &StoreGrabBagTile::SetupGrabBag, {"!!STORE_SHELF_BAGS", 3});
 }

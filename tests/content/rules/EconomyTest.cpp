@@ -121,7 +121,7 @@ TEST_F(EconomyTest, EveryBoxAndBagGivesWhatItPromises) {
     for (const GrabBagData* bag : GrabBagDataManager::Instance().GetDatabase()) {
         EXPECT_GE(std::ssize(LootRolls::RollBag(*bag)), std::max(bag->PullCountMin, 1)) << bag->ID;
         EXPECT_GE(bag->PullCountMin, std::ssize(bag->BagPoolIDs)) << bag->ID << " may never reach its last pool";
-        EXPECT_TRUE(!bag->Currency || bag->EndTime) << bag->ID << " cannot be bought without an end";
+        EXPECT_TRUE(!bag->Currency || bag->Sale.end) << bag->ID << " cannot be bought without an end";
     }
     for (const InventoryItem& item : items) {
         if (!item.IsCurrencyCategory(CurrencyCategoryEnum::BagToken)) continue;

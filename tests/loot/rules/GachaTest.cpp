@@ -103,7 +103,6 @@ TEST_F(GachaTest, EventsAreListedByTheirTimeAndByTheTutorial) {
     tables.now += 11h;
     EXPECT_EQ(events.GetEventGachaTimeLeft(listed[2]), 60 * 60);
     EXPECT_EQ(events.GetEventGachaTimeLeft(listed[0]), 0);
-    EXPECT_EQ(listed[1].Event->GetSecondsUntilGachaEnd(), 0);
 }
 
 TEST_F(GachaTest, AWeeklyEventAlwaysHasItsNextEndAhead) {

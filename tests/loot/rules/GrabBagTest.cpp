@@ -50,16 +50,17 @@ TEST_F(GrabBagTest, ABagDrawsFromItsPoolsInTurnAndOnlyWhatBagsCanHold) {
 
 TEST_F(GrabBagTest, AnOfferChangesTheWindowOnlyWhereItHasDates) {
     GrabBag bag(GrabBagPurchasableData::FromJson(Parse(R"({"bag_id": "A", "remaining_stock": "3"})")));
-    EXPECT_EQ(bag.TimeLeft(), 90);
+    EXPECT_EQ(bag.Sale.GetTimeLeft(), 90);
     bag.RemoveStock(5);
     EXPECT_EQ(bag.Stock, 0);
 
     const GrabBagPurchasableData ended{.bagID = "A", .EndDate = tables.now - 10s};
-    EXPECT_TRUE(bag.Data->IsInSaleWindow());
-    EXPECT_EQ(GrabBag(GrabBagPurchasableData::FromJson(ended.ToJson())).Data, bag.Data);
-    EXPECT_FALSE(bag.Data->IsInSaleWindow());
-    EXPECT_EQ(bag.TimeLeft(), 0);
-    EXPECT_EQ(GrabBag(GrabBagPurchasableData{.bagID = "unknown", .EndDate = tables.now}).TimeLeft(), 0);
+    const GrabBag endedBag(GrabBagPurchasableData::FromJson(ended.ToJson()));
+    EXPECT_EQ(endedBag.Data, bag.Data);
+    EXPECT_FALSE(endedBag.Sale.IsOpen());
+    EXPECT_EQ(endedBag.Sale.GetTimeLeft(), 0);
+    EXPECT_TRUE(bag.Sale.IsOpen()) << "An offer changes neither the shared row nor another offer.";
+    EXPECT_TRUE(bag.Data->Sale.IsOpen());
 }
 
 TEST_F(GrabBagTest, AnOpenedItemBecomesARewardWithItsConversion) {

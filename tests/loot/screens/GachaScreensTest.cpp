@@ -57,7 +57,7 @@ TEST_F(GachaScreensTest, ALimitedEventIsNewUntilItsScreenWasOpenedInThisRun) {
     EXPECT_FALSE(GachaManager::IsNewToPlayer({&event, true, false}));
     OpenEvent("MidnightMatinee");
     EXPECT_FALSE(GachaManager::IsNewToPlayer({&event, true, true}));
-    event.StartTime = QZUtils::EpochToDateTime(now + 60);
+    event.FirstRun.start = QZUtils::EpochToDateTime(now + 60);
     EXPECT_TRUE(GachaManager::IsNewToPlayer({&event, false, true}));
 }
 

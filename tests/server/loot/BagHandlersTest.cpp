@@ -75,7 +75,7 @@ TEST_F(BagHandlersTest, ARefusedBagCostsNothing) {
     EXPECT_EQ(open(Buy("FanBag", 0)), ErrorCode::BadRequest);
     EXPECT_EQ(open(Buy("Nonsense")), ErrorCode::UnknownId);
     Give("HardCurrency", 1000);
-    now = GrabBagDataManager::Instance().GetData("FanBag")->EndTime.value() + std::chrono::seconds(1);
+    now = GrabBagDataManager::Instance().GetData("FanBag")->Sale.end.value() + std::chrono::seconds(1);
     EXPECT_EQ(open(Buy("FanBag")), ErrorCode::NotNow);
     EXPECT_FALSE(GetOffers({}).contains("FanBag"));
     EXPECT_EQ(Held("HardCurrency"), diamonds + 1000);

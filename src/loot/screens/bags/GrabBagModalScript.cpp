@@ -133,7 +133,7 @@ private:
         const std::string stock =
             bag.useToken ? FillText("{0}", {GetHeld()}) : FillText("{0}/{1}", {bag.Stock, bag.Data->Stock});
         NumAvailable->SetText(FillText("!!NUM_AVAILABLE", {stock}));
-        ShowTimer("{0}", isForSale ? bag.TimeLeft() : 0, {this, &GrabBagModalScript::AskForOffers});
+        ShowTimer("{0}", isForSale ? bag.Sale.GetTimeLeft() : 0, {this, &GrabBagModalScript::AskForOffers});
     }
 
     /// The bag's tokens come from a video, which cannot be watched all the time.
@@ -184,7 +184,7 @@ private:
     void GetAndOpenFunction(bool isBuy) {
         if (IsOpening()) return;
         if (mIsTest) return OpenTestBag();
-        if (isBuy && (bag.Stock < 1 || bag.TimeLeft() < 1)) return Screens::Refuse("!!GRAB_BAG_SOLD_OUT");
+        if (isBuy && (bag.Stock < 1 || bag.Sale.GetTimeLeft() < 1)) return Screens::Refuse("!!GRAB_BAG_SOLD_OUT");
         if (GetHeld() < GetPrice()) return OfferCurrency(isBuy);
         HoldNews();
         GrabBagManager::Instance()->RequestGrabBagBuyOpen(
@@ -260,7 +260,7 @@ private:
     bool CanOpenAgain() const {
         if (mMode == RewardedVideoBag) return true;
         if (mMode != Store) return false;
-        return bag.useToken ? GetHeld() > 0 : bag.Stock > 0 && bag.TimeLeft() > 0;
+        return bag.useToken ? GetHeld() > 0 : bag.Stock > 0 && bag.Sale.GetTimeLeft() > 0;
     }
 
     void OnClickQuickBack() { ShowDetails(); }

@@ -68,7 +68,7 @@ void GachaDetailController::Refresh() {
     const bool showsTime = status.LimitedTimeGacha && !status.Event->HideTimer;
     countdown->GetObject().GetParent()->SetActive(showsTime);
     if (showsTime)
-        countdown->Start(status.Active ? status.Event->EndTime : status.Event->StartTime,
+        countdown->Start(status.Active ? status.Event->GetRun().end : status.Event->GetRun().start,
                          {this, &GachaDetailController::Refresh});
 
     const GachaDetailInfo* info = GachaManager::Instance()->Exist(status.Event->ID);

@@ -5,7 +5,6 @@
 #include "battle/IBattle.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
-#include "loot/evolution/ActivatePromote.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -91,26 +90,6 @@ float PlayerInfoScript::GetScoreMultiplier() {
 
 float PlayerInfoScript::GetPowerBoostAmount() {
     return Neighbour<IBattle>().GetPowerBoostAmount();
-}
-
-int PlayerInfoScript::GetHardCurrency() const {
-    return SaveData.ResourcesData.HardCurrency();
-}
-
-int PlayerInfoScript::GetSoftCurrency() const {
-    return SaveData.ResourcesData.SoftCurrency();
-}
-
-void PlayerInfoScript::OfferIfAffordable(int activatePromoteMode, std::string_view wrestlerID) {
-    const GRResourceData& inventory = SaveData.ResourcesData;
-    const WrestlerData* form = WrestlerDataManager::Instance().GetData(wrestlerID, AllowNull);
-    if (!form) return;
-    const auto mode = static_cast<ActivatePromoteMode>(activatePromoteMode);
-    const bool isOwned = inventory.GetWrestler(wrestlerID) != nullptr;
-    const bool isAffordable = mode == ActivatePromoteMode::Promote
-                                  ? isOwned && form->hasEnoughCurrencyForPromote(inventory)
-                                  : !isOwned && form->hasEnoughCurrencyForUnlock(inventory);
-    if (isAffordable) ActivatePromote::CreateActivatePromoteNotice(mode, wrestlerID);
 }
 
 void PlayerInfoScript::AddNotice(BasicNoticeNode::Pointer node) {

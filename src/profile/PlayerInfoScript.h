@@ -6,7 +6,6 @@
 #include "profile/save/PlayerSaveData.h"
 #include "profile/save/SaveQueue.h"
 #include "ui/framework/notices/GameNoticeManager.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 
 struct GameRecord;
 struct PlayerRecord;
@@ -14,7 +13,7 @@ struct SetClientDataRequest;
 
 /// Owns the player from the start-up until the app reloads: the save tree and the pending battle. It starts the
 /// log-in, reads the server's game record and sends the saves. See docs/profile.md.
-class PlayerInfoScript : public Singleton<PlayerInfoScript>, public IWallet, public INoticeStore {
+class PlayerInfoScript : public Singleton<PlayerInfoScript>, public INoticeStore {
 public:
     PlayerSaveData SaveData;
     GameStateData StateData;
@@ -58,9 +57,6 @@ public:
     static float GetScoreMultiplier();
     static float GetPowerBoostAmount();
 
-    int GetHardCurrency() const override;
-    int GetSoftCurrency() const override;
-    void OfferIfAffordable(int activatePromoteMode, std::string_view wrestlerID) override;
     void AddNotice(BasicNoticeNode::Pointer node) override;
     void RemoveNotice(const BasicNoticeNode& node) override;
 

@@ -1,6 +1,5 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/ComponentClass.h"
-#include "store/Upsell.h"
 #include "store/rules/StoreTabs.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/Screens.h"
@@ -9,13 +8,6 @@
 namespace {
 
 constexpr char storeName[] = "frontEnd_store";
-
-ProposalContext ReadContext(const std::any& promptContext) {
-    const auto* proposal = std::any_cast<PurchaseProposal>(&promptContext);
-    if (!proposal) return {ProposalLocationType::store, "continue"};
-    return {ParseEnum<ProposalLocationType>(proposal->location).value_or(ProposalLocationType::store),
-            proposal->context};
-}
 
 /// Leads the shared popups and the top bar to the store. It is one of the session's services.
 class StoreEntrance : public Component, public IStoreEntrance {
@@ -28,14 +20,21 @@ public:
         Screens::Open(storeName, info);
     }
 
-    void ShowCashPackOffer(int missing, std::string actionText, std::function<void()> onBought,
-                           std::any promptContext) override {
-        const Completion bought([onBought](Outcome outcome) {
-            if (outcome == Outcome::Done && onBought) onBought();
-        });
-        Upsell::ShowCashPackOffer(missing, actionText.empty() ? UpsellJob().actionText : actionText, bought,
-                                  ReadContext(promptContext));
+    void CallAfterVisit(std::function<void()> next) override {
+        visit.Stop();
+        visit = StartRoutine(AwaitVisit(std::move(next)));
     }
+
+private:
+    // The player may take as long as he likes, so this wait is no matter for the log. It ends with the scene.
+    Routine AwaitVisit(std::function<void()> next) {
+        const Ref<UIManager> screens = UIManager::Instance();
+        while (screens && !screens->IsOpen(storeName)) co_await NextFrame();
+        while (screens && screens->IsOpen(storeName)) co_await NextFrame();
+        if (screens) next();
+    }
+
+    RoutineHandle visit;
 };
 
 }  // namespace

@@ -1,16 +1,15 @@
 #include "superstars/HealingManager.h"
 
 #include "core/params/MiscParams.h"
-#include "core/text/QelLocalization.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/HealingRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/CurrencyManager.h"
 #include "profile/inventory/GRResourceData.h"
+#include "profile/tables/CurrencyData.h"
+#include "store/Upsell.h"
 #include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/popups/SimplePopupController.h"
 
 namespace {
 
@@ -45,36 +44,26 @@ int CountMissingPacks(const std::vector<WrestlerPtr>& wrestlers) {
 /// One attempt to buy the packs that a heal lacks.
 struct PackPurchase {
     int packCount = 0;
-    /// Who is to be healed, as the prompt names them.
-    std::string patients;
     std::function<void()> heal;
     /// Runs after the player has bought hard currency, when the packs must be counted anew.
     std::function<void()> startOver;
     MessageCallback callback;
 };
 
-void OfferHardCurrency(const PackPurchase& purchase, int cost) {
-    std::string message = QelLocalization::Get("!!Wrestler_Resurrect_Body");
-    message = ReplaceAll(message, "<cost>", std::to_string(cost - GRResourceData::Current().HardCurrency()));
-    message = ReplaceAll(message, "<currency>", QelLocalization::Get("!!CURRENCY_HARD"));
-    message = ReplaceAll(message, "<name>", purchase.patients);
-
-    SimplePopupController::HardCurrencyPurchase prompt;
-    prompt.confirmTitle = QelLocalization::Get("!!Wrestler_Resurrect");
-    prompt.confirmMsg = std::move(message);
-    prompt.insufficientActionMsg = QelLocalization::Get("!!CURRENCY_CASH_HEALTHPACK_PURCHASE");
-    prompt.cost = cost;
-    prompt.confirmCallback = purchase.startOver;
-    prompt.promptContext = PurchaseProposal{"roster", "revive"};
-    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
-}
-
 void BuyPacksAndHeal(const PackPurchase& purchase) {
     if (purchase.packCount == 0) return purchase.heal();
     const StoreData* offer = FindPackOffer();
     if (!offer) return ReportFailure(purchase.callback);
     const int cost = offer->GetFromAmount(purchase.packCount);
-    if (GRResourceData::Current().HardCurrency() < cost) return OfferHardCurrency(purchase, cost);
+    if (GRResourceData::Current().HardCurrency() < cost) {
+        const UpsellJob diamonds{.currencyId = CurrencyIds::HardCurrency,
+                                 .amountCost = cost,
+                                 .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
+                                 .analytics = {ProposalLocationType::roster, "revive"}};
+        return diamonds.Start(Completion([purchase](Outcome outcome) {
+            if (outcome == Outcome::Done) purchase.startOver();
+        }));
+    }
 
     const auto onBought = [purchase](bool success, const JsonObject&) {
         success ? purchase.heal() : ReportFailure(purchase.callback);
@@ -119,7 +108,6 @@ void HealingManager::HealWrestlerListWithHealthPacks(const std::vector<WrestlerP
 
 void HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wrestler, MessageCallback callback) {
     BuyPacksAndHeal({.packCount = GetNumHealthPacksNeedingToBePurchasedForFullHP(*wrestler),
-                     .patients = wrestler->Form->Name(),
                      .heal = [=] { HealWrestlerWithHealthPacks(*wrestler, callback); },
                      .startOver = [=] { HealWrestlerWithHealthPacksAndHardCurrency(wrestler, callback); },
                      .callback = callback});
@@ -128,7 +116,6 @@ void HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wres
 void HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(std::vector<WrestlerPtr> wrestlers,
                                                                     MessageCallback callback) {
     BuyPacksAndHeal({.packCount = CountMissingPacks(wrestlers),
-                     .patients = QelLocalization::Get("!!HEAL_WHOLE_TEAM"),
                      .heal = [=] { HealWrestlerListWithHealthPacks(wrestlers, callback); },
                      .startOver = [=] { HealWrestlerListWithHealthPacksAndHardCurrency(wrestlers, callback); },
                      .callback = callback});

@@ -1,5 +1,6 @@
 #include "battle/board/tables/LevelData.h"
 #include "loot/evolution/ActivatePromoteNoticeNode.h"
+#include "loot/evolution/RosterOrder.h"
 #include "loot/rules/RewardEntry.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/ActivationOffers.h"
@@ -208,12 +209,15 @@ TEST_F(InventoryTest, EnoughShardsOfferToActivateOrPromote) {
 }
 
 TEST_F(InventoryTest, AfterTheStoreTheOfferComesAgainOnlyIfItCanBePaidNow) {
-    const int activate = static_cast<int>(ActivatePromoteMode::Activate);
-    Neighbour<IWallet>().OfferIfAffordable(activate, "CH_lobster");
+    const WrestlerData* lobster = WrestlerDataManager::Instance().GetData("CH_lobster");
+    const RosterOrder activation{ActivatePromoteMode::Activate, lobster};
+    Give("Shard_lobster", lobster->UnlockShardCost);
+    TakeOffer();
+    activation.OfferIfAffordable();
     Give("SoftCurrency", 1500);
-    Neighbour<IWallet>().OfferIfAffordable(static_cast<int>(ActivatePromoteMode::Promote), "CH_lobster");
+    RosterOrder{ActivatePromoteMode::Promote, lobster}.OfferIfAffordable();
     EXPECT_EQ(TakeOffer(), "");
-    Neighbour<IWallet>().OfferIfAffordable(activate, "CH_lobster");
+    activation.OfferIfAffordable();
     EXPECT_EQ(TakeOffer(), "Activate CH_lobster");
 }
 

@@ -111,16 +111,6 @@ TEST_F(WrestlerServicesTest, AHealGoesOnOnceThePlayerHasBoughtTheMissingDiamonds
     EXPECT_FALSE(oma->IsInjured());
 }
 
-TEST_F(WrestlerServicesTest, WhereNoStoreCanOpenThePlayerIsToldWhatAHealCosts) {
-    Destroy(dynamic_cast<Component&>(Neighbour<IStoreEntrance>()).GetObject());
-    KnockBothOut();
-    Inventory().CurrencyInventory["HealthPack"] = 2;
-    Inventory().CurrencyInventory["HardCurrency"] = 5;
-    HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(oma, note);
-    Play(R"(wait exists "text:Not enough")");
-    EXPECT_TRUE(oma->IsInjured());
-}
-
 TEST_F(WrestlerServicesTest, EachSideGetsItsForemostLinkExceptInASinglesMatch) {
     const std::vector own = {comet, std::make_shared<WrestlerItem>("CH_diva"), oma};
     const std::vector other = {std::make_shared<WrestlerItem>("CH_yeti"), oma};

@@ -134,7 +134,6 @@ std::vector<const GrabBagData*> GrabBagManager::GetCurrentGrabBagsLocal() {
 }
 
 const GrabBagData* GrabBagManager::GetFirstGrabBagInfoByTokenID(std::string_view tokenId) {
-    return GrabBagDataManager::Instance().Find([tokenId](const GrabBagData& bag) {
-        return bag.Sale.IsOpen() && bag.Currency && bag.Currency->ID == tokenId;
-    });
+    return GrabBagDataManager::Instance().Find(
+        [tokenId](const GrabBagData& bag) { return bag.Sale.IsOpen() && bag.Currency && bag.Currency->ID == tokenId; });
 }

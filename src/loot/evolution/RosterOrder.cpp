@@ -11,7 +11,7 @@
 #include "store/Upsell.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
-#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -69,10 +69,14 @@ void RosterOrder::OfferWhatIsLacking(const RewardEntry& cost, Completion bought)
     }
     UpsellJob{cost.GetItemID(), cost.Amount}.Start(Completion([order = *this, bought](Outcome outcome) {
         if (outcome == Outcome::Failed)
-            SimplePopupController::Instance()->StartStorePurchaseObserverForCharacterActivate(
-                static_cast<int>(order.mode), order.form->ID);
+            Neighbour<IStoreEntrance>().CallAfterVisit([order] { order.OfferIfAffordable(); });
         bought.Finish(outcome);
     }));
+}
+
+void RosterOrder::OfferIfAffordable() const {
+    const bool isOwned = GRResourceData::Current().GetWrestler(form->ID) != nullptr;
+    if (isOwned == IsPromotion() && !FindShortfall()) ActivatePromote::CreateActivatePromoteNotice(mode, form->ID);
 }
 
 void RosterOrder::Place(Completion placed) const {

@@ -29,6 +29,8 @@ struct RosterOrder {
     /// Offers that, or tells the player where it is won. `bought` is done once he holds it. If he declines, he is asked
     /// again after his next visit to the store, provided that he can pay by then.
     void OfferWhatIsLacking(const RewardEntry& cost, Completion bought) const;
+    /// Asks again, if the player can pay by now.
+    void OfferIfAffordable() const;
     /// Blocks input until the server has answered; the player is told of a refusal. `placed` is done once the roster
     /// has changed. During the first-time flow, an activation happens on this device alone.
     void Place(Completion placed) const;

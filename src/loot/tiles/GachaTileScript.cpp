@@ -82,7 +82,8 @@ void GachaTileScript::ShowTime(Callback<> timeIsUp) {
     const bool isShown = status.LimitedTimeGacha && !status.Event->HideTimer;
     expirationTime->GetObject().GetParent()->SetActive(isShown);
     if (!isShown) return expirationTime->Stop();
-    expirationTime->Start(status.Active ? status.Event->GetRun().end : status.Event->GetRun().start, std::move(timeIsUp));
+    expirationTime->Start(status.Active ? status.Event->GetRun().end : status.Event->GetRun().start,
+                          std::move(timeIsUp));
 }
 
 void GachaTileScript::ShowCurrency() {

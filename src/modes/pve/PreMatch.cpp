@@ -9,13 +9,13 @@
 #include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "store/PurchasePrompt.h"
 #include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/RPSData.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 
@@ -176,17 +176,15 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
     const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
     if (!package) return;
 
-    SimplePopupController::HardCurrencyPurchase prompt;
-    prompt.cost = package->GetFromAmount(missing);
-    prompt.costCurrencyID = "HardCurrency";
-    prompt.confirmTitle = "!!Wrestler_Resurrect";
-    prompt.confirmMsg =
-        FillText("!!HEAL_BUY_PACKS",
-                 {{"cost", prompt.cost}, {"count", missing}, {"name", QelLocalization::Get("!!HEAL_WHOLE_TEAM")}});
-    prompt.insufficientActionMsg = QelLocalization::Get("!!CURRENCY_CASH_HEALTHPACK_PURCHASE");
-    prompt.confirmCallback = heal;
-    prompt.promptContext = PurchaseProposal{"roster", "revive"};
-    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+    const int cost = package->GetFromAmount(missing);
+    const PurchasePrompt prompt{
+        .title = "!!Wrestler_Resurrect",
+        .question = FillText("!!HEAL_BUY_PACKS",
+                             {{"cost", cost}, {"count", missing}, {"name", QelLocalization::Get("!!HEAL_WHOLE_TEAM")}}),
+        .cost = cost,
+        .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
+        .analytics = {ProposalLocationType::roster, "revive"}};
+    prompt.Show(heal);
 }
 
 void PreMatch::StartBattle(Completion accepted) {

@@ -29,13 +29,13 @@ public:
 };
 SCREEN("gallery_popup", GalleryPopup);
 
-/// A plate for everything that pops up. It stands in for the player's wallet and missions, and toasts each answer.
-class PopupsPage : public Component, public IWallet, public IMissionTexts {
+/// A plate for everything that pops up. It stands in for the player's missions, and toasts each answer.
+class PopupsPage : public Component, public IMissionTexts {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, sorting, filter);
-        ACTIONS(f, OpenFrame, ShowMessage, ShowPrompt, ShowWarning, AskName, AskFaction, Buy, BuyTooMuch, BreakIn);
+        ACTIONS(f, OpenFrame, ShowMessage, ShowPrompt, ShowWarning, AskName, AskFaction, Buy, BreakIn);
         ACTIONS(f, ShowHelp, ShowMission, ShowUnlock, ShowTip, ShowCountdown, ShowMenu, ShowNotice, ShowBanner, Speak);
         ACTIONS(f, ShowWordy, ShowBlock);
     }
@@ -54,9 +54,6 @@ public:
     }
 
 private:
-    int GetHardCurrency() const override { return 320; }
-    int GetSoftCurrency() const override { return 450; }
-    void OfferIfAffordable(int, std::string_view) override {}
     std::optional<std::string> FindMissionDescription(std::string_view) const override { return "Land ten slams"; }
 
     static SimplePopupController& Popups() { return *SimplePopupController::Instance(); }
@@ -85,13 +82,11 @@ private:
                             .secondaryInputConfig = InputFieldConfig{.hint = "Battle cry"}});
     }
     void Buy() {
-        Popups().ShowHardCurrencyPurchasePrompt({.confirmMsg = "Heal the whole team for <val1>?",
-                                                 .cost = 50,
-                                                 .confirmCallback = Toast("Good as new."),
-                                                 .confirmTitle = "Doctor's orders",
-                                                 .costCurrencyID = "HardCurrency"});
+        Popups().ShowPrompt({.title = "Doctor's orders",
+                             .body = "Heal the whole team?",
+                             .positiveCallback = Toast("Good as new."),
+                             .cost = PopupData::Cost{"HardCurrency", 50}});
     }
-    void BuyTooMuch() { Popups().ShowNotEnoughSoftCurrency("A golden chair costs <val1>.", 9000, true, "Too dear"); }
     void ShowBlock() { Popups().ShowBlockChatPrompt(Toast("Blocked."), Toast("Reported.")); }
     void ShowWordy() {
         std::string smallPrint;

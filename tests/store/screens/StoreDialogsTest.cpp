@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
+#include "store/PurchasePrompt.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "store/offers/OffersDataManager.h"
@@ -97,6 +98,25 @@ TEST_F(StoreDialogsTest, MissingDiamondsAreBoughtInTheSmallestPackAndTheConversi
     Play("tap frontEnd_store_pack_popup/Buy \n tap Till/Buy");
     EXPECT_THAT(Settle(), ElementsAre(Done));
     EXPECT_EQ(std::pair(Held("HardCurrency"), Held("SoftCurrency")), std::pair(440 - 81, 28100));
+}
+
+TEST_F(StoreDialogsTest, APromptAsksWhoCanPayAndSellsDiamondsToWhoCannot) {
+    int agreements = 0;
+    const auto agree = [&] { ++agreements; };
+    PurchasePrompt prompt{
+        .title = "Doctor's orders", .question = "Heal all for <val1>?", .cost = 150, .actionText = ""};
+    prompt.Show(agree);
+    Play("wait text Modal/bodyText contains \"Heal all for 150 Diamonds?\" \n tap Modal/buttonNo");
+    prompt.Show(agree);
+    Play("wait text Modal/purchaseCost 150 \n tap Modal/buttonPurchase");
+    Settle();
+    EXPECT_EQ(agreements, 1);
+
+    prompt.cost = 151;
+    prompt.Show(agree);
+    Play("tap Buy \n tap Till/Buy");
+    Settle();
+    EXPECT_EQ(agreements, 2);
 }
 
 TEST_F(StoreDialogsTest, SeveralCostsShareOnePriceAndWhatThatUsesUpIsOfferedToo) {

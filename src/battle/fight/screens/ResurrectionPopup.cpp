@@ -7,11 +7,10 @@
 #include "loot/rules/RewardEntry.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
+#include "store/Upsell.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "ui/framework/popups/PopupContentScreen.h"
-#include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/PricePlate.h"
 
@@ -60,11 +59,13 @@ private:
 
     void YesClicked() {
         if (CanPay()) return Resurrect();
-        SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(
-            {.insufficientActionMsg = "!!CURRENCY_CASH_CONTINUE_BATTLE",
-             .cost = offer.cost,
-             .confirmCallback = Callback<>(this, &ResurrectionPopup::Resurrect),
-             .promptContext = PurchaseProposal{"battle", "revive"}});
+        const UpsellJob diamonds{.currencyId = CurrencyIds::HardCurrency,
+                                 .amountCost = offer.cost,
+                                 .actionText = "!!CURRENCY_CASH_CONTINUE_BATTLE",
+                                 .analytics = {ProposalLocationType::battle, "revive"}};
+        diamonds.Start(Completion(this, [this](Outcome outcome) {
+            if (outcome == Outcome::Done) Resurrect();
+        }));
     }
 
     void NoClicked() { CloseScreen(); }

@@ -1,7 +1,5 @@
 #include "battle/fight/screens/StarLoot.h"
 
-#include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
 #include "engine/routines/Waits.h"
@@ -14,7 +12,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/audio/SoundEffect.h"
-#include "ui/framework/popups/SimplePopupController.h"
+#include "store/Upsell.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/PricePlate.h"
 
@@ -83,24 +81,12 @@ Routine PostMatchVictoryStarLootScript::OpenBox(float delay) {
 }
 
 void PostMatchVictoryStarLootScript::OnClickUnlockButton() {
-    if (CanPay(*unlockCurrency)) return PayToOpenConfirmed();
-    const CurrencyData* currency = CurrencyDataManager::Instance().GetData(unlockCurrency->CurrencyID, AllowNull);
-    if (!currency) return;
-    const std::string name = RewardEntry(currency->ID, 1).DisplayName();
-    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(
-        {.confirmMsg =
-             FillText("!!OPEN_LOOTBOX_DESC", {{"amount", unlockCurrency->CurrencyAmount}, {"currency", name}}),
-         .insufficientActionMsg = "!!OPEN_LOOTBOX_PURPOSE_DESC",
-         .cost = unlockCurrency->CurrencyAmount,
-         .confirmCallback = Callback<>(this, &PostMatchVictoryStarLootScript::PayToOpenConfirmed),
-         .confirmTitle = "!!OPEN_LOOTBOX_TITLE",
-         .costCurrencyID = currency->ID,
-         .buttonYes = "!!OPEN",
-         .buttonNo = "!!BUTTON_CANCEL"});
-}
-
-void PostMatchVictoryStarLootScript::PayToOpenConfirmed() {
-    if (isLocked && !paying.IsActive()) paying = StartRoutine(PayToOpen());
+    const UpsellJob price{.currencyId = unlockCurrency->CurrencyID,
+                          .amountCost = unlockCurrency->CurrencyAmount,
+                          .actionText = "!!OPEN_LOOTBOX_PURPOSE_DESC"};
+    price.Start(Completion(this, [this](Outcome outcome) {
+        if (outcome == Outcome::Done && isLocked && !paying.IsActive()) paying = StartRoutine(PayToOpen());
+    }));
 }
 
 Routine PostMatchVictoryStarLootScript::PayToOpen() {

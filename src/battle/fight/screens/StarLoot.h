@@ -29,7 +29,6 @@ private:
     Routine OpenBox(float delay);
     void OnClickUnlockButton();
     Routine PayToOpen();
-    void PayToOpenConfirmed();
 
     Ref<SceneObject> star, lock, shine;
     Ref<Image> box;

@@ -19,10 +19,10 @@
 #include "roster/SampleRoster.h"
 #include "roster/tiles/cards/HealthBarScript.h"
 #include "social/factions/IFactions.h"
+#include "store/PurchasePrompt.h"
 #include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
@@ -203,16 +203,15 @@ void HealthInfoGroup::OfferPacks(int missing) {
         if (success && wrestler == patient) OnClickHeal();
     });
 
-    SimplePopupController::HardCurrencyPurchase prompt;
-    prompt.cost = package->GetFromAmount(missing);
-    prompt.costCurrencyID = "HardCurrency";
-    prompt.confirmTitle = "!!Wrestler_Resurrect";
-    prompt.confirmMsg =
-        FillText("!!HEAL_BUY_PACKS", {{"cost", prompt.cost}, {"count", missing}, {"name", wrestler->Form->Name()}});
-    prompt.insufficientActionMsg = QelLocalization::Get("!!CURRENCY_CASH_HEALTHPACK_PURCHASE");
-    prompt.confirmCallback = [=] { CurrencyManager::ConvertCurrency(package->ID, onBought, missing); };
-    prompt.promptContext = PurchaseProposal{"roster", "revive"};
-    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+    const int cost = package->GetFromAmount(missing);
+    const PurchasePrompt prompt{
+        .title = "!!Wrestler_Resurrect",
+        .question =
+            FillText("!!HEAL_BUY_PACKS", {{"cost", cost}, {"count", missing}, {"name", wrestler->Form->Name()}}),
+        .cost = cost,
+        .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
+        .analytics = {ProposalLocationType::roster, "revive"}};
+    prompt.Show([=] { CurrencyManager::ConvertCurrency(package->ID, onBought, missing); });
 }
 
 // The server heals by one pack or to the full, so packs that do not reach that far are used one after another.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <optional>
 #include <string>
@@ -11,22 +10,6 @@
 // What popups and toasts ask of the features around them. A feature's component derives from one of these and is
 // reached with `Neighbour<I>()`.
 
-class IWallet {
-public:
-    static constexpr Presence presence = Presence::Sometimes;
-
-    virtual int GetHardCurrency() const { return 0; }
-    virtual int GetSoftCurrency() const { return 0; }
-    /// Queues the offer to activate or promote a superstar, if the player owns him and can pay for it.
-    virtual void OfferIfAffordable(int /*activatePromoteMode*/, std::string_view /*wrestlerID*/) {}
-};
-
-/// The context of a purchase prompt, for the analytics: where the purchase was proposed, and what for.
-struct PurchaseProposal {
-    std::string location;
-    std::string context;
-};
-
 /// Present in the scenes from which the store can be opened.
 class IStoreEntrance {
 public:
@@ -34,9 +17,9 @@ public:
 
     virtual bool IsStoreOpen() const { return false; }
     virtual void ShowStore(std::string_view /*tab*/) {}
-    /// `onBought` may be empty.
-    virtual void ShowCashPackOffer(int /*missing*/, std::string /*actionText*/, std::function<void()> /*onBought*/,
-                                   std::any /*promptContext*/) {}
+    /// Calls back once, after the player's next visit to the store from this scene. A newer request replaces an older
+    /// one.
+    virtual void CallAfterVisit(std::function<void()> /*next*/) {}
 };
 
 /// Present while a battle runs.

@@ -16,37 +16,13 @@ class TimedNotice;
 /// Shows the scene's modal popups one at a time, by priority and then in the order in which they were asked for. A
 /// button's callback runs once the popup has gone and the next one is on its way. docs/popups.md has the states.
 ///
-/// New code needs four operations: `ShowMessage` to tell, `ShowPrompt` to ask, `ShowServerErrorMessage` for a refused
-/// request, and a purchase prompt before currency is spent. Anything with a layout of its own is a
+/// New code needs three operations: `ShowMessage` to tell, `ShowPrompt` to ask, and `ShowServerErrorMessage` for a
+/// refused request. The store asks before currency is spent. Anything with a layout of its own is a
 /// `PopupContentScreen`.
 class SimplePopupController : public Singleton<SimplePopupController>, public IAlertService {
 public:
     /// A handle names a popup for `RemovePopup`.
     using Handle = std::weak_ptr<const PopupData>;
-
-    struct HardCurrencyPurchase {
-        /// "<val1>" stands for the price.
-        std::string confirmMsg;
-        std::string insufficientActionMsg;
-        int cost = 0;
-        PopupButtonCallback confirmCallback;
-        std::string confirmTitle;
-        /// The context is passed on to the store's offer.
-        std::any promptContext;
-        std::string costCurrencyID;
-        std::string buttonYes;
-        std::string buttonNo;
-    };
-    struct SoftCurrencyPurchase {
-        /// In both messages "<val1>" stands for the price.
-        std::string confirmMsg;
-        std::string insufficientString;
-        int cost = 0;
-        PopupButtonCallback confirmCallback;
-        bool takeToStore = true;
-        std::string confirmTitle;
-        std::string insufficientTitle;
-    };
 
     void Describe(Fields& f) override;
     void OnFirstFrame() override;
@@ -96,19 +72,6 @@ public:
                                   PopupButtonCallback callback = {});
     void ShowPromptAfterTutorial(std::string title, std::string body, PopupButtonCallback yes,
                                  PopupButtonCallback no = {});
-    void ShowHardCurrencyPurchasePrompt(HardCurrencyPurchase purchase);
-    void ShowSoftCurrencyPurchasePrompt(SoftCurrencyPurchase purchase);
-    void ShowNotEnoughHardCurrency(std::string_view message, int cost, bool takeToBank, std::string title);
-    void ShowNotEnoughSoftCurrency(std::string_view message, int cost, bool takeToBank, std::string title);
-    void ShowNotEnoughTokens(std::string_view message, int cost, int balance, std::string_view name, std::string title);
-    void ShowNotEnoughLives();
-    void ShowInfoPopup(std::string titleKey, std::string bodyKey);
-    /// Waits until the player has been to the store, then offers the activation or promotion if he can now pay for it.
-    void StartStorePurchaseObserverForCharacterActivate(int activatePromoteMode, std::string wrestlerID);
-    static void OpenStoreToHardCurrency();
-    static void OpenStoreToSoftCurrency();
-    /// Leaves the compendium and opens the play menu.
-    static void OpenPlayGame();
 
     // These three do not wait in the queue. The menus open at a world position, the notice at a screen point.
     void ShowContext(Vec3 position, NewButtonContext first, NewButtonContext second);
@@ -135,9 +98,7 @@ private:
     void ProcessBackButton();
     void OfferToQuit();
 
-    void ShowNotEnough(PopupData offer, bool takeToBank);
     Routine ShowAfterTutorial(PopupType type, PopupData popup, bool playErrorSound);
-    Routine ObserveStore(int activatePromoteMode, std::string wrestlerID);
 
     TemplateRef<ModalPopupView> viewTemplate;
     Ref<ContextMenu> contextMenu;
@@ -150,7 +111,6 @@ private:
     Record current;
     std::deque<Record> waiting;
     RoutineHandle appearing;
-    RoutineHandle storePurchaseObserver;
     std::optional<InputLock::Bypass> bypass;
     std::string inputValue;
     std::string secondaryInputValue;

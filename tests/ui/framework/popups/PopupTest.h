@@ -9,25 +9,10 @@
 #include "ui/framework/widgets/UIButtonArtSpawner.h"
 
 /// Stands in for all features around the popups, and writes down what they are asked to do.
-struct FakeNeighbours : Component,
-                        ITutorial,
-                        IWallet,
-                        ICurrencyIcons,
-                        IStoreEntrance,
-                        IBottomBar,
-                        IDeepLinkRouter,
-                        IMissionTexts {
+struct FakeNeighbours : Component, ITutorial, ICurrencyIcons, IBottomBar, IDeepLinkRouter, IMissionTexts {
     bool IsAnyTutorialActive() const override { return isInTutorial; }
     bool IsFTUEComplete() const override { return !isInTutorial; }
-    int GetHardCurrency() const override { return 50; }
-    int GetSoftCurrency() const override { return 100; }
     std::string GetIconTexture(std::string_view id) const override { return id == "hard" ? "currency/diamond" : ""; }
-    void OfferIfAffordable(int, std::string_view id) override { Note("offer", id); }
-    bool IsStoreOpen() const override { return isStoreOpen; }
-    void ShowStore(std::string_view tab) override { Note("store", tab); }
-    void ShowCashPackOffer(int missing, std::string, std::function<void()>, std::any) override {
-        Note("pack", missing);
-    }
     void HandleOnClickLockedMenu(MenuType menu) override { Note("locked", GetEnumName(menu)); }
     void OnClickPlayButton() override { Note("play", ""); }
     bool IsTargetOpen(std::string_view) const override { return isTargetOpen; }
@@ -42,7 +27,6 @@ struct FakeNeighbours : Component,
     }
 
     bool isInTutorial = false;
-    bool isStoreOpen = false;
     bool isTargetOpen = false;
     std::string asked;
 };

@@ -167,34 +167,22 @@ TEST_F(SimplePopupControllerTest, AVeryLongTextScrollsAndTheNextStartsAtItsTop) 
     EXPECT_NEAR(view->GetOffset().y, 0, 0.01);
 }
 
-TEST_F(SimplePopupControllerTest, PurchasesAskOnlyWhenThePlayerCanPay) {
-    popups->ShowHardCurrencyPurchasePrompt({.cost = 60});
-    EXPECT_FALSE(popups->IsActive());
-    popups->ShowHardCurrencyPurchasePrompt(
-        {.confirmMsg = "For <val1>?", .cost = 50, .confirmCallback = Say("hard"), .costCurrencyID = "hard"});
-    EXPECT_THAT(popups->GetCurrentPopupData()->body, testing::MatchesRegex("For 50 .*\n\n.*: 50 .*"));
+TEST_F(SimplePopupControllerTest, APriceStandsOnTheButtonThatPaysIt) {
+    popups->ShowPrompt({.positiveCallback = Say("hard"), .cost = PopupData::Cost{"hard", 50}});
     Play("expect gone buttonYes \n tap buttonPurchase \n wait 0.3");
-    popups->ShowHardCurrencyPurchasePrompt({.cost = 1, .confirmCallback = Say("plain"), .costCurrencyID = "unknown"});
-    popups->ShowSoftCurrencyPurchasePrompt({.cost = 100, .confirmCallback = Say("soft")});
-    popups->ShowSoftCurrencyPurchasePrompt({.cost = 101, .confirmCallback = Say("too dear")});
-    popups->ShowNotEnoughHardCurrency("", 70, true, "");
-    for (int i = 0; i < 4; ++i) Play("tap buttonYes \n wait 0.3");
-    EXPECT_EQ(heard, "hard;plain;soft;");
-    EXPECT_EQ(neighbours->asked, "pack 10;store Gold;store Cash;");
+    popups->ShowPrompt({.positiveCallback = Say("plain"), .cost = PopupData::Cost{"unknown", 1}});
+    Play("tap buttonYes \n wait 0.3");
+    EXPECT_EQ(heard, "hard;plain;");
 }
 
-TEST_F(SimplePopupControllerTest, SomePopupsWaitForTheTutorialOrTheStore) {
+TEST_F(SimplePopupControllerTest, SomePopupsWaitForTheTutorial) {
     neighbours->isInTutorial = true;
     popups->ShowMessageAfterTutorial("later", "", false);
-    popups->StartStorePurchaseObserverForCharacterActivate(0, "replaced");
-    popups->StartStorePurchaseObserverForCharacterActivate(0, "comet");
-    neighbours->isStoreOpen = true;
     RunFrames(5);
-    EXPECT_EQ(GetShownTitle() + neighbours->asked, "none");
-    neighbours->isInTutorial = neighbours->isStoreOpen = false;
+    EXPECT_EQ(GetShownTitle(), "none");
+    neighbours->isInTutorial = false;
     RunFrames(2);
     EXPECT_EQ(GetShownTitle(), "later");
-    EXPECT_EQ(neighbours->asked, "offer comet;");
 }
 
 }  // namespace

@@ -27,11 +27,10 @@
 #include "profile/tables/CurrencyData.h"
 #include "resources/audio/SoundEffect.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "store/PurchasePrompt.h"
 #include "store/tables/StoreData.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
-#include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/Countdown.h"
@@ -187,16 +186,14 @@ private:
         const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_SimTicket(), AllowNull);
         if (!package) return;
         const Callback<bool, const JsonObject&> onBought(this, [this](bool, const JsonObject&) { UpdateSimState(); });
-        SimplePopupController::HardCurrencyPurchase prompt;
-        prompt.cost = package->CurrencyCountFrom;
-        prompt.costCurrencyID = CurrencyIds::HardCurrency;
-        prompt.confirmTitle = "!!SIM_GET_TICKETS_TITLE";
-        prompt.confirmMsg =
-            FillText("!!SIM_GET_TICKETS_PURCHASE_DESC", {{"cost", prompt.cost}, {"count", package->CurrencyCountTo}});
-        prompt.insufficientActionMsg = QelLocalization::Get("!!CURRENCY_CASH_SIM_TICKET_PURCHASE");
-        prompt.confirmCallback = [=] { CurrencyManager::ConvertCurrency(package->ID, onBought); };
-        prompt.promptContext = PurchaseProposal{"roster", "revive"};
-        SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+        const int cost = package->CurrencyCountFrom;
+        const PurchasePrompt prompt{.title = "!!SIM_GET_TICKETS_TITLE",
+                                    .question = FillText("!!SIM_GET_TICKETS_PURCHASE_DESC",
+                                                         {{"cost", cost}, {"count", package->CurrencyCountTo}}),
+                                    .cost = cost,
+                                    .actionText = "!!CURRENCY_CASH_SIM_TICKET_PURCHASE",
+                                    .analytics = {ProposalLocationType::roster, "revive"}};
+        prompt.Show([=] { CurrencyManager::ConvertCurrency(package->ID, onBought); });
     }
 
     void OnPressSim() {

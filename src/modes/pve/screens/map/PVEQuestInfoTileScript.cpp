@@ -19,8 +19,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/OpponentCards.h"
 #include "profile/SamplePlayer.h"
-#include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/popups/SimplePopupController.h"
+#include "store/PurchasePrompt.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -162,14 +161,10 @@ void PVEQuestInfoTileScript::ProcessClickUnlockNode(const QuestData& quest, Call
                                           if (outcome == Outcome::Done) onRefreshed();
                                       }));
     };
-    SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(
-        {.confirmMsg = "!!PVE_UNLOCK_NODE_CONFIRM",
-         .insufficientActionMsg = "!!CURRENCY_CASH_ACCESS_LOOT",
-         .cost = quest.RefreshCost,
-         .confirmCallback = refresh,
-         .confirmTitle = "!!MAP_PLAY_NOW",
-         .promptContext = PurchaseProposal{"loot", "loot"},
-         .costCurrencyID = "HardCurrency",
-         .buttonYes = {},
-         .buttonNo = {}});
+    const PurchasePrompt prompt{.title = "!!MAP_PLAY_NOW",
+                                .question = "!!PVE_UNLOCK_NODE_CONFIRM",
+                                .cost = quest.RefreshCost,
+                                .actionText = "!!CURRENCY_CASH_ACCESS_LOOT",
+                                .analytics = {ProposalLocationType::loot, "loot"}};
+    prompt.Show(refresh);
 }

@@ -1,0 +1,29 @@
+#include "store/PurchasePrompt.h"
+
+#include "core/text/QelLocalization.h"
+#include "core/util/Strings.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/tables/CurrencyData.h"
+#include "store/Upsell.h"
+#include "ui/framework/popups/SimplePopupController.h"
+
+void PurchasePrompt::Show(PopupButtonCallback agreed) const {
+    const int held = GRResourceData::Current().HardCurrency();
+    if (held < cost) {
+        const UpsellJob job{.currencyId = CurrencyIds::HardCurrency,
+                            .amountCost = cost,
+                            .actionText = actionText,
+                            .analytics = analytics};
+        return job.Start(Completion([agreed](Outcome outcome) {
+            if (outcome == Outcome::Done) agreed();
+        }));
+    }
+    const std::string diamonds = QelLocalization::Get("!!CURRENCY_HARD");
+    const std::string price = fmt::format("{} {}", cost, diamonds);
+    SimplePopupController::Instance()->ShowPrompt(
+        {.title = title,
+         .body = fmt::format("{}\n\n{}: {} {}", ReplaceAll(QelLocalization::Get(question), "<val1>", price),
+                             QelLocalization::Get("!!YOU_HAVE"), held, diamonds),
+         .positiveCallback = std::move(agreed),
+         .cost = PopupData::Cost{CurrencyIds::HardCurrency, cost}});
+}

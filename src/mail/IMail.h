@@ -22,7 +22,6 @@ public:
 
     // Reminders reach the player while the app is in the background.
 
-    virtual void OpenNotificationSettings() {}
     virtual void EnableLocalPushNotification() {}
     virtual void ScheduleLocalNotifications() {}
     virtual void CancelLocalNotifications() {}

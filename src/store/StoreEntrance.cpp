@@ -1,7 +1,7 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/ComponentClass.h"
+#include "store/IStoreEntrance.h"
 #include "store/rules/StoreTabs.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -9,7 +9,7 @@ namespace {
 
 constexpr char storeName[] = "frontEnd_store";
 
-/// Leads the shared popups and the top bar to the store. It is one of the session's services.
+/// One of the session's services.
 class StoreEntrance : public Component, public IStoreEntrance {
 public:
     bool IsStoreOpen() const override { return UIManager::Instance()->IsOpen(storeName); }

@@ -227,6 +227,18 @@ TEST(LayersTest, NeighboursSayTrulyWhetherTheyAreBuilt) {
             << "The presence of " << name << " is out of date";
     }
     EXPECT_TRUE(saysBuilt["IAlertService"]);
+
+    // Its gate, its menu or its screen says whether a feature is there.
+    for (const auto& [file, source] : GetSources()) {
+        for (const std::string& line : source.lines) {
+            const size_t name = line.find("HasNeighbour<I");
+            if (name == std::string::npos) continue;
+            const size_t start = line.find('<', name) + 1;
+            const auto asked = saysBuilt.find(line.substr(start, line.find('>', start) - start));
+            EXPECT_TRUE(asked == saysBuilt.end() || asked->second)
+                << file << " asks whether a feature is built: " << line;
+        }
+    }
 }
 
 }  // namespace

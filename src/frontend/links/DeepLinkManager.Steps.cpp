@@ -21,6 +21,7 @@
 #include "services/analytics/NavigationEvents.h"
 #include "social/factions/IFactions.h"
 #include "social/feud/IFeud.h"
+#include "store/IStoreEntrance.h"
 #include "store/StoreConfirmModals.h"
 #include "store/offers/OffersManager.h"
 #include "store/rules/StoreTabs.h"

@@ -10,7 +10,6 @@
 #include "profile/StackCountManager.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/OptionalFields.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(MenuButton);
@@ -29,7 +28,7 @@ void MenuButton::Describe(Fields& f) {
 }
 
 void MenuButton::OnFirstFrame() {
-    if (hidesWithoutScreen && !Screens::Exists(MenuScreens::GetTemplateID(type))) return GetObject().SetActive(false);
+    if (hidesWithoutScreen && !MenuScreens::Exists(type)) return GetObject().SetActive(false);
     buttonObject->refused.Connect(this, &MenuButton::OnRefused);
     BottomMenuController::Instance()->unlocksChanged.Connect(this, &MenuButton::Refresh);
     Refresh();

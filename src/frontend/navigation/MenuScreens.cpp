@@ -1,6 +1,7 @@
 #include "frontend/navigation/MenuScreens.h"
 
 #include "profile/tables/PlayerRankRewardsData.h"
+#include "ui/framework/screens/Screens.h"
 
 namespace MenuScreens {
 
@@ -33,6 +34,10 @@ std::string_view GetTemplateID(MenuType type) {
         if (menu == type) return screen;
     }
     return {};
+}
+
+bool Exists(MenuType type) {
+    return Screens::Exists(GetTemplateID(type));
 }
 
 MenuType FindMenuOf(std::string_view shortName) {

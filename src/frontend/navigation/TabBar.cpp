@@ -9,7 +9,6 @@
 #include "profile/StackCountManager.h"
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "services/platform/IAgeGate.h"
-#include "social/chat/IChat.h"
 #include "social/feud/IFeud.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UIManager.h"
@@ -44,7 +43,7 @@ Routine TabBar::KeepCounts() {
     for (int second = 0;; ++second) {
         if (const Ref<StackCountManager> badges = StackCountManager::Instance();
             badges && PlayerInfoScript::IsReady()) {
-            if (HasNeighbour<IChat>()) badges->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
+            badges->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
             if (second % secondsBetweenLootCounts == 0) badges->UpdateStackBubble(StackCountType::Stack_Loot);
         }
         co_await Seconds(1);

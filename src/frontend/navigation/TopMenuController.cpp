@@ -18,6 +18,7 @@
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
 #include "social/factions/IFactions.h"
+#include "store/IStoreEntrance.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -142,7 +143,7 @@ void TopMenuController::OnClickSettings() {
 
 bool TopMenuController::ShowStore(std::string storeTab) {
     if (!UIManager::Instance()->IsScreenTransitionIdle()) return false;
-    HasNeighbour<IStoreEntrance>() ? Neighbour<IStoreEntrance>().ShowStore(storeTab) : Screens::SayComingSoon();
+    Neighbour<IStoreEntrance>().ShowStore(storeTab);
     return true;
 }
 
@@ -153,7 +154,8 @@ void TopMenuController::ShowTip(CurrencyCounter& counter, std::string text) {
 // Where the screen behind a counter is missing, the counter explains itself.
 void TopMenuController::OnClickXPBar() {
     if (!PlayerInfoScript::HasInstance()) return;
-    if (HasNeighbour<IFactions>()) return Neighbour<IFactions>().ShowPlayerProfile(GRPlayerData::Current().ID);
+    if (Screens::Exists("frontEnd_player_profile"))
+        return Neighbour<IFactions>().ShowPlayerProfile(GRPlayerData::Current().ID);
     ShowTip(*rankCounter, FillText("!!TOOLTIP_RANK", {GRPlayerData::Current().GetPlayerRank()}));
 }
 

@@ -8,28 +8,29 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Slider.h"
 #include "frontend/home/MainMenuController.h"
-#include "mail/IMail.h"
-#include "modes/events/IDailyReward.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
-#include "services/platform/IAdverts.h"
 #include "services/platform/IAgeGate.h"
 #include "services/platform/ISupport.h"
 #include "services/platform/Platform.h"
 #include "services/segmentation/GameSegmentationManager.h"
-#include "social/chat/IChat.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
+
+constexpr char notificationSettings[] = "frontEnd_notifications";
+constexpr char blockedUserList[] = "frontEnd_blocked_user";
+constexpr char dailyRewardCalendar[] = "frontEnd_daily_reward";
 
 const GameSegmentationManager& Segment() {
     return GameSegmentationManager::Instance();
@@ -97,15 +98,15 @@ private:
         const IAgeGate& ageGate = Neighbour<IAgeGate>();
         language->SetActive(FeatureSwitches::NewOptions());
         powerOptions->SetActive(FeatureSwitches::NewOptions());
-        notifications->SetActive(HasNeighbour<IMail>());
-        blockedUsers->SetActive(HasNeighbour<IChat>());
-        dailyReward->SetActive(HasNeighbour<IDailyReward>());
-        help->SetActive(HasNeighbour<ISupport>());
+        notifications->SetActive(Screens::Exists(notificationSettings));
+        blockedUsers->SetActive(Screens::Exists(blockedUserList));
+        dailyReward->SetActive(Screens::Exists(dailyRewardCalendar));
+        help->SetActive(Neighbour<ISupport>().IsOffered());
         helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
         showWarnings->SetActive(!GRPlayerData::Current().Settings.DisableWarnings.empty());
         resetAge->SetActive(ageGate.IsPlayerUnderage());
         childPrivacy->SetActive(ageGate.IsPlayerUnderage());
-        adsPolicy->SetActive(HasNeighbour<IAdverts>() && ageGate.PlayerAllowedToSeeAds());
+        adsPolicy->SetActive(FeatureSwitches::AdVideo_Active() && ageGate.PlayerAllowedToSeeAds());
     }
 
     void SetMusicVolume(float level) { QelMusicController::SetMusicVolume(level); }
@@ -115,12 +116,12 @@ private:
     void OnClickLanguage() { UIManager::Instance()->QueuePush("frontEnd_switchLanguage"); }
     void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
     void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }
-    void OnClickNotifications() { Neighbour<IMail>().OpenNotificationSettings(); }
-    void OnClickBlockedUsers() { Neighbour<IChat>().OpenBlockedUsers(); }
+    void OnClickNotifications() { Screens::Open(notificationSettings); }
+    void OnClickBlockedUsers() { Screens::Open(blockedUserList); }
 
     void OnClickDailyReward() {
         if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
-        if (GRPlayerData::Current().DailyRewardNotificationProgress >= 0) Neighbour<IDailyReward>().OpenDailyReward();
+        if (GRPlayerData::Current().DailyRewardNotificationProgress >= 0) Screens::Open(dailyRewardCalendar);
     }
 
     void OnClickHelp() {

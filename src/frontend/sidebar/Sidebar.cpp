@@ -1,5 +1,6 @@
 #include "frontend/sidebar/Sidebar.h"
 
+#include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "frontend/sidebar/SidebarLinks.h"
@@ -80,7 +81,7 @@ void Sidebar::LoadSidebarLinkButtons() {
         (*button)->Populate(binding, location);
     }
     UpdateSidebarLinks();
-    if (HasNeighbour<IAdverts>() && !videoWait.IsActive()) videoWait = StartRoutine(AwaitVideo());
+    if (FeatureSwitches::AdVideo_Active() && !videoWait.IsActive()) videoWait = StartRoutine(AwaitVideo());
 }
 
 Routine Sidebar::UpdateEverySecond() {

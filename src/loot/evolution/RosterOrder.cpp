@@ -8,10 +8,10 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "store/IStoreEntrance.h"
 #include "store/Upsell.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {

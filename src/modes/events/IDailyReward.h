@@ -11,7 +11,6 @@ public:
 
     /// Queues the request for the daily reward as a notice.
     virtual void CheckDailyRewardNotification() {}
-    virtual void OpenDailyReward() {}
     /// Whether the daily rewards of so many days, from the next one on, hold the item.
     virtual bool IsInComingDailyRewards(std::string_view /*itemId*/, int /*days*/) const { return false; }
 };

@@ -209,7 +209,7 @@ void Decode(const JsonObject& section, std::string_view key, ByPlacement& counte
     const JsonObject& stored = section.at(key).as_object();
     ByPlacement read;
     for (const auto& entry : stored) {
-        if (HasNeighbour<IAdverts>() && !counters.contains(entry.key())) continue;
+        if (!counters.empty() && !counters.contains(entry.key())) continue;
         read[std::string(entry.key())] = QZUtils::LoadLong(stored, entry.key());
     }
     counters = std::move(read);

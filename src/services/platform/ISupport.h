@@ -17,6 +17,7 @@ public:
         std::vector<std::string> labels;
     };
 
+    virtual bool IsOffered() const { return false; }
     virtual void ShowQuestions(const Asker&) {}
     virtual int GetUnreadAnswerCount() const { return 0; }
 };

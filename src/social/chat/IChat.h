@@ -13,5 +13,4 @@ public:
     virtual void PublishToFaction(std::string_view /*entry*/) {}
     /// The entries of the faction chat that need the player.
     virtual int GetActiveHelpEntryCount() const { return 0; }
-    virtual void OpenBlockedUsers() {}
 };

@@ -1,5 +1,6 @@
 #include "store/tiles/FurtherWays.h"
 
+#include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
@@ -14,15 +15,12 @@
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/platform/IAdverts.h"
-#include "services/platform/IOfferWall.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/PricePlate.h"
 
 namespace {
-
-constexpr char placement[] = "Store";
 
 /// A bag for a currency. Its own popup sells it.
 class StoreGrabBagTile : public Component {
@@ -53,9 +51,7 @@ private:
     const GrabBagData* bag = nullptr;
 };
 
-enum class Advert { Video, OfferWall };
-
-/// Leads to an advert that pays. Its plate is grey until that has been loaded.
+/// Offers a rewarded video. Its plate is grey until one has been loaded.
 class StoreAdTile : public Component {
 public:
     void Describe(Fields& f) override {
@@ -64,30 +60,26 @@ public:
         ACTIONS(f, TileClicked);
     }
 
-    void Setup(Advert shownAdvert) {
-        isVideo = shownAdvert == Advert::Video;
-        title->SetTemplateText(isVideo ? "!!STORE_AD_VIDEO" : "!!STORE_AD_WALL");
-        picture->SetSprite(Sprite::Load(isVideo ? "UI/SidebarLinks/Video_Button" : "UI/SidebarLinks/Event_Button"));
-        isVideo ? Neighbour<IAdverts>().LoadRewardedVideo(placement) : Neighbour<IOfferWall>().LoadOfferWall();
+    void Setup(std::string newPlacement) {
+        placement = std::move(newPlacement);
+        title->SetTemplateText("!!STORE_AD_VIDEO");
+        picture->SetSprite(Sprite::Load("UI/SidebarLinks/Video_Button"));
+        Neighbour<IAdverts>().LoadRewardedVideo(placement);
     }
 
     void OnFrame() override { openButton->SetInteractable(IsAvailable()); }
 
 private:
-    bool IsAvailable() const {
-        return isVideo ? Neighbour<IAdverts>().IsRewardedVideoAvailable(placement)
-                       : Neighbour<IOfferWall>().IsOfferWallAvailable();
-    }
+    bool IsAvailable() const { return Neighbour<IAdverts>().IsRewardedVideoAvailable(placement); }
 
     void TileClicked() {
-        if (!IsAvailable()) return Screens::Refuse("!!STORE_AD_NONE");
-        isVideo ? Neighbour<IAdverts>().ShowRewardedVideo(placement) : Neighbour<IOfferWall>().ShowOfferWall(placement);
+        IsAvailable() ? Neighbour<IAdverts>().ShowRewardedVideo(placement) : Screens::Refuse("!!STORE_AD_NONE");
     }
 
     Ref<Label> title;
     Ref<Image> picture;
     Ref<Button> openButton;
-    bool isVideo = false;
+    std::string placement;
 };
 
 void FillBagSample(StoreGrabBagTile& tile) {
@@ -96,7 +88,7 @@ void FillBagSample(StoreGrabBagTile& tile) {
 }
 
 void FillAdSample(StoreAdTile& tile) {
-    tile.Setup(Advert::OfferWall);
+    tile.Setup("Store");
 }
 
 }  // namespace
@@ -113,8 +105,7 @@ void FurtherWays::AddGrabBags(TileList& list) {
 }
 
 void FurtherWays::AddAdverts(TileList& list) {
-    std::vector<Advert> adverts;
-    if (HasNeighbour<IAdverts>()) adverts.push_back(Advert::Video);
-    if (HasNeighbour<IOfferWall>()) adverts.push_back(Advert::OfferWall);
-    list.Add<StoreAdTile>(adverts, &StoreAdTile::Setup, {"!!STORE_SHELF_FREE", 3});
+    std::vector<std::string> placements;
+    if (FeatureSwitches::AdVideo_Active()) placements.push_back("Store");
+    list.Add<StoreAdTile>(placements, &StoreAdTile::Setup, {"!!STORE_SHELF_FREE", 3});
 }

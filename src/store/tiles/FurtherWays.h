@@ -7,7 +7,7 @@ namespace FurtherWays {
 
 /// The grab bags that are on sale, by their ids.
 void AddGrabBags(TileList& list);
-/// A rewarded video and the offer wall.
+/// A rewarded video.
 void AddAdverts(TileList& list);
 
 }  // namespace FurtherWays

@@ -166,6 +166,7 @@ TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
 }
 
 TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
+    SetGates({"gate_video_ads"});
     const JsonArray bank = ParseJsonOrThrow(R"([{"OffersID": "PiggyBank", "OfferType": "PiggyBank", "StockQuantity": 1,
         "Bonus1": "HardCurrency:99", "CurrentFill": 40, "OfferExpiresSecondsFromNow": 999}])")
                                .as_array();

@@ -7,6 +7,7 @@
 #include "engine/robot/Things.h"
 #include "engine/scene/Transform.h"
 #include "engine/text/Label.h"
+#include "frontend/home/LaterScreenList.h"
 #include "inventory/WeaponRequests.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/Session.h"
@@ -297,7 +298,9 @@ TEST_F(UpgradeScreensTest, WhatIsLackingLeadsToWhereItIsFound) {
     Play("tap emptySlotButton \n tap list/text:Mothwing \n wait exists frontEnd_gacha_details");
 }
 
-TEST_F(UpgradeScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {
+struct ChatScreensTest : LaterScreenList, UpgradeScreensTest {};
+
+TEST_F(ChatScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {
     const auto features = screen->AddComponent<OtherFeatures>();
     Give("CH_boogie");
     Open(trainersTab);

@@ -106,7 +106,7 @@ TEST_F(StoreDialogsTest, APromptAsksWhoCanPayAndSellsDiamondsToWhoCannot) {
     PurchasePrompt prompt{
         .title = "Doctor's orders", .question = "Heal all for <val1>?", .cost = 150, .actionText = ""};
     prompt.Show(agree);
-    Play("wait text Modal/bodyText contains \"Heal all for 150 Diamonds?\" \n tap Modal/buttonNo");
+    Play("wait text Modal/body contains \"Heal all for 150 Diamonds?\" \n tap Modal/buttonNo");
     prompt.Show(agree);
     Play("wait text Modal/purchaseCost 150 \n tap Modal/buttonPurchase");
     Settle();

@@ -145,7 +145,7 @@ private:
     void MenuShowFunc() {
         PopulatePVE();
         PopulateEvents();
-        const bool hasPvp = Screens::Exists(MenuScreens::GetTemplateID(MenuType::PVPHub));
+        const bool hasPvp = MenuScreens::Exists(MenuType::PVPHub);
         pvpTile->GetObject().SetActive(hasPvp);
         if (hasPvp) pvpTile->Refresh();
         const std::vector<Ref<ModeSelectPVETile>> dailies =

@@ -10,6 +10,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
@@ -84,7 +85,7 @@ void Tab::OnWrestlerChosen() {
     choices = std::make_shared<TrainerChoices>(wrestler);
     while (std::ssize(trainerTiles) < choices->GetSlotCount())
         trainerTiles.push_back(slotTemplate.Instantiate(trainerTileGroup));
-    btnShare->GetObject().SetActive(HasNeighbour<IChat>());
+    btnShare->GetObject().SetActive(MenuScreens::Exists(MenuType::Chat));
 }
 
 void Tab::Refresh() {

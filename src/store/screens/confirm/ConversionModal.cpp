@@ -8,6 +8,7 @@
 #include "engine/widgets/Button.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "modes/events/IEventCalendar.h"
@@ -19,12 +20,12 @@
 #include "services/platform/IAdverts.h"
 #include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
+#include "store/IStoreEntrance.h"
 #include "store/SampleStore.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "store/screens/confirm/StoreDialog.h"
 #include "store/tables/StoreData.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/PricePlate.h"
 
@@ -187,7 +188,7 @@ private:
 
         const bool needsHelp =
             !TopMenuController::IsInfiniteHeartsActive() && !GRResourceData::Current().IsHealthPackBankMax();
-        clubWay->SetActive(canLeave && needsHelp && HasNeighbour<IFactions>() &&
+        clubWay->SetActive(canLeave && needsHelp && MenuScreens::Exists(MenuType::Alliance) &&
                            !Neighbour<IAgeGate>().IsPlayerUnderage());
         const bool isMember = !Neighbour<IFactions>().GetPlayerAllianceName().empty();
         clubText->SetTemplateText(isMember ? "!!MORE_HEARTS_CLUB_DESCRIPTION" : "!!MORE_HEARTS_JOIN_CLUB_DESCRIPTION");

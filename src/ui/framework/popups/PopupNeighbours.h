@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,18 +8,6 @@
 
 // What popups and toasts ask of the features around them. A feature's component derives from one of these and is
 // reached with `Neighbour<I>()`.
-
-/// Present in the scenes from which the store can be opened.
-class IStoreEntrance {
-public:
-    static constexpr Presence presence = Presence::Sometimes;
-
-    virtual bool IsStoreOpen() const { return false; }
-    virtual void ShowStore(std::string_view /*tab*/) {}
-    /// Calls back once, after the player's next visit to the store from this scene. A newer request replaces an older
-    /// one.
-    virtual void CallAfterVisit(std::function<void()> /*next*/) {}
-};
 
 /// Present while a battle runs.
 class IBattlePause {

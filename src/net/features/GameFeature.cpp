@@ -44,7 +44,14 @@ JsonObject GameFeatureManager::SaveClientPlayerData() const {
 void GameFeatureManager::LoadClientPlayerData(const JsonObject& section) {
     loadedSection = section;
     for (const Ref<GameFeature> feature : features) {
-        const JsonValue* data = loadedSection.if_contains(feature->GetFeatureId());
-        if (data && data->is_object()) feature->LoadClientPlayerData(data->get_object());
+        const JsonValue* data = section.if_contains(feature->GetFeatureId());
+        if (!data || !data->is_object()) continue;
+        try {
+            feature->LoadClientPlayerData(data->get_object());
+        } catch (const std::exception& error) {
+            const std::string name = fmt::format("{}.unreadable", feature->GetFeatureId());
+            Log::Warning("The save's {} cannot be read: {}", feature->GetFeatureId(), error.what());
+            if (!loadedSection.contains(name)) loadedSection[name] = *data;
+        }
     }
 }

@@ -48,6 +48,7 @@ public:
 
     /// The features' section of the player's save. Each one that has something to save gets a member named by its id.
     JsonObject SaveClientPlayerData() const;
+    /// What a feature cannot read is written back as "<id>.unreadable".
     void LoadClientPlayerData(const JsonObject& section);
 
 private:

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int playerInfoVersion = 1;
 constexpr std::string_view knownSections[] = {
     "PlayerData",         "ResourceData",          "TournamentData", "MultiplayerData",
     "PVEProgressionData", "CompendiumData",        "WinStreakData",  "RBEEventSaveData",
@@ -27,27 +26,21 @@ JsonObject WriteResources(const GRResourceData& inventory) {
 }
 
 void ReadResources(GRResourceData& inventory, const JsonObject& section) {
-    inventory.PosterInventorySpace = QZUtils::LoadInt(section, "PosterInventorySpace", 5);
-    inventory.Timers.HealthPackLastUpdated = QZUtils::LoadUint(section, "HealthPackLastUpdated", 0);
-    if (const JsonArray* skins = QZUtils::TryLoadList(section, "Skins")) {
-        inventory.Skins.clear();
-        for (const JsonValue& entry : *skins) {
+    std::vector<const SkinData*> skins;
+    if (const JsonArray* stored = QZUtils::TryLoadList(section, "Skins")) {
+        for (const JsonValue& entry : *stored) {
             const std::string id = QZUtils::LoadString(entry.as_object(), "ID", "");
-            if (const SkinData* skin = SkinDataManager::Instance().GetData(id, AllowNull))
-                inventory.Skins.push_back(skin);
+            if (const SkinData* skin = SkinDataManager::Instance().GetData(id, AllowNull)) skins.push_back(skin);
         }
     }
-    inventory.WrestlerSorts.clear();
-    if (const JsonArray* sorts = QZUtils::TryLoadList(section, "WrestlerSorts")) {
-        for (const JsonValue& entry : *sorts)
-            inventory.WrestlerSorts.push_back(SortEntry::Deserialize(entry.as_object()));
+    std::vector<SortEntry> sorts;
+    if (const JsonArray* stored = QZUtils::TryLoadList(section, "WrestlerSorts")) {
+        for (const JsonValue& entry : *stored) sorts.push_back(SortEntry::Deserialize(entry.as_object()));
     }
-}
-
-const JsonObject& RequireSection(const JsonObject& save, std::string_view key) {
-    const JsonObject* section = QZUtils::LoadDict(save, key);
-    if (!section) Throw("The section {} is null", key);
-    return *section;
+    inventory.PosterInventorySpace = QZUtils::LoadInt(section, "PosterInventorySpace", 5);
+    inventory.Timers.HealthPackLastUpdated = QZUtils::LoadUint(section, "HealthPackLastUpdated", 0);
+    inventory.Skins = std::move(skins);
+    inventory.WrestlerSorts = std::move(sorts);
 }
 
 }  // namespace
@@ -104,29 +97,53 @@ void PlayerSaveData::Deserialize(std::string_view text) {
     boost::json::monotonic_resource arena;
     const std::optional<JsonValue> save = ParseJson(text, &arena);
     if (!save || !save->is_object()) Throw("The text is no JSON object");
-    if (QZUtils::LoadInt(save->get_object(), "PlayerInfoVersion", playerInfoVersion) > 0)
-        LoadFromDict(save->get_object());
+    // A save of version 0 has no content. This program writes no version.
+    const JsonValue* version = save->get_object().if_contains("PlayerInfoVersion");
+    if (!version || *version != 0) LoadFromDict(save->get_object());
 }
 
 void PlayerSaveData::LoadFromDict(const JsonObject& save) {
-    PlayerDataSection::Read(PlayerData, RequireSection(save, "PlayerData"));
-    ReadResources(ResourcesData, RequireSection(save, "ResourceData"));
-    TournamentData.CurrentLeague = QZUtils::LoadString(RequireSection(save, "TournamentData"), "CurrentLeague", "");
-    MultiplayerData.LoadFromDict(RequireSection(save, "MultiplayerData"));
-    PVEProgressionData.LoadFromDict(RequireSection(save, "PVEProgressionData"));
-    CompendiumData = RequireSection(save, "CompendiumData");
-
-    if (const JsonObject* section = QZUtils::TryLoadDict(save, "WinStreakData")) WinStreakSaveData = *section;
-    if (const JsonObject* section = QZUtils::TryLoadDict(save, "RBEEventSaveData")) RBEEventSaveData = *section;
-    if (const JsonObject* section = QZUtils::TryLoadDict(save, "PiggyBankSaveData")) PiggyBank.LoadFromDict(*section);
-    if (const JsonObject* section = QZUtils::TryLoadDict(save, "RotatingStoreSaveData")) {
-        RotatingStore.LoadFromDict(*section);
-    }
-    if (const JsonObject* section = QZUtils::TryLoadDict(save, "GameFeatureData"))
-        GameFeatureManager::Instance()->LoadClientPlayerData(*section);
-
     unknownSections.clear();
     for (const auto& [key, section] : save) {
         if (std::ranges::count(knownSections, std::string_view(key)) == 0) unknownSections[key] = section;
+    }
+
+    ReadSection(save, "PlayerData",
+                [this](const JsonObject& section) { PlayerDataSection::Read(PlayerData, section); });
+    ReadSection(save, "ResourceData", [this](const JsonObject& section) { ReadResources(ResourcesData, section); });
+    ReadSection(save, "TournamentData", [this](const JsonObject& section) {
+        TournamentData.CurrentLeague = QZUtils::LoadString(section, "CurrentLeague", "");
+    });
+    ReadSection(save, "MultiplayerData", MultiplayerData);
+    ReadSection(save, "PVEProgressionData", PVEProgressionData);
+    ReadSection(save, "CompendiumData", [this](const JsonObject& section) { CompendiumData = section; });
+    ReadSection(save, "WinStreakData", [this](const JsonObject& section) { WinStreakSaveData = section; });
+    ReadSection(save, "RBEEventSaveData", [this](const JsonObject& section) { RBEEventSaveData = section; });
+    ReadSection(save, "PiggyBankSaveData", PiggyBank);
+    ReadSection(save, "RotatingStoreSaveData", RotatingStore);
+    ReadSection(save, "GameFeatureData",
+                [](const JsonObject& section) { GameFeatureManager::Instance()->LoadClientPlayerData(section); });
+}
+
+template <class Record>
+void PlayerSaveData::ReadSection(const JsonObject& save, std::string_view key, Record& record) {
+    ReadSection(save, key, [&record](const JsonObject& section) {
+        Record read;
+        read.LoadFromDict(section);
+        record = std::move(read);
+    });
+}
+
+void PlayerSaveData::ReadSection(const JsonObject& save, std::string_view key,
+                                 const std::function<void(const JsonObject&)>& read) {
+    const JsonValue* section = save.if_contains(key);
+    if (!section || section->is_null()) return;
+    try {
+        read(section->as_object());
+    } catch (const std::exception& error) {
+        Log::Warning("The save's section {} keeps its defaults, because it cannot be read: {}", key, error.what());
+        // An earlier copy is from before the defaults, and so worth more.
+        const std::string name = fmt::format("{}.unreadable", key);
+        if (!unknownSections.contains(name)) unknownSections[name] = *section;
     }
 }

@@ -30,12 +30,17 @@ public:
     /// Gives the tree the values of a player who starts now.
     void InitNewSaveFile();
     std::string Serialize();
-    /// An empty text reads nothing. Throws for a text that is no save; the sections before the fault stay read.
+    /// Reads each section by itself: one that cannot be read keeps its defaults, and is written back as
+    /// "<name>.unreadable". An empty text reads nothing, and one that is no JSON object throws.
     void Deserialize(std::string_view text);
 
 private:
     void LoadFromDict(const JsonObject& save);
+    void ReadSection(const JsonObject& save, std::string_view key, const std::function<void(const JsonObject&)>& read);
+    template <class Record>
+    void ReadSection(const JsonObject& save, std::string_view key, Record& record);
 
-    /// The sections that another version of the game has added. They are written back behind the others.
+    /// The sections that another version of the game has added, and those that could not be read. They are written
+    /// back behind the others.
     JsonObject unknownSections;
 };

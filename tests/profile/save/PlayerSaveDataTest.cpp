@@ -117,18 +117,43 @@ TEST_F(PlayerSaveDataTest, ALineUpMemberThatCannotBeReadKeepsItsPlaceUntilTheRos
     EXPECT_EQ(log.warnings.size(), 1);
 }
 
-TEST_F(PlayerSaveDataTest, OnlyTheFirstSixSectionsAreRequired) {
-    int position = 0;
-    for (const auto& section : Write()) {
-        SCOPED_TRACE(section.key());
-        if (position++ < 6) {
-            EXPECT_ANY_THROW(ReadWith(section.key(), "null"));
-        } else {
-            EXPECT_NO_THROW(ReadWith(section.key(), "null"));
-        }
-        EXPECT_ANY_THROW(ReadWith(section.key(), "[]"));
+TEST_F(PlayerSaveDataTest, ASectionThatCannotBeReadIsKeptAndCostsNoOther) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"PlayerData", "[]"},
+        {"ResourceData", R"({"Skins": [{"ID": "Skin_yeti_Gala"}], "WrestlerSorts": [7]})"},
+        {"TournamentData", R"({"CurrentLeague": {}})"},
+        {"MultiplayerData", R"({"OffensiveSS": 5})"},
+        {"PVEProgressionData", R"({"LastActiveQuest": "Q", "AlreadyCollectedItems": [{}]})"},
+        {"CompendiumData", "3"},
+        {"WinStreakData", "[]"},
+        {"RBEEventSaveData", R"("none")"},
+        {"PiggyBankSaveData", R"({"TimesHasBeenFull": 2})"},
+        {"RotatingStoreSaveData", "{}"},
+        {"GameFeatureData", "[]"}};
+    const JsonObject fresh = Parse(PlayerSaveData().Serialize());
+    for (const auto& [name, text] : cases) {
+        const LogCapture log;
+        JsonObject save = fresh;
+        save["PlayerData"].as_object()["currentLevel"] = 9;
+        save["RotatingStoreSaveData"].as_object()["LastSeenRefreshTime"] = 77;
+        save[name] = *ParseJson(text);
+        PlayerSaveData read;
+        read.Deserialize(WriteJson(save));
+        EXPECT_THAT(log.warnings, ElementsAre(testing::HasSubstr(name)));
+
+        JsonObject expected = save;
+        expected[fmt::format("{}.unreadable", name)] = save[name];
+        expected.erase(name);
+        if (fresh.contains(name)) expected[name] = fresh.at(name);
+        EXPECT_EQ(Parse(read.Serialize()), expected);
     }
-    EXPECT_ANY_THROW(tree.Deserialize(R"({"PlayerData": {)"));
+}
+
+TEST_F(PlayerSaveDataTest, AMissingSectionKeepsItsDefaults) {
+    PlayerSaveData read;
+    read.Deserialize(R"({"PlayerData": {"currentLevel": 9}, "MultiplayerData": null})");
+    EXPECT_EQ(read.PlayerData.currentLevel, 9);
+    EXPECT_ANY_THROW(read.Deserialize(R"({"PlayerData": {)"));
 }
 
 TEST_F(PlayerSaveDataTest, TheServersFieldsWinOverTheSave) {

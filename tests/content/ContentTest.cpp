@@ -23,6 +23,7 @@
 #include "store/tables/CashContractData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
+#include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
 
@@ -237,6 +238,23 @@ TEST_F(ContentTest, EveryWordOfAColumnOfIdsIsOne) {
                 EXPECT_TRUE(target.ContainsKey(Split(piece, '/')[0])) << cell << "nothing has the id " << piece;
         }
     }
+}
+
+TEST_F(ContentTest, TheBagThatIsOfferedForAMoveCanHoldEachOfItsTokens) {
+    int offers = 0;
+    for (const AbilityUpgradeCostData* cost : AbilityUpgradeCostDataManager::Instance().GetDatabase()) {
+        const GrabBagData* bag = GrabBagDataManager::Instance().GetData(cost->ContextualUpsellBag, AllowNull);
+        if (!bag) continue;
+        Names contents;
+        for (const std::string& pool : bag->BagPoolIDs) {
+            for (const GrabBagPoolWeight& item : GrabBagPoolDataManager::Instance().GetPoolDataListByWeightID(pool))
+                contents.insert(item.data->GetItemID());
+        }
+        for (const ItemDataStrings& token : cost->RequireTokens)
+            EXPECT_TRUE(contents.contains(token.CurrencyID)) << cost->ID << ": " << bag->ID << ", " << token.CurrencyID;
+        ++offers;
+    }
+    EXPECT_GT(offers, 0);
 }
 
 TEST_F(ContentTest, EveryPictureExists) {

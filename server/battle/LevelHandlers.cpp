@@ -19,8 +19,6 @@ namespace {
 
 /// With this booster, the shards that an attempt collects are kept even if it is lost.
 constexpr std::string_view shardCapture = "Consumable_PreMatch_ShardCapture";
-/// The tournament of champions pays this in place of stars.
-constexpr std::string_view trophyStar = "TrophyStar";
 
 const LevelData* FindRegularLevel(std::string_view levelId) {
     return LevelDataManager::Instance().GetData(levelId, AllowNull);
@@ -112,7 +110,7 @@ HANDLER(StartLevel);
 void GrantWin(LevelState& state, const LevelData& level, int stars, LevelPrizes& prizes) {
     if (state.attempt->trialOfferId.empty()) prizes.GrantItem(CurrencyIds::HealthPack, 1);
     prizes.GrantAwards(level);
-    if (!FindRegularLevel(level.ID)) return prizes.GrantItem(trophyStar, stars);
+    if (!FindRegularLevel(level.ID)) return prizes.GrantTournamentStars(stars);
     prizes.GrantItem(CurrencyIds::PlayerRankXP, stars);
     prizes.GrantRank(++state.currentLevel);
 }

@@ -4,6 +4,7 @@
 
 #include "battle/board/tables/LevelData.h"
 #include "core/params/MiscParams.h"
+#include "loot/rules/LevelChest.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/rules/RewardRecords.h"
 #include "loot/tables/GrabBagData.h"
@@ -45,8 +46,16 @@ void LevelPrizes::GrantRank(int rank) {
     if (const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank)) {
         for (const RewardEntry& reward : row->Rewards) Grant(reward, ObtainMethodType::LevelReward);
     }
-    const int reach = MiscParams::LevelChestReach();
-    if (reach > 0 && rank % reach == 0) GrantItem(MiscParams::LevelChestReward(), 1);
+    if (rank % LevelChest::GetLevelsPerKey() == 0) GrantItem(MiscParams::LevelChestReward(), 1);
+}
+
+void LevelPrizes::GrantTournamentStars(int stars) {
+    const auto countKeys = [this] {
+        return player.GetCurrencyAmount(LevelChest::tournamentStar) / LevelChest::GetStarsPerKey();
+    };
+    const int keysBefore = countKeys();
+    GrantItem(LevelChest::tournamentStar, stars);
+    GrantItem(MiscParams::LevelChestReward(), countKeys() - keysBefore);
 }
 
 void LevelPrizes::Grant(const RewardEntry& reward, ObtainMethodType method) {

@@ -23,6 +23,8 @@ public:
     void GrantDrops(const LevelData& level, std::span<const int> spawnItemIndices, bool onlyShards);
     /// The rewards of a rank, and at every `LevelChestReach` ranks the key of the level chest.
     void GrantRank(int rank);
+    /// What the tournament of champions pays in place of stars. They bring keys of that chest too.
+    void GrantTournamentStars(int stars);
 
 private:
     void Grant(const RewardEntry& reward, ObtainMethodType method);

@@ -1,5 +1,6 @@
 #include "frontend/home/HomeChests.h"
 
+#include "battle/board/tables/LevelSequenceData.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
@@ -10,6 +11,7 @@
 #include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
+#include "loot/rules/LevelChest.h"
 #include "loot/rules/StarChest.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
@@ -27,8 +29,15 @@ int CountFreeStars(int won) {
     return std::max(won - GRResourceData::Current().GetCurrencyAmount(StarChest::spentStars), 0);
 }
 
-int GetLevelsPerChest() {
-    return std::max(MiscParams::LevelChestReach(), 1);
+bool IsInTournament() {
+    const GRPlayerData& player = GRPlayerData::Current();
+    return player.currentLevel >= LevelDataManager::Instance().GetLevelCount() &&
+           LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(player.GetLevelProgress());
+}
+
+/// Those that have come since the last key.
+int CountTournamentStars() {
+    return GRResourceData::Current().GetCurrencyAmount(LevelChest::tournamentStar) % LevelChest::GetStarsPerKey();
 }
 
 int CountLevelChestKeys() {
@@ -75,13 +84,15 @@ void HomeChests::OnLateFrame() {
     if (starChest->Show(std::min(stars, needed), needed, stars >= needed))
         Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
 
-    const int reach = GetLevelsPerChest();
+    const bool takesStars = IsInTournament();
+    const int goal = takesStars ? LevelChest::GetStarsPerKey() : LevelChest::GetLevelsPerKey();
+    const int count = takesStars ? CountTournamentStars() : GRPlayerData::Current().LastLevel() % goal;
     const bool hasKey = CountLevelChestKeys() > 0;
-    levelChest->Show(hasKey ? reach : GRPlayerData::Current().LastLevel() % reach, reach, hasKey);
+    levelChest->Show(hasKey ? goal : count, goal, hasKey);
 }
 
 int HomeChests::GetNextChestLevel(int currentLevel) {
-    return GetLevelsPerChest() * (currentLevel / GetLevelsPerChest() + 1);
+    return LevelChest::GetLevelsPerKey() * (currentLevel / LevelChest::GetLevelsPerKey() + 1);
 }
 
 void HomeChests::OnClickStarChest() {
@@ -94,6 +105,9 @@ void HomeChests::OnClickStarChest() {
 
 void HomeChests::OnClickLevelChest() {
     if (CountLevelChestKeys() > 0) return Open("GACHAEVENT_LEVELCHEST");
+    if (IsInTournament())
+        return ShowTip(*levelChest, FillText("!!TOOLTIP_LEVELCHEST_TOURNAMENT",
+                                             {LevelChest::GetStarsPerKey() - CountTournamentStars()}));
     ShowTip(*levelChest, FillText("!!TOOLTIP_LEVELCHEST", {GetNextChestLevel(GRPlayerData::Current().currentLevel)}));
 }
 

@@ -43,7 +43,8 @@ private:
 };
 
 /// The two chests of the home screen. Stars fill the first; the second is opened with a key that every few levels
-/// bring. Both follow the profile by themselves, and stand still while a chest is being opened.
+/// bring, or in the tournament of champions its stars. Both follow the profile by themselves, and stand still while a
+/// chest is being opened.
 class HomeChests : public Component {
 public:
     /// It stands in the level chest's place while the ticket store is separate.

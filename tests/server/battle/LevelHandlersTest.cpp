@@ -175,6 +175,11 @@ TEST_F(LevelHandlersTest, TheTournamentFollowsTheLastLevelAndPaysTrophies) {
     EXPECT_EQ(Holds("TrophyStar"), 3);
     EXPECT_EQ(GetStars(), 0);
     EXPECT_EQ(GetLevel(), levelCount);
+
+    for (int i = 0; i < 5; ++i) Ask(AsWin(Start("ToC2"), 3));
+    EXPECT_EQ(Holds("LevelChestKey"), 0);
+    Ask(AsWin(Start("ToC2"), 3));
+    EXPECT_EQ(std::pair(Holds("TrophyStar"), Holds("LevelChestKey")), std::pair(21, 1));
 }
 
 TEST_F(LevelHandlersTest, MovesGetDearerWithinAnAttempt) {

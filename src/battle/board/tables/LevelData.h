@@ -40,6 +40,8 @@ public:
     LevelDifficultyEnum Difficulty = LevelDifficultyEnum::Normal;
     int AwardHighlight = -1;
     bool BlockTrialCharacter = false;
+    /// The share of its board's moves that the player gets.
+    float MoveShare = 1;
 
     void Populate(const JsonObject& row) override;
     void SetLevelIndex(int index);

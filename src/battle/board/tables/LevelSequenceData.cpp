@@ -5,6 +5,12 @@
 
 TABLE(LevelSequenceDataManager);
 
+namespace {
+
+constexpr float movesLostPerDifficulty = 0.15f;
+
+}  // namespace
+
 void LevelSequenceData::Populate(const JsonObject& row) {
     LevelData::Populate(row);
     GroupID = QZUtils::LoadString(row, "Group", "");
@@ -25,7 +31,10 @@ void LevelSequenceData::Populate(const JsonObject& row) {
 
 void LevelSequenceData::ReadOverrides(const JsonObject& row) {
     if (const std::string text = QZUtils::LoadString(row, "DifficultyOverride", ""); !text.empty()) {
+        const LevelDifficultyEnum original = Difficulty;
         Difficulty = ParseEnum<LevelDifficultyEnum>(text).value_or(LevelDifficultyEnum::Normal);
+        const int steps = static_cast<int>(Difficulty) - static_cast<int>(original);
+        MoveShare = 1 - movesLostPerDifficulty * static_cast<float>(std::max(steps, 0));
     }
     if (const std::string text = QZUtils::LoadString(row, "AwardHighlightOverride", ""); !text.empty()) {
         AwardHighlight = QZUtils::TryParseInvariant<int>(text).value_or(-1);

@@ -6,7 +6,8 @@
 enum class LevelSequenceType { ToC, Character };
 ENUM_NAMES(LevelSequenceType, ToC, Character);
 
-/// A level of a sequence. It may be a copy of a regular level with some columns of its own.
+/// A level of a sequence. It may be a copy of a regular level with some columns of its own. One that is harder than its
+/// original has fewer moves.
 class LevelSequenceData : public LevelData {
 public:
     /// Empty for the group of the row before.

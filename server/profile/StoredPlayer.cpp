@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
+#include "inventory/tables/BoostData.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/rules/RewardEntry.h"
 #include "loot/rules/ShardUnlocks.h"
@@ -11,6 +12,7 @@
 #include "server/events/PlayerEvents.h"
 #include "server/frame/Call.h"
 #include "server/profile/Collection.h"
+#include "server/profile/WonBoosts.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -132,6 +134,8 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
         GrantSkin(granted);
     } else if (item.Weapon) {
         GrantWeapons(*item.Weapon, reward.Amount);
+    } else if (item.Boost) {
+        call.State<WonBoosts>().Start(item.Boost->ID, QZUtils::EpochTime(), reward.Amount);
     }
     return granted;
 }

@@ -55,8 +55,8 @@ public:
     /// It refuses with `NotOwned`.
     void TakePoster(const PosterData& poster);
     /// Returns what the player really got, with its balance: a poster or skin that the player has already is turned
-    /// into what its row says. A boost lives in the client's save, so it is only handed back. Shards that complete a
-    /// superstar without a fee become his poster.
+    /// into what its row says. A boost starts at once, and its amount is the seconds that it lasts. Shards that
+    /// complete a superstar without a fee become his poster.
     RewardEntry Grant(const RewardEntry& reward);
     /// It refuses with `UnknownId`.
     RewardEntry Grant(std::string_view itemId, int amount);

@@ -4,6 +4,7 @@
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "server/HandlerTest.h"
+#include "server/profile/WonBoosts.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -179,6 +180,22 @@ TEST_F(StoredPlayerTest, ASuperstarWhoseRowIsMissingIsKeptForLater) {
     AsHandler([&](Call& call) { call.State<StoredCollection>().wrestlers.push_back(retired); });
     EXPECT_EQ(Ask(UpdateLegacyRosterRequest{}).wrestlers.size(), 1);
     AsHandler([&](Call& call) { EXPECT_THAT(call.State<StoredCollection>().wrestlers, testing::Contains(retired)); });
+}
+
+TEST_F(StoredPlayerTest, AWonBoostStartsAtOnceAndASecondOneExtendsIt) {
+    const auto win = [this](int seconds) {
+        WonBoosts::Run run;
+        AsHandler([&](Call& call) {
+            StoredPlayer::Of(call).Grant("Boost_Pep", seconds);
+            run = call.State<WonBoosts>().runs.at("Boost_Pep");
+        });
+        return run.end - run.start;
+    };
+    EXPECT_EQ(win(3600), 3600);
+    now += 30min;
+    EXPECT_EQ(win(3600), 7200);
+    now += 2h;
+    EXPECT_EQ(win(60), 60);
 }
 
 TEST_F(StoredPlayerTest, AmountsStopAtTheirLimit) {

@@ -14,6 +14,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAgeGate.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -28,7 +29,7 @@ void StoreStatuses(const RBEEventSaveData& statuses) {
 }
 
 bool AreFactionsOpen() {
-    return MenuScreens::Exists(MenuScreens::GetTemplateID(MenuType::Alliance)) &&
+    return MenuScreens::Exists(MenuType::Alliance) &&
            MenuScreens::IsUnlockedAt(MenuType::Alliance, GRPlayerData::Current().GetPlayerRank());
 }
 
@@ -174,7 +175,7 @@ Routine RBEManager::OpenAfterRefresh(std::string eventId) {
     if (events.empty()) co_await MakeOp(GetRulesBasedEventsRequest{})->SendAndBlock();
     co_await MakeOp(GetRulesBasedEventsProgressRequest{})->SendAndBlock();
     if (eventId.empty()) {
-        MenuScreens::Open(EventScreens::listName);
+        Screens::Open(EventScreens::listName);
     } else if (const RBEEventPtr event = FindEvent(eventId)) {
         EventScreens::OpenDetails(EventScreens::Mode::RBE, {event});
     }

@@ -13,12 +13,13 @@
 #include "modes/events/tiles/RBETiles.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/overlays/ToolTip.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
 #include "ui/parts/CountUp.h"
@@ -113,7 +114,7 @@ private:
         const RBEEventData& event = GetEvent();
         EventMemory::MarkAsLookedAt(event);
         eventDescription->SetTemplateText(event.Description);
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(event.EventIcon, eventIcon);
+        ShowPicture(event.EventIcon, eventIcon);
         const bool isRunning = RBEEventDataManager::SecondsUntilEventEnd(event) > 0;
         timer->Start(event.EndTime, isRunning ? Callback<>(this, &RBEEventDetailsController::OnExpired) : Callback<>());
         const bool isDetails = pages[page].panel == Panel::Milestone;
@@ -244,7 +245,7 @@ private:
     }
 
     void OnClickViewAllRewards() { EventScreens::OpenRewards(popupMode, pages[page].event, pages[page].panel); }
-    void OnClickJoinFaction() { MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
+    void OnClickJoinFaction() { Screens::Open(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
     void OnClickInfo() { ToolTip::Show(*toolTipRoot, "!!RBE_SCORING_DESC"); }
 
     Ref<UITabManager> tabBar;

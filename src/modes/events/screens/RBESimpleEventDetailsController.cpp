@@ -8,9 +8,10 @@
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 
@@ -33,7 +34,7 @@ public:
         SetTitle(mEvent->EventName);
         eventDescription->SetTemplateText(mEvent->Description);
         timer->Start(mEvent->EndTime);
-        QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(mEvent->EventIcon, eventIcon);
+        ShowPicture(mEvent->EventIcon, eventIcon);
         RBEManager::Instance()->RBEDataUpdated.Connect(this, &RBESimpleEventDetailsController::RefreshUI);
         RefreshUI();
         co_await PopupContentScreen::PushRoutine(info);
@@ -70,7 +71,7 @@ private:
                             }));
     }
 
-    void OnClickJoinFaction() { MenuScreens::Open(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
+    void OnClickJoinFaction() { Screens::Open(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
 
     Ref<Image> eventIcon, currentScoreFill;
     Ref<Label> eventDescription, currentScoreText;

@@ -9,7 +9,7 @@
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
-#include "resources/loading/QelResourceManager.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -59,7 +59,7 @@ void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
     eventRankText->SetText(rank > 0 ? FillText("!!RBE_RANK", {rank}) : QelLocalization::Get("!!PVP_UNRANKED"));
     timer->Start(event->EndTime);
     stackSpawner->SetCount(manager->GetRBEStackCountForEvent(*event));
-    QelResourceManager::Instance()->LoadOnDemandLooseTextureToImage(event->EventHubBannerTexture, banner);
+    ShowPicture(event->EventHubBannerTexture, banner);
 }
 
 void RBEScoringTileScript::Describe(Fields& f) {

@@ -22,11 +22,11 @@
 #include "profile/tables/CurrencyData.h"
 #include "roster/SampleRoster.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "store/PurchasePrompt.h"
 #include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "tutorial/PopupTipsController.h"
 #include "ui/framework/overlays/ToolTip.h"
-#include "ui/framework/popups/PopupNeighbours.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -185,20 +185,17 @@ private:
         const StoreData* package = StoreDataManager::Instance().GetData(ticketPackage, AllowNull);
         if (!package) return Tell("!!FC_NOT_ENOUGH_TICKETS", FillText("!!FC_NOT_ENOUGH_TICKETS_NO_BUY", {count}));
         const Callback<> join(this, &FightClubController::Join);
-        SimplePopupController::HardCurrencyPurchase prompt;
-        prompt.cost = package->GetFromAmount(count);
-        prompt.costCurrencyID = CurrencyIds::HardCurrency;
-        prompt.confirmTitle = "!!FC_NOT_ENOUGH_TICKETS";
-        prompt.confirmMsg = FillText("!!FC_BUY_TICKETS_PROMPT", {count});
-        prompt.insufficientActionMsg = QelLocalization::Get("!!FC_TICKETS_ACCESS");
-        prompt.confirmCallback = [join, count] {
+        const PurchasePrompt prompt{.title = "!!FC_NOT_ENOUGH_TICKETS",
+                                    .question = FillText("!!FC_BUY_TICKETS_PROMPT", {count}),
+                                    .cost = package->GetFromAmount(count),
+                                    .actionText = "!!FC_TICKETS_ACCESS",
+                                    .analytics = {ProposalLocationType::battle, "continue"}};
+        prompt.Show([join, count] {
             const auto bought = [join](bool success, const JsonObject&) {
                 if (success) join();
             };
             CurrencyManager::ConvertCurrency(ticketPackage, bought, count);
-        };
-        prompt.promptContext = PurchaseProposal{"battle", "continue"};
-        SimplePopupController::Instance()->ShowHardCurrencyPurchasePrompt(std::move(prompt));
+        });
     }
 
     void Join() {

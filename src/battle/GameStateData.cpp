@@ -1,11 +1,20 @@
 #include "battle/GameStateData.h"
 
 #include "battle/board/tables/LevelData.h"
+#include "battle/fight/MatchKind.h"
+#include "profile/PlayerInfoScript.h"
+
+GameStateData& GameStateData::Current() {
+    return PlayerInfoScript::Instance()->StateData;
+}
+
+MatchKind& GameStateData::GetKind() const {
+    static MatchKind none(MatchMode::PVE);
+    return Kind ? *Kind : none;
+}
 
 MatchMode GameStateData::GetMatchMode() const {
-    if (IsPVP) return MatchMode::PVP;
-    if (IsFightCard) return MatchMode::FC;
-    return IsFactionFeud ? MatchMode::FF : MatchMode::PVE;
+    return GetKind().Mode;
 }
 
 int GameStateData::GetCurrentLevelIndex() const {

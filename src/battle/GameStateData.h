@@ -8,26 +8,23 @@
 #include "modes/pve/rules/QuestBonus.h"
 
 class LevelData;
+class MatchKind;
 class WrestlerItem;
 
 /// Which list a level comes from.
 enum class PuzzleMode { Regular, ToC, Character };
 
-/// The other player of a PVP match.
-struct BattleOpponent {
-    std::string id;
-    int elo = 0;
-    int talent = 0;
-    /// The entry of the battle log that this match avenges; empty for any other match.
-    std::string revengeId = {};
-};
-
-/// The battle that is about to be played or is being played, held as `PlayerInfoScript::StateData`. The screens
-/// before a battle fill it, and what they do not set stays as the last battle left it.
+/// The battle that is about to be played or is being played. The screens before a battle fill it, and what they do not
+/// set stays as the last battle left it.
 struct GameStateData {
     /// A slot may be empty.
     using Team = std::array<std::shared_ptr<WrestlerItem>, 5>;
 
+    /// The player's own.
+    static GameStateData& Current();
+
+    /// What the fight is for; none in a level.
+    std::shared_ptr<MatchKind> Kind;
     const LevelData* CurrentLevelData = nullptr;
     PuzzleMode CurrentPuzzleMode = PuzzleMode::Regular;
     /// Change it with `SetActiveQuest`.
@@ -36,10 +33,6 @@ struct GameStateData {
     Team OpponentWrestlers;
     /// The first of the opponents.
     std::shared_ptr<WrestlerItem> OpponentWrestler;
-    bool IsPVP = false;
-    bool IsFightCard = false;
-    bool IsFactionFeud = false;
-    std::optional<BattleOpponent> PVPOpponent;
     int CurrentWave = 0;
     QuestBonusType ActiveQuestBonus = QuestBonusType::None;
     /// The ids of the tutorial's step that runs this battle and of its block; empty for none.
@@ -51,6 +44,9 @@ struct GameStateData {
     std::string PreviouslyFailedQuestID;
     int FailedQuestCount = 0;
 
+    /// One that has nothing of its own, if there is none.
+    MatchKind& GetKind() const;
+    /// The kind's; the campaign's if there is none.
     MatchMode GetMatchMode() const;
     /// It is -1 without a level.
     int GetCurrentLevelIndex() const;

@@ -18,7 +18,7 @@ const EraAndStableData* FindRow(const std::optional<LinkBonusItem>& link) {
 }  // namespace
 
 BuffSetup BoostController::MakeBuffSetup(LineUp player, LineUp opponent) {
-    BuffSetup setup{.mode = PlayerInfoScript::Instance()->StateData.GetMatchMode(),
+    BuffSetup setup{.mode = GameStateData::Current().GetMatchMode(),
                     .user = {.lineUp = {player.begin(), player.end()}, .trophyBoosts = GetTrophyBoosts()},
                     .opponent = {.lineUp = {opponent.begin(), opponent.end()}}};
     if (const Ref<LinkBonusController> links = LinkBonusController::Instance()) {

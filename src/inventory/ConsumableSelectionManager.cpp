@@ -61,7 +61,7 @@ std::string ConsumableSelectionManager::GetSelectedId(size_t index) {
 
 int ConsumableSelectionManager::GetBattleAmount(const ConsumableData& consumable) {
     const int held = GetHeldAmount(&consumable);
-    const bool isFeud = PlayerInfoScript::Instance()->StateData.IsFactionFeud;
+    const bool isFeud = GameStateData::Current().GetMatchMode() == MatchMode::FF;
     return std::min(held, isFeud ? Neighbour<IFeud>().GetFeudConsumableLimit().value_or(held)
                                  : MiscParams::ConsumableUsageLimitPerType());
 }
@@ -74,7 +74,7 @@ bool ConsumableSelectionManager::HasAnyUselessSelections() {
 }
 
 Usefulness ConsumableSelectionManager::IsUseful(const ConsumableData& consumable) {
-    const GameStateData& pending = PlayerInfoScript::Instance()->StateData;
+    const GameStateData& pending = GameStateData::Current();
     const Usefulness byLineUps = IsUsefulUniversal(consumable, pending.PlayerWrestlers, pending.OpponentWrestlers);
     return byLineUps ? Neighbour<IBattle>().IsUsefulInBattle(consumable) : byLineUps;
 }

@@ -52,7 +52,7 @@ void StageQuest(std::string_view questId) {
 }
 
 void SetNextQuest(std::string questId) {
-    PlayerInfoScript::Instance()->StateData.NextQuests = {std::move(questId)};
+    GameStateData::Current().NextQuests = {std::move(questId)};
 }
 
 bool IsComplete(std::string_view blockId) {
@@ -170,7 +170,7 @@ void Train(const std::string& wrestlerId) {
 
 void SetTeam(const std::string& leaderId, const std::string& partnerId) {
     LocalInventory().SetCurrentWrestler(leaderId);
-    PlayerInfoScript::Instance()->StateData.PlayerWrestlers[1] = LocalInventory().GetWrestler(partnerId);
+    GameStateData::Current().PlayerWrestlers[1] = LocalInventory().GetWrestler(partnerId);
 }
 
 void GoToFrontEnd() {

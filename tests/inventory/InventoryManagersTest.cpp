@@ -1,4 +1,5 @@
 #include "battle/IBattle.h"
+#include "battle/fight/MatchKind.h"
 #include "core/tables/ContentFolder.h"
 #include "inventory/BoostController.h"
 #include "inventory/ConsumableSelectionManager.h"
@@ -40,7 +41,7 @@ protected:
         Pending().OpponentWrestlers = {std::make_shared<WrestlerItem>("CH_boogie")};
     }
 
-    static GameStateData& Pending() { return PlayerInfoScript::Instance()->StateData; }
+    static GameStateData& Pending() { return GameStateData::Current(); }
     static std::vector<std::string>& Selected() { return GRPlayerData::Current().SelectedConsumableIDs; }
 
     TextTables tables;
@@ -87,7 +88,7 @@ TEST_F(InventoryManagersTest, ThePlayerGetsTheTrophyAndOnAFightCardItsBuckets) {
     const auto card = Contains(Field(&BuffData::BuffID, "Boost_Card_Health"));
 
     EXPECT_THAT(preview(PlayerType::User, own), AllOf(trophy, Not(card)));
-    Pending().IsFightCard = true;
+    Pending().Kind = std::make_shared<MatchKind>(MatchMode::FC);
     EXPECT_THAT(preview(PlayerType::User, own), AllOf(trophy, card));
     EXPECT_THAT(preview(PlayerType::Opponent, other), AllOf(Not(trophy), Not(card)));
 }

@@ -1,4 +1,5 @@
 #include "battle/board/tables/LevelData.h"
+#include "battle/fight/MatchKind.h"
 #include "loot/evolution/ActivatePromoteNoticeNode.h"
 #include "loot/evolution/RosterOrder.h"
 #include "loot/rules/RewardEntry.h"
@@ -170,7 +171,7 @@ TEST_F(InventoryTest, ASuperstarHoldsOneSlotAndSteppingWrapsAround) {
     EXPECT_EQ(inventory.GetNextWrestler(), comet);
 
     EXPECT_FALSE(GRResourceData::IsWrestlerSetInStateData(*yeti));
-    player.StateData.IsPVP = true;
+    player.StateData.Kind = std::make_shared<MatchKind>(MatchMode::PVP);
     EXPECT_TRUE(GRResourceData::IsWrestlerSetInStateData(*yeti));
 }
 

@@ -120,7 +120,7 @@ TEST_F(WrestlerServicesTest, EachSideGetsItsForemostLinkExceptInASinglesMatch) {
     EXPECT_EQ(links->p2_active_link.value().link_ID, "Era_Golden");
     EXPECT_TRUE(Sprite::Find(WrestlerDisplay::GetClassGemSpriteName(*oma)));
 
-    PlayerInfoScript::Instance()->StateData.SetActiveQuest(BattleQuest{.ID = "Singles"});
+    GameStateData::Current().SetActiveQuest(BattleQuest{.ID = "Singles"});
     links->UpdateLinkBonuses(own, other);
     EXPECT_FALSE(links->p1_active_link || links->p2_active_link);
 }

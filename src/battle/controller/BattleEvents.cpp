@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "battle/board/tables/LevelData.h"
+#include "battle/fight/MatchKind.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/rules/LevelRun.h"
 #include "core/json/FieldReaders.h"
@@ -31,6 +32,7 @@ struct BattleRecord {
     int64_t loadingSeconds = 0;
     double pauseMilliseconds = 0;
     int movesUsed = 0;
+    int warScore = 0;
     int hardCurrency = 0;
     int softCurrency = 0;
     JsonObject consumablesUsed;
@@ -88,31 +90,6 @@ void AttachCharacterData(const GameStateData::Team& team, const std::string& pre
     parameters[prefix + "power"] = GRResourceData::SumTalent(team);
 }
 
-std::string GetBattleType(const GameStateData& battle) {
-    if (battle.IsPVP) return "PvP";
-    if (battle.CurrentActiveQuest && battle.CurrentActiveQuest->isLimitedTime) return "Limited Time Quest";
-    if (battle.IsFightCard) return "fight_card";
-    return battle.IsFactionFeud ? "faction_feud" : "PvE";
-}
-
-void AttachOpponent(const BattleOpponent& opponent, JsonObject& parameters) {
-    parameters["opponent_id"] = opponent.id;
-    if (!opponent.revengeId.empty()) parameters["battle_subtype"] = "revenge";
-    parameters["team_2_elo_start"] = opponent.elo;
-    parameters["team_2_power"] = opponent.talent;
-}
-
-void AttachQuest(const GameStateData& battle, JsonObject& parameters) {
-    const std::optional<BattleQuest>& quest = battle.CurrentActiveQuest;
-    if (!quest) {
-        parameters["match_type"] = battle.IsFactionFeud ? XvYMatchType::SINGLE.ToString() : "Unknown";
-        return;
-    }
-    parameters["stage_id"] = quest->ID;
-    parameters["level_difficulty"] = GRPlayerData::Current().GetGameDifficultyText();
-    if (!quest->levelNumber.empty()) parameters["mission_number"] = quest->levelNumber;
-}
-
 void AttachTournament(JsonObject& parameters) {
     const IPvp& pvp = Neighbour<IPvp>();
     if (const std::optional<IPvp::Tournament> tournament = pvp.GetActiveTournament()) {
@@ -155,27 +132,26 @@ void SetBattleLoadingStart() {
 
 void TrackBattleStart() {
     BattleTrack& track = GetTrack();
-    const GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+    const GameStateData& battle = GameStateData::Current();
     const GRResourceData& inventory = GRResourceData::Current();
     const int64_t now = QZUtils::EpochTime();
     BattleRecord& record = track.record.emplace();
-    record.type = GetBattleType(battle);
     record.startTime = QZUtils::ServerTimeUtc();
     record.loadingSeconds = now - std::exchange(track.loadingStart, {}).value_or(now);
     record.hardCurrency = inventory.HardCurrency();
     record.softCurrency = inventory.SoftCurrency();
     GetFrameRateTotals() = {};
 
-    const BattleOpponent opponent = battle.PVPOpponent.value_or(BattleOpponent());
-    track.battleId = MakeBattleId(battle.IsPVP ? "PVP__" + opponent.id : GRPlayerData::Current().PlayerName);
     JsonObject& parameters = record.parameters;
-    parameters = {{"battle_id", track.battleId},
-                  {"battle_type", record.type},
-                  {"id", Neighbour<IFactions>().GetPlayerAllianceID()},
-                  {"position", "attacker"}};
+    parameters = {
+        {"battle_type", "PvE"}, {"id", Neighbour<IFactions>().GetPlayerAllianceID()}, {"position", "attacker"}};
     AttachCharacterData(battle.PlayerWrestlers, "team_1_", parameters);
     AttachCharacterData(battle.OpponentWrestlers, "team_2_", parameters);
-    battle.IsPVP ? AttachOpponent(opponent, parameters) : AttachQuest(battle, parameters);
+    battle.GetKind().DescribeBattle(parameters);
+    record.type = QZUtils::LoadString(parameters, "battle_type");
+    const std::optional<std::string> rival = QZUtils::TryLoadString(parameters, "opponent_id");
+    track.battleId = MakeBattleId(rival ? "PVP__" + *rival : GRPlayerData::Current().PlayerName);
+    parameters["battle_id"] = track.battleId;
     AttachTournament(parameters);
     AttachLevel(battle, parameters);
     GRAnalyticsManager::Instance()->TrackEvent("play_starts", parameters);
@@ -200,7 +176,7 @@ void TrackEventBattleContinue(int continues, int step, bool usedPurchase, std::s
     GRAnalyticsManager::Instance()->TrackEvent("battle.continue", std::move(event));
 }
 
-void TrackBattleComplete(bool win, int starCount, int lootMatches, int warScore) {
+void TrackBattleComplete(bool win, int starCount, int lootMatches) {
     const std::optional<BattleRecord> record = std::exchange(GetTrack().record, {});
     if (!record) return;
     const GRResourceData& inventory = GRResourceData::Current();
@@ -209,7 +185,7 @@ void TrackBattleComplete(bool win, int starCount, int lootMatches, int warScore)
     JsonObject event{{"battle_id", GetTrack().battleId},
                      {"battle_type", record->type},
                      {"load_time", record->loadingSeconds},
-                     {"war_score", warScore},
+                     {"war_score", record->warScore},
                      {"stars", starCount},
                      {"outcome", win ? "win" : "lose"},
                      {"loot_gems_collected", lootMatches},
@@ -256,6 +232,10 @@ void AddBattleConsumableUsed(std::string_view consumableId) {
 
 void SetWinForBattleDataTrack(bool win) {
     if (auto& record = GetTrack().record) record->parameters["outcome"] = win ? "Win" : "Lose";
+}
+
+void SetBattleWarScore(int score) {
+    if (auto& record = GetTrack().record) record->warScore = score;
 }
 
 std::string GetBattleID() {

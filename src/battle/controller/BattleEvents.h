@@ -18,7 +18,7 @@ void TrackBattleStart();
 void TrackBattleAction(std::string_view type);
 void TrackEventBattleContinue(int continues, int step, bool usedPurchase, std::string_view transactionId);
 /// It closes the record, so a battle is reported once.
-void TrackBattleComplete(bool win, int starCount, int lootMatches, int warScore);
+void TrackBattleComplete(bool win, int starCount, int lootMatches);
 /// `movesRemaining` is -1 outside a level.
 void TrackBoost(std::string_view boostId, BoostTrackingType action, int movesRemaining,
                 std::optional<std::string> transactionId = {});
@@ -28,6 +28,7 @@ void AddBattlePauseTime(float seconds);
 void AddBattlePlayerMovesUsed();
 void AddBattleConsumableUsed(std::string_view consumableId);
 void SetWinForBattleDataTrack(bool win);
+void SetBattleWarScore(int score);
 
 /// The id is empty while there is no record.
 std::string GetBattleID();

@@ -26,8 +26,7 @@ struct GRBattleResult {
 };
 
 /// What a fight is for: a quest, a fight card, a tournament or a feud. Whoever stages a fight makes its kind and puts
-/// it into the pending battle. The fight asks it for all in which fights differ, and never
-/// asks for its mode. A kind lives until the next battle is staged, so it may keep what the front end shows afterwards.
+/// it into the pending battle. The fight asks it for all in which fights differ, and never asks for its mode.
 class MatchKind {
 public:
     struct Titles {
@@ -40,6 +39,7 @@ public:
     struct Scenery {
         std::string arena;
         std::string screenPicture;
+        bool isForTitle = false;
     };
 
     /// The mode is for the rules that hold in some modes only, such as those of boosts.
@@ -57,17 +57,20 @@ public:
     /// Completes what the fight is made from. It has both teams as they stand in the pending battle, in one wave.
     virtual void Stage(FightSetup&) const {}
     virtual Scenery GetScenery() const { return {}; }
-    virtual bool AllowsConsumables() const { return true; }
+    /// Tells the analytics what the battle is, and against whom.
+    virtual void DescribeBattle(JsonObject& event) const { event["match_type"] = "Unknown"; }
 
     // The end.
 
     /// Completes the report, which has the result and the damage of the player's own wrestlers.
     virtual void DescribeEnd(const FightState&, const GRBattleResult&, EndMatchRequest&) {}
-    /// Makes the most of the server's answer, `EndMatchRequest::Reply::results`: it sets `RewardManager::Current()` and
-    /// records what a win means. The result screens wait for `recorded`.
+    /// Reads the server's answer, `EndMatchRequest::Reply::results`: it sets `RewardManager::Current()`, and records
+    /// what the fight means to the player. The result screens wait for `recorded`.
     virtual void Record(const GRBattleResult&, std::span<const JsonValue> /*results*/, Completion recorded) {
         recorded.Done();
     }
+    /// The analytics count its fights as "num_pve_played" and "num_pve_won", or as those of another such name.
+    virtual std::string GetTally() const { return "pve"; }
 
     // What the player reads of it, and where he goes afterwards.
 
@@ -76,7 +79,16 @@ public:
     virtual std::string GetGiveUpWarning() const { return "!!GIVE_UP_PROMPT1"; }
     /// The rank experience that a win brings against an equal team.
     virtual int GetXP() const { return 0; }
-    /// What a lost fight has cost, once `Record` is through.
+    /// What a lost fight has cost, once it is recorded.
     virtual std::optional<RewardEntry> GetLoss() const { return {}; }
-    virtual ReturnLocation GetWayHome() const { return ReturnLocation::Map; }
+    /// It leads back to the map, unless it is set.
+    virtual ReturnLocation GetWayHome() const { return ReturnLocation::NotSet; }
+    /// Stages the same fight again, and gives none; or gives the place where the player has to begin again.
+    virtual std::optional<ReturnLocation> StageRematch() { return GetWayHome(); }
+
+protected:
+    /// The names of the pending battle's opponents.
+    static std::string GetOpponentNames();
+    /// Reports who the opponents are, and the share of his full health that each has left.
+    static void DescribeOpponents(const FightState& fight, EndMatchRequest& report);
 };

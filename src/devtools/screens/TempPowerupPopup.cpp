@@ -17,7 +17,7 @@ namespace {
 
 void FillSample(TempPowerupPopup& popup) {
     MakeSamplePlayer();
-    PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(0);
+    GameStateData::Current().SetCurrentLevelData(0);
     popup.Setup(true);
     popup.ShowPopup("Select powerups:", {"OK", "Cancel"}, {}, TempPowerupPopup::Input{"Level 1"});
 }
@@ -55,7 +55,7 @@ void TempPowerupPopup::ShowPopup(std::string message, const std::vector<std::str
     text->SetText(std::move(message));
     levelText->SetText(
         fmt::format("{} {:02}", QelLocalization::Get("Level"), GRPlayerData::Current().currentLevel + 1));
-    goalIcons->ShowTargets(PlayerInfoScript::Instance()->StateData.CurrentLevelData);
+    goalIcons->ShowTargets(GameStateData::Current().CurrentLevelData);
     for (size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->GetObject().SetActive(i < answers.size());
         if (i < answers.size()) buttons[i]->GetComponentInChildren<Plate>()->SetCaption(answers[i]);

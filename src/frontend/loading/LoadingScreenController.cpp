@@ -100,7 +100,7 @@ Routine LoadingScreenController::Display() {
 }
 
 void LoadingScreenController::PreloadBattle() {
-    for (const WrestlerPtr& wrestler : PlayerInfoScript::Instance()->StateData.PlayerWrestlers) {
+    for (const WrestlerPtr& wrestler : GameStateData::Current().PlayerWrestlers) {
         if (!wrestler) continue;
         const SkinVisualData& look = wrestler->Look();
         const SSGroupData& group = *wrestler->Form->SSGroup;

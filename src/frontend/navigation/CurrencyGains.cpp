@@ -62,7 +62,7 @@ void CurrencyGains::OnDisable() {
 }
 
 void CurrencyGains::Collect() {
-    const bool isTournament = PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC;
+    const bool isTournament = GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC;
     for (const Kind kind : kinds) {
         if (kind != Stars || !isTournament) lanes[kind].waiting += GetGain(kind);
     }

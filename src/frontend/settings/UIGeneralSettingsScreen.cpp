@@ -82,7 +82,7 @@ public:
 
 private:
     void ShowLevelTitle() {
-        if (PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC) return;
+        if (GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC) return;
         SetTitle(fmt::format("{} {}", QelLocalization::Get("!!LEVEL"), Neighbour<IBattle>().GetLevelIndex() + 1));
     }
 

@@ -182,7 +182,7 @@ Routine ConnectScreenController::LaunchFirstBattle() {
     SlideShowController::Start(TipsType::Common);
     co_await RealSeconds(SlideShowController::coverSeconds);
     Analytics::TrackLevelLoad("load_battlescene_start");
-    PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(GRPlayerData::Current().currentLevel);
+    GameStateData::Current().SetCurrentLevelData(GRPlayerData::Current().currentLevel);
     SceneFlowManager::Instance()->LoadBattleScene(true, false);
     PopupTipsController::ViewPopupTip(PopupTipsController::FIRST_TIME_TAG);
     if (FeatureSwitches::UseQelCoreTutorial()) Neighbour<ITutorial>().LoadScene();

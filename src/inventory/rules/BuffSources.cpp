@@ -177,8 +177,9 @@ BuffedHealth GetWrestlerHealthBoost(const BuffTables& tables, PlayerType side, c
                                     bool storedHealth) {
     const CombatantBuffs buffs = tables.For(side, wrestler.Form->SSGroupID);
     const int current = GetCurrentHealth(wrestler, storedHealth);
-    const bool isCarriedOver = side == PlayerType::Opponent && wrestler.InFactionFeud && current < wrestler.HP();
-    return {isCarriedOver ? current : buffs.ApplyHealth(current), buffs.ApplyHealth(wrestler.HP())};
+    const int max = buffs.ApplyHealth(wrestler.HP());
+    if (side == PlayerType::User) return {buffs.ApplyHealth(current), max};
+    return {CombatantBuffs::KeepHealthShare(current, wrestler.HP(), max), max};
 }
 
 BuffedHealth GetWrestlerHealthWithTrainerBuffR15(const WrestlerItem& wrestler, bool storedHealth) {

@@ -64,8 +64,7 @@ struct BuffedHealth {
     int current = 0;
     int max = 0;
 };
-/// With `storedHealth`, what has come back since the last fight is left out. A hurt opponent in a feud carries his
-/// health over from earlier fights, so no buff is added to it again.
+/// With `storedHealth`, what has come back since the last fight is left out.
 BuffedHealth GetWrestlerHealthBoost(const BuffTables& tables, PlayerType side, const WrestlerItem& wrestler,
                                     bool storedHealth = false);
 /// For the roster, where no match is pending and only trainers count.

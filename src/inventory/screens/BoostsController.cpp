@@ -97,9 +97,7 @@ public:
 private:
     static constexpr int linkSlot = 3;
 
-    static WrestlerPtr GetWrestler(int slot) {
-        return PlayerInfoScript::Instance()->StateData.PlayerWrestlers.at(slot);
-    }
+    static WrestlerPtr GetWrestler(int slot) { return GameStateData::Current().PlayerWrestlers.at(slot); }
 
     static std::optional<LinkBonusItem> GetLink() {
         const Ref<LinkBonusController> links = LinkBonusController::Instance();
@@ -201,7 +199,7 @@ ScreenInfo MakeBoostsSample() {
     using SampleRoster::GetWrestler;
     const std::vector team{GetWrestler("SS_mothwing"), GetWrestler("SS_oma"), GetWrestler("SS_comet")};
     const std::vector opponents{GetWrestler("SS_lobster"), GetWrestler("SS_yeti"), GetWrestler("SS_phantom")};
-    std::ranges::copy(team, PlayerInfoScript::Instance()->StateData.PlayerWrestlers.begin());
+    std::ranges::copy(team, GameStateData::Current().PlayerWrestlers.begin());
     LinkBonusController::Instance()->UpdateLinkBonuses(team, opponents);
     BoostController::Instance()->UpdatePreviewBoosts(team, opponents);
     return {};

@@ -61,7 +61,7 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        const GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+        const GameStateData& battle = GameStateData::Current();
         const int opponents = info.KeyExists("OppWrestlerCount") ? info.Get<int>("OppWrestlerCount") : INT_MAX;
         PopulateWrestlers(battle.PlayerWrestlers, info.TryGet<int>("PlayerWrestlerCount"), false);
         PopulateWrestlers(battle.OpponentWrestlers, opponents, true);
@@ -178,7 +178,7 @@ private:
 ScreenInfo MakeConsumablesSlotSample() {
     SampleRoster::Ensure();
     using SampleRoster::GetWrestler;
-    GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+    GameStateData& battle = GameStateData::Current();
     battle.PlayerWrestlers = {GetWrestler("SS_mothwing"), GetWrestler("SS_oma"), GetWrestler("SS_comet")};
     battle.OpponentWrestlers = {GetWrestler("SS_lobster"), GetWrestler("SS_yeti"), GetWrestler("SS_phantom")};
     GRPlayerData::Current().SelectedConsumableIDs = {"Consumable_Thaw", "Consumable_Heal"};

@@ -12,10 +12,8 @@
 
 namespace {
 
-/// In a feud, all loot is health.
 std::string WriteAmount(const RewardEntry& reward) {
-    const Ref<PlayerInfoScript> player = PlayerInfoScript::Instance();
-    if (player && player->StateData.IsFactionFeud) return FillText("!!REWARD_FEUD_HEALTH", {reward.GetItemCount()});
+    if (reward.GetItemID() == "FF_LootBox_Health") return FillText("!!REWARD_FEUD_HEALTH", {reward.GetItemCount()});
     return ItemInfo::FormatCount(reward);
 }
 

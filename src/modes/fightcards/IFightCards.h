@@ -12,7 +12,9 @@
 
 class FightCardData;
 class LeagueData;
+class MatchKind;
 class ModeSelectPVETile;
+class QuestData;
 class RewardEntry;
 struct BooksRecord;
 
@@ -39,10 +41,8 @@ public:
     virtual std::vector<SlotBucket> GetCurrentSlotBuckets() const { return {}; }
     /// Returns true if the player has to be warned before leaving the card's hub. `leave` runs once if they agree.
     virtual bool CheckAndShowWarning(bool /*isHeadingHome*/, Callback<> /*leave*/) { return false; }
-    /// Keeps the fractions of health that the opponents of a quest have left, for the next fight against them.
-    virtual void UpdateOpponentHealth(std::string_view /*leagueId*/, std::string_view /*questId*/,
-                                      const std::vector<float>&) {}
-    virtual void RecordPlayerVictory(const std::vector<std::string>& /*beatenWrestlerIds*/) {}
+    /// What a fight for a quest of that card is for; null makes it an ordinary one.
+    virtual std::shared_ptr<MatchKind> MakeMatch(const QuestData&) const { return {}; }
 
     // The campaign's map shows a card's league.
 

@@ -4,6 +4,8 @@
 #include "core/text/QelLocalization.h"
 #include "loot/RewardEvents.h"
 #include "loot/rules/RewardRecords.h"
+#include "modes/fightcards/IFightCards.h"
+#include "modes/pve/QuestMatch.h"
 #include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -16,10 +18,6 @@
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
-
-GameStateData& GetBattle() {
-    return PlayerInfoScript::Instance()->StateData;
-}
 
 int GetDifficulty() {
     return GRPlayerData::Current().GameDifficulty;
@@ -136,10 +134,10 @@ std::string Campaign::GetDifficultyName(int difficulty) {
 
 void Campaign::StageQuest(const QuestData& quest) {
     SelectDifficulty(quest.Difficulty);
-    GameStateData& battle = GetBattle();
+    GameStateData& battle = GameStateData::Current();
     battle.SetActiveQuest(quest.ToBattleQuest());
-    battle.IsPVP = battle.IsFactionFeud = false;
-    battle.IsFightCard = quest.League && quest.League->IsFightCard;
+    battle.Kind = quest.League && quest.League->IsFightCard ? Neighbour<IFightCards>().MakeMatch(quest) : nullptr;
+    if (!battle.Kind) battle.Kind = std::make_shared<QuestMatch>(quest);
     battle.ActiveQuestBonus = quest.League ? quest.League->GetBonusStatus().type : QuestBonusType::None;
     battle.OpponentWrestlers = {};
     if (const auto waves = quest.BuildWaves(); !waves.empty())
@@ -150,17 +148,17 @@ void Campaign::StageQuest(const QuestData& quest) {
 }
 
 const QuestData* Campaign::GetActiveQuest() {
-    const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
+    const std::optional<BattleQuest>& quest = GameStateData::Current().CurrentActiveQuest;
     return quest ? FindQuest(quest->ID) : nullptr;
 }
 
 std::optional<int> Campaign::GetActiveQuestTeamSize() {
-    const std::optional<BattleQuest>& quest = GetBattle().CurrentActiveQuest;
+    const std::optional<BattleQuest>& quest = GameStateData::Current().CurrentActiveQuest;
     return quest ? std::optional(quest->format.playerTeamSize) : std::nullopt;
 }
 
 bool Campaign::IsActiveQuestOneOnOne() {
-    const GameStateData& battle = GetBattle();
+    const GameStateData& battle = GameStateData::Current();
     return battle.CurrentActiveQuest && battle.GetMatchType().EqualsWaveMatchup(1, 1, battle.CurrentWave);
 }
 
@@ -171,7 +169,7 @@ void Campaign::OnQuestStarted(std::string_view questId) {
     progress.AddQuestToCompList(quest->Difficulty, quest, 0);
     progress.RemoveQuestFromNewList(quest->Difficulty, quest, GRPVEProgressionData::NEW_LABEL_KEY);
     progress.RemoveLeagueFromNewList(quest->Difficulty, quest->League, GRPVEProgressionData::NEW_LABEL_KEY);
-    if (!GetBattle().IsPVP) progress.LastActiveQuest = quest->ID;
+    progress.LastActiveQuest = quest->ID;
 }
 
 void Campaign::ProcessUnlocks(std::string_view questId, int stars, bool isFightCard) {
@@ -180,7 +178,7 @@ void Campaign::ProcessUnlocks(std::string_view questId, int stars, bool isFightC
     GRPVEProgressionData& progress = Progress();
     progress.ProcessUnlocks(quest->Difficulty, quest, stars);
     // The tutorial names quests that no path of a map leads to.
-    for (const std::string& nextId : GetBattle().NextQuests)
+    for (const std::string& nextId : GameStateData::Current().NextQuests)
         progress.AddQuestToCompList(quest->Difficulty, FindQuest(nextId), QuestStatus::neverPlayed);
     if (!isFightCard) progress.WonQuestInLastPVEBattle = quest->ID;
 }

@@ -125,7 +125,7 @@ Routine StartAfterLesson(std::string blockId) {
 
 bool PreMatch::CheckForWarningMessage(Lineup player, Lineup opponents, Callback<> goOn) {
     const Wrestlers members = GetMembers(player);
-    if (members.empty() || PlayerInfoScript::Instance()->StateData.IsFactionFeud) return false;
+    if (members.empty() || GameStateData::Current().GetMatchMode() == MatchMode::FF) return false;
     for (const Warning& warning : FindWarnings(members, GetMembers(opponents))) {
         if (GRPlayerData::Current().Settings.DisableWarnings.contains(warning.type)) continue;
         Show(warning, std::move(goOn));
@@ -188,7 +188,7 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
 }
 
 void PreMatch::StartBattle(Completion accepted) {
-    GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+    GameStateData& battle = GameStateData::Current();
     GRResourceData& inventory = GRResourceData::Current();
     battle.PlayerWrestlers = LineupRules::CloseRanks(battle.PlayerWrestlers, inventory.GetCurrentWrestler());
     inventory.SetCurrentWrestler(battle.PlayerWrestlers[0], 0);

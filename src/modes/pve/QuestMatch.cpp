@@ -1,14 +1,18 @@
 #include "modes/pve/QuestMatch.h"
 
+#include "battle/GameStateData.h"
 #include "battle/fight/rules/FightSetup.h"
 #include "core/text/QelLocalization.h"
 #include "loot/RewardManager.h"
 #include "loot/rules/RewardRecords.h"
 #include "modes/events/IAchievements.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/rules/CampaignRoute.h"
+#include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
+#include "profile/account/GRPlayerData.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {
@@ -47,12 +51,20 @@ void QuestMatch::OnStarted() {
 }
 
 void QuestMatch::Stage(FightSetup& setup) const {
-    for (const std::vector<WrestlerPtr>& wave : quest.BuildWaves() | std::views::drop(1)) setup.waves.push_back(wave);
+    const std::vector<FightSetup::LineUp> waves = quest.BuildWaves();
+    for (size_t wave = 1; wave < waves.size(); ++wave) setup.waves.push_back(waves[wave]);
     setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
 }
 
 MatchKind::Scenery QuestMatch::GetScenery() const {
-    return {quest.BattleBG, quest.League ? quest.League->Arena : ""};
+    return {quest.BattleBG, quest.League ? quest.League->Arena : "", quest.IsBoss};
+}
+
+void QuestMatch::DescribeBattle(JsonObject& event) const {
+    if (quest.League && quest.League->IsLimitedTime()) event["battle_type"] = "Limited Time Quest";
+    event["stage_id"] = quest.ID;
+    event["level_difficulty"] = GRPlayerData::Current().GetGameDifficultyText();
+    if (!quest.LevelNo.empty()) event["mission_number"] = quest.LevelNo;
 }
 
 void QuestMatch::DescribeEnd(const FightState&, const GRBattleResult&, EndMatchRequest& report) {
@@ -61,14 +73,16 @@ void QuestMatch::DescribeEnd(const FightState&, const GRBattleResult&, EndMatchR
 
 void QuestMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
     RewardManager::Current() = ReadRewards(results);
-    if (result.winorlose) {
-        IAchievements& achievements = Neighbour<IAchievements>();
-        achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
-        achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
-        achievements.CheckPVE_FactionMS(quest.ID);
-        Campaign::ProcessUnlocks(quest.ID, result.starCount, false);
-    }
+    if (result.winorlose) RecordWin(result.starCount);
     recorded.Done();
+}
+
+void QuestMatch::RecordWin(int starCount) {
+    IAchievements& achievements = Neighbour<IAchievements>();
+    achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
+    achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
+    achievements.CheckPVE_FactionMS(quest.ID);
+    Campaign::ProcessUnlocks(quest.ID, starCount, false);
 }
 
 MatchKind::Titles QuestMatch::GetTitles() const {
@@ -79,4 +93,15 @@ MatchKind::Titles QuestMatch::GetTitles() const {
 
 int QuestMatch::GetXP() const {
     return quest.XPReward;
+}
+
+std::string QuestMatch::GetGiveUpWarning() const {
+    return CampaignRoute::IsForBeginners(quest) ? "!!GIVE_UP_PROMPT_BEGINNER" : "!!GIVE_UP_PROMPT1";
+}
+
+std::optional<ReturnLocation> QuestMatch::StageRematch() {
+    if (LineupRules::Of(quest).Check(GameStateData::Current().PlayerWrestlers) != LineupRules::Fault::None)
+        return ReturnLocation::PVEPrep;
+    Campaign::StageQuest(quest);
+    return {};
 }

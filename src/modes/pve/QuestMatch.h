@@ -14,11 +14,18 @@ public:
     /// Adds the quest's further waves.
     void Stage(FightSetup& setup) const override;
     Scenery GetScenery() const override;
+    void DescribeBattle(JsonObject& event) const override;
     void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
     void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
     Titles GetTitles() const override;
+    std::string GetGiveUpWarning() const override;
     int GetXP() const override;
+    /// A team that is not fit for the same fight comes back to the screen before it.
+    std::optional<ReturnLocation> StageRematch() override;
 
 protected:
+    /// Counts the win for the achievements, and opens what it leads to.
+    virtual void RecordWin(int starCount);
+
     const QuestData& quest;
 };

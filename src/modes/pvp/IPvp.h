@@ -44,10 +44,6 @@ public:
     /// Asks for the tournaments unless one is running, and then for the player's record unless it is known.
     virtual void RefreshTournamentAndStanding(Completion loaded) { loaded.Done(); }
 
-    /// None while the player has no standing in a tournament.
-    virtual std::optional<std::string> GetLeagueName() const { return {}; }
-    virtual std::optional<std::string> GetSelectedOpponentName() const { return {}; }
-
     /// A milestone of the season that the player has yet to pass, or the reward of his league or a higher one.
     struct Prize {
         /// Both names are translated. A milestone has no league.

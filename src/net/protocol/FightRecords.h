@@ -36,7 +36,7 @@ struct GRBattleReward {
 struct StartMatchRequest {
     static constexpr std::string_view path = "gr_match/match/start_match/";
     /// The player's wrestlers, each with the ids of his trainers.
-    std::map<std::string, std::vector<std::string>> wrestlerIds;
+    std::map<std::string, std::vector<std::string>> wrestlerIds = {};
     /// It is "pve", "pvp" or "ff".
     std::string matchType = "pve";
     std::string bookId = "Default";
@@ -73,7 +73,7 @@ struct StartMatchRequest {
 struct EndMatchRequest {
     static constexpr std::string_view path = "gr_match/match/end_match/";
     /// It is "pve", "pvp" or "ff".
-    std::string matchType;
+    std::string matchType = "pve";
     /// The player's own wrestlers, and the health that each has lost.
     std::vector<std::string> wrestlerIds = {};
     std::vector<int> damageList = {};
@@ -89,7 +89,7 @@ struct EndMatchRequest {
     int lootGemsDestroyed = 0;
     int totalPlayerTalent = 0;
     int totalOpponentTalent = 0;
-    /// In a feud, the fraction of health that each opponent has left.
+    /// On a fight card and in a feud, the fraction of his full health that each opponent has left.
     std::vector<float> opponentDamageList = {};
     // These three are sent only while faction wars are switched on.
     std::optional<std::vector<std::string>> opponentWrestlerIds = {};

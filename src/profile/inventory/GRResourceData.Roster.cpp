@@ -9,10 +9,6 @@ namespace {
 
 constexpr int pvpTeamSize = 2;
 
-GameStateData& GetPendingBattle() {
-    return PlayerInfoScript::Instance()->StateData;
-}
-
 template <std::predicate<const WrestlerItem&> Match>
 WrestlerPtr FindFirstOf(const Roster& roster, Match match) {
     const auto found = std::ranges::find_if(roster, [&](const WrestlerPtr& wrestler) { return match(*wrestler); });
@@ -81,7 +77,7 @@ int GRResourceData::SumTalent(std::span<const WrestlerPtr> team) {
 }
 
 int GRResourceData::GetTotalTalentOfWrestlersOnTeam(bool isPlayer) {
-    return SumTalent(isPlayer ? GetPendingBattle().PlayerWrestlers : GetPendingBattle().OpponentWrestlers);
+    return SumTalent(isPlayer ? GameStateData::Current().PlayerWrestlers : GameStateData::Current().OpponentWrestlers);
 }
 
 void GRResourceData::SortWrestlerInventory() {
@@ -107,7 +103,7 @@ WrestlerPtr GRResourceData::StepFromCurrent(int steps) const {
 
 // The pointer is copied because the caller may be passing one of the slots that are emptied here.
 void GRResourceData::SetCurrentWrestler(WrestlerPtr wrestler, int slot) {
-    GameStateData::Team& team = GetPendingBattle().PlayerWrestlers;
+    GameStateData::Team& team = GameStateData::Current().PlayerWrestlers;
     if (wrestler && slot == 0) GRPlayerData::Current().SelectedWrestlerID = wrestler->Form->ID;
     std::ranges::replace(team, wrestler, nullptr);
     team.at(slot) = std::move(wrestler);
@@ -119,14 +115,15 @@ void GRResourceData::OverwritePlayerWrestlers(const WrestlerPtr& wrestler) {
     std::string& selectedId = GRPlayerData::Current().SelectedWrestlerID;
     const WrestlerData* selected = WrestlerDataManager::Instance().GetData(selectedId, AllowNull);
     if (!selected || selected->SSGroupID == groupId) selectedId = wrestler->Form->ID;
-    for (WrestlerPtr& member : GetPendingBattle().PlayerWrestlers) {
+    for (WrestlerPtr& member : GameStateData::Current().PlayerWrestlers) {
         if (member && member->Form->SSGroupID == groupId) member = wrestler;
     }
 }
 
 bool GRResourceData::IsWrestlerSetInStateData(const WrestlerItem& wrestler) {
-    const GameStateData& battle = GetPendingBattle();
-    const int teamSize = battle.IsPVP ? pvpTeamSize : Campaign::GetActiveQuestTeamSize().value_or(1);
+    const GameStateData& battle = GameStateData::Current();
+    const int teamSize =
+        battle.GetMatchMode() == MatchMode::PVP ? pvpTeamSize : Campaign::GetActiveQuestTeamSize().value_or(1);
     const auto slots =
         std::span(battle.PlayerWrestlers).first(std::clamp<int>(teamSize, 0, battle.PlayerWrestlers.size()));
     return std::ranges::any_of(slots,

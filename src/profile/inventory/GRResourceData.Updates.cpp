@@ -136,7 +136,7 @@ void GRResourceData::RelinkTeams() {
     const auto relink = [this](std::span<WrestlerPtr> team) {
         for (WrestlerPtr& member : team) member = FindOwnedCounterpart(member);
     };
-    relink(PlayerInfoScript::Instance()->StateData.PlayerWrestlers);
+    relink(GameStateData::Current().PlayerWrestlers);
     relink(GetLineUps().OffensiveSS);
     relink(GetLineUps().DefensiveSS);
 

@@ -67,7 +67,7 @@ bool GRMultiplayerData::isPVPTeamSizeValid(bool isOffense) const {
 }
 
 void GRMultiplayerData::SetOffensiveSS(WrestlerPtr wrestler, int slot, bool restoreFused) {
-    PlayerInfoScript::Instance()->StateData.PlayerWrestlers.at(slot) = wrestler;
+    GameStateData::Current().PlayerWrestlers.at(slot) = wrestler;
     if (std::ssize(OffensiveSS) < maxTeamSize) OffensiveSS.resize(maxTeamSize);
     if (slot == 0 && restoreFused && OffensiveSS[0]) OffensiveSS[1] = OffensiveSS[0];
     OffensiveSS[slot] = std::move(wrestler);

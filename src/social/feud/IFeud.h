@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/Neighbour.h"
-#include "core/time/DateTime.h"
 #include "inventory/rules/SlotBucket.h"
 
 /// The feud, which sets two factions against each other.
@@ -13,19 +12,10 @@ class IFeud {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    struct FeudOpponent {
-        std::string factionName;
-        /// Empty unless the player has claimed a member of that faction.
-        std::string memberName;
-    };
-
     /// Opens the running feud, and there the choice of a team if `prepares` is set.
     virtual void OpenFeud(bool /*prepares*/) {}
-    virtual std::optional<FeudOpponent> GetFeudOpponent() const { return {}; }
     /// How many of each consumable a fight of the running feud allows.
     virtual std::optional<int> GetFeudConsumableLimit() const { return {}; }
-    /// None while no feud is running.
-    virtual std::optional<DateTime> GetFeudEndTime() const { return {}; }
     /// The buckets of the running feud, each with the player's line-up of the same index.
     virtual std::vector<SlotBucket> GetFeudSlotBuckets() const { return {}; }
     /// The boost column of the trophy that the player's faction holds.

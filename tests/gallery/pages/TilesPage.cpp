@@ -162,7 +162,7 @@ private:
     /// Opens the roster as the picker for a tag team's second slot.
     void OpenPicker() {
         const WrestlerPtr partner = GetWrestler("SS_oma");
-        GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+        GameStateData& battle = GameStateData::Current();
         battle.PlayerWrestlers[0] = partner;
         battle.OpponentWrestlers[0] = GetWrestler("SS_owl");
         battle.OpponentWrestlers[1] = GetWrestler("SS_robot");

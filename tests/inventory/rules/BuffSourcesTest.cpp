@@ -109,17 +109,16 @@ TEST_F(BuffSourcesTest, AnOpponentsTrainersCountAsAPlayersOnlyInPvpAndFeuds) {
     EXPECT_EQ(Preview(setup, Opponent, chef), "Player ");
 }
 
-TEST_F(BuffSourcesTest, AHurtFeudOpponentKeepsHisCarriedHealth) {
+TEST_F(BuffSourcesTest, AHurtOpponentKeepsHisShareOfTheRaisedHealth) {
     chef->Trainers = {Trainer{"CH_oma", 100}};
-    chef->InFactionFeud = true;
     const BuffTables buffs = BuildPreviewBoosts({.mode = MatchMode::FF, .user = {{chef}}, .opponent = {{chef}}});
     EXPECT_EQ(GetWrestlerHealthBoost(buffs, Opponent, *chef).current, chef->HP() + 300);
 
-    chef->SetCurrentHP(60);
-    EXPECT_EQ(GetWrestlerHealthBoost(buffs, Opponent, *chef).current, 60);
+    chef->SetCurrentHP(chef->HP() / 4);
+    EXPECT_NEAR(GetWrestlerHealthBoost(buffs, Opponent, *chef).current, (chef->HP() + 300) / 4, 1);
     EXPECT_EQ(GetWrestlerHealthBoost(buffs, Opponent, *chef).max, chef->HP() + 300);
-    EXPECT_EQ(GetWrestlerHealthBoost(buffs, User, *chef).current, 360);
-    EXPECT_EQ(GetWrestlerHealthWithTrainerBuffR15(*chef).current, 360);
+    EXPECT_EQ(GetWrestlerHealthBoost(buffs, User, *chef).current, chef->HP() / 4 + 300);
+    EXPECT_EQ(GetWrestlerHealthWithTrainerBuffR15(*chef).current, chef->HP() / 4 + 300);
 }
 
 TEST_F(BuffSourcesTest, WeaponsAddUpWithoutGrowingAndLockedEffectsWait) {

@@ -77,7 +77,7 @@ TEST_F(SceneFlowTest, ALoadByNameIsFollowedAndAMissingSceneChangesNothing) {
 
 TEST_F(SceneFlowTest, TheLoadingScreenCoversABattleUntilThatIsReady) {
     QelResourceManager::Instance()->forceLoadODBSS = true;
-    PlayerInfoScript::Instance()->StateData.PlayerWrestlers[2] = GRResourceData::Current().GetWrestlers().front();
+    GameStateData::Current().PlayerWrestlers[2] = GRResourceData::Current().GetWrestlers().front();
     flow->LoadBattleScene(false, false);
     RunSeconds(3);
     EXPECT_TRUE(LoadingScreenController::Instance()->ReadyToMoveForward);

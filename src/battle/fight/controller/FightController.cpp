@@ -17,9 +17,6 @@
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/tables/LeagueData.h"
-#include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelMusicController.h"
@@ -52,10 +49,9 @@ bool IsAnyScreenOpen() {
 
 RevivalOffer MakeRevivalOffer(const FightState& fight) {
     const TeamInfo& users = fight.teams.Get(User);
-    const QuestData* quest = Campaign::GetActiveQuest();
-    const int xp =
-        RevivalOffer::GetXP(quest ? quest->XPReward : 0, GRResourceData::GetTotalTalentOfWrestlersOnTeam(true),
-                            GRResourceData::GetTotalTalentOfWrestlersOnTeam(false));
+    const int xp = RevivalOffer::GetXP(GameStateData::Current().GetKind().GetXP(),
+                                       GRResourceData::GetTotalTalentOfWrestlersOnTeam(true),
+                                       GRResourceData::GetTotalTalentOfWrestlersOnTeam(false));
     return {.cost = MiscParams::GetResurrectionCost(users.players.front()->Wrestler->Form->Rarity, fight.Continues),
             .xp = xp,
             .lootCount = LootTiers::GetEarnedLootCountForNumDestroyedLootGems(users.lootGemCount)};
@@ -102,18 +98,17 @@ bool FightController::SetUp() {
     show->revivalOffered.Connect(this, &FightController::OnRevivalOffered);
     show->decided.Connect(this, &FightController::OnDecided);
 
-    const QuestData* quest = Campaign::GetActiveQuest();
-    show->Begin(director, {.arena = quest ? quest->BattleBG : "",
-                           .screenPicture = quest && quest->League ? quest->League->Arena : "",
-                           .isForTitle = quest && quest->IsBoss,
-                           .canPause = !PlayerInfoScript::Instance()->StateData.IsInTutorialQuest(),
+    const MatchKind::Scenery scenery = GameStateData::Current().GetKind().GetScenery();
+    show->Begin(director, {.arena = scenery.arena,
+                           .screenPicture = scenery.screenPicture,
+                           .isForTitle = scenery.isForTitle,
+                           .canPause = !GameStateData::Current().IsInTutorialQuest(),
                            .uncover = {this, [this](Completion uncovered) { StartRoutine(Uncover(uncovered)); }}});
     return true;
 }
 
 void FightController::GiveUp() {
-    if (director->GiveUp() == FightRefusal::None && director->GetState().mode == MatchMode::PVP)
-        SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::PVPMain;
+    director->GiveUp();
 }
 
 void FightController::UnloadWrestlers() {
@@ -134,7 +129,7 @@ bool FightController::IsPauseMenuOpen() const {
 
 void FightController::OnClickSettingsButton() {
     if (!director || isDecided || director->GetPrompt() == FightPrompt::Revival || IsAnyScreenOpen()) return;
-    if (!PlayerInfoScript::Instance()->StateData.IsInTutorialQuest()) UIManager::Instance()->QueuePush(pauseMenu);
+    if (!GameStateData::Current().IsInTutorialQuest()) UIManager::Instance()->QueuePush(pauseMenu);
 }
 
 void FightController::ShowDeployPopup(PlayerType side) {

@@ -2,10 +2,9 @@
 
 struct FightSetup;
 
-/// Reads the fight that the screens have put into `PlayerInfoScript::StateData`.
+/// Reads the fight that the screens have put into the pending battle.
 namespace PendingFight {
 
-/// The first wave is the one that the player was shown; the quest makes the others.
 FightSetup MakeSetup();
 
 }  // namespace PendingFight

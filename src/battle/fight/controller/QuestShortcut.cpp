@@ -50,8 +50,7 @@ void QuestShortcut::Start(std::string_view questId, std::span<const WrestlerPtr>
     if (!quest || quest->GetWaves().empty()) Throw("\"{}\" is no quest with opponents", questId);
     Campaign::StageQuest(*quest);
     const std::vector<WrestlerPtr> strongest = FindStrongest();
-    PlayerInfoScript::Instance()->StateData.PlayerWrestlers =
-        MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
+    GameStateData::Current().PlayerWrestlers = MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();
 

@@ -53,14 +53,11 @@ HUDTeamController& BattleHudController::GetTeamController(PlayerType side) const
 
 void BattleHudController::Begin(std::shared_ptr<FightDirector> director) {
     fight = std::move(director);
-    if (fight->GetState().mode == MatchMode::FF) StartBrawlTimer();
-}
-
-void BattleHudController::StartBrawlTimer() {
-    const std::optional<DateTime> end = Neighbour<IFeud>().GetFeudEndTime();
-    if (!end) return;
+    const std::optional<DateTime>& deadline = fight->GetState().terms.deadline;
+    if (!deadline) return;
     FFBrawlTimerObject->SetActive(true);
-    FFBrawlTimerText->Start(*end, {this, [this] { FFBrawlHelpText->SetTemplateText("!!FF_BRAWL_TIMER_HELP_ENDED"); }});
+    FFBrawlTimerText->Start(*deadline,
+                            {this, [this] { FFBrawlHelpText->SetTemplateText("!!FF_BRAWL_TIMER_HELP_ENDED"); }});
 }
 
 void BattleHudController::Populate() {
@@ -80,7 +77,7 @@ void BattleHudController::Populate() {
     // Alone, his own bar says it all.
     const std::span<const ShownCombatant> users = GetTeamController(PlayerType::User).GetMembers();
     teamHealthBar->GetObject().SetActive(users.size() > 1);
-    teamHealthBar->SetHealth(users, state.mode == MatchMode::PVE, false);
+    teamHealthBar->SetHealth(users, state.terms.earnsStars, false);
 }
 
 void BattleHudController::PopulateWaveCount(int current, int total) {
@@ -133,7 +130,7 @@ void BattleHudController::Update(const PlayerState& player, Change change) {
     team.SetupPortraits();
     RefreshCharacterInfo();
     if (player.Type == PlayerType::User)
-        teamHealthBar->SetHealth(team.GetMembers(), fight->GetState().mode == MatchMode::PVE, true);
+        teamHealthBar->SetHealth(team.GetMembers(), fight->GetState().terms.earnsStars, true);
 }
 
 void BattleHudController::UpdateHealthBar(const PlayerState& player, int hp) {

@@ -27,7 +27,7 @@ CombatConditions WithBuffs(CombatConditions conditions, const FightBuffs& buffs)
 
 Fight::Fight(const FightSetup& setup, BattleHooks* hooks)
     : buffs(std::make_unique<FightBuffs>(Checked(setup).MakeBuffSetup(0))),
-      state(setup.users, setup.waves.front(), WithBuffs(setup.conditions, *buffs)),
+      state(setup.users, setup.waves.front(), WithBuffs(setup.conditions, *buffs), setup.terms),
       game(setup.board, {.seed = setup.seed, .hooks = hooks}),
       pinMeter(state, cues, setup.pinMeterNotchCount) {
     state.playerControlTypes = setup.controlTypes;

@@ -9,7 +9,6 @@ std::shared_ptr<const LevelBoardDef> FightSetup::LoadBoard(const BoardContent& c
 
 BuffSetup FightSetup::MakeBuffSetup(int wave) const {
     BuffSetup made = buffs;
-    made.mode = conditions.mode;
     made.user.lineUp = users;
     made.opponent.lineUp = waves.at(wave);
     std::erase(made.user.lineUp, nullptr);

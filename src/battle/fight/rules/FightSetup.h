@@ -25,7 +25,8 @@ struct FightSetup {
     std::vector<LineUp> waves;
     /// The fight sets its `buffs` itself.
     CombatConditions conditions = {};
-    /// The links, trophies and slots of both sides. The fight sets the mode and the line-ups itself, wave by wave.
+    FightTerms terms = {};
+    /// The mode, and the links, trophies and slots of both sides. The fight sets the line-ups itself, wave by wave.
     BuffSetup buffs = {};
     /// The user's side brings them.
     std::vector<Consumable> consumables = {};

@@ -1,11 +1,10 @@
 #include "battle/controller/BattleEvents.h"
+#include "battle/fight/MatchKind.h"
 #include "battle/fight/controller/FightController.h"
 #include "battle/fight/screens/FightScreens.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Slider.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/rules/CampaignRoute.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/QelSoundPlayer.h"
@@ -47,16 +46,10 @@ private:
         if (IsClosing() || !question.expired()) return;
         question = SimplePopupController::Instance()->ShowPrompt(
             {.title = "!!GIVE_UP_TITLE",
-             .body = GetWarning(),
+             .body = GameStateData::Current().GetKind().GetGiveUpWarning(),
              .negativeCallback = Callback<>(this, &BattlePauseController::OnClickExit),
              .buttonText = "!!BUTTON_STAY",
              .noButtonText = "!!BUTTON_GIVE_UP"});
-    }
-
-    static std::string GetWarning() {
-        if (PlayerInfoScript::Instance()->StateData.IsPVP) return "!!GIVE_UP_PROMPT2";
-        const QuestData* quest = Campaign::GetActiveQuest();
-        return quest && CampaignRoute::IsForBeginners(*quest) ? "!!GIVE_UP_PROMPT_BEGINNER" : "!!GIVE_UP_PROMPT1";
     }
 
     void OnClickExit() {

@@ -18,8 +18,6 @@
 #include "loot/RewardManager.h"
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/tiles/RewardList.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/rules/LineupRules.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/audio/SoundEffect.h"
@@ -37,7 +35,7 @@
 namespace {
 
 const GameStateData::Team& GetTeam() {
-    return PlayerInfoScript::Instance()->StateData.PlayerWrestlers;
+    return GameStateData::Current().PlayerWrestlers;
 }
 
 /// What the two screens share: the quest's titles, a wrestler on the stage, and a reveal that a tap hurries.
@@ -50,7 +48,7 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        const PostMatchUtils::Titles titles = PostMatchUtils::GetTitles();
+        const MatchKind::Titles titles = GameStateData::Current().GetKind().GetTitles();
         val_NodeTitle->SetText(titles.title);
         val_NodeSubTitle->SetText(titles.subtitle);
         const std::shared_ptr<const WrestlerItem>& last = PostMatchUtils::Result().lastInRing;
@@ -239,8 +237,8 @@ private:
     AudioClip XPSound, XPLightSound, prizeSound, firstWinSound;
 };
 
-/// Follows a lost fight. It says what would have helped, and offers the same fight again. After a PVP match it shows
-/// the fame that was lost.
+/// Follows a lost fight. It says what would have helped and what else the fight has cost, and offers the same fight
+/// again.
 class PostMatchDefeatController : public FightResultScreen {
 public:
     struct Portrait {
@@ -272,19 +270,18 @@ private:
             characters[i].showTween->Play();
             co_await Pause(0.15f);
         }
-        if (PlayerInfoScript::Instance()->StateData.IsPVP) StartRoutine(PopulatePVPStatLoss());
+        StartRoutine(ShowLoss());
         co_await Pause(0.3f);
     }
 
-    Routine PopulatePVPStatLoss() {
+    Routine ShowLoss() {
         co_await WaitForResult();
-        const std::optional<RewardEntry> fame = RewardEntry::TryMake("PVPFamePoint", 1);
-        const int change = PostMatchUtils::Result().fameChange;
-        if (!fame || change == 0) co_return;
+        const std::optional<RewardEntry> loss = GameStateData::Current().GetKind().GetLoss();
+        if (!loss) co_return;
         statLoss->SetActive(true);
-        ShowPortrait(val_StatLossIcon, fame->GetIconPath());
-        val_StatLossName->SetText(fame->DisplayName());
-        val_StatLossQty->SetText(std::to_string(change));
+        ShowPortrait(val_StatLossIcon, loss->GetIconPath());
+        val_StatLossName->SetText(loss->DisplayName());
+        val_StatLossQty->SetText(std::to_string(loss->Amount));
     }
 
     void OnTapExit() { PostMatchUtils::Exit(ReturnLocation::MainMenu); }
@@ -293,13 +290,9 @@ private:
     Routine OnTapTryAgain() {
         if (std::exchange(isLeaving, true)) co_return;
         co_await WaitForResult();
-        const GameStateData& battle = PlayerInfoScript::Instance()->StateData;
-        const bool isQuest = !battle.IsPVP && !battle.IsFactionFeud && !battle.IsFightCard;
-        const QuestData* quest = isQuest ? Campaign::GetActiveQuest() : nullptr;
-        if (!quest || !Neighbour<ITutorial>().IsFTUEComplete()) co_return PostMatchUtils::Exit();
-        if (LineupRules::Of(*quest).Check(GetTeam()) != LineupRules::Fault::None)
-            co_return PostMatchUtils::Exit(ReturnLocation::PVEPrep);
-        Campaign::StageQuest(*quest);
+        if (!Neighbour<ITutorial>().IsFTUEComplete()) co_return PostMatchUtils::Exit();
+        const std::optional<ReturnLocation> elsewhere = GameStateData::Current().GetKind().StageRematch();
+        if (elsewhere) co_return PostMatchUtils::Exit(*elsewhere);
         BattleServerController::StartMatch(Completion([](Outcome outcome) {
             if (outcome == Outcome::Failed) PostMatchUtils::Exit();
         }));
@@ -326,12 +319,17 @@ ScreenInfo MakeVictorySample() {
     return info;
 }
 
+/// A match whose loss costs fame.
+struct CostlySample : MatchKind {
+    CostlySample() : MatchKind(MatchMode::PVP) {}
+    std::optional<RewardEntry> GetLoss() const override { return RewardEntry("PVPFamePoint", -35); }
+};
+
 ScreenInfo MakeDefeatSample() {
     ScreenInfo info = FightScreens::MakeSample();
     PostMatchUtils::Result() = {.resultReceived = true,
-                                .advice = FillText("!!DEFEAT_MOVE_READY", {QelLocalization::Get("!!MOVE_OMA_1")}),
-                                .fameChange = -35};
-    PlayerInfoScript::Instance()->StateData.IsPVP = true;
+                                .advice = FillText("!!DEFEAT_MOVE_READY", {QelLocalization::Get("!!MOVE_OMA_1")})};
+    GameStateData::Current().Kind = std::make_shared<CostlySample>();
     return info;
 }
 

@@ -7,7 +7,7 @@
 
 ScreenInfo FightScreens::MakeSample() {
     SampleRoster::Ensure();
-    GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+    GameStateData& battle = GameStateData::Current();
     using SampleRoster::GetWrestler;
     battle.PlayerWrestlers = {GetWrestler("SS_mothwing"), GetWrestler("SS_oma"), GetWrestler("SS_comet")};
     battle.OpponentWrestlers = {GetWrestler("SS_lobster"), GetWrestler("SS_yeti"), GetWrestler("SS_phantom")};

@@ -1,19 +1,11 @@
 #include "battle/fight/screens/PostMatchUtils.h"
 
-#include <fmt/ranges.h>
-
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
-#include "core/text/QelLocalization.h"
 #include "engine/routines/Waits.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/ScreenFades.h"
-#include "loot/RewardManager.h"
-#include "modes/events/IAchievements.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pve/tables/LeagueData.h"
-#include "modes/pve/tables/QuestData.h"
-#include "modes/pvp/IPvp.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/scenes/GotoFrontEnd.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -21,10 +13,6 @@
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/IAdverts.h"
 #include "services/segmentation/QelSegmentationManager.h"
-#include "social/factions/IFactions.h"
-#include "social/feud/IFeud.h"
-#include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/WrestlerData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -36,20 +24,16 @@ namespace {
 constexpr std::string_view victoryScreen = "battle_postmatch_victory";
 constexpr std::string_view defeatScreen = "battle_postmatch_defeat";
 
-GameStateData& Battle() {
-    return PlayerInfoScript::Instance()->StateData;
-}
-
 std::string GetQuestId() {
-    return Battle().CurrentActiveQuest ? Battle().CurrentActiveQuest->ID : "";
+    return GameStateData::Current().CurrentActiveQuest ? GameStateData::Current().CurrentActiveQuest->ID : "";
 }
 
-void Count(const char* property) {
+void Count(std::string_view property) {
     GRAnalyticsManager::Instance()->UpdateProperty(property, 1);
 }
 
 void ReportCompletedQuest() {
-    const BattleQuest quest = Battle().CurrentActiveQuest.value_or(BattleQuest{});
+    const BattleQuest quest = GameStateData::Current().CurrentActiveQuest.value_or(BattleQuest{});
     const GRPVEProgressionData& progress = Campaign::Progress();
     QelSegmentationManager& segmentation = QelSegmentationManager::Instance();
     segmentation.SetUserAttribute("lp.completed_quest", JsonValue(quest.ID));
@@ -59,57 +43,19 @@ void ReportCompletedQuest() {
                                   JsonValue(progress.GetUnlockFeature(progress.UNLOCK_BOOK_KEY) ? quest.bookId : ""));
 }
 
-void RecordWin(int starCount) {
-    const GameStateData& battle = Battle();
-    IAchievements& achievements = Neighbour<IAchievements>();
-    if (battle.IsPVP) return achievements.SetAchievement(AchievementConditionType::Win_PVP, 1);
-    achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
-    achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
-    if (battle.CurrentActiveQuest && !battle.IsFightCard) achievements.CheckPVE_FactionMS(GetQuestId());
-    if (!battle.IsFactionFeud) Campaign::ProcessUnlocks(GetQuestId(), starCount, battle.IsFightCard);
-}
-
-void AssembleRewards(const PostMatchUtils::FightSummary& summary) {
-    const FightResult& result = PostMatchUtils::Result();
-    if (Battle().IsPVP) {
-        RewardManager::GetClientQuestReward(summary.xp, true, result.resultWin);
-        if (result.resultReceived) RewardManager::AddPVPBattleReward(summary.lootGemCount);
-    } else if (Battle().IsFactionFeud && result.resultWin) {
-        RewardManager::Current() = {};
-        for (const int amount : {2, 3, 5}) {
-            if (const auto box = RewardEntry::TryMake("FF_LootBox_Health", amount))
-                RewardManager::Current().ItemLooted.push_back(*box);
-        }
-    }
-}
-
-std::string JoinOpponentNames() {
-    std::vector<std::string> names;
-    for (const WrestlerPtr& opponent : Battle().OpponentWrestlers) {
-        if (opponent) names.push_back(opponent->Form->Name());
-    }
-    return fmt::to_string(fmt::join(names, " / "));
-}
-
 void JumpTo(ReturnLocation location) {
     SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::NotSet;
     GotoFrontEnd::To(location);
 }
 
-void JumpToFeud(ReturnLocation location) {
-    JumpTo(Neighbour<IFactions>().GetPlayerAllianceName().empty() ? ReturnLocation::MainMenu : location);
-}
-
 void EndPostMatch(ReturnLocation location) {
-    if (location == ReturnLocation::FightMenu || location == ReturnLocation::FightCardHub) return JumpTo(location);
-    if (location == ReturnLocation::FactionFeudPrep) return JumpToFeud(location);
-    if (location == ReturnLocation::NotSet) {
-        const bool followsLink = !DeepLinkManager::CachedTargetURI().empty();
-        if (std::exchange(Battle().IsFactionFeud, false) && !followsLink)
-            return JumpToFeud(ReturnLocation::FactionFeud);
-        if (Battle().IsPVP && !followsLink) location = ReturnLocation::Pvp;
+    using enum ReturnLocation;
+    if (location == NotSet && DeepLinkManager::CachedTargetURI().empty())
+        location = GameStateData::Current().GetKind().GetWayHome();
+    for (const ReturnLocation deepPlace : {FightMenu, FightCardHub, FactionFeud, FactionFeudPrep}) {
+        if (location == deepPlace) return JumpTo(location);
     }
-    if (location != ReturnLocation::NotSet) SceneFlowManager::Instance()->mReturnLocation = location;
+    if (location != NotSet) SceneFlowManager::Instance()->mReturnLocation = location;
     ScreenFadeController::Instance()->ShowBlackFade(Completion([](Outcome outcome) {
         if (outcome == Outcome::Done) PostMatchUtils::LoadFrontEndSceneAfterFade();
     }));
@@ -152,48 +98,25 @@ Ref<UIScreen> PostMatchUtils::GetScreen() {
     return victory ? victory : UIManager::Instance()->GetScreen(defeatScreen);
 }
 
-PostMatchUtils::Titles PostMatchUtils::GetTitles() {
-    const GameStateData& battle = Battle();
-    if (battle.IsPVP) {
-        const IPvp& pvp = Neighbour<IPvp>();
-        return {pvp.GetSelectedOpponentName().value_or(JoinOpponentNames()), pvp.GetLeagueName().value_or("Unranked")};
-    }
-    if (battle.IsFactionFeud) {
-        const std::optional<IFeud::FeudOpponent> opponent = Neighbour<IFeud>().GetFeudOpponent();
-        if (!opponent) return {};
-        return opponent->memberName.empty() ? Titles{JoinOpponentNames(), ""}
-                                            : Titles{opponent->memberName, opponent->factionName};
-    }
-    if (!battle.CurrentActiveQuest) return {};
-    const BattleQuest& quest = *battle.CurrentActiveQuest;
-    const QuestData* row = Campaign::GetActiveQuest();
-    if (!row) return {};
-    Titles titles{QelLocalization::Get(row->LevelName), ""};
-    if (!quest.levelNumber.empty()) titles.title = quest.levelNumber + "  -  " + titles.title;
-    if (row->League)
-        titles.subtitle = QelLocalization::Get(battle.IsFightCard ? "!!NAV_TITLE_FIGHT_CLUB" : row->League->BookName);
-    return titles;
-}
-
-void PostMatchUtils::MatchResultReceived(const FightSummary& summary) {
-    const bool win = Result().resultWin;
+void PostMatchUtils::MatchResultReceived(const GRBattleResult& result, int lootGemCount) {
+    const bool win = result.winorlose;
     IAdverts& adverts = Neighbour<IAdverts>();
     if (FeatureSwitches::InterstitialAds_Active() && adverts.IsAdvertPlacementActive("Interstitial"))
         adverts.LoadInterstitial();
     Analytics::SetWinForBattleDataTrack(win);
     Campaign::Progress().RatingRequestTrigger = win;
-    if (win) RecordWin(summary.starCount);
-    if (win && !Battle().IsPVP) HandleAnalytics(true);
-    AssembleRewards(summary);
-    Analytics::TrackBattleComplete(win, summary.starCount, summary.lootGemCount, Result().matchWarScore.value_or(0));
+    HandleAnalytics(win);
+    Analytics::TrackBattleComplete(win, result.starCount, lootGemCount);
     PlayerInfoScript::SaveGR();
+    Result().resultReceived = true;
     OnMatchResultReceived().Raise();
 }
 
 void PostMatchUtils::HandleAnalytics(bool win) {
-    GameStateData& battle = Battle();
+    GameStateData& battle = GameStateData::Current();
     Count("battles_completed");
-    Count(battle.IsPVP ? "num_pvp_played" : "num_pve_played");
+    const std::string tally = battle.GetKind().GetTally();
+    Count(fmt::format("num_{}_played", tally));
     if (win && !Neighbour<ITutorial>().IsFTUEComplete()) return;
 
     const bool failedBefore = battle.PreviouslyFailedQuestID == GetQuestId();
@@ -202,7 +125,7 @@ void PostMatchUtils::HandleAnalytics(bool win) {
     QelSegmentationManager::Instance().SetUserAttribute("lp.failed_same_quest_count", battle.FailedQuestCount);
     Count(win ? "battles_won" : "battles_lost");
     if (win) {
-        Count(battle.IsPVP ? "num_pvp_won" : "num_pve_won");
+        Count(fmt::format("num_{}_won", tally));
         ReportCompletedQuest();
     }
     QelSegmentationManager::Instance().ForceContentUpdate();
@@ -226,7 +149,7 @@ void PostMatchUIScreen::ManagedUpdate() {
     if (mExitTriggeredByDeepLink || DeepLinkManager::CachedTargetURI().empty()) return;
     mExitTriggeredByDeepLink = true;
     SimplePopupController::Instance()->ShowPrompt({.title = "!!GIVE_UP_TITLE",
-                                                   .body = Battle().IsPVP ? "!!GIVE_UP_PROMPT2" : "!!GIVE_UP_PROMPT1",
+                                                   .body = GameStateData::Current().GetKind().GetGiveUpWarning(),
                                                    .negativeCallback = [] { PostMatchUtils::Exit(); },
                                                    .buttonText = "!!BUTTON_STAY",
                                                    .noButtonText = "!!BUTTON_QUIT",

@@ -88,7 +88,7 @@ private:
 
 ScreenInfo MakeResurrectionSample() {
     ScreenInfo info = FightScreens::MakeSample();
-    const std::shared_ptr<const WrestlerItem> fallen = PlayerInfoScript::Instance()->StateData.PlayerWrestlers[0];
+    const std::shared_ptr<const WrestlerItem> fallen = GameStateData::Current().PlayerWrestlers[0];
     return info.Add("Offer", RevivalOffer{.cost = 15, .xp = 60, .lootCount = 2}).Add("Wrestler", fallen);
 }
 

@@ -123,7 +123,7 @@ Ref<GRGame> FindLevelGame() {
 }
 
 const LevelData* GetLevel() {
-    return PlayerInfoScript::Instance()->StateData.CurrentLevelData;
+    return GameStateData::Current().CurrentLevelData;
 }
 
 void Send(const std::string& name, const JsonObject& summary) {
@@ -185,7 +185,7 @@ private:
     void TrackBattleAction(const std::string&, const JsonObject& event) {
         const Ref<GRGame> game = FindLevelGame();
         if (!game) return;
-        const bool isRegular = PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::Regular;
+        const bool isRegular = GameStateData::Current().CurrentPuzzleMode == PuzzleMode::Regular;
         if (isRegular && game->GetLevelIndex() >= levelsWithActions) return;
         JsonObject summary{{"level_number", game->GetLevelData()->LevelName}};
         Copy(event, {"type", "play_id"}, summary);

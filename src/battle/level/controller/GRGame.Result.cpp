@@ -31,7 +31,7 @@ namespace {
 constexpr double secondsOfPatience = 5;
 
 bool IsToC() {
-    return PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC;
+    return GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC;
 }
 
 Routine ShowSummary(ScreenInfo info) {
@@ -174,7 +174,7 @@ EndLevelRequest GRGame::MakeReport() const {
 
 Routine GRGame::ReportEnd() {
     isEndReported = true;
-    Analytics::TrackBattleComplete(Won(), GetStarsToReward(), 0, 0);
+    Analytics::TrackBattleComplete(Won(), GetStarsToReward(), 0);
     if (!handshake) {
         OnReportAnswered({});
         co_return;

@@ -116,8 +116,9 @@ Routine GRGame::Start() {
 // The board is read before the server is asked, so one that cannot be played costs no heart.
 bool GRGame::SetUpLevel() {
     Analytics::TrackLevelLoad("load_level_start");
-    GameStateData& pending = PlayerInfoScript::Instance()->StateData;
+    GameStateData& pending = GameStateData::Current();
     GRResourceData& inventory = GRResourceData::Current();
+    pending.Kind.reset();
     SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::MainMenu;
     inventory.UpdateLastCurrencies(false);
     wrestler = inventory.GetCurrentWrestler();
@@ -203,7 +204,7 @@ Routine GRGame::Introduce() {
         [](Completion closed) { UIScreenNoticeNode::CreateUIScreenNotice("battle_prepuzzle_popup", {}, closed); });
 
     gameState = GameState::Tutorial;
-    if (PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode != PuzzleMode::ToC)
+    if (GameStateData::Current().CurrentPuzzleMode != PuzzleMode::ToC)
         Neighbour<ITutorial>().TipEvent("Level", levelData->LevelIndex);
     co_await WaitUntilNoScreenIsOpen();
 

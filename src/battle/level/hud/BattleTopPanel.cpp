@@ -72,7 +72,7 @@ void BattleTopPanel::SetupPanel() {
         this, [this](const Booster& booster) { StartBoostTween(BoosterIcons::GetId(booster)); });
 
     if (const LevelData* row = run->GetLevelData()) level->SetText(FillText("!!HUD_LEVEL", {row->LevelName}));
-    scoreBar->Begin(run->GetStarScores(), PlayerInfoScript::Instance()->StateData.CurrentPuzzleMode == PuzzleMode::ToC);
+    scoreBar->Begin(run->GetStarScores(), GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC);
     powerChargeMeter->Setup(run, battle.GetWrestler());
     itemCounter->Setup(run->drops.GetSpawnItemCount() > 0);
     boostRow->DestroyChildren();

@@ -12,7 +12,7 @@
 #include "superstars/tables/WrestlerData.h"
 
 const LevelData* LevelScreens::GetPendingLevel() {
-    return PlayerInfoScript::Instance()->StateData.CurrentLevelData;
+    return GameStateData::Current().CurrentLevelData;
 }
 
 bool LevelScreens::IsShownAsHard(const LevelData* level) {
@@ -38,6 +38,6 @@ std::vector<RewardEntry> LevelScreens::GetDropsAtStake() {
 
 ScreenInfo LevelScreens::MakeSample() {
     MakeSamplePlayer();
-    PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(GRPlayerData::Current().currentLevel);
+    GameStateData::Current().SetCurrentLevelData(GRPlayerData::Current().currentLevel);
     return {};
 }

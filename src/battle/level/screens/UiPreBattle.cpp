@@ -140,7 +140,7 @@ private:
         co_await Answer([](Completion dark) { ScreenFadeController::Instance()->ShowBlackFade(dark); });
 
         SlideShowController::Start(TipsType::Common);
-        GameStateData& pending = PlayerInfoScript::Instance()->StateData;
+        GameStateData& pending = GameStateData::Current();
         pending.CurrentPuzzleMode = puzzleMode;
         pending.CurrentLevelData = levelData;
         if (isInBattle) {

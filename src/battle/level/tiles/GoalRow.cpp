@@ -33,7 +33,7 @@ const LevelBoardDef* GoalRow::ShowTargets(const LevelData* level) {
 GoalRow::Progress GoalRow::ShowMissing() {
     const Ref<GRGame> battle = GRGame::Instance();
     if (!battle || !battle->HasLevel()) {
-        ShowTargets(PlayerInfoScript::Instance()->StateData.CurrentLevelData);
+        ShowTargets(GameStateData::Current().CurrentLevelData);
         return {.total = static_cast<int>(GetObject().GetChildren().size())};
     }
     GetObject().DestroyChildren();

@@ -80,7 +80,7 @@ bool LineupPicker::IsTagTeamMatch() const {
 
 void LineupPicker::ShowLineups() {
     const LineupHost* host = LineupHost::Find();
-    const GameStateData& battle = PlayerInfoScript::Instance()->StateData;
+    const GameStateData& battle = GameStateData::Current();
     Wrestlers own, opponents;
     if (rules.mode == Mode::PVP_OffenseSelect && host) {
         own = GetOffence();

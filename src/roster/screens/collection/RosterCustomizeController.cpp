@@ -32,7 +32,7 @@ public:
             figure->Clear();
             return ShowPortrait(portrait, wrestler->Look().PortraitTextureBig);
         }
-        PlayerInfoScript::Instance()->StateData.PlayerWrestlers[0] = wrestler;
+        GameStateData::Current().PlayerWrestlers[0] = wrestler;
         figure->Load(*wrestler);
     }
 

@@ -7,13 +7,18 @@
 #include "battle/level/controller/LevelReport.h"
 #include "battle/level/controller/TrialCharacter.h"
 #include "battle/level/screens/LevelRewards.h"
+#include "modes/fightcards/FightCardMatch.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/RequestForm.h"
+#include "social/feud/FeudMatch.h"
 #include "support/ItemTables.h"
 #include "support/ProfileTest.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 using testing::ThrowsMessage;
 
 namespace {
@@ -53,34 +58,36 @@ TEST_F(BattleReportsTest, ATrialTakesBackOnlyTheCopyThatItLent) {
     EXPECT_FALSE(TrialCharacter::IsLent());
 }
 
-TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsModeAsks) {
+TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsKindAdds) {
     ReceiveRoster({"CH_comet"});
     const std::array users{std::make_shared<WrestlerItem>("CH_yeti"), inventory.GetWrestler("CH_comet")};
-    const std::array opponents{std::make_shared<WrestlerItem>("CH_diva")};
-    const auto report = [&](MatchMode mode, OutcomeTrigger trigger) {
-        FightState fight(users, opponents, {.mode = mode});
+    const std::array opponents{std::make_shared<WrestlerItem>("CH_diva"), std::make_shared<WrestlerItem>("CH_oma")};
+    const auto report = [&](std::shared_ptr<MatchKind> kind, OutcomeTrigger trigger) {
+        player.StateData.Kind = std::move(kind);
+        FightState fight(users, opponents, {.opponentFactors = {0.5f, 1, 1, 1, 1, 1, 1}});
         fight.teams.AllPlayers[1]->HP -= 70;
         fight.teams.AllPlayers[2]->Eliminate();
         fight.SetOutcomeTrigger(trigger);
         return BattleServerController::MakeReport(fight, {.winorlose = true, .starCount = 2, .pinCount = 3});
     };
 
-    const EndMatchRequest feud = report(MatchMode::FF, OutcomeTrigger::quit);
+    const EndMatchRequest feud = report(std::make_shared<FeudMatch>(FeudMatch::Rival{}), OutcomeTrigger::quit);
     EXPECT_EQ(feud.matchType, "ff");
     EXPECT_THAT(feud.wrestlerIds, ElementsAre("CH_comet"));
     EXPECT_THAT(feud.damageList, ElementsAre(70));
-    EXPECT_THAT(feud.opponentDamageList, ElementsAre(0));
+    EXPECT_THAT(feud.opponentDamageList, ElementsAre(0, 1));
     EXPECT_EQ(feud.pins, 3);
     EXPECT_EQ(feud.win, -1);
 
-    player.StateData.SetActiveQuest(BattleQuest{.ID = "Q_1", .leagueId = "L_1"});
-    const RequestForm card = RequestForm::Of(report(MatchMode::FC, OutcomeTrigger::match));
+    const QuestData& quest = *Campaign::FindQuest("Q_Book_1_A_002");
+    const RequestForm card = RequestForm::Of(report(std::make_shared<FightCardMatch>(quest), OutcomeTrigger::match));
     EXPECT_EQ(card.fields.at("match_type"), "pve");
-    EXPECT_EQ(card.fields.at("league_id"), "L_1");
-    EXPECT_EQ(card.fields.at("book_id"), "Default");
+    EXPECT_EQ(card.fields.at("quest_id"), quest.ID);
+    EXPECT_EQ(card.fields.at("opponent_damage_list"), "[0E0,1E0]");
     EXPECT_EQ(card.fields.at("pins"), "0");
     EXPECT_EQ(card.fields.at("win"), "1");
     EXPECT_FALSE(card.fields.contains("four_match"));
+    EXPECT_THAT(report(std::make_shared<QuestMatch>(quest), OutcomeTrigger::match).opponentDamageList, IsEmpty());
 }
 
 TEST_F(BattleReportsTest, AQuestIsClearedByItsLastWaveAndStartsOverWhenItIsSetAgain) {

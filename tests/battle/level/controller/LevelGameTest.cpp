@@ -24,7 +24,7 @@ protected:
         Launch();
         AwaitArrival();
         GRCloudAnalyticsManager::Instance()->client.reset(sink);
-        PlayerInfoScript::Instance()->StateData.SetCurrentLevelData(0);
+        GameStateData::Current().SetCurrentLevelData(0);
         Build(R"({"children": [{"use": "audio/Music"}, {"use": "battle/level-stage"}, {"use": "frontend/screen-fade"},
                                {"name": "GRGame", "class": "GRGame", "view": "Board"}]})");
         Play("wait playing 1 within 30");

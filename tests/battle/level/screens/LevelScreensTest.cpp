@@ -8,13 +8,16 @@
 #include "devtools/screens/TempPowerupPopup.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
+#include "loot/RewardManager.h"
 #include "loot/tables/GrabBagData.h"
 #include "loot/tiles/RewardList.h"
 #include "modes/events/IWinStreak.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
+#include "social/feud/FeudMatch.h"
 #include "store/SampleStore.h"
 #include "superstars/tables/SSGroupData.h"
+#include "support/ItemTables.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -158,22 +161,21 @@ TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
     }
 }
 
-TEST_F(LevelScreensTest, AFightIsRecordedByItsModeAndLeavesNothingForTheNext) {
-    GameStateData& battle = player.StateData;
+TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheServers) {
     const QuestData* quest = Campaign::FindQuest("Q_Book_1_A_002");
     Campaign::StageQuest(*quest);
-    EXPECT_EQ(PostMatchUtils::GetTitles(), (PostMatchUtils::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
+    const std::shared_ptr<MatchKind> campaign = player.StateData.Kind;
+    EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
-    for (const bool isFeud : {false, true}) {
-        for (const bool win : {false, true}) {
-            battle.IsFactionFeud = isFeud;
-            PostMatchUtils::Result() = {.resultReceived = true, .resultWin = win, .matchWarScore = 7};
-            PostMatchUtils::MatchResultReceived({.starCount = win && !isFeud ? 2 : 3});
-        }
+    const JsonArray results{JsonArray{R"({"item_id": "HealthPack", "amount": 2})", 12, ""}, 0, 1};
+    const std::shared_ptr<MatchKind> feud = std::make_shared<FeudMatch>(FeudMatch::Rival{});
+    for (const bool win : {false, true}) {
+        feud->Record({.winorlose = win, .starCount = 3}, {}, {});
+        campaign->Record({.winorlose = win, .starCount = 2}, {results.data(), results.size()}, {});
+        EXPECT_EQ(Campaign::Progress().GetQuestStarCount(0, quest) == 2, win);
     }
-    EXPECT_EQ(Campaign::Progress().GetQuestStarCount(0, quest), 2);
-    PostMatchUtils::ResetEndMatchResult();
-    EXPECT_FALSE(PostMatchUtils::Result().matchWarScore);
+    EXPECT_EQ(RewardManager::Current().XP, 12);
+    EXPECT_THAT(DescribeRewards(RewardManager::Current().GetBaseRewardsOnly()), ElementsAre("HealthPack:2"));
 }
 
 TEST_F(LevelScreensTest, LossesInARowAreCountedForOneQuest) {

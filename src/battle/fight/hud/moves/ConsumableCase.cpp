@@ -16,7 +16,7 @@
 COMPONENT(ConsumableCase);
 
 bool ConsumableCase::AllowsConsumables(const FightDirector& fight) {
-    return fight.GetState().mode != MatchMode::PVP && Neighbour<ITutorial>().IsFTUEComplete();
+    return fight.GetState().terms.allowsConsumables && Neighbour<ITutorial>().IsFTUEComplete();
 }
 
 void ConsumableCase::Describe(Fields& f) {

@@ -1,6 +1,7 @@
 #include "battle/fight/rules/buffs/CombatantBuffs.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/fight/rules/buffs/BuffMath.h"
 
@@ -53,6 +54,10 @@ int CombatantBuffs::ApplySubmissionTurn(int turns) const {
 
 int CombatantBuffs::ApplyHealth(int health) const {
     return Apply(Health, health);
+}
+
+int CombatantBuffs::KeepHealthShare(int health, int fullHealth, int raisedFullHealth) {
+    return static_cast<int>(std::ceil(1.0 * health * raisedFullHealth / std::max(fullHealth, 1)));
 }
 
 int CombatantBuffs::GetHealthRegen(int health, bool isInjured) const {

@@ -22,6 +22,9 @@ public:
     int ApplySubmissionDamage(int damage) const;
     int ApplySubmissionTurn(int turns) const;
     int ApplyHealth(int health) const;
+    /// An opponent keeps his share of the full health, whatever raises that. So what he has left does not change by
+    /// itself from one fight to the next.
+    static int KeepHealthShare(int health, int fullHealth, int raisedFullHealth);
     /// The health that comes back after a match. Each buff rolls its chance, so ask once.
     int GetHealthRegen(int health, bool isInjured) const;
 

@@ -39,7 +39,7 @@ void FightState::Win() {
 }
 
 bool FightState::CanResurrect() const {
-    return mode == MatchMode::PVE && !IsCPU(PlayerType::User) && !isMatchOver &&
+    return terms.canRevive && !IsCPU(PlayerType::User) && !isMatchOver &&
            !teams.Get(PlayerType::User).HasAvailableTeammate();
 }
 

@@ -2,13 +2,25 @@
 
 #include "battle/fight/rules/combat/BattleTeams.h"
 #include "battle/fight/rules/combat/GameState.h"
+#include "core/time/DateTime.h"
 
 enum class PlayerControlType { Human, CPU };
+
+/// What one kind of match allows and another does not.
+struct FightTerms {
+    /// Whether the user's last wrestler may be revived.
+    bool canRevive = true;
+    /// Whether the health that the user's team keeps earns stars.
+    bool earnsStars = true;
+    bool allowsConsumables = true;
+    /// The fight goes on after it, but no longer counts.
+    std::optional<DateTime> deadline = {};
+};
 
 /// Where a fight of two teams stands, without a scene: its combatants, its turn, and how it has ended.
 class FightState {
 public:
-    const MatchMode mode;
+    const FightTerms terms;
     BattleTeams teams;
     GameState gameState = GameState::Intro;
     GameEndType gameEndType = GameEndType::none;
@@ -27,8 +39,9 @@ public:
     /// In the closing phase after a win, the pin meter stands still.
     bool isInHealthCountdown = false;
 
-    FightState(BattleTeams::LineUp users, BattleTeams::LineUp opponents, CombatConditions conditions)
-        : mode(conditions.mode), teams(users, opponents, conditions) {}
+    FightState(BattleTeams::LineUp users, BattleTeams::LineUp opponents, CombatConditions conditions,
+               FightTerms terms = {})
+        : terms(terms), teams(users, opponents, conditions) {}
 
     bool IsCPU(PlayerType side) const {
         return playerControlTypes[static_cast<size_t>(side)] == PlayerControlType::CPU;

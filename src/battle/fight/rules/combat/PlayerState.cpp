@@ -39,7 +39,7 @@ void PlayerState::CreateAbilities() {
         state.emplace(*move, GetBuffs());
         state->Index = static_cast<int>(slot);
         state->Item.getAbilityLevelBonusCallback = [this](GemType color) { return GetAbilityLevelBonus(color); };
-        if (conditions.mode == MatchMode::PVP && slot < conditions.moveTrayPriorities.size())
+        if (slot < conditions.moveTrayPriorities.size())
             state->Item.AbilityPriority = conditions.moveTrayPriorities[slot];
     }
     for (const AbilityPtr& passive : Wrestler->moves.PassiveAbilitySet) {
@@ -69,18 +69,16 @@ CombatantBuffs PlayerState::GetBuffs() const {
     return conditions.buffs ? conditions.buffs->For(Type, Wrestler->Form->SSGroupID) : CombatantBuffs();
 }
 
-// Only the computer's own wrestlers are scaled; those of PVP and of a feud belong to other players.
 int PlayerState::Scale(int value, WrestlerStat stat) const {
-    const bool isQuest = conditions.mode == MatchMode::PVE || conditions.mode == MatchMode::FC;
-    if (Type == PlayerType::User || !isQuest) return value;
+    if (Type == PlayerType::User) return value;
     const float factor = conditions.opponentFactors[static_cast<size_t>(stat)];
     return std::max(static_cast<int>(std::ceil(static_cast<float>(value) * factor)), 0);
 }
 
 void PlayerState::UpdateStats() {
-    HP = Scale(GetBuffs().ApplyHealth(MatchStartHP), WrestlerStat::HP);
-    MaxHP = GetBuffs().ApplyHealth(Wrestler->HP());
-    if (conditions.mode != MatchMode::FC) MaxHP = Scale(MaxHP, WrestlerStat::HP);
+    MaxHP = Scale(GetBuffs().ApplyHealth(Wrestler->HP()), WrestlerStat::HP);
+    HP = Type == PlayerType::User ? GetBuffs().ApplyHealth(MatchStartHP)
+                                  : CombatantBuffs::KeepHealthShare(MatchStartHP, Wrestler->HP(), MaxHP);
 }
 
 void PlayerState::Reset() {

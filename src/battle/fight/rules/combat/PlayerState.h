@@ -9,7 +9,6 @@
 #include "battle/fight/rules/combat/BattleQuest.h"
 #include "battle/fight/rules/combat/StatusEffects.h"
 #include "battle/level/rules/PowerState.h"
-#include "battle/rules/MatchMode.h"
 #include "battle/rules/tables/TriggerValue.h"
 #include "superstars/tables/WrestlerStat.h"
 
@@ -20,12 +19,11 @@ enum class CharacterState { Normal, Attack, Charged, Critical, Dead, Unknown };
 
 /// What the stats and moves of a combatant depend on besides his wrestler.
 struct CombatConditions {
-    MatchMode mode = MatchMode::PVE;
     /// They outlive the combatant. Null stands for no buffs.
     const BuffTables* buffs = nullptr;
     BattleQuest::StatFactors opponentFactors = BattleQuest::unscaled;
-    /// In PVP they replace the priorities of the moves in the first three slots.
-    std::array<int, 3> moveTrayPriorities = {};
+    /// They replace the priorities of the moves in as many slots.
+    std::vector<int> moveTrayPriorities = {};
 };
 
 /// A pin or a submission hold that a combatant is in. To get out, he collects gems of one colour.

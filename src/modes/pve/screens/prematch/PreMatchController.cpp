@@ -196,7 +196,7 @@ private:
     }
 
     void OnDropPlayerTile(int slot) {
-        GetBattle().PlayerWrestlers[slot] = nullptr;
+        GameStateData::Current().PlayerWrestlers[slot] = nullptr;
         playerRow->selectedSlot = slot;
         ShowHealCost();
         TurnTo(Page::Roster);

@@ -38,7 +38,8 @@ void Refuse(std::string title, std::string body) {
 
 ScreenInfo QuestPrepScreen::MakeSample() {
     SampleRoster::Ensure();
-    GetBattle().PlayerWrestlers = {SampleRoster::GetWrestler("SS_mothwing"), SampleRoster::GetWrestler("SS_diva")};
+    GameStateData::Current().PlayerWrestlers = {SampleRoster::GetWrestler("SS_mothwing"),
+                                                SampleRoster::GetWrestler("SS_diva")};
     return ScreenInfo().Add("Quest", QuestDataManager::GetDataWithDifficulty("Q_Book_1_C_006", 0));
 }
 
@@ -48,16 +49,13 @@ void QuestPrepScreen::Describe(Fields& f) {
     ACTIONS(f, OnClickAutoFill, OnClickAutoHeal, SayAllAreFit, OnClickConsumables, OnClickBoosts, OnClickStartBattle);
 }
 
-GameStateData& QuestPrepScreen::GetBattle() {
-    return PlayerInfoScript::Instance()->StateData;
-}
-
 std::span<const WrestlerPtr> QuestPrepScreen::GetTeam() const {
-    return std::span(GetBattle().PlayerWrestlers).first(rules.teamSize);
+    return std::span(GameStateData::Current().PlayerWrestlers).first(rules.teamSize);
 }
 
 std::vector<WrestlerPtr> QuestPrepScreen::GetOpponents() const {
-    std::vector<WrestlerPtr> opponents(GetBattle().OpponentWrestlers.begin(), GetBattle().OpponentWrestlers.end());
+    std::vector<WrestlerPtr> opponents(GameStateData::Current().OpponentWrestlers.begin(),
+                                       GameStateData::Current().OpponentWrestlers.end());
     std::erase(opponents, nullptr);
     return opponents;
 }
@@ -65,7 +63,7 @@ std::vector<WrestlerPtr> QuestPrepScreen::GetOpponents() const {
 Routine QuestPrepScreen::PushRoutine(ScreenInfo info) {
     Quest = info.Get<const QuestData*>("Quest");
     screenTitle = Quest->LevelName;
-    previousTeam = GetBattle().PlayerWrestlers;
+    previousTeam = GameStateData::Current().PlayerWrestlers;
     isInTransition = false;
     Stage();
     ShowQuest();
@@ -84,13 +82,13 @@ void QuestPrepScreen::Stage() {
     if (!card) return;
     rules.entrants = card->wrestlers;
     std::vector<WrestlerPtr> opponents = QuestScreens::GetOpponents(*Quest);
-    opponents.resize(GetBattle().OpponentWrestlers.size());
-    std::ranges::copy(opponents, GetBattle().OpponentWrestlers.begin());
-    GetBattle().OpponentWrestler = opponents.front();
+    opponents.resize(GameStateData::Current().OpponentWrestlers.size());
+    std::ranges::copy(opponents, GameStateData::Current().OpponentWrestlers.begin());
+    GameStateData::Current().OpponentWrestler = opponents.front();
 }
 
 Routine QuestPrepScreen::PopRoutine() {
-    if (previousTeam) GetBattle().PlayerWrestlers = *std::exchange(previousTeam, std::nullopt);
+    if (previousTeam) GameStateData::Current().PlayerWrestlers = *std::exchange(previousTeam, std::nullopt);
     co_await UIScreen::PopRoutine();
 }
 
@@ -107,7 +105,7 @@ void QuestPrepScreen::Back() {
 
 void QuestPrepScreen::Refresh() {
     const GRResourceData& inventory = GRResourceData::Current();
-    LineupRules::Team& team = GetBattle().PlayerWrestlers;
+    LineupRules::Team& team = GameStateData::Current().PlayerWrestlers;
     team = rules.Evaluate(team, inventory, inventory.GetCurrentWrestler());
     if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
         links->UpdateLinkBonuses(GetTeam(), GetOpponents());
@@ -154,7 +152,7 @@ bool QuestPrepScreen::CanMeetTrainerRequirement(int slot) const {
 
 void QuestPrepScreen::OnClickAutoFill() {
     if (isInTransition) return;
-    GetBattle().PlayerWrestlers = rules.AutoFill(GRResourceData::Current().GetWrestlers());
+    GameStateData::Current().PlayerWrestlers = rules.AutoFill(GRResourceData::Current().GetWrestlers());
     Refresh();
 }
 

@@ -6,7 +6,6 @@
 #include "ui/framework/screens/UIScreen.h"
 
 class Button;
-struct GameStateData;
 
 /// The base of the two screens on which the team for a quest is chosen. It takes the parameter "Quest", keeps the
 /// pending battle's team within the rules, and books, heals and starts it. A subclass only shows the line-ups.
@@ -31,7 +30,6 @@ public:
     bool BeginTransition() override { return !std::exchange(isInTransition, true); }
 
 protected:
-    static GameStateData& GetBattle();
     /// There is one entry for each slot.
     std::span<const WrestlerPtr> GetTeam() const;
 

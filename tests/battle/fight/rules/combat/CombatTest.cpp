@@ -44,28 +44,24 @@ TEST(XvYMatchType, ListsItsWaves) {
     for (const XvYMatchType& empty : {XvYMatchType{0, {1}}, {1, {}}, {1, {1, 0}}}) EXPECT_FALSE(empty.isValid());
 }
 
-TEST_F(CombatTest, OnlyTheComputersOwnWrestlersAreScaledAndNeverTwice) {
+TEST_F(CombatTest, OnlyOpponentsAreScaledAndKeepTheirShareOfTheFullHealth) {
     const int full = diva->HP();
-    const int half = (full + 1) / 2;
     const int power = diva->GetStat(WrestlerStat::PWR);
-    const struct {
-        PlayerType side;
-        MatchMode mode;
-        int health, maxHealth, power;
-    } cases[] = {{Opponent, MatchMode::PVE, half, half, 2 * power},
-                 {Opponent, MatchMode::FC, half, full, 2 * power},
-                 {Opponent, MatchMode::FF, full, full, power},
-                 {Opponent, MatchMode::PVP, full, full, power},
-                 {User, MatchMode::PVE, full, full, power}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(GetEnumName(c.mode));
-        PlayerState player(c.side, diva, {.mode = c.mode, .opponentFactors = {0.5f, 1, 2, 1, 1, 1, 1}});
-        player.HP = 1;
-        player.Reset();
-        EXPECT_EQ(player.HP, c.health);
-        EXPECT_EQ(player.MaxHP, c.maxHealth);
-        EXPECT_EQ(player.GetStatForGemType(GemType::Red), c.power);
-        EXPECT_EQ(diva->GetCurrentHP(), full);
+    const CombatConditions conditions{.opponentFactors = {0.5f, 1, 2, 1, 1, 1, 1}};
+    EXPECT_EQ(PlayerState(User, diva, conditions).MaxHP, full);
+    EXPECT_EQ(PlayerState(User, diva, conditions).GetStatForGemType(GemType::Red), power);
+
+    float share = 1;
+    for (int fight = 0; fight < 3; ++fight) {
+        PlayerState opponent(Opponent, diva, conditions);
+        EXPECT_EQ(opponent.MaxHP, (full + 1) / 2);
+        EXPECT_EQ(opponent.GetStatForGemType(GemType::Red), 2 * power);
+        EXPECT_NEAR(opponent.HP, share * static_cast<float>(opponent.MaxHP), 2) << fight;
+        opponent.HP = 1;
+        opponent.Reset();
+        EXPECT_NEAR(opponent.HP, share * static_cast<float>(opponent.MaxHP), 2) << fight;
+        share -= 0.3f;
+        diva->SetCurrentHP(static_cast<int>(share * static_cast<float>(full)));
     }
 }
 
@@ -88,16 +84,16 @@ TEST_F(CombatTest, AHeldWrestlerHasOnlyHisDefensiveMovesAndEmptySlotsKeepTheirPl
     EXPECT_EQ(player.GetCharacterState(), CharacterState::Dead);
 }
 
-TEST_F(CombatTest, EqualPrioritiesShareAnOrdinalAndPvpOverridesThemOnlyInTheFight) {
+TEST_F(CombatTest, EqualPrioritiesShareAnOrdinalAndTheTrayOverridesThemOnlyInTheFight) {
     for (const int priority : {5, 5, 3, -1}) AddMove(false, priority);
-    const auto getOrdinals = [&](MatchMode mode) {
-        const PlayerState player(User, comet, {.mode = mode, .moveTrayPriorities = {1, 2, 3}});
+    const auto getOrdinals = [&](std::vector<int> trayPriorities) {
+        const PlayerState player(User, comet, {.moveTrayPriorities = std::move(trayPriorities)});
         std::vector<int> ordinals;
         for (const auto& move : player.AbilitySet) ordinals.push_back(move->AbilityPriorityOrdinal);
         return ordinals;
     };
-    EXPECT_THAT(getOrdinals(MatchMode::PVP), ElementsAre(1, 2, 3, 1));
-    EXPECT_THAT(getOrdinals(MatchMode::PVE), ElementsAre(2, 2, 1, 1));
+    EXPECT_THAT(getOrdinals({1, 2, 3}), ElementsAre(1, 2, 3, 1));
+    EXPECT_THAT(getOrdinals({}), ElementsAre(2, 2, 1, 1));
 }
 
 TEST_F(CombatTest, CooldownsWaitForTheUsersFirstTurnAndWhileHeIsHeldOrSkips) {
@@ -164,8 +160,8 @@ TEST_F(CombatTest, OneExtraTurnIsPendingAtMost) {
     EXPECT_EQ(fight.ExtraTurnCount, 1);
 }
 
-TEST_F(CombatTest, OnlyTheLastWrestlerOfACampaignFightIsRevived) {
-    EXPECT_FALSE(FightState(std::array{comet}, std::array{diva}, {.mode = MatchMode::PVP}).CanResurrect());
+TEST_F(CombatTest, OnlyTheLastWrestlerIsRevivedIfTheTermsAllowIt) {
+    EXPECT_FALSE(FightState(std::array{comet}, std::array{diva}, {}, {.canRevive = false}).CanResurrect());
     FightState fight(std::array{comet, yeti}, std::array{diva}, {});
     PlayerState& user = fight.teams.Get(User).GetActive();
     user.pinned = true;

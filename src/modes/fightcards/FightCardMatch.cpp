@@ -1,0 +1,40 @@
+#include "modes/fightcards/FightCardMatch.h"
+
+#include "battle/fight/rules/FightSetup.h"
+#include "core/text/QelLocalization.h"
+#include "modes/events/IAchievements.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/QuestData.h"
+
+// The opponents are those of the pending battle, as the last attempt left them.
+void FightCardMatch::Stage(FightSetup& setup) const {
+    setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
+    setup.terms = {.canRevive = false, .earnsStars = false};
+}
+
+void FightCardMatch::DescribeBattle(JsonObject& event) const {
+    event["battle_type"] = "fight_card";
+    QuestMatch::DescribeBattle(event);
+}
+
+void FightCardMatch::DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) {
+    QuestMatch::DescribeEnd(fight, result, report);
+    DescribeOpponents(fight, report);
+}
+
+// The server keeps the wounds and the beaten, and tells them with the campaign's progress.
+void FightCardMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
+    QuestMatch::Record(result, results, {});
+    Campaign::RefreshPVEProgress(std::move(recorded));
+}
+
+void FightCardMatch::RecordWin(int starCount) {
+    IAchievements& achievements = Neighbour<IAchievements>();
+    achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
+    achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
+    Campaign::ProcessUnlocks(quest.ID, starCount, true);
+}
+
+MatchKind::Titles FightCardMatch::GetTitles() const {
+    return {QuestMatch::GetTitles().title, QelLocalization::Get("!!NAV_TITLE_FIGHT_CLUB")};
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "modes/pve/QuestMatch.h"
+
+/// A match on a fight card, against the card's own opponents, whose wounds last.
+class FightCardMatch : public QuestMatch {
+public:
+    explicit FightCardMatch(const QuestData& quest) : QuestMatch(quest, MatchMode::FC) {}
+
+    void Stage(FightSetup& setup) const override;
+    void DescribeBattle(JsonObject& event) const override;
+    void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
+    void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
+    Titles GetTitles() const override;
+    std::optional<ReturnLocation> StageRematch() override { return GetWayHome(); }
+
+protected:
+    void RecordWin(int starCount) override;
+};

@@ -1,0 +1,46 @@
+#include "modes/pvp/TournamentMatch.h"
+
+#include "battle/fight/rules/FightSetup.h"
+#include "loot/RewardManager.h"
+#include "modes/events/IAchievements.h"
+
+void TournamentMatch::DescribeStart(StartMatchRequest& request) const {
+    request.matchType = "pvp";
+    request.consumableIds.clear();
+}
+
+void TournamentMatch::Stage(FightSetup& setup) const {
+    setup.terms = {.canRevive = false, .earnsStars = false, .allowsConsumables = false};
+    setup.consumables.clear();
+}
+
+void TournamentMatch::DescribeBattle(JsonObject& event) const {
+    event["battle_type"] = "PvP";
+    event["opponent_id"] = rival.id;
+    if (!rival.revengeId.empty()) event["battle_subtype"] = "revenge";
+    event["team_2_elo_start"] = rival.elo;
+    event["team_2_power"] = rival.talent;
+}
+
+void TournamentMatch::DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) {
+    report.matchType = "pvp";
+    report.pins = result.pinCount;
+    report.pinned = result.pinnedCount;
+    lootGemCount = fight.teams.Get(PlayerType::User).lootGemCount;
+}
+
+void TournamentMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
+    if (!results.empty()) reward = FromWire<GRBattleReward>(results.front(), WireSource::Reply);
+    RewardManager::GetClientQuestReward(reward.xp, true, result.winorlose);
+    RewardManager::AddPVPBattleReward(lootGemCount);
+    if (result.winorlose) Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Win_PVP, 1);
+    recorded.Done();
+}
+
+MatchKind::Titles TournamentMatch::GetTitles() const {
+    return {rival.name.empty() ? GetOpponentNames() : rival.name, leagueName};
+}
+
+std::optional<RewardEntry> TournamentMatch::GetLoss() const {
+    return reward.famepointdelta == 0 ? std::nullopt : RewardEntry::TryMake("PVPFamePoint", reward.famepointdelta);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "battle/fight/MatchKind.h"
+#include "net/protocol/FightRecords.h"
+
+/// A match of a tournament, against another player's stored team.
+class TournamentMatch : public MatchKind {
+public:
+    struct Rival {
+        std::string id;
+        std::string name = {};
+        int elo = 0;
+        int talent = 0;
+        /// The entry of the battle log that this match avenges; empty for any other match.
+        std::string revengeId = {};
+    };
+
+    /// `leagueName` is that of the player's own league.
+    TournamentMatch(Rival rival, std::string leagueName)
+        : MatchKind(MatchMode::PVP), rival(std::move(rival)), leagueName(std::move(leagueName)) {}
+
+    void DescribeStart(StartMatchRequest& request) const override;
+    void Stage(FightSetup& setup) const override;
+    void DescribeBattle(JsonObject& event) const override;
+    void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
+    void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
+    std::string GetTally() const override { return "pvp"; }
+    Titles GetTitles() const override;
+    std::string GetGiveUpWarning() const override { return "!!GIVE_UP_PROMPT2"; }
+    std::optional<RewardEntry> GetLoss() const override;
+    ReturnLocation GetWayHome() const override { return ReturnLocation::Pvp; }
+
+private:
+    const Rival rival;
+    const std::string leagueName;
+    int lootGemCount = 0;
+    GRBattleReward reward;
+};

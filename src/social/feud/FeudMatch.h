@@ -1,0 +1,39 @@
+#pragma once
+
+#include "battle/fight/MatchKind.h"
+#include "core/time/DateTime.h"
+
+/// A fight in the brawl of a feud, against a member of the other faction.
+class FeudMatch : public MatchKind {
+public:
+    struct Rival {
+        std::string factionName;
+        /// Empty unless the player has claimed him.
+        std::string memberName;
+    };
+
+    explicit FeudMatch(Rival rival, std::optional<DateTime> brawlEnd = {})
+        : MatchKind(MatchMode::FF), rival(std::move(rival)), brawlEnd(brawlEnd) {}
+
+    void DescribeStart(StartMatchRequest& request) const override;
+    void Stage(FightSetup& setup) const override;
+    void DescribeBattle(JsonObject& event) const override;
+    void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
+    void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
+    Titles GetTitles() const override;
+    ReturnLocation GetWayHome() const override { return ReturnLocation::FactionFeud; }
+
+    /// What the fight has brought the faction, once it is recorded.
+    int GetWarScore() const { return warScore; }
+    const JsonObject& GetScoreBreakdown() const { return scoreBreakdown; }
+    /// How the server's health of the player's wrestler differs from that at the end of the fight.
+    int GetHealthChange() const { return healthChange; }
+
+private:
+    const Rival rival;
+    const std::optional<DateTime> brawlEnd;
+    int finalHealth = 0;
+    int warScore = 0;
+    JsonObject scoreBreakdown;
+    int healthChange = 0;
+};

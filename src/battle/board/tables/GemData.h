@@ -21,17 +21,20 @@ public:
     void Populate(const JsonObject& row) override;
 };
 
-/// The gem table. It also keeps the bonuses on drop weights that the battle works out from both players' boosts.
+/// The gem table. It also keeps the bonuses on drop weights that a fight works out from both sides' buffs, for as long
+/// as it lasts.
 class GemDataManager : public DataManager<GemDataManager, GemData> {
 public:
     GemDataManager() : DataManager("db_Gems.json") {}
 
     const GemData* GetDataByGemType(GemType gemType) const;
 
+    /// Whether any colour has one now.
+    bool HasWeightBonus() const { return !weightBonusPercentages.empty(); }
     float GetWeightBonusPercentage(GemType gemType) const;
     void SetWeightBonusPercentage(GemType gemType, float percent) { weightBonusPercentages[gemType] = percent; }
     void AddWeightBonusPercentage(GemType gemType, float percent) { weightBonusPercentages[gemType] += percent; }
-    void ClearWeightBonus(GemType gemType) { weightBonusPercentages.erase(gemType); }
+    void ClearWeightBonuses() { weightBonusPercentages.clear(); }
 
 private:
     void OnUnload() override { weightBonusPercentages.clear(); }

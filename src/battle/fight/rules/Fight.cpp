@@ -1,5 +1,6 @@
 #include "battle/fight/rules/Fight.h"
 
+#include "battle/board/tables/GemData.h"
 #include "battle/fight/rules/FightSetup.h"
 #include "battle/fight/rules/buffs/DropRates.h"
 #include "battle/fight/rules/sparring/AIvsAILog.h"
@@ -43,6 +44,7 @@ Fight::Fight(const FightSetup& setup, BattleHooks* hooks)
 // The board's routines may point at the other parts, which go before the board does.
 Fight::~Fight() {
     game.StopGame();
+    GemDataManager::Instance().ClearWeightBonuses();
 }
 
 void Fight::GrantExtraTurn() {

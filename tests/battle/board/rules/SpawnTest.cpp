@@ -1,4 +1,5 @@
 #include "battle/board/rules/battle/DWGameBlockItem.h"
+#include "battle/board/tables/GemData.h"
 #include "support/BoardFixture.h"
 
 namespace {
@@ -58,6 +59,25 @@ TEST_F(SpawnTest, ListsAreFollowedInOrderOrByWeightWithinTheirRows) {
                                   {"spawnBlockPrefab3", "Block_Red"},   {"disableSpawnDuringInitialFill3", true}};
     Start({"...", "...", "..."});
     EXPECT_THAT(Draw(), ElementsAre("RGY", "BWY", "RWY"));
+}
+
+TEST_F(SpawnTest, AWeightBonusBringsMoreOfItsColor) {
+    Spawn({"Block_Red", "Block_Blue"});
+    const auto countRed = [&](float bonus) {
+        GemDataManager::Instance().ClearWeightBonuses();
+        if (bonus != 0) GemDataManager::Instance().SetWeightBonusPercentage(GemType::Red, bonus);
+        int count = 0;
+        for (options.seed = 0; options.seed < 20; ++options.seed) {
+            Start(large);
+            count += Count(GemType::Red);
+        }
+        return count;
+    };
+    const int all = 20 * 81;
+    EXPECT_NEAR(countRed(0), all / 2, all / 16);
+    EXPECT_NEAR(countRed(200), all * 3 / 4, all / 16);
+    EXPECT_EQ(countRed(-100), 0);
+    GemDataManager::Instance().ClearWeightBonuses();
 }
 
 TEST_F(SpawnTest, AnEntryThatNamesNothingLeavesNoHole) {

@@ -4,6 +4,7 @@
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/DWBattleEffect.h"
+#include "battle/board/tables/GemData.h"
 
 namespace {
 
@@ -53,9 +54,13 @@ const SpawnInfo* PZGameBlockSpawner::GetNextSpawn(PZGame& game, const Request& r
 }
 
 void PZGameBlockSpawner::ListCandidates(const PZGame& game, int column) {
+    const GemDataManager& gems = GemDataManager::Instance();
     candidates.resize(def->spawnList.size());
-    std::ranges::transform(def->spawnList, candidates.begin(), [](const SpawnInfo& info) {
-        return Candidate{&info, std::clamp(info.weight, 0, static_cast<int>(heaviestWeight))};
+    std::ranges::transform(def->spawnList, candidates.begin(), [&](const SpawnInfo& info) {
+        if (!gems.HasWeightBonus() || !info.blockTemplate)
+            return Candidate{&info, std::clamp(info.weight, 0, static_cast<int>(heaviestWeight))};
+        const float percent = 100 + gems.GetWeightBonusPercentage(info.blockTemplate->gemType);
+        return Candidate{&info, ToWeight(percent * static_cast<float>(info.weight))};
     });
 
     const DWGameBoard& board = game.GetBoard();

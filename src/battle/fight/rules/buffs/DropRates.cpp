@@ -7,9 +7,9 @@ bool UpdateDropRate(const CombatantBuffs& user, const CombatantBuffs& opponent, 
     GemDataManager& gems = GemDataManager::Instance();
     const auto apply = initial ? &CombatantBuffs::ApplyInitialDropRate : &CombatantBuffs::ApplyDropRate;
     int sum = 0;
+    gems.ClearWeightBonuses();
     for (int slot = 0; slot < gemSlotCount; ++slot) {
         const GemType gemType = GetGemTypeOfSlot(slot);
-        gems.ClearWeightBonus(gemType);
         const GemData* row = gemType == GemType::Rainbow ? nullptr : gems.GetDataByGemType(gemType);
         if (!row) continue;
         const int weight = row->NormalWeight;

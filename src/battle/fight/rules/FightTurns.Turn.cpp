@@ -167,6 +167,8 @@ Routine FightTurns::CloseTurn(PlayerState* heldAtStart) {
         if (fight.holds.EndHeldTurn(*heldAtStart)) attacks.Eliminate(*heldAtStart, FallCause::Pinfall);
         Resolve();
     }
+    // A boost counts the turns in which he could strike, whoever has given it.
+    for (PlayerState& player : state.teams.Get(side).GetStanding()) player.statusEffects.ProcessDamageBoost();
     if (state.ExtraTurnCount < 1 || IsTurnCutShort()) {
         if (!heldAtStart) IncrementTurnCount(side);
         if (!heldAtStart) co_await PlayPassives(side, AbilityBattlePhase::TurnEnd);

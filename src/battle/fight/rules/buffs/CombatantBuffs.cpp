@@ -32,20 +32,21 @@ int CombatantBuffs::ApplyMoveDamage(float damage, GemType moveColor, AbilityType
                  {.gem = moveColor, .moveColor = moveColor, .moveType = moveType, .secondly = secondly});
 }
 
+// However strong the defence, these four never turn into their opposite.
 int CombatantBuffs::ApplyStealHealth(float amount, bool secondly) const {
-    return Apply(MoveStealImprove, amount, {.secondly = secondly});
+    return std::max(0, Apply(MoveStealImprove, amount, {.secondly = secondly}));
 }
 
 int CombatantBuffs::ApplyHeal(float amount, bool secondly) const {
-    return Apply(MoveHealImprove, amount, {.secondly = secondly});
+    return std::max(0, Apply(MoveHealImprove, amount, {.secondly = secondly}));
 }
 
 int CombatantBuffs::ApplyBleed(float damage, bool secondly) const {
-    return Apply(MoveBleedImprove, damage, {.secondly = secondly});
+    return std::max(0, Apply(MoveBleedImprove, damage, {.secondly = secondly}));
 }
 
 int CombatantBuffs::ApplySubmissionDamage(int damage) const {
-    return Apply(MoveSubmissionDamage, damage);
+    return std::max(0, Apply(MoveSubmissionDamage, damage));
 }
 
 int CombatantBuffs::ApplySubmissionTurn(int turns) const {

@@ -212,6 +212,5 @@ bool PlayerState::CoolDownAbilities() {
 int PlayerState::ProcessStatusEffects(const PlayerState& otherPlayer) {
     statusEffects.ProcessRecurringEffects(IsHeld() || otherPlayer.IsHeld());
     if (!IsHeld()) statusEffects.ProcessTargetingEffects();
-    statusEffects.ProcessDamageBoost();
     return statusEffects.CalculateHealthEffect();
 }

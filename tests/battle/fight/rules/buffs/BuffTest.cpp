@@ -136,8 +136,11 @@ TEST(BuffTest, EachKindReachesItsOwnQueriesAndNoOther) {
     }
 }
 
-TEST(BuffTest, DamageIsAtLeastOneAndACostAtLeastNothing) {
-    const Buffs buffs = {MakeBuff("Gem_All_Def_Abs", 50), MakeBuff("Move_Cost_Red_Abs", 50, "Red")};
+TEST(BuffTest, DamageIsAtLeastOneAndACostOrATheftAtLeastNothing) {
+    const Buffs buffs = {MakeBuff("Gem_All_Def_Abs", 50), MakeBuff("Move_Cost_Red_Abs", 50, "Red"),
+                         MakeBuff("Move_Steal_Def_Abs", 50), MakeBuff("GemAndMove_All_Def_Abs", 50)};
+    EXPECT_EQ(CombatantBuffs(buffs, buffs).ApplyStealHealth(10, false), 0);
+    EXPECT_EQ(CombatantBuffs(buffs, buffs).ApplySubmissionDamage(10), 0);
     EXPECT_EQ(CombatantBuffs(buffs, buffs).ApplyDamage(10, false, GemType::Red, plain), 1);
     EXPECT_EQ(CombatantBuffs(buffs, buffs).ApplyAbilityCostReduce(10, GemType::Red), 0);
 }

@@ -131,6 +131,7 @@ TEST_F(CombatTest, EffectsRunOutTurnByTurnAndGoWhenTheirSideHasMoved) {
 
     opponent.pinned = true;
     EXPECT_EQ(user.ProcessStatusEffects(opponent), 6);
+    effects.ProcessDamageBoost();
     fight.SetCooldown(Opponent);
     EXPECT_EQ(effects.GetAll().size(), 5u);
     fight.SetCooldown(User);

@@ -2,6 +2,7 @@
 
 #include "battle/GameStateData.h"
 #include "battle/fight/rules/FightSetup.h"
+#include "battle/level/LevelBoards.h"
 #include "core/text/QelLocalization.h"
 #include "loot/RewardManager.h"
 #include "loot/rules/RewardRecords.h"
@@ -51,6 +52,7 @@ void QuestMatch::OnStarted() {
 }
 
 void QuestMatch::Stage(FightSetup& setup) const {
+    if (!quest.Board.empty()) setup.board = FightSetup::LoadBoard(LevelBoards::GetContent(), quest.Board);
     const std::vector<FightSetup::LineUp> waves = quest.BuildWaves();
     for (size_t wave = 1; wave < waves.size(); ++wave) setup.waves.push_back(waves[wave]);
     setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;

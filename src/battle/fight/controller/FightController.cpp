@@ -59,6 +59,10 @@ RevivalOffer MakeRevivalOffer(const FightState& fight) {
 
 }  // namespace
 
+Event<FightDirector&>& FightController::OnFightMade() {
+    return WorldService<Event<FightDirector&>>();
+}
+
 void FightController::Describe(Fields& f) {
     Singleton::Describe(f);
     FIELDS(f, show);
@@ -93,6 +97,7 @@ bool FightController::SetUp() {
             "!!ERROR_MATCH_START", "!!FIGHT_UNREADABLE", [] { SceneFlowManager::Instance()->LoadFrontEndScene(); });
         return false;
     }
+    OnFightMade().Raise(*director);
     show->pauseTapped.Connect(this, &FightController::OnClickSettingsButton);
     show->teamTapped.Connect(this, &FightController::ShowDeployPopup);
     show->revivalOffered.Connect(this, &FightController::OnRevivalOffered);

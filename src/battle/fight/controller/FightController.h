@@ -5,6 +5,7 @@
 #include "battle/IBattle.h"
 #include "core/Singleton.h"
 #include "core/util/PlayerType.h"
+#include "engine/base/Event.h"
 #include "ui/framework/popups/PopupNeighbours.h"
 
 class FightDirector;
@@ -16,6 +17,9 @@ struct EndRecord;
 /// server and the popups. See docs/fights.md.
 class FightController : public Singleton<FightController>, public IBattle, public IBattlePause {
 public:
+    /// Raised for each fight once it is made and before it starts. A lesson sets it up here.
+    static Event<FightDirector&>& OnFightMade();
+
     void Describe(Fields& f) override;
     void OnFirstFrame() override;
     void OnFrame() override;

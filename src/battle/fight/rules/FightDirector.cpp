@@ -21,6 +21,11 @@ FightSituation::Team GetMeters(const TeamInfo& team) {
     return meters;
 }
 
+/// A lesson wants to see one tap, and nothing else.
+bool IsTapForced(Fight& fight) {
+    return fight.game.GetScript().IsForcingMove();
+}
+
 /// What a tag and the choice of a target have in common.
 FightRefusal CanEnterRing(const Fight& fight, PlayerType side, int teamIndex) {
     const TeamInfo& team = fight.state.teams.Get(side);
@@ -138,7 +143,7 @@ FightRefusal FightDirector::Tap(CellIndex cell) {
 }
 
 FightRefusal FightDirector::CanUseMove(int slot) const {
-    if (GetPrompt() != FightPrompt::Turn) return NotNow;
+    if (GetPrompt() != FightPrompt::Turn || IsTapForced(turns->fight)) return NotNow;
     PlayerState& player = turns->fight.GetActive(GetCurrentSide());
     const AbilityState* move = player.GetAbilityState(slot);
     if (!move) return NoSuchThing;
@@ -156,7 +161,7 @@ FightRefusal FightDirector::UseMove(int slot) {
 }
 
 FightRefusal FightDirector::CanUseConsumable(int slot) const {
-    if (GetPrompt() != FightPrompt::Turn) return NotNow;
+    if (GetPrompt() != FightPrompt::Turn || IsTapForced(turns->fight)) return NotNow;
     const TeamInfo& team = GetState().teams.Get(GetCurrentSide());
     if (slot < 0 || slot >= std::ssize(team.Consumables)) return NoSuchThing;
     const TeamInfo::ConsumableInfo& consumable = team.Consumables[slot];
@@ -176,7 +181,7 @@ FightRefusal FightDirector::UseConsumable(int slot) {
 }
 
 FightRefusal FightDirector::CanTag(int teamIndex) const {
-    if (GetPrompt() != FightPrompt::Turn) return NotNow;
+    if (GetPrompt() != FightPrompt::Turn || IsTapForced(turns->fight)) return NotNow;
     const FightRefusal refusal = CanEnterRing(turns->fight, GetCurrentSide(), teamIndex);
     return refusal == None && GetTagCooldown(GetCurrentSide()) > 0 ? CoolingDown : refusal;
 }
@@ -191,7 +196,7 @@ FightRefusal FightDirector::Tag(int teamIndex) {
 }
 
 FightRefusal FightDirector::CanChooseTarget(int teamIndex) const {
-    if (GetPrompt() != FightPrompt::Turn) return NotNow;
+    if (GetPrompt() != FightPrompt::Turn || IsTapForced(turns->fight)) return NotNow;
     const FightRefusal refusal = CanEnterRing(turns->fight, !GetCurrentSide(), teamIndex);
     if (refusal != None) return refusal;
     return turns->fight.targets.IsProtected(*GetState().teams.Get(!GetCurrentSide()).players[teamIndex]) ? Protected

@@ -3,8 +3,9 @@
 #include "battle/board/rules/level/LevelBoardDef.h"
 #include "engine/files/Assets.h"
 
-std::shared_ptr<const LevelBoardDef> FightSetup::LoadBoard(const BoardContent& content) {
-    return LevelBoardDef::Deserialize(Assets::ReadText("board/fight.json"), content);
+std::shared_ptr<const LevelBoardDef> FightSetup::LoadBoard(const BoardContent& content, std::string_view name) {
+    const std::string file = fmt::format("board/{}.json", name.empty() ? "fight" : name);
+    return LevelBoardDef::Deserialize(Assets::ReadText(file), content);
 }
 
 BuffSetup FightSetup::MakeBuffSetup(int wave) const {

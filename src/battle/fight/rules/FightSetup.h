@@ -35,8 +35,9 @@ struct FightSetup {
     /// Whether to keep the statistics that `FightDirector::GetLog` gives.
     bool enableAIvsAILogging = false;
 
-    /// The board on which fights are played. The content has read its tables, and outlives the fight.
-    static std::shared_ptr<const LevelBoardDef> LoadBoard(const BoardContent& content);
+    /// A board of the folder board/; without a name, the one on which most fights are played. The content has read its
+    /// tables, and outlives the fight.
+    static std::shared_ptr<const LevelBoardDef> LoadBoard(const BoardContent& content, std::string_view name = {});
     /// The sources of the buffs in that wave.
     BuffSetup MakeBuffSetup(int wave) const;
 };

@@ -79,6 +79,7 @@ void QuestData::ReadFight(const JsonObject& row) {
     PlayerTeamSize = ReadTeamSize(row);
     QuestRequirements = ReadRequirements(LoadText(row, "c5"), PlayerTeamSize);
     BattleBG = LoadText(row, "g0");
+    Board = LoadText(row, "Board");
     EasyPin = QZUtils::GetBoolValue(LoadText(row, "c4"), false);
     for (int place = 0; place < MAX_WRESTLER_PER_TEAM; ++place) {
         const std::string id = LoadText(row, fmt::format("b{}", place));

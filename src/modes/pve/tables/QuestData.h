@@ -44,6 +44,8 @@ public:
     Loadouts SetLoadouts;
     /// The id of the arena.
     std::string BattleBG;
+    /// The board that its fight is played on; empty for the usual one.
+    std::string Board;
     bool EasyPin = false;
 
     // Rewards

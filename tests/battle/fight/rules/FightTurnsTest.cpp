@@ -69,6 +69,35 @@ TEST_F(FightTurnsTest, ClassBoostsAndMarkedGemsChangeABlow) {
     EXPECT_EQ(blows[0].target.amount, (3 + 2) * 2 * plain + 7 - 10);
 }
 
+TEST_F(FightTurnsTest, ABoostActsInAsManyTurnsAsItLastsWhoeverHasGivenIt) {
+    Cast({"comet"}, {"diva"});
+    Start();
+    const int plain = Damage("diva", Blue, 2);
+    Get("comet").statusEffects.AddDamageBoost(Blue, 100, 1);
+    Get("diva").statusEffects.AddDamageBoost(Blue, -100, 2);
+    Tap(Blue, 2);
+    EXPECT_EQ(blows.at(0).target.amount, 2 * Damage("comet", Blue, 2));
+    for (const int expected : {0, 0, plain}) {
+        const int before = Get("comet").HP;
+        Tap(Blue, 2);
+        EXPECT_EQ(before - Get("comet").HP, expected);
+        Pass();
+    }
+}
+
+TEST_F(FightTurnsTest, WhileALessonForcesATapNothingElseIsAllowed) {
+    Cast({"comet", "boogie"}, {"diva", "lobster"});
+    const int move = AddMove("comet", Hurt(50));
+    Start();
+    Lay(Blue, 3);
+    EXPECT_EQ(fight->CanUseMove(move), accepted);
+    fight->GetGame().GetScript().ForcePlayMove(Board(), std::array<CellIndex, 1>{0}, true);
+    EXPECT_EQ(fight->CanUseMove(move), FightRefusal::NotNow);
+    EXPECT_EQ(fight->CanTag(1), FightRefusal::NotNow);
+    EXPECT_EQ(fight->CanChooseTarget(1), FightRefusal::NotNow);
+    EXPECT_EQ(fight->Tap(0), accepted);
+}
+
 TEST_F(FightTurnsTest, AGroupOfFiveEarnsOneMoreTurnThatIsNotCounted) {
     Cast({"comet"}, {"diva"});
     Start();
@@ -199,7 +228,7 @@ TEST_F(FightTurnsTest, TheComputerUsesTwoMovesAndThenTapsTheBestGroup) {
     Lay(White, 2);
     fight->QueueForcedAIMove(1);
     fight->SetAIvsAI(false);
-    EXPECT_THAT(Do(accepted), ElementsAre("diva move", "diva move", "User"));
+    EXPECT_THAT(Do(accepted), ElementsAre("User")) << "A lesson's tap comes alone.";
 }
 
 TEST_F(FightTurnsTest, StatusEffectsActAtTheStartOfATurn) {

@@ -23,7 +23,8 @@ void ComputerPlayer::ConsiderTag() {
     const PlayerType side = fight.state.currentSide;
     TeamInfo& team = fight.state.teams.Get(side);
     // It lets no finisher wait on the apron.
-    if (team.tagCooldown > 0 || fight.holds.GetHeld() || team.GetActive().IsFinisherReady()) return;
+    if (!forcedAIMoves.empty() || team.tagCooldown > 0 || fight.holds.GetHeld() || team.GetActive().IsFinisherReady())
+        return;
     const int best = fight.targets.GetBestTeammateIndex(side, false);
     if (best < 0) return;
     fight.targets.BringIntoRing(*team.players[best], TagRecord::Cause::Tagged);
@@ -34,7 +35,7 @@ void ComputerPlayer::ConsiderTag() {
 
 int ComputerPlayer::ChooseMove() {
     PlayerState& me = fight.GetActive(fight.state.currentSide);
-    if (movesLeft < 1 || me.IsStunned()) return -1;
+    if (!forcedAIMoves.empty() || movesLeft < 1 || me.IsStunned()) return -1;
     std::vector<int> slots = me.GetUseableAbilitySlots();
     std::erase_if(slots,
                   [&](int slot) { return (usedSlots >> slot & 1) != 0 || !runner.CanUse(me, *me.AbilitySet[slot]); });

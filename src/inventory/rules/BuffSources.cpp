@@ -1,7 +1,7 @@
 #include "inventory/rules/BuffSources.h"
 
 #include "battle/fight/rules/buffs/BuffMath.h"
-#include "battle/rules/tables/TrainerBuffDescData.h"
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
 #include "inventory/rules/BoostItem.h"
 #include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WeaponItem.h"

@@ -1,7 +1,7 @@
 #include "inventory/tables/BoostData.h"
 
 #include "battle/fight/rules/buffs/BuffData.h"
-#include "battle/rules/tables/TrainerBuffDescData.h"
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
 #include "battle/rules/tables/TriggerValue.h"
 #include "core/json/EnumReaders.h"
 #include "core/text/QelLocalization.h"

@@ -1,6 +1,6 @@
 #include "battle/fight/hud/LootGemCounter.h"
 
-#include "battle/rules/LootTiers.h"
+#include "battle/fight/rules/LootTiers.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

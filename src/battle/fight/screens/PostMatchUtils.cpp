@@ -28,8 +28,8 @@ std::string GetQuestId() {
     return GameStateData::Current().CurrentActiveQuest ? GameStateData::Current().CurrentActiveQuest->ID : "";
 }
 
-void Count(std::string_view property) {
-    GRAnalyticsManager::Instance()->UpdateProperty(property, 1);
+void Count(std::string property) {
+    GRAnalyticsManager::Instance()->UpdateProperty(std::move(property), 1);
 }
 
 void ReportCompletedQuest() {

@@ -1,5 +1,5 @@
+#include "battle/fight/rules/RevivalOffer.h"
 #include "battle/fight/screens/FightScreens.h"
-#include "battle/rules/RevivalOffer.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "battle/rules/tables/TrainerBuffDescData.h"
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
 #include "core/json/EnumReaders.h"
 #include "core/tables/RowReferences.h"
 #include "superstars/tables/SSGroupData.h"

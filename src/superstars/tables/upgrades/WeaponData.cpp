@@ -1,6 +1,6 @@
 #include "superstars/tables/upgrades/WeaponData.h"
 
-#include "battle/rules/tables/WeaponEffectData.h"
+#include "battle/fight/rules/tables/WeaponEffectData.h"
 #include "core/json/EnumReaders.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "battle/fight/rules/tables/TPModifierData.h"
+#include "battle/fight/rules/tables/WeaponEffectData.h"
 #include "battle/rules/tables/AbilityData.h"
-#include "battle/rules/tables/TPModifierData.h"
 #include "battle/rules/tables/TriggerScriptData.h"
-#include "battle/rules/tables/WeaponEffectData.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TextTables.h"
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
 #include "battle/level/rules/tables/PowerData.h"
-#include "battle/rules/tables/TrainerBuffDescData.h"
 #include "battle/rules/tables/TriggerScriptData.h"
 #include "core/tables/ContentFolder.h"
 #include "core/text/CurrentTexts.h"

@@ -1,8 +1,8 @@
 #include <fmt/core.h>
 
 #include "battle/fight/rules/buffs/BuffData.h"
-#include "battle/rules/tables/TrainerBuffDescData.h"
-#include "battle/rules/tables/WeaponEffectData.h"
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
+#include "battle/fight/rules/tables/WeaponEffectData.h"
 #include "inventory/rules/BoostItem.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/tables/EraAndStableData.h"

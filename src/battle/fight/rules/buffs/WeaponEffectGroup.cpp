@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "battle/rules/tables/WeaponEffectData.h"
+#include "battle/fight/rules/tables/WeaponEffectData.h"
 #include "core/tables/RowReferences.h"
 #include "engine/base/Log.h"
 #include "superstars/rules/WeaponItem.h"

@@ -3,7 +3,7 @@
 #include <fmt/core.h>
 
 #include "battle/board/tables/GemData.h"
-#include "battle/rules/tables/StatusEffectData.h"
+#include "battle/fight/rules/tables/StatusEffectData.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 

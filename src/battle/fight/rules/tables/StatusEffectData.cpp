@@ -1,4 +1,4 @@
-#include "battle/rules/tables/StatusEffectData.h"
+#include "battle/fight/rules/tables/StatusEffectData.h"
 
 TABLE(StatusEffectDataManager);
 

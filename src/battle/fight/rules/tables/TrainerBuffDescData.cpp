@@ -1,4 +1,4 @@
-#include "battle/rules/tables/TrainerBuffDescData.h"
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
 
 #include "battle/board/tables/GemModifierData.h"
 #include "core/text/QelLocalization.h"

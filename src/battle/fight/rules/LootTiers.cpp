@@ -1,4 +1,4 @@
-#include "battle/rules/LootTiers.h"
+#include "battle/fight/rules/LootTiers.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "battle/rules/RevivalOffer.h"
+#include "battle/fight/rules/RevivalOffer.h"
 
 #include "core/params/MiscParams.h"
 

@@ -1,7 +1,7 @@
-#include "battle/rules/tables/WeaponEffectData.h"
+#include "battle/fight/rules/tables/WeaponEffectData.h"
 
+#include "battle/fight/rules/tables/TrainerBuffDescData.h"
 #include "battle/rules/tables/AbilityData.h"
-#include "battle/rules/tables/TrainerBuffDescData.h"
 #include "core/json/EnumReaders.h"
 
 TABLE(WeaponEffectDataManager);

@@ -227,7 +227,7 @@ Routine FightShow::PlayElimination(EliminationRecord fall) {
     hud->UpdateEliminationDisplay(*fall.who, true);
     ShowCondition(*fall.who);
     if (fall.wasLastOfTeam) messages->ShowTurnLine(seat.side, {});
-    if (seat.side == PlayerType::User && !fall.wasLastOfTeam && fight->GetState().mode == MatchMode::PVE)
+    if (seat.side == PlayerType::User && !fall.wasLastOfTeam && fight->GetState().terms.earnsStars)
         messages->statusDisplay->ShowBattleWarning(PlayerType::User, QelLocalization::Get("!!FIGHT_STAR_LOST"),
                                                    Sprite::Find("shapes/star-empty"));
     messages->Announce(GetHeadline(*messages, fall.cause), !seat.side, GetName(*fall.who));

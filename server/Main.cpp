@@ -1,5 +1,6 @@
 #include <sys/stat.h>
 
+#include <future>
 #include <thread>
 
 #include "core/tables/ContentFolder.h"
@@ -8,12 +9,14 @@
 #include "engine/files/FileLock.h"
 #include "net/protocol/ServerFolder.h"
 #include "server/frame/GameServer.h"
+#include "server/frame/StateFile.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr int exitForWrongUse = 2;
+constexpr std::chrono::seconds longestCopy{5};
 constexpr std::string_view usage = R"(slambuckle-server FOLDER [OPTION...]
 
 The local game server. It keeps its configuration and its state in FOLDER.
@@ -43,13 +46,20 @@ std::optional<Options> ReadOptions(std::span<char*> arguments) {
 }
 
 // This has a thread of its own, so it also ends a server whose handler hangs. Every request is one transaction, so
-// nothing is left to tidy up. A game that starts meanwhile waits for the games' lock, and then finds no server.
-void EndAfterLastGame(fs::path folder, Hold serverLock) {
+// nothing is lost then. A game that starts meanwhile waits for the games' lock, and then finds no server.
+void EndAfterLastGame(fs::path folder, Hold serverLock, HttpServer* http, std::future<void> hasCopiedState) {
     Hold gamesLock;
     Guarded(nullptr, "Waiting for the last game",
             [&] { gamesLock = LockFile(folder / ServerFolder::gamesLock, LockMode::Exclusive); });
+    http->Stop();
+    hasCopiedState.wait_for(longestCopy);
     serverLock.Release();
     std::_Exit(EXIT_SUCCESS);
+}
+
+std::string GetTrouble(StateFile::Condition condition) {
+    if (condition == StateFile::Condition::Sound) return "";
+    return condition == StateFile::Condition::Restored ? "!!SERVER_STATE_RESTORED" : "!!SERVER_STATE_LOST";
 }
 
 void Serve(const Options& options) {
@@ -58,16 +68,26 @@ void Serve(const Options& options) {
     fs::create_directories(options.folder);
     Hold serverLock = TryLockFile(options.folder / ServerFolder::serverLock);
     if (!serverLock) Throw("Another server is running in {}", options.folder.string());
-    if (options.endsWithGames) std::thread(EndAfterLastGame, options.folder, std::move(serverLock)).detach();
 
     ServerConfig config = ServerConfig::Load(options.folder, ContentFolder::Demo().GetRoot());
     config.hasTestControls = options.hasTestControls;
     HttpServer http(config.port);
     config.port = http.GetPort();
+    const StateFile state(options.folder);
+    const StateFile::Condition condition = state.Mend();
     GameServer server(config);
-    config.Publish();
+    server.db.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    config.Publish(GetTrouble(condition));
     if (!options.hasTestControls) Log::Info("Listening at {}", config.GetUrl());
-    http.Run([&](const IncomingRequest& request) { return server.Handle(request); });
+
+    std::promise<void> copied;
+    std::thread end;
+    if (options.endsWithGames)
+        end = std::thread(EndAfterLastGame, options.folder, std::move(serverLock), &http, copied.get_future());
+    http.Run([&](const IncomingRequest& request) { return server.Handle(request); }, GameServer::GetLargestBody);
+    Guarded(nullptr, "Copying the state", [&] { state.Copy(server.db); });
+    copied.set_value();
+    if (end.joinable()) end.join();
 }
 
 }  // namespace

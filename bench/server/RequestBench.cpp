@@ -34,7 +34,7 @@ double MeasureWallTime(const std::function<void(int)>& work) {
 /// Sends the requests one after the other over one loopback connection.
 double MeasureRequests(const std::vector<std::string>& requests, HttpServer::Handler handler) {
     HttpServer http(0);
-    const std::jthread serving([&] { http.Run(std::move(handler)); });
+    const std::jthread serving([&] { http.Run(std::move(handler), GameServer::GetLargestBody); });
     const int connection = socket(AF_INET, SOCK_STREAM, 0);
     const Hold stop([&] {
         close(connection);

@@ -60,8 +60,8 @@ LoginRequest::Reply LogIn(Call& call, const LoginRequest& request) {
 HANDLER(LogIn);
 
 CheckAuthRequest::Reply CheckAuth(Call& call, const CheckAuthRequest& request) {
-    const auto holder = (request.loginType == LoginType::SOCIAL ? FindByAlias : FindByDevice)(call, request.connectId);
-    return {.isNew = !holder, .userId = holder.value_or("")};
+    const std::optional<std::string> holder = FindByAlias(call, CheckAlias(request.connectId, request.loginType));
+    return {.isNew = !holder, .userId = holder == call.playerId ? call.playerId : ""};
 }
 HANDLER(CheckAuth);
 

@@ -71,6 +71,10 @@ int64_t Database::GetLastRowId() const {
     return sqlite3_last_insert_rowid(connection.get());
 }
 
+int64_t Database::GetChangeCount() const {
+    return sqlite3_total_changes64(connection.get());
+}
+
 void Database::Transact(const std::function<void()>& work) {
     Run("SAVEPOINT work");
     try {

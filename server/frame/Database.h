@@ -30,6 +30,8 @@ public:
     std::optional<std::string> Find(const char* sql, Values values = {});
     /// The id of the row that was inserted last.
     int64_t GetLastRowId() const;
+    /// Grows with each row that is inserted, changed or deleted, also if that is undone later.
+    int64_t GetChangeCount() const;
     /// All that `work` changes is kept, or none of it if it throws. Transactions may nest.
     void Transact(const std::function<void()>& work);
 

@@ -2,18 +2,23 @@
 
 #include <fmt/chrono.h>
 
+#include "core/codecs/Md5.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/Guard.h"
+#include "net/protocol/ProfileRecords.h"
 #include "net/protocol/StoreRecords.h"
 #include "server/account/Sessions.h"
 #include "server/frame/Handlers.h"
+#include "server/frame/StateFile.h"
 #include "server/testing/TestControls.h"
 
 namespace {
 
 constexpr std::string_view filesPrefix = "files/";
+constexpr size_t largestBody = 256 << 10;
+constexpr size_t largestSave = 8 << 20;
 
 OutgoingReply ReplyWithJson(std::string body, int status = 200) {
     return {.status = status, .body = std::move(body), .headers = {{"content-type", "application/json"}}};
@@ -21,6 +26,13 @@ OutgoingReply ReplyWithJson(std::string body, int status = 200) {
 
 OutgoingReply ReplyWithError(int status, std::string_view reason) {
     return ReplyWithJson(Envelope::WriteError(reason), status);
+}
+
+/// Tells whether two requests with one nonce are the same. The signature is no part of it: a client that has logged in
+/// again signs its retry with another nonce of the session.
+std::string DigestRequest(std::string_view target, RequestForm form) {
+    form.fields.erase(RequestForm::signatureKey);
+    return Md5Sum(fmt::format("{}?{}", target, form.Encode()));
 }
 
 void AddTime(OutgoingReply& reply) {
@@ -32,9 +44,13 @@ void AddTime(OutgoingReply& reply) {
 }  // namespace
 
 GameServer::GameServer(ServerConfig settings)
-    : config(std::move(settings)), db(config.folder / "state.sqlite"), answers(db), files(config.contentFolder) {
+    : config(std::move(settings)), db(StateFile(config.folder).GetPath()), answers(db), files(config.contentFolder) {
     Tables::LoadAll(ContentFolder(config.contentFolder));
     if (config.hasTestControls) TestControls::Begin(db, config);
+}
+
+size_t GameServer::GetLargestBody(std::string_view target) {
+    return target.substr(target.starts_with('/')) == SetClientDataRequest::path ? largestSave : largestBody;
 }
 
 OutgoingReply GameServer::Handle(const IncomingRequest& request) {
@@ -90,9 +106,15 @@ OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endp
     if (nonce.empty()) return ReplyWithError(400, "No nonce");
 
     const std::string& playerId = caller->playerId;
-    if (auto stored = answers.Find(playerId, nonce)) return ReplyWithJson(std::move(*stored));
+    const std::string digest = DigestRequest(request.target, form);
+    if (auto stored = answers.Find(playerId, nonce)) {
+        if (stored->request != digest) return ReplyWithError(409, "Another request had this nonce");
+        return ReplyWithJson(std::move(stored->body));
+    }
+    // A request that changes nothing may as well run again.
+    const int64_t changeCount = db.GetChangeCount();
     std::string body = RunHandler(endpoint, form, playerId);
-    answers.Add(playerId, nonce, body);
+    if (db.GetChangeCount() != changeCount) answers.Add(playerId, nonce, {digest, body});
     return ReplyWithJson(std::move(body));
 }
 

@@ -19,6 +19,8 @@ public:
     /// Opens the state and loads the tables. Throws when either fails.
     explicit GameServer(ServerConfig config);
 
+    /// Only a save needs a large body.
+    static size_t GetLargestBody(std::string_view target);
     /// Never throws: a handler that fails is logged, changes nothing, and gets the status 500.
     OutgoingReply Handle(const IncomingRequest& request);
 

@@ -12,6 +12,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr char fileName[] = "config.json";
+constexpr char copyName[] = "config.copy.json";
 
 void WriteIfChanged(const fs::path& file, const JsonValue& json) {
     const std::string text = WriteJson(json) + '\n';
@@ -34,18 +35,21 @@ void ServerConfig::Describe(WireFields& f) {
 }
 
 ServerConfig ServerConfig::Load(const fs::path& folder, fs::path contentFolder) {
-    const std::optional<JsonValue> json = ParseJson(ReadWholeFile(folder / fileName).value_or("{}"));
-    if (!json) Throw("{} is not JSON", (folder / fileName).string());
-    ServerConfig config = FromWire<ServerConfig>(*json, WireSource::Storage, fileName);
+    std::optional<JsonValue> json = ParseJson(ReadWholeFile(folder / fileName).value_or(""));
+    if (!json) json = ParseJson(ReadWholeFile(folder / copyName).value_or(""));
+    if (!json && fs::exists(folder / fileName)) Throw("{} is not JSON", (folder / fileName).string());
+    ServerConfig config = FromWire<ServerConfig>(json.value_or(JsonObject()), WireSource::Storage, fileName);
     config.folder = folder;
     config.contentFolder = std::move(contentFolder);
     return config;
 }
 
-void ServerConfig::Publish() const {
+void ServerConfig::Publish(std::string trouble) const {
     ServerAddress address{.signingKey = signingKey, .xorServerKey = xorServerKey, .storeKey = storeKey};
     address.SetServerUrl(GetUrl());
+    address.trouble = std::move(trouble);
     WriteIfChanged(folder / fileName, ToWire(*this));
+    WriteIfChanged(folder / copyName, ToWire(*this));
     WriteIfChanged(folder / ServerAddress::fileName, ToWire(address));
 }
 

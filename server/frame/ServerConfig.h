@@ -25,10 +25,12 @@ struct ServerConfig {
     std::string clientVersion = "1.0.0";
     std::string downloadUrl;
 
-    /// What the file lacks is made up, at the first start all of it. Throws for a damaged file.
+    /// What the file lacks is made up, at the first start all of it. Its copy takes the place of a damaged file;
+    /// without one, that throws.
     static ServerConfig Load(const std::filesystem::path& folder, std::filesystem::path contentFolder);
     /// Saves the file, and writes the `ServerAddress` by which the games know that the server listens.
-    void Publish() const;
+    /// `trouble` is the key of a text that they show to the player, or empty.
+    void Publish(std::string trouble = {}) const;
     std::string GetUrl() const;
     void Describe(WireFields& f);
 

@@ -8,6 +8,7 @@
 #include <boost/beast/http/fields.hpp>
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/string_body.hpp>
+#include <list>
 
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
@@ -16,9 +17,16 @@ using boost::system::error_code;
 
 namespace {
 
-constexpr size_t largestBody = 8 << 20;
+using TimePoint = asio::steady_timer::time_point;
+
 /// A connection is closed when it is silent, or takes nothing, for this long.
 constexpr std::chrono::minutes patience{5};
+/// It is closed sooner when it does not finish a request's headers after it was opened, or after it has begun them.
+constexpr std::chrono::seconds timeForHeaders{10};
+/// One more closes the connection that has been silent longest, so nobody keeps the others out by holding many open.
+constexpr size_t mostConnections = 200;
+/// After an error, such as too many open files, the next connection is accepted this much later.
+constexpr std::chrono::milliseconds pauseAfterError{100};
 
 std::string Serialize(const OutgoingReply& reply, bool withBody) {
     std::string text = "HTTP/1.1 " + std::to_string(reply.status) + " ";
@@ -32,24 +40,52 @@ std::string Serialize(const OutgoingReply& reply, bool withBody) {
 /// One client's requests, answered in turn. It lives for as long as a read or a write of it is pending.
 class Connection : public std::enable_shared_from_this<Connection> {
 public:
-    Connection(tcp::socket socket, const HttpServer::Handler& handler)
-        : socket(std::move(socket)), timer(this->socket.get_executor()), handler(handler) {}
+    /// What the connections of a server share.
+    struct Server {
+        HttpServer::Handler handler;
+        HttpServer::BodyLimit getLargestBody;
+        /// The one that has been silent longest is the first.
+        std::list<Connection*> connections;
+    };
+
+    Connection(tcp::socket socket, Server& server)
+        : socket(std::move(socket)),
+          timer(this->socket.get_executor()),
+          server(server),
+          place(server.connections.insert(server.connections.end(), this)) {}
+    ~Connection() { server.connections.erase(place); }
 
     void AwaitRequest() {
         parser.emplace();
-        parser->body_limit(largestBody);
+        parser->body_limit(boost::none);
         Parse();
+    }
+
+    void Close() {
+        error_code ignored;
+        socket.close(ignored);
     }
 
 private:
     void Parse() {
         while (!unparsed.empty() && !parser->is_done()) {
+            const bool hadHeaders = parser->is_header_done();
+            if (!hadHeaders && !headersDue) headersDue = asio::steady_timer::clock_type::now() + timeForHeaders;
             error_code error;
             unparsed.erase(0, parser->put(asio::buffer(unparsed), error));
+            if (!error && !hadHeaders && parser->is_header_done()) LimitBody(error);
             if (error == http::error::need_more) break;
             if (error) return Write(Serialize({.status = error == http::error::body_limit ? 413 : 400}, true), false);
         }
         parser->is_done() ? Answer() : Read();
+    }
+
+    /// The parser stops after the headers, so the limit can depend on what is asked for.
+    void LimitBody(error_code& error) {
+        headersDue.reset();
+        const size_t largest = server.getLargestBody(std::string(parser->get().target()));
+        if (parser->content_length().value_or(0) > largest) error = http::error::body_limit;
+        parser->body_limit(largest);
     }
 
     void Read() {
@@ -68,7 +104,7 @@ private:
         for (const auto& field : message) {
             request.headers[boost::to_lower_copy(std::string(field.name_string()))] = field.value();
         }
-        const OutgoingReply reply = handler(request);
+        const OutgoingReply reply = server.handler(request);
         const bool staysOpen = message.keep_alive() && !reply.breakAfter;
         std::string text = Serialize(reply, request.method != "HEAD");
         if (reply.delaySeconds == 0) return Write(std::move(text), staysOpen);
@@ -86,15 +122,20 @@ private:
     }
 
     void LimitTime() {
-        timer.expires_after(patience);
+        server.connections.splice(server.connections.end(), server.connections, place);
+        const TimePoint silentTooLong = asio::steady_timer::clock_type::now() + patience;
+        timer.expires_at(std::min(silentTooLong, headersDue.value_or(silentTooLong)));
         timer.async_wait([weak = weak_from_this()](error_code error) {
-            if (const auto self = weak.lock(); self && !error) self->socket.close(error);
+            if (const auto self = weak.lock(); self && !error) self->Close();
         });
     }
 
     tcp::socket socket;
     asio::steady_timer timer;
-    const HttpServer::Handler& handler;
+    Server& server;
+    std::list<Connection*>::iterator place;
+    /// None while a connection that has served a request waits for the next one.
+    std::optional<TimePoint> headersDue = asio::steady_timer::clock_type::now() + timeForHeaders;
     std::optional<http::request_parser<http::string_body>> parser;
     std::array<char, 16 << 10> chunk;
     std::string unparsed;
@@ -105,18 +146,25 @@ private:
 
 class HttpServer::Listener {
 public:
+    Connection::Server server;
     asio::io_context context{1};
     tcp::acceptor acceptor{context, tcp::v4()};
-    Handler handler;
+    asio::steady_timer pause{context};
 
     void Accept() {
         acceptor.async_accept([this](error_code error, tcp::socket socket) {
-            if (!error) {
-                socket.set_option(tcp::no_delay(true), error);
-                std::make_shared<Connection>(std::move(socket), handler)->AwaitRequest();
-            }
+            if (error) return AcceptLater();
+            socket.set_option(tcp::no_delay(true), error);
+            if (server.connections.size() >= mostConnections) server.connections.front()->Close();
+            std::make_shared<Connection>(std::move(socket), server)->AwaitRequest();
             Accept();
         });
+    }
+
+private:
+    void AcceptLater() {
+        pause.expires_after(pauseAfterError);
+        pause.async_wait([this](error_code) { Accept(); });
     }
 };
 
@@ -135,8 +183,9 @@ int HttpServer::GetPort() const {
     return listener->acceptor.local_endpoint().port();
 }
 
-void HttpServer::Run(Handler handler) {
-    listener->handler = std::move(handler);
+void HttpServer::Run(Handler handler, BodyLimit getLargestBody) {
+    listener->server.handler = std::move(handler);
+    listener->server.getLargestBody = std::move(getLargestBody);
     listener->Accept();
     listener->context.run();
 }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 // The source behind this header takes over a minute to compile, so the header includes nothing of ours.
 
@@ -37,13 +38,15 @@ class HttpServer {
 public:
     /// It must not throw.
     using Handler = std::function<OutgoingReply(const IncomingRequest&)>;
+    /// The size of the largest body that a request with this target may have. It must not throw.
+    using BodyLimit = std::function<size_t(std::string_view target)>;
 
     /// Listens on `preferredPort`, or on a free one if that is 0 or taken. Throws when it cannot listen.
     explicit HttpServer(int preferredPort);
     ~HttpServer();
 
     int GetPort() const;
-    void Run(Handler handler);
+    void Run(Handler handler, BodyLimit getLargestBody);
     /// Makes `Run` return. Any thread may call it.
     void Stop();
 

@@ -1,7 +1,7 @@
 // The game record and the save, what a new player starts with, and the gifts that come once or once a day.
 
 #include "core/params/MiscParams.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/ProfileRecords.h"
 #include "profile/tables/CurrencyData.h"
@@ -56,7 +56,9 @@ void SetClientData(Call& call, const SetClientDataRequest& request) {
     const std::optional<JsonValue> parsed = ParseJson(request.clientData);
     if (!parsed || !parsed->is_object()) Refuse(ErrorCode::BadRequest);
     StoredSave& save = call.State<StoredSave>();
-    if (request.savedAt < save.savedAt) Refuse(ErrorCode::NotNow);
+    // A clock that was ahead once must not refuse all saves until that date.
+    const bool isFromTheFuture = save.savedAt > QZUtils::EpochTimeMillis();
+    if (request.savedAt < save.savedAt && !isFromTheFuture) Refuse(ErrorCode::NotNow);
     save = {request.clientData, request.savedAt};
 }
 HANDLER(SetClientData);
@@ -77,9 +79,9 @@ GetDailyGachaTokenRequest::Reply GetDailyGachaToken(Call& call, const GetDailyGa
     // The client's clock may be this far ahead when its countdown ends.
     constexpr int graceSeconds = 2;
     uint32_t& lastTime = call.State<PlayerStanding>().dailyGachaLastReceivedTime;
-    const int64_t now = QZUtils::EpochTime();
-    if (now + graceSeconds < lastTime + int64_t{60} * MiscParams::DailyGachaRespawnMin()) Refuse(ErrorCode::NotNow);
-    lastTime = static_cast<uint32_t>(now);
+    const int64_t wait = int64_t{60} * MiscParams::DailyGachaRespawnMin();
+    if (QZUtils::GetSecondsSince(lastTime) + graceSeconds < wait) Refuse(ErrorCode::NotNow);
+    lastTime = static_cast<uint32_t>(QZUtils::EpochTime());
 
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "Daily");

@@ -1,6 +1,6 @@
 // A cash contract begins with its token, and then pays out one bag in every interval.
 
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/rules/RewardRecords.h"
 #include "net/protocol/StoreRecords.h"
@@ -62,11 +62,11 @@ ContractClaimedMessage ClaimCashContractRewards(Call& call, const ClaimCashContr
     std::optional<ContractRecord>& contract = call.State<StoredContract>().latest;
     if (!IsRunning(contract) || contract->contractId != request.contractId) Refuse(ErrorCode::NotNow);
     const CashContractData& row = *FindRow(contract);
-    const int64_t now = QZUtils::EpochTime();
-    if (contract->claims > 0 && now < contract->lastClaim + row.GetDropIntervalInSeconds()) Refuse(ErrorCode::NotNow);
+    const bool isDue = QZUtils::GetSecondsSince(contract->lastClaim) >= row.GetDropIntervalInSeconds();
+    if (contract->claims > 0 && !isDue) Refuse(ErrorCode::NotNow);
 
     const CashContractData::CashContractReward& step = row.RewardsSchedule[contract->claims++];
-    contract->lastClaim = now;
+    contract->lastClaim = QZUtils::EpochTime();
     contract->isActive = contract->claims < row.NumDrops();
     std::vector<RewardEntry> items =
         step.BaseBagData ? LootRolls::RollBag(*step.BaseBagData) : std::vector<RewardEntry>();

@@ -5,6 +5,7 @@
 #include "core/tables/ContentFolder.h"
 #include "engine/files/AtomicFile.h"
 #include "net/protocol/AccountRecords.h"
+#include "net/protocol/ProfileRecords.h"
 #include "net/protocol/StartUpRecords.h"
 #include "net/protocol/TestRecords.h"
 #include "server/HandlerTest.h"
@@ -99,22 +100,47 @@ TEST_F(GameServerTest, ARepeatedNonceGetsItsAnswerAgainAndIsChargedOnce) {
     EXPECT_EQ(GetCoins(), 6);
 }
 
+TEST_F(GameServerTest, AnotherRequestCannotUseANonceAgain) {
+    const IncomingRequest paid = Build(PayRequest{3});
+    ASSERT_EQ(Handle(paid).status, 200);
+
+    IncomingRequest cheaper = paid;
+    RequestForm form = RequestForm::Decode(paid.body).value();
+    form.fields["price"] = "1";
+    form.Sign(server->config.signingKey, player.nonce);
+    cheaper.body = form.Encode();
+    EXPECT_EQ(Handle(cheaper).status, 409);
+    IncomingRequest elsewhere = paid;
+    elsewhere.target = '/' + std::string(GetClientDataRequest::path);
+    EXPECT_EQ(Handle(elsewhere).status, 409);
+    EXPECT_EQ(GetCoins(), 7);
+}
+
+TEST_F(GameServerTest, OnlyWhatChangesSomethingLeavesAnAnswer) {
+    const auto countAnswers = [this] { return std::stoi(server->db.Find("SELECT count(*) FROM answers").value()); };
+    const int before = countAnswers();
+    GetCoins();
+    EXPECT_EQ(countAnswers(), before);
+    Ask(PayRequest{3});
+    EXPECT_EQ(countAnswers(), before + 1);
+}
+
 TEST_F(GameServerTest, AStoredAnswerIsItsPlayersAloneAndGoesWithItsTransactionOrWithAge) {
     Database& db = server->db;
     StoredAnswers answers(db);
     const auto addAndFail = [&] {
-        answers.Add("1", "undone", "never sent");
+        answers.Add("1", "undone", {"pay", "never sent"});
         Refuse(ErrorCode::BadRequest);
     };
     EXPECT_THROW(db.Transact(addAndFail), Refusal);
-    answers.Add("1", "kept", "sent");
-    EXPECT_EQ(answers.Find("1", "undone"), std::nullopt);
-    EXPECT_EQ(answers.Find("2", "kept"), std::nullopt);
+    answers.Add("1", "kept", {"pay", "sent"});
+    EXPECT_FALSE(answers.Find("1", "undone"));
+    EXPECT_FALSE(answers.Find("2", "kept"));
 
     now += std::chrono::days(13);
-    EXPECT_EQ(StoredAnswers(db).Find("1", "kept"), "sent");
+    EXPECT_EQ(StoredAnswers(db).Find("1", "kept").value().body, "sent");
     now += std::chrono::days(2);
-    EXPECT_EQ(StoredAnswers(db).Find("1", "kept"), std::nullopt);
+    EXPECT_FALSE(StoredAnswers(db).Find("1", "kept"));
 }
 
 TEST_F(GameServerTest, ARefusalUndoesEverythingAndStandsAloneInTheReply) {
@@ -187,6 +213,9 @@ TEST_F(GameServerTest, AnAliasLeadsToItsAccountFromAnyDevice) {
     EXPECT_EQ(LogIn("tablet", "fb_7").id, first.id);
 
     player = LogIn("second-device");
+    EXPECT_FALSE(Ask(CheckAuthRequest{"fb_7"}).isNew);
+    EXPECT_EQ(Ask(CheckAuthRequest{"fb_7"}).userId, "") << "whose alias it is concerns nobody else";
+    EXPECT_EQ(Post(CheckAuthRequest{"first-device", LoginType::GENERIC}).GetErrorCode(), ErrorCode::BadRequest);
     EXPECT_EQ(Post(ConnectAuthRequest{"fb_7"}).GetErrorCode(), ErrorCode::NotOwned);
     EXPECT_EQ(Post(DisconnectAuthRequest{"fb_7"}).GetErrorCode(), ErrorCode::NotOwned);
     Ask(RemapAuthRequest{{"fb_7"}});
@@ -211,6 +240,8 @@ TEST_F(GameServerTest, TheKeysAreMadeOnceForEachFolder) {
     server->config.Publish();
     EXPECT_EQ(ServerConfig::Load(folder.GetPath(), {}).signingKey, server->config.signingKey);
     EXPECT_NE(ServerConfig::Load(folder / "other", {}).signingKey, server->config.signingKey);
+    ASSERT_TRUE(WriteFileAtomically(folder / "config.json", ""));
+    EXPECT_EQ(ServerConfig::Load(folder.GetPath(), {}).signingKey, server->config.signingKey) << "from its copy";
 }
 
 TEST_F(GameServerTest, ArchivesHoldTheContentAndKeepTheirTags) {

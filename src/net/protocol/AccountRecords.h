@@ -62,10 +62,9 @@ struct LoginRequest {
     };
 };
 
-/// Asks which account holds an alias or a device.
+/// Asks whether an account holds an alias, and whether that is the player's own.
 struct CheckAuthRequest {
     static constexpr std::string_view path = "account/checkAuth/";
-    static constexpr RequestAccess access = RequestAccess::Open;
     std::string connectId;
     LoginType loginType = LoginType::SOCIAL;
 
@@ -77,6 +76,7 @@ struct CheckAuthRequest {
     struct Reply {
         /// No account holds it.
         bool isNew = true;
+        /// Empty unless the player holds it.
         std::string userId;
 
         void Describe(WireFields& f) {

@@ -71,6 +71,8 @@ struct ServerAddress {
     std::string storeKey;
     std::string odlVersionUrl;
     std::string odbVersionUrl;
+    /// The key of a text about what is wrong with the server's files, or empty.
+    std::string trouble;
 
     void Describe(WireFields& f) {
         f.Optional("server_url", serverUrl);
@@ -79,6 +81,7 @@ struct ServerAddress {
         f.Optional("store_key", storeKey);
         f.Optional("odl_version_url", odlVersionUrl);
         f.Optional("odb_version_url", odbVersionUrl);
+        f.Optional("trouble", trouble);
     }
 
     /// Also points both version files at that server.

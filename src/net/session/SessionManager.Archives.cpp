@@ -83,8 +83,13 @@ Routine SessionManager::Fetch(States urlState, std::string assetName, Archive* a
 Routine SessionManager::Download(std::string assetName, std::string url, Archive* archive) {
     const ArchiveCache cache(assetName);
     std::optional<ArchiveCache::Copy> cached = cache.Open();
-    const auto file = std::make_shared<WebFile>(url, cached ? cached->entityTag : "");
+    auto file = std::make_shared<WebFile>(url, cached ? cached->entityTag : "");
     co_await WebFileServer::Get(file);
+    if (file->result == WebFile::Result::Failed && cached) {
+        // The stored tag may be damaged, and would then spoil every try.
+        file = std::make_shared<WebFile>(url);
+        co_await WebFileServer::Get(file);
+    }
     if (file->result == WebFile::Result::NotModified && cached) {
         *archive = std::move(cached->archive);
         co_return;

@@ -36,11 +36,12 @@ ServerAddress LocalServer::Start() {
     if (!IsRunning()) {
         Kill();  // This only collects the exit status of a server that has ended.
         fs::remove(folder / ServerAddress::fileName);
-        std::error_code isFirstStart;
-        fs::rename(folder / logName, folder / previousLogName, isFirstStart);
         Spawn();
+        if (const std::optional<ServerAddress> address = AwaitAddress()) return *address;
+        Spawn();  // What killed it in its first moments may be over.
     }
-    return AwaitAddress();
+    if (const std::optional<ServerAddress> address = AwaitAddress()) return *address;
+    Throw("The local server did not start. {}", ReadWholeFile(folder / logName).value_or(""));
 }
 
 void LocalServer::Kill() {
@@ -60,6 +61,8 @@ bool LocalServer::IsRunning() const {
 
 // The server gets a session of its own, so that Ctrl-C in one game's terminal does not take it from the others.
 void LocalServer::Spawn() {
+    std::error_code isFirstStart;
+    fs::rename(folder / logName, folder / previousLogName, isFirstStart);
     const fs::path program = fs::read_symlink("/proc/self/exe").replace_filename("slambuckle-server");
     const fs::path log = folder / logName;
     const char* arguments[] = {program.c_str(), folder.c_str(), "--while-games-run",
@@ -84,7 +87,7 @@ void LocalServer::Spawn() {
     if (error != 0) Throw("{} cannot be started: {}", program.string(), std::strerror(error));
 }
 
-ServerAddress LocalServer::AwaitAddress() {
+std::optional<ServerAddress> LocalServer::AwaitAddress() {
     const auto deadline = std::chrono::steady_clock::now() + longestStart;
     while (std::chrono::steady_clock::now() < deadline) {
         if (const std::optional<ServerAddress> address = ReadAddress(folder)) return *address;
@@ -95,5 +98,5 @@ ServerAddress LocalServer::AwaitAddress() {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     Kill();
-    Throw("The local server did not start. {}", ReadWholeFile(folder / logName).value_or(""));
+    return std::nullopt;
 }

@@ -22,7 +22,8 @@ public:
 private:
     bool IsRunning() const;
     void Spawn();
-    ServerAddress AwaitAddress();
+    /// None if the server has ended, or does not listen in time.
+    std::optional<ServerAddress> AwaitAddress();
 
     std::filesystem::path folder;
     bool hasTestControls;

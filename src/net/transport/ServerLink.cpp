@@ -1,16 +1,18 @@
 #include "net/transport/ServerLink.h"
 
+#include "core/text/QelLocalization.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/files/Assets.h"
 #include "engine/files/ReadFile.h"
 #include "engine/network/Url.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "engine/storage/UserFolder.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/PrivateServer.h"
 #include "net/transport/WebCall.h"
+#include "resources/loading/IAlertService.h"
 
 namespace {
 
@@ -38,6 +40,27 @@ ServerAddress AddMissingKeys(ServerAddress address) {
     address.signingKey = own->signingKey;
     address.xorServerKey = own->xorServerKey;
     return address;
+}
+
+/// Waits for a scene that can show it. The reason is in the server's words, for whoever can mend it.
+Routine TellPlayer(std::string textKey, std::string reason) {
+    co_await Until([] { return HasNeighbour<IAlertService>(); });
+    co_await PlayersAnswer([&](Completion closed) {
+        Neighbour<IAlertService>().ShowAlert(QelLocalization::Get("!!SERVER_TROUBLE"),
+                                             QelLocalization::Get(textKey) + "\n" + reason,
+                                             QelLocalization::Get("!!BUTTON_OK"), std::move(closed));
+    });
+}
+
+void StartUsersServer(LocalServer& server) {
+    try {
+        const ServerAddress address = server.Start();
+        JVSettings::Init(address);
+        if (!address.trouble.empty()) World::StartRoutine(TellPlayer(address.trouble, ""));
+    } catch (const std::exception& error) {
+        Log::Warning("{}", error.what());
+        World::StartRoutine(TellPlayer("!!SERVER_DID_NOT_START", error.what()));
+    }
 }
 
 Routine KeepRunning(std::shared_ptr<LocalServer> server) {
@@ -75,7 +98,7 @@ void ServerLink::Connect() {
         privateServer = std::make_unique<PrivateServer>();
     } else {
         usersServer = std::make_shared<LocalServer>(GetUsersServerFolder(), false);
-        JVSettings::Init(usersServer->Start());
+        StartUsersServer(*usersServer);
         World::StartRoutine(KeepRunning(usersServer));
     }
 }

@@ -1,6 +1,6 @@
 #include "profile/account/GRCashContract.h"
 
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "net/protocol/StoreRecords.h"
 #include "profile/account/GRPlayerData.h"
 #include "store/contracts/CashContracts.h"
@@ -34,8 +34,8 @@ bool GRCashContract::CheckBaseBagAvailability() const {
 
 int GRCashContract::GetNextBagAvailableTime() const {
     if (IsContractFinished() || LastTimeClaimed == 0) return 0;
-    const int64_t availableAt = LastTimeClaimed + static_cast<int64_t>(data->DropIntervalInHours * 60 * 60);
-    return static_cast<int>(std::max<int64_t>(availableAt - QZUtils::EpochTime(), 0));
+    const auto interval = static_cast<int64_t>(data->DropIntervalInHours * 60 * 60);
+    return static_cast<int>(std::max<int64_t>(interval - QZUtils::GetSecondsSince(LastTimeClaimed), 0));
 }
 
 bool GRCashContract::IsBagReadyToOpen() const {

@@ -4,7 +4,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
-#include "core/time/ServerClock.h"
+#include "core/time/LastTime.h"
 #include "engine/storage/Preferences.h"
 #include "inventory/rules/BoostItem.h"
 #include "net/protocol/ProfileRecords.h"
@@ -169,8 +169,8 @@ bool GRPlayerData::RemoveNotice(std::string_view noticeId) {
 }
 
 int GRPlayerData::GetDailyGachaTokenAvailableTime() const {
-    const int64_t availableAt = DailyGachaLastReceivedTime + int64_t{60} * MiscParams::DailyGachaRespawnMin();
-    return static_cast<int>(std::max<int64_t>(availableAt - QZUtils::EpochTime(), 0));
+    const int64_t wait = int64_t{60} * MiscParams::DailyGachaRespawnMin();
+    return static_cast<int>(std::max<int64_t>(wait - QZUtils::GetSecondsSince(DailyGachaLastReceivedTime), 0));
 }
 
 bool GRPlayerData::CheckDailyGachaTokenAvailability() const {

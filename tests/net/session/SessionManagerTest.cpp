@@ -164,6 +164,29 @@ TEST_F(SessionManagerTest, AnAliasThatTheServerDoesNotKnowIsSignedOutAndIsNoDevi
     EXPECT_EQ(LoginIdentity::LoadPlayerName().size(), 36u);
 }
 
+TEST_F(SessionManagerTest, APlayerWhoseNameIsGoneIsAskedBeforeANewAccountIsMade) {
+    Launch();
+    AwaitArrival();
+    const std::string playerId = SessionManager::PlayerID();
+    LoginIdentity::ResetPlayerName();
+    Reload();
+    Play("wait exists \"text:New account\" \n wait 1");
+    EXPECT_EQ(GetState(), States::WAITING_FOR_USERID);
+    EXPECT_EQ(LoginIdentity::LoadPlayerName(), "");
+    Play("tap \"text:New account\"");
+    AwaitArrival();
+    EXPECT_NE(SessionManager::PlayerID(), playerId);
+}
+
+TEST_F(SessionManagerTest, ADamagedTagCostsOnlyADownload) {
+    Launch();
+    AwaitArrival();
+    ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("archives/levels.zip.tag"), "levels\n\"dama\nged"));
+    Reload();
+    AwaitArrival();
+    Play("expect value SessionManager downloadCount 1");
+}
+
 struct Reminders : Component, IMail {
     void ScheduleLocalNotifications() override { areScheduled = true; }
     void CancelLocalNotifications() override { areScheduled = false; }

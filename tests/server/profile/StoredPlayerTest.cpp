@@ -1,5 +1,6 @@
 #include "server/profile/StoredPlayer.h"
 
+#include "core/time/ServerClock.h"
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
@@ -210,6 +211,18 @@ TEST_F(StoredPlayerTest, TheDailyTokenComesOnceADay) {
     now += 1h;
     Ask(GetDailyGachaTokenRequest{});
     EXPECT_EQ(Held("DailyGachaToken"), 2);
+}
+
+TEST_F(StoredPlayerTest, AClockThatWasOnceAheadLocksNothing) {
+    const DateTime today = now;
+    now += std::chrono::days(400);
+    Ask(GetDailyGachaTokenRequest{});
+    Ask(SetClientDataRequest{"{}", QZUtils::EpochTimeMillis()});
+
+    now = today;
+    Ask(SetClientDataRequest{R"({"n":2})", QZUtils::EpochTimeMillis()});
+    Ask(GetDailyGachaTokenRequest{});
+    EXPECT_EQ(Post(GetDailyGachaTokenRequest{}).GetErrorCode(), ErrorCode::NotNow);
 }
 
 TEST_F(StoredPlayerTest, TheTutorialsResetTopsUpOnceAndTakesNothing) {

@@ -1,0 +1,58 @@
+#include "server/frame/StateFile.h"
+
+#include <sqlite3.h>
+
+#include "engine/base/Log.h"
+#include "server/frame/Database.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Other failures, such as a full disk, are no damage: the start then fails and says so.
+bool IsDamaged(const fs::path& file) {
+    sqlite3* opened = nullptr;
+    int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+    const std::unique_ptr<sqlite3, int (*)(sqlite3*)> connection(opened, sqlite3_close);
+    std::string finding = "ok";
+    const auto note = [](void* text, int, char** columns, char**) {
+        *static_cast<std::string*>(text) = columns[0];
+        return 0;
+    };
+    if (status == SQLITE_OK) status = sqlite3_exec(opened, "PRAGMA quick_check(1)", note, &finding, nullptr);
+    return finding != "ok" || status == SQLITE_CORRUPT || status == SQLITE_NOTADB;
+}
+
+void SetAside(const fs::path& file) {
+    for (const char* part : {"", "-wal", "-shm"}) {
+        std::error_code absent;
+        fs::rename(file.string() + part, file.string() + ".damaged" + part, absent);
+    }
+}
+
+}  // namespace
+
+StateFile::StateFile(const fs::path& folder) : file(folder / "state.sqlite"), copy(folder / "state.copy.sqlite") {}
+
+StateFile::Condition StateFile::Mend() const {
+    const bool hasCopy = fs::exists(copy);
+    if (!fs::exists(file)) return Condition::Sound;
+    // An empty file without a copy is what a first start leaves that was cut short.
+    if (fs::is_empty(file) ? !hasCopy : !IsDamaged(file)) return Condition::Sound;
+
+    SetAside(file);
+    Log::Warning("{} is damaged and set aside; {}", file.string(),
+                 hasCopy ? "the copy replaces it" : "there is no copy");
+    if (!hasCopy) return Condition::Lost;
+    fs::copy_file(copy, file);
+    return Condition::Restored;
+}
+
+void StateFile::Copy(Database& db) const {
+    db.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    if (db.Find("PRAGMA quick_check(1)") != "ok") return;
+    const fs::path draft = copy.string() + ".draft";
+    fs::remove(draft);
+    db.Run("VACUUM INTO ?", {draft.native()});
+    fs::rename(draft, copy);
+}

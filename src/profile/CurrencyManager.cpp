@@ -5,7 +5,7 @@
 #include "net/transport/QZServerOp.h"
 
 void CurrencyManager::RefreshCurrency(MessageCallback callback) {
-    MakeOp(GetAllCurrencyRequest{}, std::move(callback))->ExecuteBlocking();
+    MakeOp(GetAllCurrencyRequest{}, std::move(callback))->Execute();
 }
 
 void CurrencyManager::GetCurrency(std::vector<std::string> currencyIds, MessageCallback callback) {
@@ -14,9 +14,9 @@ void CurrencyManager::GetCurrency(std::vector<std::string> currencyIds, MessageC
 
 void CurrencyManager::RefreshAllCurrencyRegenerationTimer(MessageCallback callback) {
     const ServerOp op = MakeOp(GetAllRegenerationTimersRequest{}, std::move(callback));
-    // Nobody has asked for this, so nobody hears of a failure.
+    // Nobody has asked for this, so nobody waits for it or hears of a failure.
     op->tellsRefusal = op->offersRetry = false;
-    op->ExecuteBlocking();
+    op->Execute();
 }
 
 void CurrencyManager::RefreshCurrencyRegenerationTimer(std::vector<std::string> currencyIds, MessageCallback callback) {

@@ -19,8 +19,12 @@ double Now() {
 
 }  // namespace
 
-BlockingWait::BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op)
-    : type(type), test(std::move(test)), op(std::move(op)), lockedSince(Now()), idleSince(lockedSince) {}
+BlockingWait::BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op, const BlockingWait* replaced)
+    : type(type),
+      test(std::move(test)),
+      op(std::move(op)),
+      lockedSince(replaced ? replaced->lockedSince : Now()),
+      idleSince(Now()) {}
 
 void BlockingWait::OnMessage(MessageType arrived, const ServerOp& sender) {
     if (arrived == type && (!sender || !op || sender == op)) hasArrived = true;

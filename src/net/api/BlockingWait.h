@@ -6,7 +6,8 @@
 /// One wait of `YKMultiplayer::BlockTillMessage`. Input is locked for as long as it lives.
 class BlockingWait {
 public:
-    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op);
+    /// `replaced` is the block that ends with this one, or null. The player has already waited for that one too.
+    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op, const BlockingWait* replaced);
 
     /// `sender` is null for a push. The reply to another request does not count.
     void OnMessage(MessageType arrived, const ServerOp& sender);
@@ -27,7 +28,7 @@ private:
     bool hasArrived = false;
     bool isAnswered = false;
     // Both are in the world's real time.
-    /// When the block began, or the player was last asked.
+    /// When the player could last do something, or was last asked.
     double lockedSince;
     /// When the block began, or its request ended.
     double idleSince;

@@ -2,7 +2,6 @@
 
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
-#include "net/api/YKMultiplayer.h"
 
 namespace {
 
@@ -26,7 +25,6 @@ bool ServerCallNode::VerifyShowNotice() {
         op->Execute();
         NoticeComplete();
     } else {
-        YKMultiplayer::Instance()->BlockTillMessage(messageType, {}, op);
         World::StartRoutine(CompleteAfter(op, weak_from_this()));
     }
     return true;

@@ -3,10 +3,10 @@
 #include "net/transport/QZServerOp.h"
 #include "ui/framework/notices/BasicNoticeNode.h"
 
-/// A notice that runs one request when its turn comes.
+/// A notice that runs one request when its turn comes. The player has not asked for it, so input stays free.
 class ServerCallNode : public BasicNoticeNode {
 public:
-    /// With a `messageType` it blocks input and lasts until that message is in; without one it completes at once.
+    /// With a `messageType` it lasts until that message is in; without one it completes at once.
     explicit ServerCallNode(ServerOp op, MessageType messageType = {}) : op(std::move(op)), messageType(messageType) {}
 
     /// Queues a notice that lasts until the op's own reply is in.

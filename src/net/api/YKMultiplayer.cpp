@@ -39,11 +39,14 @@ Routine ShowErrorOnceThereArePopups(std::string body) {
 
 }  // namespace
 
-YKMultiplayer::YKMultiplayer() : queue(std::make_unique<RequestQueue>(std::bind_front(&YKMultiplayer::Finish, this))) {}
+YKMultiplayer::YKMultiplayer()
+    : queue(std::make_unique<RequestQueue>(std::bind_front(&YKMultiplayer::Finish, this))),
+      scheduler(World::GetClock()) {}
 
 YKMultiplayer::~YKMultiplayer() = default;
 
 void YKMultiplayer::OnFrame() {
+    scheduler.Resume();
     UpdateBlock();
 }
 
@@ -63,7 +66,7 @@ void YKMultiplayer::FlushRequests() {
 void YKMultiplayer::Enqueue(ServerOp op) {
     queue->Add(std::move(op));
     if (isQuitting) return queue->Flush();
-    if (!sending.IsActive()) sending = StartRoutine(queue->SendAll());
+    if (!sending.IsActive()) sending = scheduler.Start(queue->SendAll());
 }
 
 bool YKMultiplayer::HasPendingRequests() const {
@@ -71,7 +74,7 @@ bool YKMultiplayer::HasPendingRequests() const {
 }
 
 void YKMultiplayer::BlockTillMessage(MessageType type, OnShouldUnblockUI test, ServerOp op) {
-    block = std::make_shared<BlockingWait>(type, std::move(test), std::move(op));
+    block = std::make_shared<BlockingWait>(type, std::move(test), std::move(op), block.get());
     WatchBlock();
 }
 

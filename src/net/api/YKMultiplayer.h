@@ -2,6 +2,7 @@
 
 #include "core/QelSingleton.h"
 #include "engine/base/Event.h"
+#include "engine/routines/Scheduler.h"
 #include "net/api/MessageHandlers.h"
 #include "net/transport/QZServerOp.h"
 
@@ -56,6 +57,9 @@ private:
     void WatchBlock();
 
     std::unique_ptr<RequestQueue> queue;
+    /// It gets its turn before the routines of the scene, so that those who wait for a reply go on, and send their next
+    /// request, in the frame in which it came.
+    Scheduler scheduler;
     RoutineHandle sending;
     bool isQuitting = false;
     std::shared_ptr<BlockingWait> block;

@@ -284,7 +284,7 @@ TEST_F(DispatcherTest, ServerNoticesTakeTurnsAndEndHoweverTheirRequestsDo) {
     ServerCallNode::Queue("bell", MakeOp(BellRequest{{"EN1"}}), note("first notice"));
     ServerCallNode::Queue("quiet", JVServer::UpdateChat("EN1"), note("second notice"));
     ServerCallNode::Queue("chat", MakeChatOp(), note("third notice"));
-    EXPECT_TRUE(InputLock::IsLocked());
+    EXPECT_FALSE(InputLock::IsLocked()) << "nobody has asked for these";
     RunSeconds(0.5);
     EXPECT_THAT(heard, ElementsAre("refused -6", "first notice", "second notice", "chat done", "third notice"));
     EXPECT_FALSE(InputLock::IsLocked() || GameNoticeManager::Instance()->IsShowingNotification());

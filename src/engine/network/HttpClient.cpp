@@ -24,6 +24,8 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr int mostRedirects = 5;
+/// An answer that stays slower than this for four times the stall limit counts as stalled.
+constexpr long leastBytesPerSecond = 1000;
 /// How soon the worker notices a call that is cancelled or late.
 constexpr int busyWaitMilliseconds = 50;
 constexpr int idleWaitMilliseconds = 60'000;
@@ -69,6 +71,11 @@ public:
         Set(CURLOPT_HEADERDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Receive);
         Set(CURLOPT_WRITEDATA, this);
+        if (request.stallTimeout.count() > 0) {
+            Set(CURLOPT_LOW_SPEED_LIMIT, leastBytesPerSecond);
+            Set(CURLOPT_LOW_SPEED_TIME,
+                long(std::chrono::ceil<std::chrono::seconds>(4 * request.stallTimeout).count()));
+        }
         PrepareRoute();
         PrepareMethod();
         PrepareHeaders();

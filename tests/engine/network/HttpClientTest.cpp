@@ -78,6 +78,7 @@ TEST_F(HttpClientTest, TellsWhyNoAnswerCame) {
         {{.url = At("/silent"), .timeout = 100ms}, NetworkFailure::TimedOut},
         {{.url = At("/cut")}, NetworkFailure::Broken},
         {{.url = At("/silent"), .timeout = 0s, .stallTimeout = 100ms}, NetworkFailure::TimedOut},
+        {{.url = At("/crawl"), .timeout = 0s, .stallTimeout = 250ms}, NetworkFailure::TimedOut},
         {{.url = At("/cut-headers")}, NetworkFailure::Broken},
         {{.url = At("/cut-gzip")}, NetworkFailure::Broken},
         {{.url = At("/tagged"), .mostBytes = 5}, NetworkFailure::Broken},

@@ -125,7 +125,8 @@ private:
         Request request;
         http::read(peer, buffer, request);
         if (request.target() == "/silent") return AwaitHangUp(peer);
-        if (request.target() == "/trickle") return Trickle(peer);
+        if (request.target() == "/trickle") return Trickle(peer, 60);
+        if (request.target() == "/crawl") return Trickle(peer, 1000);
         if (boost::beast::websocket::is_upgrade(request) && !request.target().starts_with("/status/"))
             return Talk(peer, request);
         asio::write(peer, asio::buffer(Answer(request)));
@@ -149,8 +150,8 @@ private:
         }
     }
 
-    static void Trickle(Peer& peer) {
-        for (const char byte : Format("200", "", std::string(60, 'x'))) {
+    static void Trickle(Peer& peer, int size) {
+        for (const char byte : Format("200", "", std::string(size, 'x'))) {
             if (byte == 'x') std::this_thread::sleep_for(std::chrono::milliseconds(20));
             asio::write(peer, asio::buffer(&byte, 1));
         }

@@ -6,7 +6,7 @@
 
 /// A real HTTP and WebSocket server for the clients' tests. Its pages:
 /// /echo, /status/N, /login, /tagged, /moved, /to?URL, /to-file, /circle, /gzip, /cut, /cut-headers, /cut-gzip,
-/// /silent, /trickle; and as sockets /echo, /bye, /deaf, /cut.
+/// /silent, /trickle, /crawl; and as sockets /echo, /bye, /deaf, /cut.
 class LoopbackServer {
 public:
     /// A secure server shows a fresh self-signed certificate for 127.0.0.1.

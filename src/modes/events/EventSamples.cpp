@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr int missionsADay = 5;
+
 EventProgressRecord MakeSampleProgress(const RBEEventData& event, int count) {
     EventProgressRecord record{.eventID = event.ID, .rank = 12, .leaderboardSize = 31};
     for (const RBEPointMethodData* method : event.PointMethodGroup->MethodEntries) {
@@ -27,7 +29,9 @@ RBEEventPtr MakeSampleEvent() {
     GameFeatureManager::Instance()->Initialize();
     RulesBasedEventsMessage events;
     std::vector<EventProgressRecord> progress;
+    int missions = 0;
     for (const RBEEventData* event : RBEEventDataManager::Instance().GetDatabase()) {
+        if (event->EventType == RBEEventType::Mission && ++missions > missionsADay) continue;
         JsonObject& row = events.events.emplace_back(event->columns);
         row["EndTime"] = QZUtils::ToIsoText(QZUtils::ServerTimeUtc() + std::chrono::hours(51));
         progress.push_back(MakeSampleProgress(*event, 2 + static_cast<int>(progress.size()) % 4));

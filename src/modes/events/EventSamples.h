@@ -2,6 +2,6 @@
 
 #include "modes/events/rules/RBEUser.h"
 
-/// Gives the sample of a screen a player and all events, missions and achievements of the table, without a server.
-/// Returns the pancake event, in which a reward waits.
+/// Gives the sample of a screen a player and the events, achievements and a day of missions from the table, without a
+/// server. Returns the pancake event, in which a reward waits.
 RBEEventPtr MakeSampleEvent();

@@ -199,7 +199,9 @@ std::vector<std::string> RBEManager::GetPointLossIcons() const {
     const std::shared_ptr<LevelRun> run = level.lock();
     std::vector<std::string> icons;
     for (const RBEEventPtr& event : GetAllCurrentRBEs()) {
-        if (run && GetBoardPoints(*event, *run) > 0) icons.push_back(event->EventIcon);
+        if (!run || GetBoardPoints(*event, *run) < 1) continue;
+        const std::string& ownIcon = event->PointMethodGroup->MethodEntries.front()->PointTypeLossIcon;
+        icons.push_back(ownIcon.empty() ? event->EventIcon : ownIcon);
     }
     return icons;
 }

@@ -34,8 +34,9 @@ public:
 
     const RBESegmentEntry* GetSegment() const;
     const RBEMilestoneData* GetMilestones() const;
-    const RBEMilestoneEntry* GetNextClaimable() const { return GetClaimable(0); }
-    const RBEMilestoneEntry* GetNextNextClaimable() const { return GetClaimable(1); }
+    const RBEMilestoneEntry* GetNextClaimable() const {
+        return ClaimableMilestones.empty() ? nullptr : ClaimableMilestones.front();
+    }
     const RBEMilestoneEntry* GetLastClaimed() const;
 
     /// How many of the method's actions count towards its next completion.
@@ -46,11 +47,6 @@ public:
     int GetCompletedCount(std::string_view methodId) const;
     /// The running bonus objectives, the methods of the event, and the bonus objectives that are over.
     std::vector<RBEPointMethodEntry> GetAllMethodList() const;
-
-private:
-    const RBEMilestoneEntry* GetClaimable(size_t index) const {
-        return index < ClaimableMilestones.size() ? ClaimableMilestones[index] : nullptr;
-    }
 };
 
 using RBEUserPtr = std::shared_ptr<const RBEUser>;

@@ -54,11 +54,6 @@ const RBEMilestoneEntry* RBEMilestoneData::GetNextMilestoneEntry(int currentPoin
     return FindFirstMilestone(MilestoneEntries, [=](int points) { return points > currentPoint; });
 }
 
-const RBEMilestoneEntry* RBEMilestoneData::GetNextNextMilestoneEntry(int currentPoint) const {
-    const RBEMilestoneEntry* next = GetNextMilestoneEntry(currentPoint);
-    return next ? GetNextMilestoneEntry(next->MilestonePoint) : nullptr;
-}
-
 RBEMilestoneDataManager::RBEMilestoneDataManager() : GroupedDataManager("db_RBEMilestones.json") {
     AddRewardTables(*this);
 }

@@ -37,7 +37,6 @@ public:
     const RBEMilestoneEntry* GetCurrentMilestoneEntry(int currentPoint) const;
     /// The first one that is not reached.
     const RBEMilestoneEntry* GetNextMilestoneEntry(int currentPoint) const;
-    const RBEMilestoneEntry* GetNextNextMilestoneEntry(int currentPoint) const;
 };
 
 class RBEMilestoneDataManager : public GroupedDataManager<RBEMilestoneDataManager, RBEMilestoneData> {

@@ -13,35 +13,6 @@ TABLE(RBEPointMethodGroupDataBonusManager);
 
 namespace {
 
-/// In the order of `MissionType`.
-constexpr std::string_view missionConditions[] = {"win",
-                                                  "levelSS",
-                                                  "gacha",
-                                                  "item",
-                                                  "evo",
-                                                  "levelAbility",
-                                                  "ability",
-                                                  "poster",
-                                                  "factionJoin",
-                                                  "factionBeg",
-                                                  "factionHelp",
-                                                  "Talent",
-                                                  "Rarity",
-                                                  "collectStars",
-                                                  "winMaxStars",
-                                                  "block",
-                                                  "usePower",
-                                                  "usePowerCombo",
-                                                  "obtainItem",
-                                                  "obtainDailyReward",
-                                                  "winFirstAttempt"};
-
-MissionType FindMissionType(std::string_view condition) {
-    const auto found = std::ranges::find(missionConditions, condition);
-    if (found == std::end(missionConditions)) return MissionType::Victory;
-    return static_cast<MissionType>(found - std::begin(missionConditions));
-}
-
 std::string DescribeDifficulty(std::string_view difficulty) {
     if (difficulty == "normal") return QelLocalization::Get("!!MODE_NORMAL");
     if (difficulty == "hard") return QelLocalization::Get("!!MODE_HARD");
@@ -84,13 +55,12 @@ void RBEPointMethodData::Populate(const JsonObject& row) {
     const int score = QZUtils::LoadInt(row, "Score", 0);
     Score = score != 0 ? score : QZUtils::LoadInt(row, "BonusPoint", 0);
     CompletionProgress = QZUtils::LoadInt(row, "CompletionProgress", 0);
-    ConditionType = FindMissionType(CompletionCondition);
 }
 
 int RBEPointMethodData::Validate(const PlayerAction& action) const {
     if (action.condition != CompletionCondition) return 0;
     // A piece is reported once under each of its names, so a method must say which it counts.
-    if (ConditionType == MissionType::Block && CompletionType1.empty()) return 0;
+    if (CompletionCondition == "block" && CompletionType1.empty()) return 0;
     return IsOfType(action, CompletionType1) && IsOfType(action, CompletionType2) ? action.count : 0;
 }
 

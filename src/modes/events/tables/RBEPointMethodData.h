@@ -1,12 +1,6 @@
 #pragma once
 
 #include "core/tables/GroupedDataManager.h"
-#include "core/util/NamedEnum.h"
-
-/// What a point method counts, as the labels of missions and events name it.
-NAMED_ENUM(MissionType, Victory, SS_Levelup, Loot, UseItem, Enhance, Moves, Moves_Levelup, Posters, FactionJoin,
-           FactionBeg, FactionHelp, Talent, Rarity, CollectStars, WinMaxStars, Block, UsePower, UsePowerCombo,
-           ObtainItem, ObtainDailyReward, WinFirstAttempt);
 
 struct PlayerAction;
 
@@ -29,7 +23,6 @@ public:
     int Score = 0;
     /// Analytics then report the method even before its first completion.
     int CompletionProgress = 0;
-    MissionType ConditionType = MissionType::Victory;
 
     void Populate(const JsonObject& row) override;
 

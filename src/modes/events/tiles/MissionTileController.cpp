@@ -1,5 +1,6 @@
 #include "modes/events/tiles/MissionTileController.h"
 
+#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -11,6 +12,8 @@
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -26,6 +29,16 @@ constexpr std::pair<std::string_view, std::string_view> linksByCondition[] = {
     {"levelAbility", "roster"}, {"ability", "roster"},        {"evo", "roster"},       {"Talent", "roster"},
     {"recruit", "gachamain"},   {"gacha", "gachamain"},       {"poster", "gachamain"}, {"factionHelp", "alliance"},
     {"fameUp", "rivalries"},    {"addWarscore", "factionwar"}};
+
+/// The next look at the map asks for a rating once the player has collected so many missions of a day.
+void AskForRating() {
+    const std::vector<RBEEventPtr> missions = RBEManager::Instance()->GetEvents(RBEEventType::Mission);
+    const auto collected = std::ranges::count_if(missions, [](const RBEEventPtr& mission) {
+        return MissionTileCell(mission, RBEManager::Instance()->GetRBEUser(mission->ID)).IsComplete();
+    });
+    if (collected == MiscParams::MissionCountForRatingRequestTrigger())
+        Campaign::Progress().RatingRequestTrigger = true;
+}
 
 void FillMissionSample(MissionTileController& tile) {
     MakeSampleEvent();
@@ -88,6 +101,8 @@ void MissionTileController::OnClickClaim() {
     claimRewardsTween->Play();
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return ClaimLocally();
     EventScreens::Claim(cell->Progress, rewards->GetObject(), Completion([cell = *cell](Outcome claimed) {
-                            if (claimed == Outcome::Done) Analytics::TrackMissionClaimed(cell);
+                            if (claimed != Outcome::Done) return;
+                            Analytics::TrackMissionClaimed(cell);
+                            if (cell.Event->EventType == RBEEventType::Mission) AskForRating();
                         }));
 }

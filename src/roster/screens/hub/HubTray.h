@@ -5,7 +5,7 @@
 class CanvasGroup;
 class RectTransform;
 
-/// The paper under the hub's tabs. It slides up over the stage as far as the open page needs, and what it would cover
+/// The paper above the hub's tabs, which keep their place. It slides up over the stage as far as the open page needs, and what it would cover
 /// makes way for it.
 class HubTray : public Component {
 public:

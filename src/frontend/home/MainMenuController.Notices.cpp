@@ -68,6 +68,22 @@ bool HasNews(int rank) {
     return row && (!unlocked || BottomMenuController::Instance()->CanOpen(*unlocked));
 }
 
+bool OpensMenu(int rank) {
+    const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
+    const std::optional<MenuType> unlocked = row ? ParseEnum<MenuType>(row->Unlock) : std::nullopt;
+    return unlocked && HasNews(rank) && !MenuScreens::IsUnlockedAt(*unlocked, rank - 1);
+}
+
+/// Of several ranks, the newest that opens a menu is told of, or else the newest with any news; 0 for none.
+int FindNewsRank(int oldRank, int newRank) {
+    int newsRank = 0;
+    for (int rank = newRank; rank > oldRank; --rank) {
+        if (OpensMenu(rank)) return rank;
+        if (newsRank == 0 && HasNews(rank)) newsRank = rank;
+    }
+    return newsRank;
+}
+
 bool IsAnythingInTheWay() {
     const bool isInputLocked = InputLock::IsLocked() && Neighbour<ITutorial>().IsFTUEComplete();
     return isInputLocked || UIManager::Instance()->IsScreenBusy() || SimplePopupController::Instance()->IsActive() ||
@@ -140,15 +156,12 @@ Routine MainMenuController::ProcessNoticesQueue() {
     if (GRResourceData::Current().DonatedHeartCount > 0) GlobalEvent::Invoke("HEART_DONATION_SHOW");
 }
 
-// Ranks that were passed on the way from level to level are told together, with the newest news among them. The
-// first-time flow shows its own.
+// Ranks that were passed on the way from level to level are told together. The first-time flow shows its own.
 void MainMenuController::AnnounceRank() {
     const int rank = GRPlayerData::Current().GetPlayerRank();
     const int before = std::exchange(announcedRank, rank);
     if (rank <= before || !Neighbour<ITutorial>().IsFTUEComplete()) return;
-    int newsRank = rank;
-    while (newsRank > before && !HasNews(newsRank)) --newsRank;
-    if (newsRank == before) newsRank = 0;
+    const int newsRank = FindNewsRank(before, rank);
     const PlayerRankRewardsDataManager& ranks = PlayerRankRewardsDataManager::Instance();
     if (newsRank > 0 || !ranks.SumRewards(before, rank).empty())
         RankupRewardNoticeNode::CreateRankupRewardNotice(before, rank, newsRank);

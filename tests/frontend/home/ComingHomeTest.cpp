@@ -137,6 +137,7 @@ TEST_F(ComingHomeTest, RanksShowAllTheirRewardsButPromiseNoMenuThatCannotBeOpene
     Play(R"(wait text all_player_levelup/rankText 7
             expect exists all_player_levelup/text:x1,000
             expect exists all_player_levelup/text:x10
+            expect exists "text:The promoter has jobs for you. Missions are open."
             expect gone "text:Nobody lifts a piano alone. You can join a faction now.")");
 }
 

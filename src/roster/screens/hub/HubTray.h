@@ -5,8 +5,8 @@
 class CanvasGroup;
 class RectTransform;
 
-/// The paper above the hub's tabs, which keep their place. It slides up over the stage as far as the open page needs, and what it would cover
-/// makes way for it.
+/// The paper above the hub's tabs, which keep their place. It slides up over the stage as far as the open page needs,
+/// and what it would cover makes way for it.
 class HubTray : public Component {
 public:
     void Describe(Fields& f) override;

@@ -10,19 +10,12 @@ class QZServerOp;
 /// The player's mailboxes.
 class IMail {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
-    virtual void RefreshMailbox() {}
     /// Returns a request that has not run, or null for a mailbox that needs no fetching.
     virtual std::shared_ptr<QZServerOp> FetchMailbox(std::string_view /*mailbox*/) { return nullptr; }
     virtual int GetAllMailCount() const { return 0; }
     virtual int GetAllUnreadMessageCount() const { return 0; }
     /// The reward mails of the current tournament.
     virtual int GetUnclaimedFameRewards() const { return 0; }
-
-    // Reminders reach the player while the app is in the background.
-
-    virtual void EnableLocalPushNotification() {}
-    virtual void ScheduleLocalNotifications() {}
-    virtual void CancelLocalNotifications() {}
 };

@@ -103,7 +103,6 @@ int StackCountManager::Get(StackCountType type) {
 }
 
 void StackCountManager::UpdateStackBubble(StackCountType type) {
-    if (type == Stack_MailMessages && !std::exchange(hasFetchedMail, true)) Neighbour<IMail>().RefreshMailbox();
     const CountStackType kind = IsChat(type) ? CountStackType::Persistent : CountStackType::Session;
     if (const std::optional<int> count = Count(type)) UpdateCountData(type, DeltaType::Set, kind, *count);
 }

@@ -42,5 +42,4 @@ private:
     StackCountData& GetData(StackCountType type) { return badges.at(static_cast<size_t>(type)); }
 
     std::array<StackCountData, stackCountTypeCount> badges;
-    bool hasFetchedMail = false;
 };

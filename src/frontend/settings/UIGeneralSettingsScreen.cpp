@@ -47,7 +47,7 @@ public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
         FIELDS(f, musicSlider, soundSlider, frontEndGroup, battleGroup, userName, userId, version, helpBadge);
-        FIELDS(f, language, powerOptions, notifications, blockedUsers, dailyReward, help, showWarnings, resetAge);
+        FIELDS(f, language, powerOptions, blockedUsers, dailyReward, help, showWarnings, resetAge);
         FIELDS(f, childPrivacy, adsPolicy);
         ACTIONS(f, SetMusicVolume, SetSfxVolume, OnClickCard, OnClickLanguage, OnClickPowerOptions, OnClickCredits);
         ACTIONS(f, OnClickNotifications, OnClickBlockedUsers, OnClickDailyReward, OnClickHelp, OnClickShowWarnings);
@@ -165,7 +165,6 @@ private:
     // These plates are shown only where they lead somewhere.
     Ref<SceneObject> language;
     Ref<SceneObject> powerOptions;
-    Ref<SceneObject> notifications;
     Ref<SceneObject> blockedUsers;
     Ref<SceneObject> dailyReward;
     Ref<SceneObject> help;

@@ -13,7 +13,6 @@
 #include "engine/text/Label.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/SlideShowController.h"
-#include "mail/IMail.h"
 #include "net/api/YKWaitIndicator.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RosterRecords.h"
@@ -112,7 +111,6 @@ void ConnectScreenController::OnConnectionError() {
 Routine ConnectScreenController::Run() {
     while (!SessionManager::Instance()->loadingDataFinished) co_await NextFrame();
     StartODLPreload();
-    Neighbour<IMail>().EnableLocalPushNotification();
     const Ref<GRAssetBundleDownloader> downloader = GRAssetBundleDownloader::Instance();
     if (downloader) downloader->LoadCharacterAssetBundles();
 

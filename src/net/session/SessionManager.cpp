@@ -2,7 +2,7 @@
 
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
-#include "mail/IMail.h"
+#include "mail/notifications/IReminders.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/AccountRecords.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -86,13 +86,13 @@ void SessionManager::ReportTimeFromReadyToPopulate() const {
 void SessionManager::OnProgramPaused() {
     if (!IsReady()) return;
     pauseTime = QZUtils::ServerTimeUtc();
-    Neighbour<IMail>().ScheduleLocalNotifications();
+    Neighbour<IReminders>().ScheduleLocalNotifications();
 }
 
 void SessionManager::OnProgramResumed() {
     const std::optional<DateTime> leftAt = std::exchange(pauseTime, std::nullopt);
     if (!IsReady()) return;
-    Neighbour<IMail>().CancelLocalNotifications();
+    Neighbour<IReminders>().CancelLocalNotifications();
     if (!useResumeAnalytics) return;
 
     const DateTime now = QZUtils::ServerTimeUtc();

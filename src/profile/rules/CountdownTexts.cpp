@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 
 namespace CountdownTexts {
@@ -96,6 +98,16 @@ std::string BuildBoostNarrowTimeLeftString(int seconds) {
     if (time.hours > mostBoostHours) return Hours(mostBoostHours) + "+";
     if (time.hours > 0) return Hours(time.hours);
     return time.minutes > 0 ? Minutes(time.minutes) : Seconds(time.seconds);
+}
+
+std::string BuildTimeAgoString(DateTime time) {
+    const auto minutes = std::chrono::floor<std::chrono::minutes>(QZUtils::ServerTimeUtc() - time).count();
+    const auto hours = minutes / 60;
+    const auto days = hours / 24;
+    if (minutes < 1) return QelLocalization::Get("!!CHAT_NOW");
+    if (hours < 1) return FillText("!!MIN_AGO", {minutes});
+    if (days < 1) return FillText(hours == 1 ? "!!HR_AGO" : "!!HRS_AGO", {hours});
+    return FillText(days == 1 ? "!!DAY_AGO" : "!!DAYS_AGO", {days});
 }
 
 }  // namespace CountdownTexts

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "core/time/DateTime.h"
+
 // The texts of the game's timer labels, from a number of seconds, in the current language.
 namespace CountdownTexts {
 
@@ -19,5 +21,7 @@ std::string BuildTimerStringForHealthPack(int seconds);
 std::string BuildBoostTimeLeftString(int seconds);
 /// The largest unit: "2h", "5m", "07s", and at most "99h+".
 std::string BuildBoostNarrowTimeLeftString(int seconds);
+/// How long ago that was by the server's clock: "just now", "5 min ago", "yesterday".
+std::string BuildTimeAgoString(DateTime time);
 
 }  // namespace CountdownTexts

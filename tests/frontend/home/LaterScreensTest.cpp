@@ -1,7 +1,6 @@
 #include "engine/templates/Fields.h"
 #include "frontend/home/LaterScreenList.h"
 #include "frontend/navigation/FrontEndTest.h"
-#include "mail/IMail.h"
 #include "social/factions/IFactions.h"
 
 namespace {
@@ -9,10 +8,9 @@ namespace {
 struct LaterScreen : UIScreen {};
 COMPONENT(LaterScreen);
 
-struct LaterFeatures : Component, IFactions, IMail {
+struct LaterFeatures : Component, IFactions {
     void RequirePlayerName(Completion named) override { hasName ? named.Done() : named.Fail(); }
     std::string GetPlayerAllianceName() const override { return faction; }
-    int GetAllMailCount() const override { return 1; }
 
     bool hasName = false;
     std::string faction;
@@ -35,7 +33,6 @@ protected:
 TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
     OpenHome();
     Play("expect exists Missions \n expect exists Coins/Plus");
-    EXPECT_EQ(Tap("Mail"), "frontEnd_mail_main");
     EXPECT_EQ(Tap("Chat"), "frontEnd_chat");
     EXPECT_EQ(Tap("Offer"), "frontEnd_store");
     EXPECT_EQ(GetParameters().Get<int>("tab"), 4);

@@ -7,7 +7,7 @@
 #include "engine/scene/Lifecycle.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
-#include "mail/IMail.h"
+#include "mail/notifications/IReminders.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/session/ArchiveCache.h"
 #include "net/session/ContentArchives.h"
@@ -187,7 +187,7 @@ TEST_F(SessionManagerTest, ADamagedTagCostsOnlyADownload) {
     Play("expect value SessionManager downloadCount 1");
 }
 
-struct Reminders : Component, IMail {
+struct Reminders : Component, IReminders {
     void ScheduleLocalNotifications() override { areScheduled = true; }
     void CancelLocalNotifications() override { areScheduled = false; }
     bool areScheduled = false;

@@ -1,0 +1,83 @@
+#include "mail/MailData.h"
+
+#include "core/json/FieldReaders.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "core/util/Strings.h"
+#include "engine/base/ParseNumber.h"
+#include "net/session/UserSuspensionManager.h"
+#include "profile/account/BanParameters.h"
+
+namespace {
+
+/// The notice of a ban has its status, its end and its reason as the body.
+std::optional<BanParameters> FindBanNotice(const MailData& mail) {
+    if (mail.subject != UserSuspensionManager::MailTitleLocalizationString) return std::nullopt;
+    const std::vector<std::string> parts = Split(mail.body, '|');
+    if (parts.size() != 3) return std::nullopt;
+    const std::optional<int> status = ParseNumber<int>(parts[0]);
+    const std::optional<int64_t> end = ParseNumber<int64_t>(parts[1]);
+    if (!status || !end) return std::nullopt;
+    return BanParameters::ParseBanStatus(*status, *end, parts[2]);
+}
+
+}  // namespace
+
+std::vector<RewardEntry> MailData::GetRewardList() const {
+    std::vector<RewardEntry> rewards;
+    const JsonArray* texts = HasReward() ? customData->at("rewards").if_array() : nullptr;
+    for (const JsonValue& text : texts ? *texts : JsonArray()) {
+        const auto reward = text.is_string() ? RewardEntry::TryMake(std::string_view(text.get_string())) : std::nullopt;
+        if (reward && reward->HasItem()) rewards.push_back(*reward);
+    }
+    return rewards;
+}
+
+bool MailData::HasEnded() const {
+    return endTime > 0 && endTime <= QZUtils::EpochTime();
+}
+
+DateTime MailData::GetDate() const {
+    return DateTime(std::chrono::milliseconds(date));
+}
+
+std::string MailData::GetSender() const {
+    if (IsFromPlayer()) return senderName.empty() ? senderId : senderName;
+    return senderName == "System" ? QelLocalization::Get("!!MAIL_SENDER_ADMIN") : QelLocalization::Get(senderName);
+}
+
+std::string MailData::GetTitle() const {
+    if (const std::optional<BanParameters> ban = FindBanNotice(*this))
+        return UserSuspensionManager::ComputeBanTitle(ban->UserBanType, ban->UserBanStatus);
+    return Translate(subject);
+}
+
+std::string MailData::GetBody() const {
+    if (const std::optional<BanParameters> ban = FindBanNotice(*this)) {
+        return UserSuspensionManager::ComputeBanBody(ban->UserBanType, ban->UserBanStatus, ban->UserBannedUntil,
+                                                     ban->UserBanReason);
+    }
+    const std::vector<std::string> parts = Split(body, '|');
+    if (IsFromPlayer() || !body.starts_with("!!") || parts.size() < 2) return Translate(body);
+    return Translate(parts[0]) + "\n\n" + parts[1];
+}
+
+std::string MailData::GetSummary() const {
+    if (FindBanNotice(*this)) return GetBody();
+    return Translate(body.starts_with("!!") ? std::string_view(body).substr(0, body.find('|')) : body);
+}
+
+std::optional<GRNotification> MailData::GetReason() const {
+    return customData ? GRNotification::Parse(*customData) : std::nullopt;
+}
+
+std::string MailData::Translate(std::string_view text) const {
+    if (IsFromPlayer()) return std::string(text);
+    std::string translated = QelLocalization::Get(text);
+    const JsonObject* values = customData ? QZUtils::TryLoadDict(*customData, "values") : nullptr;
+    for (const auto& value : values ? *values : JsonObject()) {
+        const std::string name = fmt::format("<{}>", std::string_view(value.key()));
+        translated = ReplaceAll(translated, name, QelLocalization::Get(QZUtils::LoadString(*values, value.key(), "")));
+    }
+    return translated;
+}

@@ -1,0 +1,55 @@
+#include "core/text/FillText.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "loot/tiles/RewardList.h"
+#include "mail/tiles/LetterView.h"
+#include "profile/SamplePlayer.h"
+#include "profile/account/GRCashContract.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/menus/MenuType.h"
+#include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Sums up the parameter "Rewards", which the player has taken out of several letters.
+class MailRewardEarnedController : public PopupContentScreen {
+public:
+    void Describe(Fields& f) override {
+        PopupContentScreen::Describe(f);
+        FIELDS(f, SubTitle, RewardGrid);
+        ACTIONS(f, OnClickOK);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        rewards = info.Get<std::vector<RewardEntry>>("Rewards");
+        SubTitle->SetText(FillText("!!MAIL_REWARDSCLAIMED_AMOUNT", {rewards.size()}));
+        RewardGrid->Clear();
+        for (const RewardEntry& reward : rewards) RewardGrid->Add(reward);
+        co_await PopupContentScreen::PushRoutine(info);
+    }
+
+private:
+    Routine OnClickOK() {
+        co_await LetterView::Present(rewards);
+        CloseScreen();
+        if (GRCashContract::IsReadyToStartCashContract()) Neighbour<IBottomBar>().OnClickButton(MenuType::Main);
+    }
+
+    Ref<Label> SubTitle;
+    Ref<RewardList> RewardGrid;
+
+    std::vector<RewardEntry> rewards;
+};
+
+ScreenInfo MakeSample() {
+    MakeSamplePlayer();
+    std::vector<RewardEntry> rewards;
+    for (const char* reward : {"HardCurrency:20", "SoftCurrency:500", "HealthPack:2", "PremiumGachaToken:1"})
+        rewards.emplace_back(reward);
+    return ScreenInfo().Add("Rewards", rewards);
+}
+
+}  // namespace
+
+SCREEN("frontEnd_mailRewardEarned", MailRewardEarnedController, MakeSample);

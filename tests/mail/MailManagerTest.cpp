@@ -1,0 +1,89 @@
+#include "mail/MailManager.h"
+
+#include "mail/notifications/GRLocalNotificationManager.h"
+#include "support/ProfileTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class MailManagerTest : public ProfileTest {
+protected:
+    static std::string Write(std::string id, int64_t date, std::string subject = "!!A", std::string senderId = {}) {
+        return WriteJson(ToWire(MailRecord{.id = std::move(id),
+                                           .subject = std::move(subject),
+                                           .body = "!!B",
+                                           .senderId = std::move(senderId),
+                                           .senderName = "System",
+                                           .date = date}));
+    }
+
+    void Receive(std::vector<std::string> mails, bool isComplete = true) {
+        mail->AddMails({MailboxNames::Inbox, isComplete, std::move(mails)});
+    }
+
+    std::vector<std::string> GetIds() const {
+        std::vector<std::string> ids;
+        for (const MailPtr& letter : mail->GetMails()) ids.push_back(letter->id);
+        return ids;
+    }
+
+    Ref<MailManager> mail = screen->AddComponent<MailManager>();
+};
+
+TEST_F(MailManagerTest, NewsOfALetterHasItFetchedOnceAndKeepsWhatThePlayerHasRead) {
+    Receive({Write("a", 1)});
+    EXPECT_EQ(mail->FetchMailbox(MailboxNames::Inbox), nullptr);
+    mail->GetMails()[0]->isRead = true;
+
+    mail->NewMail({MailboxNames::Inbox, "b", 2, {}});
+    mail->NewMail({MailboxNames::Inbox, "b", 2, {}});
+    EXPECT_EQ(mail->GetAllMailCount(), 2);
+    EXPECT_EQ(mail->GetAllUnreadMessageCount(), 1);
+    EXPECT_THAT(GetIds(), ElementsAre("a")) << "The new one has no text yet.";
+
+    const auto fetch = mail->FetchMailbox(MailboxNames::Inbox);
+    EXPECT_TRUE(fetch);
+    EXPECT_EQ(mail->FetchMailbox(MailboxNames::Inbox), nullptr) << "A second request while one is on its way.";
+    Receive({Write("b", 2)}, false);
+    EXPECT_THAT(GetIds(), ElementsAre("b", "a"));
+    Receive({Write("a", 1)});
+    EXPECT_THAT(GetIds(), ElementsAre("a")) << "The other has been deleted on another device.";
+    EXPECT_EQ(mail->GetAllUnreadMessageCount(), 0);
+}
+
+TEST_F(MailManagerTest, OneBadLetterCostsOnlyItself) {
+    Receive({Write("a", 2), "{", "{}", Write("b", 1)});
+    EXPECT_THAT(GetIds(), ElementsAre("a", "b"));
+}
+
+TEST_F(MailManagerTest, AnExpiredLetterIsNeitherListedNorCounted) {
+    MailRecord record = FromWire<MailRecord>(ParseJson(Write("a", 1)).value());
+    record.endTime = now + 60;
+    Receive({WriteJson(ToWire(record))});
+    EXPECT_EQ(mail->GetAllMailCount(), 1);
+    now += 60;
+    EXPECT_EQ(mail->GetAllMailCount(), 0);
+    EXPECT_THAT(GetIds(), ElementsAre());
+}
+
+TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {
+    Receive({Write("game", 2, "!!BUTTON_OK"), Write("player", 1, "!!BUTTON_OK", "1002")});
+    EXPECT_NE(mail->GetMails()[0]->GetTitle(), "!!BUTTON_OK");
+    EXPECT_EQ(mail->GetMails()[1]->GetTitle(), "!!BUTTON_OK");
+}
+
+TEST_F(MailManagerTest, RemindersFollowThePlayersChoice) {
+    const Ref<GRLocalNotificationManager> reminders = screen->AddComponent<GRLocalNotificationManager>();
+    reminders->ScheduleLocalNotifications();
+    const auto all = reminders->GetScheduled().size();
+    EXPECT_GE(all, 4U) << "At least those for a player who stays away.";
+    account.Settings.disableNotifications.insert(DisableNotificationType::Inactive);
+    reminders->ScheduleLocalNotifications();
+    EXPECT_EQ(reminders->GetScheduled().size(), all - 4);
+    account.Settings.LocalNotificationsEnabled = false;
+    reminders->ScheduleLocalNotifications();
+    EXPECT_TRUE(reminders->GetScheduled().empty());
+}
+
+}  // namespace

@@ -5,12 +5,10 @@
 #include "frontend/home/MainMenuController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "mail/IMail.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/protocol/MailRecords.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/scenes/SceneFlowManager.h"
-#include "net/transport/QZServerOp.h"
-#include "profile/CurrencyManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"
 #include "support/ScreenTemplate.h"
@@ -27,12 +25,8 @@ namespace {
 struct PageBeforeBattle : UIScreen {};
 SCREEN("test_page_before_battle", PageBeforeBattle);
 
-/// Each request stands for its feature's, and notes when its reply is in.
-struct HomeFeatures : Component, IMail {
-    ServerOp Request(std::string name) {
-        return CurrencyManager::GetDailyRewards([this, name](bool, const JsonObject&) { steps.push_back(name); });
-    }
-
+/// Notes the replies to home's requests.
+struct HomeFeatures : Component {
     void OnCreate() override {
         const Ref<YKMultiplayer> dispatcher = YKMultiplayer::Instance();
         dispatcher->OnMessage(ContractInfoMessage::type).Connect(this, [this](const YKMessageResponse&) {
@@ -41,9 +35,10 @@ struct HomeFeatures : Component, IMail {
         dispatcher->OnMessage(OffersMessage::type).Connect(this, [this](const YKMessageResponse&) {
             steps.push_back("bank");
         });
+        dispatcher->OnMessage(MailMessage::type).Connect(this, [this](const YKMessageResponse& message) {
+            steps.push_back(message.Read<MailMessage>().mailbox);
+        });
     }
-
-    ServerOp FetchMailbox(std::string_view box) override { return box == "PVP" ? nullptr : Request(std::string(box)); }
 
     std::vector<std::string> steps;
 };
@@ -88,13 +83,13 @@ TEST_F(ComingHomeTest, EveryReturnRefreshesInOrderAndOnlyOneTrialOfferComesPerVi
     TrialCharacter::GetTriedOffers() = {"Yeti", "Gala"};
     OpenFrontEnd();
     Play("wait reachable frontEnd_store_detail/Buy");
-    EXPECT_THAT(std::exchange(features->steps, {}), ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD"));
+    EXPECT_THAT(std::exchange(features->steps, {}), ElementsAre("contracts", "bank", "Inbox", "PVP", "FACTIONFEUD"));
     Play("key Back \n wait at-home");
     features->steps.clear();
 
     UIManager::Instance()->QueuePush("test_page_before_battle");
     Play("wait 1 \n key Back \n wait at-home");
-    EXPECT_THAT(features->steps, ElementsAre("contracts", "bank", "Inbox", "FACTIONFEUD"));
+    EXPECT_THAT(features->steps, ElementsAre("contracts", "bank")) << "There is no new mail.";
     EXPECT_THAT(TrialCharacter::GetTriedOffers(), ElementsAre("Gala"));
 }
 

@@ -99,6 +99,10 @@ void PlayerFightCards::Forget(const LeagueData& league) {
     if (LeagueStatus* status = progress.FindLeague(0, &league)) *status = {};
 }
 
+void PlayerFightCards::ForgetIfEnded(const LeagueData& league) {
+    if (stored.cards[league.ID].transactionId.empty()) Forget(league);
+}
+
 StoredFightCards::Card& PlayerFightCards::GetRun(const FightCardData& card) {
     StoredFightCards::Card& run = stored.cards[card.League->ID];
     if (run.ends != card.League->GetEndTimestamp()) run = {.ends = card.League->GetEndTimestamp()};

@@ -74,6 +74,8 @@ public:
 
     /// That of a match in a card. It is empty once the player has left the card.
     QuestLoot GetLoot(const QuestData& quest) const;
+    /// Deletes the progress of a card that has ended, which its last match still needed.
+    void ForgetIfEnded(const LeagueData& league);
 
     /// Adds the joins and the free plays to the record of the progress.
     void Describe(BooksRecord& progress) const;

@@ -22,7 +22,6 @@ PlayerCampaign::PlayerCampaign(Call& call)
     : call(call), stored(call.State<StoredCampaign>()), progress(stored.progress) {
     // Whoever is locked into a card must be free before its line-up is forgotten.
     PlayerFightCards::Of(call);
-    CampaignAccess::OpenDueLeagues(progress);
 }
 
 const QuestData& PlayerCampaign::RequireQuest(std::string_view questId, int difficulty) {
@@ -31,7 +30,8 @@ const QuestData& PlayerCampaign::RequireQuest(std::string_view questId, int diff
     return *quest;
 }
 
-void PlayerCampaign::RequireRunning(const QuestData& quest) const {
+void PlayerCampaign::RequireRunning(const QuestData& quest) {
+    CampaignAccess::OpenDueLeagues(progress);
     if (!quest.League->IsActive()) Refuse(ErrorCode::QuestLocked);
 }
 
@@ -68,8 +68,8 @@ void PlayerCampaign::Start(const QuestData& quest, std::span<const std::string> 
 }
 
 QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
-    // Since the fight began, skips may have used up the limit, or the league's next window may have locked the quest
-    // again. A league that has only closed meanwhile still pays.
+    // Since the fight began, skips may have used up the limit. A league that has closed meanwhile still pays, even if
+    // its next window has come.
     RequirePlays(quest, 1);
     stars = std::clamp(stars, 1, MiscParams::QuestResultStarCount());
     const bool isFirstWin = progress.GetQuestStarCount(quest.Difficulty, &quest) < 1;
@@ -91,6 +91,7 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
     for (int box = 0; box < std::min(stars, QuestData::MAX_LOOT_DROP); ++box) {
         if (const std::optional<RewardEntry> reward = RollBox(loot, box)) prizes.lootBoxes.push_back(*reward);
     }
+    if (quest.League->IsFightCard) PlayerFightCards::Of(call).ForgetIfEnded(*quest.League);
     return prizes;
 }
 
@@ -153,6 +154,7 @@ void PlayerCampaign::RefreshLimit(const QuestData& quest) {
 }
 
 void PlayerCampaign::WinAllBefore(const QuestData& quest) {
+    CampaignAccess::OpenDueLeagues(progress);
     for (int difficulty = 0; difficulty <= quest.Difficulty; ++difficulty) {
         for (const QuestData* earlier : QuestDataManager::Of(difficulty).GetDatabase()) {
             if (earlier == &quest) break;
@@ -162,7 +164,8 @@ void PlayerCampaign::WinAllBefore(const QuestData& quest) {
     progress.RecordResult(quest.Difficulty, &quest, QuestStatus::neverPlayed);
 }
 
-PVEProgressMessage PlayerCampaign::DescribeProgress() const {
+PVEProgressMessage PlayerCampaign::DescribeProgress() {
+    CampaignAccess::OpenDueLeagues(progress);
     PVEProgressRecord record{.current = progress.ToRecord(), .lifetime = stored.lifetime.ToRecord()};
     PlayerFightCards::Of(call).Describe(record.current);
     if (!stored.lastActiveQuest.empty()) record.lastActiveQuest = {stored.lastActiveQuest};

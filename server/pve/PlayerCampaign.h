@@ -42,7 +42,6 @@ struct QuestPrizes {
 class PlayerCampaign {
 public:
     static PlayerCampaign& Of(Call& call);
-    /// It first opens the leagues that are due.
     explicit PlayerCampaign(Call& call);
 
     /// Refuses with `UnknownId` unless it is a quest of a league and has opponents.
@@ -66,10 +65,11 @@ public:
     /// Wins, without prizes, every quest of an easier difficulty and all that stand before this one in its table.
     void WinAllBefore(const QuestData& quest);
 
-    PVEProgressMessage DescribeProgress() const;
+    PVEProgressMessage DescribeProgress();
 
 private:
-    void RequireRunning(const QuestData& quest) const;
+    /// It first opens the leagues that are due.
+    void RequireRunning(const QuestData& quest);
     void RequirePlays(const QuestData& quest, int count) const;
     void CheckTeam(const QuestData& quest, std::span<const std::string> wrestlerIds) const;
     QuestLoot GetLoot(const QuestData& quest) const;

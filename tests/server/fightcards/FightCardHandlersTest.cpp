@@ -165,6 +165,16 @@ TEST_F(FightCardHandlersTest, WhoeverIsLockedInIsNeitherHealedNorPromotedUntilTh
     EXPECT_EQ(GetCard().usedFreePlays, 1);
 }
 
+TEST_F(FightCardHandlersTest, AMatchThatOutlastsItsCardStillPaysAndTheNextCardStartsAnew) {
+    Ask(Join());
+    Ask(Start(firstMatch));
+    now += 12h;
+    EXPECT_EQ(Ask(End(firstMatch, 1)).results.at(0).as_array().size(), 2u + 3 + 2);
+    EXPECT_THAT(GetLocked(), ElementsAre());
+    EXPECT_TRUE(GetCard().quests.empty());
+    EXPECT_EQ(Post(Start(secondMatch)).GetErrorCode(), ErrorCode::QuestLocked);
+}
+
 TEST_F(FightCardHandlersTest, TicketsAreRefilledOnSundayAndNoneAreTakenAway) {
     AsHandler([](Call& call) { PlayerCampaign::Of(call); });
     const int full = GetTickets();

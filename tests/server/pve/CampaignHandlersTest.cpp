@@ -42,6 +42,7 @@ protected:
     }
 
     QuestPrizes Win(std::string_view questId, int stars) {
+        Ask(GetPVEProgressRequest());
         QuestPrizes prizes;
         AsHandler([&](Call& call) { prizes = PlayerCampaign::Of(call).Win(*Quest(questId), stars); });
         return prizes;

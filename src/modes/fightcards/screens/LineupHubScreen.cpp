@@ -1,7 +1,5 @@
 #include "modes/fightcards/screens/LineupHubScreen.h"
 
-#include <fmt/ranges.h>
-
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/routines/Waits.h"
@@ -42,12 +40,11 @@ void LineupBucket::Show(const LineupSlots::Bucket& bucket) {
     grid->DestroyChildren();
     if (!bucket.data) return;
     bucketNameText->SetText(QelLocalization::Get(bucket.data->Title));
-    std::vector<std::string> bonuses;
+    BoostDataManager::Boosts boosts;
     for (const std::string& id : bucket.data->BonusIDs) {
-        if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull))
-            bonuses.push_back(boost->GetBoostDescription(true));
+        if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull)) boosts.push_back(boost);
     }
-    fillBonusText->SetText(fmt::format("{}", fmt::join(bonuses, ", ")));
+    fillBonusText->SetText(BoostDataManager::GetBoostsDescription(boosts));
 }
 
 void LineupHubScreen::Describe(Fields& f) {

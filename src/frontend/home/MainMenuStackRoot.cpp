@@ -56,8 +56,10 @@ void MainMenuStackRoot::Describe(Fields& f) {
 void MainMenuStackRoot::Setup() {
     UIManager::Instance()->onScreenPopped.Connect(this, &MainMenuStackRoot::OnScreenPopped);
     if (const Ref<StackCountManager> badges = StackCountManager::Instance()) {
-        badges->SubscribeToChanged(StackCountType::Stack_TournamentOfChamps,
-                                   {this, [this](int count) { tosBadge->SetCount(count); }});
+        badges->SubscribeToChanged(StackCountType::Stack_TournamentOfChamps, {this, [this](int count) {
+                                                                                  tosBadge->SetCount(count);
+                                                                                  UpdateSidebarButtons();
+                                                                              }});
         badges->SubscribeToChanged(StackCountType::Stack_MailMessages, {this, [this](int) { UpdateSidebarButtons(); }});
     }
 }

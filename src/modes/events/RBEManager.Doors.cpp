@@ -19,8 +19,13 @@
 
 namespace {
 
+/// What cannot be read counts as never shown.
 RBEEventSaveData LoadStatuses() {
-    return FromWire<RBEEventSaveData>(PlayerInfoScript::Instance()->SaveData.RBEEventSaveData, WireSource::Storage);
+    try {
+        return FromWire<RBEEventSaveData>(PlayerInfoScript::Instance()->SaveData.RBEEventSaveData, WireSource::Storage);
+    } catch (const FieldError&) {
+        return {};
+    }
 }
 
 void StoreStatuses(const RBEEventSaveData& statuses) {
@@ -121,14 +126,15 @@ void RBEManager::CheckForceShow(SidebarLinkSubtype subtype, int index) {
     if (!isNew && !hasReward) return SetForceShowStatus(event->ID, ForceShownStatus::NewShown);
     if (status->ForceShowStatus == wanted) return;
     const std::string screen(EventScreens::GetSimpleName(*event));
-    const Completion shown(this, [id = event->ID, wanted](Outcome outcome) {
-        if (outcome == Outcome::Done) SetForceShowStatus(id, wanted);
+    const Completion shown(this, [user, wanted](Outcome outcome) {
+        if (outcome != Outcome::Done) return;
+        SetForceShowStatus(user->Event->ID, wanted);
+        Analytics::TrackRBEOpen(*user);
     });
     std::make_shared<UIScreenNoticeNode>(screen, ScreenInfo().Add("Event", event))
         ->PopulateAndContinue({.ID = UIScreenNoticeNode::GetNoticeID(screen + std::to_string(index)),
                                .triggerContext = GameNoticeTriggerContext::MainMenuEnter,
                                .onNoticeComplete = shown});
-    Analytics::TrackRBEOpen(*user);
 }
 
 int RBEManager::GetCurrentRBEStackCount() const {

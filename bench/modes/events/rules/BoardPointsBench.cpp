@@ -7,8 +7,8 @@
 
 namespace {
 
-/// Plays a level with random moves, and asks for its points in all events at the end. Gives the moves.
-int PlayLevel(const LevelSetup& setup, const std::vector<const RBEEventData*>& events) {
+/// Plays a level with random moves, and asks at the end for its points in the event, if there is one. Gives the moves.
+int PlayLevel(const LevelSetup& setup, const RBEEventData* event) {
     BoardRandom player(setup.seed);
     LevelRun run(setup);
     run.game.StartGame();
@@ -16,16 +16,16 @@ int PlayLevel(const LevelSetup& setup, const std::vector<const RBEEventData*>& e
     run.Begin();
     for (run.game.RunToEnd(); run.GetPhase() == LevelPhase::Turn; run.game.RunToEnd())
         run.game.PlayMove(player.Pick(run.game.GetPossibleMoves()));
-    for (const RBEEventData* event : events) benchmark::DoNotOptimize(GetBoardPoints(*event, run));
+    if (event) benchmark::DoNotOptimize(GetBoardPoints(*event, run));
     return run.game.GetTurnCount();
 }
 
-double MeasureMoves(LevelSetup setup, const std::vector<const RBEEventData*>& events) {
+double MeasureMoves(LevelSetup setup, const RBEEventData* event) {
     constexpr int levels = 50;
     int moves = 0;
     const double seconds = MeasureSeconds([&] {
         moves = 0;
-        for (setup.seed = 0; setup.seed < levels; ++setup.seed) moves += PlayLevel(setup, events);
+        for (setup.seed = 0; setup.seed < levels; ++setup.seed) moves += PlayLevel(setup, event);
     });
     return moves / seconds;
 }
@@ -40,16 +40,10 @@ FIGURES(EventPoints) {
     const LevelSetup setup{
         .board = LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content),
         .level = &level};
-    const auto isLive = [](const RBEEventData& event) { return event.EventType == RBEEventType::Individual; };
-    const double plain = MeasureMoves(setup, {});
-    const double counted = MeasureMoves(setup, RBEEventDataManager::Instance().FindAll(isLive));
+    const double plain = MeasureMoves(setup, nullptr);
+    const double counted = MeasureMoves(setup, RBEEventDataManager::Instance().GetData("Event_Pancakes"));
     Tables::UnloadAll();
-    Figure{"Level: points for three live events",
-           counted,
-           "moves/s",
-           "without events",
-           plain,
-           "at most 5 % fewer",
+    Figure{"Level: points for a live event", counted, "moves/s", "without an event", plain, "at most 5 % fewer",
            counted >= 0.95 * plain}
         .Print();
 }

@@ -1,5 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/Log.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
@@ -50,10 +51,7 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         popupMode = info.TryGet<Mode>("Mode");
         SetupTabs(info.Get<std::vector<RBEEventPtr>>("Events"));
-        if (pages.empty()) {
-            CloseScreen();
-            co_return;
-        }
+        if (pages.empty()) Throw("An event has neither milestones nor a leaderboard");
         screenTitle = GetEvent().EventName;
         ShowEvent();
         RBEManager::Instance()->RBEDataUpdated.Connect(this, &RBEEventDetailsController::RefreshProgress);

@@ -38,6 +38,7 @@ std::string DescribeQuest(std::string_view questId) {
 
 bool IsOfType(const PlayerAction& action, std::string_view type) {
     if (type.empty() || std::ranges::count(action.types, type) > 0) return true;
+    if (action.comboLength == 0) return false;
     const std::optional<int> length = QZUtils::TryParseInvariant<int>(type);
     return length > 0 && action.comboLength >= *length;
 }

@@ -7,7 +7,7 @@
 enum class DisableNotificationType;
 
 /// Decides what the player is reminded of when he leaves the game, by what he has going on and by his settings. A
-/// desktop has no service that would wake a paused game's player, so the list of reminders stays here.
+/// desktop has no service that would show them while the game is paused, so their list only stays here.
 class GRLocalNotificationManager : public GameFeature, public IReminders {
 public:
     static Ref<GRLocalNotificationManager> Instance() { return GameFeatureManager::Find<GRLocalNotificationManager>(); }

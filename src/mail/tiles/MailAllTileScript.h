@@ -36,7 +36,7 @@ private:
     Ref<Label> TimeText;
     Ref<SceneObject> SelectedCheck;
     Ref<StackBubbleSpawner> unreadMark;
-    /// The last one stands for all further rewards if there are too many.
     std::array<Ref<MailItemPreviewTile>, 3> previews;
+    /// Counts the rewards that have no preview.
     Ref<Label> moreText;
 };

@@ -10,6 +10,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/navigation/BottomMenuController.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
 #include "modes/events/ILiveEvents.h"

@@ -28,7 +28,6 @@
 
 namespace {
 
-constexpr char notificationSettings[] = "frontEnd_notifications";
 constexpr char blockedUserList[] = "frontEnd_blocked_user";
 constexpr char dailyRewardCalendar[] = "frontEnd_daily_reward";
 
@@ -98,7 +97,6 @@ private:
         const IAgeGate& ageGate = Neighbour<IAgeGate>();
         language->SetActive(FeatureSwitches::NewOptions());
         powerOptions->SetActive(FeatureSwitches::NewOptions());
-        notifications->SetActive(Screens::Exists(notificationSettings));
         blockedUsers->SetActive(Screens::Exists(blockedUserList));
         dailyReward->SetActive(Screens::Exists(dailyRewardCalendar));
         help->SetActive(Neighbour<ISupport>().IsOffered());
@@ -116,7 +114,7 @@ private:
     void OnClickLanguage() { UIManager::Instance()->QueuePush("frontEnd_switchLanguage"); }
     void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
     void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }
-    void OnClickNotifications() { Screens::Open(notificationSettings); }
+    void OnClickNotifications() { Screens::Open("frontEnd_notifications"); }
     void OnClickBlockedUsers() { Screens::Open(blockedUserList); }
 
     void OnClickDailyReward() {

@@ -1,3 +1,5 @@
+#include <fmt/core.h>
+
 #include "core/codecs/ZipArchive.h"
 #include "core/tables/ContentFolder.h"
 #include "net/protocol/StartUpRecords.h"
@@ -46,7 +48,7 @@ std::optional<std::string> PackArchive(Files& files, const std::string& name) {
     if (!source || name != archive + ".zip") return std::nullopt;
     if (archive.starts_with(languagePrefix)) {
         const std::string texts = PackTexts(files.contentFolder, source->filename().string());
-        return ZipArchive::Pack({{std::string("blueprints/") + textsTable, texts}});
+        return ZipArchive::Pack({{fmt::format("blueprints/{}", textsTable), texts}});
     }
     return ZipArchive::Pack(Files::ReadFolder(*source, archive == "levels" ? "" : "blueprints/"));
 }

@@ -53,10 +53,10 @@ private:
     Ref<SceneObject> deleteButton;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeMailClaimSample() {
     return ScreenInfo().Add("Mail", SampleMail::MakeLetters().front());
 }
 
 }  // namespace
 
-SCREEN("frontend_mail_claim", MailClaimController, MakeSample);
+SCREEN("frontend_mail_claim", MailClaimController, MakeMailClaimSample);

@@ -120,11 +120,11 @@ private:
     std::set<std::string> selectedIds;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeMailMainSample() {
     SampleMail::Fill();
     return {};
 }
 
 }  // namespace
 
-SCREEN("frontEnd_mail_main", MailMainController, MakeSample);
+SCREEN("frontEnd_mail_main", MailMainController, MakeMailMainSample);

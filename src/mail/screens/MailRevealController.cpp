@@ -91,10 +91,10 @@ private:
     Ref<SceneObject> ClaimButton;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeMailRevealSample() {
     return ScreenInfo().Add("Mail", SampleMail::MakeLetters().at(1));
 }
 
 }  // namespace
 
-SCREEN("frontEnd_mailReveal", MailRevealController, MakeSample);
+SCREEN("frontEnd_mailReveal", MailRevealController, MakeMailRevealSample);

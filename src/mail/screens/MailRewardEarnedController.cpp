@@ -42,7 +42,7 @@ private:
     std::vector<RewardEntry> rewards;
 };
 
-ScreenInfo MakeSample() {
+ScreenInfo MakeMailRewardEarnedSample() {
     MakeSamplePlayer();
     std::vector<RewardEntry> rewards;
     for (const char* reward : {"HardCurrency:20", "SoftCurrency:500", "HealthPack:2", "PremiumGachaToken:1"})
@@ -52,4 +52,4 @@ ScreenInfo MakeSample() {
 
 }  // namespace
 
-SCREEN("frontEnd_mailRewardEarned", MailRewardEarnedController, MakeSample);
+SCREEN("frontEnd_mailRewardEarned", MailRewardEarnedController, MakeMailRewardEarnedSample);

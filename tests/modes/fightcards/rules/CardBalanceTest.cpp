@@ -50,7 +50,6 @@ protected:
             for (const WrestlerPtr& wrestler : team)
                 wrestler->AILevel = std::min(opponents.front()->AILevel, bestSkill);
             FightSetup setup = fixture.MakeSetup(team, opponents, number);
-            setup.conditions.mode = MatchMode::FC;
             setup.conditions.opponentFactors = quest.ToBattleQuest().AIStatsFactors;
             wins += PlayByComputer(std::move(setup))->GetState().gameEndType == GameEndType::win;
         }

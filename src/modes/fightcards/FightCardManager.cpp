@@ -3,6 +3,7 @@
 #include "core/time/ServerClock.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/FightCardEvents.h"
+#include "modes/fightcards/FightCardMatch.h"
 #include "modes/fightcards/screens/LineupHubScreen.h"
 #include "modes/fightcards/tables/FightCardLootData.h"
 #include "modes/fightcards/tables/FightCardRewardsData.h"
@@ -172,7 +173,7 @@ std::vector<Ref<ModeSelectPVETile>> FightCardManager::ShowCardTiles(SceneObject&
 }
 
 std::vector<SlotBucket> FightCardManager::GetCurrentSlotBuckets() const {
-    const std::optional<BattleQuest>& quest = PlayerInfoScript::Instance()->StateData.CurrentActiveQuest;
+    const std::optional<BattleQuest>& quest = GameStateData::Current().CurrentActiveQuest;
     const FightCardPtr card = quest ? FindCard(quest->leagueId) : nullptr;
     std::vector<SlotBucket> buckets;
     if (!card || !card->IsJoined()) return buckets;
@@ -197,6 +198,10 @@ std::optional<IFightCards::Standing> FightCardManager::GetStanding(std::string_v
     if (!card) return std::nullopt;
     return Standing{card->GetNextMatch(), QZUtils::EpochToDateTime(card->ends), card->data.PrimaryColor_1,
                     card->GetMembers()};
+}
+
+std::shared_ptr<MatchKind> FightCardManager::MakeMatch(const QuestData& quest) const {
+    return std::make_shared<FightCardMatch>(quest);
 }
 
 IFightCards::Match FightCardManager::GetMatch(std::string_view leagueId, std::string_view questId) const {

@@ -41,7 +41,7 @@ public:
     virtual std::vector<SlotBucket> GetCurrentSlotBuckets() const { return {}; }
     /// Returns true if the player has to be warned before leaving the card's hub. `leave` runs once if they agree.
     virtual bool CheckAndShowWarning(bool /*isHeadingHome*/, Callback<> /*leave*/) { return false; }
-    /// What a fight for a quest of that card is for; null makes it an ordinary one.
+    /// What a fight for that quest of a card is for.
     virtual std::shared_ptr<MatchKind> MakeMatch(const QuestData&) const { return {}; }
 
     // The campaign's map shows a card's league.

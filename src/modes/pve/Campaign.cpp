@@ -136,12 +136,16 @@ void Campaign::StageQuest(const QuestData& quest) {
     SelectDifficulty(quest.Difficulty);
     GameStateData& battle = GameStateData::Current();
     battle.SetActiveQuest(quest.ToBattleQuest());
-    battle.Kind = quest.League && quest.League->IsFightCard ? Neighbour<IFightCards>().MakeMatch(quest) : nullptr;
-    if (!battle.Kind) battle.Kind = std::make_shared<QuestMatch>(quest);
+    const bool isOnCard = quest.League && quest.League->IsFightCard;
+    battle.Kind = isOnCard ? Neighbour<IFightCards>().MakeMatch(quest) : std::make_shared<QuestMatch>(quest);
     battle.ActiveQuestBonus = quest.League ? quest.League->GetBonusStatus().type : QuestBonusType::None;
     battle.OpponentWrestlers = {};
-    if (const auto waves = quest.BuildWaves(); !waves.empty())
+    if (isOnCard) {
+        std::ranges::copy(Neighbour<IFightCards>().GetMatch(quest.League->ID, quest.ID).opponents,
+                          battle.OpponentWrestlers.begin());
+    } else if (const auto waves = quest.BuildWaves(); !waves.empty()) {
         std::ranges::copy(waves[0], battle.OpponentWrestlers.begin());
+    }
     battle.OpponentWrestler = battle.OpponentWrestlers[0];
     battle.NextQuests.clear();
     for (const QuestData* next : CampaignRoute::GetNextQuests(quest)) battle.NextQuests.push_back(next->ID);

@@ -83,7 +83,7 @@ TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsKindAdds
     const RequestForm card = RequestForm::Of(report(std::make_shared<FightCardMatch>(quest), OutcomeTrigger::match));
     EXPECT_EQ(card.fields.at("match_type"), "pve");
     EXPECT_EQ(card.fields.at("quest_id"), quest.ID);
-    EXPECT_EQ(card.fields.at("opponent_damage_list"), "[0E0,1E0]");
+    EXPECT_EQ(card.fields.at("opponent_damage_list"), "[0.0,1.0]");
     EXPECT_EQ(card.fields.at("pins"), "0");
     EXPECT_EQ(card.fields.at("win"), "1");
     EXPECT_FALSE(card.fields.contains("four_match"));

@@ -9,6 +9,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
 #include "loot/RewardManager.h"
+#include "loot/rules/RewardRecords.h"
 #include "loot/tables/GrabBagData.h"
 #include "loot/tiles/RewardList.h"
 #include "modes/events/IWinStreak.h"
@@ -167,7 +168,7 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
     const std::shared_ptr<MatchKind> campaign = player.StateData.Kind;
     EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
-    const JsonArray results{JsonArray{R"({"item_id": "HealthPack", "amount": 2})", 12, ""}, 0, 1};
+    const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), 12, ""}, 0, 1};
     const std::shared_ptr<MatchKind> feud = std::make_shared<FeudMatch>(FeudMatch::Rival{});
     for (const bool win : {false, true}) {
         feud->Record({.winorlose = win, .starCount = 3}, {}, {});

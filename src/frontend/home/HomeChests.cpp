@@ -57,7 +57,7 @@ bool ChestProgress::Show(int count, int goal, bool isReady) {
     const std::optional<State> before = std::exchange(shown, state);
     if (before == state) return false;
 
-    progress->SetText(FillText(goal > 0 ? "{0} / {1}" : "{0}", {count, goal}));
+    progress->SetText(FillText(goal > 0 ? "{0}/{1}" : "{0}", {count, goal}));
     bar->SetFillAmount(count < goal ? static_cast<float>(count) / goal : 1);
     readyMark->SetActive(isReady);
     if (before && count > before->count) collectingTween->Play();

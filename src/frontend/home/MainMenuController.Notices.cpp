@@ -62,17 +62,22 @@ void ShowTrialOffer() {
         StoreConfirmModals::Show(StoreOrder::Of(offer), {}, {{ProposalLocationType::home, "trial"}});
 }
 
-/// A rank's description is told only if what it promises can be opened.
-bool HasNews(int rank) {
+std::optional<MenuType> FindMenuOfRank(int rank) {
     const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
-    const std::optional<MenuType> unlocked = row ? ParseEnum<MenuType>(row->Unlock) : std::nullopt;
-    return row && (!unlocked || BottomMenuController::Instance()->CanOpen(*unlocked));
+    return row ? ParseEnum<MenuType>(row->Unlock) : std::nullopt;
 }
 
+/// A rank's description is told only if what it promises can be opened.
+bool HasNews(int rank) {
+    const std::optional<MenuType> menu = FindMenuOfRank(rank);
+    return menu ? BottomMenuController::Instance()->CanOpen(*menu)
+                : PlayerRankRewardsDataManager::Instance().GetRewardData(rank) != nullptr;
+}
+
+/// Some menus that a rank names were open before.
 bool OpensMenu(int rank) {
-    const PlayerRankRewardsData* row = PlayerRankRewardsDataManager::Instance().GetRewardData(rank);
-    const std::optional<MenuType> unlocked = row ? ParseEnum<MenuType>(row->Unlock) : std::nullopt;
-    return unlocked && HasNews(rank) && !MenuScreens::IsUnlockedAt(*unlocked, rank - 1);
+    const std::optional<MenuType> menu = FindMenuOfRank(rank);
+    return menu && HasNews(rank) && !MenuScreens::IsUnlockedAt(*menu, rank - 1);
 }
 
 /// Of several ranks, the newest that opens a menu is told of, or else the newest with any news; 0 for none.

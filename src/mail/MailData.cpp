@@ -5,6 +5,7 @@
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 #include "engine/base/ParseNumber.h"
+#include "mail/notifications/ServerNotifications.h"
 #include "net/session/UserSuspensionManager.h"
 #include "profile/account/BanParameters.h"
 
@@ -37,6 +38,10 @@ bool MailData::HasEnded() const {
     return endTime > 0 && endTime <= QZUtils::EpochTime();
 }
 
+bool MailData::IsBanNotice() const {
+    return FindBanNotice(*this).has_value();
+}
+
 DateTime MailData::GetDate() const {
     return DateTime(std::chrono::milliseconds(date));
 }
@@ -57,13 +62,17 @@ std::string MailData::GetBody() const {
         return UserSuspensionManager::ComputeBanBody(ban->UserBanType, ban->UserBanStatus, ban->UserBannedUntil,
                                                      ban->UserBanReason);
     }
+    if (body.empty()) {
+        const std::optional<GRNotification> reason = GetReason();
+        return reason ? ServerNotifications::Describe(*reason) : "";
+    }
     const std::vector<std::string> parts = Split(body, '|');
     if (IsFromPlayer() || !body.starts_with("!!") || parts.size() < 2) return Translate(body);
     return Translate(parts[0]) + "\n\n" + parts[1];
 }
 
 std::string MailData::GetSummary() const {
-    if (FindBanNotice(*this)) return GetBody();
+    if (body.empty() || IsBanNotice()) return GetBody();
     return Translate(body.starts_with("!!") ? std::string_view(body).substr(0, body.find('|')) : body);
 }
 

@@ -18,12 +18,14 @@ struct MailData : MailRecord {
     /// Leaves out what these tables do not know.
     std::vector<RewardEntry> GetRewardList() const;
     bool HasEnded() const;
+    bool IsBanNotice() const;
     DateTime GetDate() const;
 
     /// Texts of a player are shown as they stand, so their labels must not obey tags.
     bool IsFromPlayer() const { return !senderId.empty(); }
     std::string GetSender() const;
     std::string GetTitle() const;
+    /// A reward without a word says why the player gets it.
     std::string GetBody() const;
     /// The body without what only the open letter shows.
     std::string GetSummary() const;

@@ -1,11 +1,21 @@
 #include "mail/MailManager.h"
 
 #include "mail/notifications/GRLocalNotificationManager.h"
+#include "services/platform/ILocalNotifications.h"
 #include "support/ProfileTest.h"
 
 namespace {
 
 using testing::ElementsAre;
+
+struct PhoneWithReminders : Component, ILocalNotifications {
+    void ScheduleNotification(const std::string& message, int64_t secondsUntilShown) override {
+        scheduled.push_back({secondsUntilShown, message});
+    }
+    void CancelAllNotifications() override { scheduled.clear(); }
+
+    std::vector<Reminder> scheduled;
+};
 
 class MailManagerTest : public ProfileTest {
 protected:
@@ -75,15 +85,18 @@ TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {
 
 TEST_F(MailManagerTest, RemindersFollowThePlayersChoice) {
     const Ref<GRLocalNotificationManager> reminders = screen->AddComponent<GRLocalNotificationManager>();
+    const Ref<PhoneWithReminders> phone = screen->AddComponent<PhoneWithReminders>();
+    reminders->ScheduleLocalNotifications();
     reminders->ScheduleLocalNotifications();
     const auto all = reminders->GetScheduled().size();
     EXPECT_GE(all, 4U) << "At least those for a player who stays away.";
+    EXPECT_EQ(phone->scheduled, reminders->GetScheduled());
     account.Settings.disableNotifications.insert(DisableNotificationType::Inactive);
     reminders->ScheduleLocalNotifications();
     EXPECT_EQ(reminders->GetScheduled().size(), all - 4);
     account.Settings.LocalNotificationsEnabled = false;
     reminders->ScheduleLocalNotifications();
-    EXPECT_TRUE(reminders->GetScheduled().empty());
+    EXPECT_TRUE(phone->scheduled.empty());
 }
 
 }  // namespace

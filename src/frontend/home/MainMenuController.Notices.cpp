@@ -13,8 +13,10 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "mail/IMail.h"
+#include "mail/notifications/ServerNotifications.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/IWinStreak.h"
+#include "modes/pvp/IPvp.h"
 #include "net/api/ServerCallNode.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/RankupRewardNoticeNode.h"
@@ -115,6 +117,8 @@ void MainMenuController::SetupMainMenuGNMs() {
     ForceRefreshRBEData();
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
         for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
+        // Only tournaments send any.
+        if (HasNeighbour<IPvp>()) QueueStep("Notifications_DataGet", ServerNotifications::Fetch());
     }
     Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
     InviteToTournamentOnce();

@@ -10,6 +10,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/platform/IAdverts.h"
+#include "services/platform/ILocalNotifications.h"
 #include "social/factions/IFactions.h"
 #include "store/offers/OffersDataManager.h"
 #include "store/rules/SeasonClock.h"
@@ -27,7 +28,7 @@ constexpr int64_t daySeconds = 24 * hourSeconds;
 }  // namespace
 
 void GRLocalNotificationManager::ScheduleLocalNotifications() {
-    scheduled.clear();
+    CancelLocalNotifications();
     if (!Neighbour<ITutorial>().IsFTUEComplete() || !GRPlayerData::Current().Settings.LocalNotificationsEnabled) return;
     AddEvents();
     AddSupplies();
@@ -35,6 +36,13 @@ void GRLocalNotificationManager::ScheduleLocalNotifications() {
     AddOffers();
     AddAbsence();
     scheduled = ReminderQueue::ThinOut(std::move(scheduled));
+    for (const Reminder& reminder : scheduled)
+        Neighbour<ILocalNotifications>().ScheduleNotification(reminder.message, reminder.secondsFromNow);
+}
+
+void GRLocalNotificationManager::CancelLocalNotifications() {
+    scheduled.clear();
+    Neighbour<ILocalNotifications>().CancelAllNotifications();
 }
 
 void GRLocalNotificationManager::Add(int64_t secondsFromNow, DisableNotificationType type, std::string_view text) {

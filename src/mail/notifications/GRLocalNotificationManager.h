@@ -6,15 +6,15 @@
 
 enum class DisableNotificationType;
 
-/// Decides what the player is reminded of when he leaves the game, by what he has going on and by his settings. A
-/// desktop has no service that would show them while the game is paused, so their list only stays here.
+/// Decides what the player is reminded of when he leaves the game, by what he has going on and by his settings, and
+/// hands it to the device.
 class GRLocalNotificationManager : public GameFeature, public IReminders {
 public:
     static Ref<GRLocalNotificationManager> Instance() { return GameFeatureManager::Find<GRLocalNotificationManager>(); }
     std::string_view GetFeatureId() const override { return "reminders"; }
 
     void ScheduleLocalNotifications() override;
-    void CancelLocalNotifications() override { scheduled.clear(); }
+    void CancelLocalNotifications() override;
     const std::vector<Reminder>& GetScheduled() const { return scheduled; }
 
 private:

@@ -36,6 +36,14 @@ std::string WriteTime(DateTime time) {
 }  // namespace
 
 std::optional<GRNotification> GRNotification::Parse(const JsonObject& data) {
+    try {
+        return Read(data);
+    } catch (const FieldError&) {
+        return std::nullopt;
+    }
+}
+
+std::optional<GRNotification> GRNotification::Read(const JsonObject& data) {
     using namespace QZUtils;
     const std::optional<NotifyType> type = ParseEnum<NotifyType>(LoadString(data, "notify_id", ""));
     if (!type || LoadLong(data, "ts") < 0) return std::nullopt;

@@ -46,9 +46,13 @@ struct GRNotification {
     std::string eventId;
     int pointsRequired = 0;
 
-    /// None for an unknown type, or if something is missing that the type needs.
+    /// None for an unknown type, and if something is unreadable, or missing although the type needs it.
     static std::optional<GRNotification> Parse(const JsonObject& data);
     /// Leaves out what is empty.
     JsonObject ToJson() const;
     GRNotifyCategory GetCategory() const;
+
+private:
+    /// Throws where a value is of the wrong kind.
+    static std::optional<GRNotification> Read(const JsonObject& data);
 };

@@ -2,9 +2,6 @@
 #include "mail/MailManager.h"
 #include "mail/SampleMail.h"
 #include "mail/tiles/LetterView.h"
-#include "profile/account/GRCashContract.h"
-#include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -40,7 +37,7 @@ private:
         co_await letter->Claim();
         if (letter->GetMail()->mailbox.empty()) CloseScreen();
         ShowButtons();
-        if (GRCashContract::IsReadyToStartCashContract()) Neighbour<IBottomBar>().OnClickButton(MenuType::Main);
+        LetterView::GoToNewContract();
     }
 
     void OnClickDelete() {

@@ -5,6 +5,9 @@
 #include "mail/MailManager.h"
 #include "mail/SampleMail.h"
 #include "mail/tiles/MailAllTileScript.h"
+#include "modes/events/EventSamples.h"
+#include "modes/events/RBEManager.h"
+#include "modes/events/tiles/RBETiles.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -12,17 +15,21 @@
 
 namespace {
 
-/// The mailbox: all letters in one list. Those that the player has ticked can be emptied, marked as read or deleted
-/// together.
+/// The mailbox: all letters in one list, and below them the events that run. The letters that the player has ticked can
+/// be emptied, marked as read or deleted together.
 class MailMainController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, list, checkObj, SelectAllTextObj, MarkReadButton, deleteButton, ClaimAllButton);
-        ACTIONS(f, OnClickTile, OnToggleSelected, OnSelectAll, OnMarkRead, OnDeleteAll, OnClaimAll);
+        FIELDS(f, list, ClaimBar, checkObj, SelectAllTextObj, MarkReadButton, deleteButton, ClaimAllButton);
+        ACTIONS(f, OnClickTile, OnClickEventTile, OnToggleSelected, OnSelectAll, OnMarkRead, OnDeleteAll, OnClaimAll);
     }
 
-    void Setup() override { MailManager::Instance()->changed.Connect(this, &MailMainController::ShowMails); }
+    void Setup() override {
+        MailManager::Instance()->changed.Connect(this, &MailMainController::ShowMails);
+        if (const Ref<RBEManager> events = RBEManager::Instance())
+            events->RBEDataUpdated.Connect(this, &MailMainController::ShowMails);
+    }
 
     Routine PushRoutine(ScreenInfo info) override {
         selectedIds.clear();
@@ -40,6 +47,12 @@ private:
             tile.Populate(mail, selectedIds.contains(mail->id));
         };
         list->Show<MailAllTileScript>(mails, fill);
+        if (const Ref<RBEManager> events = RBEManager::Instance()) {
+            list->Add<RBEEventListTileScript>(
+                events->GetAllCurrentRBEs(), &RBEEventListTileScript::Populate,
+                {.title = mails.empty() ? "!!MAIL_EMPTY" : "!!MAIL_EVENTS", .tile = "frontEnd_mail_event_tile"});
+        }
+        ClaimBar->SetActive(!mails.empty());
         UpdateMultiSelectionButtons();
     }
 
@@ -66,6 +79,10 @@ private:
         const MailPtr mail = tile->mail;
         UIManager::Instance()->QueuePush(mail->HasReward() ? "frontend_mail_claim" : "frontEnd_mailReveal",
                                          ScreenInfo().Add("Mail", mail));
+    }
+
+    void OnClickEventTile(Ref<RBEEventListTileScript> tile) {
+        Neighbour<ILiveEvents>().OpenEventDetails(tile->GetEvent()->ID);
     }
 
     void OnToggleSelected(Ref<MailAllTileScript> tile) {
@@ -110,6 +127,7 @@ private:
     }
 
     Ref<TileList> list;
+    Ref<SceneObject> ClaimBar;
     Ref<SceneObject> checkObj;
     Ref<SceneObject> SelectAllTextObj;
     Ref<SceneObject> MarkReadButton;
@@ -121,6 +139,7 @@ private:
 };
 
 ScreenInfo MakeMailMainSample() {
+    MakeSampleEvent();
     SampleMail::Fill();
     return {};
 }

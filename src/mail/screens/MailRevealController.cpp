@@ -4,6 +4,9 @@
 #include "mail/MailManager.h"
 #include "mail/SampleMail.h"
 #include "mail/tiles/LetterView.h"
+#include "profile/account/GRPlayerData.h"
+#include "services/platform/ISupport.h"
+#include "services/segmentation/GameSegmentationManager.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -17,8 +20,8 @@ class MailRevealController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, letter, PrevButton, NextButton, DeleteButton, ClaimButton);
-        ACTIONS(f, OnNext, OnPrev, OnClaim, OnDelete);
+        FIELDS(f, letter, PrevButton, NextButton, DeleteButton, ClaimButton, supportButton);
+        ACTIONS(f, OnNext, OnPrev, OnClaim, OnDelete, OnClickSupport);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -41,6 +44,7 @@ private:
         NextButton->SetActive(hasNeighbours);
         ClaimButton->SetActive(mail.HoldsReward());
         DeleteButton->SetActive(!mail.HoldsReward());
+        supportButton->SetActive(mail.IsBanNotice() && HasNeighbour<ISupport>());
     }
 
     Routine SwapTo(MailPtr mail, float direction) {
@@ -73,6 +77,7 @@ private:
         co_await letter->Claim();
         if (letter->GetMail()->mailbox.empty()) CloseScreen();
         ShowButtons();
+        LetterView::GoToNewContract();
     }
 
     Routine OnDelete() {
@@ -84,11 +89,18 @@ private:
         if (next) co_await SwapTo(next, 1);
     }
 
+    void OnClickSupport() {
+        const GRPlayerData& player = GRPlayerData::Current();
+        Neighbour<ISupport>().ShowQuestions({player.ID, player.Name, GameSegmentationManager::Instance().CSLabels});
+    }
+
     Ref<LetterView> letter;
     Ref<SceneObject> PrevButton;
     Ref<SceneObject> NextButton;
     Ref<SceneObject> DeleteButton;
     Ref<SceneObject> ClaimButton;
+    /// A banned player may ask why.
+    Ref<SceneObject> supportButton;
 };
 
 ScreenInfo MakeMailRevealSample() {

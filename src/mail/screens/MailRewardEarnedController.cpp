@@ -4,9 +4,6 @@
 #include "loot/tiles/RewardList.h"
 #include "mail/tiles/LetterView.h"
 #include "profile/SamplePlayer.h"
-#include "profile/account/GRCashContract.h"
-#include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -33,7 +30,7 @@ private:
     Routine OnClickOK() {
         co_await LetterView::Present(rewards);
         CloseScreen();
-        if (GRCashContract::IsReadyToStartCashContract()) Neighbour<IBottomBar>().OnClickButton(MenuType::Main);
+        LetterView::GoToNewContract();
     }
 
     Ref<Label> SubTitle;

@@ -10,7 +10,10 @@
 #include "loot/tiles/CharacterRewardItem.h"
 #include "loot/tiles/RewardList.h"
 #include "mail/MailManager.h"
+#include "profile/account/GRCashContract.h"
 #include "profile/rules/CountdownTexts.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/menus/MenuType.h"
 
 COMPONENT(LetterView);
 
@@ -59,4 +62,8 @@ Routine LetterView::Present(std::vector<RewardEntry> rewards) {
         co_await Answer([&](Completion done) { tile->Populate(reward, done, true); });
     }
     co_await Answer([&](Completion done) { GrabBagManager::Instance()->TryOpenChests(rewards, {}, done); });
+}
+
+void LetterView::GoToNewContract() {
+    if (GRCashContract::IsReadyToStartCashContract()) Neighbour<IBottomBar>().OnClickButton(MenuType::Main);
 }

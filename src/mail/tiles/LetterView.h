@@ -19,6 +19,8 @@ public:
 
     /// Shows one after another the shards that the player has been given, and opens the bags.
     static Routine Present(std::vector<RewardEntry> rewards);
+    /// A contract that was among the rewards starts at home.
+    static void GoToNewContract();
 
 private:
     void ShowTime();

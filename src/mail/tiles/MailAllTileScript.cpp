@@ -44,7 +44,8 @@ void MailAllTileScript::Populate(const MailPtr& shown, bool isSelected) {
     paper->SetColor(mail->isRead ? readTint : Color(1, 1, 1));
     for (const Ref<Label> label : {TitleText, DescriptionText}) label->SetRichText(!mail->IsFromPlayer());
     TitleText->SetText(mail->GetTitle());
-    DescriptionText->SetText(mail->GetSummary());
+    const std::string summary = mail->GetSummary();
+    DescriptionText->SetText(mail->IsFromPlayer() ? fmt::format("{}: {}", mail->GetSender(), summary) : summary);
     TimeText->SetText(CountdownTexts::BuildTimeAgoString(mail->GetDate()));
     SelectedCheck->SetActive(isSelected);
     unreadMark->SetCount(mail->isRead ? 0 : 1, true);

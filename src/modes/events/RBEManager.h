@@ -23,6 +23,8 @@ public:
     std::vector<RBEEventPtr> GetLiveEvents(std::string_view placement) const;
     /// What the list of events shows: those in no category that this player can take part in.
     std::vector<RBEEventPtr> GetListedEvents() const;
+    /// All that have a plate in the sidebar.
+    std::vector<RBEEventPtr> GetAllCurrentRBEs() const;
     /// Both are null for an event that does not run.
     RBEEventPtr FindEvent(std::string_view eventId) const;
     RBEUserPtr GetRBEUser(std::string_view eventId) const;
@@ -63,7 +65,6 @@ public:
 private:
     /// The events for which the sidebar has a plate, by priority.
     std::vector<RBEEventPtr> GetCurrentRBEs(SidebarLinkSubtype subtype) const;
-    std::vector<RBEEventPtr> GetAllCurrentRBEs() const;
     RBEEventPtr FindCurrentRBE(SidebarLinkSubtype subtype, int index) const;
     int CountClaimable(RBEEventType type) const;
     int CountBadge(const std::vector<RBEEventPtr>& listed) const;

@@ -12,6 +12,7 @@ TEST(GRNotificationTest, ATypeComesOnlyWithAllThatItNeeds) {
     const std::pair<const char*, bool> cases[] = {
         {R"({"notify_id": "GeneralReward"})", true},
         {R"({"notify_id": "GeneralReward", "ts": -1})", false},
+        {R"({"notify_id": "GeneralReward", "rewards": "SoftCurrency:100"})", false},
         {R"({"notify_id": "generalreward"})", false},
         {R"({"notify_id": "Unheard"})", false},
         {R"({})", false},

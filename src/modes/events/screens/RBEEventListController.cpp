@@ -32,8 +32,8 @@ public:
 
 private:
     void ShowEvents() {
-        list->Show<RBEEventListTileScript>(RBEManager::Instance()->GetListedEvents(),
-                                           &RBEEventListTileScript::Populate);
+        list->Show<RBEEventListTileScript>(RBEManager::Instance()->GetListedEvents(), &RBEEventListTileScript::Populate,
+                                           {.tile = "rbe_event_list_tile"});
     }
 
     void OnClickEventTile(Ref<RBEEventListTileScript> tile) {

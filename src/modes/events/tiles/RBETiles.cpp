@@ -40,6 +40,7 @@ void FillRewardsSample(RBERewardsTileScript& tile) {
 }  // namespace
 
 SCREEN("rbe_event_list_tile", RBEEventListTileScript, FillListTileSample);
+SCREEN("frontEnd_mail_event_tile", RBEEventListTileScript, FillListTileSample);
 SCREEN("rbe_scoring_tile", RBEScoringTileScript, FillScoringSample);
 SCREEN("rbe_leaderboard_tile", RBELeaderboardTileScript, FillLeaderboardSample);
 SCREEN("rbe_rewards_tile", RBERewardsTileScript, FillRewardsSample);

@@ -2,7 +2,9 @@
 
 #include "mail/notifications/GRLocalNotificationManager.h"
 #include "services/platform/ILocalNotifications.h"
+#include "services/platform/ISupport.h"
 #include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -15,6 +17,13 @@ struct PhoneWithReminders : Component, ILocalNotifications {
     void CancelAllNotifications() override { scheduled.clear(); }
 
     std::vector<Reminder> scheduled;
+};
+
+struct HelpDesk : Component, ISupport {
+    bool IsOffered() const override { return true; }
+    void ShowQuestions(const Asker& asker) override { askerIds.push_back(asker.id); }
+
+    std::vector<std::string> askerIds;
 };
 
 class MailManagerTest : public ProfileTest {
@@ -81,6 +90,20 @@ TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {
     Receive({Write("game", 2, "!!BUTTON_OK"), Write("player", 1, "!!BUTTON_OK", "1002")});
     EXPECT_NE(mail->GetMails()[0]->GetTitle(), "!!BUTTON_OK");
     EXPECT_EQ(mail->GetMails()[1]->GetTitle(), "!!BUTTON_OK");
+}
+
+TEST_F(MailManagerTest, OnlyTheNoticeOfABanLeadsToTheSupport) {
+    Build(R"({"use": "ui/services"})");
+    const Ref<HelpDesk> helpDesk = screen->AddComponent<HelpDesk>();
+    MailRecord ban = FromWire<MailRecord>(ParseJson(Write("ban", 2, "!!BAN_TOOL_LOC_TITLE")).value());
+    ban.body = "2|1993456000000|Snoring";
+    Receive({WriteJson(ToWire(ban)), Write("news", 1)});
+    for (const MailPtr& letter : mail->GetMails()) letter->isRead = true;
+
+    UIManager::Instance()->QueuePush("frontEnd_mailReveal", ScreenInfo().Add("Mail", mail->GetMails()[0]));
+    Play("tap Support");
+    EXPECT_THAT(helpDesk->askerIds, ElementsAre(account.ID));
+    Play("tap Next \n wait gone Support");
 }
 
 TEST_F(MailManagerTest, RemindersFollowThePlayersChoice) {

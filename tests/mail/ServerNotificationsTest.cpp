@@ -12,6 +12,7 @@ struct Tournaments : Component, IPvp {
         const auto count = [this](const YKMessageResponse&) { ++replies; };
         YKMultiplayer::Instance()->OnMessage(NotificationsMessage::type).Connect(this, count);
     }
+    std::optional<Tournament> GetActiveTournament() const override { return Tournament{"S", "T"}; }
     std::string FindLeagueName(std::string_view leagueId) const override { return fmt::format("of {}", leagueId); }
 
     int replies = 0;

@@ -117,8 +117,7 @@ void MainMenuController::SetupMainMenuGNMs() {
     ForceRefreshRBEData();
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
         for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
-        // Only tournaments send any.
-        if (HasNeighbour<IPvp>()) QueueStep("Notifications_DataGet", ServerNotifications::Fetch());
+        if (Neighbour<IPvp>().GetActiveTournament()) QueueStep("Notifications_DataGet", ServerNotifications::Fetch());
     }
     Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
     InviteToTournamentOnce();

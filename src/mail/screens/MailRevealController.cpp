@@ -44,7 +44,7 @@ private:
         NextButton->SetActive(hasNeighbours);
         ClaimButton->SetActive(mail.HoldsReward());
         DeleteButton->SetActive(!mail.HoldsReward());
-        supportButton->SetActive(mail.IsBanNotice() && HasNeighbour<ISupport>());
+        supportButton->SetActive(mail.IsBanNotice() && Neighbour<ISupport>().IsOffered());
     }
 
     Routine SwapTo(MailPtr mail, float direction) {

@@ -13,10 +13,13 @@ constexpr std::string_view marksKey = "RBEStack";
 
 struct KeptProgress {
     std::string playerName;
+    /// It tells the runs of an event apart, in Unix seconds.
+    std::string eventEnd;
     EventProgressRecord record;
 
     void Describe(WireFields& f) {
         f("name", playerName);
+        f("eventEnd", eventEnd);
         record.Describe(f);
     }
 };
@@ -52,41 +55,34 @@ void Store(std::string_view key, const std::vector<Kept>& kept) {
     Preferences::SetString(key, WriteJson(ToWire(kept)));
 }
 
-std::vector<EventProgressRecord> LoadProgress(Progress kind) {
-    std::vector<EventProgressRecord> records;
-    for (const KeptProgress& kept : Load<KeptProgress>(progressKeys[static_cast<int>(kind)]))
-        records.push_back(kept.record);
-    return records;
+std::string WriteEnd(const RBEEventData& event) {
+    return std::to_string(QZUtils::EpochTime(event.EndTime));
 }
 
-int64_t GetEnd(const RBEStack& mark) {
-    return QZUtils::TryParseInvariant<int64_t>(mark.eventEnd).value_or(0);
+bool IsOver(std::string_view eventEnd) {
+    return QZUtils::TryParseInvariant<int64_t>(eventEnd).value_or(0) < QZUtils::EpochTime();
 }
 
 RBEStack MakeMark(const RBEEventData& event) {
-    return {GRPlayerData::Current().PlayerName, event.ID, std::to_string(QZUtils::EpochTime(event.EndTime))};
+    return {GRPlayerData::Current().PlayerName, event.ID, WriteEnd(event)};
 }
 
 }  // namespace
 
-std::optional<EventProgressRecord> Find(Progress kind, std::string_view eventId) {
-    for (const EventProgressRecord& record : LoadProgress(kind)) {
-        if (record.eventID == eventId) return record;
+std::optional<EventProgressRecord> Find(Progress kind, const RBEEventData& event) {
+    for (const KeptProgress& kept : Load<KeptProgress>(progressKeys[static_cast<int>(kind)])) {
+        if (kept.record.eventID == event.ID && kept.eventEnd == WriteEnd(event)) return kept.record;
     }
     return std::nullopt;
 }
 
-void Keep(Progress kind, const std::vector<EventProgressRecord>& records) {
-    std::vector<KeptProgress> kept;
-    for (const EventProgressRecord& record : records) kept.push_back({GRPlayerData::Current().PlayerName, record});
-    Store(progressKeys[static_cast<int>(kind)], kept);
-}
-
-void Keep(Progress kind, const EventProgressRecord& record) {
-    std::vector<EventProgressRecord> records = LoadProgress(kind);
-    std::erase_if(records, [&](const EventProgressRecord& each) { return each.eventID == record.eventID; });
-    records.push_back(record);
-    Keep(kind, records);
+void Keep(Progress kind, const RBEUser& user) {
+    const std::string_view key = progressKeys[static_cast<int>(kind)];
+    auto kept = Load<KeptProgress>(key);
+    std::erase_if(
+        kept, [&](const KeptProgress& each) { return each.record.eventID == user.Event->ID || IsOver(each.eventEnd); });
+    kept.push_back({GRPlayerData::Current().PlayerName, WriteEnd(*user.Event), user.Progress});
+    Store(key, kept);
 }
 
 bool HasBeenLookedAt(const RBEEventData& event) {
@@ -97,7 +93,7 @@ bool HasBeenLookedAt(const RBEEventData& event) {
 void MarkAsLookedAt(const RBEEventData& event) {
     if (HasBeenLookedAt(event)) return;
     std::vector<RBEStack> marks = Load<RBEStack>(marksKey);
-    std::erase_if(marks, [](const RBEStack& mark) { return GetEnd(mark) < QZUtils::EpochTime(); });
+    std::erase_if(marks, [](const RBEStack& mark) { return IsOver(mark.eventEnd); });
     marks.push_back(MakeMark(event));
     Store(marksKey, marks);
 }

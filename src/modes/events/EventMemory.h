@@ -9,11 +9,10 @@ namespace EventMemory {
 /// The progress as the player has last seen it, and as the analytics have last heard it.
 enum class Progress { Presented, Reported };
 
-std::optional<EventProgressRecord> Find(Progress kind, std::string_view eventId);
-/// Replaces all that is kept of that kind.
-void Keep(Progress kind, const std::vector<EventProgressRecord>& records);
-/// Replaces the record of its event.
-void Keep(Progress kind, const EventProgressRecord& record);
+/// What is known from an earlier run of the event does not count.
+std::optional<EventProgressRecord> Find(Progress kind, const RBEEventData& event);
+/// Replaces what is kept of the user's event.
+void Keep(Progress kind, const RBEUser& user);
 
 /// An event that comes again with another end has not been looked at.
 bool HasBeenLookedAt(const RBEEventData& event);

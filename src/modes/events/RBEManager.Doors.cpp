@@ -9,6 +9,7 @@
 #include "modes/events/EventMemory.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/rules/BoardPoints.h"
+#include "modes/events/rules/MissionTileCell.h"
 #include "modes/events/rules/RBEEventSaveData.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
@@ -176,15 +177,24 @@ void RBEManager::OpenCategoryEvents(std::string_view category) {
     if (!listed.empty()) EventScreens::OpenDetails(EventScreens::Mode::Tournament, listed);
 }
 
-// A link may come before home has asked for the events. What is known is shown, even if the server does not answer.
+// A link may come before home has asked for the events, or lead to one that is over. What is known is shown, even if
+// the server does not answer.
 Routine RBEManager::OpenAfterRefresh(std::string eventId) {
     if (events.empty()) co_await MakeOp(GetRulesBasedEventsRequest{})->SendAndBlock();
-    co_await MakeOp(GetRulesBasedEventsProgressRequest{})->SendAndBlock();
-    if (eventId.empty()) {
-        Screens::Open(EventScreens::listName);
-    } else if (const RBEEventPtr event = FindEvent(eventId)) {
+    if (const RBEEventPtr event = FindEvent(eventId)) {
+        const auto op = MakeOp(GetRulesBasedEventProgressRequest{eventId});
+        op->tellsRefusal = false;
+        co_await op->SendAndBlock();
         EventScreens::OpenDetails(EventScreens::Mode::RBE, {event});
+    } else {
+        co_await MakeOp(GetRulesBasedEventsProgressRequest{})->SendAndBlock();
+        Screens::Open(EventScreens::listName);
     }
+}
+
+std::optional<std::string> RBEManager::FindMissionDescription(std::string_view missionID) const {
+    const RBEEventPtr mission = FindEvent(missionID);
+    return mission ? std::optional(MissionTileCell(mission, GetRBEUser(missionID)).GetDescription()) : std::nullopt;
 }
 
 bool RBEManager::ReturnToEventDetails() {

@@ -104,24 +104,14 @@ RBEUserPtr RBEManager::GetRBEUser(std::string_view eventId) const {
 
 RBEUserPtr RBEManager::GetPresentedRBEUser(std::string_view eventId) const {
     const RBEEventPtr event = FindEvent(eventId);
-    const auto record = EventMemory::Find(EventMemory::Progress::Presented, eventId);
-    return event && record ? std::make_shared<RBEUser>(event, *record) : nullptr;
+    const auto record = event ? EventMemory::Find(EventMemory::Progress::Presented, *event) : std::nullopt;
+    return record ? std::make_shared<RBEUser>(event, *record) : nullptr;
 }
 
 DateTime RBEManager::GetNextResetTime() const {
     const auto days = std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc());
     const DateTime today = days + std::chrono::hours(MiscParams::DailyMissionResetTimeInUTC());
     return today >= QZUtils::ServerTimeUtc() ? today : today + std::chrono::days(1);
-}
-
-void RBEManager::SaveRBEProgressionToPlayerPref(std::string_view eventId) {
-    std::vector<EventProgressRecord> records;
-    for (const auto& [id, user] : users) {
-        const auto seen = EventMemory::Find(EventMemory::Progress::Presented, id);
-        const bool isMeant = eventId.empty() || eventId == id;
-        if (IsLiveEvent(*user->Event)) records.push_back(isMeant || !seen ? user->Progress : *seen);
-    }
-    EventMemory::Keep(EventMemory::Progress::Presented, records);
 }
 
 int RBEManager::GetRBEStackCountForEvent(const RBEEventData& event) const {
@@ -152,11 +142,17 @@ void RBEManager::ParseRBEProgress(const std::vector<EventProgressRecord>& record
         if (!event) continue;
         const auto user = std::make_shared<RBEUser>(event, record);
         users[event->ID] = user;
-        const auto reported = EventMemory::Find(EventMemory::Progress::Reported, event->ID);
-        if (IsLiveEvent(*event) && Analytics::TrackRBEProgress(*user, reported ? reported->score : 0))
-            EventMemory::Keep(EventMemory::Progress::Reported, record);
+        if (IsLiveEvent(*event)) RememberProgress(*user);
     }
     AnnounceChange();
+}
+
+void RBEManager::RememberProgress(const RBEUser& user) {
+    using EventMemory::Progress;
+    const auto reported = EventMemory::Find(Progress::Reported, *user.Event);
+    if (Analytics::TrackRBEProgress(user, reported ? reported->score : 0)) EventMemory::Keep(Progress::Reported, user);
+    // Whatever comes after the first news of an event is presented as new.
+    if (!EventMemory::Find(Progress::Presented, *user.Event)) EventMemory::Keep(Progress::Presented, user);
 }
 
 void RBEManager::AnnounceChange() {

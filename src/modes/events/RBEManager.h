@@ -4,10 +4,11 @@
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/rules/RBEUser.h"
 #include "net/features/GameFeature.h"
+#include "ui/framework/popups/PopupNeighbours.h"
 
 /// Keeps what the server has last said of the live events, achievements and missions: which run, and how far the
 /// player is. Asking it changes nothing; what the player has looked at is marked by calls of their own.
-class RBEManager : public GameFeature, public ILiveEvents {
+class RBEManager : public GameFeature, public ILiveEvents, public IMissionTexts {
 public:
     /// Raised when the events or the player's progress have changed.
     Event<> RBEDataUpdated;
@@ -28,13 +29,11 @@ public:
     /// Both are null for an event that does not run.
     RBEEventPtr FindEvent(std::string_view eventId) const;
     RBEUserPtr GetRBEUser(std::string_view eventId) const;
-    /// Null while the player has not looked at the event.
+    /// The progress that the player has last seen; null for an event of which no progress is known.
     RBEUserPtr GetPresentedRBEUser(std::string_view eventId) const;
     /// The missions of the day give way to others then.
     DateTime GetNextResetTime() const;
 
-    /// Has the present progress of an event, or without an id of all, count as seen.
-    void SaveRBEProgressionToPlayerPref(std::string_view eventId = {});
     /// The number of rewards that wait, or -1 for an event that the player has not looked at.
     int GetRBEStackCountForEvent(const RBEEventData& event) const;
 
@@ -61,6 +60,7 @@ public:
     bool ReturnToEventDetails() override;
     void FollowLevel(LevelRun& run) override;
     std::vector<std::string> GetPointLossIcons() const override;
+    std::optional<std::string> FindMissionDescription(std::string_view missionID) const override;
 
 private:
     /// The events for which the sidebar has a plate, by priority.
@@ -70,6 +70,7 @@ private:
     int CountBadge(const std::vector<RBEEventPtr>& listed) const;
     /// Opens the event's details, or without an id the list.
     Routine OpenAfterRefresh(std::string eventId);
+    void RememberProgress(const RBEUser& user);
     void AnnounceChange();
     Routine RefreshWhenEventsEnd();
 

@@ -86,15 +86,23 @@ struct GetRulesBasedEventProgressRequest {
     void Describe(WireFields& f) { f("event_id", eventId); }
 };
 
+/// A line of a leaderboard. In an event of factions it stands for a faction.
 struct EventStanding {
     std::string name;
     std::string userId;
     int score = 0;
+    // These are empty for a player who is in no faction.
+    std::string allianceId;
+    std::string allianceName;
+    std::string allianceSymbol;
 
     void Describe(WireFields& f) {
         f("name", name);
         f("user_id", userId);
         f("score", score);
+        f.Optional("alliance_id", allianceId);
+        f.Optional("alliance_name", allianceName);
+        f.Optional("alliance_symbol", allianceSymbol);
     }
 };
 

@@ -27,6 +27,9 @@ public:
     /// Both are empty while the player is in no faction.
     virtual std::string GetPlayerAllianceID() const { return {}; }
     virtual std::string GetPlayerAllianceName() const { return {}; }
+    virtual std::string GetPlayerAllianceSymbol() const { return {}; }
+    /// The picture of a faction's symbol; empty for a symbol that does not exist.
+    virtual std::string GetLogoPath(std::string_view /*symbol*/) const { return {}; }
     virtual int GetPendingJoinRequestCount() const { return 0; }
 
     // Its members help each other to heal.

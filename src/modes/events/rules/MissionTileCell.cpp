@@ -1,5 +1,7 @@
 #include "modes/events/rules/MissionTileCell.h"
 
+#include "core/text/FillText.h"
+
 MissionTileCell::MissionTileCell(RBEEventPtr event, RBEUserPtr progress)
     : Event(std::move(event)), Progress(std::move(progress)) {
     const RBEPointMethodGroupData* methods = Event->PointMethodGroup;
@@ -18,6 +20,10 @@ MissionTileCell::MissionTileCell(RBEEventPtr event, RBEUserPtr progress)
 const RBEMilestoneData* MissionTileCell::GetMSData() const {
     if (!Event->SegmentData) return nullptr;
     return Event->SegmentData->GetSegment(Progress ? Progress->Progress.segment : "").MilestoneReward;
+}
+
+std::string MissionTileCell::GetDescription() const {
+    return PointMethod ? PointMethod->GetDescription() : FillText(Event->Description, {});
 }
 
 int MissionTileCell::GetTotalMilestoneCount() const {

@@ -6,6 +6,7 @@
 #include "modes/events/tiles/MissionTileController.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/UITabManager.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -38,7 +39,8 @@ class MissionMainController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, tabManager, list, val_TopCounter, resetTimer);
+        FIELDS(f, tabManager, list, val_TopCounter, resetTimer, infoButton);
+        ACTIONS(f, OnClickInfo);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -46,10 +48,9 @@ public:
             tab = static_cast<MissionTab>(index);
             ShowList();
         });
-        if (info.KeyExists("startTabType")) tab = info.Get<MissionTab>("startTabType");
         const bool hasMission = CountClaimableRewards(CollectActiveMissions(RBEEventType::Mission)) > 0;
         const bool hasAchievement = CountClaimableRewards(CollectActiveMissions(RBEEventType::Achievement)) > 0;
-        if (!info.KeyExists("startTabType") && !hasMission && hasAchievement) tab = MissionTab::Achievements;
+        if (!hasMission && hasAchievement) tab = MissionTab::Achievements;
         tabManager->SetDefaultOnTab(tab == MissionTab::Achievements ? 1 : 0);
         RBEManager::Instance()->RBEDataUpdated.Connect(this, &MissionMainController::ShowList);
         ShowList();
@@ -106,10 +107,13 @@ private:
         val_TopCounter->SetText(FillText("!!ACHIEVEMENTS_COMPLETED", {{"count", reached}, {"total", total}}));
     }
 
+    void OnClickInfo() { ToolTip::Explain(*infoButton, "!!MISSION_INFO_BUTTON"); }
+
     Ref<UITabManager> tabManager;
     Ref<TileList> list;
     Ref<Label> val_TopCounter;
     Ref<Countdown> resetTimer;
+    Ref<SceneObject> infoButton;
 
     MissionTab tab = MissionTab::Missions;
 };

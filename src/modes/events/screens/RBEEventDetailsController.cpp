@@ -42,7 +42,7 @@ class RBEEventDetailsController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, tabBar, eventIcon, eventDescription, timer, currentRank, currentScore, factionName);
+        FIELDS(f, tabBar, eventIcon, eventDescription, timer, currentRank, currentScore, factionIcon, factionName);
         FIELDS(f, joinFactionButtonObject, scoring, standings, RewardTitle, firstReward, secondReward, toolTipRoot);
         FIELDS(f, allRewardsEarnedObj, flyingScore);
         ACTIONS(f, OnClickViewAllRewards, OnClickJoinFaction, OnClickInfo);
@@ -91,8 +91,9 @@ private:
             if (!event->SegmentData) continue;
             const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(event->ID);
             const RBESegmentEntry& segment = event->SegmentData->GetSegment(user ? user->Progress.segment : "");
-            if (segment.MilestoneReward)
-                add(event, Panel::Milestone, isTournament ? "!!TOC_TAB_BUTTON_MS" : "!!BUTTON_DETAILS");
+            const bool isFaction = event->EventType == RBEEventType::Faction;
+            const char* milestones = isFaction ? "!!TOC_TAB_BUTTON_GUILD_MS" : "!!TOC_TAB_BUTTON_MS";
+            if (segment.MilestoneReward) add(event, Panel::Milestone, isTournament ? milestones : "!!BUTTON_DETAILS");
             if (segment.LeaderboardReward)
                 add(event, Panel::Leaderboard,
                     isTournament ? "!!TOC_TAB_BUTTON_LEADERBOARD" : "!!NAV_TITLE_LEADERBOARD");
@@ -104,8 +105,14 @@ private:
     void OnTabShown(int tab) {
         if (tab == page) return;
         page = tab;
+        presenting.Stop();
+        flyingScore->GetObject().SetActive(false);
         ShowEvent();
-        if (pages[page].panel == Panel::Leaderboard) loading = StartRoutine(LoadStandings());
+        if (pages[page].panel == Panel::Leaderboard) {
+            loading = StartRoutine(LoadStandings());
+        } else {
+            presenting = StartRoutine(ResolvePresentation());
+        }
     }
 
     void ShowEvent() {
@@ -118,7 +125,7 @@ private:
         const bool isDetails = pages[page].panel == Panel::Milestone;
         scoring->GetObject().SetActive(isDetails);
         standings->GetObject().SetActive(!isDetails);
-        ShowHeader(RBEManager::Instance()->GetPresentedRBEUser(event.ID));
+        ShowHeader(isDetails ? RBEManager::Instance()->GetPresentedRBEUser(event.ID) : GetUser());
         if (isDetails) ShowScoring();
         ShowRewards();
     }
@@ -131,9 +138,12 @@ private:
     }
 
     void ShowHeader(const RBEUserPtr& user) {
-        const std::string faction = Neighbour<IFactions>().GetPlayerAllianceName();
+        const IFactions& factions = Neighbour<IFactions>();
+        const std::string faction = factions.GetPlayerAllianceName();
         const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
         factionName->SetText(isFaction ? faction : "");
+        factionIcon->GetObject().SetActive(isFaction && !faction.empty());
+        if (isFaction) ShowPicture(factions.GetLogoPath(factions.GetPlayerAllianceSymbol()), factionIcon);
         joinFactionButtonObject->SetActive(isFaction && faction.empty());
         const int rank = user ? user->Progress.rank : 0;
         currentRank->SetText(rank > 0 ? FillText("!!RBE_RANK", {rank}) : QelLocalization::Get("!!PVP_UNRANKED"));
@@ -188,12 +198,15 @@ private:
     Routine LoadStandings() {
         const auto op = MakeOp(GetRulesBasedEventLeaderboardRequest{GetEvent().ID});
         co_await op->SendAndBlock();
+        const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
+        const std::string ownFaction = Neighbour<IFactions>().GetPlayerAllianceID();
         std::vector<RBELeaderboardTileScript::Entry> entries;
         int ownLine = 0;
         for (const EventStanding& standing : op->reply.board.standings) {
-            const bool isMe = standing.userId == GRPlayerData::Current().ID;
+            const bool isMe = isFaction ? !ownFaction.empty() && standing.allianceId == ownFaction
+                                        : standing.userId == GRPlayerData::Current().ID;
             if (isMe) ownLine = static_cast<int>(entries.size());
-            entries.push_back({static_cast<int>(entries.size()) + 1, standing, isMe});
+            entries.push_back({static_cast<int>(entries.size()) + 1, standing, isMe, isFaction});
         }
         standings->Show<RBELeaderboardTileScript>(entries, &RBELeaderboardTileScript::Populate);
         standings->ScrollTo(std::max(ownLine - linesAbovePlayer, 0));
@@ -212,10 +225,10 @@ private:
     Routine ResolvePresentation() {
         const RBEUserPtr user = GetUser();
         const RBEUserPtr seen = RBEManager::Instance()->GetPresentedRBEUser(GetEvent().ID);
-        if (!user) co_return;
-        int shownScore = seen ? seen->Progress.score : 0;
+        if (!user || !seen) co_return;
+        int shownScore = seen->Progress.score;
         for (const RBEPointMethodEntry& entry : user->GetAllMethodList()) {
-            const int gain = seen ? user->GetProgressPoint(entry) - seen->GetProgressPoint(entry) : 0;
+            const int gain = user->GetProgressPoint(entry) - seen->GetProgressPoint(entry);
             const Ref<RBEScoringTileScript> tile = gain > 0 ? FindTile(entry) : nullptr;
             if (!tile) continue;
             tile->PlayAddScore();
@@ -226,7 +239,7 @@ private:
             flyingScore->GetObject().SetActive(false);
             currentScore->CountTo(shownScore += gain);
         }
-        RBEManager::Instance()->SaveRBEProgressionToPlayerPref(user->Event->ID);
+        EventMemory::Keep(EventMemory::Progress::Presented, *user);
         ShowHeader(user);
     }
 
@@ -247,7 +260,7 @@ private:
     void OnClickInfo() { ToolTip::Show(*toolTipRoot, "!!RBE_SCORING_DESC"); }
 
     Ref<UITabManager> tabBar;
-    Ref<Image> eventIcon;
+    Ref<Image> eventIcon, factionIcon;
     Ref<Label> eventDescription, currentRank, factionName, RewardTitle, flyingScore;
     Ref<Countdown> timer;
     Ref<CountUp> currentScore;

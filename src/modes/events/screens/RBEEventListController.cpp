@@ -37,7 +37,7 @@ private:
     }
 
     void OnClickEventTile(Ref<RBEEventListTileScript> tile) {
-        EventScreens::OpenDetails(EventScreens::Mode::RBE, {tile->GetEvent()});
+        RBEManager::Instance()->OpenEventDetails(tile->GetEvent()->ID);
     }
 
     Ref<TileList> list;

@@ -16,19 +16,30 @@
 #include "modes/pve/GRPVEProgressionData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 namespace {
 
-/// What is not listed is done in the next level.
 constexpr std::pair<std::string_view, std::string_view> linksByCondition[] = {
     {"win", "fight"},           {"factionXP", "fight"},       {"obtainItem", "fight"}, {"playerXP", "fight"},
     {"battle", "fight"},        {"levelSS", "roster"},        {"gear", "roster"},      {"Rarity", "roster"},
     {"levelAbility", "roster"}, {"ability", "roster"},        {"evo", "roster"},       {"Talent", "roster"},
     {"recruit", "gachamain"},   {"gacha", "gachamain"},       {"poster", "gachamain"}, {"factionHelp", "alliance"},
     {"fameUp", "rivalries"},    {"addWarscore", "factionwar"}};
+
+/// Empty for what is done in the next level.
+std::string_view FindLink(const RBEPointMethodData& method) {
+    if (method.CompletionCondition == "battle" && method.CompletionType1 == "pvp") return "rivalries";
+    const auto link =
+        std::ranges::find(linksByCondition, method.CompletionCondition, [](const auto& each) { return each.first; });
+    return link == std::end(linksByCondition) ? "" : link->second;
+}
+
+/// The place of today's missions in the tab bar of their screen.
+constexpr int missionsTab = 0;
 
 /// The next look at the map asks for a rating once the player has collected so many missions of a day.
 void AskForRating() {
@@ -62,8 +73,7 @@ void MissionTileController::Populate(const MissionTileCell& newCell) {
     const int shown = std::min(cell->point, cell->target);
     const int tier = cell->MSEntry ? cell->MSEntry->MilestoneIndex : 1;
     title->SetText(FillText(cell->Event->EventName, {{"tier", tier}}));
-    description->SetText(cell->PointMethod ? cell->PointMethod->GetDescription()
-                                           : FillText(cell->Event->Description, {}));
+    description->SetText(cell->GetDescription());
     progress->SetText(FillText("{0} / {1}", {shown, cell->target}));
     progressBarImage->SetFillAmount(cell->target > 0 ? static_cast<float>(shown) / static_cast<float>(cell->target)
                                                      : 0);
@@ -72,9 +82,9 @@ void MissionTileController::Populate(const MissionTileCell& newCell) {
         for (const RewardEntry& reward : cell->MSEntry->RewardEntries)
             rewards->Add(reward)->SetCheck(cell->IsComplete());
     }
-    const bool isAboutMissions = GetCondition() == RBEPointMethodData::missionCondition;
+    const bool isDoneHere = IsAboutMissions() && cell->Event->EventType == RBEEventType::Mission;
     ClaimButtonHolder->SetActive(cell->IsClaimable());
-    GoButtonHolder->SetActive(!cell->IsClaimable() && !cell->IsComplete() && !isAboutMissions);
+    GoButtonHolder->SetActive(!cell->IsClaimable() && !cell->IsComplete() && !isDoneHere);
     CollectedChecks->SetActive(cell->IsComplete());
 }
 
@@ -82,10 +92,16 @@ std::string_view MissionTileController::GetCondition() const {
     return cell && cell->PointMethod ? std::string_view(cell->PointMethod->CompletionCondition) : "";
 }
 
+bool MissionTileController::IsAboutMissions() const {
+    return GetCondition() == RBEPointMethodData::missionCondition;
+}
+
 void MissionTileController::OnClickGo() {
-    const auto link = std::ranges::find(linksByCondition, GetCondition(), [](const auto& each) { return each.first; });
-    if (link == std::end(linksByCondition)) return BottomMenuController::Instance()->OnClickPlayButton();
-    DeepLinkManager::HandleOnDeepLinkRequested(fmt::format("grindle://dat.action.{}", link->second), true);
+    if (IsAboutMissions())
+        return UIManager::Instance()->TopScreen()->GetComponentInChildren<UITabManager>()->OnClickTab(missionsTab);
+    const std::string_view link = cell->PointMethod ? FindLink(*cell->PointMethod) : "";
+    if (link.empty()) return BottomMenuController::Instance()->OnClickPlayButton();
+    DeepLinkManager::HandleOnDeepLinkRequested(fmt::format("grindle://dat.action.{}", link), true);
 }
 
 // The first-time flow pays in its own way, because its missions may only look finished.

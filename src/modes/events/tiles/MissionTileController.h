@@ -17,8 +17,13 @@ public:
     void Populate(const MissionTileCell& newCell);
     /// The completion condition; empty for a mission without one.
     std::string_view GetCondition() const;
+    // The tutorial points at these.
+    Ref<SceneObject> GetGoButton() const { return GoButtonHolder; }
+    Ref<SceneObject> GetClaimButton() const { return ClaimButtonHolder; }
 
 private:
+    /// It counts finished missions.
+    bool IsAboutMissions() const;
     void OnClickGo();
     void OnClickClaim();
     void ClaimLocally();

@@ -10,12 +10,22 @@
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
 #include "resources/loading/ShowPicture.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/Countdown.h"
 
 namespace {
+
+/// A player without a name is called by the end of his id.
+std::string GetPlayerName(const EventStanding& standing) {
+    constexpr size_t shownDigits = 6;
+    const std::string& id = standing.userId;
+    if (standing.name != id) return standing.name;
+    return fmt::format("{}_{}", QelLocalization::Get("!!DEFAULT_USER_NAME_PREFIX", "NewPlayer"),
+                       id.substr(id.size() - std::min(id.size(), shownDigits)));
+}
 
 void FillListTileSample(RBEEventListTileScript& tile) {
     tile.Populate(MakeSampleEvent());
@@ -86,19 +96,15 @@ void RBEScoringTileScript::PlayAddScore() {
 
 void RBELeaderboardTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, rankText, primaryNameText, scoreText, MySelfGroup, NotSelfGroup);
+    FIELDS(f, rankText, factionIcon, primaryNameText, scoreText, MySelfGroup, NotSelfGroup);
 }
 
 void RBELeaderboardTileScript::Populate(const Entry& entry) {
-    constexpr size_t shownDigits = 6;
     const EventStanding& standing = entry.standing;
-    std::string name = standing.name;
-    if (name == standing.userId) {
-        const std::string digits = name.substr(name.size() - std::min(name.size(), shownDigits));
-        name = fmt::format("{}_{}", QelLocalization::Get("!!DEFAULT_USER_NAME_PREFIX", "NewPlayer"), digits);
-    }
     rankText->SetText(TextValue(entry.rank).text);
-    primaryNameText->SetText(name);
+    primaryNameText->SetText(entry.isFaction ? standing.allianceName : GetPlayerName(standing));
+    factionIcon->GetObject().SetActive(entry.isFaction);
+    if (entry.isFaction) ShowPicture(Neighbour<IFactions>().GetLogoPath(standing.allianceSymbol), factionIcon);
     scoreText->SetText(TextValue(standing.score).text);
     MySelfGroup->SetActive(entry.isMe);
     NotSelfGroup->SetActive(!entry.isMe);

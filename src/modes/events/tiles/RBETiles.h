@@ -52,11 +52,13 @@ private:
 /// A line of an event's leaderboard.
 class RBELeaderboardTileScript : public Component {
 public:
-    /// One player and his place, from 1.
+    /// One player, or one faction, and the place, from 1.
     struct Entry {
         int rank = 0;
         EventStanding standing;
+        /// It is the player or his faction.
         bool isMe = false;
+        bool isFaction = false;
     };
 
     void Describe(Fields& f) override;
@@ -65,6 +67,7 @@ public:
 
 private:
     Ref<Label> rankText, primaryNameText, scoreText;
+    Ref<Image> factionIcon;
     Ref<SceneObject> MySelfGroup, NotSelfGroup;
 };
 

@@ -30,7 +30,7 @@ public:
 
 class IMissionTexts {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Nothing for an unknown mission.
     virtual std::optional<std::string> FindMissionDescription(std::string_view /*missionID*/) const { return {}; }

@@ -56,6 +56,11 @@ void FightCard::Refresh() {
     }
 }
 
+void FightCard::RecordPlayerVictory(const QuestData& quest) {
+    const LeagueData::QuestList& quests = data.League->GetQuests(0);
+    nextMatch = std::max(nextMatch, static_cast<int>(std::ranges::find(quests, &quest) - quests.begin()) + 1);
+}
+
 std::vector<WrestlerPtr> FightCard::GetMembers() const {
     std::vector<WrestlerPtr> members = lineup;
     std::erase(members, nullptr);

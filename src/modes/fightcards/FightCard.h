@@ -26,6 +26,8 @@ public:
     /// Follows a change of the progress or the roster. A line-up that the server has freed counts as none. Once the run
     /// is over it stays as it was, for the sake of the results.
     void Refresh();
+    /// Counts a match that has been won. The progress tells it too, unless the league closed during the fight.
+    void RecordPlayerVictory(const QuestData& quest);
 
     bool IsJoined() const { return !opponents.empty(); }
     /// One for each place, which may be empty. Before the player joins there is none.

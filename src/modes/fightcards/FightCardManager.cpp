@@ -201,7 +201,7 @@ std::optional<IFightCards::Standing> FightCardManager::GetStanding(std::string_v
 }
 
 std::shared_ptr<MatchKind> FightCardManager::MakeMatch(const QuestData& quest) const {
-    return std::make_shared<FightCardMatch>(quest);
+    return std::make_shared<FightCardMatch>(quest, FindCard(quest.League->ID));
 }
 
 IFightCards::Match FightCardManager::GetMatch(std::string_view leagueId, std::string_view questId) const {

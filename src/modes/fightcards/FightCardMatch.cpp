@@ -33,6 +33,7 @@ void FightCardMatch::RecordWin(int starCount) {
     achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
     achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
     Campaign::ProcessUnlocks(quest.ID, starCount, true);
+    if (card) card->RecordPlayerVictory(quest);
 }
 
 MatchKind::Titles FightCardMatch::GetTitles() const {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "modes/fightcards/FightCard.h"
 #include "modes/pve/QuestMatch.h"
 
 /// A match on a fight card, against the card's own opponents, whose wounds last.
 class FightCardMatch : public QuestMatch {
 public:
-    explicit FightCardMatch(const QuestData& quest) : QuestMatch(quest, MatchMode::FC) {}
+    FightCardMatch(const QuestData& quest, FightCardPtr card)
+        : QuestMatch(quest, MatchMode::FC), card(std::move(card)) {}
 
     void Stage(FightSetup& setup) const override;
     void DescribeBattle(JsonObject& event) const override;
@@ -16,4 +18,8 @@ public:
 
 protected:
     void RecordWin(int starCount) override;
+
+private:
+    /// The run that the match belongs to, which may end during the fight.
+    const FightCardPtr card;
 };

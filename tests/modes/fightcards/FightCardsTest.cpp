@@ -81,8 +81,27 @@ TEST_F(FightCardsTest, TheNextRunIsAnotherCardAndTheLineupOfTheLastIsFree) {
     ASSERT_NE(next, card);
     EXPECT_FALSE(next->IsJoined());
     EXPECT_FALSE(Get("comet")->InFightCard);
+    card->RecordPlayerVictory(*GetMatches()[1]);
     card->Refresh();
-    EXPECT_EQ(card->GetNextMatch(), 1) << "its results can still be shown";
+    EXPECT_EQ(card->GetNextMatch(), 2) << "its results can still be shown";
+}
+
+TEST_F(FightCardsTest, TheDailyCardAlwaysRunsAndTheOtherOnlyAtTheWeekend) {
+    using std::chrono::days;
+    for (int hour = 0; hour < 7 * 24; ++hour, now += 3600) {
+        cards->RebuildCurrentFightCards();
+        const DateTime time = QZUtils::ServerTimeUtc();
+        const DateTime today = std::chrono::floor<days>(time);
+        const std::chrono::weekday day(std::chrono::floor<days>(time));
+        SCOPED_TRACE(QZUtils::ToIsoText(time));
+        const FightCardPtr daily = cards->FindCard(lunch);
+        ASSERT_TRUE(daily);
+        EXPECT_EQ(QZUtils::EpochToDateTime(daily->ends), today + days(1));
+
+        // From Thursday at 18:00 to Monday at 6:00.
+        const auto hours = day.iso_encoding() * 24 + std::chrono::floor<std::chrono::hours>(time - today).count();
+        EXPECT_EQ(cards->HasCard("League_Laundry"), hours >= 4 * 24 + 18 || hours < 24 + 6);
+    }
 }
 
 TEST_F(FightCardsTest, AWantedPrizeIsFoundInTheFirstTierOrInThatOfTheLineup) {

@@ -2,15 +2,14 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
-#include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "icons/SharedSpritesHolder.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/fightcards/FightCardManager.h"
 #include "modes/fightcards/screens/LineupHubScreen.h"
 #include "modes/fightcards/tables/FightCardRewardsData.h"
 #include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/fightcards/tiles/ClassCounts.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/QuestScreens.h"
@@ -55,7 +54,7 @@ class FightClubController : public LineupHubScreen {
 public:
     void Describe(Fields& f) override {
         LineupHubScreen::Describe(f);
-        FIELDS(f, emblem, timerText, classIcons, oppClassNumHelpText, tierText);
+        FIELDS(f, emblem, timerText, classNumHelpText, oppClassNumHelpText, tierText);
         FIELDS(f, headCountText, matchesWonText, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinButton);
         ACTIONS(f, OnClickJoin, OnClickContinue, OnClickQuit, OnClickHelp, OnClickViewRewards, OnClickTicketHelp);
     }
@@ -66,7 +65,10 @@ public:
         screenTitle = card->data.League->Name;
         Begin(card->slots, card->GetLineup());
         emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2);
-        timerText->Start(QZUtils::EpochToDateTime(card->ends), {this, &FightClubController::OnCardEnded});
+        // The hub of a card that has ended shows the results as soon as it is up.
+        const bool isOver = card->GetTimeRemaining() == 0;
+        const Callback<> end(this, &FightClubController::OnCardEnded);
+        timerText->Start(QZUtils::EpochToDateTime(card->ends), isOver ? Callback<>() : end);
         UpdateOppClassCount();
         ShowLineup();
         GRResourceData::Current().onWrestlerUpdated.Connect(this, &FightClubController::OnWrestlerUpdated);
@@ -96,8 +98,9 @@ private:
 
     void OnWrestlerUpdated(const WrestlerPtr&) { ShowLineup(); }
 
+    // The map may cover the hub, and so may the results of a card that was won before.
     void OnCardEnded() {
-        if (card->IsJoined()) FightCardManager::ShowResults(card, false);
+        if (!UIManager::Instance()->IsOpen("frontEnd_fight_card_results")) ShowResultsIfOver();
     }
 
     void ShowResultsIfOver() {
@@ -105,20 +108,16 @@ private:
     }
 
     void UpdateOppClassCount() {
-        constexpr std::array classes{GemType::Black, GemType::Purple, GemType::Green,
-                                     GemType::Red,   GemType::Blue,   GemType::Yellow};
-        std::map<GemType, int> counts;
+        std::vector<WrestlerPtr> opponents;
         for (const QuestData* quest : card->data.League->GetQuests(0)) {
-            for (const WrestlerPtr& opponent : card->GetOpponents(*quest)) ++counts[opponent->GetMainGemType()];
+            for (const WrestlerPtr& opponent : card->GetOpponents(*quest)) opponents.push_back(opponent);
         }
-        for (size_t index = 0; index < classes.size(); ++index) {
-            classIcons.at(index)->SetSprite(SharedSpritesHolder::Instance()->GetClassIcon(classes[index]));
-            oppClassNumHelpText.at(index)->SetText(std::to_string(counts[classes[index]]));
-        }
+        oppClassNumHelpText->Show(opponents);
     }
 
     void ShowLineup() override {
         LineupHubScreen::ShowLineup();
+        classNumHelpText->Show(GetMembers());
         openGroup->SetActive(!card->IsJoined());
         joinedGroup->SetActive(card->IsJoined());
         matchesWonText->SetText(FillText("!!FC_MATCHES_WON", {card->GetNextMatch()}));
@@ -242,8 +241,7 @@ private:
 
     Ref<CardEmblem> emblem;
     Ref<Countdown> timerText;
-    std::vector<Ref<Image>> classIcons;
-    std::vector<Ref<Label>> oppClassNumHelpText;
+    Ref<ClassCounts> classNumHelpText, oppClassNumHelpText;
     Ref<Label> tierText, headCountText, matchesWonText, ticketCountText;
     Ref<ItemTileScript> rewardAnchor;
     /// The first is there until the player joins, and the second from then on.

@@ -80,7 +80,8 @@ TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsKindAdds
     EXPECT_EQ(feud.win, -1);
 
     const QuestData& quest = *Campaign::FindQuest("Q_Book_1_A_002");
-    const RequestForm card = RequestForm::Of(report(std::make_shared<FightCardMatch>(quest), OutcomeTrigger::match));
+    const RequestForm card =
+        RequestForm::Of(report(std::make_shared<FightCardMatch>(quest, FightCardPtr()), OutcomeTrigger::match));
     EXPECT_EQ(card.fields.at("match_type"), "pve");
     EXPECT_EQ(card.fields.at("quest_id"), quest.ID);
     EXPECT_EQ(card.fields.at("opponent_damage_list"), "[0.0,1.0]");

@@ -142,9 +142,11 @@ private:
         const std::string faction = factions.GetPlayerAllianceName();
         const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
         factionName->SetText(isFaction ? faction : "");
-        factionIcon->GetObject().SetActive(isFaction && !faction.empty());
+        const bool isOutside = isFaction && faction.empty();
+        factionIcon->GetObject().SetActive(isFaction && !isOutside);
         if (isFaction) ShowPicture(factions.GetLogoPath(factions.GetPlayerAllianceSymbol()), factionIcon);
-        joinFactionButtonObject->SetActive(isFaction && faction.empty());
+        joinFactionButtonObject->SetActive(isOutside);
+        currentScore->GetObject().SetActive(!isOutside);
         const int rank = user ? user->Progress.rank : 0;
         currentRank->SetText(rank > 0 ? FillText("!!RBE_RANK", {rank}) : QelLocalization::Get("!!PVP_UNRANKED"));
         currentScore->Set(user ? user->Progress.score : 0);

@@ -54,6 +54,9 @@ private:
         list->Show<RBERewardsTileScript>(entries, [user](RBERewardsTileScript& tile, const RBELeaderboardEntry* entry) {
             tile.Populate(user, *entry);
         });
+        const RBELeaderboardEntry* current =
+            user ? bands.GetCurrentLeaderboardEntry(user->Progress.rank, user->Progress.leaderboardSize) : nullptr;
+        if (current) list->ScrollTo(std::max(static_cast<int>(current - bands.LeaderboardEntries.data()) - 1, 0));
     }
 
     Ref<TileList> list;

@@ -57,7 +57,7 @@ SCREEN("rbe_rewards_tile", RBERewardsTileScript, FillRewardsSample);
 
 void RBEEventListTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, banner, eventNameText, eventRankText, eventScoreText, timer, stackSpawner);
+    FIELDS(f, banner, eventNameText, eventRankText, eventScoreText, timer, factionIcon, stackSpawner);
 }
 
 void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
@@ -69,6 +69,7 @@ void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
     const int rank = user ? user->Progress.rank : 0;
     eventRankText->SetText(rank > 0 ? FillText("!!RBE_RANK", {rank}) : QelLocalization::Get("!!PVP_UNRANKED"));
     timer->Start(event->EndTime);
+    factionIcon->SetActive(event->EventType == RBEEventType::Faction);
     stackSpawner->SetCount(manager->GetRBEStackCountForEvent(*event));
     ShowPicture(event->EventHubBannerTexture, banner);
 }

@@ -22,6 +22,7 @@ private:
     Ref<Image> banner;
     Ref<Label> eventNameText, eventRankText, eventScoreText;
     Ref<Countdown> timer;
+    Ref<SceneObject> factionIcon;
     Ref<StackBubbleSpawner> stackSpawner;
 
     RBEEventPtr mEvent;

@@ -86,7 +86,6 @@ private:
     void ShowClassMarks();
     void RefreshCharacterInfo();
     void PopulateWaveCount(int current, int total);
-    void StartBrawlTimer();
     void OnClickPause() { pauseTapped.Raise(); }
     void OnTeamTapped(PlayerType side);
 

@@ -40,8 +40,8 @@ void ScreenPreview::AddOption(CommandLine& commandLine) {
 
 bool ScreenPreview::RunIfAsked() {
     if (askedName.empty()) return false;
-    Tables::LoadAll(ContentFolder::Demo());
     Language::ReloadLanguage();
+    Tables::LoadAll(ContentFolder::Demo());
     for (const char* service : {"audio/Sound", "audio/Music", "ui/services"}) Instantiate(service);
     Open(askedName);
     return true;

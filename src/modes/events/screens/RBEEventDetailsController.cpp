@@ -58,6 +58,12 @@ public:
         co_await UIScreen::PushRoutine(info);
     }
 
+    // The player may have joined a faction.
+    void OnFocus() override {
+        ShowFaction();
+        UIScreen::OnFocus();
+    }
+
     void PostTween() override {
         UIScreen::PostTween();
         presenting = StartRoutine(ResolvePresentation());
@@ -125,6 +131,7 @@ private:
         const bool isDetails = pages[page].panel == Panel::Milestone;
         scoring->GetObject().SetActive(isDetails);
         standings->GetObject().SetActive(!isDetails);
+        ShowFaction();
         ShowHeader(isDetails ? RBEManager::Instance()->GetPresentedRBEUser(event.ID) : GetUser());
         if (isDetails) ShowScoring();
         ShowRewards();
@@ -138,18 +145,21 @@ private:
     }
 
     void ShowHeader(const RBEUserPtr& user) {
-        const IFactions& factions = Neighbour<IFactions>();
-        const std::string faction = factions.GetPlayerAllianceName();
-        const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
-        factionName->SetText(isFaction ? faction : "");
-        const bool isOutside = isFaction && faction.empty();
-        factionIcon->GetObject().SetActive(isFaction && !isOutside);
-        if (isFaction) ShowPicture(factions.GetLogoPath(factions.GetPlayerAllianceSymbol()), factionIcon);
-        joinFactionButtonObject->SetActive(isOutside);
-        currentScore->GetObject().SetActive(!isOutside);
         const int rank = user ? user->Progress.rank : 0;
         currentRank->SetText(rank > 0 ? FillText("!!RBE_RANK", {rank}) : QelLocalization::Get("!!PVP_UNRANKED"));
         currentScore->Set(user ? user->Progress.score : 0);
+    }
+
+    /// In an event of factions, whoever is in none can only join one.
+    void ShowFaction() {
+        const IFactions& factions = Neighbour<IFactions>();
+        const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
+        const bool isMember = isFaction && !factions.GetPlayerAllianceID().empty();
+        factionName->SetText(isMember ? factions.GetPlayerAllianceName() : "");
+        factionIcon->GetObject().SetActive(isMember);
+        if (isMember) ShowPicture(factions.GetLogoPath(factions.GetPlayerAllianceSymbol()), factionIcon);
+        joinFactionButtonObject->SetActive(isFaction && !isMember);
+        currentScore->GetObject().SetActive(!isFaction || isMember);
     }
 
     void ShowScoring() {

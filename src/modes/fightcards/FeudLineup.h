@@ -17,7 +17,7 @@ struct FeudLineup {
     std::string memberName;
     int warScore = 0;
     std::string logo = {};
-    Color primaryColor1 = {}, primaryColor2 = {};
+    Color primaryColor1 = {}, primaryColor2 = {}, secondaryColor1 = {}, secondaryColor2 = {};
 
     /// One for each of the three teams. `wrestlers` has all their places in order; some may be empty.
     std::vector<const FightCardSlotTemplateData*> slots = {};

@@ -35,7 +35,7 @@ public:
         const auto isBooked = [](const WrestlerPtr& place) { return place && place->InFightCard; };
         if (feud.save) std::ranges::replace_if(feud.wrestlers, isBooked, WrestlerPtr());
         Begin(LineupSlots(feud.slots), feud.wrestlers);
-        emblem->Show(feud.logo, feud.primaryColor1, feud.primaryColor2);
+        emblem->Show(feud.logo, feud.primaryColor1, feud.primaryColor2, feud.secondaryColor1, feud.secondaryColor2);
         feudTitle->SetText(QelLocalization::Get(feud.feudName));
         memberText->SetText(FillText("!!FF_MEMBERNAME", {{"member", feud.memberName}}));
         warScoreText->SetText(FillText("{0}", {feud.warScore}));
@@ -92,7 +92,9 @@ ScreenInfo MakeFeudLineupSample() {
                     .warScore = 12450,
                     .logo = "UI/Misc/feud-trophy",
                     .primaryColor1 = {0.94f, 0.2f, 0.24f, 1},
-                    .primaryColor2 = {0.64f, 0.07f, 0.18f, 1}};
+                    .primaryColor2 = {0.64f, 0.07f, 0.18f, 1},
+                    .secondaryColor1 = {1, 0.76f, 0.1f, 1},
+                    .secondaryColor2 = {0.72f, 0.37f, 0, 1}};
     for (const char* id : {"Slots_Laundry_1", "Slots_Laundry_2", "Slots_Laundry_3"})
         feud.slots.push_back(FightCardSlotTemplateDataManager::Instance().GetData(id));
     feud.wrestlers.resize(LineupSlots(feud.slots).GetCount());

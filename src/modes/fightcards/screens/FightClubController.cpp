@@ -64,7 +64,8 @@ public:
         if (!card) card = FightCardManager::Instance()->GetCards().at(0);
         screenTitle = card->data.League->Name;
         Begin(card->slots, card->GetLineup());
-        emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2);
+        emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2,
+                     card->data.SecondaryColor_1, card->data.SecondaryColor_2);
         // The hub of a card that has ended shows the results as soon as it is up.
         const bool isOver = card->GetTimeRemaining() == 0;
         const Callback<> end(this, &FightClubController::OnCardEnded);

@@ -7,10 +7,13 @@ COMPONENT(CardEmblem);
 
 void CardEmblem::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, ground, rays, emblem);
+    FIELDS(f, trimShade, trim, ground, rays, emblem);
 }
 
-void CardEmblem::Show(const std::string& picture, Color rayColor, Color groundColor) {
+void CardEmblem::Show(const std::string& picture, Color rayColor, Color groundColor, Color trimColor,
+                      Color trimShadeColor) {
+    trimShade->SetColor(trimShadeColor);
+    trim->SetColor(trimColor);
     ground->SetColor(groundColor);
     rays->SetColor(rayColor);
     emblem->SetSprite(Sprite::Load(picture));

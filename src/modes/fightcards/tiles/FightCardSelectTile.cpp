@@ -9,7 +9,10 @@
 #include "engine/widgets/Button.h"
 #include "modes/fightcards/FightCardManager.h"
 #include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"
+#include "modes/pve/rules/CircuitTileCell.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "profile/SamplePlayer.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -33,7 +36,7 @@ Ref<FightCardSelectTile> FightCardSelectTile::Create(SceneObject& parent) {
 void FightCardSelectTile::Describe(Fields& f) {
     ModeSelectPVETile::Describe(f);
     FIELDS(f, button, eventTitleText, eventDescText, joinedText, timerText, emblem);
-    FIELDS(f, joinedObject, newStackObject);
+    FIELDS(f, joinedObject, newStackObject, starGroup, starCountText);
     ACTIONS(f, OnClickTile);
 }
 
@@ -42,11 +45,17 @@ void FightCardSelectTile::Populate(FightCardPtr shown) {
     const LeagueData& league = *card->data.League;
     eventTitleText->SetText(QelLocalization::Get(league.Name));
     eventDescText->SetText(QelLocalization::Get(league.BookDescription));
-    emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2);
+    emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2,
+                 card->data.SecondaryColor_1, card->data.SecondaryColor_2);
     joinedObject->SetActive(card->IsJoined());
     eventDescText->GetObject().SetActive(!card->IsJoined());
     joinedText->SetText(
         FillText("!!FC_STANDING", {card->GetNextMatch(), static_cast<int>(league.GetQuests(0).size())}));
+    const GRPVEProgressionData& progress = Campaign::Progress();
+    const StarProgress stars =
+        CircuitTileCell::GetStarProgress(league, progress, &progress.MapNodePersistentStatus).Progress;
+    starGroup->SetActive(!card->IsJoined());
+    starCountText->SetText(FillText("{0} / {1}", {stars.CurrentStars, stars.TotalStars}));
     button->SetInteractable(true);
     timerText->Start(QZUtils::EpochToDateTime(card->ends), {this, &FightCardSelectTile::OnTimeOver});
 

@@ -6,6 +6,8 @@
 class CardEmblem;
 
 /// A fight card among the events of mode select, and the daily one on the hub of all fights. A tap opens its own hub.
+/// Until the player enters, it tells the stars that he has won there in all runs, since these allow him to skip
+/// matches.
 class FightCardSelectTile : public ModeSelectPVETile {
 public:
     static Ref<FightCardSelectTile> Create(SceneObject& parent);
@@ -22,10 +24,10 @@ private:
     Routine ShowNextRun();
 
     Ref<Button> button;
-    Ref<Label> eventTitleText, eventDescText, joinedText;
+    Ref<Label> eventTitleText, eventDescText, joinedText, starCountText;
     Ref<Countdown> timerText;
     Ref<CardEmblem> emblem;
-    Ref<SceneObject> joinedObject, newStackObject;
+    Ref<SceneObject> joinedObject, newStackObject, starGroup;
 
     FightCardPtr card;
 };

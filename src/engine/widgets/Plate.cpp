@@ -64,7 +64,7 @@ void ReadField(JsonView json, PlateDress& dress) {
 
 void Plate::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, dress, chosenDress, disabledDress, captionSize, body, metal, face, rivets, icon, caption);
+    FIELDS(f, dress, chosenDress, disabledDress, captionSize, showsRivets, body, metal, face, rivets, icon, caption);
 }
 COMPONENT(Plate);
 
@@ -123,7 +123,8 @@ void Plate::Arrange() {
     icon->SetEnabled(hasIcon);
     icon->GetRect().Place(iconAnchor, iconAnchor, {isAtLeft ? plainMargin + iconSize / 2 : 0, 0}, Vec2(iconSize));
 
-    hasRoomForRivets = size.x >= narrowestWithRivets && size.y <= highestWithRivets && !(hasIcon && isAtLeft);
+    hasRoomForRivets =
+        showsRivets && size.x >= narrowestWithRivets && size.y <= highestWithRivets && !(hasIcon && isAtLeft);
     const float margin = hasRoomForRivets ? marginWithRivets : plainMargin;
     caption->GetRect().SetOffsets({margin + (hasIcon ? iconSize : 0), 0}, {-margin, 0});
     caption->SetFontSize(captionSize > 0 ? captionSize : std::min(size.y * captionShare, largestCaption));

@@ -59,6 +59,8 @@ private:
     PlateDress disabledDress;
     /// 0 lets it follow the plate's height.
     float captionSize = 0;
+    /// Off where pictures at the plate's ends would half cover them.
+    bool showsRivets = true;
     Ref<RectTransform> body;
     Ref<Image> metal;
     Ref<RectTransform> face;

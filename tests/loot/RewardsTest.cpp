@@ -344,6 +344,7 @@ TEST_F(RewardsTest, ThePreviewOfAPromotionCountsGearAndLeavesTheWrestlerAlone) {
 
 TEST_F(RewardsTest, DuringTheFirstTimeFlowAnActivationNeedsNoServer) {
     screen->AddComponent<FirstTimeFlow>();
+    Build(R"({"components": ["StoreEntrance"]})");
     Give("Shard_lobster", 31);
     Give("SoftCurrency", 1400);
     ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_lobster");

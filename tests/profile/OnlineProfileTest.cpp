@@ -157,10 +157,11 @@ TEST_F(OnlineProfileTest, TheLastSaveLeavesBeforeTheProgramEnds) {
 
 TEST_F(OnlineProfileTest, AFailedLoadNeverLeadsToASave) {
     const LogCapture log;
-    const std::string damaged = R"({"PlayerData":{"currentLevel":40},"ResourceData":7})";
-    Finish(MakeOp(SetClientDataRequest{damaged, GetStored().savedAt + 1})->Send());
+    const std::optional<std::string> stored = GetStored().clientData;
+    Play("server refuse -1 at get_client_data times 2");
     PullThePlugAndBeginLoading();
     Play("wait exists \"text:Locker stuck\"");
+    EXPECT_FALSE(PlayerLoader::ApplyGameRecord({.playerData = {.clientData = R"({"PlayerData":{)"}}));
     EXPECT_TRUE(PlayerInfoScript::Instance()->IsInitialized);
 
     ReachLevel(1);
@@ -169,7 +170,7 @@ TEST_F(OnlineProfileTest, AFailedLoadNeverLeadsToASave) {
     Play("wait 2 \n tap text:Retry \n wait 2 \n expect exists \"text:Locker stuck\"");
     EXPECT_EQ(heard, Outcome::Failed);
     EXPECT_TRUE(loading.IsActive());
-    EXPECT_EQ(GetStored().clientData, damaged);
+    EXPECT_EQ(GetStored().clientData, stored);
 }
 
 TEST_F(OnlineProfileTest, AGameRecordWithoutASaveIsNoNewPlayer) {

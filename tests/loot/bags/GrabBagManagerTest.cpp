@@ -137,13 +137,13 @@ TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensA
             expect exists tray/ItemTile
             expect gone tray/ItemTile[1]
             tap skipButton
-            wait exists tray/ItemTile[4]
-            tap tapArea
+            wait exists prizeGrid/item
             tap OpenAgain
             wait text hint "Tap to open"
             expect gone tray/ItemTile
             key Back
-            wait exists tray/ItemTile[4]
+            wait exists prizeGrid/item
+            expect gone OpenAgain
             key Back
             wait gone frontEnd_grabBag)");
     EXPECT_EQ(GetHeld("BagToken_Kit"), 0);
@@ -168,7 +168,7 @@ TEST_F(GrabBagManagerTest, AVideoPaysTheTokenOfItsBag) {
             tap frontEnd_grabBag/Open
             wait text hint "Tap to open"
             key Back
-            tap tapArea
+            tap QuickBack
             wait reachable "frontEnd_grabBag/text:Watch a video"
             expect gone BuyAgain)");
 }
@@ -199,7 +199,7 @@ TEST_F(GrabBagManagerTest, ACompletedMissionHandsItsBagToThePopup) {
     Play(R"(tap Claim
             wait text hint "Tap to open"
             key Back
-            tap tapArea
+            tap Collect
             wait gone frontEnd_grabBag)");
 }
 

@@ -106,7 +106,8 @@ TEST_F(HubTest, ThePlateSaysWhyThereIsNoLevelUp) {
             expect exists maxLevelButton
             expect gone levelUpButton
             tap arrows/next
-            expect text levelUpButton/buttonName "More snacks needed"
+            expect exists getMoreButton
+            expect gone levelUpButton
             tap arrows/next
             expect text levelUpButton/buttonName "Level cap reached"
             expect exists maxRarityMark

@@ -31,9 +31,18 @@ protected:
     static size_t CountOwned() { return LocalStore::ReadOwned().size(); }
     static size_t CountPending() { return PendingPurchases::ReadAll().size(); }
 
-    static void RunUntil(const std::function<bool()>& isThere) {
-        for (int frame = 0; frame < 600 && !isThere(); ++frame) RunFrames(1);
-        ASSERT_TRUE(isThere());
+    /// The record of a purchase is removed in the frame that brings its award, so a death also comes between the two.
+    static void DieWhen(const std::function<bool()>& isThere) {
+        const Ref<GRIAPManager> manager = GRIAPManager::Instance();
+        const auto dieIfThere = [&] {
+            if (manager && isThere()) Destroy(manager->GetObject());
+        };
+        GRResourceData::Current().onProcessInventoryUpdate.Connect(&*manager, [&](bool) { dieIfThere(); });
+        for (int frame = 0; frame < 600 && manager; ++frame) {
+            dieIfThere();
+            RunFrames(1);
+        }
+        ASSERT_FALSE(manager);
     }
 
     int diamondsAtStart = 0;
@@ -77,8 +86,7 @@ TEST_F(PurchaseTest, EveryDeathEndsInExactlyOneAward) {
         Play(death.before);
         ASSERT_TRUE(Buy());
         Play("wait reachable Till/Buy \n call Till OnClickBuy");
-        RunUntil(death.isThere);
-        Destroy(GRIAPManager::Instance()->GetObject());
+        DieWhen(death.isThere);
         RunSeconds(6);
         Play("server kill \n server start");
 

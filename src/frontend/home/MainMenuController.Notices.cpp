@@ -95,7 +95,9 @@ int FindNewsRank(int oldRank, int newRank) {
 bool IsAnythingInTheWay() {
     const bool isInputLocked = InputLock::IsLocked() && Neighbour<ITutorial>().IsFTUEComplete();
     return isInputLocked || UIManager::Instance()->IsScreenBusy() || SimplePopupController::Instance()->IsActive() ||
-           LoadingScreenController::HasInstance() || TopMenuController::IsCurrencyUpdating();
+           LoadingScreenController::HasInstance() || TopMenuController::IsCurrencyUpdating() ||
+           // Behind a notice that is still shown, those of `MainMenuEnter` would overtake the new rank.
+           GameNoticeManager::Instance()->IsShowingNotification();
 }
 
 void AnnounceContract(Outcome started) {

@@ -25,8 +25,8 @@ TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndCallThePlayerWhenTheyAreFull)
 
     account.RankXP = 42;
     Give("LevelChestKey", 1);
-    Play(R"(expect text starChest/progress "17 / 20"
-            wait text starChest/progress "20 / 20"
+    Play(R"(expect text starChest/progress "17/20"
+            wait text starChest/progress "20/20"
             wait exists levelChest/readyMark)");
     EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
 }
@@ -57,7 +57,7 @@ TEST_F(HomeScreenTest, ASeparateTicketStoreCountsTheDiamondsTowardsTheCheapestMi
     OpenHome();
     const Ref<TicketStoreButton> button = FindFirst<HomeChests>()->ticketStore;
     button->UpdateSeasonStore({{"comet", 1}, {"yeti", 1}, {"oma", 0}, {"diva", 1}}, now - 3600);
-    Play(R"(wait text ticketStore/progress "50 / 200"
+    Play(R"(wait text ticketStore/progress "50/200"
             expect text ticketStore/Name contains 23h
             expect gone Diamonds
             expect gone levelChest)");
@@ -65,7 +65,7 @@ TEST_F(HomeScreenTest, ASeparateTicketStoreCountsTheDiamondsTowardsTheCheapestMi
 
     Give("HardCurrency", 160);
     now += 23 * 3600 - 1;
-    Play(R"(wait text ticketStore/progress "210 / 200"
+    Play(R"(wait text ticketStore/progress "210/200"
             expect exists ticketStore/readyMark
             expect text ticketStore/Name Refreshing...)");
     button->UpdateSeasonStore({}, now);

@@ -8,9 +8,12 @@
 struct MoveClockRequest {
     static constexpr std::string_view path = "test/move_clock/";
     static constexpr RequestAccess access = RequestAccess::Key;
-    int64_t seconds = 0;
+    /// Forward, or back if negative.
+    int seconds = 0;
 
-    void Describe(WireFields& f) { f("seconds", seconds); }
+    void Describe(WireFields& f) {
+        f.Within("seconds", seconds, -WireValues::largestFormInt, WireValues::largestFormInt);
+    }
 };
 
 struct SeedDiceRequest {

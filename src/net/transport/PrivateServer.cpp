@@ -1,5 +1,6 @@
 #include "net/transport/PrivateServer.h"
 
+#include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "engine/base/Log.h"
 #include "net/api/YKMultiplayer.h"
@@ -9,12 +10,17 @@
 
 namespace {
 
+/// Events, leagues and missions follow the calendar, so every run begins at the same time: on a Saturday, when most of
+/// them are open.
+constexpr DateTime firstMorning = std::chrono::sys_days(std::chrono::year(2026) / 1 / 3) + std::chrono::hours(9);
+
 PrivateServer* current = nullptr;
 
 }  // namespace
 
 PrivateServer::PrivateServer() {
     Start();
+    MoveClock(std::chrono::floor<std::chrono::seconds>(firstMorning - QZUtils::DeviceTimeUtc()));
     current = this;
 }
 

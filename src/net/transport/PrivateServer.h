@@ -21,7 +21,7 @@ public:
     void Start();
 
     /// The client's copy of the clock follows at once.
-    void MoveClock(std::chrono::seconds forward) { Control(MoveClockRequest{forward.count()}); }
+    void MoveClock(std::chrono::seconds forward) { Control(MoveClockRequest{static_cast<int>(forward.count())}); }
     void SeedDice(uint32_t seed) { Control(SeedDiceRequest{seed}); }
     /// To the player who is logged in, who hears of it as of a push.
     void Give(std::string itemId, int amount = 1);

@@ -309,10 +309,11 @@ TEST_F(DispatcherTest, TheEndOfTheDispatcherFreesWhoeverWaits) {
 
 TEST_F(DispatcherTest, EveryReplyCarriesTheServersClock) {
     using namespace std::chrono_literals;
+    const TimeSpan before = QZUtils::GetServerTimeDiff();
     Play("server clock 2 hours \n server kill \n server start");
     QZUtils::UpdateServerTime(QZUtils::DeviceTimeUtc());
     Finish(MakeChatOp()->Send());
-    EXPECT_LT(std::chrono::abs(QZUtils::GetServerTimeDiff() - 2h), 1min);
+    EXPECT_LT(std::chrono::abs(QZUtils::GetServerTimeDiff() - before - 2h), 1min);
 }
 
 }  // namespace

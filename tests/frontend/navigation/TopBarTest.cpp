@@ -67,10 +67,10 @@ TEST_F(TopBarTest, ANewLevelShowsItsGainsBeforeTheGoldenButtonMovesOn) {
     Play(R"(wait exists text:+250
             expect exists text:+3
             expect text startButtonLabel "Level 1"
-            expect text starChest/progress "0 / 20"
+            expect text starChest/progress "0/20"
             wait text startButtonLabel "Level 2")");
     ASSERT_TRUE(RunToRest());
-    Play(R"(expect text starChest/progress "3 / 20"
+    Play(R"(expect text starChest/progress "3/20"
             expect text levelChest/progress "1 / 10"
             expect text Rank 1
             expect gone Gain)");
@@ -81,7 +81,7 @@ TEST_F(TopBarTest, ALevelWithoutGainsAndStarsOfTheTournamentHoldNothingUp) {
     account.RankXP = 3;
     account.currentLevel = 1;
     Play(R"(wait text startButtonLabel "Level 2" within 1
-            expect text starChest/progress "3 / 20")");
+            expect text starChest/progress "3/20")");
     EXPECT_FALSE(TopMenuController::IsCurrencyUpdating());
 }
 

@@ -71,7 +71,7 @@ TEST_F(TopBarTest, ANewLevelShowsItsGainsBeforeTheGoldenButtonMovesOn) {
             wait text startButtonLabel "Level 2")");
     ASSERT_TRUE(RunToRest());
     Play(R"(expect text starChest/progress "3/20"
-            expect text levelChest/progress "1 / 10"
+            expect text levelChest/progress "1/10"
             expect text Rank 1
             expect gone Gain)");
 }

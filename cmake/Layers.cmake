@@ -71,7 +71,7 @@ function(add_sources target)
     list(REMOVE_DUPLICATES folders)
     foreach(folder ${folders})
         set(file ${PROJECT_BINARY_DIR}/folders/${target}/${folder}.cpp)
-        file(CONFIGURE OUTPUT ${file} CONTENT "#include \"cmake/CountedLines.h\"\n${sources_in_${folder}}")
+        file(CONFIGURE OUTPUT ${file} CONTENT "${sources_in_${folder}}")
         # The warning is about types from headers, and g++ takes every included file for one.
         set_source_files_properties(${file} PROPERTIES COMPILE_OPTIONS -Wno-subobject-linkage)
         target_sources(${target} PRIVATE ${file})

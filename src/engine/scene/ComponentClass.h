@@ -57,8 +57,8 @@ private:
 };
 
 /// Lets templates name a class of components. Stands in the class's source file.
-#define COMPONENT(Class) COMPONENT_ON_LINE(__LINE__, Class)
-#define COMPONENT_ON_LINE(line, Class) COMPONENT_NAMED(line, Class)
-#define COMPONENT_NAMED(line, Class)                                    \
-    [[maybe_unused]] static const bool componentOnLine##line##IsKnown = \
+#define COMPONENT(Class) COMPONENT_NUMBERED(__COUNTER__, Class)
+#define COMPONENT_NUMBERED(number, Class) COMPONENT_NAMED(number, Class)
+#define COMPONENT_NAMED(number, Class)                              \
+    [[maybe_unused]] static const bool component##number##IsKnown = \
         ComponentClass::Register(ComponentClass::Of<Class>())

@@ -66,9 +66,9 @@ private:
 };
 
 /// Gives a class of screens or tiles its short name: `SCREEN("frontEnd_store", StoreMain);` A third argument names its
-/// sample: `ScreenInfo MakeSample()` for a screen or a tab page, `void FillSample(Tile&)` for a tile.
-#define SCREEN(shortName, Class, ...) SCREEN_ON_LINE(__LINE__, shortName, Class, __VA_ARGS__)
-#define SCREEN_ON_LINE(line, ...) SCREEN_NAMED(line, __VA_ARGS__)
-#define SCREEN_NAMED(line, shortName, Class, ...)                    \
-    [[maybe_unused]] static const bool screenOnLine##line##IsKnown = \
+/// sample: `ScreenInfo MakeStoreSample()` for a screen or a tab page, `void FillSample(Tile&)` for a tile.
+#define SCREEN(shortName, Class, ...) SCREEN_NUMBERED(__COUNTER__, shortName, Class, __VA_ARGS__)
+#define SCREEN_NUMBERED(number, ...) SCREEN_NAMED(number, __VA_ARGS__)
+#define SCREEN_NAMED(number, shortName, Class, ...)              \
+    [[maybe_unused]] static const bool screen##number##IsKnown = \
         UITemplates::Register<Class>(shortName __VA_OPT__(, ) __VA_ARGS__)

@@ -24,13 +24,6 @@ void SetLocked(WrestlerItem& wrestler, bool isLocked) {
     wrestler.InFightCard = wrestler.IsSkinLocked = isLocked;
 }
 
-/// Midnight before the next Sunday, as the client counts it down.
-int64_t GetNextTicketRefill() {
-    const auto today = std::chrono::floor<std::chrono::days>(QZUtils::ServerTimeUtc());
-    const std::chrono::days wait = std::chrono::Sunday - std::chrono::weekday(today);
-    return QZUtils::EpochTime(today + (wait.count() == 0 ? std::chrono::days(7) : wait));
-}
-
 std::vector<const GachaWeightTable*> FindLootTables(const std::vector<std::string>& ids) {
     std::vector<const GachaWeightTable*> tables;
     for (const std::string& id : ids) tables.push_back(GachaWeightDataManager::Instance().GetData(id));
@@ -64,7 +57,7 @@ void PlayerFightCards::FreeEndedLineups() {
 
 void PlayerFightCards::RefillTickets() {
     if (QZUtils::EpochTime() < stored.ticketRefill) return;
-    stored.ticketRefill = GetNextTicketRefill();
+    stored.ticketRefill = QZUtils::EpochTime(MiscParams::FightCardTicketRestoreDate());
     StoredPlayer& player = StoredPlayer::Of(call);
     const int missing =
         MiscParams::FightCardTicketMax() - player.GetCurrencyAmount(CurrencyIds::FightCardGenericTicket);

@@ -23,8 +23,10 @@ int GetNearest(const std::vector<int>& values, int64_t position) {
 }  // namespace
 
 DateTime MiscParams::FightCardTicketRestoreDate() {
+    using std::chrono::weeks;
     const DateTime date = GetSeries().ticketRestoreDate;
-    return QZUtils::EpochTime() >= QZUtils::EpochTime(date) ? date + std::chrono::weeks(1) : date;
+    const weeks passed = std::chrono::floor<weeks>(QZUtils::ServerTimeUtc() - date);
+    return date + std::max(passed + weeks(1), weeks(0));
 }
 
 int MiscParams::GetTravelCoinCount(int realCount) {

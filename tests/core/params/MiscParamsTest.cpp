@@ -79,11 +79,10 @@ TEST_F(MiscParamsTest, LookupsOutsideTheirListsStaySound) {
 
 TEST_F(MiscParamsTest, TicketDateIsADateOrTheNextSuchWeekday) {
     const Hold wednesday = QZUtils::HoldDeviceClock([] { return *QZUtils::TryParseDateTime("2024-01-03 12:00"); });
-    const std::pair<const char*, const char*> cases[] = {{"3/1/2024 8:00", "2024-03-01T08:00:00Z"},
-                                                         {"1/3/2024 12:00", "2024-01-10T12:00:00Z"},
-                                                         {"Friday, 17:30", "2024-01-05T17:30:00Z"},
-                                                         {"1,6:00", "2024-01-08T06:00:00Z"},
-                                                         {"Fryday, 17:30", "2024-01-07T00:00:00Z"}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"3/1/2024 8:00", "2024-03-01T08:00:00Z"},    {"1/3/2024 12:00", "2024-01-10T12:00:00Z"},
+        {"12/20/2023 12:00", "2024-01-10T12:00:00Z"}, {"Friday, 17:30", "2024-01-05T17:30:00Z"},
+        {"1,6:00", "2024-01-08T06:00:00Z"},           {"Fryday, 17:30", "2024-01-07T00:00:00Z"}};
     for (const auto& [text, expected] : cases) {
         Load({{"TicketRestoreDate", text}});
         EXPECT_EQ(QZUtils::ToIsoText(MiscParams::FightCardTicketRestoreDate()), expected) << text;

@@ -65,7 +65,7 @@ public:
     static const TextList& DefaultWeaponsR2() { return GetSeries().defaultWeaponsR2; }
     /// The bonus of a cascade, from the second match at position 0.
     static const std::vector<float>& ComboMultipliers() { return GetSeries().comboMultipliers; }
-    /// The next refill: the table's date, or a week later once that has come.
+    /// The next refill: the table's date, and from then on the same time every week.
     static DateTime FightCardTicketRestoreDate();
     static float SellPercentageofXP() { return GetSeries().sellShareOfXP; }
     static float SellPercentageofTP() { return GetSeries().sellShareOfTP; }

@@ -19,12 +19,12 @@ Vec2 BoardGeometry::GetMiddle(CellSet cells) {
     return sum / static_cast<float>(cells.GetCount());
 }
 
-Vec2 BoardGeometry::GetSpan(const BoardTemplate* form) {
-    return form ? Vec2(form->width, form->height) : Vec2(1);
+Vec2 BoardGeometry::GetSpan(const BoardTemplate* boardTemplate) {
+    return boardTemplate ? Vec2(boardTemplate->width, boardTemplate->height) : Vec2(1);
 }
 
-Vec2 BoardGeometry::GetPoint(Vec2 place, const BoardTemplate* form) const {
-    return (place + (GetSpan(form) - 1.f) / 2.f - GetMiddlePlace()) * Vec2(cellSize, -cellSize);
+Vec2 BoardGeometry::GetPoint(Vec2 place, const BoardTemplate* boardTemplate) const {
+    return (place + (GetSpan(boardTemplate) - 1.f) / 2.f - GetMiddlePlace()) * Vec2(cellSize, -cellSize);
 }
 
 CellIndex BoardGeometry::FindCell(Vec2 point) const {

@@ -20,7 +20,7 @@ public:
     /// The mean place of at least one cell.
     static Vec2 GetMiddle(CellSet cells);
     /// In cells; one by one without a template.
-    static Vec2 GetSpan(const BoardTemplate* form);
+    static Vec2 GetSpan(const BoardTemplate* boardTemplate);
 
     CellSet GetInsideCells() const { return inside; }
     float GetCellSize() const { return cellSize; }
@@ -30,7 +30,7 @@ public:
     Vec2 GetSize() const { return (last - first + 1.f) * cellSize; }
 
     /// The middle of a cell, or of a large piece whose top left cell is there.
-    Vec2 GetPoint(Vec2 place, const BoardTemplate* form = nullptr) const;
+    Vec2 GetPoint(Vec2 place, const BoardTemplate* boardTemplate = nullptr) const;
     /// `noCell` outside the cells that can hold a piece.
     CellIndex FindCell(Vec2 point) const;
     /// How much of a falling piece at this place is over the board, from 0 to 1.

@@ -109,9 +109,9 @@ void BoardView::RemovePiece(const BoardChange& change, BlockView& view) {
 
 void BoardView::PlayOnTile(const BoardChange& change) {
     if (change.kind == Kind::TileLaid) return LayTile(change);
-    if (!change.look.form) return;
-    const Ref<CellView> view = FindCellView(change.from, change.look.form->IsLarge());
-    if (!view || view->GetLook().form != change.look.form) return;
+    if (!change.look.boardTemplate) return;
+    const Ref<CellView> view = FindCellView(change.from, change.look.boardTemplate->IsLarge());
+    if (!view || view->GetLook().boardTemplate != change.look.boardTemplate) return;
     switch (change.kind) {
     case Kind::TileDamaged:
         view->SetLook(change.look);
@@ -119,7 +119,7 @@ void BoardView::PlayOnTile(const BoardChange& change) {
         break;
     case Kind::TileDestroyed: view->Play(Gesture::Kind::Pop, change.time - Gesture::squashSeconds); break;
     case Kind::Effect:
-        if (!change.look.form->IsLarge()) break;
+        if (!change.look.boardTemplate->IsLarge()) break;
         view->Play({Gesture::Kind::QuarterTurn, change.time, static_cast<float>(change.endTime - change.time)});
         break;
     default: break;
@@ -127,11 +127,11 @@ void BoardView::PlayOnTile(const BoardChange& change) {
 }
 
 void BoardView::LayTile(const BoardChange& change) {
-    const BoardTemplate& form = *change.look.form;
-    if (const Ref<CellView> old = FindCellView(change.to, form.IsLarge())) {
+    const BoardTemplate& boardTemplate = *change.look.boardTemplate;
+    if (const Ref<CellView> old = FindCellView(change.to, boardTemplate.IsLarge())) {
         old->Play(Gesture::Kind::Vanish, change.endTime);
     }
-    const bool isOver = QZUtils::LoadString(form.keys, "layer", "under") == "over";
+    const bool isOver = QZUtils::LoadString(boardTemplate.keys, "layer", "under") == "over";
     tiles.push_back(cellTemplate.Instantiate(isOver ? overLayer : underLayer));
     tiles.back()->Begin(change);
 }

@@ -64,8 +64,8 @@ void BoardView::OnFrame() {
     if (checksPicture) CheckPicture();
 }
 
-Vec2 BoardView::GetWorldPoint(Vec2 place, const BoardTemplate* form) const {
-    return GetTransform().TransformPoint(Vec3(geometry.GetPoint(place, form), 0));
+Vec2 BoardView::GetWorldPoint(Vec2 place, const BoardTemplate* boardTemplate) const {
+    return GetTransform().TransformPoint(Vec3(geometry.GetPoint(place, boardTemplate), 0));
 }
 
 Ref<BlockView> BoardView::FindBlockView(BlockSerial serial) const {
@@ -86,7 +86,7 @@ SpritePtr BoardView::FindItemPicture(const BoardLook& look) const {
 
 Ref<CellView> BoardView::FindCellView(CellIndex cell, bool isGroup) const {
     const auto found = std::ranges::find_if(tiles, [&](Ref<CellView> view) {
-        return view->GetCell() == cell && view->GetLook().form->IsLarge() == isGroup && !view->IsLeaving();
+        return view->GetCell() == cell && view->GetLook().boardTemplate->IsLarge() == isGroup && !view->IsLeaving();
     });
     return found == tiles.end() ? nullptr : *found;
 }

@@ -38,7 +38,7 @@ public:
     PZGame& GetGame() const { return *game; }
     const BoardGeometry& GetGeometry() const { return geometry; }
     /// The middle of a cell or of a large piece, in the world.
-    Vec2 GetWorldPoint(Vec2 place, const BoardTemplate* form = nullptr) const;
+    Vec2 GetWorldPoint(Vec2 place, const BoardTemplate* boardTemplate = nullptr) const;
     /// Empty once the piece has left the board.
     Ref<BlockView> FindBlockView(BlockSerial serial) const;
     /// The view of the piece that the rules have in this cell.

@@ -11,8 +11,8 @@ namespace {
 
 constexpr const char* scorePicture = "currency/cup";
 
-SpritePtr GetPicture(const BoardTemplate& form, const BoardLook& look) {
-    return Sprite::Load(QZUtils::LoadString(form.keys, "goalPicture", form.GetPicture(look)));
+SpritePtr GetPicture(const BoardTemplate& boardTemplate, const BoardLook& look) {
+    return Sprite::Load(QZUtils::LoadString(boardTemplate.keys, "goalPicture", boardTemplate.GetPicture(look)));
 }
 
 GemType GetExample(PowerPieceType type) {
@@ -51,14 +51,14 @@ SpritePtr GoalPictures::Get(const LevelBoardDef& level, int goalIndex) {
     return Get(level.goals.at(goalIndex), *level.content);
 }
 
-SpritePtr GoalPictures::Get(const BlockTemplate& form) {
-    return GetPicture(form, form.model->GetLook());
+SpritePtr GoalPictures::Get(const BlockTemplate& blockTemplate) {
+    return GetPicture(blockTemplate, blockTemplate.model->GetLook());
 }
 
-SpritePtr GoalPictures::Get(const TileTemplate& form) {
-    return GetPicture(form, form.model->GetLook());
+SpritePtr GoalPictures::Get(const TileTemplate& tileTemplate) {
+    return GetPicture(tileTemplate, tileTemplate.model->GetLook());
 }
 
 SpritePtr GoalPictures::Get(const BoardLook& look) {
-    return GetPicture(*look.form, look);
+    return GetPicture(*look.boardTemplate, look);
 }

@@ -16,8 +16,8 @@ namespace GoalPictures {
 SpritePtr Get(const GoalInfo& goal, const BoardContent& content);
 SpritePtr Get(const LevelBoardDef& level, int goalIndex);
 /// The template's "goalPicture", or else the piece or tile as it first appears on a board.
-SpritePtr Get(const BlockTemplate& form);
-SpritePtr Get(const TileTemplate& form);
+SpritePtr Get(const BlockTemplate& blockTemplate);
+SpritePtr Get(const TileTemplate& tileTemplate);
 /// What flies to a goal when a piece or a tile with this look is collected.
 SpritePtr Get(const BoardLook& look);
 

@@ -26,7 +26,7 @@ std::string Describe(const PZGame& game) {
     for (int goal = 0; goal < std::ssize(board.GetGoals()); ++goal)
         text += fmt::format(" {}", board.GetRemainingCount(goal));
     const auto add = [&](CellIndex cell, const BoardLook& look) {
-        text += fmt::format(" {}:{}/{}/{}", cell, look.form->name, look.counter, GetFlags(look.color));
+        text += fmt::format(" {}:{}/{}/{}", cell, look.boardTemplate->name, look.counter, GetFlags(look.color));
         if (look.pose) text += look.pose;
     };
     for (const CellIndex cell : board.GetHomeCells()) add(cell, board.GetBlock(cell)->GetLook());

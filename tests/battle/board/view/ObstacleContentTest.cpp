@@ -12,11 +12,12 @@
 
 namespace {
 
-void ExpectPicturesAndSounds(const BoardTemplate& form, const JsonObject& keys, const BoardLook& look) {
+void ExpectPicturesAndSounds(const BoardTemplate& boardTemplate, const JsonObject& keys, const BoardLook& look) {
     for (const auto& [key, value] : keys) {
-        if (value.is_object()) ExpectPicturesAndSounds(form, value.get_object(), look);
+        if (value.is_object()) ExpectPicturesAndSounds(boardTemplate, value.get_object(), look);
         if (key == "picture" || key == "goalPicture") {
-            EXPECT_TRUE(Sprite::Find(form.GetPicture(look, QZUtils::LoadString(keys, key)))) << form.name;
+            EXPECT_TRUE(Sprite::Find(boardTemplate.GetPicture(look, QZUtils::LoadString(keys, key))))
+                << boardTemplate.name;
         }
         // A sound that is missing is an error in the log.
         if (key == "sound" || key == "hitSound") AudioClip::Load(QZUtils::LoadString(keys, key));
@@ -30,17 +31,17 @@ TEST(ObstacleContentTest, EveryKindHasATemplateWithPointsPicturesAndSounds) {
     content.ReadTables();
 
     std::set<ObstacleType> kinds;
-    for (const BlockTemplate& form : content.GetBlockTemplates()) {
-        if (form.blockType != BlockType::Obstacle) continue;
-        kinds.insert(form.obstacleType);
-        EXPECT_GT(form.points, 0) << form.name;
-        ExpectPicturesAndSounds(form, form.keys, form.model->GetLook());
+    for (const BlockTemplate& blockTemplate : content.GetBlockTemplates()) {
+        if (blockTemplate.blockType != BlockType::Obstacle) continue;
+        kinds.insert(blockTemplate.obstacleType);
+        EXPECT_GT(blockTemplate.points, 0) << blockTemplate.name;
+        ExpectPicturesAndSounds(blockTemplate, blockTemplate.keys, blockTemplate.model->GetLook());
     }
     EXPECT_EQ(std::ssize(kinds), obstacleTypeCount);
 
-    for (const TileTemplate& form : content.GetTileTemplates()) {
-        EXPECT_TRUE(form.points > 0 || form.IsLarge()) << form.name;
-        ExpectPicturesAndSounds(form, form.keys, form.model->GetLook());
+    for (const TileTemplate& tileTemplate : content.GetTileTemplates()) {
+        EXPECT_TRUE(tileTemplate.points > 0 || tileTemplate.IsLarge()) << tileTemplate.name;
+        ExpectPicturesAndSounds(tileTemplate, tileTemplate.keys, tileTemplate.model->GetLook());
     }
 }
 

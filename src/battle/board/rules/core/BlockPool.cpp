@@ -3,14 +3,14 @@
 #include "battle/board/rules/battle/DWGameBlock.h"
 
 PZGameBlock& BlockPool::Copy(const PZGameBlock& model, PZGame& game) {
-    const bool isGem = model.form->blockType == BlockType::Gem;
+    const bool isGem = model.blockTemplate->blockType == BlockType::Gem;
     PZGameBlock* block = nullptr;
     if (isGem && !spareGems.empty()) {
         block = spareGems.back();
         spareGems.pop_back();
         static_cast<DWGameBlock&>(*block) = static_cast<const DWGameBlock&>(model);
     } else {
-        block = (isGem ? gems : others).emplace_back(model.form->blockClass.copy(model)).get();
+        block = (isGem ? gems : others).emplace_back(model.blockTemplate->blockClass.copy(model)).get();
     }
     block->game = &game;
     return *block;
@@ -18,7 +18,7 @@ PZGameBlock& BlockPool::Copy(const PZGameBlock& model, PZGame& game) {
 
 void BlockPool::Recycle() {
     for (PZGameBlock* block : retired) {
-        if (block->form->blockType == BlockType::Gem) {
+        if (block->blockTemplate->blockType == BlockType::Gem) {
             spareGems.push_back(block);
         } else {
             std::erase_if(others, [&](const auto& owned) { return owned.get() == block; });

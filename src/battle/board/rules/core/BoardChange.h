@@ -15,7 +15,7 @@ using BlockSerial = int;
 struct BoardLook {
     enum Link : uint8_t { Up = 1, Down = 2, Right = 4, Left = 8 };
 
-    const BoardTemplate* form = nullptr;
+    const BoardTemplate* boardTemplate = nullptr;
     /// A text that lives for ever, such as "out"; null for the usual pose.
     const char* pose = nullptr;
     GemType gemType = GemType::None;

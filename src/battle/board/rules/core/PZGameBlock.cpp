@@ -59,7 +59,7 @@ bool PZGameBlock::DestroyBlock(const Hit& hit) {
         return true;
     }
     GetBoard().Record(BoardChange::Kind::Damaged, *this).cause = hit.type;
-    if (form->incrementDestroyedTallyForInvincibleBlock) game->CountAsDestroyed(*this, hit);
+    if (blockTemplate->incrementDestroyedTallyForInvincibleBlock) game->CountAsDestroyed(*this, hit);
     return false;
 }
 
@@ -74,13 +74,13 @@ void PZGameBlock::ChangeGemType(GemType type) {
     if (wasOnBoard) board.Lift(*this);
     gemType = type;
     const BlockTemplate* gem = board.GetContent().FindGemTemplate(type);
-    if (gem && gem->blockType == BlockType::Gem && form->blockType == BlockType::Gem) form = gem;
+    if (gem && gem->blockType == BlockType::Gem && blockTemplate->blockType == BlockType::Gem) blockTemplate = gem;
     if (wasOnBoard) board.Place(*this, cell);
     ShowChange();
 }
 
 BoardLook PZGameBlock::GetLook() const {
-    return {.form = form,
+    return {.boardTemplate = blockTemplate,
             .gemType = gemType,
             .modifier = modifier ? modifier->kind : GemModifier::None,
             .modifierOwner = static_cast<int8_t>(modifier ? ownerPlayerIndex : -1),
@@ -139,5 +139,5 @@ void PZGameBlock::Deserialize(const JsonObject& keys) {
     int hits = 0;
     if (!QZUtils::TryLoadInt(hits, keys, "_Block_startingCounter")) return;
     // A gem that cannot be broken would lie in its line for ever, and the cascade would never end.
-    if (hits >= 0 || form->blockType != BlockType::Gem) counter = startingCounter = hits;
+    if (hits >= 0 || blockTemplate->blockType != BlockType::Gem) counter = startingCounter = hits;
 }

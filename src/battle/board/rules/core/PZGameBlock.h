@@ -44,14 +44,14 @@ public:
     PZGameBlock& operator=(const PZGameBlock&) = default;
     virtual ~PZGameBlock() = default;
 
-    const BlockTemplate& GetTemplate() const { return *form; }
+    const BlockTemplate& GetTemplate() const { return *blockTemplate; }
     BlockSerial GetSerial() const { return serial; }
     GemType GetGemType() const { return gemType; }
-    ObstacleType GetObstacleType() const { return form->obstacleType; }
+    ObstacleType GetObstacleType() const { return blockTemplate->obstacleType; }
     bool MatchesType(GemType type, ObstacleType obstacleType) const;
     /// Its top left cell; the last one once it has left the board.
     CellIndex GetCell() const { return cell; }
-    CellSet GetCells() const { return form->shape.MovedTo(cell); }
+    CellSet GetCells() const { return blockTemplate->shape.MovedTo(cell); }
     bool IsOnBoard() const { return isOnBoard; }
     bool IsInPlay() const { return isOnBoard && !isBeingDestroyed; }
     bool IsInvincible() const { return counter < 0; }
@@ -124,7 +124,7 @@ private:
     friend class PZGameBoard;
     friend struct BlockTemplate;
 
-    const BlockTemplate* form = nullptr;
+    const BlockTemplate* blockTemplate = nullptr;
     PZGame* game = nullptr;
     std::shared_ptr<const AppliedModifier> modifier;
     BlockSerial serial = 0;

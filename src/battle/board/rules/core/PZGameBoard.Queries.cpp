@@ -4,9 +4,9 @@
 #include "battle/board/rules/level/BoardContent.h"
 #include "core/util/Wildcard.h"
 
-CellSet PZGameBoard::GetRoomFor(const BlockTemplate& form) const {
-    const CellSet room = form.canBePlacedInOutsideCell ? allCells : inside;
-    return form.IsLarge() ? room - smallOnly : room;
+CellSet PZGameBoard::GetRoomFor(const BlockTemplate& blockTemplate) const {
+    const CellSet room = blockTemplate.canBePlacedInOutsideCell ? allCells : inside;
+    return blockTemplate.IsLarge() ? room - smallOnly : room;
 }
 
 CellSet PZGameBoard::GetCellsOf(ObstacleType obstacleType) const {
@@ -72,8 +72,8 @@ CellSet PZGameBoard::GetModifiedGems(GemModifier modifier, int ownerPlayerIndex)
 
 int PZGameBoard::GetSpawnCount(std::string_view templateName) const {
     int count = 0;
-    for (const BlockTemplate& form : GetContent().GetBlockTemplates()) {
-        if (WildcardMatch(form.name, templateName)) count += tallies.spawnedByTemplate[form.index];
+    for (const BlockTemplate& blockTemplate : GetContent().GetBlockTemplates()) {
+        if (WildcardMatch(blockTemplate.name, templateName)) count += tallies.spawnedByTemplate[blockTemplate.index];
     }
     return count;
 }

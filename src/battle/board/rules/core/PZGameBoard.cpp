@@ -42,14 +42,14 @@ void PZGameBoard::Build() {
     record.clear();
 }
 
-void PZGameBoard::BuildTile(const TileTemplate& form, CellIndex cell, const JsonObject& keys) {
-    Tile& tile = AddTile(form, cell);
+void PZGameBoard::BuildTile(const TileTemplate& tileTemplate, CellIndex cell, const JsonObject& keys) {
+    Tile& tile = AddTile(tileTemplate, cell);
     tile.Deserialize(keys);
     if (!tile.AllowsLargeBlocks()) smallOnly |= tile.GetCells();
 }
 
-void PZGameBoard::BuildBlock(const BlockTemplate& form, CellIndex cell, const JsonObject& keys) {
-    PZGameBlock& block = CreateBlock(form);
+void PZGameBoard::BuildBlock(const BlockTemplate& blockTemplate, CellIndex cell, const JsonObject& keys) {
+    PZGameBlock& block = CreateBlock(blockTemplate);
     block.ownerPlayerIndex = -1;
     block.cell = cell;
     block.Deserialize(keys);
@@ -58,7 +58,7 @@ void PZGameBoard::BuildBlock(const BlockTemplate& form, CellIndex cell, const Js
 
 void PZGameBoard::CopyFrom(const PZGameBoard& original) {
     const auto copyTile = [&](const std::unique_ptr<Tile>& tile) {
-        std::unique_ptr<Tile> copy = tile ? tile->form->tileClass.copy(*tile) : nullptr;
+        std::unique_ptr<Tile> copy = tile ? tile->tileTemplate->tileClass.copy(*tile) : nullptr;
         if (copy) {
             copy->game = &game;
             copy->restTime = 0;
@@ -83,8 +83,8 @@ void PZGameBoard::CopyFrom(const PZGameBoard& original) {
     smallOnly = original.smallOnly;
 }
 
-PZGameBlock* PZGameBoard::SpawnBlock(const BlockTemplate& form, CellIndex cell, CellIndex from) {
-    return SpawnBlock(CreateBlock(form), cell, from);
+PZGameBlock* PZGameBoard::SpawnBlock(const BlockTemplate& blockTemplate, CellIndex cell, CellIndex from) {
+    return SpawnBlock(CreateBlock(blockTemplate), cell, from);
 }
 
 PZGameBlock* PZGameBoard::SpawnBlock(GemType gemType, CellIndex cell) {
@@ -93,11 +93,11 @@ PZGameBlock* PZGameBoard::SpawnBlock(GemType gemType, CellIndex cell) {
 }
 
 PZGameBlock* PZGameBoard::SpawnBlock(PZGameBlock& block, CellIndex cell, CellIndex from) {
-    if (cell == noCell || !GetRoomFor(*block.form).Contains(block.form->shape.MovedTo(cell))) {
+    if (cell == noCell || !GetRoomFor(*block.blockTemplate).Contains(block.blockTemplate->shape.MovedTo(cell))) {
         pool.Retire(block);
         return nullptr;
     }
-    for (const CellIndex covered : block.form->shape.MovedTo(cell) & occupied) {
+    for (const CellIndex covered : block.blockTemplate->shape.MovedTo(cell) & occupied) {
         if (PZGameBlock* replaced = GetBlock(covered)) RemoveBlock(*replaced);
     }
     AddBlock(block, cell);
@@ -110,8 +110,8 @@ PZGameBlock* PZGameBoard::SpawnBlock(PZGameBlock& block, CellIndex cell, CellInd
     return &block;
 }
 
-PZGameBlock* PZGameBoard::SpawnItem(const BlockTemplate& form, int spawnItemIndex, CellIndex cell) {
-    PZGameBlock& item = CreateBlock(form);
+PZGameBlock* PZGameBoard::SpawnItem(const BlockTemplate& blockTemplate, int spawnItemIndex, CellIndex cell) {
+    PZGameBlock& item = CreateBlock(blockTemplate);
     item.ProcessSpawnParams(std::to_string(spawnItemIndex));
     return SpawnBlock(item, cell, noCell);
 }
@@ -144,8 +144,8 @@ void PZGameBoard::SwapBlocks(CellIndex a, CellIndex b, BoardChange::Motion motio
     MoveBlocks(std::span(moves).first(count), motion, seconds);
 }
 
-Tile& PZGameBoard::LayTile(const TileTemplate& form, CellIndex cell, CellIndex from) {
-    Tile& tile = AddTile(form, cell);
+Tile& PZGameBoard::LayTile(const TileTemplate& tileTemplate, CellIndex cell, CellIndex from) {
+    Tile& tile = AddTile(tileTemplate, cell);
     BoardChange& change = Record(BoardChange::Kind::TileLaid, from, from == noCell ? 0 : game.GetTimes().tileFlight);
     change.to = cell;
     change.look = tile.GetLook();
@@ -179,18 +179,18 @@ void PZGameBoard::RecordEffect(const char* name, BoardLook source, CellIndex fro
     change.look.pose = name;
 }
 
-PZGameBlock& PZGameBoard::CreateBlock(const BlockTemplate& form) {
-    PZGameBlock& block = pool.Copy(*form.model, game);
+PZGameBlock& PZGameBoard::CreateBlock(const BlockTemplate& blockTemplate) {
+    PZGameBlock& block = pool.Copy(*blockTemplate.model, game);
     block.serial = ++lastSerial;
     block.ownerPlayerIndex = currentPlayerIndex;
     return block;
 }
 
 PZGameBlock* PZGameBoard::CreateGem(GemType gemType) {
-    const BlockTemplate* form = GetContent().FindGemTemplate(gemType);
-    if (!form) return nullptr;
-    PZGameBlock& gem = CreateBlock(*form);
-    if (form->multipliedChance > 0 && random.RollPercent(form->multipliedChance)) {
+    const BlockTemplate* blockTemplate = GetContent().FindGemTemplate(gemType);
+    if (!blockTemplate) return nullptr;
+    PZGameBlock& gem = CreateBlock(*blockTemplate);
+    if (blockTemplate->multipliedChance > 0 && random.RollPercent(blockTemplate->multipliedChance)) {
         const int steps = game.GetHooks().GetPlayerTurnCount(game) / turnsPerMultiplierStep;
         gem.SetGemModifier(GemModifier::Multiplier, 2 + random.GetRandomIndex(steps + 1));
     }
@@ -200,7 +200,7 @@ PZGameBlock* PZGameBoard::CreateGem(GemType gemType) {
 void PZGameBoard::AddBlock(PZGameBlock& block, CellIndex cell) {
     Place(block, cell);
     tallies.spawned.Add(block.gemType, block.GetObstacleType());
-    ++tallies.spawnedByTemplate[block.form->index];
+    ++tallies.spawnedByTemplate[block.blockTemplate->index];
     block.OnPlaced();
 }
 
@@ -226,7 +226,7 @@ void PZGameBoard::ToggleSets(const PZGameBlock& block, PZGameBlock* occupant) {
     homes ^= home;
     if (block.modifier) modified ^= home;
     byGemSlot[GetGemSlot(block.gemType)] ^= home;
-    if (block.form->blockType == BlockType::Gem) {
+    if (block.blockTemplate->blockType == BlockType::Gem) {
         occupied ^= home;
         cells[block.cell].block = occupant;
         if (IsColoredGem(block.gemType)) coloredGems ^= home;
@@ -238,9 +238,9 @@ void PZGameBoard::ToggleSets(const PZGameBlock& block, PZGameBlock* occupant) {
     for (const CellIndex covered : block.GetCells()) cells[covered].block = occupant;
 }
 
-Tile& PZGameBoard::AddTile(const TileTemplate& form, CellIndex cell) {
-    std::unique_ptr<Tile>& tile = form.IsLarge() ? cells[cell].group : cells[cell].tile;
-    tile = form.tileClass.copy(*form.model);
+Tile& PZGameBoard::AddTile(const TileTemplate& tileTemplate, CellIndex cell) {
+    std::unique_ptr<Tile>& tile = tileTemplate.IsLarge() ? cells[cell].group : cells[cell].tile;
+    tile = tileTemplate.tileClass.copy(*tileTemplate.model);
     tile->game = &game;
     tile->cell = cell;
     RefreshTileSets(cell);

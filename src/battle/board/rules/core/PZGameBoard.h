@@ -58,7 +58,7 @@ public:
     CellSet GetOccupiedCells() const { return occupied; }
     CellSet GetEmptyCells() const { return inside - occupied; }
     /// The cells that such a piece may cover, taken or not.
-    CellSet GetRoomFor(const BlockTemplate& form) const;
+    CellSet GetRoomFor(const BlockTemplate& blockTemplate) const;
     /// The top left cells of the pieces of exactly this type.
     CellSet GetCellsOf(GemType gemType) const { return byGemSlot[GetGemSlot(gemType)]; }
     CellSet GetCellsOf(ObstacleType obstacleType) const;
@@ -91,17 +91,17 @@ public:
 
     /// Puts a new piece in place of whatever it covers; with `from` it slides out of that cell. Null when the cells
     /// cannot hold it.
-    PZGameBlock* SpawnBlock(const BlockTemplate& form, CellIndex cell, CellIndex from = noCell);
+    PZGameBlock* SpawnBlock(const BlockTemplate& blockTemplate, CellIndex cell, CellIndex from = noCell);
     PZGameBlock* SpawnBlock(GemType gemType, CellIndex cell);
     /// The same for the piece that carries one of the level's spawn items.
-    PZGameBlock* SpawnItem(const BlockTemplate& form, int spawnItemIndex, CellIndex cell);
+    PZGameBlock* SpawnItem(const BlockTemplate& blockTemplate, int spawnItemIndex, CellIndex cell);
     /// Takes a piece away without a hit: nothing is told and nothing is counted.
     void RemoveBlock(PZGameBlock& block);
     /// Moves all at once. Each goes to a cell that is empty or that one of them leaves. Nothing falls meanwhile.
     void MoveBlocks(std::span<const Move> moves, BoardChange::Motion motion, float seconds);
     void SwapBlocks(CellIndex a, CellIndex b, BoardChange::Motion motion, float seconds);
     /// Lays a tile in place of the cell's own; with `from` it flies in from that cell.
-    Tile& LayTile(const TileTemplate& form, CellIndex cell, CellIndex from = noCell);
+    Tile& LayTile(const TileTemplate& tileTemplate, CellIndex cell, CellIndex from = noCell);
     /// Whether a bubble may be laid: there is none yet, and the cell is empty or holds a plain gem that can be hit.
     bool IsCandidateForSpawnBubble(const TileTemplate& bubble, CellIndex cell) const;
 
@@ -150,7 +150,7 @@ private:
     friend class PZGameBlock;
     friend class Tile;
 
-    PZGameBlock& CreateBlock(const BlockTemplate& form);
+    PZGameBlock& CreateBlock(const BlockTemplate& blockTemplate);
     /// By its colour, not from a spawner's list: it may come with a multiplier. Null without such a template.
     PZGameBlock* CreateGem(GemType gemType);
     PZGameBlock* SpawnBlock(PZGameBlock& block, CellIndex cell, CellIndex from);
@@ -160,10 +160,10 @@ private:
     void Place(PZGameBlock& block, CellIndex cell);
     void Lift(PZGameBlock& block);
     void ToggleSets(const PZGameBlock& block, PZGameBlock* occupant);
-    Tile& AddTile(const TileTemplate& form, CellIndex cell);
+    Tile& AddTile(const TileTemplate& tileTemplate, CellIndex cell);
     void RefreshTileSets(CellIndex cell);
-    void BuildTile(const TileTemplate& form, CellIndex cell, const JsonObject& keys);
-    void BuildBlock(const BlockTemplate& form, CellIndex cell, const JsonObject& keys);
+    void BuildTile(const TileTemplate& tileTemplate, CellIndex cell, const JsonObject& keys);
+    void BuildBlock(const BlockTemplate& blockTemplate, CellIndex cell, const JsonObject& keys);
 
     const LevelBoardDef& level;
     BoardTimeline& timeline;

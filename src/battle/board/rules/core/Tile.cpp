@@ -41,11 +41,11 @@ bool Tile::IsWornBy(const PZGameBlock& block) const {
 }
 
 BoardLook Tile::GetLook() const {
-    return {.form = form, .counter = currCounter, .startingCounter = startingCounter};
+    return {.boardTemplate = tileTemplate, .counter = currCounter, .startingCounter = startingCounter};
 }
 
 void Tile::ReadTemplate(const JsonObject& keys, const BoardContent&) {
-    weaknesses = form->ReadWeaknesses();
+    weaknesses = tileTemplate->ReadWeaknesses();
     destroyedByColoredGemsOnly = QZUtils::LoadBool(keys, "destroyedByColoredGemsOnly", true);
     destroyedByDestroyedBlock = QZUtils::LoadBool(keys, "destroyedByDestroyedBlock", false);
     startingCounter = QZUtils::LoadInt(keys, "startingCounter", 0);

@@ -24,10 +24,10 @@ public:
     Tile(const Tile&) = default;
     virtual ~Tile() = default;
 
-    const TileTemplate& GetTemplate() const { return *form; }
+    const TileTemplate& GetTemplate() const { return *tileTemplate; }
     /// Of a group: its top left cell.
     CellIndex GetCell() const { return cell; }
-    CellSet GetCells() const { return form->shape.MovedTo(cell); }
+    CellSet GetCells() const { return tileTemplate->shape.MovedTo(cell); }
     int GetCounter() const { return currCounter; }
     bool IsDestroyed() const { return isDestroyed; }
     /// When a tile that flies in has arrived, on the board's clock.
@@ -63,7 +63,7 @@ private:
 
     void ResetCounter();
 
-    const TileTemplate* form = nullptr;
+    const TileTemplate* tileTemplate = nullptr;
     PZGame* game = nullptr;
     CellIndex cell = noCell;
     int currCounter = 0;

@@ -36,14 +36,14 @@ void BlockDropper::DropBlocks() {
 
 void BlockDropper::DropIn(PZGameBlock& block) {
     const int column = GetColumn(block.cell);
-    const int width = block.form->width;
+    const int width = block.blockTemplate->width;
     const double now = board.GetTime();
     int ceiling = board.GetLevel().topRow;
     for (int x = column; x < column + width; ++x) {
         const double seconds = std::min(now - lastEntries[x].startTime, fallTimes.back());
         ceiling = std::min(ceiling, lastEntries[x].startRow + static_cast<int>(fallGravity * seconds * seconds / 2));
     }
-    const int startRow = ceiling - block.form->height;
+    const int startRow = ceiling - block.blockTemplate->height;
     std::fill_n(&lastEntries[column], width, Fall{startRow, now});
     DropIn(block, startRow);
 }
@@ -64,9 +64,9 @@ CellSet BlockDropper::GetBottomDestroyedBlocks() const {
     return (board.GetCellsOf(GemType::Obstacle) - board.GetImmovableCells()).Where([&](CellIndex cell) {
         const auto& obstacle = static_cast<const PZGameBlockObstacle&>(*board.GetBlock(cell));
         if (!obstacle.weaknesses.destroyWhenAtBottom) return false;
-        const BlockTemplate& form = obstacle.GetTemplate();
-        const CellSet room = board.GetRoomFor(form) & board.GetInsideCells();
-        return FindCellBelow(form, cell, room) == noCell && FindCellAside(form, cell, room) == noCell;
+        const BlockTemplate& blockTemplate = obstacle.GetTemplate();
+        const CellSet room = board.GetRoomFor(blockTemplate) & board.GetInsideCells();
+        return FindCellBelow(blockTemplate, cell, room) == noCell && FindCellAside(blockTemplate, cell, room) == noCell;
     });
 }
 
@@ -94,20 +94,20 @@ bool BlockDropper::RunPass(Pass pass) {
 }
 
 bool BlockDropper::DropBlock(PZGameBlock& block, Pass pass) {
-    const BlockTemplate& form = *block.form;
+    const BlockTemplate& blockTemplate = *block.blockTemplate;
     CellSet free = board.GetEmptyCells();
-    if (form.IsLarge()) free = (free | block.GetCells()) & board.GetRoomFor(form);
+    if (blockTemplate.IsLarge()) free = (free | block.GetCells()) & board.GetRoomFor(blockTemplate);
 
     CellIndex cell = block.cell;
     while (true) {
         const CellIndex top = cell;
         while (pass == Pass::Any) {
-            const CellIndex below = FindCellBelow(form, cell, free);
+            const CellIndex below = FindCellBelow(blockTemplate, cell, free);
             if (below == noCell) break;
             cell = below;
         }
         if (cell != top) RecordFall(block, top, cell);
-        const CellIndex aside = FindCellAside(form, cell, free);
+        const CellIndex aside = FindCellAside(blockTemplate, cell, free);
         if (aside == noCell) break;
         RecordFall(block, cell, aside);
         cell = aside;
@@ -115,24 +115,24 @@ bool BlockDropper::DropBlock(PZGameBlock& block, Pass pass) {
     if (cell == block.cell) return false;
     board.Lift(block);
     board.Place(block, cell);
-    if (form.blockType != BlockType::Gem) block.OnFell();
+    if (blockTemplate.blockType != BlockType::Gem) block.OnFell();
     return true;
 }
 
-CellIndex BlockDropper::FindCellBelow(const BlockTemplate& form, CellIndex cell, CellSet free) const {
+CellIndex BlockDropper::FindCellBelow(const BlockTemplate& blockTemplate, CellIndex cell, CellSet free) const {
     const CellSet passThrough = board.GetPassThroughCells();
     for (CellIndex below = cell + rowStride; below < cellIndexCount; below += rowStride) {
-        const CellSet covered = form.shape.MovedTo(below);
+        const CellSet covered = blockTemplate.shape.MovedTo(below);
         if (!(free | passThrough).Contains(covered)) break;
         if (!covered.Overlaps(passThrough)) return below;
     }
     return noCell;
 }
 
-CellIndex BlockDropper::FindCellAside(const BlockTemplate& form, CellIndex cell, CellSet free) const {
+CellIndex BlockDropper::FindCellAside(const BlockTemplate& blockTemplate, CellIndex cell, CellSet free) const {
     if (!allowDiagonalDropping) return noCell;
     for (const CellIndex aside : {cell + rowStride - 1, cell + rowStride + 1}) {
-        if (free.Contains(form.shape.MovedTo(aside))) return aside;
+        if (free.Contains(blockTemplate.shape.MovedTo(aside))) return aside;
     }
     return noCell;
 }
@@ -152,7 +152,7 @@ void BlockDropper::RecordFall(PZGameBlock& block, CellIndex from, CellIndex to) 
 void BlockDropper::Land(PZGameBlock& block, CellIndex cell) {
     const size_t rows = std::min<size_t>(GetRow(cell) - block.fallStartRow, fallTimes.size() - 1);
     double time = block.fallStartTime + fallTimes[rows];
-    const CellIndex below = cell + block.form->height * rowStride;
+    const CellIndex below = cell + block.blockTemplate->height * rowStride;
     if (board.GetOccupiedCells().Contains(below)) time = std::max(time, board.GetBlock(below)->landingTime);
     block.landingTime = std::max(block.landingTime, time);
     block.restTime = std::max(block.restTime, block.landingTime);

@@ -33,8 +33,8 @@ private:
 
     bool RunPass(Pass pass);
     bool DropBlock(PZGameBlock& block, Pass pass);
-    CellIndex FindCellBelow(const BlockTemplate& form, CellIndex cell, CellSet free) const;
-    CellIndex FindCellAside(const BlockTemplate& form, CellIndex cell, CellSet free) const;
+    CellIndex FindCellBelow(const BlockTemplate& blockTemplate, CellIndex cell, CellSet free) const;
+    CellIndex FindCellAside(const BlockTemplate& blockTemplate, CellIndex cell, CellSet free) const;
     void RecordFall(PZGameBlock& block, CellIndex from, CellIndex to);
     void Land(PZGameBlock& block, CellIndex cell);
 

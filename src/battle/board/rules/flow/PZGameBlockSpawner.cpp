@@ -29,10 +29,12 @@ bool ValidateSpawnInfo(const PZGameBoard& board, const SpawnInfo& info, const PZ
 
 }  // namespace
 
-CellIndex PZGameBlockSpawner::Request::FindHome(const PZGameBoard& board, const BlockTemplate& form) const {
-    if (!form.IsLarge()) return cell;
-    const CellIndex home = OffsetCell(cell, 0, 1 - form.height);
-    return home != noCell && (free & board.GetRoomFor(form)).Contains(form.shape.MovedTo(home)) ? home : noCell;
+CellIndex PZGameBlockSpawner::Request::FindHome(const PZGameBoard& board, const BlockTemplate& blockTemplate) const {
+    if (!blockTemplate.IsLarge()) return cell;
+    const CellIndex home = OffsetCell(cell, 0, 1 - blockTemplate.height);
+    return home != noCell && (free & board.GetRoomFor(blockTemplate)).Contains(blockTemplate.shape.MovedTo(home))
+               ? home
+               : noCell;
 }
 
 PZGameBlockSpawner::PZGameBlockSpawner(const SpawnerDef& def)

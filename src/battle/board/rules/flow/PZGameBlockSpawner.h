@@ -23,7 +23,7 @@ public:
         bool isInitialFill;
 
         /// The top left cell that such a piece would have; `noCell` when it does not fit.
-        CellIndex FindHome(const PZGameBoard& board, const BlockTemplate& form) const;
+        CellIndex FindHome(const PZGameBoard& board, const BlockTemplate& blockTemplate) const;
     };
 
     explicit PZGameBlockSpawner(const SpawnerDef& def);

@@ -34,19 +34,21 @@ int Cap(int produced, int existing, int maxSpawnsPerLevel) {
 
 }  // namespace
 
-bool SpawnLimits::IsRequired(const BlockTemplate& form) const {
+bool SpawnLimits::IsRequired(const BlockTemplate& blockTemplate) const {
     return std::ranges::any_of(game.GetLevel().spawnLimits, [&](const SpawnLimitInfo& limit) {
-        return limit.Concerns(form.gemType, form.obstacleType) && CountOnBoard(form) < limit.minBoardCount;
+        return limit.Concerns(blockTemplate.gemType, blockTemplate.obstacleType) &&
+               CountOnBoard(blockTemplate) < limit.minBoardCount;
     });
 }
 
-bool SpawnLimits::IsProhibited(const BlockTemplate& form) const {
+bool SpawnLimits::IsProhibited(const BlockTemplate& blockTemplate) const {
     const BattleEffects* effects = game.GetBattleEffects();
-    if (effects && effects->IsSpawnPrevented(form.gemType)) return true;
+    if (effects && effects->IsSpawnPrevented(blockTemplate.gemType)) return true;
     return std::ranges::any_of(game.GetLevel().spawnLimits, [&](const SpawnLimitInfo& limit) {
-        if (!limit.Concerns(form.gemType, form.obstacleType)) return false;
-        const int spawned = game.GetBoard().tallies.spawned.Get(form.gemType, form.obstacleType);
-        return HasReached(CountOnBoard(form), limit.maxBoardCount) || HasReached(spawned, limit.maxSpawnsPerLevel);
+        if (!limit.Concerns(blockTemplate.gemType, blockTemplate.obstacleType)) return false;
+        const int spawned = game.GetBoard().tallies.spawned.Get(blockTemplate.gemType, blockTemplate.obstacleType);
+        return HasReached(CountOnBoard(blockTemplate), limit.maxBoardCount) ||
+               HasReached(spawned, limit.maxSpawnsPerLevel);
     });
 }
 
@@ -89,7 +91,7 @@ int SpawnLimits::GetSpawnedTileCount(std::string_view tileName, bool includeExis
     return produced == unlimited ? unlimited : existing + produced;
 }
 
-int SpawnLimits::CountOnBoard(const BlockTemplate& form) const {
+int SpawnLimits::CountOnBoard(const BlockTemplate& blockTemplate) const {
     const PZGameBoard& board = game.GetBoard();
-    return board.GetBlockCount(board.FindBlocks(form.gemType, form.obstacleType));
+    return board.GetBlockCount(board.FindBlocks(blockTemplate.gemType, blockTemplate.obstacleType));
 }

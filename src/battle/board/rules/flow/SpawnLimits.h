@@ -15,8 +15,8 @@ public:
     explicit SpawnLimits(const PZGame& game) : game(game) {}
 
     /// Fewer are on the board than the level wants.
-    bool IsRequired(const BlockTemplate& form) const;
-    bool IsProhibited(const BlockTemplate& form) const;
+    bool IsRequired(const BlockTemplate& blockTemplate) const;
+    bool IsProhibited(const BlockTemplate& blockTemplate) const;
     bool IsTileProhibited(std::string_view tileName) const;
     /// The limit on the board less the tiles that were laid; 0 for a tile without limits.
     int GetProhibitedTileSpawnsRemainingCap(std::string_view tileName) const;
@@ -26,7 +26,7 @@ public:
     int GetSpawnedTileCount(std::string_view tileName, bool includeExistingTiles) const;
 
 private:
-    int CountOnBoard(const BlockTemplate& form) const;
+    int CountOnBoard(const BlockTemplate& blockTemplate) const;
 
     const PZGame& game;
 };

@@ -31,7 +31,7 @@ void BlockTemplate::Read() {
 
     blockClass = FindClass();
     model = blockClass.create();
-    model->form = this;
+    model->blockTemplate = this;
     model->gemType = gemType;
 }
 

@@ -17,11 +17,11 @@ const Template* FindByName(const std::deque<Template>& templates, std::string_vi
 }
 
 template <class Work>
-void NameFailure(const BoardTemplate& form, Work work) {
+void NameFailure(const BoardTemplate& boardTemplate, Work work) {
     try {
         work();
     } catch (const std::exception& error) {
-        Throw("Board template {}: {}", form.name, error.what());
+        Throw("Board template {}: {}", boardTemplate.name, error.what());
     }
 }
 
@@ -32,12 +32,12 @@ void ReadFolder(std::string_view folder, std::deque<Template>& templates) {
         if (!json || !json->is_object()) Throw("{} is no JSON object", file);
         for (const auto& [name, keys] : json->as_object()) {
             if (FindByName(templates, name)) Throw("{} names the template {} again", file, std::string(name));
-            Template& form = templates.emplace_back();
-            form.name = name;
-            form.index = static_cast<int>(templates.size()) - 1;
-            NameFailure(form, [&] {
-                form.keys = keys.as_object();
-                form.Read();
+            Template& boardTemplate = templates.emplace_back();
+            boardTemplate.name = name;
+            boardTemplate.index = static_cast<int>(templates.size()) - 1;
+            NameFailure(boardTemplate, [&] {
+                boardTemplate.keys = keys.as_object();
+                boardTemplate.Read();
             });
         }
     }
@@ -92,21 +92,24 @@ BoardContent::BoardContent() : times(ReadTimes()) {
     for (int slot = 0; slot < gemSlotCount; ++slot) {
         gems[slot] = FindBlockTemplate(fmt::format("Block_{}", GetEnumName(GetGemTypeOfSlot(slot))));
     }
-    for (const BlockTemplate& form : blocks) NameFailure(form, [&] { form.model->ReadTemplate(form.keys, *this); });
-    for (const TileTemplate& form : tiles) NameFailure(form, [&] { form.model->ReadTemplate(form.keys, *this); });
+    for (const BlockTemplate& blockTemplate : blocks)
+        NameFailure(blockTemplate, [&] { blockTemplate.model->ReadTemplate(blockTemplate.keys, *this); });
+    for (const TileTemplate& tileTemplate : tiles)
+        NameFailure(tileTemplate, [&] { tileTemplate.model->ReadTemplate(tileTemplate.keys, *this); });
 }
 
 void BoardContent::ReadTables() {
-    for (BlockTemplate& form : blocks) {
-        const GemData* gem = GemDataManager::Instance().GetDataByGemType(form.gemType);
-        const ObstacleData* obstacle = ObstacleDataManager::Instance().GetDataByObstacleType(form.obstacleType);
-        form.points = gem ? gem->Points : 0;
-        form.multipliedChance = gem ? gem->MultipliedChance : 0;
-        if (obstacle && form.blockType == BlockType::Obstacle) form.points = obstacle->Points;
+    for (BlockTemplate& blockTemplate : blocks) {
+        const GemData* gem = GemDataManager::Instance().GetDataByGemType(blockTemplate.gemType);
+        const ObstacleData* obstacle =
+            ObstacleDataManager::Instance().GetDataByObstacleType(blockTemplate.obstacleType);
+        blockTemplate.points = gem ? gem->Points : 0;
+        blockTemplate.multipliedChance = gem ? gem->MultipliedChance : 0;
+        if (obstacle && blockTemplate.blockType == BlockType::Obstacle) blockTemplate.points = obstacle->Points;
     }
-    for (TileTemplate& form : tiles) {
-        const TileData* tile = TileDataManager::Instance().GetData(form.name, AllowNull);
-        form.points = tile ? tile->Points : 0;
+    for (TileTemplate& tileTemplate : tiles) {
+        const TileData* tile = TileDataManager::Instance().GetData(tileTemplate.name, AllowNull);
+        tileTemplate.points = tile ? tile->Points : 0;
     }
 }
 
@@ -119,6 +122,6 @@ const TileTemplate* BoardContent::FindTileTemplate(std::string_view path) const 
 }
 
 const BlockTemplate* BoardContent::FindGemTemplate(GemType gemType) const {
-    const BlockTemplate* form = gems[GetGemSlot(gemType)];
-    return form && form->gemType == gemType ? form : nullptr;
+    const BlockTemplate* blockTemplate = gems[GetGemSlot(gemType)];
+    return blockTemplate && blockTemplate->gemType == gemType ? blockTemplate : nullptr;
 }

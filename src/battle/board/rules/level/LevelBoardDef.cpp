@@ -50,19 +50,19 @@ GridCellType ReadCellType(const JsonObject& keys) {
 /// Empty when no earlier piece covers any of `cells`.
 std::string NameOccupant(const LevelBoardDef& level, CellSet cells) {
     for (const CellIndex home : level.GetCells()) {
-        const BlockTemplate* form = level.cells[home].block;
-        if (!form || !form->shape.MovedTo(home).Overlaps(cells)) continue;
-        return fmt::format("{} in {}", form->name, PZGameGridCell::GetGridCellString(home));
+        const BlockTemplate* blockTemplate = level.cells[home].block;
+        if (!blockTemplate || !blockTemplate->shape.MovedTo(home).Overlaps(cells)) continue;
+        return fmt::format("{} in {}", blockTemplate->name, PZGameGridCell::GetGridCellString(home));
     }
     return {};
 }
 
-void WarnOfLeftOutPiece(LevelBoardDef& level, CellIndex cell, const BlockTemplate& form) {
-    const std::string occupant = NameOccupant(level, form.shape.MovedTo(cell));
+void WarnOfLeftOutPiece(LevelBoardDef& level, CellIndex cell, const BlockTemplate& blockTemplate) {
+    const std::string occupant = NameOccupant(level, blockTemplate.shape.MovedTo(cell));
     level.warnings.push_back(fmt::format(
         "WARNING: GridCell_{} contained {} when it should have been empty ({}).  The issue has been fixed in memory, "
         "but resaving this file using the level editor is recommended.",
-        PZGameGridCell::GetGridCellString(cell), form.name,
+        PZGameGridCell::GetGridCellString(cell), blockTemplate.name,
         occupant.empty() ? "it has no room for it" : "it is occupied by " + occupant));
 }
 
@@ -75,18 +75,18 @@ void ReadStartingPieces(LevelBoardDef& level) {
         LevelBoardDef::Cell& def = level.cells[cell];
         const std::string path = QZUtils::LoadString(def.keys, "_objectprefab", "");
         if (path.empty()) continue;
-        const BlockTemplate* form = level.content->FindBlockTemplate(path);
-        if (!form) {
+        const BlockTemplate* blockTemplate = level.content->FindBlockTemplate(path);
+        if (!blockTemplate) {
             level.warnings.push_back(fmt::format("The level starts with {}, which is no piece", path));
             continue;
         }
-        const CellSet room = (form->canBePlacedInOutsideCell ? all : inside) - covered;
-        if (!room.Contains(form->shape.MovedTo(cell))) {
-            WarnOfLeftOutPiece(level, cell, *form);
+        const CellSet room = (blockTemplate->canBePlacedInOutsideCell ? all : inside) - covered;
+        if (!room.Contains(blockTemplate->shape.MovedTo(cell))) {
+            WarnOfLeftOutPiece(level, cell, *blockTemplate);
             continue;
         }
-        def.block = form;
-        covered |= form->shape.MovedTo(cell);
+        def.block = blockTemplate;
+        covered |= blockTemplate->shape.MovedTo(cell);
     }
 }
 
@@ -255,8 +255,9 @@ bool LevelBoardDef::HasSpawner(GemType gemType, ObstacleType obstacleType) const
     const SpawnLimitInfo wanted{gemType, obstacleType};
     return std::ranges::any_of(spawners, [&](const SpawnerDef& spawner) {
         return spawner.spawningEnabled && std::ranges::any_of(spawner.spawnList, [&](const SpawnInfo& info) {
-                   const BlockTemplate* form = info.blockTemplate;
-                   return form && info.weight > 0 && wanted.Concerns(form->gemType, form->obstacleType);
+                   const BlockTemplate* blockTemplate = info.blockTemplate;
+                   return blockTemplate && info.weight > 0 &&
+                          wanted.Concerns(blockTemplate->gemType, blockTemplate->obstacleType);
                });
     });
 }

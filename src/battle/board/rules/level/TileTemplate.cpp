@@ -26,7 +26,7 @@ void TileTemplate::Read() {
     if (found == GetTileClasses().end()) Throw("there is no tile class \"{}\"", className);
     tileClass = found->second;
     model = tileClass.create();
-    model->form = this;
+    model->tileTemplate = this;
 }
 
 bool TileTemplate::Register(std::string_view className, Class tileClass) {

@@ -237,7 +237,7 @@ Routine PowerClears::PlayBonusTrail(PZGame* game, CellIndex cell, GemType gemTyp
     PZGameBoard& board = game->GetBoard();
     BoardChange& change = board.Record(BoardChange::Kind::Trail, noCell, game->GetTimes().bonusTrailFlight);
     change.to = cell;
-    change.look = {.form = board.GetContent().FindGemTemplate(gemType), .gemType = gemType};
+    change.look = {.boardTemplate = board.GetContent().FindGemTemplate(gemType), .gemType = gemType};
     co_await Seconds(game->GetTimes().bonusTrailFlight);
     PZGameBlock* block = board.GetBlock(cell);
     if (block && PowerGems::ConvertGem(*block, gemType, DestroyType::BonusStage)) match->Add(cell, block);

@@ -89,7 +89,7 @@ void BoardEffects::OnShown(const BoardChange& change) {
 }
 
 Vec2 BoardEffects::GetPoint(const BoardChange& change) const {
-    return view->GetWorldPoint(BoardGeometry::GetPlace(change.from), change.look.form);
+    return view->GetWorldPoint(BoardGeometry::GetPlace(change.from), change.look.boardTemplate);
 }
 
 Ref<Effect> BoardEffects::Spawn(std::string_view effect, Vec2 point, float scale) {
@@ -99,7 +99,7 @@ Ref<Effect> BoardEffects::Spawn(std::string_view effect, Vec2 point, float scale
 }
 
 Color BoardEffects::GetColor(const BoardLook& look) const {
-    if (const auto debris = Color::FromHex(QZUtils::LoadString(look.form->keys, "debris", ""))) return *debris;
+    if (const auto debris = Color::FromHex(QZUtils::LoadString(look.boardTemplate->keys, "debris", ""))) return *debris;
     const GemType color = IsColorClearGem(look.gemType) ? GetClearedColor(look.gemType) : look.gemType;
     return IsColoredGem(color) ? SharedSpritesHolderDW::Instance()->GetGemColor(color) : powerTint;
 }
@@ -107,12 +107,13 @@ Color BoardEffects::GetColor(const BoardLook& look) const {
 void BoardEffects::Burst(const BoardChange& change) {
     const bool gathers = change.to != noCell;
     if (gathers) return;
-    Spawn("pop", GetPoint(change), static_cast<float>(change.look.form->width))->SetColor(GetColor(change.look));
+    Spawn("pop", GetPoint(change), static_cast<float>(change.look.boardTemplate->width))
+        ->SetColor(GetColor(change.look));
     Chip(change);
 }
 
 void BoardEffects::Chip(const BoardChange& change) {
-    if (change.cause == DestroyType::None || !change.look.form->keys.contains("debris")) return;
+    if (change.cause == DestroyType::None || !change.look.boardTemplate->keys.contains("debris")) return;
     Spawn("chips", GetPoint(change))->SetColor(GetColor(change.look));
 }
 
@@ -148,7 +149,7 @@ void BoardEffects::FirePower(const BoardChange& change) {
 
 void BoardEffects::ShootBelts(const BoardChange& change, Int2 direction, int margin) {
     const BoardGeometry& geometry = view->GetGeometry();
-    const bool isSweep = !change.look.form && sweepSprite;
+    const bool isSweep = !change.look.boardTemplate && sweepSprite;
     for (int lane = -margin; lane <= margin; ++lane) {
         const Vec2 start = BoardGeometry::GetPlace(change.from) + Vec2(direction.y * lane, direction.x * lane);
         if (lane != 0 && glm::clamp(start, geometry.GetFirstPlace(), geometry.GetLastPlace()) != start) continue;
@@ -176,10 +177,10 @@ void BoardEffects::ShootRay(const BoardChange& change) {
 }
 
 void BoardEffects::PlayOwnEffect(const BoardChange& change) {
-    const JsonObject* keys = change.look.form->FindEffect(change.look.pose);
+    const JsonObject* keys = change.look.boardTemplate->FindEffect(change.look.pose);
     if (!keys || !keys->contains("picture") || change.to == noCell) return;
     const SpritePtr sprite =
-        Sprite::Load(change.look.form->GetPicture(change.look, QZUtils::LoadString(*keys, "picture")));
+        Sprite::Load(change.look.boardTemplate->GetPicture(change.look, QZUtils::LoadString(*keys, "picture")));
     if (!sprite) return;
 
     const float cellSize = view->GetGeometry().GetCellSize();

@@ -67,7 +67,7 @@ void BoardSounds::OnShown(const BoardChange& change) {
         if (change.effect == PowerEffectType::ClearBoard) PlaySoundEffect(rollSound);
         break;
     case PowerFired: PlayPower(change); break;
-    case Effect: PlayNamed(change.look.form->FindEffect(change.look.pose), "sound"); break;
+    case Effect: PlayNamed(change.look.boardTemplate->FindEffect(change.look.pose), "sound"); break;
     default: break;
     }
 }
@@ -86,7 +86,7 @@ void BoardSounds::PlayPop() {
 }
 
 void BoardSounds::PlayHit(const BoardChange& change) {
-    if (change.cause != DestroyType::None) PlayNamed(&change.look.form->keys, "hitSound");
+    if (change.cause != DestroyType::None) PlayNamed(&change.look.boardTemplate->keys, "hitSound");
 }
 
 void BoardSounds::PlayGlide(const BoardChange& change) {

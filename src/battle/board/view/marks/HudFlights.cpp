@@ -66,7 +66,7 @@ void HudFlights::FlyToHud(const BoardChange& change, Lane& lane, Ref<BattleCount
     const Ref<Flight> flight = lane.flightTemplate.Instantiate(hudFlightLayer);
     target->AddDelayedDestroyingObj(flight);
     Launch(*flight, change.look,
-           {.from = view->GetWorldPoint(BoardGeometry::GetPlace(change.from), change.look.form),
+           {.from = view->GetWorldPoint(BoardGeometry::GetPlace(change.from), change.look.boardTemplate),
             .to = target->GetIconPosition(),
             .delay = lane.delay,
             .seconds = lane.flyTime + static_cast<float>(start - now),

@@ -18,7 +18,7 @@ constexpr float startScale = 0.3f;
 void CellView::Begin(const BoardChange& change) {
     SetLook(change.look);
     cell = change.to;
-    pieceScale = QZUtils::LoadFloat(change.look.form->keys, "pieceScale", 1);
+    pieceScale = QZUtils::LoadFloat(change.look.boardTemplate->keys, "pieceScale", 1);
     startPlace = BoardGeometry::GetPlace(change.from == noCell ? cell : change.from);
     startTime = change.time;
     arrivalTime = change.endTime;

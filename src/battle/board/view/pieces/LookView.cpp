@@ -18,7 +18,7 @@ void LookView::SetLook(const BoardLook& value) {
 }
 
 std::string LookView::GetPicture() const {
-    return look.form->GetPicture(look);
+    return look.boardTemplate->GetPicture(look);
 }
 
 void LookView::ShowPicture() {
@@ -27,10 +27,10 @@ void LookView::ShowPicture() {
 
 void LookView::Pose(const BoardGeometry& geometry, Vec2 place, float scale, double time) {
     const GesturePose pose = gesture.GetPose(time);
-    const Vec2 size = BoardGeometry::GetSpan(look.form) * geometry.GetCellSize();
+    const Vec2 size = BoardGeometry::GetSpan(look.boardTemplate) * geometry.GetCellSize();
     const float radians = glm::radians(pose.degrees + static_cast<float>(look.degrees));
     GetRect().SetSizeDelta(size);
-    GetRect().SetAnchoredPosition(geometry.GetPoint(place, look.form) + pose.offset * size.y);
+    GetRect().SetAnchoredPosition(geometry.GetPoint(place, look.boardTemplate) + pose.offset * size.y);
     GetTransform().SetLocalScale(Vec3(pose.scale * scale, 1));
     GetTransform().SetLocalRotation(glm::angleAxis(radians, Vec3(0, 0, 1)));
     image->SetFlash(pose.flash);

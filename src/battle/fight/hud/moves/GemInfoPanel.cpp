@@ -111,7 +111,7 @@ void GemInfoPanel::ShowGemInfo(CellIndex cell) {
     if (!row) return;
     const BoardLook look = gem->GetLook();
     const AppliedModifier* visibleMark = FindVisibleMark(*gem);
-    gemImage->SetSprite(Sprite::Load(look.form->GetPicture(look)));
+    gemImage->SetSprite(Sprite::Load(look.boardTemplate->GetPicture(look)));
     mark->GetObject().SetActive(visibleMark != nullptr);
     if (visibleMark) mark->Show(look);
     gemInfoTitle->SetText(QelLocalization::Get(visibleMark ? visibleMark->data->DisplayName : row->DisplayName));

@@ -12,9 +12,9 @@ GemType ParseColor(std::string_view name) {
 template <class Find>
 auto LoadTemplate(const JsonObject& keys, std::string_view key, Find find) {
     const std::string name = QZUtils::LoadString(keys, key, "");
-    const auto* form = find(name);
-    if (!form && !name.empty()) throw FieldError(FieldError::Kind::BadText, key, name);
-    return form;
+    const auto* found = find(name);
+    if (!found && !name.empty()) throw FieldError(FieldError::Kind::BadText, key, name);
+    return found;
 }
 
 }  // namespace

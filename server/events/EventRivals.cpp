@@ -4,15 +4,10 @@
 
 #include "core/time/ServerClock.h"
 #include "modes/events/tables/RBEEventData.h"
+#include "server/players/People.h"
 
 namespace {
 
-constexpr const char* rivalNames[] = {
-    "KneePadKarla",  "Uncle Bert",     "slamwich",      "TurnipTom",    "Señor Nap",     "mattress_mia",
-    "Ringside Rita", "BodyslamBo",     "dropkick.dora", "Captain Cozy", "ひざ小僧",      "PogoPaul",
-    "Gran Turismo",  "Elbow Emil",     "nachobelly",    "TheRealMoped", "Lady Lumbago",  "sockpuppet7",
-    "Suplex Susi",   "BreadAndButter", "mr_tuesday",    "OliOctagon",   "Spaghetti Leg", "Big Yawn",
-    "必殺ざぶとん",  "Velvet Hammer",  "ToeHoldTina",   "PianoMover",   "hugo.hugs",     "Second Row"};
 constexpr int64_t secondsAnHour = 60 * 60;
 /// The chance that a rival plays in an hour.
 constexpr double diligence = 0.2;
@@ -23,11 +18,11 @@ constexpr int pointStep = 5;
 std::vector<EventStanding> ListRivals(const RunningEvent& running, int topPoints) {
     const int64_t now = std::min(QZUtils::EpochTime(), running.end);
     const double hours = std::max<double>(running.end - running.start, secondsAnHour) / secondsAnHour;
+    const std::vector<const CastMember*>& cast = Cast::Instance().GetDatabase();
     std::vector<EventStanding> rivals;
-    for (const char* name : rivalNames) {
+    for (const CastMember* rival : cast) {
         // Each has dice of his own, which fall the same way whenever somebody looks.
-        std::minstd_rand dice(
-            static_cast<uint32_t>(running.start / secondsAnHour * std::size(rivalNames) + rivals.size()));
+        std::minstd_rand dice(static_cast<uint32_t>(running.start / secondsAnHour * cast.size() + rivals.size()));
         const auto roll = [&dice] { return std::generate_canonical<double, 24>(dice); };
         dice.discard(10);
         const double skill = roll() * roll() * 1.3;
@@ -36,8 +31,7 @@ std::vector<EventStanding> ListRivals(const RunningEvent& running, int topPoints
             const double form = roll();
             if (roll() < diligence) score += 2 * form * skill * topPoints / (hours * diligence);
         }
-        rivals.push_back(
-            {name, fmt::format("rival_{}", rivals.size()), static_cast<int>(score) / pointStep * pointStep});
+        rivals.push_back({rival->Name, rival->ID, static_cast<int>(score) / pointStep * pointStep});
     }
     return rivals;
 }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "net/protocol/Message.h"
+
+class Call;
+
+/// What a handler tells players who have not asked:
+///
+///     Pushes::Send(call, applicantId, AllianceJoined{faction.id});
+///     Pushes::Post(call, Channels::OfFaction(faction.id), ToWire(entry));
+///
+/// It leaves when the request is through; a refused one tells nobody anything. A player whose connection is down gets
+/// it when that is back. One who starts the game later does not, since he asks for everything then.
+namespace Pushes {
+
+void Send(Call& call, const std::string& playerId, const YKMessageResponse& message);
+template <MessageRecord Record>
+void Send(Call& call, const std::string& playerId, const Record& message) {
+    Send(call, playerId, YKMessageResponse::Of(message));
+}
+
+/// `entry` is the object of a chat entry; everybody on the channel gets it.
+void Post(Call& call, const std::string& channel, const JsonValue& entry);
+
+}  // namespace Pushes

@@ -1,11 +1,73 @@
 #include "core/text/ProfanityFilterData.h"
 
+#include <unicode/normalizer2.h>
 #include <unicode/regex.h>
 #include <unicode/uchar.h>
 
 #include "engine/base/Log.h"
 
 TABLE(ProfanityFilterDataManager);
+
+namespace {
+
+void CheckStatus(UErrorCode status) {
+    if (U_FAILURE(status)) Throw("Cannot search for a bad word: {}", u_errorName(status));
+}
+
+bool IsAccent(char16_t character) {
+    return character >= u'\u0300' && character <= u'\u036F';
+}
+
+/// Makes one letter of its small, large, wide and accented forms, and nothing of an invisible character.
+icu::UnicodeString FoldCharacter(UChar32 character) {
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::UnicodeString plain =
+        icu::Normalizer2::getNFKCCasefoldInstance(status)->normalize(icu::UnicodeString(character), status);
+    const icu::UnicodeString parts = icu::Normalizer2::getNFDInstance(status)->normalize(plain, status);
+    CheckStatus(status);
+    icu::UnicodeString folded;
+    for (int32_t i = 0; i < parts.length(); ++i) {
+        if (!IsAccent(parts[i])) folded += parts[i];
+    }
+    return folded;
+}
+
+}  // namespace
+
+/// A text in which disguised words read plainly, and which knows where each of its characters comes from.
+class FoldedText {
+public:
+    icu::UnicodeString folded;
+
+    explicit FoldedText(std::string_view text) : original(icu::UnicodeString::fromUTF8(text)) {
+        for (int32_t at = 0; at < original.length(); at = original.moveIndex32(at, 1)) {
+            folded += FoldCharacter(original.char32At(at));
+            origins.resize(folded.length(), at);
+        }
+        origins.push_back(original.length());
+        isMasked.resize(original.length());
+    }
+
+    /// Takes a part of `folded`.
+    void Mask(int32_t start, int32_t end) {
+        std::fill(isMasked.begin() + origins[start], isMasked.begin() + origins[end], true);
+    }
+
+    std::string GetMasked() const {
+        icu::UnicodeString text;
+        for (int32_t at = 0; at < original.length(); at = original.moveIndex32(at, 1)) {
+            text += isMasked[at] ? '*' : original.char32At(at);
+        }
+        std::string result;
+        return text.toUTF8String(result);
+    }
+
+private:
+    icu::UnicodeString original;
+    std::vector<bool> isMasked;
+    /// For each code unit of `folded`, and for its end, the place in `original`.
+    std::vector<int32_t> origins;
+};
 
 namespace {
 
@@ -25,7 +87,7 @@ icu::UnicodeString BuildPattern(const icu::UnicodeString& word) {
 std::unique_ptr<icu::RegexMatcher> Match(const icu::RegexPattern& pattern, const icu::UnicodeString& text) {
     UErrorCode status = U_ZERO_ERROR;
     std::unique_ptr<icu::RegexMatcher> matcher(pattern.matcher(text, status));
-    if (U_FAILURE(status)) Throw("Cannot search for a bad word: {}", u_errorName(status));
+    CheckStatus(status);
     return matcher;
 }
 
@@ -34,38 +96,33 @@ std::unique_ptr<icu::RegexMatcher> Match(const icu::RegexPattern& pattern, const
 void ProfanityFilterData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "Index", "");
     badWord = QZUtils::LoadString(row, "BadWord", "");
-    if (Trim(badWord).empty()) Throw("key \"BadWord\": blank, which would be found in every text");
+    const icu::UnicodeString folded = FoldedText(badWord).folded;
+    if (icu::UnicodeString(folded).trim().isEmpty())
+        Throw("key \"BadWord\": blank, which would be found in every text");
 
     UErrorCode status = U_ZERO_ERROR;
-    const icu::UnicodeString source = BuildPattern(icu::UnicodeString::fromUTF8(badWord));
-    pattern.reset(icu::RegexPattern::compile(source, UREGEX_CASE_INSENSITIVE, status));
+    pattern.reset(icu::RegexPattern::compile(BuildPattern(folded), 0, status));
     if (U_FAILURE(status)) Throw("key \"BadWord\": {}", u_errorName(status));
 }
 
-bool ProfanityFilterData::IsFoundIn(std::string_view text) const {
-    const auto wide = icu::UnicodeString::fromUTF8(text);
-    return Match(*pattern, wide)->find();
+bool ProfanityFilterData::IsFoundIn(const FoldedText& text) const {
+    return Match(*pattern, text.folded)->find();
 }
 
-std::string ProfanityFilterData::Mask(std::string_view text) const {
-    const auto wide = icu::UnicodeString::fromUTF8(text);
-    const std::unique_ptr<icu::RegexMatcher> matcher = Match(*pattern, wide);
+void ProfanityFilterData::Mask(FoldedText& text) const {
+    const std::unique_ptr<icu::RegexMatcher> matcher = Match(*pattern, text.folded);
     UErrorCode status = U_ZERO_ERROR;
-    icu::UnicodeString masked;
-    while (matcher->find()) {
-        const std::string asterisks(matcher->group(status).countChar32(), '*');
-        matcher->appendReplacement(masked, asterisks.c_str(), status);
-    }
-    std::string result;
-    return matcher->appendTail(masked).toUTF8String(result);
+    while (matcher->find()) text.Mask(matcher->start(status), matcher->end(status));
 }
 
 std::string ProfanityFilterDataManager::GetProfanityWord(std::string_view text) const {
-    const ProfanityFilterData* row = Find([text](const auto& candidate) { return candidate.IsFoundIn(text); });
+    const FoldedText folded(text);
+    const ProfanityFilterData* row = Find([&](const auto& candidate) { return candidate.IsFoundIn(folded); });
     return row ? row->badWord : std::string();
 }
 
-std::string ProfanityFilterDataManager::ReplaceProfanity(std::string text) const {
-    for (const ProfanityFilterData* row : GetDatabase()) text = row->Mask(text);
-    return text;
+std::string ProfanityFilterDataManager::ReplaceProfanity(std::string_view text) const {
+    FoldedText folded(text);
+    for (const ProfanityFilterData* row : GetDatabase()) row->Mask(folded);
+    return folded.GetMasked();
 }

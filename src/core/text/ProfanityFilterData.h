@@ -8,16 +8,18 @@ U_NAMESPACE_BEGIN
 class RegexPattern;
 U_NAMESPACE_END
 
-/// One bad word or phrase. It is found in any letter case, inside longer words too, and with any amount of white
-/// space between a phrase's words.
+class FoldedText;
+
+/// One bad word or phrase. It is found inside longer words too, with any amount of white space between a phrase's
+/// words, and also where letter case, accents, wide letters or invisible characters disguise it.
 class ProfanityFilterData : public LoadableData {
 public:
     std::string badWord;
 
     void Populate(const JsonObject& row) override;
-    bool IsFoundIn(std::string_view text) const;
+    bool IsFoundIn(const FoldedText& text) const;
     /// Turns each whole word that holds it into as many asterisks.
-    std::string Mask(std::string_view text) const;
+    void Mask(FoldedText& text) const;
 
 private:
     std::shared_ptr<const icu::RegexPattern> pattern;
@@ -31,5 +33,5 @@ public:
     bool ContainsProfanity(std::string_view text) const { return !GetProfanityWord(text).empty(); }
     /// The first bad word of the table that `text` holds, or an empty text.
     std::string GetProfanityWord(std::string_view text) const;
-    std::string ReplaceProfanity(std::string text) const;
+    std::string ReplaceProfanity(std::string_view text) const;
 };

@@ -20,7 +20,9 @@ TEST(ProfanityFilter, FindsAndMasksWholeWords) {
                  {"a BAD  word, badword", "bad word", "a *********, *******"},
                  {"you a$$", "a$$", "you ***"},
                  {"БЛИНЫ да", "блин", "***** да"},
-                 {"sad:(day", ":(", "sad**day"}};
+                 {"sad:(day", ":(", "sad**day"},
+                 {"ｄａｒｎ it, Därñ", "darn", "**** it, ****"},
+                 {"d\u200Barn da\u0301rn!", "darn", "***** *****!"}};
     for (const auto& [text, word, masked] : cases) {
         EXPECT_EQ(filter.GetProfanityWord(text), word) << text;
         EXPECT_EQ(filter.ReplaceProfanity(text), masked);

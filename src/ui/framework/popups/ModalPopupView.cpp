@@ -1,5 +1,6 @@
 #include "ui/framework/popups/ModalPopupView.h"
 
+#include "core/text/PlayerText.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -16,9 +17,8 @@ COMPONENT(ModalPopupView);
 
 namespace {
 
-char32_t RefuseEmoji(std::string_view, size_t, char32_t character) {
-    constexpr char32_t lastOfBasicPlane = 0xFFFF;
-    return character > lastOfBasicPlane ? 0 : character;
+char32_t KeepAllowed(std::string_view, size_t, char32_t character) {
+    return PlayerText::IsAllowed(character) ? character : 0;
 }
 
 void PopulateField(InputField& field, bool shown, const InputFieldConfig& config) {
@@ -54,7 +54,7 @@ void ModalPopupView::Describe(Fields& f) {
 
 void ModalPopupView::OnCreate() {
     frame = PopupFrameController::CreatePopupFrame(GetObject(), contentRoot, "", false, "frontEnd_popupFrame");
-    inputField->validator = secondaryInputField->validator = RefuseEmoji;
+    inputField->validator = secondaryInputField->validator = KeepAllowed;
     toggleButton->onValueChanged.Connect(this, [this](bool isOn) { toggled.Raise(isOn); });
     inputField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, [this] { confirmed.Raise(); });
     secondaryInputField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,

@@ -1,0 +1,63 @@
+#include "core/text/PlayerText.h"
+
+#include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
+
+#include "core/text/ProfanityFilterData.h"
+
+namespace {
+
+/// Letters and their accents become one character where there is one.
+icu::UnicodeString Compose(std::string_view text) {
+    UErrorCode status = U_ZERO_ERROR;
+    return icu::Normalizer2::getNFCInstance(status)->normalize(icu::UnicodeString::fromUTF8(text), status);
+}
+
+icu::UnicodeString MakeClean(std::string_view text) {
+    const icu::UnicodeString composed = Compose(text);
+    icu::UnicodeString clean;
+    bool afterBlank = false;
+    for (int32_t at = 0; at < composed.length(); at = composed.moveIndex32(at, 1)) {
+        const UChar32 character = composed.char32At(at);
+        if (u_isUWhiteSpace(character)) {
+            afterBlank = true;
+        } else if (PlayerText::IsAllowed(character)) {
+            if (afterBlank && !clean.isEmpty()) clean += ' ';
+            afterBlank = false;
+            clean += character;
+        }
+    }
+    return clean;
+}
+
+std::string ToText(const icu::UnicodeString& text) {
+    std::string result;
+    return text.toUTF8String(result);
+}
+
+}  // namespace
+
+bool PlayerText::IsAllowed(char32_t character) {
+    const bool isShown = (U_GET_GC_MASK(character) & (U_GC_C_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK)) == 0;
+    return isShown && U_IS_BMP(character) && !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
+std::string PlayerText::Clean(std::string_view text) {
+    return ToText(MakeClean(text));
+}
+
+int PlayerText::GetLength(std::string_view text) {
+    return Compose(text).countChar32();
+}
+
+bool PlayerText::IsFitName(std::string_view name, int shortest, int longest) {
+    const int length = GetLength(name);
+    return length >= shortest && length <= longest && Clean(name) == name &&
+           !ProfanityFilterDataManager::Instance().ContainsProfanity(name);
+}
+
+std::string PlayerText::MakeFit(std::string_view text, int longest) {
+    icu::UnicodeString fit = MakeClean(text);
+    fit.truncate(fit.moveIndex32(0, longest));
+    return ProfanityFilterDataManager::Instance().ReplaceProfanity(ToText(fit.trim()));
+}

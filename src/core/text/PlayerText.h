@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// The one check of all that players write for others: names, walls, letters and chat. The game asks it before it sends
+/// a text, and the server asks it again before it stores one.
+namespace PlayerText {
+
+/// False for control characters, for invisible ones, among them the marks that turn the writing direction, and for
+/// emoji and all others outside the basic plane.
+bool IsAllowed(char32_t character);
+
+/// `text` in one line and without characters that are not allowed. No two blanks follow each other, and none stands at
+/// an end.
+std::string Clean(std::string_view text);
+
+/// In characters. A letter with its accent is one.
+int GetLength(std::string_view text);
+
+/// For a name, which is taken as it is or not at all: whether it is clean, long enough, short enough and not rude.
+bool IsFitName(std::string_view name, int shortest, int longest);
+
+/// For a message: `text` cleaned, cut to `longest` characters, and with asterisks for rude words. It may be empty.
+std::string MakeFit(std::string_view text, int longest);
+
+}  // namespace PlayerText

@@ -84,6 +84,7 @@ void Serve(const Options& options) {
     std::thread end;
     if (options.endsWithGames)
         end = std::thread(EndAfterLastGame, options.folder, std::move(serverLock), &http, copied.get_future());
+    if (!options.hasTestControls) http.CallEachSecond([&] { server.Tick(); });
     http.Run([&](const IncomingRequest& request) { return server.Handle(request); }, GameServer::GetLargestBody);
     Guarded(nullptr, "Copying the state", [&] { state.Copy(server.db); });
     copied.set_value();

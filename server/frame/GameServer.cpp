@@ -9,6 +9,7 @@
 #include "engine/base/Guard.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/StoreRecords.h"
+#include "net/protocol/TestRecords.h"
 #include "server/account/Sessions.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/StateFile.h"
@@ -65,8 +66,21 @@ OutgoingReply GameServer::Handle(const IncomingRequest& request) {
         LogFailure(nullptr, path);
         reply = ReplyWithError(500, "The server failed");
     }
+    if (config.hasTestControls && path == MoveClockRequest::path) Tick();
     AddTime(reply);
     return reply;
+}
+
+void GameServer::Tick() {
+    for (const Handlers::TickHook hook : Handlers::GetTickHooks()) {
+        Guarded(nullptr, "A tick", [&] {
+            db.Transact([&] {
+                Call call(db, config, "");
+                hook(call);
+                call.Finish();
+            });
+        });
+    }
 }
 
 OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view path, std::string_view query) {

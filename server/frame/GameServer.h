@@ -23,6 +23,8 @@ public:
     static size_t GetLargestBody(std::string_view target);
     /// Never throws: a handler that fails is logged, changes nothing, and gets the status 500.
     OutgoingReply Handle(const IncomingRequest& request);
+    /// Runs all that is registered with `ON_TICK`. Never throws.
+    void Tick();
 
 private:
     OutgoingReply Route(const IncomingRequest& request, std::string_view path, std::string_view query);

@@ -36,6 +36,11 @@ std::vector<Handlers::ReplyHook>& Handlers::GetReplyHooks() {
     return hooks;
 }
 
+std::vector<Handlers::TickHook>& Handlers::GetTickHooks() {
+    static std::vector<TickHook> hooks;
+    return hooks;
+}
+
 void Handlers::RefuseBadForm(std::string_view path, const std::exception& error) {
     Log::Warning("{} is refused: {}", path, error.what());
     Refuse(ErrorCode::BadRequest);

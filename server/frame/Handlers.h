@@ -21,6 +21,7 @@ public:
     /// False if the item is none of this feature's.
     using GiftHook = bool (*)(Call& call, const std::string& itemId, int amount);
     using ReplyHook = void (*)(Call& call);
+    using TickHook = void (*)(Call& call);
 
     template <class Request, class Reply>
     static bool Add(Reply (*handle)(Call&, const Request&)) {
@@ -37,6 +38,7 @@ public:
     static std::vector<NewAccountHook>& GetNewAccountHooks();
     static std::vector<GiftHook>& GetGiftHooks();
     static std::vector<ReplyHook>& GetReplyHooks();
+    static std::vector<TickHook>& GetTickHooks();
 
 private:
     [[noreturn]] static void RefuseBadForm(std::string_view path, const std::exception& error);
@@ -82,3 +84,10 @@ private:
 /// changes only tables of its own, since the records of `Call::State` are saved by then.
 #define ON_REPLY(function) \
     [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetReplyHooks().push_back(function), true)
+
+/// `function(Call&)` runs about once a second, also while nobody asks the server for anything. It is for what happens
+/// by itself: a bot that says something, or a feud that ends. `call.playerId` is empty, and each run is a transaction
+/// of its own. More than a second may have passed since the last run, even days. With the test controls it runs only
+/// when `MoveClockRequest`, the plays' `server clock`, has moved the time, so that tests repeat.
+#define ON_TICK(function) \
+    [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetTickHooks().push_back(function), true)

@@ -150,6 +150,15 @@ public:
     asio::io_context context{1};
     tcp::acceptor acceptor{context, tcp::v4()};
     asio::steady_timer pause{context};
+    asio::steady_timer clock{context};
+
+    void TickLater(std::function<void()> work) {
+        clock.expires_after(std::chrono::seconds(1));
+        clock.async_wait([this, work = std::move(work)](error_code) {
+            work();
+            TickLater(work);
+        });
+    }
 
     void Accept() {
         acceptor.async_accept([this](error_code error, tcp::socket socket) {
@@ -188,6 +197,10 @@ void HttpServer::Run(Handler handler, BodyLimit getLargestBody) {
     listener->server.getLargestBody = std::move(getLargestBody);
     listener->Accept();
     listener->context.run();
+}
+
+void HttpServer::CallEachSecond(std::function<void()> work) {
+    listener->TickLater(std::move(work));
 }
 
 void HttpServer::Stop() {

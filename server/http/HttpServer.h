@@ -47,6 +47,8 @@ public:
 
     int GetPort() const;
     void Run(Handler handler, BodyLimit getLargestBody);
+    /// While `Run` runs, `work` is called once a second between the requests. It must not throw.
+    void CallEachSecond(std::function<void()> work);
     /// Makes `Run` return. Any thread may call it.
     void Stop();
 

@@ -3,6 +3,7 @@
 #include "core/codecs/Md5.h"
 #include "core/codecs/ZipArchive.h"
 #include "core/tables/ContentFolder.h"
+#include "core/time/ServerClock.h"
 #include "engine/files/AtomicFile.h"
 #include "net/protocol/AccountRecords.h"
 #include "net/protocol/ProfileRecords.h"
@@ -62,6 +63,18 @@ PaidMessage Pay(Call& call, const PayRequest& request) {
     return {purse.coins};
 }
 HANDLER(Pay);
+
+struct Calendar {
+    static constexpr std::string_view stateKey = "calendar";
+    int64_t lastDay = 0;
+
+    void Describe(WireFields& f) { f("lastDay", lastDay); }
+};
+
+void TurnThePage(Call& call) {
+    call.State<Calendar>("").lastDay = QZUtils::EpochTime() / 86400;
+}
+ON_TICK(TurnThePage);
 
 class GameServerTest : public HandlerTest {
 protected:
@@ -234,6 +247,20 @@ TEST_F(GameServerTest, OnlyAServerForTestsHasTheControls) {
     config.hasTestControls = false;
     server = std::make_unique<GameServer>(config);
     EXPECT_EQ(Handle(Build(MoveClockRequest{3600})).status, 404);
+}
+
+TEST_F(GameServerTest, TimeThatPassesDoesItsWorkWithoutARequest) {
+    const auto getLastDay = [&] {
+        int64_t day = 0;
+        AsHandler([&](Call& call) { day = call.State<Calendar>("").lastDay; });
+        return day;
+    };
+    Ask(MoveClockRequest{3600});
+    const int64_t today = getLastDay();
+    EXPECT_GT(today, 0);
+    now += std::chrono::days(3);
+    server->Tick();
+    EXPECT_EQ(getLastDay(), today + 3);
 }
 
 TEST_F(GameServerTest, TheKeysAreMadeOnceForEachFolder) {

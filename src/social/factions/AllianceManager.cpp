@@ -1,0 +1,175 @@
+#include "social/factions/AllianceManager.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "net/api/MessageHandlers.h"
+#include "net/session/SessionManager.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "social/factions/tables/FactionPermissionData.h"
+#include "ui/framework/overlays/ToastController.h"
+
+GAME_FEATURE(AllianceManager);
+
+namespace {
+
+void OnPlayerAlliance(const PlayerAllianceMessage& message) {
+    if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->SetPlayerAlliance(message);
+}
+MESSAGE_HANDLER(OnPlayerAlliance);
+
+void OnAlliances(const AlliancesMessage& message) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions) return;
+    for (const FactionRecord& record : message.records) factions->Remember(record);
+}
+MESSAGE_HANDLER(OnAlliances);
+
+void OnPlayerProfile(const PlayerProfileByIdMessage& message) {
+    if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->Remember(message.player);
+}
+MESSAGE_HANDLER(OnPlayerProfile);
+
+void OnFactionHelp(const FactionHelpMessage& message) {
+    if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->SetHelpRequests(message.requests);
+}
+MESSAGE_HANDLER(OnFactionHelp);
+
+void ReportFaction(const AllianceData* faction) {
+    const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
+    analytics->SetProperty("alliance_id", ToWire(faction ? faction->ID : ""));
+    analytics->SetProperty("alliance_name", ToWire(faction ? faction->Name : ""));
+}
+
+/// Sends a request of which the player need not know.
+void SendQuietly(const ServerOp& op) {
+    op->tellsRefusal = op->offersRetry = false;
+    op->Execute();
+}
+
+}  // namespace
+
+void AllianceManager::RefreshPlayerAlliance() {
+    if (refresh && refresh->IsPending()) return;
+    refresh = MakeOp(GetPlayerAllianceRequest());
+    SendQuietly(refresh);
+}
+
+AllianceUserPtr AllianceManager::GetPlayerData() const {
+    return playerAlliance ? GetAllianceUserData(SessionManager::PlayerID()) : nullptr;
+}
+
+AlliancePtr AllianceManager::FindAllianceData(std::string_view factionId) const {
+    const auto found = factions.find(factionId);
+    return found == factions.end() ? nullptr : found->second;
+}
+
+AllianceUserPtr AllianceManager::GetAllianceUserData(std::string_view userId) const {
+    const auto found = users.find(userId);
+    return found == users.end() ? nullptr : found->second;
+}
+
+std::vector<AllianceUserPtr> AllianceManager::FindUsers(const std::vector<std::string>& userIds) const {
+    std::vector<AllianceUserPtr> found;
+    for (const std::string& id : userIds) {
+        if (AllianceUserPtr user = GetAllianceUserData(id)) found.push_back(std::move(user));
+    }
+    return found;
+}
+
+std::vector<AllianceUserPtr> AllianceManager::GetMembers(const AllianceData& faction) const {
+    return FindUsers(faction.MemberIds);
+}
+
+std::vector<AllianceUserPtr> AllianceManager::GetApplicants() const {
+    return playerAlliance ? FindUsers(playerAlliance->PendingJoinUserIds) : std::vector<AllianceUserPtr>();
+}
+
+int AllianceManager::GetOnlineMemberCount(const AllianceData& faction) const {
+    return static_cast<int>(
+        std::ranges::count_if(GetMembers(faction), [](const AllianceUserPtr& member) { return member->IsOnline(); }));
+}
+
+bool AllianceManager::IsPendingApplication(std::string_view factionId) const {
+    return std::ranges::count(applications, factionId) > 0;
+}
+
+const FactionPermissionData& AllianceManager::GetPermissions() const {
+    static const FactionPermissionData nothing;
+    const AllianceUserPtr player = GetPlayerData();
+    const FactionPermissionData* role =
+        player ? FactionPermissionsDataManager::Instance().GetData(player->Role, AllowNull) : nullptr;
+    return role ? *role : nothing;
+}
+
+bool AllianceManager::Outranks(const AllianceUserData& member) const {
+    const AllianceUserPtr player = GetPlayerData();
+    return player && playerAlliance->HasMember(member.Id) && player->GetRank() < member.GetRank();
+}
+
+bool AllianceManager::CanHelp(const HelpRecord& request) {
+    const std::string player = SessionManager::PlayerID();
+    return request.userId != player && !request.IsComplete() && !request.WasHelpedBy(player) &&
+           request.timeExpire > QZUtils::EpochTime();
+}
+
+void AllianceManager::CleanupAllianceUserData() {
+    constexpr size_t mostStrangers = 2000;
+    if (users.size() <= mostStrangers) return;
+    std::erase_if(factions, [&](const auto& entry) { return entry.second != playerAlliance; });
+    std::erase_if(users, [&](const auto& entry) {
+        return !playerAlliance || (!playerAlliance->HasMember(entry.first) &&
+                                   std::ranges::count(playerAlliance->PendingJoinUserIds, entry.first) == 0);
+    });
+}
+
+AllianceUserPtr AllianceManager::Remember(AllianceUserData user) {
+    AllianceUserPtr& record = users[user.Id];
+    if (!record) record = std::make_shared<AllianceUserData>();
+    *record = std::move(user);
+    return record;
+}
+
+AlliancePtr AllianceManager::Remember(FactionRecord record) {
+    for (AllianceUserData& player : record.players) Remember(std::move(player));
+    AlliancePtr& faction = factions[record.faction.ID];
+    if (!faction) faction = std::make_shared<AllianceData>();
+    *faction = std::move(record.faction);
+    return faction;
+}
+
+void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
+    const AlliancePtr previous = playerAlliance;
+    const int previousRank = previous && GetPlayerData() ? GetPlayerData()->GetRank() : 0;
+    const size_t previousApplicants = previous ? previous->PendingJoinUserIds.size() : 0;
+
+    playerAlliance = message.record ? Remember(std::move(*message.record)) : nullptr;
+    applications = std::move(message.applications);
+    if (playerAlliance != previous) ReportFaction(playerAlliance.get());
+    if (playerAlliance && playerAlliance == previous) TellOfNews(previousRank, previousApplicants);
+
+    changed.Raise();
+    if (playerAlliance != previous) membershipChanged.Raise();
+}
+
+void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) const {
+    const AllianceUserPtr player = GetPlayerData();
+    const int rank = player ? player->GetRank() : previousRank;
+    if (rank != previousRank) {
+        const char* news = rank < previousRank ? "!!FACTION_TOAST_PROMOTED" : "!!FACTION_TOAST_DEMOTED";
+        ToastController::ShowSimpleText(FillText(news, {{"role", player->GetRoleName()}}));
+    }
+    if (GetPermissions().MemberAccept && playerAlliance->PendingJoinUserIds.size() > previousApplicants)
+        ToastController::ShowSimpleText(QelLocalization::Get("!!FACTION_JOIN_REQUEST_RECEIVED"));
+}
+
+// Whose superstar is well again, or who has got all hearts, hears of it at once, wherever he is.
+void AllianceManager::SetHelpRequests(std::vector<HelpRecord> requests) {
+    const auto isAnswered = [](const HelpRecord& request) {
+        return request.userId == SessionManager::PlayerID() && request.IsComplete();
+    };
+    const auto before = std::ranges::count_if(helpRequests, isAnswered);
+    helpRequests = std::move(requests);
+    if (std::ranges::count_if(helpRequests, isAnswered) > before) ToastController::ShowAllianceHelpReceived();
+    helpChanged.Raise();
+}

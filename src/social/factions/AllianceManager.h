@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "net/features/GameFeature.h"
+#include "net/protocol/FactionRecords.h"
+#include "net/transport/QZServerOp.h"
+
+class FactionPermissionData;
+
+/// Keeps the player's faction, and what the server has told of other factions and of players. The server's messages
+/// keep it up to date. What the player does goes through `FactionActions`, or through a request of FactionRecords.h.
+class AllianceManager : public GameFeature {
+public:
+    /// Raised when anything may have changed in the player's faction, or in which factions he has asked to let him in.
+    /// A screen that shows any of it draws it anew.
+    Event<> changed;
+    /// Raised after that when the player has joined, founded, left or lost a faction.
+    Event<> membershipChanged;
+    /// Raised when members have asked for help or have been helped.
+    Event<> helpChanged;
+
+    static Ref<AllianceManager> Instance() { return GameFeatureManager::Find<AllianceManager>(); }
+
+    std::string_view GetFeatureId() const override { return "factions"; }
+
+    /// Null while the player is in no faction. What is known of a faction or a player changes inside the same record,
+    /// so a screen may hold it.
+    const AlliancePtr& GetPlayerAlliance() const { return playerAlliance; }
+    /// The player as a member; null while he is in no faction.
+    AllianceUserPtr GetPlayerData() const;
+    /// Both are null if the server has not told of them.
+    AlliancePtr FindAllianceData(std::string_view factionId) const;
+    AllianceUserPtr GetAllianceUserData(std::string_view userId) const;
+    std::vector<AllianceUserPtr> GetMembers(const AllianceData& faction) const;
+    /// Those who ask the player's faction to let them in.
+    std::vector<AllianceUserPtr> GetApplicants() const;
+    int GetOnlineMemberCount(const AllianceData& faction) const;
+    /// The player has asked that faction to let him in.
+    bool IsPendingApplication(std::string_view factionId) const;
+
+    /// What the player may do in his faction. Without one, he may do nothing.
+    const FactionPermissionData& GetPermissions() const;
+    /// The player's role is higher than that of this member of his faction.
+    bool Outranks(const AllianceUserData& member) const;
+
+    /// The requests for help that still count, the oldest first.
+    const std::vector<HelpRecord>& GetHelpRequests() const { return helpRequests; }
+    /// The player can answer this one.
+    static bool CanHelp(const HelpRecord& request);
+
+    /// Asks for the player's faction again, unless it is on its way. By itself that happens every few minutes.
+    void RefreshPlayerAlliance();
+    /// Forgets strangers if there are very many.
+    void CleanupAllianceUserData();
+
+    // The server's messages come in here.
+
+    void SetPlayerAlliance(PlayerAllianceMessage message);
+    void SetHelpRequests(std::vector<HelpRecord> requests);
+    AllianceUserPtr Remember(AllianceUserData user);
+    AlliancePtr Remember(FactionRecord record);
+
+private:
+    std::vector<AllianceUserPtr> FindUsers(const std::vector<std::string>& userIds) const;
+    /// Tells of a new role, and of new applicants if the player may let them in.
+    void TellOfNews(int previousRank, size_t previousApplicants) const;
+
+    AlliancePtr playerAlliance;
+    std::vector<std::string> applications;
+    std::vector<HelpRecord> helpRequests;
+    /// By id.
+    std::map<std::string, AlliancePtr, std::less<>> factions;
+    std::map<std::string, AllianceUserPtr, std::less<>> users;
+    ServerOp refresh;
+};

@@ -1,0 +1,199 @@
+#include "social/factions/FactionActions.h"
+
+#include "core/text/FillText.h"
+#include "core/text/ProfanityFilterData.h"
+#include "core/text/QelLocalization.h"
+#include "net/protocol/FactionRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/FactionEvents.h"
+#include "social/factions/tables/FactionPermissionData.h"
+#include "ui/framework/overlays/ToastController.h"
+#include "ui/framework/popups/SimplePopupController.h"
+
+namespace {
+
+constexpr int longestMessage = 140;
+
+/// `done` hears of success only after `onSuccess` has run.
+template <class Request>
+void SendFactionRequest(const Request& request, Completion done, std::function<void()> onSuccess = {}) {
+    const auto answered = [done, onSuccess](bool success, const JsonObject&) {
+        if (success && onSuccess) onSuccess();
+        done.Finish(success ? Outcome::Done : Outcome::Failed);
+    };
+    MakeOp(request, answered)->ExecuteBlocking();
+}
+
+void Confirm(std::string title, std::string body, std::string yes, PopupButtonCallback confirmed) {
+    SimplePopupController::Instance()->ShowPrompt({.title = std::move(title),
+                                                   .body = std::move(body),
+                                                   .positiveCallback = std::move(confirmed),
+                                                   .buttonText = std::move(yes)});
+}
+
+std::string GetNameOfRole(const std::string& id) {
+    const FactionPermissionData* role = FactionPermissionsDataManager::Instance().GetData(id, AllowNull);
+    return role ? role->GetName() : id;
+}
+
+std::string MaskBadWords(const std::string& text) {
+    return ProfanityFilterDataManager::Instance().ReplaceProfanity(text);
+}
+
+/// Asks for one text, which may be empty, and hands it on with its bad words masked.
+void EditMessage(std::string title, std::string text, std::function<void(std::string)> edited) {
+    SimplePopupController::Instance()->ShowInput(
+        {.title = std::move(title),
+         .positiveCallback = [edited] { edited(MaskBadWords(SimplePopupController::Instance()->GetInputValue())); },
+         .primaryInputConfig = {.characterLimit = longestMessage, .defaultText = std::move(text)}});
+}
+
+void AskToBeLetIn(std::string factionId, Completion done);
+
+void Apply(const std::string& factionId, Completion done) {
+    const std::string message = SimplePopupController::Instance()->GetInputValue();
+    if (Trim(message).empty()) return AskToBeLetIn(factionId, done);
+    if (ProfanityFilterDataManager::Instance().ContainsProfanity(message)) {
+        SimplePopupController::PlayErrorSound();
+        SimplePopupController::Instance()->ShowMessage("!!FACTION_JOIN_REQUEST_INVALID_TITLE",
+                                                       "!!FACTION_JOIN_REQUEST_INVALID_BODY",
+                                                       [=] { AskToBeLetIn(factionId, done); });
+        return;
+    }
+    SendFactionRequest(ApplyToAllianceRequest{factionId, message}, done, [factionId] {
+        const AlliancePtr faction = AllianceManager::Instance()->FindAllianceData(factionId);
+        Analytics::TrackAllianceDataV2("Invite Sent", {}, faction.get());
+        ToastController::ShowSimpleText("!!FACTION_JOIN_REQUEST_SENT");
+        GRPlayerData::Current().Social.SaveJoinRequest(factionId);
+    });
+}
+
+void AskToBeLetIn(std::string factionId, Completion done) {
+    SimplePopupController::Instance()->ShowInput(
+        {.title = "!!FACTION_JOIN_REQUEST_TITLE",
+         .positiveCallback = [=] { Apply(factionId, done); },
+         .buttonText = "!!FACTION_JOIN_REQUEST_SEND",
+         .primaryInputConfig = {.characterLimit = longestMessage,
+                                .defaultText = QelLocalization::Get("!!FACTION_REQUEST_DEFAULT_TEXT")}});
+}
+
+/// The highest role after the leader's, then the strongest, then who stands first.
+std::string ChooseNewLeader(const AllianceData& faction) {
+    AllianceUserPtr choice;
+    for (const AllianceUserPtr& member : AllianceManager::Instance()->GetMembers(faction)) {
+        if (member->Id == faction.Owner) continue;
+        const auto order = [](const AllianceUserData& user) { return std::pair(user.GetRank(), -user.PlayerPower); };
+        if (!choice || order(*member) < order(*choice)) choice = member;
+    }
+    return choice ? choice->Id : "";
+}
+
+void Quit(Completion done) {
+    const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (!faction) return;
+    Analytics::TrackAllianceDataV2("Leave");
+    const bool isLeader = faction->Owner == GRPlayerData::Current().ID;
+    SendFactionRequest(LeaveAllianceRequest{isLeader ? ChooseNewLeader(*faction) : ""}, done);
+}
+
+}  // namespace
+
+void FactionActions::PromoteUser(const AllianceUserData& member, Completion done) {
+    if (!AllianceManager::Instance()->Outranks(member)) return;
+    const std::string role = member.GetPromotedRole();
+    if (role == FactionPermissionsDataManager::Instance().GetHighestRole()) return TransferLeadership(member, done);
+    Confirm(
+        "!!FACTION_CONFIRM_PROMOTE_TITLE",
+        FillText("!!FACTION_CONFIRM_PROMOTE_DESC", {{"target_user", member.Name}, {"new_role", GetNameOfRole(role)}}),
+        "!!ALLIANCE_PROMOTE", [=, id = member.Id] {
+            SendFactionRequest(PromoteMemberRequest{id, role}, done);
+        });
+}
+
+void FactionActions::DemoteUser(const AllianceUserData& member, Completion done) {
+    const std::string role = member.GetDemotedRole();
+    if (!AllianceManager::Instance()->Outranks(member) || role == member.Role) return;
+    Confirm(
+        "!!FACTION_CONFIRM_DEMOTE_TITLE",
+        FillText("!!FACTION_CONFIRM_DEMOTE_DESC", {{"target_user", member.Name}, {"new_role", GetNameOfRole(role)}}),
+        "!!ALLIANCE_DEMOTE", [=, id = member.Id] {
+            SendFactionRequest(DemoteMemberRequest{{id, role}}, done);
+        });
+}
+
+void FactionActions::TransferLeadership(const AllianceUserData& member, Completion done) {
+    Confirm("!!ALLIANCE_CONFIRM_LEAD_TRANSFER", FillText("!!ALLIANCE_CONFIRM_LEAD_TRANSFER_DESC", {member.Name}),
+            "!!ALLIANCE_TRANSFER", [=, id = member.Id] {
+                const auto transferred = [] { Analytics::TrackAllianceDataV2("Assign Rank"); };
+                SendFactionRequest(TransferLeadershipRequest{id}, done, transferred);
+            });
+}
+
+void FactionActions::KickUser(const AllianceUserData& member, Completion done) {
+    Confirm("!!FACTION_CONFIRM_KICK_TITLE", FillText("!!FACTION_CONFIRM_KICK_DESC", {{"target_user", member.Name}}),
+            "!!ALLIANCE_KICK", [=, id = member.Id] { SendFactionRequest(KickMemberRequest{id}, done); });
+}
+
+void FactionActions::AcceptJoinRequest(const std::string& userId, Completion done) {
+    SendFactionRequest(ApproveApplicationRequest{userId}, done);
+}
+
+void FactionActions::RejectJoinRequest(const std::string& userId, Completion done) {
+    SendFactionRequest(RejectApplicationRequest{userId}, done);
+}
+
+void FactionActions::JoinAlliance(const AllianceData& faction, Completion done) {
+    if (faction.RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST) return AskToBeLetIn(faction.ID, done);
+    if (faction.RecruitmentStatus == AllianceData::FACTION_TYPE_ID_OPEN)
+        SendFactionRequest(JoinAllianceRequest{faction.ID}, done);
+}
+
+void FactionActions::QuitAlliance(Completion done) {
+    SimplePopupController::Instance()->ShowPrompt({.title = "!!ALLIANCE_CONFIRM_LEAVE_TITLE",
+                                                   .body = "!!ALLIANCE_CONFIRM_LEAVE",
+                                                   .positiveCallback = [done] { Quit(done); },
+                                                   .buttonText = "!!ALLIANCE_LEAVE",
+                                                   .noButtonText = "!!ALLIANCE_STAY"});
+}
+
+void FactionActions::EditMessageOfTheDay() {
+    const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (!faction) return;
+    EditMessage("!!FACTION_MOTD", faction->Headline, [](std::string text) {
+        const auto edited = [] {
+            Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", "edit_day_message"}});
+        };
+        SendFactionRequest(SetAllianceHeadlineRequest{std::move(text)}, {}, edited);
+    });
+}
+
+void FactionActions::EditRecruitingMessage() {
+    const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (!faction) return;
+    EditMessage("!!FACTION_RECRUITING_MESSAGE", faction->Description, [](std::string text) {
+        const auto edited = [] {
+            Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", "edit_recruiting _message"}});
+        };
+        SendFactionRequest(SetAllianceDescriptionRequest{std::move(text)}, {}, edited);
+    });
+}
+
+void FactionActions::WriteMassMessage() {
+    constexpr int longestBody = 420;
+    constexpr int longestSubject = 20;
+    const auto written = [] {
+        const Ref<SimplePopupController> popup = SimplePopupController::Instance();
+        const std::string body = MaskBadWords(popup->GetInputValue());
+        if (Trim(body).empty()) return WriteMassMessage();
+        SendFactionRequest(SyndicateSendMessageRequest{MaskBadWords(popup->GetSecondaryInputValue()), body}, {});
+    };
+    SimplePopupController::Instance()->ShowInput(
+        {.title = "!!FACTION_MASS_MESSAGING_TITLE",
+         .positiveCallback = written,
+         .buttonText = "!!FACTION_MASS_MESSAGE_SEND",
+         .primaryInputConfig = {.characterLimit = longestBody, .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"},
+         .secondaryInputConfig =
+             InputFieldConfig{.characterLimit = longestSubject, .hint = "!!FACTION_MASS_MESSAGE_ENTER_TITLE"}});
+}

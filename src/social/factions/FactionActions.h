@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Completion.h"
+#include "social/factions/rules/AllianceData.h"
+
+// What the player can do with factions and their members. Each asks him first where that is due, and sends its request.
+// `done` is done once the server has agreed, and is dropped if the player changes his mind. A refusal has been told by
+// then, and the screens change by themselves (`AllianceManager::changed`).
+namespace FactionActions {
+
+// With a member or an applicant of the player's faction
+
+/// A step that would make the member the leader hands him the faction instead.
+void PromoteUser(const AllianceUserData& member, Completion done = {});
+void DemoteUser(const AllianceUserData& member, Completion done = {});
+void TransferLeadership(const AllianceUserData& member, Completion done = {});
+void KickUser(const AllianceUserData& member, Completion done = {});
+void AcceptJoinRequest(const std::string& userId, Completion done = {});
+void RejectJoinRequest(const std::string& userId, Completion done = {});
+
+// For a player in no faction
+
+/// Joins an open faction, or writes a few words to one that wants to be asked. Nothing happens for a closed one.
+void JoinAlliance(const AllianceData& faction, Completion done = {});
+
+// In the player's own faction
+
+void QuitAlliance(Completion done = {});
+void EditMessageOfTheDay();
+void EditRecruitingMessage();
+/// Writes a letter to all other members.
+void WriteMassMessage();
+
+}  // namespace FactionActions

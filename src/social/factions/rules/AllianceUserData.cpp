@@ -1,0 +1,76 @@
+#include "social/factions/rules/AllianceUserData.h"
+
+#include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "profile/rules/CountdownTexts.h"
+#include "social/factions/tables/FactionPermissionData.h"
+
+namespace {
+
+const FactionPermissionsDataManager& Roles() {
+    return FactionPermissionsDataManager::Instance();
+}
+
+}  // namespace
+
+void AllianceUserData::FavoriteSS::Describe(WireFields& f) {
+    f.Optional("id", SSID);
+    f.Optional("talent", Talent);
+    f.Optional("started_rarity", StartedRarity);
+}
+
+void AllianceUserData::Describe(WireFields& f) {
+    f.Optional("id", Id);
+    f.Optional("name", Name);
+    f.Optional("role", Role, FactionRoles::Recruit);
+    f.Optional("last_online", LastOnline);
+    f.Optional("level", PlayerLevel);
+    f.Optional("power", PlayerPower);
+    f.Optional("superstar_count", RosterCount);
+    f.Optional("guild_heal_count", TotalHealCount);
+    f.Optional("top_superstars", FavoriteSSList);
+    f.Optional("highest_quest_ids", PVE_HighestIDS);
+    f.Optional("profile_picture", ProfilePicID);
+    f.Optional("xp", PVEProgress);
+    f.Optional("fame", PVPFame);
+    f.Optional("elo", PVPNotoriety);
+    f.Optional("highest_elo", PVPHighestNotoriety);
+    f.Optional("league_id", PVPLeagueID);
+    f.Optional("fc_win", FightCardMatchWin);
+    f.Optional("fc_point_lifetime", FightCardTotalPointInLifeTime);
+    f.Optional("syndicate_id", AllianceID);
+}
+
+int AllianceUserData::GetRank() const {
+    return Roles().GetRank(Role);
+}
+
+std::string AllianceUserData::GetRoleName() const {
+    const FactionPermissionData* role = Roles().GetData(Role, AllowNull);
+    return role ? role->GetName() : QelLocalization::Get("!!ALLIANCE_RANK_RECRUITS");
+}
+
+bool AllianceUserData::IsOnline() const {
+    // The game reports every few minutes that it still runs, and the report may be a little late.
+    constexpr int64_t graceSeconds = 30;
+    if (LastOnline <= 0) return LastOnline == 0;
+    return QZUtils::EpochTime() - LastOnline / 1000 < int64_t{60} * MiscParams::DurationAsOnline() + graceSeconds;
+}
+
+std::string AllianceUserData::GetLastOnlineText() const {
+    if (IsOnline()) return QelLocalization::Get("!!ONLINE");
+    if (LastOnline < 0) return QelLocalization::Get("!!OFFLINE");
+    return QelLocalization::Get("!!LAST_ONLINE") + ": " +
+           CountdownTexts::BuildTimeAgoString(DateTime(std::chrono::milliseconds(LastOnline)));
+}
+
+std::string AllianceUserData::GetPromotedRole() const {
+    const FactionPermissionData* role = Roles().GetTargetRole(Role, 1);
+    return role ? role->ID : FactionRoles::Recruit;
+}
+
+std::string AllianceUserData::GetDemotedRole() const {
+    const FactionPermissionData* role = Roles().GetTargetRole(Role, -1);
+    return role ? role->ID : FactionRoles::Recruit;
+}

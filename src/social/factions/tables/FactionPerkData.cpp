@@ -1,0 +1,32 @@
+#include "social/factions/tables/FactionPerkData.h"
+
+#include "core/json/FieldReaders.h"
+#include "core/text/QelLocalization.h"
+#include "profile/tables/Cells.h"
+
+TABLE(FactionPerksDataManager);
+
+void FactionPerkDataItem::Populate(const JsonObject& row) {
+    Level = QZUtils::LoadInt(row, "Level", 1);
+    ID = std::to_string(Level);
+    Description = Cells::LoadText(row, "Desc");
+    Exp = QZUtils::LoadInt(row, "Exp", Exp);
+    MemberLimit = QZUtils::LoadInt(row, "MemberLimit", 0);
+}
+
+const FactionPerkDataItem* FactionPerksDataManager::GetLevel(int level) const {
+    return GetData(std::to_string(level), AllowNull);
+}
+
+int FactionPerksDataManager::GetExpToNext(int level) const {
+    const FactionPerkDataItem* next = GetLevel(level + 1);
+    return next ? next->Exp : 0;
+}
+
+std::string FactionPerksDataManager::GetFactionExpStrings(int exp, int expToNext) {
+    return expToNext < 1 ? QelLocalization::Get("!!MAX") : fmt::format("{} / {}", exp, expToNext);
+}
+
+float FactionPerksDataManager::GetFactionExpPercent(int exp, int expToNext) {
+    return expToNext < 1 ? 1 : static_cast<float>(exp) / static_cast<float>(expToNext);
+}

@@ -4,7 +4,9 @@
 #include <typeinfo>
 
 #include "core/json/FieldReaders.h"
+#include "core/text/FillText.h"
 #include "core/time/ServerClock.h"
+#include "social/factions/tables/FactionPermissionData.h"
 
 namespace {
 
@@ -20,6 +22,32 @@ auto GetIdentity(const ChatEntryInfo& entry) {
                     entry.TimeOfSubmission);
 }
 
+/// Turns the key of a faction's notice into a sentence. Any other text stays as it is.
+std::string WriteNotice(const ChatEntryInfo& entry) {
+    constexpr std::string_view prefix = "!!FACTION_SYS_MES_";
+    const auto isAnyOf = [&](std::initializer_list<std::string_view> notices) {
+        return entry.Message.starts_with(prefix) &&
+               std::ranges::count(notices, std::string_view(entry.Message).substr(prefix.size())) > 0;
+    };
+    // The game's data spells the demotion like this.
+    const bool isAboutRole = isAnyOf({"PROMOTED", "DEOMOTED"});
+    const bool namesAnother = isAboutRole || isAnyOf({"ACCEPTED", "REJECTED", "KICKED", "TRANSFER"});
+    const bool isLevel = isAnyOf({"LEVELUP"});
+    if (!namesAnother && !isLevel && !isAnyOf({"CREATED", "JOINED", "LEFT"})) return entry.Message;
+
+    const JsonObject& data = entry.CustomData;
+    const bool hasData = !data.empty();
+    const std::string by = namesAnother && hasData ? QZUtils::LoadString(data, "by") : "member";
+    const std::string role = isAboutRole && hasData ? QZUtils::LoadString(data, "new_rank") : "Recruit";
+    const int level = isLevel && hasData ? QZUtils::LoadInt(data, "faction_level") : 1;
+    const FactionPermissionData* row = FactionPermissionsDataManager::Instance().GetData(role, AllowNull);
+    return FillText(entry.Message, {{"member_name", entry.UserName},
+                                    {"member_name_by", by},
+                                    {"faction_name", entry.TargetAlliance},
+                                    {"faction_level", level},
+                                    {"role", row ? row->GetName() : role}});
+}
+
 }  // namespace
 
 ChatEntryInfo::ChatEntryInfo() : TimeOfSubmission(QZUtils::ServerTimeUtc()) {}
@@ -29,19 +57,21 @@ std::string ChatEntryInfo::Serialize() const {
 }
 
 JsonObject ChatEntryInfo::ToJson() const {
-    return {{"timeToken", timeToken},
-            {"UDID", UDID},
-            {"UserName", UserName},
-            {"Message", Message},
-            {"TargetAlliance", TargetAlliance},
-            {"AllianceId", AllianceId},
-            {"TeamID", TeamID},
-            {"isUser", isUser},
-            {"portrait", portrait ? JsonValue(*portrait) : JsonValue()},
-            {"TimeOfSubmission", QZUtils::ToIsoText(TimeOfSubmission)},
-            {"TimestampSubmissionMS", QZUtils::UTCToEpochTimeMillis(TimeOfSubmission)},
-            {"Type", GetEnumName(Type)},
-            {"Polarity", GetEnumName(Polarity)}};
+    JsonObject message{{"timeToken", timeToken},
+                       {"UDID", UDID},
+                       {"UserName", UserName},
+                       {"Message", Message},
+                       {"TargetAlliance", TargetAlliance},
+                       {"AllianceId", AllianceId},
+                       {"TeamID", TeamID},
+                       {"isUser", isUser},
+                       {"portrait", portrait ? JsonValue(*portrait) : JsonValue()},
+                       {"TimeOfSubmission", QZUtils::ToIsoText(TimeOfSubmission)},
+                       {"TimestampSubmissionMS", QZUtils::UTCToEpochTimeMillis(TimeOfSubmission)},
+                       {"Type", GetEnumName(Type)},
+                       {"Polarity", GetEnumName(Polarity)}};
+    if (!CustomData.empty()) message["CustomData"] = CustomData;
+    return message;
 }
 
 void ChatEntryInfo::Deserialize(const JsonObject& message, std::string_view readerId) {
@@ -58,6 +88,9 @@ void ChatEntryInfo::Deserialize(const JsonObject& message, std::string_view read
     TimeOfSubmission = QZUtils::EpochTimeMillisToUTC(QZUtils::LoadLong(message, "TimestampSubmissionMS"));
     Type = ReadEnum<EType>(message, "Type");
     Polarity = ReadEnum<PolarityType>(message, "Polarity");
+    const JsonObject* data = QZUtils::TryLoadDict(message, "CustomData");
+    CustomData = data ? *data : JsonObject();
+    if (Message.starts_with("!!")) Message = WriteNotice(*this);
 }
 
 bool ChatEntryInfo::Equals(const ChatEntryInfo& other) const {

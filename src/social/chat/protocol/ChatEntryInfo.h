@@ -45,7 +45,10 @@ public:
     /// The reader of the message is its sender.
     bool isUser = false;
 
+    /// What others read. A notice of the server to a faction travels as a text key, and is a whole sentence once read.
     std::string Message;
+    /// What such a notice says beside the sender and his faction: "by", "new_rank" or "faction_level".
+    JsonObject CustomData;
     DateTime TimeOfSubmission;
     /// The key under which the chat service has stored the message. It is 0 for one that arrived live.
     int64_t timeToken = 0;
@@ -62,8 +65,7 @@ public:
     virtual void Deserialize(const JsonObject& message, std::string_view readerId);
     /// Whether both are the same message, which a channel lists only once.
     virtual bool Equals(const ChatEntryInfo& other) const;
-
-protected:
+    /// The object that `Serialize` writes.
     virtual JsonObject ToJson() const;
 };
 

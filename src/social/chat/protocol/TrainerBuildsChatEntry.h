@@ -16,7 +16,5 @@ public:
 
     void Deserialize(const JsonObject& message, std::string_view readerId) override;
     bool Equals(const ChatEntryInfo& other) const override;
-
-private:
     JsonObject ToJson() const override;
 };

@@ -32,7 +32,7 @@ void PlaceAlong(Axis axis, RectTransform& rect, Vec2 corner, Vec2 sizeDelta) {
 
 void ListView::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, scrollView, spacing, padding, isCentred);
+    FIELDS(f, scrollView, spacing, padding, isCentred, standsAtEnd);
 }
 COMPONENT(ListView);
 
@@ -80,7 +80,9 @@ void ListView::MeasureCells() {
 
     const Axis axis = GetAxis();
     lead = padding[axis];
-    if (isCentred) lead = std::max(lead, (scrollView->GetViewport().GetSize()[axis] - offsets.GetLength()) / 2);
+    const float room = scrollView->GetViewport().GetSize()[axis] - offsets.GetLength();
+    if (isCentred) lead = std::max(lead, room / 2);
+    if (standsAtEnd) lead = std::max(lead, room - padding[axis + 2]);
     Vec2 sizeDelta(0);
     sizeDelta[axis] = lead + offsets.GetLength() + padding[axis + 2];
     GetContainer().SetSizeDelta(sizeDelta);

@@ -30,6 +30,8 @@ public:
     Vec4 padding{0};
     /// Cells that leave room in the view stand in its middle.
     bool isCentred = false;
+    /// Cells that leave room in the view stand at its end.
+    bool standsAtEnd = false;
 
     void Describe(Fields& f) override;
     void OnCreate() override;

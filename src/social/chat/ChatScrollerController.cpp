@@ -1,0 +1,81 @@
+#include "social/chat/ChatScrollerController.h"
+
+#include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/templates/Fields.h"
+#include "engine/widgets/ScrollView.h"
+#include "social/chat/ChatChannelLoadMoreMessages.h"
+#include "ui/framework/input/InputLock.h"
+
+COMPONENT(ChatScrollerController);
+
+void ChatScrollerController::Describe(Fields& f) {
+    MultiViewScrollerController::Describe(f);
+}
+
+void ChatScrollerController::OnCreate() {
+    MultiViewScrollerController::OnCreate();
+    myScroller->GetScrollView().onValueChanged.Connect(this, [this](Vec2) { OnScrolled(); });
+}
+
+bool ChatScrollerController::IsAtEnd() const {
+    constexpr float tolerance = 5;
+    return myScroller->GetScrollSize() - GetScrollerPos() <= tolerance;
+}
+
+void ChatScrollerController::ShowMessages(Records records, bool jumpToEnd) {
+    const bool followsEnd = jumpToEnd || IsAtEnd();
+    const bool changesAtTop = !GetData().empty() && !records.empty() && GetData().front() != records.front();
+    const float oldSize = myScroller->GetScrollSize();
+    SetData(std::move(records));
+    Reset(true);
+    if (followsEnd) return myScroller->JumpToEnd();
+    if (!changesAtTop) return;
+    // Moving the content, unlike setting the position, lets a drag or a glide go on.
+    RectTransform& content = myScroller->GetContainer();
+    content.SetAnchoredPosition(content.GetAnchoredPosition() + Vec2(0, myScroller->GetScrollSize() - oldSize));
+}
+
+void ChatScrollerController::OnScrolled() {
+    if (GetScrollerPos() > 0) {
+        isArmed = true;
+    } else if (std::exchange(isArmed, false)) {
+        LoadMoreChatMessages();
+    }
+}
+
+void ChatScrollerController::LoadMoreChatMessages() {
+    if (loading.IsActive() || !loadMore || !loadMore->ShouldLoadMoreChatMessages()) return;
+    CancelAutoScroll();
+    loading = StartRoutine(LoadPage());
+}
+
+// A page may hold nothing that this list shows, such as messages from blocked players; then the next one is asked for.
+Routine ChatScrollerController::LoadPage() {
+    OnLoadStatusChanged.Raise(true);
+    const size_t countBefore = GetData().size();
+    Outcome outcome = Outcome::Done;
+    while (outcome == Outcome::Done && GetData().size() == countBefore && loadMore->ShouldLoadMoreChatMessages()) {
+        co_await Answer([this](Completion loaded) { loadMore->LoadMoreChatMessages(loaded); }, &outcome);
+    }
+    OnLoadStatusChanged.Raise(false);
+}
+
+void ChatScrollerController::ScrollToPosition(float position) {
+    autoScrollToPos = position;
+    if (!autoScrolling.IsActive()) autoScrolling = StartRoutine(Glide());
+}
+
+Routine ChatScrollerController::Glide() {
+    constexpr float share = 0.2f;
+    constexpr float arrived = 2;
+    InputLock::Hold lock;
+    while (true) {
+        const float target = std::clamp(autoScrollToPos, 0.0f, myScroller->GetScrollSize());
+        const float distance = target - GetScrollerPos();
+        if (std::abs(distance) <= arrived) break;
+        SetScrollerPos(GetScrollerPos() + distance * share);
+        co_await PhysicsStep();
+    }
+    SetScrollerPos(autoScrollToPos);
+}

@@ -1,0 +1,88 @@
+#include "server/chat/ChatPosts.h"
+
+#include "core/json/FieldReaders.h"
+#include "core/text/PlayerText.h"
+#include "core/time/ServerClock.h"
+#include "net/protocol/ChatRecords.h"
+#include "server/frame/Handlers.h"
+#include "server/players/People.h"
+#include "server/profile/Holdings.h"
+#include "social/chat/protocol/TrainerBuildsChatEntry.h"
+
+SCHEMA(R"(
+    CREATE TABLE IF NOT EXISTS chat_reports (time INTEGER, reporter TEXT, author TEXT, chatroom TEXT, content TEXT))");
+
+namespace {
+
+constexpr int64_t second = 1000;
+constexpr int64_t minute = 60 * second;
+constexpr size_t mostInAMinute = 10;
+
+/// When the player has written during the last minute, in Unix milliseconds.
+struct ChatPace {
+    static constexpr std::string_view stateKey = "chatPace";
+    std::vector<int64_t> times;
+
+    void Describe(WireFields& f) { f("times", times); }
+};
+
+void CheckChatBan(Call& call) {
+    constexpr int tournamentsOnly = 1;
+    const PlayerStanding& standing = call.State<PlayerStanding>();
+    const bool lasts = standing.banEnd == 0 || standing.banEnd > QZUtils::EpochTimeMillis();
+    if (standing.isBanned && lasts && standing.banType != tournamentsOnly) Refuse(ErrorCode::ChatForbidden);
+}
+
+void CheckPace(Call& call) {
+    std::vector<int64_t>& times = call.State<ChatPace>().times;
+    const int64_t now = QZUtils::EpochTimeMillis();
+    std::erase_if(times, [now](int64_t time) { return time <= now - minute || time > now; });
+    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < second))
+        Refuse(ErrorCode::ChatTooFast);
+    times.push_back(now);
+}
+
+/// Players may say these. All others come from the server.
+std::unique_ptr<ChatEntryInfo> MakePlayersEntry(std::string_view type) {
+    using enum ChatEntryInfo::EType;
+    const std::optional<ChatEntryInfo::EType> known = ParseEnum<ChatEntryInfo::EType>(type);
+    if (known == TrainerBuilds_v2) return std::make_unique<TrainerBuildsChatEntry>();
+    if (known != Chat && known != FactionFeud_Chat) Refuse(ErrorCode::BadRequest);
+    auto entry = std::make_unique<ChatEntryInfo>();
+    entry->Type = *known;
+    return entry;
+}
+
+std::string ReadPost(const JsonObject& written, std::string_view key) {
+    const JsonValue* value = written.if_contains(key);
+    return value && value->is_string() ? PlayerText::MakeFit(value->get_string(), longestChatMessage) : "";
+}
+
+// Reports are for whoever runs the server.
+void ReportChat(Call& call, const ReportChatRequest& request) {
+    call.db.Run("INSERT INTO chat_reports VALUES (?, ?, ?, ?, ?)",
+                {request.timestamp, call.playerId, request.chatterId, request.chatroom,
+                 PlayerText::MakeFit(request.content, longestChatMessage)});
+}
+HANDLER(ReportChat);
+
+}  // namespace
+
+JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {
+    CheckChatBan(call);
+    const std::unique_ptr<ChatEntryInfo> entry = MakePlayersEntry(ReadPost(written, "Type"));
+    entry->Message = ReadPost(written, "Message");
+    if (entry->Message.empty()) Refuse(ErrorCode::BadRequest);
+    // A text that begins like this would be read as a notice.
+    if (entry->Message.starts_with("!!")) entry->Message.insert(0, " ");
+    if (const auto build = dynamic_cast<TrainerBuildsChatEntry*>(entry.get())) build->SSID = ReadPost(written, "SSID");
+    CheckPace(call);
+
+    const std::optional<Person> author = People::Find(call, call.playerId);
+    entry->UDID = call.playerId;
+    entry->UserName = author && !author->name.empty() ? author->name : call.playerId;
+    entry->TargetAlliance = ReadPost(written, "TargetAlliance");
+    entry->AllianceId = ReadPost(written, "AllianceId");
+    entry->TeamID = ReadPost(written, "TeamID");
+    return entry->ToJson();
+}

@@ -167,7 +167,7 @@ TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
     // The start-up loads this one by itself, before all others.
     Tables::Load(GameSegmentationDataManager::Instance(), ContentFolder::Demo());
     // Only the server reads these, and its own tests look at them.
-    Names loaded = {"db_Cast.json", "db_Offers.json"};
+    Names loaded = {"db_Cast.json", "db_CastFactions.json", "db_Offers.json"};
     for (const DataManagerCore* table : DataManagerCore::GetAll()) {
         if (table->IsLoaded()) loaded.insert(table->GetFileName());
     }

@@ -244,13 +244,10 @@ struct RejectApplicationRequest {
     void Describe(WireFields& f) { f("target_user_id", userId); }
 };
 
+/// A leader is followed by the member of the highest role, the strongest of these.
 struct LeaveAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/leave_syndicate/";
     using Reply = PlayerAllianceMessage;
-    /// To whom a leader hands the faction. If it is empty, the server chooses.
-    std::string newLeader;
-
-    void Describe(WireFields& f) { f.Optional("new_leader", newLeader); }
 };
 
 struct KickMemberRequest {

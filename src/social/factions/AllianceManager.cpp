@@ -6,6 +6,7 @@
 #include "net/api/MessageHandlers.h"
 #include "net/session/SessionManager.h"
 #include "services/analytics/GRAnalyticsManager.h"
+#include "social/factions/FactionNews.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "ui/framework/overlays/ToastController.h"
 
@@ -35,6 +36,12 @@ void OnFactionHelp(const FactionHelpMessage& message) {
 }
 MESSAGE_HANDLER(OnFactionHelp);
 
+void OnMembershipDecided(const MembershipDecidedMessage& message) {
+    if (const Ref<AllianceManager> factions = AllianceManager::Instance())
+        factions->StartRoutine(FactionNews::TellDecision(message));
+}
+MESSAGE_HANDLER(OnMembershipDecided);
+
 void ReportFaction(const AllianceData* faction) {
     const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
     analytics->SetProperty("alliance_id", ToWire(faction ? faction->ID : ""));
@@ -47,7 +54,36 @@ void SendQuietly(const ServerOp& op) {
     op->Execute();
 }
 
+template <class Request>
+GameFeature::LoadStep Ask() {
+    return [](Completion done) {
+        const auto answered = [done](bool success, const JsonObject&) {
+            done.Finish(success ? Outcome::Done : Outcome::Failed);
+        };
+        MakeOp(Request(), answered)->Execute();
+    };
+}
+
 }  // namespace
+
+void AllianceManager::OnEnable() {
+    GameFeature::OnEnable();
+    StartRoutine(ReportPresence());
+}
+
+std::vector<GameFeature::LoadStep> AllianceManager::GetServerLoadSteps() {
+    return {Ask<GetPlayerAllianceRequest>(), Ask<GetHealRequestDataRequest>()};
+}
+
+Routine AllianceManager::ReportPresence() {
+    constexpr float secondsBetweenReports = 180;
+    while (true) {
+        co_await RealSeconds(secondsBetweenReports);
+        if (!SessionManager::IsReady()) continue;
+        SendQuietly(MakeOp(UpdateLastOnlineRequest()));
+        if (playerAlliance) RefreshPlayerAlliance();
+    }
+}
 
 void AllianceManager::RefreshPlayerAlliance() {
     if (refresh && refresh->IsPending()) return;
@@ -149,7 +185,9 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     if (playerAlliance && playerAlliance == previous) TellOfNews(previousRank, previousApplicants);
 
     changed.Raise();
-    if (playerAlliance != previous) membershipChanged.Raise();
+    if (playerAlliance == previous) return;
+    membershipChanged.Raise();
+    StartRoutine(FactionNews::FollowMembership());
 }
 
 void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) const {

@@ -22,6 +22,8 @@ public:
     static Ref<AllianceManager> Instance() { return GameFeatureManager::Find<AllianceManager>(); }
 
     std::string_view GetFeatureId() const override { return "factions"; }
+    void OnEnable() override;
+    std::vector<LoadStep> GetServerLoadSteps() override;
 
     /// Null while the player is in no faction. What is known of a faction or a player changes inside the same record,
     /// so a screen may hold it.
@@ -62,6 +64,7 @@ public:
 
 private:
     std::vector<AllianceUserPtr> FindUsers(const std::vector<std::string>& userIds) const;
+    Routine ReportPresence();
     /// Tells of a new role, and of new applicants if the player may let them in.
     void TellOfNews(int previousRank, size_t previousApplicants) const;
 

@@ -38,15 +38,11 @@ std::string GetNameOfRole(const std::string& id) {
     return role ? role->GetName() : id;
 }
 
-std::string MaskBadWords(const std::string& text) {
-    return ProfanityFilterDataManager::Instance().ReplaceProfanity(text);
-}
-
-/// Asks for one text, which may be empty, and hands it on with its bad words masked.
+/// Asks for one text, which may be empty.
 void EditMessage(std::string title, std::string text, std::function<void(std::string)> edited) {
     SimplePopupController::Instance()->ShowInput(
         {.title = std::move(title),
-         .positiveCallback = [edited] { edited(MaskBadWords(SimplePopupController::Instance()->GetInputValue())); },
+         .positiveCallback = [edited] { edited(SimplePopupController::Instance()->GetInputValue()); },
          .primaryInputConfig = {.characterLimit = longestMessage, .defaultText = std::move(text)}});
 }
 
@@ -79,23 +75,9 @@ void AskToBeLetIn(std::string factionId, Completion done) {
                                 .defaultText = QelLocalization::Get("!!FACTION_REQUEST_DEFAULT_TEXT")}});
 }
 
-/// The highest role after the leader's, then the strongest, then who stands first.
-std::string ChooseNewLeader(const AllianceData& faction) {
-    AllianceUserPtr choice;
-    for (const AllianceUserPtr& member : AllianceManager::Instance()->GetMembers(faction)) {
-        if (member->Id == faction.Owner) continue;
-        const auto order = [](const AllianceUserData& user) { return std::pair(user.GetRank(), -user.PlayerPower); };
-        if (!choice || order(*member) < order(*choice)) choice = member;
-    }
-    return choice ? choice->Id : "";
-}
-
 void Quit(Completion done) {
-    const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
-    if (!faction) return;
     Analytics::TrackAllianceDataV2("Leave");
-    const bool isLeader = faction->Owner == GRPlayerData::Current().ID;
-    SendFactionRequest(LeaveAllianceRequest{isLeader ? ChooseNewLeader(*faction) : ""}, done);
+    SendFactionRequest(LeaveAllianceRequest(), done);
 }
 
 }  // namespace
@@ -146,8 +128,12 @@ void FactionActions::RejectJoinRequest(const std::string& userId, Completion don
 
 void FactionActions::JoinAlliance(const AllianceData& faction, Completion done) {
     if (faction.RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST) return AskToBeLetIn(faction.ID, done);
-    if (faction.RecruitmentStatus == AllianceData::FACTION_TYPE_ID_OPEN)
-        SendFactionRequest(JoinAllianceRequest{faction.ID}, done);
+    if (faction.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) return;
+    SendFactionRequest(JoinAllianceRequest{faction.ID}, done, [name = faction.Name] {
+        Analytics::TrackAllianceDataV2("Join");
+        SimplePopupController::Instance()->ShowMessage("!!ALLIANCE_JOIN_TITLE",
+                                                       FillText("!!ALLIANCE_JOIN_MESSAGE", {{"faction", name}}));
+    });
 }
 
 void FactionActions::QuitAlliance(Completion done) {
@@ -185,9 +171,9 @@ void FactionActions::WriteMassMessage() {
     constexpr int longestSubject = 20;
     const auto written = [] {
         const Ref<SimplePopupController> popup = SimplePopupController::Instance();
-        const std::string body = MaskBadWords(popup->GetInputValue());
+        const std::string& body = popup->GetInputValue();
         if (Trim(body).empty()) return WriteMassMessage();
-        SendFactionRequest(SyndicateSendMessageRequest{MaskBadWords(popup->GetSecondaryInputValue()), body}, {});
+        SendFactionRequest(SyndicateSendMessageRequest{popup->GetSecondaryInputValue(), body}, {});
     };
     SimplePopupController::Instance()->ShowInput(
         {.title = "!!FACTION_MASS_MESSAGING_TITLE",

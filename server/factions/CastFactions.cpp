@@ -1,0 +1,42 @@
+#include "server/factions/CastFactions.h"
+
+#include "core/json/FieldReaders.h"
+#include "profile/tables/Cells.h"
+#include "server/factions/Factions.h"
+#include "server/players/People.h"
+
+TABLE(CastFactions);
+
+void CastFactionData::Populate(const JsonObject& row) {
+    ID = Cells::LoadText(row, "ID");
+    Name = Cells::LoadText(row, "Name");
+    Symbol = Cells::LoadText(row, "Symbol");
+    Status = Cells::LoadText(row, "Status");
+    Level = QZUtils::LoadInt(row, "Level", 1);
+    XP = QZUtils::LoadInt(row, "XP", 0);
+    Headline = Cells::LoadText(row, "Headline");
+    Description = Cells::LoadText(row, "Description");
+}
+
+void CastFactions::FoundAll(Factions& factions) const {
+    for (const CastFactionData* row : GetDatabase()) {
+        const auto members =
+            Cast::Instance().FindAll([&](const CastMember& each) { return each.FactionID == row->ID; });
+        StoredFaction* faction = nullptr;
+        for (const CastMember* member : members) {
+            if (faction) {
+                factions.Add(*faction, member->ID, member->FactionRole);
+            } else {
+                faction = &factions.Found(member->ID, {.ID = row->ID,
+                                                       .Name = row->Name,
+                                                       .Description = row->Description,
+                                                       .Headline = row->Headline,
+                                                       .Symbol = row->Symbol,
+                                                       .RecruitmentStatus = row->Status,
+                                                       .HelpWeeklyAvg = 4.0f * static_cast<float>(members.size()),
+                                                       .XP = row->XP,
+                                                       .Level = row->Level});
+            }
+        }
+    }
+}

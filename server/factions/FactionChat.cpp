@@ -1,0 +1,33 @@
+#include "server/factions/FactionChat.h"
+
+#include "core/util/QelRandom.h"
+#include "net/protocol/Channels.h"
+#include "server/factions/Factions.h"
+#include "server/players/People.h"
+#include "server/realtime/Pushes.h"
+
+void FactionChat::Post(Call& call, const StoredFaction& faction, ChatEntryInfo::EType type, std::string text,
+                       const AllianceUserData& author, JsonObject details) {
+    ChatEntryInfo entry;
+    entry.Type = type;
+    entry.Message = std::move(text);
+    entry.UDID = author.Id;
+    entry.UserName = author.Name;
+    entry.AllianceId = faction.data.ID;
+    entry.TargetAlliance = faction.data.Name;
+    if (!author.ProfilePicID.empty()) entry.portrait = author.ProfilePicID;
+    entry.CustomData = std::move(details);
+    Pushes::Post(call, Channels::OfFaction(faction.data.ID), entry.ToJson());
+}
+
+void FactionChat::PostNotice(Call& call, const StoredFaction& faction, std::string_view notice,
+                             const AllianceUserData& member, JsonObject details, ChatEntryInfo::EType type) {
+    Post(call, faction, type, fmt::format("!!FACTION_SYS_MES_{}", notice), member, std::move(details));
+}
+
+void FactionChat::SayLine(Call& call, const StoredFaction& faction, const CastMember& speaker,
+                          std::string_view occasion, int lineCount) {
+    std::string line =
+        fmt::format("!!CAST_{}_{}_{}", occasion, ToUpper(speaker.Temper), 1 + QelRandom::GetRandomIndex(lineCount));
+    Post(call, faction, ChatEntryInfo::EType::Chat, std::move(line), Factions::Of(call).GetMember(speaker.ID).profile);
+}

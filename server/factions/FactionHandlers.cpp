@@ -1,0 +1,301 @@
+#include "core/params/MiscParams.h"
+#include "core/text/PlayerText.h"
+#include "core/util/Guid.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/factions/FactionChat.h"
+#include "server/factions/FactionProfiles.h"
+#include "server/factions/Factions.h"
+#include "server/frame/Handlers.h"
+#include "server/frame/RequireRow.h"
+#include "server/mail/Mailbox.h"
+#include "server/players/People.h"
+#include "server/profile/StoredPlayer.h"
+#include "social/factions/tables/AllianceLogoData.h"
+#include "social/factions/tables/FactionPermissionData.h"
+#include "superstars/tables/WrestlerData.h"
+
+namespace {
+
+using FactionRight = FactionPermissionData;
+
+constexpr int longestWall = 140;
+
+// Looking around
+
+PlayerAllianceMessage GetPlayerAlliance(Call& call, const GetPlayerAllianceRequest&) {
+    return Factions::Of(call).Answer();
+}
+HANDLER(GetPlayerAlliance);
+
+AlliancesMessage GetOpenAlliances(Call& call, const GetOpenAlliancesRequest&) {
+    return {Factions::Of(call).ListOpen()};
+}
+HANDLER(GetOpenAlliances);
+
+AlliancesMessage GetAllAlliancesByName(Call& call, const GetAllAlliancesByNameRequest& request) {
+    return {Factions::Of(call).Search(request.name)};
+}
+HANDLER(GetAllAlliancesByName);
+
+AlliancesMessage GetAlliance(Call& call, const GetAllianceRequest& request) {
+    Factions& factions = Factions::Of(call);
+    const StoredFaction* faction = factions.Find(request.factionId);
+    if (!faction) return {};
+    const bool isOwn = factions.FindOf(call.playerId) == faction;
+    return {{factions.Describe(*faction, isOwn)}};
+}
+HANDLER(GetAlliance);
+
+PlayerProfileByIdMessage GetPlayerProfileById(Call& call, const GetPlayerProfileByIdRequest& request) {
+    if (!People::Find(call, request.userId)) Refuse(ErrorCode::UnknownId);
+    return {FactionProfiles::Describe(Factions::Of(call).GetMember(request.userId).profile)};
+}
+HANDLER(GetPlayerProfileById);
+
+void UpdateLastOnline(Call& call, const UpdateLastOnlineRequest&) {
+    Factions::Of(call);
+}
+HANDLER(UpdateLastOnline);
+
+PlayerAllianceMessage SetProfilePicture(Call& call, const SetPlayerProfilePictureRequest& request) {
+    Factions& factions = Factions::Of(call);
+    factions.GetMember(call.playerId).profile.ProfilePicID = RequireRow<WrestlerDataManager>(request.characterId).ID;
+    if (const StoredFaction* faction = factions.FindOf(call.playerId)) factions.MarkChanged(*faction);
+    return factions.Answer();
+}
+HANDLER(SetProfilePicture);
+
+// Founding, joining and leaving
+
+void RequireNoFaction(Call& call) {
+    if (Factions::Of(call).FindOf(call.playerId)) Refuse(ErrorCode::IsInFaction);
+}
+
+const std::string& RequireStatus(const std::string& status) {
+    const auto known = {AllianceData::FACTION_TYPE_ID_OPEN, AllianceData::FACTION_TYPE_ID_CLOSED,
+                        AllianceData::FACTION_TYPE_ID_REQUEST};
+    if (std::ranges::count(known, status) == 0) Refuse(ErrorCode::BadRequest);
+    return status;
+}
+
+/// The logo must be one that the faction may wear.
+const std::string& RequireLogo(const AllianceData& faction, const std::string& name) {
+    const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(name);
+    if (!logo || logo->Name != name) Refuse(ErrorCode::UnknownId);
+    if (!faction.IsLogoAvailable(logo->Filename)) Refuse(ErrorCode::NotOwned);
+    return name;
+}
+
+PlayerAllianceMessage CreateAlliance(Call& call, const CreateAllianceRequest& request) {
+    constexpr int shortestName = 3;
+    constexpr int longestName = 18;
+    RequireNoFaction(call);
+    const bool isPlain = std::ranges::all_of(Split(request.name, ' '), IsLetterOrDigit);
+    if (!isPlain || !PlayerText::IsFitName(request.name, shortestName, longestName)) Refuse(ErrorCode::TextIsRefused);
+    StoredPlayer::Of(call).BeginTransaction("alliance", "Create");
+    StoredPlayer::Of(call).Charge(CurrencyIds::SoftCurrency, MiscParams::AllianceCreateCost());
+
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction =
+        factions.Found(call.playerId, {.Name = request.name,
+                                       .Description = PlayerText::MakeFit(request.description, longestWall),
+                                       .Headline = PlayerText::MakeFit(request.headline, longestWall),
+                                       .Symbol = RequireLogo({}, request.symbol),
+                                       .RecruitmentStatus = RequireStatus(request.status)});
+    FactionChat::PostNotice(call, faction, "CREATED", factions.GetMember(call.playerId).profile);
+    return factions.Answer();
+}
+HANDLER(CreateAlliance);
+
+StoredFaction& RequireFaction(Call& call, const std::string& factionId) {
+    StoredFaction* faction = Factions::Of(call).Find(factionId);
+    if (!faction) Refuse(ErrorCode::UnknownId);
+    return *faction;
+}
+
+PlayerAllianceMessage JoinAlliance(Call& call, const JoinAllianceRequest& request) {
+    RequireNoFaction(call);
+    StoredFaction& faction = RequireFaction(call, request.factionId);
+    if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) Refuse(ErrorCode::FactionIsNotOpen);
+    Factions& factions = Factions::Of(call);
+    factions.Add(faction, call.playerId, FactionRoles::Recruit);
+    FactionChat::PostNotice(call, faction, "JOINED", factions.GetMember(call.playerId).profile);
+    return factions.Answer();
+}
+HANDLER(JoinAlliance);
+
+PlayerAllianceMessage ApplyToAlliance(Call& call, const ApplyToAllianceRequest& request) {
+    RequireNoFaction(call);
+    StoredFaction& faction = RequireFaction(call, request.factionId);
+    Factions& factions = Factions::Of(call);
+    if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_REQUEST) Refuse(ErrorCode::FactionIsNotOpen);
+    if (factions.IsFull(faction)) Refuse(ErrorCode::FactionIsFull);
+    const std::string message = PlayerText::MakeFit(request.message, longestWall);
+    if (message.empty()) Refuse(ErrorCode::TextIsRefused);
+    factions.Apply(faction, call.playerId, message);
+    return factions.Answer();
+}
+HANDLER(ApplyToAlliance);
+
+PlayerAllianceMessage RevokeApplication(Call& call, const RevokeApplicationRequest& request) {
+    Factions& factions = Factions::Of(call);
+    if (StoredFaction* faction = factions.Find(request.factionId)) factions.EndApplication(*faction, call.playerId);
+    return factions.Answer();
+}
+HANDLER(RevokeApplication);
+
+PlayerAllianceMessage LeaveAlliance(Call& call, const LeaveAllianceRequest&) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn();
+    FactionChat::PostNotice(call, faction, "LEFT", factions.GetMember(call.playerId).profile);
+    factions.Remove(faction, call.playerId);
+    return factions.Answer();
+}
+HANDLER(LeaveAlliance);
+
+// Members and applicants
+
+/// A member of the asking player's faction with a lower role than his.
+AllianceUserData& RequireLowerMember(Call& call, const StoredFaction& faction, const std::string& userId) {
+    AllianceUserData& member = Factions::Of(call).GetMember(userId).profile;
+    if (!faction.data.HasMember(userId)) Refuse(ErrorCode::PlayerIsGone);
+    if (Factions::Of(call).GetMember(call.playerId).profile.GetRank() >= member.GetRank())
+        Refuse(ErrorCode::RoleForbidsIt);
+    return member;
+}
+
+JsonObject NameActor(Call& call) {
+    return {{"by", Factions::Of(call).GetMember(call.playerId).profile.Name}};
+}
+
+PlayerAllianceMessage ApproveApplication(Call& call, const ApproveApplicationRequest& request) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberAccept);
+    factions.Decide(faction, request.userId, call.playerId, true);
+    return factions.Answer();
+}
+HANDLER(ApproveApplication);
+
+PlayerAllianceMessage RejectApplication(Call& call, const RejectApplicationRequest& request) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberAccept);
+    factions.Decide(faction, request.userId, call.playerId, false);
+    return factions.Answer();
+}
+HANDLER(RejectApplication);
+
+PlayerAllianceMessage KickMember(Call& call, const KickMemberRequest& request) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberKick);
+    const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
+    FactionChat::PostNotice(call, faction, "KICKED", member, NameActor(call));
+    factions.Remove(faction, request.userId);
+    factions.TellDecision(request.userId, MembershipDecidedMessage::Decision::Kicked, faction);
+    return factions.Answer();
+}
+HANDLER(KickMember);
+
+PlayerAllianceMessage ChangeRole(Call& call, const PromoteMemberRequest& request, bool FactionRight::*right,
+                                 int steps) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(right);
+    AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
+    // The caller may have seen another role than the member has now.
+    const FactionPermissionData* role = FactionPermissionsDataManager::Instance().GetTargetRole(member.Role, steps);
+    if (role->ID != request.role || role->ID == member.Role) Refuse(ErrorCode::NotNow);
+    if (role->ID == FactionRoles::Leader) Refuse(ErrorCode::RoleForbidsIt);
+    factions.SetRole(faction, request.userId, role->ID);
+    JsonObject details = NameActor(call);
+    details["new_rank"] = role->ID;
+    FactionChat::PostNotice(call, faction, steps > 0 ? "PROMOTED" : "DEOMOTED", member, std::move(details));
+    return factions.Answer();
+}
+
+PlayerAllianceMessage PromoteMember(Call& call, const PromoteMemberRequest& request) {
+    return ChangeRole(call, request, &FactionRight::MemberPromote, 1);
+}
+HANDLER(PromoteMember);
+
+PlayerAllianceMessage DemoteMember(Call& call, const DemoteMemberRequest& request) {
+    return ChangeRole(call, request, &FactionRight::MemberDemote, -1);
+}
+HANDLER(DemoteMember);
+
+PlayerAllianceMessage TransferLeadership(Call& call, const TransferLeadershipRequest& request) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberPromoteToLeader);
+    const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
+    factions.SetLeader(faction, request.userId);
+    FactionChat::PostNotice(call, faction, "TRANSFER", member, NameActor(call));
+    return factions.Answer();
+}
+HANDLER(TransferLeadership);
+
+// What the faction shows
+
+PlayerAllianceMessage EditFaction(Call& call, bool FactionRight::*right, std::string AllianceData::*field,
+                                  std::string value) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(right);
+    faction.data.*field = std::move(value);
+    factions.MarkChanged(faction);
+    return factions.Answer();
+}
+
+PlayerAllianceMessage SetHeadline(Call& call, const SetAllianceHeadlineRequest& request) {
+    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Headline,
+                       PlayerText::MakeFit(request.headline, longestWall));
+}
+HANDLER(SetHeadline);
+
+PlayerAllianceMessage SetDescription(Call& call, const SetAllianceDescriptionRequest& request) {
+    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Description,
+                       PlayerText::MakeFit(request.description, longestWall));
+}
+HANDLER(SetDescription);
+
+PlayerAllianceMessage SetStatus(Call& call, const SetAllianceStatusRequest& request) {
+    return EditFaction(call, &FactionRight::EditFactionStatus, &AllianceData::RecruitmentStatus,
+                       RequireStatus(request.status));
+}
+HANDLER(SetStatus);
+
+PlayerAllianceMessage SetSymbol(Call& call, const SetAllianceSymbolRequest& request) {
+    const StoredFaction& faction = Factions::Of(call).RequireOwn();
+    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Symbol,
+                       RequireLogo(faction.data, request.symbol));
+}
+HANDLER(SetSymbol);
+
+PlayerAllianceMessage PurchaseLogo(Call& call, const SyndicatePurchaseLogoRequest& request) {
+    Factions& factions = Factions::Of(call);
+    StoredFaction& faction = factions.RequireOwn(&FactionRight::EditFactionDetails);
+    const AllianceLogoData& logo = RequireRow<AllianceLogoDataManager>(request.logoId);
+    if (!logo.IsUnlocked(faction.data.Level)) Refuse(ErrorCode::NotNow);
+    if (faction.data.IsLogoAvailable(logo.Filename)) Refuse(ErrorCode::LimitReached);
+    StoredPlayer::Of(call).BeginTransaction("alliance", "Alliance");
+    StoredPlayer::Of(call).Charge({&logo.Cost, 1});
+    faction.data.logos.push_back(logo.Filename);
+    factions.MarkChanged(faction);
+    return factions.Answer();
+}
+HANDLER(PurchaseLogo);
+
+void SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
+    constexpr int longestSubject = 20;
+    constexpr int longestBody = 420;
+    Factions& factions = Factions::Of(call);
+    const StoredFaction& faction = factions.RequireOwn(&FactionRight::SendMessage);
+    const Letter letter{.id = "faction-" + NewGuid(),
+                        .subject = PlayerText::MakeFit(request.subject, longestSubject),
+                        .body = PlayerText::MakeFit(request.body, longestBody),
+                        .senderId = call.playerId,
+                        .senderName = factions.GetMember(call.playerId).profile.Name};
+    if (letter.body.empty()) Refuse(ErrorCode::TextIsRefused);
+    for (const std::string& id : faction.data.MemberIds) {
+        if (id != call.playerId && !Cast::Instance().ContainsKey(id)) Mailbox::Post(call, id, letter);
+    }
+}
+HANDLER(SendLetterToAll);
+
+}  // namespace

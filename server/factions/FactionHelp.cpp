@@ -1,0 +1,126 @@
+#include "server/factions/FactionHelp.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "loot/rules/RewardEntry.h"
+#include "net/protocol/HealingRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/events/PlayerEvents.h"
+#include "server/factions/FactionChat.h"
+#include "server/factions/Factions.h"
+#include "server/frame/Handlers.h"
+#include "server/players/People.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/realtime/Pushes.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+constexpr int mostHelpers = 3;
+constexpr int factionXPForHelp = 10;
+constexpr int pennantsForHelp = 10;
+/// A request for hearts lasts this long.
+constexpr int64_t heartRequestSeconds = int64_t{8} * 60 * 60;
+
+FactionHelpMessage DescribeHelp(const StoredFaction* faction) {
+    return {faction ? faction->help : std::vector<HelpRecord>()};
+}
+
+void TellOfHelp(Call& call, const StoredFaction& faction) {
+    for (const std::string& id : faction.data.MemberIds) {
+        if (id != call.playerId && !Cast::Instance().ContainsKey(id)) Pushes::Send(call, id, DescribeHelp(&faction));
+    }
+}
+
+/// Gives the player who has asked what a helper brings. It is a request of its own, so that nothing is written twice.
+void Receive(Call& call, const HelpRecord& request) {
+    Call receiver(call.db, call.config, request.userId);
+    StoredPlayer& player = StoredPlayer::Of(receiver);
+    player.Grant(CurrencyIds::HealthPack, 1);
+    const auto injured = std::ranges::find_if(player.GetWrestlers(), [&](const WrestlerPtr& wrestler) {
+        return wrestler->Form->ID == request.wrestlerId && wrestler->IsInjured();
+    });
+    if (request.IsComplete() && injured != player.GetWrestlers().end()) {
+        (*injured)->RestoreFullHealth();
+        receiver.Send(WrestlerHealedMessage{(*injured)->ToServerRecord()});
+    }
+    receiver.Finish();
+    for (const YKMessageResponse& message : receiver.reply.messages) Pushes::Send(call, request.userId, message);
+}
+
+FactionHelpMessage GetHelpRequests(Call& call, const GetHealRequestDataRequest&) {
+    StoredFaction* faction = Factions::Of(call).FindOf(call.playerId);
+    if (faction) FactionHelp::RemoveExpired(*faction);
+    return DescribeHelp(faction);
+}
+HANDLER(GetHelpRequests);
+
+FactionHelpMessage AskForHelp(Call& call, const SendHealRequestRequest& request) {
+    StoredFaction& faction = Factions::Of(call).RequireOwn();
+    FactionHelp::RemoveExpired(faction);
+    const WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(request.wrestlerId);
+    const auto isOwn = [&](const HelpRecord& record) { return record.userId == call.playerId; };
+    if (std::ranges::count_if(faction.help, isOwn) >= MiscParams::HealRequestSlotCount())
+        Refuse(ErrorCode::LimitReached);
+    if (std::ranges::any_of(faction.help, [&](const HelpRecord& record) {
+            return isOwn(record) && record.wrestlerId == request.wrestlerId;
+        })) {
+        Refuse(ErrorCode::NotNow);
+    }
+    const int64_t recovery = wrestler.IsInjured() ? wrestler.GetTimeOfRecovery() : 0;
+    FactionHelp::Ask(call, faction, call.playerId, request.wrestlerId,
+                     recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
+    return DescribeHelp(&faction);
+}
+HANDLER(AskForHelp);
+
+FactionHelpMessage GiveHelp(Call& call, const AcceptHealRequest& request) {
+    StoredFaction& faction = Factions::Of(call).RequireOwn();
+    FactionHelp::RemoveExpired(faction);
+    const auto record = std::ranges::find_if(faction.help, [&](const HelpRecord& each) {
+        return each.userId == request.userId && each.wrestlerId == request.wrestlerId;
+    });
+    if (record == faction.help.end() || request.userId == call.playerId) Refuse(ErrorCode::HelpIsOver);
+    StoredPlayer& player = StoredPlayer::Of(call);
+    player.BeginTransaction("alliance", "Health Request");
+    player.Charge(CurrencyIds::HealthPack, 1);
+    FactionHelp::Give(call, faction, *record, call.playerId);
+    player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
+    PlayerEvents::Of(call).Count("factionHelp");
+    return DescribeHelp(&faction);
+}
+HANDLER(GiveHelp);
+
+}  // namespace
+
+void FactionHelp::Ask(Call& call, StoredFaction& faction, const std::string& playerId, const std::string& wrestlerId,
+                      int64_t end) {
+    const int others = static_cast<int>(faction.data.MemberIds.size()) - 1;
+    faction.help.push_back({.userId = playerId,
+                            .wrestlerId = wrestlerId,
+                            .timeSubmission = QZUtils::EpochTime(),
+                            .playerName = Factions::Of(call).GetMember(playerId).profile.Name,
+                            .progressMax = std::clamp(others, 1, mostHelpers),
+                            .timeExpire = end});
+    TellOfHelp(call, faction);
+}
+
+void FactionHelp::Give(Call& call, StoredFaction& faction, HelpRecord& request, const std::string& helperId) {
+    if (request.IsComplete() || request.WasHelpedBy(helperId)) Refuse(ErrorCode::HelpIsOver);
+    request.helperIds.push_back(helperId);
+    if (const CastMember* asker = Cast::Instance().GetData(request.userId, AllowNull)) {
+        FactionChat::SayLine(call, faction, *asker, "THANKS");
+    } else {
+        Receive(call, request);
+    }
+    ++Factions::Of(call).GetMember(helperId).profile.TotalHealCount;
+    faction.helpTimes.push_back(QZUtils::EpochTime());
+    Factions::Of(call).AddXP(faction, factionXPForHelp);
+    TellOfHelp(call, faction);
+}
+
+bool FactionHelp::RemoveExpired(StoredFaction& faction) {
+    return std::erase_if(faction.help, [now = QZUtils::EpochTime()](const HelpRecord& request) {
+               return request.timeExpire <= now;
+           }) > 0;
+}

@@ -1,0 +1,64 @@
+#include "server/factions/FactionProfiles.h"
+
+#include <random>
+
+#include "core/time/ServerClock.h"
+#include "server/frame/Call.h"
+#include "server/players/People.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/pve/PlayerCampaign.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/WrestlerData.h"
+
+namespace {
+
+constexpr size_t favoriteCount = 3;
+
+/// The hours since a cast member was last in the game; 0 while he plays.
+int64_t CountHoursAway(const CastMember& member, int64_t hour) {
+    constexpr int64_t longestAway = 20;
+    for (int64_t away = 0; away < longestAway; ++away) {
+        std::minstd_rand dice(static_cast<uint32_t>((hour - away) * 31 + Cast::Instance().GetIndex(&member) * 7919));
+        dice.discard(10);
+        if (dice() % 3 == 0) return away;
+    }
+    return longestAway;
+}
+
+void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
+    constexpr int64_t secondsAnHour = 60 * 60;
+    const int64_t hour = QZUtils::EpochTime() / secondsAnHour;
+    const int64_t away = CountHoursAway(member, hour);
+    profile.Name = member.Name;
+    profile.PlayerLevel = member.Rank;
+    profile.LastOnline = away == 0 ? 0 : (hour - away + 1) * secondsAnHour * 1000;
+    profile.RosterCount = 3 + member.Rank / 3;
+    profile.TotalHealCount += static_cast<uint32_t>(member.Rank * 7);
+}
+
+}  // namespace
+
+void FactionProfiles::Refresh(Call& call, AllianceUserData& profile) {
+    StoredPlayer& player = StoredPlayer::Of(call);
+    profile.Name = call.State<PlayerStanding>().name;
+    profile.LastOnline = QZUtils::EpochTimeMillis();
+    profile.PlayerLevel = player.GetRankLevel();
+    profile.PVE_HighestIDS["normal"] = call.State<StoredCampaign>().lastActiveQuestMain;
+    std::vector<WrestlerPtr> wrestlers(player.GetWrestlers().begin(), player.GetWrestlers().end());
+    std::ranges::stable_sort(wrestlers, std::greater(), [](const WrestlerPtr& wrestler) { return wrestler->Talent(); });
+    profile.RosterCount = static_cast<int>(wrestlers.size());
+    profile.PlayerPower = 0;
+    profile.FavoriteSSList.clear();
+    for (const WrestlerPtr& wrestler : wrestlers) {
+        profile.PlayerPower += wrestler->Talent();
+        if (profile.FavoriteSSList.size() < favoriteCount)
+            profile.FavoriteSSList.push_back({wrestler->Form->ID, wrestler->Talent(), wrestler->Form->Rarity});
+    }
+}
+
+AllianceUserData FactionProfiles::Describe(const AllianceUserData& profile) {
+    AllianceUserData described = profile;
+    if (const CastMember* member = Cast::Instance().GetData(profile.Id, AllowNull))
+        DescribeCastMember(*member, described);
+    return described;
+}

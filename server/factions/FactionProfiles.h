@@ -1,0 +1,15 @@
+#pragma once
+
+#include "social/factions/rules/AllianceUserData.h"
+
+class Call;
+
+/// What factions show of players and of the cast.
+namespace FactionProfiles {
+
+/// Notes what the asking player has and is now.
+void Refresh(Call& call, AllianceUserData& profile);
+/// The profile as others see it. That of a cast member is made up from his row and the clock.
+AllianceUserData Describe(const AllianceUserData& profile);
+
+}  // namespace FactionProfiles

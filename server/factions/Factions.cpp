@@ -1,0 +1,252 @@
+#include "server/factions/Factions.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "core/util/Guid.h"
+#include "server/factions/CastFactions.h"
+#include "server/factions/FactionChat.h"
+#include "server/factions/FactionProfiles.h"
+#include "server/frame/Handlers.h"
+#include "server/mail/Mailbox.h"
+#include "server/players/People.h"
+#include "server/realtime/Pushes.h"
+#include "social/factions/tables/FactionPerkData.h"
+#include "social/factions/tables/FactionPermissionData.h"
+
+// For the search; the rest of a faction is a record of `Call::State`.
+SCHEMA(R"(
+    CREATE TABLE IF NOT EXISTS factions (
+        id TEXT PRIMARY KEY, name TEXT NOT NULL UNIQUE COLLATE NOCASE, admits INTEGER NOT NULL))");
+
+namespace {
+
+constexpr int64_t secondsAWeek = int64_t{7} * 24 * 60 * 60;
+
+const FactionPermissionsDataManager& FactionRoleTable() {
+    return FactionPermissionsDataManager::Instance();
+}
+
+}  // namespace
+
+Factions& Factions::Of(Call& call) {
+    return call.Use<Factions>();
+}
+
+Factions::Factions(Call& call) : call(call) {
+    if (!call.db.Find("SELECT id FROM factions")) CastFactions::Instance().FoundAll(*this);
+    if (!call.playerId.empty()) FactionProfiles::Refresh(call, GetMember(call.playerId).profile);
+}
+
+StoredFaction* Factions::Find(const std::string& factionId) {
+    if (factionId.empty()) return nullptr;
+    StoredFaction& faction = call.State<StoredFaction>(factionId);
+    return faction.data.ID.empty() ? nullptr : &faction;
+}
+
+StoredFaction* Factions::FindOf(const std::string& playerId) {
+    return Find(GetMember(playerId).profile.AllianceID);
+}
+
+StoredMember& Factions::GetMember(const std::string& playerId) {
+    StoredMember& member = call.State<StoredMember>(playerId);
+    member.profile.Id = playerId;
+    if (const CastMember* castMember = Cast::Instance().GetData(playerId, AllowNull))
+        member.profile.Name = castMember->Name;
+    return member;
+}
+
+StoredFaction& Factions::RequireOwn(bool FactionPermissionData::*right) {
+    StoredFaction* faction = FindOf(call.playerId);
+    if (!faction) Refuse(ErrorCode::HasNoFaction);
+    const FactionPermissionData* role = FactionRoleTable().GetData(GetMember(call.playerId).profile.Role, AllowNull);
+    if (right && (!role || !(role->*right))) Refuse(ErrorCode::RoleForbidsIt);
+    return *faction;
+}
+
+StoredFaction& Factions::Found(const std::string& founderId, AllianceData data) {
+    if (call.db.Find("SELECT id FROM factions WHERE name = ?", {data.Name})) Refuse(ErrorCode::FactionNameIsTaken);
+    if (data.ID.empty()) data.ID = NewGuid();
+    call.db.Run("INSERT INTO factions VALUES (?, ?, 0)", {data.ID, data.Name});
+    StoredFaction& faction = call.State<StoredFaction>(data.ID);
+    faction.data = std::move(data);
+    faction.data.Owner = founderId;
+    Add(faction, founderId, FactionRoles::Leader);
+    return faction;
+}
+
+void Factions::Add(StoredFaction& faction, const std::string& playerId, const std::string& role) {
+    if (IsFull(faction)) Refuse(ErrorCode::FactionIsFull);
+    StoredMember& member = GetMember(playerId);
+    for (const auto& [factionId, time] : std::map(member.applications)) EndApplication(*Find(factionId), playerId);
+    member.profile.AllianceID = faction.data.ID;
+    member.profile.Role = role;
+    faction.data.MemberIds.push_back(playerId);
+    MarkChanged(faction);
+}
+
+void Factions::Apply(StoredFaction& faction, const std::string& playerId, const std::string& message) {
+    StoredMember& member = GetMember(playerId);
+    if (!member.applications.emplace(faction.data.ID, QZUtils::EpochTime()).second) return;
+    faction.data.PendingJoinUserIds.push_back(playerId);
+    MarkChanged(faction);
+    FactionChat::Post(call, faction, ChatEntryInfo::EType::Request, message, member.profile);
+}
+
+void Factions::EndApplication(StoredFaction& faction, const std::string& playerId) {
+    GetMember(playerId).applications.erase(faction.data.ID);
+    std::erase(faction.data.PendingJoinUserIds, playerId);
+    MarkChanged(faction);
+}
+
+void Factions::Decide(StoredFaction& faction, const std::string& applicantId, const std::string& deciderId,
+                      bool isAccepted) {
+    if (std::ranges::count(faction.data.PendingJoinUserIds, applicantId) == 0) Refuse(ErrorCode::PlayerIsGone);
+    using enum MembershipDecidedMessage::Decision;
+    EndApplication(faction, applicantId);
+    changedPlayers.insert(applicantId);
+    if (isAccepted) Add(faction, applicantId, FactionRoles::Recruit);
+    const auto type = isAccepted ? ChatEntryInfo::EType::RequestAccepted : ChatEntryInfo::EType::RequestRejected;
+    FactionChat::PostNotice(call, faction, isAccepted ? "ACCEPTED" : "REJECTED", GetMember(applicantId).profile,
+                            {{"by", GetMember(deciderId).profile.Name}}, type);
+    TellDecision(applicantId, isAccepted ? Accepted : Rejected, faction);
+}
+
+void Factions::TellDecision(const std::string& playerId, MembershipDecidedMessage::Decision decision,
+                            const StoredFaction& faction) {
+    if (Cast::Instance().ContainsKey(playerId)) return;
+    constexpr std::pair<const char*, const char*> letters[] = {
+        {"!!MAIL_FACTION_ACCEPTED", "!!MAIL_FACTION_ACCEPTED_BODY"},
+        {"!!MAIL_FACTION_REJECTED", "!!MAIL_FACTION_REJECTED_BODY"},
+        {"!!ALLIANCE_KICK_TITLE", "!!ALLIANCE_KICK_MESSAGE"}};
+    const auto& [subject, body] = letters[static_cast<size_t>(decision)];
+    Mailbox::Post(
+        call, playerId,
+        {.id = "faction-" + NewGuid(), .subject = subject, .body = body, .values = {{"faction", faction.data.Name}}});
+    decisions.push_back({playerId, {decision, faction.data.Name}});
+}
+
+void Factions::Remove(StoredFaction& faction, const std::string& playerId) {
+    AllianceUserData& profile = GetMember(playerId).profile;
+    profile.AllianceID.clear();
+    profile.Role = FactionRoles::Recruit;
+    std::erase(faction.data.MemberIds, playerId);
+    std::erase_if(faction.help, [&](const HelpRecord& request) { return request.userId == playerId; });
+    changedPlayers.insert(playerId);
+    MarkChanged(faction);
+    if (faction.data.MemberIds.empty()) return Disband(faction);
+    if (faction.data.Owner != playerId) return;
+
+    const auto order = [this](const std::string& id) {
+        const AllianceUserData& member = GetMember(id).profile;
+        return std::pair(member.GetRank(), -member.PlayerPower);
+    };
+    SetLeader(faction, *std::ranges::min_element(faction.data.MemberIds, {}, order));
+}
+
+void Factions::Disband(StoredFaction& faction) {
+    for (const std::string& applicant : faction.data.PendingJoinUserIds) {
+        GetMember(applicant).applications.erase(faction.data.ID);
+        changedPlayers.insert(applicant);
+    }
+    call.db.Run("DELETE FROM factions WHERE id = ?", {faction.data.ID});
+    faction = {};
+}
+
+void Factions::SetRole(StoredFaction& faction, const std::string& playerId, const std::string& role) {
+    GetMember(playerId).profile.Role = role;
+    MarkChanged(faction);
+}
+
+void Factions::SetLeader(StoredFaction& faction, const std::string& playerId) {
+    const FactionPermissionData* second = FactionRoleTable().GetTargetRole(FactionRoles::Leader, -1);
+    const std::string previous = std::exchange(faction.data.Owner, playerId);
+    if (std::ranges::count(faction.data.MemberIds, previous) > 0) SetRole(faction, previous, second->ID);
+    SetRole(faction, playerId, FactionRoles::Leader);
+}
+
+void Factions::AddXP(StoredFaction& faction, int xp) {
+    const FactionPerksDataManager& levels = FactionPerksDataManager::Instance();
+    AllianceData& data = faction.data;
+    data.XP += xp;
+    for (int needed; (needed = levels.GetExpToNext(data.Level)) > 0 && data.XP >= needed;) {
+        data.XP -= needed;
+        ++data.Level;
+        FactionChat::PostNotice(call, faction, "LEVELUP", GetMember(data.Owner).profile,
+                                {{"faction_level", data.Level}});
+        MarkChanged(faction);
+    }
+}
+
+bool Factions::IsFull(const StoredFaction& faction) const {
+    const FactionPerkDataItem* level = FactionPerksDataManager::Instance().GetLevel(faction.data.Level);
+    return !level || std::ssize(faction.data.MemberIds) >= level->MemberLimit;
+}
+
+void Factions::MarkChanged(const StoredFaction& faction) {
+    changedFactions.insert(faction.data.ID);
+}
+
+FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) {
+    FactionRecord record{faction.data};
+    AllianceData& data = record.faction;
+    const int64_t now = QZUtils::EpochTime();
+    const FactionPerkDataItem* level = FactionPerksDataManager::Instance().GetLevel(data.Level);
+    data.MaxMemberCount = level ? level->MemberLimit : 0;
+    data.MemberCount = static_cast<int>(data.MemberIds.size());
+    data.HelpWeeklyAvg += static_cast<float>(
+        std::ranges::count_if(faction.helpTimes, [now](int64_t time) { return time > now - secondsAWeek; }));
+    if (!forMembers) data.PendingJoinUserIds.clear();
+    for (const std::string& id : data.MemberIds) {
+        record.players.push_back(FactionProfiles::Describe(GetMember(id).profile));
+        data.Power += static_cast<float>(record.players.back().PlayerPower);
+    }
+    for (const std::string& id : data.PendingJoinUserIds)
+        record.players.push_back(FactionProfiles::Describe(GetMember(id).profile));
+    return record;
+}
+
+std::vector<FactionRecord> Factions::ListOpen() {
+    return List(call.db.Run("SELECT id FROM factions WHERE admits ORDER BY rowid DESC LIMIT 100"));
+}
+
+std::vector<FactionRecord> Factions::Search(const std::string& name) {
+    return List(call.db.Run("SELECT id FROM factions WHERE instr(upper(name), upper(?)) LIMIT 50", {name}));
+}
+
+std::vector<FactionRecord> Factions::List(const std::vector<Database::Row>& ids) {
+    std::vector<FactionRecord> records;
+    for (const Database::Row& row : ids) records.push_back(Describe(*Find(row[0]), false));
+    return records;
+}
+
+PlayerAllianceMessage Factions::DescribeFor(const std::string& playerId) {
+    PlayerAllianceMessage message;
+    if (const StoredFaction* faction = FindOf(playerId)) message.record = Describe(*faction, true);
+    for (const auto& [factionId, time] : GetMember(playerId).applications) message.applications.push_back(factionId);
+    return message;
+}
+
+PlayerAllianceMessage Factions::Answer() {
+    hasAnswered = true;
+    return DescribeFor(call.playerId);
+}
+
+void Factions::Finish() {
+    for (const std::string& factionId : changedFactions) {
+        const StoredFaction* faction = Find(factionId);
+        if (!faction) continue;
+        const bool admits =
+            faction->data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_CLOSED && !IsFull(*faction);
+        call.db.Run("UPDATE factions SET admits = ? WHERE id = ?", {int64_t{admits}, factionId});
+        changedPlayers.insert(faction->data.MemberIds.begin(), faction->data.MemberIds.end());
+    }
+    for (const std::string& playerId : changedPlayers) {
+        if (Cast::Instance().ContainsKey(playerId)) continue;
+        if (playerId != call.playerId) {
+            Pushes::Send(call, playerId, DescribeFor(playerId));
+        } else if (!hasAnswered) {
+            call.Send(DescribeFor(playerId));
+        }
+    }
+    for (const auto& [playerId, decision] : decisions) Pushes::Send(call, playerId, decision);
+}

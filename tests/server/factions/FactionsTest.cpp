@@ -1,0 +1,239 @@
+#include "core/params/MiscParams.h"
+#include "net/protocol/FactionRecords.h"
+#include "net/protocol/MailRecords.h"
+#include "server/factions/FactionHelp.h"
+#include "server/factions/Factions.h"
+#include "server/frame/GameServer.h"
+#include "server/profile/StoredPlayer.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "tests/server/HandlerTest.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+/// Anna leads a faction; Ben and Carl belong to none.
+class FactionsTest : public HandlerTest {
+protected:
+    FactionsTest() : anna(player), ben(LogIn("ben")), carl(LogIn("carl")) {
+        for (const Player& each : {ben, carl, anna}) {
+            player = each;
+            Give("SoftCurrency", MiscParams::AllianceCreateCost());
+        }
+    }
+
+    template <class Request>
+    PlayerAllianceMessage As(const Player& who, const Request& request) {
+        player = who;
+        return Ask(request);
+    }
+    template <class Request>
+    int Refusal(const Player& who, const Request& request) {
+        player = who;
+        return Post(request).GetErrorCode();
+    }
+    std::string Found(const Player& who, std::string status = AllianceData::FACTION_TYPE_ID_OPEN,
+                      std::string name = "Tea and Slams") {
+        return As(who,
+                  CreateAllianceRequest{
+                      .name = std::move(name), .symbol = "!!FACTION_LOGO_DUCK", .status = std::move(status)})
+            .record->faction.ID;
+    }
+    std::string RoleOf(const Player& who) {
+        const PlayerAllianceMessage message = As(who, GetPlayerAllianceRequest());
+        if (!message.record) return "";
+        return std::ranges::find(message.record->players, who.id, &AllianceUserData::Id)->Role;
+    }
+    /// What the cast does when that much time has passed.
+    void Wait(std::chrono::seconds time) {
+        now += time;
+        server->Tick();
+    }
+    int CountHearts(const Player& who) {
+        player = who;
+        int hearts = 0;
+        AsHandler([&](Call& call) { hearts = StoredPlayer::Of(call).GetCurrencyAmount("HealthPack"); });
+        return hearts;
+    }
+
+    Player anna, ben, carl;
+};
+
+TEST_F(FactionsTest, APlayerFoundsOneFactionAndPaysForIt) {
+    const PlayerAllianceMessage founded =
+        As(anna, CreateAllianceRequest{.name = "Tea and Slams", .headline = "Hi!", .symbol = "!!FACTION_LOGO_DUCK"});
+    ASSERT_TRUE(founded.record);
+    EXPECT_EQ(founded.record->faction.Owner, anna.id);
+    EXPECT_EQ(founded.record->faction.MemberCount, 1);
+    EXPECT_EQ(RoleOf(anna), "Leader");
+    EXPECT_EQ(Refusal(anna, CreateAllianceRequest{.name = "Another", .symbol = "!!FACTION_LOGO_DUCK"}),
+              ErrorCode::IsInFaction);
+
+    const struct {
+        CreateAllianceRequest request;
+        int refusal;
+    } cases[] = {
+        {{.name = "tea AND slams", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::FactionNameIsTaken},
+        {{.name = "Te", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::TextIsRefused},
+        {{.name = "Tea_Slams", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::TextIsRefused},
+        {{.name = "Coffee", .symbol = "!!FACTION_LOGO_CACTUS"}, ErrorCode::NotOwned},
+        {{.name = "Coffee", .symbol = "!!FACTION_LOGO_PINEAPPLE"}, ErrorCode::NotOwned},
+        {{.name = "Coffee", .symbol = "none"}, ErrorCode::UnknownId},
+        {{.name = "Coffee", .symbol = "!!FACTION_LOGO_DUCK", .status = "ajar"}, ErrorCode::BadRequest},
+    };
+    for (const auto& [request, refusal] : cases) EXPECT_EQ(Refusal(ben, request), refusal) << request.name;
+    Give("Spend_SoftCurrency", MiscParams::StartingAmountSoftCurrency() + 1);
+    EXPECT_EQ(Refusal(ben, CreateAllianceRequest{.name = "Coffee", .symbol = "!!FACTION_LOGO_DUCK"}),
+              ErrorCode::TooLittleCurrency);
+}
+
+TEST_F(FactionsTest, EachDoorOpensInItsOwnWay) {
+    const std::string id = Found(anna, "request_only");
+    EXPECT_EQ(Refusal(ben, JoinAllianceRequest{id}), ErrorCode::FactionIsNotOpen);
+    EXPECT_EQ(Refusal(ben, JoinAllianceRequest{"club_closed"}), ErrorCode::FactionIsNotOpen);
+    EXPECT_EQ(Refusal(ben, JoinAllianceRequest{"club_full"}), ErrorCode::FactionIsFull);
+    EXPECT_EQ(Refusal(ben, ApplyToAllianceRequest{"club_closed", "Please?"}), ErrorCode::FactionIsNotOpen);
+    EXPECT_EQ(Refusal(ben, ApplyToAllianceRequest{id, "  "}), ErrorCode::TextIsRefused);
+    EXPECT_EQ(As(ben, JoinAllianceRequest{"club_open"}).record->faction.Name, "Knee Pad Society");
+
+    EXPECT_THAT(As(carl, ApplyToAllianceRequest{id, "Hello!"}).applications, ElementsAre(id));
+    const PlayerAllianceMessage seenByLeader = As(anna, GetPlayerAllianceRequest());
+    EXPECT_THAT(seenByLeader.record->faction.PendingJoinUserIds, ElementsAre(carl.id));
+    EXPECT_EQ(As(anna, ApproveApplicationRequest{carl.id}).record->faction.MemberCount, 2);
+    EXPECT_EQ(RoleOf(carl), "Recruit");
+    EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());
+}
+
+// Whoever was let in elsewhere, or has changed his mind, is no applicant any more.
+TEST_F(FactionsTest, AnApplicationEndsWithTheNeedForIt) {
+    const std::string id = Found(anna, "request_only");
+    As(ben, ApplyToAllianceRequest{id, "Hello!"});
+    As(ben, JoinAllianceRequest{"club_open"});
+    EXPECT_EQ(Refusal(anna, ApproveApplicationRequest{ben.id}), ErrorCode::PlayerIsGone);
+    As(carl, ApplyToAllianceRequest{id, "Hello!"});
+    EXPECT_THAT(As(carl, RevokeApplicationRequest{id}).applications, IsEmpty());
+    EXPECT_EQ(Refusal(anna, RejectApplicationRequest{carl.id}), ErrorCode::PlayerIsGone);
+
+    As(carl, ApplyToAllianceRequest{id, "Hello!"});
+    As(anna, LeaveAllianceRequest());
+    EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());
+}
+
+TEST_F(FactionsTest, ARoleAllowsOnlyWhatItsRowSays) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    As(carl, JoinAllianceRequest{id});
+
+    EXPECT_EQ(Refusal(ben, KickMemberRequest{carl.id}), ErrorCode::RoleForbidsIt);
+    EXPECT_EQ(Refusal(ben, SetAllianceHeadlineRequest{"Mine now"}), ErrorCode::RoleForbidsIt);
+    EXPECT_EQ(Refusal(ben, SyndicateSendMessageRequest{"Hey", "All"}), ErrorCode::RoleForbidsIt);
+    As(anna, PromoteMemberRequest{ben.id, "Enforcer"});
+    EXPECT_EQ(Refusal(anna, PromoteMemberRequest{ben.id, "Enforcer"}), ErrorCode::NotNow);
+    As(anna, PromoteMemberRequest{ben.id, "Officer"});
+    EXPECT_EQ(Refusal(anna, PromoteMemberRequest{ben.id, "Leader"}), ErrorCode::RoleForbidsIt);
+    EXPECT_EQ(Refusal(ben, KickMemberRequest{anna.id}), ErrorCode::RoleForbidsIt);
+    EXPECT_EQ(Refusal(ben, SetAllianceStatusRequest{"closed"}), ErrorCode::RoleForbidsIt);
+    EXPECT_EQ(Refusal(ben, TransferLeadershipRequest{carl.id}), ErrorCode::RoleForbidsIt);
+    EXPECT_EQ(As(ben, SetAllianceHeadlineRequest{"Soup at eight"}).record->faction.Headline, "Soup at eight");
+
+    EXPECT_EQ(As(ben, KickMemberRequest{carl.id}).record->faction.MemberCount, 2);
+    EXPECT_FALSE(As(carl, GetPlayerAllianceRequest()).record);
+    EXPECT_EQ(Refusal(carl, SetAllianceHeadlineRequest{"Revenge"}), ErrorCode::HasNoFaction);
+}
+
+TEST_F(FactionsTest, ALeaderHandsTheFactionOn) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    As(carl, JoinAllianceRequest{id});
+    As(anna, TransferLeadershipRequest{ben.id});
+    EXPECT_EQ(RoleOf(anna), "Officer");
+    EXPECT_EQ(RoleOf(ben), "Leader");
+
+    As(ben, LeaveAllianceRequest());
+    EXPECT_EQ(RoleOf(anna), "Leader");
+    As(anna, LeaveAllianceRequest());
+    EXPECT_EQ(RoleOf(carl), "Leader");
+    As(carl, LeaveAllianceRequest());
+    player = carl;
+    EXPECT_THAT(Ask(GetAllianceRequest{id}).records, IsEmpty());
+    Found(carl);
+}
+
+TEST_F(FactionsTest, ACrestIsPaidOnceForAll) {
+    Found(anna);
+    EXPECT_EQ(Refusal(anna, SetAllianceSymbolRequest{"!!FACTION_LOGO_CACTUS"}), ErrorCode::NotOwned);
+    EXPECT_EQ(Refusal(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}), ErrorCode::TooLittleCurrency);
+    Give("AllianceCurrency", 100);
+    EXPECT_THAT(As(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}).record->faction.logos,
+                ElementsAre("UI/FactionLogos/cactus"));
+    EXPECT_EQ(Refusal(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}), ErrorCode::LimitReached);
+    EXPECT_EQ(Refusal(anna, SyndicatePurchaseLogoRequest{"Logo_octopus"}), ErrorCode::NotNow);
+    EXPECT_EQ(As(anna, SetAllianceSymbolRequest{"!!FACTION_LOGO_CACTUS"}).record->faction.Symbol,
+              "!!FACTION_LOGO_CACTUS");
+}
+
+TEST_F(FactionsTest, ALetterGoesToAllOthers) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    player = anna;
+    Post(SyndicateSendMessageRequest{"Soup", "It is ready."});
+    const auto read = [&](const Player& who) {
+        player = who;
+        std::vector<std::string> bodies;
+        for (const std::string& mail : Ask(GetMailRequest{MailboxNames::Inbox}).mails)
+            bodies.push_back(FromWire<MailRecord>(ParseJsonOrThrow(mail)).body);
+        return bodies;
+    };
+    EXPECT_THAT(read(ben), testing::Contains("It is ready."));
+    EXPECT_THAT(read(anna), testing::Not(testing::Contains("It is ready.")));
+}
+
+TEST_F(FactionsTest, AHeartGoesFromOneMemberToAnotherOnce) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    player = anna;
+    Give("Spend_HealthPack", 3);
+    Give("Damage_CH_comet", 1'000'000);
+    const FactionHelpMessage asked = Ask(SendHealRequestRequest{"CH_comet"});
+    ASSERT_EQ(asked.requests.size(), 1u);
+    EXPECT_EQ(asked.requests[0].progressMax, 1);
+    EXPECT_EQ(Refusal(anna, SendHealRequestRequest{"CH_comet"}), ErrorCode::NotNow);
+    EXPECT_EQ(Refusal(anna, AcceptHealRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
+
+    const int hearts = CountHearts(anna);
+    const int bensHearts = CountHearts(ben);
+    player = ben;
+    EXPECT_TRUE(Ask(AcceptHealRequest{anna.id, "CH_comet"}).requests[0].IsComplete());
+    EXPECT_EQ(Refusal(ben, AcceptHealRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
+    EXPECT_EQ(CountHearts(anna), hearts + 1);
+    EXPECT_EQ(CountHearts(ben), bensHearts - 1);
+    player = anna;
+    AsHandler([](Call& call) { EXPECT_FALSE(StoredPlayer::Of(call).RequireWrestler("CH_comet").IsInjured()); });
+    EXPECT_EQ(As(anna, GetPlayerAllianceRequest()).record->faction.HelpWeeklyAvg, 1);
+}
+
+TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
+    As(anna, ApplyToAllianceRequest{"club_request", "Good evening."});
+    Wait(2s);
+    EXPECT_FALSE(As(anna, GetPlayerAllianceRequest()).record);
+    Wait(5s);
+    ASSERT_TRUE(As(anna, GetPlayerAllianceRequest()).record);
+    Ask(SendHealRequestRequest{"CH_comet"});
+    for (const int helpers : {1, 2, 3, 3}) {
+        Wait(15s);
+        const std::vector<HelpRecord> requests = Ask(GetHealRequestDataRequest()).requests;
+        EXPECT_EQ(std::ssize(std::ranges::find(requests, anna.id, &HelpRecord::userId)->helperIds), helpers);
+    }
+
+    Found(ben);
+    for (int minute = 0; minute < 40; ++minute) {
+        As(ben, GetPlayerAllianceRequest());
+        Wait(61s);
+    }
+    EXPECT_GT(As(ben, GetPlayerAllianceRequest()).record->faction.MemberCount, 1);
+}
+
+}  // namespace

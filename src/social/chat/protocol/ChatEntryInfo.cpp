@@ -22,29 +22,15 @@ auto GetIdentity(const ChatEntryInfo& entry) {
                     entry.TimeOfSubmission);
 }
 
-/// Turns the key of a faction's notice into a sentence. Any other text stays as it is.
-std::string WriteNotice(const ChatEntryInfo& entry) {
-    constexpr std::string_view prefix = "!!FACTION_SYS_MES_";
-    const auto isAnyOf = [&](std::initializer_list<std::string_view> notices) {
-        return entry.Message.starts_with(prefix) &&
-               std::ranges::count(notices, std::string_view(entry.Message).substr(prefix.size())) > 0;
-    };
-    // The game's data spells the demotion like this.
-    const bool isAboutRole = isAnyOf({"PROMOTED", "DEOMOTED"});
-    const bool namesAnother = isAboutRole || isAnyOf({"ACCEPTED", "REJECTED", "KICKED", "TRANSFER"});
-    const bool isLevel = isAnyOf({"LEVELUP"});
-    if (!namesAnother && !isLevel && !isAnyOf({"CREATED", "JOINED", "LEFT"})) return entry.Message;
-
+/// The server writes text keys, which each reader gets in his own language. A text without a key stays as it is.
+std::string Translate(const ChatEntryInfo& entry) {
     const JsonObject& data = entry.CustomData;
-    const bool hasData = !data.empty();
-    const std::string by = namesAnother && hasData ? QZUtils::LoadString(data, "by") : "member";
-    const std::string role = isAboutRole && hasData ? QZUtils::LoadString(data, "new_rank") : "Recruit";
-    const int level = isLevel && hasData ? QZUtils::LoadInt(data, "faction_level") : 1;
+    const std::string role = QZUtils::LoadString(data, "new_rank", "Recruit");
     const FactionPermissionData* row = FactionPermissionsDataManager::Instance().GetData(role, AllowNull);
     return FillText(entry.Message, {{"member_name", entry.UserName},
-                                    {"member_name_by", by},
+                                    {"member_name_by", QZUtils::LoadString(data, "by", "member")},
                                     {"faction_name", entry.TargetAlliance},
-                                    {"faction_level", level},
+                                    {"faction_level", QZUtils::LoadInt(data, "faction_level", 1)},
                                     {"role", row ? row->GetName() : role}});
 }
 
@@ -90,7 +76,7 @@ void ChatEntryInfo::Deserialize(const JsonObject& message, std::string_view read
     Polarity = ReadEnum<PolarityType>(message, "Polarity");
     const JsonObject* data = QZUtils::TryLoadDict(message, "CustomData");
     CustomData = data ? *data : JsonObject();
-    if (Message.starts_with("!!")) Message = WriteNotice(*this);
+    if (Message.starts_with("!!")) Message = Translate(*this);
 }
 
 bool ChatEntryInfo::Equals(const ChatEntryInfo& other) const {

@@ -45,9 +45,10 @@ public:
     /// The reader of the message is its sender.
     bool isUser = false;
 
-    /// What others read. A notice of the server to a faction travels as a text key, and is a whole sentence once read.
+    /// What others read. The server writes text keys, such as "!!FACTION_SYS_MES_JOINED", which are translated when the
+    /// message is read.
     std::string Message;
-    /// What such a notice says beside the sender and his faction: "by", "new_rank" or "faction_level".
+    /// What such a text says beside the sender and his faction: "by", "new_rank" or "faction_level".
     JsonObject CustomData;
     DateTime TimeOfSubmission;
     /// The key under which the chat service has stored the message. It is 0 for one that arrived live.

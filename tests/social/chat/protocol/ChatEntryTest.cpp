@@ -36,7 +36,7 @@ TEST(ChatEntry, FactionNoticesBecomeSentences) {
         <entry name="!!FACTION_SYS_MES_KICKED">&lt;member_name> was sent away by &lt;member_name_by></entry>
         <entry name="!!FACTION_SYS_MES_PROMOTED">&lt;member_name> is &lt;role> now, says &lt;member_name_by></entry>
         <entry name="!!FACTION_SYS_MES_LEVELUP">&lt;faction_name> has reached level &lt;faction_level></entry>
-        <entry name="!!OTHER">other</entry></entries>)";
+        </entries>)";
     TextTables tables;
     LocalizationDataManager::Instance().LoadText(
         WriteJson(JsonArray{JsonObject{{"ID", "EN_Chat"}, {"XMLString", texts}}}));
@@ -55,8 +55,6 @@ TEST(ChatEntry, FactionNoticesBecomeSentences) {
         const std::string json = fmt::format(R"({{"UserName": "Ann", "TargetAlliance": "Capes", {}}})", rest);
         EXPECT_EQ(Read<ChatEntryInfo>(json).Message, text);
     }
-    EXPECT_THROW(Read<ChatEntryInfo>(R"({"Message": "!!FACTION_SYS_MES_KICKED", "CustomData": {"new_rank": "Cook"}})"),
-                 std::runtime_error);
     LocalizationDataManager::Instance().Unload();
     CurrentTexts::Load(LanguageCode::EN);
 }

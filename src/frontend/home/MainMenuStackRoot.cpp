@@ -15,6 +15,7 @@
 #include "profile/SamplePlayer.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
+#include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "superstars/stage/CharacterPreviewPanel.h"
 #include "ui/framework/menus/StackBaseController.h"
@@ -49,7 +50,7 @@ bool MainMenuStackRoot::IsTop() {
 
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, chests, preview, eventLinks, offerLinks, mailButton, tosButton, tosBadge);
+    FIELDS(f, chests, preview, eventLinks, offerLinks, mailButton, chatButton, tosButton, tosBadge);
     ACTIONS(f, OnClickMail, OnClickMenu, OnClickFreeBox, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
 }
 
@@ -84,6 +85,7 @@ void MainMenuStackRoot::Back() {
 
 void MainMenuStackRoot::UpdateSidebarButtons() {
     mailButton->SetActive(Neighbour<IMail>().GetAllMailCount() > 0);
+    chatButton->SetActive(!Neighbour<IAgeGate>().IsSocialNetworkLocked());
     const bool hasTournament = FeatureSwitches::TournamentOfChampions() && HasTournamentEvents();
     tosButton->SetActive(hasTournament);
     // Below three menus, the column has room for two more plates.

@@ -40,6 +40,7 @@ private:
     Ref<Sidebar> eventLinks;
     Ref<Sidebar> offerLinks;
     Ref<SceneObject> mailButton;
+    Ref<SceneObject> chatButton;
     Ref<SceneObject> tosButton;
     Ref<StackBubbleSpawner> tosBadge;
 };

@@ -6,6 +6,11 @@
 
 COMPONENT(MiniChatLine);
 
+void MiniChatLine::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, pill, line);
+}
+
 void MiniChatLine::OnFirstFrame() {
     SocialRecord& social = GRPlayerData::Current().Social;
     for (auto* change : {&social.onBlockUser, &social.onUnblockUser})
@@ -25,5 +30,6 @@ void MiniChatLine::OnGlobalChatClear() {
 
 void MiniChatLine::Redraw() {
     const bool isHidden = shown.message.empty() || GRPlayerData::Current().Social.IsUserBlocked(shown.senderId);
-    GetComponent<Label>()->SetText(isHidden ? "" : shown.senderName + ": " + shown.message);
+    pill->SetActive(!isHidden);
+    line->SetText(isHidden ? "" : shown.senderName + ": " + shown.message);
 }

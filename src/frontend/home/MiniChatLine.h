@@ -2,7 +2,10 @@
 
 #include "core/Singleton.h"
 
-/// One line on the home screen with the newest message of the global chat, which feeds it. It is empty until then.
+class Label;
+
+/// One line under the top bar of the home screen with the newest message of the global chat, which feeds it. It is
+/// hidden until then.
 class MiniChatLine : public Singleton<MiniChatLine> {
 public:
     struct Entry {
@@ -11,6 +14,7 @@ public:
         std::string message;
     };
 
+    void Describe(Fields& f) override;
     void OnFirstFrame() override;
 
     /// A message from a blocked player is passed over.
@@ -20,5 +24,7 @@ public:
 private:
     void Redraw();
 
+    Ref<SceneObject> pill;
+    Ref<Label> line;
     Entry shown;
 };

@@ -5,6 +5,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/events/ILiveEvents.h"
+#include "net/session/UserSuspensionManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "social/factions/IFactions.h"
@@ -94,8 +95,8 @@ void BottomMenuController::DeepLinkToPVPHub() {
 }
 
 void BottomMenuController::OnClickChat() {
-    if (UIManager::Instance()->IsScreenTransitionIdle() && !isExpandLocked && !IsChatMenuActive())
-        ShowChatMenu(false, ChatTab::Global);
+    if (!UIManager::Instance()->IsScreenTransitionIdle() || isExpandLocked || IsChatMenuActive()) return;
+    if (!UserSuspensionManager::BlockChatAccessIfRequested()) ShowChatMenu(false, ChatTab::Global);
 }
 
 void BottomMenuController::ShowChatMenu(bool hideBottomOnClose, ChatTab tab) {

@@ -8,6 +8,9 @@
 /// The names of the channels on which the server speaks without being asked.
 namespace Channels {
 
+/// What the names of the global channels begin with.
+inline constexpr std::string_view global = "ChatGlobal";
+
 /// Messages of the server to one player. Only the server posts there.
 inline std::string OfPlayer(std::string_view playerId) {
     return fmt::format("user_{}", playerId);

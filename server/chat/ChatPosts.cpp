@@ -1,9 +1,10 @@
 #include "server/chat/ChatPosts.h"
 
-#include "core/json/FieldReaders.h"
+#include "core/params/MiscParams.h"
 #include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "net/protocol/ChatRecords.h"
+#include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
 #include "server/profile/Holdings.h"
@@ -78,11 +79,26 @@ JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {
     if (const auto build = dynamic_cast<TrainerBuildsChatEntry*>(entry.get())) build->SSID = ReadPost(written, "SSID");
     CheckPace(call);
 
-    const std::optional<Person> author = People::Find(call, call.playerId);
-    entry->UDID = call.playerId;
-    entry->UserName = author && !author->name.empty() ? author->name : call.playerId;
-    entry->TargetAlliance = ReadPost(written, "TargetAlliance");
-    entry->AllianceId = ReadPost(written, "AllianceId");
     entry->TeamID = ReadPost(written, "TeamID");
+    Sign(call, *entry, call.playerId);
     return entry->ToJson();
+}
+
+void ChatPosts::Sign(Call& call, ChatEntryInfo& entry, const std::string& personId) {
+    const std::optional<Person> person = People::Find(call, personId);
+    entry.UDID = personId;
+    // A number stands in for a name that is not chosen yet, as it does in the settings.
+    entry.UserName = person && !person->name.empty() ? person->name : personId;
+    Factions& factions = Factions::Of(call);
+    if (const StoredFaction* faction = factions.FindOf(personId)) {
+        entry.AllianceId = faction->data.ID;
+        entry.TargetAlliance = faction->data.Name;
+    }
+    const std::string& picture = factions.GetMember(personId).profile.ProfilePicID;
+    const auto& defaults = MiscParams::DefaultProfilePictures();
+    if (!picture.empty()) {
+        entry.portrait = picture;
+    } else if (person && person->castMember && !defaults.empty()) {
+        entry.portrait = defaults[Cast::Instance().GetIndex(person->castMember) % defaults.size()];
+    }
 }

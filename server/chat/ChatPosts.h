@@ -1,8 +1,11 @@
 #pragma once
 
+#include <string>
+
 #include "core/json/Json.h"
 
 class Call;
+class ChatEntryInfo;
 
 /// What players say in the chats.
 namespace ChatPosts {
@@ -11,5 +14,8 @@ namespace ChatPosts {
 /// with a text that is fit to read. Refuses a player who is banned or in too much of a hurry, and a text of which
 /// nothing is left.
 JsonObject Admit(Call& call, const JsonObject& written);
+
+/// Writes into an entry who says it: a player, or somebody of the cast.
+void Sign(Call& call, ChatEntryInfo& entry, const std::string& personId);
 
 }  // namespace ChatPosts

@@ -105,9 +105,11 @@ void Factions::Decide(StoredFaction& faction, const std::string& applicantId, co
     EndApplication(faction, applicantId);
     changedPlayers.insert(applicantId);
     if (isAccepted) Add(faction, applicantId, FactionRoles::Recruit);
+    const AllianceUserData& applicant = GetMember(applicantId).profile;
     const auto type = isAccepted ? ChatEntryInfo::EType::RequestAccepted : ChatEntryInfo::EType::RequestRejected;
-    FactionChat::PostNotice(call, faction, isAccepted ? "ACCEPTED" : "REJECTED", GetMember(applicantId).profile,
+    FactionChat::PostNotice(call, faction, isAccepted ? "ACCEPTED" : "REJECTED", applicant,
                             {{"by", GetMember(deciderId).profile.Name}}, type);
+    if (isAccepted) FactionChat::PostNotice(call, faction, "JOINED", applicant);
     TellDecision(applicantId, isAccepted ? Accepted : Rejected, faction);
 }
 

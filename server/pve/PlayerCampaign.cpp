@@ -9,6 +9,7 @@
 #include "net/protocol/FightRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/events/PlayerEvents.h"
+#include "server/factions/Factions.h"
 #include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Call.h"
 #include "server/profile/StoredPlayer.h"
@@ -81,8 +82,12 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
                                  {difficulties[quest.Difficulty], "league:" + quest.League->ID, "quest:" + quest.ID});
 
     StoredPlayer& player = StoredPlayer::Of(call);
-    QuestPrizes prizes{.rankXP = quest.XPReward, .factionXP = quest.FactionXP};
+    QuestPrizes prizes{.rankXP = quest.XPReward};
     if (quest.XPReward > 0) player.Grant(CurrencyIds::PlayerRankXP, quest.XPReward);
+    if (StoredFaction* faction = Factions::Of(call).FindOf(call.playerId)) {
+        prizes.factionXP = quest.FactionXP;
+        Factions::Of(call).AddXP(*faction, quest.FactionXP);
+    }
     const QuestLoot loot = GetLoot(quest);
     if (isFirstWin && loot.firstPrize) prizes.firstClearPrize = player.Grant(*loot.firstPrize);
     for (const GachaWeightTable* table : loot.baseTables) {

@@ -5,6 +5,7 @@
 #include "core/time/ServerClock.h"
 #include "net/api/MessageHandlers.h"
 #include "net/session/SessionManager.h"
+#include "profile/account/GRPlayerData.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "social/factions/FactionNews.h"
 #include "social/factions/tables/FactionPermissionData.h"
@@ -92,7 +93,7 @@ void AllianceManager::RefreshPlayerAlliance() {
 }
 
 AllianceUserPtr AllianceManager::GetPlayerData() const {
-    return playerAlliance ? GetAllianceUserData(SessionManager::PlayerID()) : nullptr;
+    return playerAlliance ? GetAllianceUserData(GRPlayerData::Current().ID) : nullptr;
 }
 
 AlliancePtr AllianceManager::FindAllianceData(std::string_view factionId) const {
@@ -144,7 +145,7 @@ bool AllianceManager::Outranks(const AllianceUserData& member) const {
 }
 
 bool AllianceManager::CanHelp(const HelpRecord& request) {
-    const std::string player = SessionManager::PlayerID();
+    const std::string player = GRPlayerData::Current().ID;
     return request.userId != player && !request.IsComplete() && !request.WasHelpedBy(player) &&
            request.timeExpire > QZUtils::EpochTime();
 }
@@ -204,7 +205,7 @@ void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) co
 // Whose superstar is well again, or who has got all hearts, hears of it at once, wherever he is.
 void AllianceManager::SetHelpRequests(std::vector<HelpRecord> requests) {
     const auto isAnswered = [](const HelpRecord& request) {
-        return request.userId == SessionManager::PlayerID() && request.IsComplete();
+        return request.userId == GRPlayerData::Current().ID && request.IsComplete();
     };
     const auto before = std::ranges::count_if(helpRequests, isAnswered);
     helpRequests = std::move(requests);

@@ -1,0 +1,66 @@
+#include "social/factions/SampleFaction.h"
+
+#include "core/time/ServerClock.h"
+#include "profile/SamplePlayer.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/factions/AllianceManager.h"
+
+namespace {
+
+constexpr const char* sampleId = "club";
+
+AllianceUserData MakeMember(std::string id, std::string name, const char* role, int minutesAway) {
+    static constexpr std::array wrestlers{"CH_comet", "CH_diva", "CH_chef", "CH_oma", "CH_owl", "CH_robot", "CH_yeti"};
+    const size_t turn = name.size();
+    AllianceUserData member{.Id = std::move(id), .Name = std::move(name), .Role = role};
+    if (minutesAway > 0) member.LastOnline = (QZUtils::EpochTime() - 60 * minutesAway) * 1000;
+    member.AllianceID = sampleId;
+    member.PlayerLevel = static_cast<int>(7 + turn);
+    member.PlayerPower = static_cast<int>(1200 * turn);
+    member.RosterCount = 11;
+    member.TotalHealCount = static_cast<uint32_t>(14 * turn);
+    member.ProfilePicID = wrestlers[turn % wrestlers.size()];
+    for (const char* wrestler : {"CH_comet", "CH_oma", "CH_robot"}) member.FavoriteSSList.push_back({wrestler, 48, 3});
+    member.PVE_HighestIDS["normal"] = "Q_Book_1_A_004";
+    member.PVPNotoriety = 1240;
+    member.PVPHighestNotoriety = 1315;
+    return member;
+}
+
+}  // namespace
+
+AlliancePtr MakeSampleFaction() {
+    MakeSamplePlayer();
+    GameFeatureManager::Instance()->Initialize();
+    FactionRecord record{.players = {MakeMember(GRPlayerData::Current().ID, "Ringside Rita", "Leader", 0),
+                                     MakeMember("1", "Der Dampfhammer aus Wanne-Eickel", "Officer", 0),
+                                     MakeMember("2", "slamwich", "Officer", 4),
+                                     MakeMember("3", "ひざ小僧", "Enforcer", 90),
+                                     MakeMember("4", "mr_tuesday", "Recruit", 60 * 26),
+                                     MakeMember("5", "BreadAndButter", "Recruit", 60 * 24 * 12)}};
+    AllianceData& faction = record.faction;
+    faction = {.ID = sampleId,
+               .Name = "The Flying Slipper",
+               .Description = "We wrestle after dinner, we help everybody, and nobody laughs at your cape.",
+               .Headline = "Saturday is team day. Bring a towel, a trick and something to eat.",
+               .Symbol = "",
+               .RecruitmentStatus = AllianceData::FACTION_TYPE_ID_REQUEST,
+               .Owner = GRPlayerData::Current().ID,
+               .HelpWeeklyAvg = 1234,
+               .MaxMemberCount = 10,
+               .XP = 140,
+               .Level = 3};
+    for (const AllianceUserData& member : record.players) faction.MemberIds.push_back(member.Id);
+    faction.MemberCount = static_cast<int>(faction.MemberIds.size());
+    for (const char* name : {"PogoPaul", "nachobelly", "Lady Lumbago"}) {
+        faction.PendingJoinUserIds.push_back(name);
+        record.players.push_back(MakeMember(name, name, "Recruit", 3));
+    }
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    factions->SetPlayerAlliance({.record = std::move(record)});
+    return factions->GetPlayerAlliance();
+}
+
+ScreenInfo MakeFactionSample() {
+    return ScreenInfo().Add("faction", MakeSampleFaction());
+}

@@ -1,0 +1,73 @@
+#include "core/text/FillText.h"
+#include "engine/templates/Fields.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Plate.h"
+#include "net/transport/QZServerOp.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/PlayerContextualMenu.h"
+#include "social/factions/SampleFaction.h"
+#include "social/factions/tables/FactionPermissionData.h"
+#include "social/factions/tiles/FactionMemberTileController.h"
+#include "ui/framework/lists/TileList.h"
+#include "ui/framework/menus/UITabScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Those who want to join the player's faction. Whoever may let them in decides here.
+class FactionRequestTabViewController : public UITabScreen {
+public:
+    void Describe(Fields& f) override {
+        UITabScreen::Describe(f);
+        FIELDS(f, list, btnRejectAll);
+        ACTIONS(f, OnClickRejectAll, OnClickMemberTile);
+    }
+
+    void Setup() override {
+        AllianceManager::Instance()->changed.Connect(this, &FactionRequestTabViewController::Refresh);
+    }
+    void Populate(const ScreenInfo&) override { Refresh(); }
+
+private:
+    void Refresh() {
+        const Ref<AllianceManager> factions = AllianceManager::Instance();
+        const AlliancePtr& faction = factions->GetPlayerAlliance();
+        if (!faction) return;
+        const std::vector<AllianceUserPtr> applicants = factions->GetApplicants();
+        const bool mayDecide = factions->GetPermissions().MemberAccept;
+        const bool hasRoom = !faction->IsFull();
+        const auto fill = [=](FactionMemberTileController& tile, const AllianceUserPtr& applicant) {
+            tile.PopulateAsApplicant(applicant, mayDecide, hasRoom);
+        };
+        const std::string title = FillText("!!FACTION_MEMBERS", {faction->MemberCount, faction->MaxMemberCount});
+        list->Show<FactionMemberTileController>(applicants, fill, {.title = title});
+        btnRejectAll->GetObject().SetActive(mayDecide && !applicants.empty());
+        btnRejectAll->GetComponentInChildren<Plate>()->SetCaption(
+            FillText("!!BUTTON_REJECT_ALL", {{"count", applicants.size()}}));
+    }
+
+    void OnClickMemberTile(Ref<FactionMemberTileController> tile) {
+        PlayerContextualMenu::ShowPlayerProfile(tile->GetUserData()->Id, true);
+    }
+
+    void OnClickRejectAll() {
+        if (!rejecting.IsActive()) rejecting = StartRoutine(RejectAll());
+    }
+
+    Routine RejectAll() {
+        const std::vector<AllianceUserPtr> applicants = AllianceManager::Instance()->GetApplicants();
+        for (const AllianceUserPtr& applicant : applicants) {
+            const auto op = MakeOp(RejectApplicationRequest{applicant->Id});
+            co_await op->SendAndBlock();
+            if (!op->succeeded) co_return;
+        }
+    }
+
+    Ref<TileList> list;
+    Ref<Button> btnRejectAll;
+    RoutineHandle rejecting;
+};
+
+}  // namespace
+
+SCREEN("frontEnd_factionhub_request_tab", FactionRequestTabViewController, MakeFactionSample);

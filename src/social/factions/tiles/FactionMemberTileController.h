@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "social/factions/rules/AllianceUserData.h"
+
+class Button;
+class Image;
+class Label;
+
+/// A player in the list of a faction's members, or in that of those who want to join.
+class FactionMemberTileController : public Component {
+public:
+    void Describe(Fields& f) override;
+    void OnFrame() override;
+
+    void Populate(const AllianceUserPtr& member);
+    /// With `mayDecide`, the tile has the plates that let him in, if there is room, or turn him away.
+    void PopulateAsApplicant(const AllianceUserPtr& applicant, bool mayDecide, bool hasRoom);
+    const AllianceUserPtr& GetUserData() const { return userData; }
+
+private:
+    // The tile goes when the server's reply has taken the player off the list.
+    void OnTapRequestAccept();
+    void OnTapRequestReject();
+
+    Ref<Label> memberName, level, role, helps, lastOnline;
+    Ref<Image> iconImage;
+    Ref<SceneObject> ownGround, crownRoot, helpGroup, rejectedButton;
+    Ref<Button> acceptedButton;
+
+    AllianceUserPtr userData;
+    float timeUntilNextUpdate = 0;
+};
+
+namespace PlayerPictures {
+
+/// The portrait that a player has chosen. Whoever has not looks like the first superstar of the one who looks at him.
+std::string GetPath(const AllianceUserData& user);
+
+}  // namespace PlayerPictures

@@ -1,0 +1,72 @@
+#include "social/chat/ChatAuthors.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/routines/Waits.h"
+#include "net/protocol/ChatRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/chat/ChatEvents.h"
+#include "social/chat/protocol/ChatEntryInfo.h"
+#include "social/factions/IFactions.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/Screens.h"
+
+namespace {
+
+using Entry = std::shared_ptr<const ChatEntryInfo>;
+
+/// Leaves a moment to see how the author's messages turn blank.
+Routine TellOfBlocked(std::string title, std::string body) {
+    constexpr double pause = 0.5;
+    {
+        InputLock::Hold lock;
+        co_await RealSeconds(pause);
+    }
+    SimplePopupController::Instance()->ShowMessage(title, body);
+}
+
+void BlockAuthor(const ChatEntryInfo& entry, std::string_view titleKey, std::string_view bodyKey) {
+    GRPlayerData::Current().Social.BlockUser(entry.UDID, entry.UserName);
+    SimplePopupController::Instance()->StartRoutine(
+        TellOfBlocked(FillText(titleKey, {entry.UserName}), FillText(bodyKey, {entry.UserName})));
+}
+
+void Report(const ChatEntryInfo& entry, const std::string& chatroom) {
+    const int64_t time = QZUtils::UTCToEpochTimeMillis(entry.TimeOfSubmission);
+    const std::string& reporter = GRPlayerData::Current().MultiplayerPlayerName;
+    Analytics::TrackChatReportEvent(entry.UserName, reporter, time, entry.Message);
+    MakeOp(ReportChatRequest{.chatterId = entry.UDID,
+                             .chatterName = entry.UserName,
+                             .chatroom = chatroom,
+                             .timestamp = time,
+                             .content = entry.Message,
+                             .reporterName = reporter})
+        ->Execute();
+    BlockAuthor(entry, "!!USER_BLOCK_ONREPORT_TITLE", "!!USER_BLOCK_ONREPORT_MESSAGE");
+}
+
+}  // namespace
+
+std::string ChatAuthors::GetMessageWithPlayerBlocking(const ChatEntryInfo& entry) {
+    const bool isBlocked = GRPlayerData::Current().Social.IsUserBlocked(entry.UDID);
+    return isBlocked ? QelLocalization::Get("!!MESSAGE_BLOCKED") : entry.Message;
+}
+
+std::vector<NewButtonContext> ChatAuthors::MakeMenu(Entry entry, std::string chatroom) {
+    using enum NewButtonContext::ButtonColor;
+    std::vector<NewButtonContext> menu;
+    if (Screens::Exists("frontEnd_player_profile"))
+        menu.push_back({"!!CHAT_PROFILE", [entry] { Neighbour<IFactions>().ShowPlayerProfile(entry->UDID); }, Green});
+    if (GRPlayerData::Current().Social.IsUserBlocked(entry->UDID)) {
+        menu.push_back({"!!UNBLOCK", [entry] { GRPlayerData::Current().Social.UnblockUser(entry->UDID); }, Green});
+    } else {
+        menu.push_back(
+            {"!!BLOCK",
+             [entry] { BlockAuthor(*entry, "!!USER_BLOCK_ONBLOCKED_TITLE", "!!USER_BLOCK_ONBLOCKED_MESSAGE"); }, Red});
+    }
+    menu.push_back({"!!REPORT", [entry, chatroom] { Report(*entry, chatroom); }, Red});
+    return menu;
+}

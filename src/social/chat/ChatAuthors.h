@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class ChatEntryInfo;
+struct NewButtonContext;
+
+/// What a player can do about somebody who has written in a chat.
+namespace ChatAuthors {
+
+/// The message, or in its place a notice that the player has blocked its author.
+std::string GetMessageWithPlayerBlocking(const ChatEntryInfo& entry);
+
+/// The menu of another player's message: his profile, block him or unblock him, and report what he says.
+/// `chatroom` is the channel's name.
+std::vector<NewButtonContext> MakeMenu(std::shared_ptr<const ChatEntryInfo> entry, std::string chatroom);
+
+}  // namespace ChatAuthors

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace Analytics {
+
+/// The player writes to a channel, whose name stands without a leading "Chat".
+void TrackChat(std::string_view recipient, std::string_view message);
+/// `time` is that of the message, in Unix milliseconds.
+void TrackChatReportEvent(std::string_view reported, std::string_view reporter, int64_t time, std::string_view message);
+
+}  // namespace Analytics

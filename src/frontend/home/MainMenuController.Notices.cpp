@@ -12,6 +12,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "loot/bags/GrabBagManager.h"
 #include "mail/IMail.h"
 #include "mail/notifications/ServerNotifications.h"
 #include "modes/events/ILiveEvents.h"
@@ -117,6 +118,7 @@ void MainMenuController::SetupMainMenuGNMs() {
     ForceRefreshSeasonStoreData();
     FunctionNoticeNode::CreateGenericFunctionNotice("PiggyBank", OffersManager::UpdateOffersAndDisplays);
     ForceRefreshRBEData();
+    QueueStep("GrabBags_DataGet", GrabBagManager::Instance()->GetBagsOnSale());
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
         for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
         if (Neighbour<IPvp>().GetActiveTournament()) QueueStep("Notifications_DataGet", ServerNotifications::Fetch());

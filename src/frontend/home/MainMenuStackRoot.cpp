@@ -5,6 +5,7 @@
 #include "core/params/MiscParams.h"
 #include "engine/app/Application.h"
 #include "engine/templates/Fields.h"
+#include "frontend/carousel/EventCarousel.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -50,7 +51,7 @@ bool MainMenuStackRoot::IsTop() {
 
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, chests, preview, eventLinks, offerLinks, mailButton, chatButton, tosButton, tosBadge);
+    FIELDS(f, chests, preview, carousel, eventLinks, offerLinks, mailButton, chatButton, tosButton, tosBadge);
     ACTIONS(f, OnClickMail, OnClickMenu, OnClickFreeBox, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
 }
 
@@ -95,6 +96,7 @@ void MainMenuStackRoot::UpdateSidebarButtons() {
 void MainMenuStackRoot::LoadSidebarLinkButtons() {
     eventLinks->LoadSidebarLinkButtons();
     offerLinks->LoadSidebarLinkButtons();
+    carousel->PopulateEventAdvertisement();
 }
 
 void MainMenuStackRoot::OnClickMail() {

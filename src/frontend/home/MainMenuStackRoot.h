@@ -4,6 +4,7 @@
 #include "ui/framework/screens/UIScreen.h"
 
 class CharacterPreviewPanel;
+class EventCarousel;
 class HomeChests;
 class Sidebar;
 class StackBubbleSpawner;
@@ -37,6 +38,7 @@ private:
     void OnClickTournamentOfChampions();
 
     Ref<CharacterPreviewPanel> preview;
+    Ref<EventCarousel> carousel;
     Ref<Sidebar> eventLinks;
     Ref<Sidebar> offerLinks;
     Ref<SceneObject> mailButton;

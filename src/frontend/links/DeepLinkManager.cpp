@@ -57,6 +57,13 @@ void DeepLinkManager::HandleOnDeepLinkRequested(std::string_view uri, bool shade
     WorldService<WaitingLink>() = {std::string(uri), shade || !SceneFlowManager::InFrontEnd()};
 }
 
+bool DeepLinkManager::CanFollow(std::string_view uri) {
+    const std::optional<DeepLink> link = Read(uri);
+    const DeepLinkVerb* verb = link ? link->FindVerb() : nullptr;
+    const JumpMenu* place = verb ? JumpMenus::Find(verb->location) : nullptr;
+    return verb && (!place || BottomMenuController::Instance()->CanOpen(place->menu));
+}
+
 const std::string& DeepLinkManager::CachedTargetURI() {
     return WorldService<WaitingLink>().uri;
 }

@@ -22,6 +22,8 @@ public:
     /// the front end the link waits until the player is back. Only the newest link waits. With `shade`, a dark panel
     /// hides the way.
     static void HandleOnDeepLinkRequested(std::string_view uri, bool shade);
+    /// Returns whether the link leads to a menu that the player may open. What it is about may still be locked there.
+    static bool CanFollow(std::string_view uri);
     /// Returns the link that waits, or an empty text.
     static const std::string& CachedTargetURI();
 

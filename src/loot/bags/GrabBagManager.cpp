@@ -45,6 +45,14 @@ Routine GrabBagManager::RefreshOffers(RequestBagsFilter filter, Completion recei
     received.Done();
 }
 
+ServerOp GrabBagManager::GetBagsOnSale() {
+    const auto op = MakeOp(GetPurchasableBagsRequest{});
+    op->callback = Callback<bool, const JsonObject&>(this, [this, &reply = op->reply](bool success, const JsonObject&) {
+        if (success) ReplaceOffers(RequestBagsFilter::Currency, reply.bags);
+    });
+    return op;
+}
+
 void GrabBagManager::ReplaceOffers(RequestBagsFilter filter, const std::vector<std::string>& records) {
     const bool isToken = filter == RequestBagsFilter::Token;
     std::erase_if(purchaseableGrabBags, [=](const auto& offer) { return offer.second.useToken == isToken; });

@@ -6,6 +6,7 @@
 #include "engine/base/Event.h"
 #include "engine/routines/Routine.h"
 #include "loot/rules/GrabBag.h"
+#include "net/transport/QZServerOp.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 
 struct OpenBagRequest;
@@ -30,6 +31,9 @@ public:
 
     /// Refreshes the offers of that kind, leaves those of the other kind alone, and blocks input until the reply.
     void RequestPurchasableBags(RequestBagsFilter filter, Completion received = {}, bool isStore = false);
+
+    /// Returns a request that has not run. It refreshes the bags that are sold for a currency, and leaves input free.
+    ServerOp GetBagsOnSale();
 
     /// Buys bags that are on offer, or opens them with tokens that the player holds, and blocks input until the reply.
     /// What comes out goes to `claimant`; without one, to the chests. `answered` fails if nothing was bought or opened.

@@ -1,28 +1,15 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "modes/events/ICarousel.h"
+#include "frontend/carousel/LiveEventAdvertisementTileScript.h"
 
-class Countdown;
-class Label;
 class ScrollTextObject;
 
-/// Advertises something that is on for a limited time in the carousel of the home screen: its name, the time that is
-/// left, and its description as a running text. A tap leads there.
-class GachaEventAdvertisementTileScript : public Component {
+/// A card of home's carousel whose description runs by, as long as it is.
+class GachaEventAdvertisementTileScript : public LiveEventAdvertisementTileScript {
 public:
     void Describe(Fields& f) override;
-
-    void Populate(LimitedTimeEventItem newEvent);
-    /// An empty tile counts as active.
-    bool IsEventActive() const;
+    void Populate(const LimitedTimeEventItem& newItem) override;
 
 private:
-    void OnClickAdButton();
-
-    Ref<Label> eventName;
-    Ref<Countdown> timer;
-    Ref<ScrollTextObject> description;
-
-    std::optional<LimitedTimeEventItem> event;
+    Ref<ScrollTextObject> ticker;
 };

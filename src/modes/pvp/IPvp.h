@@ -23,6 +23,8 @@ public:
         std::string seasonName = {};
         std::string bannerArt = {};
         DateTime end = {};
+        /// Its row in db_EventCarousel, by which home's carousel shows it.
+        std::string carouselId = "Tournament";
     };
     struct Standing {
         int elo = 0;

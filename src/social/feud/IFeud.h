@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/Neighbour.h"
+#include "core/time/DateTime.h"
 #include "inventory/rules/SlotBucket.h"
 
 /// The feud, which sets two factions against each other.
@@ -12,6 +13,15 @@ class IFeud {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
+    /// A feud that is running or being prepared, as home's carousel shows it.
+    struct Announcement {
+        /// Its row in db_EventCarousel, which differs between the two.
+        std::string carouselId;
+        /// When the preparation, or the feud itself, is over.
+        DateTime end;
+    };
+
+    virtual std::vector<Announcement> GetAnnouncements() const { return {}; }
     /// Opens the running feud, and there the choice of a team if `prepares` is set.
     virtual void OpenFeud(bool /*prepares*/) {}
     /// How many of each consumable a fight of the running feud allows.

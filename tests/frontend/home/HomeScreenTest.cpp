@@ -1,12 +1,9 @@
 #include "battle/board/tables/LevelData.h"
-#include "engine/scene/Transform.h"
-#include "frontend/home/CarouselScroller.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/home/MiniChatLine.h"
 #include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "store/tables/StoreData.h"
-#include "ui/framework/lists/ScrollLoopController.h"
 
 namespace {
 
@@ -80,28 +77,6 @@ TEST_F(HomeScreenTest, TheChatLineNeverShowsABlockedPlayer) {
     Play(R"(expect exists "text:Ann: Hi")");
     account.Social.BlockUser("1", "Ann");
     Play(R"(expect gone "text:Ann: Hi")");
-}
-
-using CarouselTest = PlayTest;
-
-TEST_F(CarouselTest, MovesOnAfterItsRestAndSnapsAfterADrag) {
-    const auto loop = Show(R"({"name": "Carousel", "class": "ScrollLoopController", "components": ["CarouselScroller"],
-        "horizontal": true, "movementType": "Unrestricted", "box": 200, "cellSize": 190, "spacing": 10,
-        "scroll": {"box": 200, "children": [{"id": "objs"}, {"id": "objs", "at": [200, 0]}, {"id": "objs", "at": [400, 0]}]}})")
-                          ->GetComponent<ScrollLoopController>();
-    loop->Init();
-    const auto getOffset = [&] { return loop->objs[loop->GetCentredCell()]->GetTransform().GetPosition().x; };
-    RunSeconds(8.5);
-    EXPECT_EQ(loop->GetCentredCell(), 0);
-    RunSeconds(2);
-    EXPECT_EQ(loop->GetCentredCell(), 1);
-
-    Play("drag Carousel by -150 0 \n wait 1.5");
-    EXPECT_EQ(loop->GetCentredCell(), 2);
-    EXPECT_NEAR(getOffset(), 0, 0.1);
-    loop->GetComponent<CarouselScroller>()->Step(true);
-    RunSeconds(1.2);
-    EXPECT_EQ(loop->GetCentredCell(), 0);
 }
 
 }  // namespace

@@ -1,12 +1,16 @@
 #include "Figure.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "core/language/Language.h"
+#include "core/scene/FPSRecorder.h"
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
+#include "core/time/ServerClock.h"
 #include "engine/app/Frame.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
-#include "profile/SamplePlayer.h"
+#include "frontend/carousel/EventCarousel.h"
+#include "modes/events/EventSamples.h"
+#include "store/SampleStore.h"
 #include "superstars/stage/CharacterModelScript.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -32,6 +36,42 @@ double MeasureRing() {
     return MeasureSeconds(RunOneFrame);
 }
 
+/// Home with a live event, offers and a loot machine, on a clock that goes by the frames. Measure within its first
+/// minute: after that the carousel looks for news, and the frame rate is reported.
+class BusyHome {
+public:
+    BusyHome() {
+        Instantiate("ui/services");
+        MakeSampleEvent();
+        SampleStore::Ensure();
+        Instantiate("frontend/bars");
+        UIManager::Instance()->QueuePush(UIManager::mainMenuRootName, {}, true);
+        LetSettle();
+        FindFirst<CharacterModelScript>()->fidgets = false;  // At rest he only breathes.
+        LetSettle();
+        start = World::GetClock().GetRealTime();
+        for (int frame = 0; frame < 120; ++frame) RunOneFrame();  // The countdowns lose their full hours.
+        FPSRecorder::Instance()->RecordAndReset();
+    }
+
+private:
+    DateTime GetTime() const {
+        constexpr DateTime noon = std::chrono::sys_days(std::chrono::January / 6 / 2024) + std::chrono::hours(12);
+        const std::chrono::duration<double> passed(start ? World::GetClock().GetRealTime() - *start : 0);
+        return noon + std::chrono::floor<DateTime::duration>(passed);
+    }
+
+    const World world;
+    std::optional<double> start;
+    const Hold clock = QZUtils::HoldDeviceClock([this] { return GetTime(); });
+};
+
+size_t CountAllocationsOfFrames(int count) {
+    return CountAllocations([count] {
+        for (int frame = 0; frame < count; ++frame) RunOneFrame();
+    });
+}
+
 }  // namespace
 
 FIGURES(TheRestingHomeScreen) {
@@ -39,18 +79,9 @@ FIGURES(TheRestingHomeScreen) {
     Language::ReloadLanguage();
     const double baseline = MeasureRing() * 1e6;
     {
-        const World world;
-        Instantiate("ui/services");
-        MakeSamplePlayer();
-        Instantiate("frontend/bars");
-        UIManager::Instance()->QueuePush(UIManager::mainMenuRootName, {}, true);
-        LetSettle();
-        FindFirst<CharacterModelScript>()->fidgets = false;  // At rest he only breathes.
-        LetSettle();
-
-        const size_t allocations = CountAllocations([] {
-            for (int frame = 0; frame < 600; ++frame) RunOneFrame();
-        });
+        const BusyHome home;
+        FindFirst<EventCarousel>()->GetObject().SetActive(false);
+        const size_t allocations = CountAllocationsOfFrames(600);
         const double microseconds = MeasureSeconds(RunOneFrame) * 1e6;
         Figure{"a frame of the resting home screen, without drawing",
                microseconds,
@@ -59,6 +90,29 @@ FIGURES(TheRestingHomeScreen) {
                baseline,
                "at most twice, no allocation",
                microseconds <= 2 * baseline && allocations == 0}
+            .Print();
+    }
+    Tables::UnloadAll();
+}
+
+// In 30 s the carousel turns three times.
+FIGURES(TheTurningCarousel) {
+    Tables::LoadAll(ContentFolder::Demo());
+    Language::ReloadLanguage();
+    {
+        const BusyHome home;
+        const size_t allocations = CountAllocationsOfFrames(1800);
+        const double microseconds = MeasureSeconds(RunOneFrame) * 1e6;
+        FindFirst<EventCarousel>()->GetObject().SetActive(false);
+        RunOneFrame();
+        const double baseline = MeasureSeconds(RunOneFrame) * 1e6;
+        Figure{"a frame of home with its carousel turning",
+               microseconds,
+               "us",
+               "home without it",
+               baseline,
+               "at most 1.5 times, no allocation",
+               microseconds <= 1.5 * baseline && allocations == 0}
             .Print();
     }
     Tables::UnloadAll();

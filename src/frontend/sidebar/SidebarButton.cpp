@@ -21,7 +21,8 @@ void SidebarButton::Describe(Fields& f) {
 }
 
 void SidebarButton::LoadButtonImage(const std::string& path) {
-    if (path.empty() || std::exchange(loadedButtonImagePath, path) == path) return;
+    if (path.empty() || path == loadedButtonImagePath) return;
+    loadedButtonImagePath = path;
     ShowPicture(path, spriteImage);
 }
 

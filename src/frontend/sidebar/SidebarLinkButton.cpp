@@ -136,8 +136,7 @@ bool SidebarLinkButton::Update() {
 }
 
 bool SidebarLinkButton::UpdateCountdown() {
-    const Type type = binding.link->Type;
-    if (type == Type::WinStreak || type == Type::RBE) expirationTime = FindEnd(binding);
+    if (binding.link->Type == Type::WinStreak) expirationTime = FindEnd(binding);
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
     if (secondsLeft > 0 && binding.link->ShowTimer) label->SetText(QZUtils::DurationToString(secondsLeft));
     return secondsLeft > 0;

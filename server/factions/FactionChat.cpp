@@ -4,7 +4,19 @@
 #include "net/protocol/Channels.h"
 #include "server/factions/Factions.h"
 #include "server/players/People.h"
+#include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Pushes.h"
+
+namespace {
+
+bool IsOnFactionsChannel(Call& call, const std::string& playerId, std::string_view channel) {
+    const StoredFaction* faction = Factions::Of(call).FindOf(playerId);
+    if (!faction) return false;
+    return channel == Channels::OfFaction(faction->data.ID) || channel == Channels::OfFeud(faction->data.ID);
+}
+CHANNEL_MEMBERS(IsOnFactionsChannel);
+
+}  // namespace
 
 void FactionChat::Post(Call& call, const StoredFaction& faction, ChatEntryInfo::EType type, std::string text,
                        const AllianceUserData& author, JsonObject details) {

@@ -8,6 +8,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/base/Guard.h"
 #include "net/protocol/ProfileRecords.h"
+#include "net/protocol/RealtimeRecords.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/protocol/TestRecords.h"
 #include "server/account/Sessions.h"
@@ -45,7 +46,11 @@ void AddTime(OutgoingReply& reply) {
 }  // namespace
 
 GameServer::GameServer(ServerConfig settings)
-    : config(std::move(settings)), db(StateFile(config.folder).GetPath()), answers(db), files(config.contentFolder) {
+    : config(std::move(settings)),
+      db(StateFile(config.folder).GetPath()),
+      sockets(db, config),
+      answers(db),
+      files(config.contentFolder) {
     Tables::LoadAll(ContentFolder(config.contentFolder));
     if (config.hasTestControls) TestControls::Begin(db, config);
 }
@@ -67,6 +72,11 @@ OutgoingReply GameServer::Handle(const IncomingRequest& request) {
         reply = ReplyWithError(500, "The server failed");
     }
     if (config.hasTestControls && path == MoveClockRequest::path) Tick();
+    Guarded(nullptr, "Delivering messages", [&] { sockets.Deliver(); });
+    if (request.headers.contains(WireHeader::lockstep)) {
+        reply.headers[WireHeader::pushes] =
+            std::to_string(sockets.CountTexts(request.GetHeader(WireHeader::sessionToken)));
+    }
     AddTime(reply);
     return reply;
 }
@@ -81,10 +91,12 @@ void GameServer::Tick() {
             });
         });
     }
+    Guarded(nullptr, "Delivering messages", [&] { sockets.Deliver(); });
 }
 
 OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view path, std::string_view query) {
     if (path.starts_with(filesPrefix)) return ServeFile(request, path.substr(filesPrefix.size()));
+    if (path == ChannelSubscription::path) return sockets.Open(request);
     const Endpoint* endpoint = Handlers::Find(path);
     if (!endpoint || (TestControls::Owns(path) && !config.hasTestControls)) return ReplyWithError(404, "No such path");
 
@@ -96,6 +108,7 @@ OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view
     db.Transact([&] {
         reply = isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form);
     });
+    if (endpoint->access == RequestAccess::Handshake) sockets.CloseStrangers();
     // The client forgets a receipt when it hears this answer, so the award must survive even a power cut.
     if (path == VerifyAndAwardPurchaseRequest::path) db.Run("PRAGMA wal_checkpoint(FULL)");
     return reply;

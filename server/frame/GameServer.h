@@ -5,6 +5,7 @@
 #include "server/frame/ServerConfig.h"
 #include "server/frame/StoredAnswers.h"
 #include "server/http/HttpServer.h"
+#include "server/realtime/PlayerSockets.h"
 
 struct Endpoint;
 struct RequestForm;
@@ -32,6 +33,7 @@ private:
     OutgoingReply ServeSigned(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form);
     std::string RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId);
 
+    PlayerSockets sockets;
     StoredAnswers answers;
     Files files;
 };

@@ -10,6 +10,8 @@
 #include <boost/beast/http/string_body.hpp>
 #include <list>
 
+#include "server/http/AcceptSocket.h"
+
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
 using boost::asio::ip::tcp;
@@ -105,6 +107,7 @@ private:
             request.headers[boost::to_lower_copy(std::string(field.name_string()))] = field.value();
         }
         const OutgoingReply reply = server.handler(request);
+        if (reply.onSocket) return AcceptSocket(std::move(socket), request, reply.onSocket);
         const bool staysOpen = message.keep_alive() && !reply.breakAfter;
         std::string text = Serialize(reply, request.method != "HEAD");
         if (reply.delaySeconds == 0) return Write(std::move(text), staysOpen);

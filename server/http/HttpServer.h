@@ -7,7 +7,9 @@
 #include <string>
 #include <string_view>
 
-// The source behind this header takes over a minute to compile, so the header includes nothing of ours.
+#include "server/http/ClientSocket.h"
+
+// The source behind this header takes over a minute to compile, so the header includes next to nothing of ours.
 
 struct IncomingRequest {
     std::string method;
@@ -31,9 +33,12 @@ struct OutgoingReply {
     /// For the test controls: the reply waits this long, and the connection breaks after so many bytes of its body.
     int delaySeconds = 0;
     std::optional<size_t> breakAfter;
+    /// Set in place of all the rest, it lets the client open a WebSocket, and is called once that is open.
+    std::function<void(std::shared_ptr<ClientSocket>)> onSocket = {};
 };
 
-/// Serves HTTP on the loopback address, to any number of connections, on the one thread that calls `Run`.
+/// Serves HTTP and WebSockets on the loopback address, to any number of connections, on the one thread that calls
+/// `Run`.
 class HttpServer {
 public:
     /// It must not throw.

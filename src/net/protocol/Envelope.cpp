@@ -47,8 +47,7 @@ std::string Envelope::Write() const {
         if (!messages.empty()) Throw("A reply with a field \"data\" cannot carry messages");
         return WriteJson(body);
     }
-    JsonArray& data = body["data"].emplace_array();
-    for (const YKMessageResponse& message : messages) data.push_back(WriteMessage(message));
+    body["data"] = WriteMessages(messages);
     return WriteJson(body);
 }
 
@@ -67,6 +66,12 @@ std::optional<std::vector<YKMessageResponse>> Envelope::ReadMessages(const JsonV
         messages.push_back(std::move(*message));
     }
     return messages;
+}
+
+JsonValue Envelope::WriteMessages(std::span<const YKMessageResponse> messages) {
+    JsonArray list;
+    for (const YKMessageResponse& message : messages) list.push_back(WriteMessage(message));
+    return list;
 }
 
 int Envelope::GetErrorCode() const {

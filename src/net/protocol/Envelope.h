@@ -16,6 +16,8 @@ struct Envelope {
     /// Takes a list of messages or a single one. None if any of them is malformed.
     static std::optional<std::vector<YKMessageResponse>> ReadMessages(const JsonValue& json);
 
+    static JsonValue WriteMessages(std::span<const YKMessageResponse> messages);
+
     /// The code of the first refused message, or 0.
     int GetErrorCode() const;
     /// The last message of this type, or null.

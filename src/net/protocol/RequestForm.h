@@ -44,4 +44,6 @@ inline constexpr char serverTime[] = "x-server-time";
 /// the seconds in `delay` in place of waiting.
 inline constexpr char lockstep[] = "x-lockstep";
 inline constexpr char delay[] = "x-delay";
+/// To such a client, the server also names how many texts it has sent on the session's WebSocket.
+inline constexpr char pushes[] = "x-pushes";
 }  // namespace WireHeader

@@ -1,0 +1,27 @@
+#include "server/realtime/ChannelMembers.h"
+
+#include <algorithm>
+
+#include "net/protocol/Channels.h"
+
+namespace {
+
+bool IsOnGlobalChannel(Call&, const std::string&, std::string_view channel) {
+    return channel.starts_with(Channels::global);
+}
+CHANNEL_MEMBERS(IsOnGlobalChannel);
+
+}  // namespace
+
+std::vector<ChannelMembers::Rule>& ChannelMembers::GetRules() {
+    static std::vector<Rule> rules;
+    return rules;
+}
+
+bool ChannelMembers::MayHear(Call& call, const std::string& playerId, std::string_view channel) {
+    return channel == Channels::OfPlayer(playerId) || MaySpeak(call, playerId, channel);
+}
+
+bool ChannelMembers::MaySpeak(Call& call, const std::string& playerId, std::string_view channel) {
+    return std::ranges::any_of(GetRules(), [&](Rule belongs) { return belongs(call, playerId, channel); });
+}

@@ -1,5 +1,6 @@
 #include "engine/base/ParseNumber.h"
 #include "net/protocol/RealtimeRecords.h"
+#include "server/chat/CastTalk.h"
 #include "server/chat/ChatPosts.h"
 #include "server/frame/Handlers.h"
 #include "server/realtime/ChannelLog.h"
@@ -12,7 +13,9 @@ constexpr int mostPerPage = 100;
 
 void Publish(Call& call, const PublishRequest& request) {
     if (!ChannelMembers::MaySpeak(call, call.playerId, request.channel)) Refuse(ErrorCode::NotOwned);
-    Pushes::Post(call, request.channel, ChatPosts::Admit(call, request.message));
+    const JsonObject entry = ChatPosts::Admit(call, request.message);
+    Pushes::Post(call, request.channel, entry);
+    CastTalk::Hear(call, request.channel, entry.at("UserName").get_string().c_str());
 }
 HANDLER(Publish);
 

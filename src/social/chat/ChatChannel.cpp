@@ -1,0 +1,100 @@
+#include "social/chat/ChatChannel.h"
+
+#include "core/time/DateTime.h"
+#include "engine/base/Callback.h"
+#include "engine/base/Guard.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/RealtimeRecords.h"
+#include "net/transport/Session.h"
+#include "profile/StackCountManager.h"
+#include "profile/account/GRPlayerData.h"
+#include "ui/framework/overlays/ToastController.h"
+
+void ChatChannel::Subscribe(std::string name) {
+    if (name == channelName) return;
+    Unsubscribe();
+    channelName = std::move(name);
+    LoadMoreChatMessages({});
+}
+
+void ChatChannel::Unsubscribe() {
+    if (channelName.empty()) return;
+    channelName.clear();
+    chatEntries.clear();
+    isStartReached = false;
+    entriesChanged.Raise();
+}
+
+void ChatChannel::Publish(const ChatEntryInfo& entry, Completion published) {
+    const auto op = MakeOp(PublishRequest{channelName, entry.ToJson()});
+    op->tellsRefusal = false;
+    op->callback = [published, refused = std::weak_ptr(op)](bool success, const JsonObject&) {
+        if (success) return published.Done();
+        if (const auto op = refused.lock(); op && op->errorCode < 0)
+            ToastController::ShowSimpleText(YKMultiplayer::DescribeRefusal(op->errorCode));
+        published.Fail();
+    };
+    op->Execute();
+}
+
+void ChatChannel::LoadMoreChatMessages(Completion loaded) {
+    const int count = chatEntries.empty() ? GetTraits().initialMessageCount : GetTraits().loadMoreMessageCount;
+    const std::string before = chatEntries.empty() ? "" : std::to_string(chatEntries.front()->timeToken);
+    const auto op = MakeOp(ChannelHistoryRequest{channelName, before, count});
+    op->tellsRefusal = op->offersRetry = false;
+    const auto answered = [this, loaded, count, request = std::weak_ptr(op), name = channelName](bool success) {
+        const auto op = request.lock();
+        if (!success || !op || name != channelName) return loaded.Fail();
+        for (const auto& [message, token] : op->reply.messages) Read(message, token);
+        if (std::ssize(op->reply.messages) < count) isStartReached = true;
+        entriesChanged.Raise();
+        loaded.Done();
+    };
+    op->callback =
+        Callback<bool, const JsonObject&>(this, [answered](bool success, const JsonObject&) { answered(success); });
+    op->Execute();
+}
+
+void ChatChannel::Receive(const JsonValue& payload, int64_t timeToken) {
+    if (Read(payload, timeToken)) entriesChanged.Raise();
+}
+
+bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
+    const JsonObject* message = payload.if_object();
+    if (!message) return false;
+    bool isNew = false;
+    Guarded(this, "Reading a chat message", [&] {
+        const Entry entry = MakeEntry(*message);
+        entry->Deserialize(*message, Session::Instance()->player.playerId);
+        entry->timeToken = timeToken;
+        isNew = AddChatEntry(entry);
+    });
+    return isNew;
+}
+
+ChatChannel::Entry ChatChannel::MakeEntry(const JsonObject&) const {
+    return std::make_shared<ChatEntryInfo>();
+}
+
+bool ChatChannel::AddChatEntry(Entry entry) {
+    const auto place = std::ranges::lower_bound(chatEntries, entry->timeToken, {}, &ChatEntryInfo::timeToken);
+    if (place != chatEntries.end() && (*place)->timeToken == entry->timeToken) return false;
+    chatEntries.insert(place, entry);
+    CountUnread(*entry);
+    while (chatEntries.size() > mostEntries) {
+        chatEntries.pop_front();
+        isStartReached = false;
+    }
+    return true;
+}
+
+void ChatChannel::CountUnread(const ChatEntryInfo& entry) {
+    SocialRecord& social = GRPlayerData::Current().Social;
+    const auto [initialCount, pageCount, badge, readTime] = GetTraits();
+    const int64_t time = QZUtils::EpochTime(entry.TimeOfSubmission);
+    if (time <= social.*readTime) return;
+    social.*readTime = time;
+    if (entry.isUser || social.IsUserBlocked(entry.UDID)) return;
+    using enum StackCountManager::DeltaType;
+    StackCountManager::Instance()->UpdateCountData(badge, Increment, StackCountManager::CountStackType::Persistent, 1);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+#include "profile/StackCountType.h"
+#include "social/chat/ChatChannelLoadMoreMessages.h"
+#include "social/chat/protocol/ChatEntryInfo.h"
+
+struct SocialRecord;
+
+/// One of the player's chats: the messages that the game has of it, in the order in which the server got them. It
+/// outlives the scenes, beside the `ChatChannelManager`.
+class ChatChannel : public Component, public ChatChannelLoadMoreMessages {
+public:
+    using Entry = std::shared_ptr<ChatEntryInfo>;
+
+    /// It is raised after any change of the entries, once for a whole page.
+    Event<> entriesChanged;
+
+    /// It is empty while the player is on no such channel.
+    const std::string& GetChannelName() const { return channelName; }
+    const std::deque<Entry>& GetEntries() const { return chatEntries; }
+
+    /// Leaves the channel that it was on, and fetches the newest messages of the new one.
+    void Subscribe(std::string name);
+    virtual void Unsubscribe();
+
+    /// Takes a message that the server has sent on this channel.
+    void Receive(const JsonValue& payload, int64_t timeToken);
+    /// The message comes back to its author like to everybody. `published` fails after the player was told why.
+    void Publish(const ChatEntryInfo& entry, Completion published);
+
+    bool ShouldLoadMoreChatMessages() const override { return !channelName.empty() && !isStartReached; }
+    void LoadMoreChatMessages(Completion loaded) override;
+
+protected:
+    /// Beyond this, the oldest go. They can be loaded again.
+    static constexpr size_t mostEntries = 5000;
+
+    struct Traits {
+        int initialMessageCount;
+        int loadMoreMessageCount;
+        StackCountType badge;
+        /// Until when the player's profile says that he has read the channel.
+        int64_t SocialRecord::*readTime;
+    };
+
+    virtual Traits GetTraits() const = 0;
+    /// Makes the kind of entry that reads such a message.
+    virtual Entry MakeEntry(const JsonObject& message) const;
+    /// Hears of each message once. The base raises the badge, but not for what the player or somebody blocked has said.
+    virtual void CountUnread(const ChatEntryInfo& entry);
+    /// An entry with the token of another one is that one. Returns false for it.
+    bool AddChatEntry(Entry entry);
+
+private:
+    bool Read(const JsonValue& payload, int64_t timeToken);
+
+    std::string channelName;
+    std::deque<Entry> chatEntries;
+    bool isStartReached = false;
+};

@@ -1,8 +1,12 @@
 #include "frontend/home/MiniChatLine.h"
 
+#include <ranges>
+
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "profile/account/GRPlayerData.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
 
 COMPONENT(MiniChatLine);
 
@@ -12,24 +16,22 @@ void MiniChatLine::Describe(Fields& f) {
 }
 
 void MiniChatLine::OnFirstFrame() {
+    if (!ChatChannelManager::Instance()) return;
+    ChatChannelManager::Instance()
+        ->GetChannel(ChatChannelType::GLOBAL)
+        .entriesChanged.Connect(this, &MiniChatLine::Redraw);
     SocialRecord& social = GRPlayerData::Current().Social;
     for (auto* change : {&social.onBlockUser, &social.onUnblockUser})
         change->Connect(this, [this](const std::string&) { Redraw(); });
-}
-
-void MiniChatLine::OnGlobalChatAdd(Entry entry) {
-    if (GRPlayerData::Current().Social.IsUserBlocked(entry.senderId)) return;
-    shown = std::move(entry);
-    Redraw();
-}
-
-void MiniChatLine::OnGlobalChatClear() {
-    shown = {};
     Redraw();
 }
 
 void MiniChatLine::Redraw() {
-    const bool isHidden = shown.message.empty() || GRPlayerData::Current().Social.IsUserBlocked(shown.senderId);
-    pill->SetActive(!isHidden);
-    line->SetText(isHidden ? "" : shown.senderName + ": " + shown.message);
+    const auto& entries = ChatChannelManager::Instance()->GetChannel(ChatChannelType::GLOBAL).GetEntries();
+    const auto newestFirst = entries | std::views::reverse;
+    const auto shown = std::ranges::find_if(newestFirst, [](const ChatChannel::Entry& entry) {
+        return !GRPlayerData::Current().Social.IsUserBlocked(entry->UDID);
+    });
+    pill->SetActive(shown != newestFirst.end());
+    if (shown != newestFirst.end()) line->SetText((*shown)->UserName + ": " + (*shown)->Message);
 }

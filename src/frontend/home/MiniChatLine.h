@@ -1,30 +1,19 @@
 #pragma once
 
-#include "core/Singleton.h"
+#include "engine/scene/Component.h"
 
 class Label;
 
-/// One line under the top bar of the home screen with the newest message of the global chat, which feeds it. It is
-/// hidden until then.
-class MiniChatLine : public Singleton<MiniChatLine> {
+/// One line under the top bar of the home screen with the newest message of the global chat. What blocked players say
+/// is passed over.
+class MiniChatLine : public Component {
 public:
-    struct Entry {
-        std::string senderId;
-        std::string senderName;
-        std::string message;
-    };
-
     void Describe(Fields& f) override;
     void OnFirstFrame() override;
-
-    /// A message from a blocked player is passed over.
-    void OnGlobalChatAdd(Entry entry);
-    void OnGlobalChatClear();
 
 private:
     void Redraw();
 
     Ref<SceneObject> pill;
     Ref<Label> line;
-    Entry shown;
 };

@@ -1,8 +1,9 @@
 #include "battle/board/tables/LevelData.h"
 #include "frontend/home/HomeChests.h"
-#include "frontend/home/MiniChatLine.h"
 #include "frontend/home/TicketStoreButton.h"
 #include "frontend/navigation/FrontEndTest.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
 #include "store/tables/StoreData.h"
 
 namespace {
@@ -70,10 +71,11 @@ TEST_F(HomeScreenTest, ASeparateTicketStoreCountsTheDiamondsTowardsTheCheapestMi
 }
 
 TEST_F(HomeScreenTest, TheChatLineNeverShowsABlockedPlayer) {
+    ChatChannel& chat = screen->AddComponent<ChatChannelManager>()->GetChannel(ChatChannelType::GLOBAL);
     OpenHome();
-    MiniChatLine::Instance()->OnGlobalChatAdd({"1", "Ann", "Hi"});
+    chat.Receive(JsonObject{{"UDID", "1"}, {"UserName", "Ann"}, {"Message", "Hi"}}, 1);
     account.Social.BlockUser("2", "Bob");
-    MiniChatLine::Instance()->OnGlobalChatAdd({"2", "Bob", "Boo"});
+    chat.Receive(JsonObject{{"UDID", "2"}, {"UserName", "Bob"}, {"Message", "Boo"}}, 2);
     Play(R"(expect exists "text:Ann: Hi")");
     account.Social.BlockUser("1", "Ann");
     Play(R"(expect gone "text:Ann: Hi")");

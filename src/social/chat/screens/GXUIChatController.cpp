@@ -1,0 +1,176 @@
+#include "core/text/PlayerText.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/widgets/InputField.h"
+#include "net/protocol/ChatRecords.h"
+#include "net/session/UserSuspensionManager.h"
+#include "net/transport/Session.h"
+#include "profile/SamplePlayer.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/chat/ChatAuthors.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
+#include "social/chat/ChatEvents.h"
+#include "social/chat/ChatScrollerController.h"
+#include "social/chat/tiles/GXUIChatEntryItem.h"
+#include "social/factions/IFactions.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/widgets/SubmitInputField.h"
+
+namespace {
+
+using Entry = ChatChannel::Entry;
+
+ChatChannel& GetGlobalChat() {
+    return ChatChannelManager::Instance()->GetChannel(ChatChannelType::GLOBAL);
+}
+
+/// What all players of one language say to each other.
+class GXUIChatController : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, ScrollerController, ChatInput, loadingSign, newestButton);
+        ACTIONS(f, SubmitGlobalChatEntry, JumpBack, OnClickMessage);
+    }
+
+    void Setup() override {
+        ChatInput->SetCharacterLimit(longestChatMessage);
+        ChatInput->validator = [](std::string_view, size_t, char32_t typed) {
+            return PlayerText::IsAllowed(typed) ? typed : 0;
+        };
+        ChatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
+                                                                            &GXUIChatController::SubmitGlobalChatEntry);
+        ScrollerController->SetChannel(&GetGlobalChat());
+        ScrollerController->OnLoadStatusChanged.Connect(this, [this](bool isOn) { loadingSign->SetActive(isOn); });
+        GetGlobalChat().entriesChanged.Connect(this, &GXUIChatController::ShowEntries);
+        SocialRecord& social = GRPlayerData::Current().Social;
+        for (auto* change : {&social.onBlockUser, &social.onUnblockUser})
+            change->Connect(this, [this](const std::string&) { ShowEntries(); });
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        ShowEntries();
+        GRPlayerData::Current().Social.ResetChatStackCounter();
+        StartRoutine(KeepTime());
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    Routine PopRoutine() override {
+        GRPlayerData::Current().Social.ResetChatStackCounter();
+        co_await UIScreen::PopRoutine();
+    }
+
+    void OnFrame() override { newestButton->SetActive(!ScrollerController->IsAtEnd()); }
+
+private:
+    /// Leaves out what blocked players say. A message that was there when its author was blocked is only covered, so
+    /// that the list does not jump.
+    void ShowEntries() {
+        const std::deque<Entry>& entries = GetGlobalChat().GetEntries();
+        ScrollerController::Records records;
+        for (const Entry& entry : entries) {
+            const bool isBlocked = GRPlayerData::Current().Social.IsUserBlocked(entry->UDID);
+            if (!isBlocked || recordsByEntry.contains(entry.get())) records.push_back(GetRecord(entry));
+        }
+        const Entry newest = entries.empty() ? nullptr : entries.back();
+        const bool hasSpoken = newest && newest->isUser && std::exchange(lastShown, newest) != newest;
+        ScrollerController->ShowMessages(std::move(records), hasSpoken);
+    }
+
+    std::shared_ptr<ChatEntryData> GetRecord(const Entry& entry) {
+        std::shared_ptr<ChatEntryData>& record = recordsByEntry[entry.get()];
+        if (!record) {
+            record = std::make_shared<ChatEntryData>(entry);
+            record->dataPopulateCallback.Connect(this, &GXUIChatController::PopulateChatTile);
+        }
+        return record;
+    }
+
+    void PopulateChatTile(ScrollerTileCellView& cell, ScrollerDataBase& record) {
+        cell.GetComponent<GXUIChatEntryItem>()->Show(static_cast<ChatEntryData&>(record).chatInfo);
+    }
+
+    Routine KeepTime() {
+        constexpr double interval = 30;
+        while (true) {
+            co_await RealSeconds(interval);
+            for (const Ref<SceneObject> cell : ScrollerController->GetActiveCells())
+                cell->GetComponent<GXUIChatEntryItem>()->UpdateTimeStamp();
+        }
+    }
+
+    void SubmitGlobalChatEntry() {
+        if (ChatInput->GetText().empty() || UserSuspensionManager::BlockChatAccessIfRequested()) return;
+        Neighbour<IFactions>().RequirePlayerName(Completion(this, [this](Outcome named) {
+            if (named == Outcome::Done) Send(PlayerText::MakeFit(ChatInput->GetText(), longestChatMessage));
+        }));
+    }
+
+    /// The text goes back into the field if the server refuses it.
+    void Send(std::string text) {
+        if (text.empty()) return;
+        ChatInput->SetText("");
+        ChatEntryInfo entry;
+        entry.UDID = Session::Instance()->player.playerId;
+        entry.Message = text;
+        const std::string& channel = GetGlobalChat().GetChannelName();
+        Analytics::TrackChat(
+            std::string_view(channel).substr(std::min(channel.size(), std::string_view("Chat").size())), text);
+        GetGlobalChat().Publish(entry, Completion(this, [this, text](Outcome outcome) {
+                                    if (outcome != Outcome::Done && ChatInput->GetText().empty())
+                                        ChatInput->SetText(text);
+                                }));
+    }
+
+    void JumpBack() { ScrollerController->ScrollToPosition(ScrollerController->myScroller->GetScrollSize()); }
+
+    void OnClickMessage(Ref<GXUIChatEntryItem> tile) {
+        const auto entry = tile->GetEntry();
+        if (entry->isUser || UserSuspensionManager::PlayerBannedFromChat()) return;
+        SimplePopupController::Instance()->ShowNewContext(
+            tile->GetTransform().GetPosition(), ChatAuthors::MakeMenu(entry, GetGlobalChat().GetChannelName()));
+    }
+
+    Ref<ChatScrollerController> ScrollerController;
+    Ref<InputField> ChatInput;
+    /// Shown while older messages are on their way.
+    Ref<SceneObject> loadingSign;
+    /// Leads back to the newest message.
+    Ref<SceneObject> newestButton;
+
+    std::unordered_map<const ChatEntryInfo*, std::shared_ptr<ChatEntryData>> recordsByEntry;
+    Entry lastShown;
+};
+
+void Say(std::string name, std::string portrait, int minutesAgo, std::string text) {
+    ChatEntryInfo entry;
+    entry.UDID = entry.UserName = std::move(name);
+    entry.portrait = std::move(portrait);
+    entry.Message = std::move(text);
+    entry.TimeOfSubmission -= std::chrono::minutes(minutesAgo);
+    GetGlobalChat().Receive(entry.ToJson(), QZUtils::UTCToEpochTimeMillis(entry.TimeOfSubmission));
+}
+
+ScreenInfo MakeGXUIChatControllerSample() {
+    MakeSamplePlayer();
+    if (!ChatChannelManager::Instance()) SceneObject::Create("SampleChat")->AddComponent<ChatChannelManager>();
+    Say("Captain Cozy", "CH_yeti", 26 * 60, "Evening, everybody. Kettle is on.");
+    Say("dropkick.dora", "CH_diva", 95,
+        "Has anybody beaten that lobster yet? He keeps bowing to me. It is very distracting.");
+    Say("", "", 90, "Three times! Watch his left claw.");
+    Say("ひざ小僧", "CH_robot", 47, "ひざが笑ってる。でも、わたしは笑ってない。");
+    Say("TheRealMoped", "CH_lobster", 12, "gg");
+    Say("KneePadKarla", "CH_comet", 3,
+        "Whoever left a whole trombone in the ring: it has been sat on. Twice. I am so sorry.");
+    Say("", "", 1, "That was my good trombone.");
+    Say("Uncle Bert", "CH_oma", 0, "ENCORE!");
+    return {};
+}
+
+}  // namespace
+
+SCREEN("frontEnd_chat", GXUIChatController, MakeGXUIChatControllerSample);

@@ -1,0 +1,63 @@
+#include "social/chat/tiles/GXUIChatEntryItem.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
+#include "profile/SamplePlayer.h"
+#include "profile/rules/CountdownTexts.h"
+#include "social/chat/ChatAuthors.h"
+#include "social/chat/protocol/ChatEntryInfo.h"
+#include "superstars/tables/WrestlerData.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Who has not chosen a picture wears that of the first wrestler whom all players get.
+const WrestlerData* FindChatPortrait(const ChatEntryInfo& entry) {
+    const auto& firstOnes = MiscParams::FirstPlayableCharacters();
+    const std::string id = entry.portrait.value_or(firstOnes.empty() ? "" : firstOnes.front());
+    return WrestlerDataManager::Instance().GetData(id, AllowNull);
+}
+
+void FillChatEntrySample(GXUIChatEntryItem& tile) {
+    MakeSamplePlayer();
+    const auto entry = std::make_shared<ChatEntryInfo>();
+    entry->UserName = "KneePadKarla";
+    entry->portrait = "CH_diva";
+    entry->Message = "Whoever left a whole trombone in the ring: it has been sat on. Twice. I am so sorry.";
+    entry->TimeOfSubmission -= std::chrono::minutes(42);
+    tile.Show(entry);
+}
+
+}  // namespace
+
+SCREEN("frontEnd_chatEntry_tile", GXUIChatEntryItem, FillChatEntrySample);
+
+void GXUIChatEntryItem::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, PlayerObject, PlayerChatText, PlayerTimeStamp);
+    FIELDS(f, OtherObject, OtherPortrait, OtherPlayerName, OtherChatText, OtherTimeStamp);
+}
+
+void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry) {
+    savedEntry = std::move(entry);
+    PlayerObject->SetActive(savedEntry->isUser);
+    OtherObject->SetActive(!savedEntry->isUser);
+    if (savedEntry->isUser) {
+        PlayerChatText->SetText(savedEntry->Message);
+    } else {
+        const WrestlerData* portrait = FindChatPortrait(*savedEntry);
+        OtherPortrait->SetSprite(portrait ? SharedSpritesHolder::Instance()->GetWrestlerPortrait(*portrait) : nullptr);
+        OtherPlayerName->SetText(savedEntry->UserName);
+        OtherChatText->SetText(ChatAuthors::GetMessageWithPlayerBlocking(*savedEntry));
+    }
+    UpdateTimeStamp();
+}
+
+void GXUIChatEntryItem::UpdateTimeStamp() {
+    const std::string timeAgo = CountdownTexts::BuildTimeAgoString(savedEntry->TimeOfSubmission);
+    (savedEntry->isUser ? PlayerTimeStamp : OtherTimeStamp)->SetText(timeAgo);
+}

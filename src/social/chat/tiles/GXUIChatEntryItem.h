@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "ui/framework/lists/ScrollerData.h"
+
+class ChatEntryInfo;
+class Image;
+class Label;
+
+/// A message in the list of a chat screen.
+class ChatEntryData : public MultiViewScrollerData {
+public:
+    const std::shared_ptr<const ChatEntryInfo> chatInfo;
+
+    explicit ChatEntryData(std::shared_ptr<const ChatEntryInfo> entry) : chatInfo(std::move(entry)) {}
+    std::string_view GetTemplateName() const override { return "frontEnd_chatEntry_tile"; }
+};
+
+/// Shows one message: the player's own on the right, and those of others on the left with their portrait.
+class GXUIChatEntryItem : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void Show(std::shared_ptr<const ChatEntryInfo> entry);
+    /// Null until it has shown one.
+    const std::shared_ptr<const ChatEntryInfo>& GetEntry() const { return savedEntry; }
+    /// Writes how long ago the message was sent.
+    void UpdateTimeStamp();
+
+private:
+    Ref<SceneObject> PlayerObject;
+    Ref<Label> PlayerChatText;
+    Ref<Label> PlayerTimeStamp;
+    Ref<SceneObject> OtherObject;
+    Ref<Image> OtherPortrait;
+    Ref<Label> OtherPlayerName;
+    Ref<Label> OtherChatText;
+    Ref<Label> OtherTimeStamp;
+
+    std::shared_ptr<const ChatEntryInfo> savedEntry;
+};

@@ -10,6 +10,7 @@
 #include "server/mail/Mailbox.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
+#include "social/factions/rules/FactionName.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -87,11 +88,8 @@ const std::string& RequireLogo(const AllianceData& faction, const std::string& n
 }
 
 PlayerAllianceMessage CreateAlliance(Call& call, const CreateAllianceRequest& request) {
-    constexpr int shortestName = 3;
-    constexpr int longestName = 18;
     RequireNoFaction(call);
-    const bool isPlain = std::ranges::all_of(Split(request.name, ' '), IsLetterOrDigit);
-    if (!isPlain || !PlayerText::IsFitName(request.name, shortestName, longestName)) Refuse(ErrorCode::TextIsRefused);
+    if (!FactionName::IsFit(request.name)) Refuse(ErrorCode::TextIsRefused);
     StoredPlayer::Of(call).BeginTransaction("alliance", "Create");
     StoredPlayer::Of(call).Charge(CurrencyIds::SoftCurrency, MiscParams::AllianceCreateCost());
 

@@ -25,6 +25,20 @@ int64_t CountHoursAway(const CastMember& member, int64_t hour) {
     return longestAway;
 }
 
+/// Each has a liking for other superstars, and shows the picture of the strongest.
+void DescribeFavorites(const CastMember& member, AllianceUserData& profile) {
+    const std::vector<const WrestlerData*>& forms = WrestlerDataManager::Instance().GetDatabase();
+    const size_t first = 7 * Cast::Instance().GetIndex(&member);
+    profile.FavoriteSSList.clear();
+    for (size_t place = 0; place < favoriteCount; ++place) {
+        const WrestlerData& form = *forms[(first + 11 * place) % forms.size()];
+        const int talent = 12 * member.Rank - 30 * static_cast<int>(place);
+        profile.FavoriteSSList.push_back({form.ID, std::max(talent, 10), form.Rarity});
+    }
+    profile.ProfilePicID = profile.FavoriteSSList.front().SSID;
+    profile.PlayerPower = 6 * member.Rank * profile.RosterCount;
+}
+
 void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
     constexpr int64_t secondsAnHour = 60 * 60;
     const int64_t hour = QZUtils::EpochTime() / secondsAnHour;
@@ -33,6 +47,7 @@ void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
     profile.PlayerLevel = member.Rank;
     profile.LastOnline = away == 0 ? 0 : (hour - away + 1) * secondsAnHour * 1000;
     profile.RosterCount = 3 + member.Rank / 3;
+    DescribeFavorites(member, profile);
     profile.TotalHealCount += static_cast<uint32_t>(member.Rank * 7);
 }
 

@@ -172,6 +172,9 @@ AlliancePtr AllianceManager::Remember(FactionRecord record) {
     AlliancePtr& faction = factions[record.faction.ID];
     if (!faction) faction = std::make_shared<AllianceData>();
     *faction = std::move(record.faction);
+    // The factions of the cast speak in text keys.
+    faction->Description = QelLocalization::Get(faction->Description);
+    faction->Headline = QelLocalization::Get(faction->Headline);
     return faction;
 }
 

@@ -43,7 +43,7 @@ AlliancePtr MakeSampleFaction() {
                .Name = "The Flying Slipper",
                .Description = "We wrestle after dinner, we help everybody, and nobody laughs at your cape.",
                .Headline = "Saturday is team day. Bring a towel, a trick and something to eat.",
-               .Symbol = "",
+               .Symbol = "!!FACTION_LOGO_SLIPPER",
                .RecruitmentStatus = AllianceData::FACTION_TYPE_ID_REQUEST,
                .Owner = GRPlayerData::Current().ID,
                .HelpWeeklyAvg = 1234,

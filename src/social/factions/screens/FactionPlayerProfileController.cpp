@@ -40,7 +40,7 @@ public:
         const WrestlerData* form = WrestlerDataManager::Instance().GetData(favorite.SSID, AllowNull);
         GetObject().SetActive(form != nullptr);
         if (!form) return;
-        const PosterData* poster = PosterDataManager::Instance().GetPosterByWrestlerID(form->ID);
+        const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(form->SSGroupID);
         ShowPicture(poster ? poster->PortraitTexture : "", portrait);
         const Ref<SharedSpritesHolder> icons = SharedSpritesHolder::Instance();
         classIcon->SetSprite(icons->GetClassIcon(form->GetCharacterClass()));

@@ -14,6 +14,7 @@
 #include "social/factions/SampleFaction.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
+#include "superstars/tables/WrestlerData.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -76,9 +77,9 @@ void FactionMemberTileController::OnTapRequestReject() {
 }
 
 std::string PlayerPictures::GetPath(const AllianceUserData& user) {
-    std::string id = user.ProfilePicID;
     const Roster& own = GRResourceData::Current().Wrestlers;
-    if (id.empty() && !own.empty()) id = own[0]->Form->ID;
-    const PosterData* poster = PosterDataManager::Instance().GetPosterByWrestlerID(id);
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(user.ProfilePicID, AllowNull);
+    if (!form && !own.empty()) form = own[0]->Form;
+    const PosterData* poster = form ? PosterDataManager::Instance().GetPosterBySSGroupId(form->SSGroupID) : nullptr;
     return poster ? poster->GuildPortraitTexture : "";
 }

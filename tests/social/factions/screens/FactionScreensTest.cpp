@@ -1,0 +1,108 @@
+#include "core/language/Language.h"
+#include "engine/robot/Things.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/SampleFaction.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+/// The screens of a faction that is full of roles: "2" is an officer, "3" an enforcer and "4" a recruit.
+class FactionScreensTest : public ProfileTest {
+protected:
+    FactionScreensTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"use": "audio/Sound"})");
+        Build(R"({"use": "ui/services"})");
+        faction = MakeSampleFaction();
+        factions = AllianceManager::Instance();
+    }
+
+    void Open(std::string_view shortName, ScreenInfo info) {
+        UIManager::Instance()->QueuePopToClearStack();
+        RunSeconds(0.6);
+        UIManager::Instance()->QueuePush(shortName, std::move(info));
+        RunSeconds(0.6);
+    }
+
+    /// The names of those plates that the player sees.
+    static std::vector<std::string> FindPlates(std::vector<std::string> names) {
+        std::erase_if(names, [](const std::string& name) { return FindThings(name).empty(); });
+        return names;
+    }
+
+    /// The player's role, by which he also stands in the list.
+    void SetRole(const char* role) {
+        factions->GetPlayerData()->Role = role;
+        factions->changed.Raise();
+    }
+
+    AlliancePtr faction;
+    Ref<AllianceManager> factions;
+};
+
+TEST_F(FactionScreensTest, AProfileHasThePlatesThatThePlayersRoleAllows) {
+    const struct {
+        const char* role;
+        const char* member;
+        std::vector<std::string> plates;
+    } cases[] = {
+        {"Leader", "2", {"Promote", "Demote", "Kick"}},
+        {"Leader", "4", {"Promote", "Kick"}},
+        {"Officer", "3", {"Promote", "Demote", "Kick"}},
+        {"Officer", "4", {"Promote", "Kick"}},
+        {"Officer", "2", {}},
+        {"Enforcer", "4", {}},
+        {"Recruit", "3", {}},
+    };
+    for (const auto& [role, member, plates] : cases) {
+        SCOPED_TRACE(fmt::format("{} looks at {}", role, member));
+        SetRole(role);
+        Open("frontEnd_player_profile", ScreenInfo().Add("user_id", member));
+        EXPECT_EQ(FindPlates({"Promote", "Demote", "Kick", "Accept", "Reject"}), plates);
+    }
+}
+
+TEST_F(FactionScreensTest, TheDetailsHaveThePlatesThatThePlayersRoleAllows) {
+    const struct {
+        const char* role;
+        std::vector<std::string> plates;
+    } cases[] = {{"Leader", {"EditMessage", "WriteToAll", "Edit", "Leave"}},
+                 {"Officer", {"EditMessage", "WriteToAll", "Edit", "Leave"}},
+                 {"Enforcer", {"Leave"}}};
+    Open("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
+    for (const auto& [role, plates] : cases) {
+        SCOPED_TRACE(role);
+        SetRole(role);
+        RunFrames(2);
+        EXPECT_EQ(FindPlates({"EditMessage", "WriteToAll", "Edit", "Leave", "Join"}), plates);
+    }
+    // Whoever is kicked while he looks at his faction does not go on looking at it.
+    factions->SetPlayerAlliance({});
+    Play("wait gone frontEnd_allianceDetail");
+}
+
+TEST_F(FactionScreensTest, ANewcomerSeesWhetherHeCanJoin) {
+    factions->SetPlayerAlliance({});
+    const struct {
+        const char* status;
+        int members;
+        const char* caption;
+        bool canJoin;
+    } cases[] = {{AllianceData::FACTION_TYPE_ID_OPEN, 6, "Join", true},
+                 {AllianceData::FACTION_TYPE_ID_OPEN, 10, "No chair left", false},
+                 {AllianceData::FACTION_TYPE_ID_REQUEST, 6, "Ask to join", true},
+                 {AllianceData::FACTION_TYPE_ID_CLOSED, 6, "Closed", false}};
+    for (const auto& [status, members, caption, canJoin] : cases) {
+        SCOPED_TRACE(caption);
+        faction->RecruitmentStatus = status;
+        faction->MemberCount = members;
+        Open("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
+        Play(fmt::format(R"(expect text Join "{}"
+                            expect value Join interactable {}
+                            expect gone Leave)",
+                         caption, canJoin));
+    }
+}
+
+}  // namespace

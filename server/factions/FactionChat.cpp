@@ -10,9 +10,9 @@
 namespace {
 
 bool IsOnFactionsChannel(Call& call, const std::string& playerId, std::string_view channel) {
-    const StoredFaction* faction = Factions::Of(call).FindOf(playerId);
-    if (!faction) return false;
-    return channel == Channels::OfFaction(faction->data.ID) || channel == Channels::OfFeud(faction->data.ID);
+    const std::string& factionId = call.State<StoredMember>(playerId).profile.AllianceID;
+    if (factionId.empty()) return false;
+    return channel == Channels::OfFaction(factionId) || channel == Channels::OfFeud(factionId);
 }
 CHANNEL_MEMBERS(IsOnFactionsChannel);
 

@@ -11,7 +11,8 @@ class Call;
 ///     bool IsOnFactionChannel(Call& call, const std::string& playerId, std::string_view channel) { ... }
 ///     CHANNEL_MEMBERS(IsOnFactionChannel);
 ///
-/// That is asked again for each message, so whoever leaves hears nothing more.
+/// That is asked again for each message, so whoever leaves hears nothing more. The function only reads: what it changes
+/// is lost or half saved.
 class ChannelMembers {
 public:
     /// False also for a channel of another feature.

@@ -46,8 +46,12 @@ void PrivateServer::Give(std::string itemId, int amount) {
 std::string PrivateServer::Post(std::string_view path, RequestForm form) {
     form.fields[RequestForm::nonceKey] = NewGuid();
     form.Sign(JVSettings::signingKey, "");
+    const Ref<Session> session = Session::FindInstance();
     const HttpResponse response = WebCall::SendAndWait(
-        {.url = JVSettings::SERVER_URL + std::string(path), .method = "POST", .body = form.Encode()});
+        {.url = JVSettings::SERVER_URL + std::string(path),
+         .method = "POST",
+         .headers = {{WireHeader::sessionToken, session ? session->sessionToken : ""}, {WireHeader::lockstep, "1"}},
+         .body = form.Encode()});
     const std::optional<Envelope> reply = Envelope::Parse(response.body);
     if (!reply || reply->GetErrorCode() < 0)
         Throw("the server did not take {}: {}{}", path, response.error, response.body);

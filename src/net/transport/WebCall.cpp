@@ -6,6 +6,7 @@
 #include "engine/base/ParseNumber.h"
 #include "engine/scene/World.h"
 #include "net/protocol/RequestForm.h"
+#include "net/realtime/RealtimeManager.h"
 
 namespace {
 
@@ -27,6 +28,7 @@ double GetPatience(const HttpRequest& request) {
 
 const HttpResponse& Await(const HttpCall& call) {
     while (!call.IsDone()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    RealtimeManager::ExpectTexts(ParseNumber<int64_t>(call.GetResponse().GetHeader(WireHeader::pushes)).value_or(0));
     return call.GetResponse();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/Guard.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/RealtimeRecords.h"
+#include "net/realtime/RealtimeManager.h"
 #include "net/transport/Session.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
@@ -14,11 +15,14 @@ void ChatChannel::Subscribe(std::string name) {
     if (name == channelName) return;
     Unsubscribe();
     channelName = std::move(name);
+    if (const Ref<RealtimeManager> live = RealtimeManager::Instance())
+        live->Subscribe(channelName, Callback<const JsonValue&, int64_t>(this, &ChatChannel::Receive));
     LoadMoreChatMessages({});
 }
 
 void ChatChannel::Unsubscribe() {
     if (channelName.empty()) return;
+    if (const Ref<RealtimeManager> live = RealtimeManager::Instance()) live->Unsubscribe(channelName);
     channelName.clear();
     chatEntries.clear();
     isStartReached = false;

@@ -20,6 +20,8 @@
 #include "profile/tables/CurrencyData.h"
 #include "resources/bundles/ODLMiscData.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
+#include "social/feud/tables/FactionFeudData.h"
+#include "social/feud/tables/FactionFeudTrophyData.h"
 #include "store/tables/CashContractData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
@@ -120,6 +122,9 @@ Names CollectPictures() {
     Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);
     Collect<GrabBagDataManager>(paths, &GrabBagData::BagTexture, &GrabBagData::BagTextureOpen,
                                 &GrabBagData::BagTextureStore, &GrabBagData::BackgroundTexture);
+    Collect<FactionFeudDataManager>(paths, &FactionFeudData::battleHubOTAArt, &FactionFeudData::backgroundOTAArt,
+                                    &FactionFeudData::battleHubTileODLArt);
+    Collect<FactionFeudTrophyDataManager>(paths, &FactionFeudTrophyData::trophyArt);
     Collect<FightCardDataManager>(paths, &FightCardData::BattleHubImageOTA);
     Collect<GrabBagMysteryDataManager>(paths, &GrabBagMysteryData::TextureName);
     Collect<ODLMiscDataManager>(paths, &ODLMiscData::TexturePath);
@@ -180,6 +185,9 @@ TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
 TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
     // In these files several rows share an id on purpose: they are its amounts, its variants or its steps.
     const Names repeatingIds = {"db_BotConstruction.json",
+                                "db_FactionFeudMultiplier.json",
+                                "db_FactionWarsLeaderboards.json",
+                                "db_FactionWarsScoring.json",
                                 "db_FightCardLoot.json",
                                 "db_FightCardRewards.json",
                                 "db_GachaWeights.json",

@@ -11,7 +11,7 @@
 /// The feud, which sets two factions against each other.
 class IFeud {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// A feud that is running or being prepared, as home's carousel shows it.
     struct Announcement {

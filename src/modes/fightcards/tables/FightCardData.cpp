@@ -12,17 +12,6 @@ TABLE(FightCardDataManager);
 
 namespace {
 
-/// Reads "[255,128,0]", to which an alpha may be added.
-Color ReadCardColor(const JsonObject& row, std::string_view column) {
-    std::string text = Cells::LoadText(row, column);
-    if (text.empty()) return {0, 0, 0, 0};
-    std::erase_if(text, [](char letter) { return letter == '[' || letter == ']'; });
-    const std::vector<std::string> parts = SplitTrimmed(text, ',');
-    if (parts.size() < 3) throw FieldError(FieldError::Kind::BadText, std::string(column), text);
-    const auto channel = [&](size_t index) { return QZUtils::ParseInvariant<float>(parts[index]) / 255; };
-    return {channel(0), channel(1), channel(2), parts.size() > 3 ? channel(3) : 1};
-}
-
 /// A date is no day of the week, and stands for nothing here: the league has the schedule.
 std::optional<std::chrono::weekday> ReadWeekday(const std::string& text) {
     constexpr std::array names = {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
@@ -38,10 +27,10 @@ void FightCardData::Populate(const JsonObject& row) {
     ID = Cells::LoadText(row, "FightCardID");
     League = LeagueDataManager::Instance().GetData(Cells::LoadText(row, "LeagueID"));
     BattleHubImageOTA = Cells::LoadPath(row, "BattleHubOTAArt", "UI/FightCards/");
-    PrimaryColor_1 = ReadCardColor(row, "PrimaryColor_1");
-    PrimaryColor_2 = ReadCardColor(row, "PrimaryColor_2");
-    SecondaryColor_1 = ReadCardColor(row, "SecondaryColor_1");
-    SecondaryColor_2 = ReadCardColor(row, "SecondaryColor_2");
+    PrimaryColor_1 = Cells::LoadColor(row, "PrimaryColor_1", Color::Clear());
+    PrimaryColor_2 = Cells::LoadColor(row, "PrimaryColor_2", Color::Clear());
+    SecondaryColor_1 = Cells::LoadColor(row, "SecondaryColor_1", Color::Clear());
+    SecondaryColor_2 = Cells::LoadColor(row, "SecondaryColor_2", Color::Clear());
 
     TicketCost = QZUtils::LoadInt(row, "TicketCost", 0);
     FreePlays = QZUtils::LoadInt(row, "FreePlays", 0);

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "net/features/GameFeature.h"
+#include "net/transport/QZServerOp.h"
+#include "social/feud/IFeud.h"
+#include "social/feud/rules/FactionFeudMatchup.h"
+#include "social/feud/tables/FactionFeudData.h"
+
+/// Keeps what the server has told of the feud between factions. The requests of FeudRecords.h change it, and their
+/// replies arrive here before the one who has sent them goes on.
+class FactionFeudManager : public GameFeature, public IFeud {
+public:
+    enum class State {
+        /// No feud is near, or the player is in no faction.
+        Inactive,
+        /// Line-ups can be prepared.
+        Upcoming,
+        /// The faction's team looks for an opponent.
+        Searching,
+        /// Members can join the team for the next brawl.
+        Active,
+        Brawling,
+    };
+    /// What the player is shown once for each brawl or each feud.
+    enum class Show { OpponentFound, BrawlEnd, FeudEnd, FeudStart };
+
+    /// Raised when the server has told something new, and when the state has changed with the time. A screen that shows
+    /// any of it draws it anew.
+    Event<> changed;
+
+    static Ref<FactionFeudManager> Instance() { return GameFeatureManager::Find<FactionFeudManager>(); }
+    static bool IsFeatureActive();
+
+    State GetState() const;
+    /// The feud that is running or being prepared, with the times of this run, or else the last one. Null before the
+    /// server has told of any.
+    const std::shared_ptr<const FactionFeudData>& GetFeud() const { return feud; }
+
+    // The teams; each is null when there is none. Hold on to the pointer for as long as you use what is in it.
+
+    /// The player's faction, while it searches or fights.
+    const FeudMatchupPtr& GetTeam() const { return team; }
+    const FeudMatchupPtr& GetOpponentTeam() const { return opponentTeam; }
+    /// Those who wait for the next brawl. Null while nobody can join.
+    const FeudMatchupPtr& GetPendingTeam() const { return pendingTeam; }
+    /// The two teams of the last brawl, without their line-ups.
+    const FeudMatchupPtr& GetPreviousTeam() const { return previousTeam; }
+    const FeudMatchupPtr& GetPreviousOpponentTeam() const { return previousOpponentTeam; }
+
+    /// The player has joined the team that waits, searches or fights.
+    bool IsPlayerTeamSet() const;
+    /// The member of the other team whom the player has claimed, or null.
+    const FactionFeudMember* GetClaimedMember() const;
+    /// The player's own line-ups, one for each slot of the feud. These are his own superstars, not copies.
+    FactionFeudMember GetPlayerRoster() const;
+    /// Some line-up of the other team can still be claimed.
+    bool CheckIfOppsToClaim() const { return opponentTeam && opponentTeam->CanBeClaimed(); }
+
+    /// Of the running feud, or else of the last one, the best first. Whoever has scored nothing is not on them.
+    const std::vector<FactionFeudLeaderboardEntryData>& GetLeaderboard() const { return leaderboard; }
+    const std::vector<FactionFeudLeaderboardMemberEntryData>& GetMemberLeaderboard() const { return memberLeaderboard; }
+    /// That of the player's faction, or -1 if it has scored nothing.
+    int GetMyFactionRank() const;
+    /// What the player's faction and he himself have scored in the feud of the leaderboards.
+    int GetFactionWarScore() const;
+    int GetPersonalWarScore() const;
+
+    // Both are 0 when there is nothing to count.
+    int GetSearchSeconds() const;
+    int GetBrawlSecondsLeft() const;
+
+    /// `id` is that of a brawl or a feud.
+    static bool HasSeen(Show show, std::string_view id);
+    static void MarkSeen(Show show, std::string_view id);
+
+    /// Asks the server for everything, unless that is on its way.
+    void Refresh();
+    /// Asks first, and then opens the feud's hub, which takes the player on to "teamsetup", "selectopponent" or
+    /// "leaderboard". Without a feud it opens the last leaderboard.
+    void OpenHub(std::string routing = {});
+
+    std::string_view GetFeatureId() const override { return "feud"; }
+    std::vector<LoadStep> GetServerLoadSteps() override;
+    void OnEnable() override;
+
+    /// The server's message comes in here.
+    void SetState(const FeudStateMessage& message);
+
+    // IFeud
+    std::vector<Announcement> GetAnnouncements() const override;
+    void OpenFeud(bool prepares) override { OpenHub(prepares ? "teamsetup" : ""); }
+    std::optional<int> GetFeudConsumableLimit() const override;
+    std::vector<SlotBucket> GetFeudSlotBuckets() const override;
+    std::string GetTrophyBoostText() const override;
+    void RefreshFeudRoster() override;
+    void CheckAndDisplayFactionFeudStartNotification() override;
+    void MarkFeudStartSeen() override;
+
+private:
+    Routine Watch();
+    static Routine PushHub(std::string routing);
+    void OnMembershipChanged() { Refresh(); }
+    bool IsOutOfDate() const;
+    const FactionFeudLeaderboardEntryData* FindMyFaction() const;
+    void TellOfNews(const FeudMatchupPtr& oldTeam, const FeudMatchupPtr& oldOpponent, bool wasIn) const;
+
+    std::shared_ptr<const FactionFeudData> feud;
+    FeudMatchupPtr team, opponentTeam, pendingTeam, previousTeam, previousOpponentTeam;
+    std::vector<std::vector<std::string>> roster;
+    std::vector<FactionFeudLeaderboardEntryData> leaderboard;
+    std::vector<FactionFeudLeaderboardMemberEntryData> memberLeaderboard;
+    State shownState = State::Inactive;
+    ServerOp refresh;
+    RoutineHandle opening;
+};

@@ -1,0 +1,46 @@
+#include "social/feud/rules/FactionFeudMatchup.h"
+
+#include <algorithm>
+
+FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record) : FactionFeudMatchup(record.members) {
+    factionID = record.factionId;
+    factionName = record.factionName;
+    factionLogo = record.factionLogo;
+    factionLevel = record.factionLevel;
+    factionCount = record.factionCount;
+    factionWarScore = record.factionWarScore;
+    brawlID = record.brawlId;
+    searchStartTime = QZUtils::EpochToDateTime(record.searchStartTime);
+    startTime = QZUtils::EpochToDateTime(record.brawlStartTime);
+    endTime = QZUtils::EpochToDateTime(record.brawlEndTime);
+}
+
+FactionFeudMatchup::FactionFeudMatchup(const std::vector<FeudMemberRecord>& waiting)
+    : members(waiting.begin(), waiting.end()) {}
+
+const FactionFeudMember* FactionFeudMatchup::GetMemberByID(std::string_view memberId) const {
+    const auto found = std::ranges::find(members, memberId, &FactionFeudMember::ID);
+    return found == members.end() ? nullptr : &*found;
+}
+
+const FactionFeudMember* FactionFeudMatchup::GetClaimedMemberByMemberId(std::string_view playerId) const {
+    const auto found = std::ranges::find_if(
+        members, [&](const FactionFeudMember& member) { return member.FindLineupClaimedBy(playerId) != nullptr; });
+    return found == members.end() ? nullptr : &*found;
+}
+
+bool FactionFeudMatchup::CanBeClaimed() const {
+    return std::ranges::any_of(members, &FactionFeudMember::CanBeClaimed);
+}
+
+int FactionFeudMatchup::GetTotalTalent() const {
+    int talent = 0;
+    for (const FactionFeudMember& member : members) talent += member.GetTotalTalent();
+    return talent;
+}
+
+int FactionFeudMatchup::GetBrawlWarScore() const {
+    int score = 0;
+    for (const FactionFeudMember& member : members) score += member.warScore;
+    return score;
+}

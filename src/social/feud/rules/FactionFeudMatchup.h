@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/time/DateTime.h"
+#include "social/feud/rules/FactionFeudMember.h"
+
+/// One faction's team in a feud: those who wait for a brawl, or one side of it. Each state of the server brings new
+/// ones, so keep no pointer into it.
+class FactionFeudMatchup {
+public:
+    std::string factionID;
+    std::string factionName;
+    /// The symbol of the faction.
+    std::string factionLogo;
+    int factionLevel = 1;
+    int factionCount = 0;
+    /// What the faction has scored in the whole feud.
+    int factionWarScore = 0;
+    /// Both teams of a brawl have the same. It is empty without an opponent.
+    std::string brawlID;
+    DateTime searchStartTime;
+    DateTime startTime;
+    DateTime endTime;
+    std::vector<FactionFeudMember> members;
+
+    FactionFeudMatchup() = default;
+    explicit FactionFeudMatchup(const FeudTeamRecord& record);
+    /// Those who wait for the next brawl.
+    explicit FactionFeudMatchup(const std::vector<FeudMemberRecord>& waiting);
+
+    /// Null for somebody who is not in the team.
+    const FactionFeudMember* GetMemberByID(std::string_view memberId) const;
+    /// The member whom this player of the other team fights, or null.
+    const FactionFeudMember* GetClaimedMemberByMemberId(std::string_view playerId) const;
+    bool CanBeClaimed() const;
+    int GetTotalTalent() const;
+    /// What the members have scored together in this brawl.
+    int GetBrawlWarScore() const;
+};
+
+using FeudMatchupPtr = std::shared_ptr<const FactionFeudMatchup>;

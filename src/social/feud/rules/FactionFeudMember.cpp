@@ -1,0 +1,91 @@
+#include "social/feud/rules/FactionFeudMember.h"
+
+#include <algorithm>
+
+#include "core/params/MiscParams.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+WrestlerPtr ReadFeudWrestler(const std::optional<JsonObject>& record) {
+    if (!record) return nullptr;
+    auto wrestler = std::make_shared<WrestlerItem>(*record, nullptr);
+    wrestler->InFactionFeud = wrestler->IsSkinLocked = true;
+    wrestler->AILevel = MiscParams::FactionFeudAILevel();
+    return wrestler;
+}
+
+int SumTalent(const std::vector<WrestlerPtr>& wrestlers) {
+    int talent = 0;
+    for (const WrestlerPtr& wrestler : wrestlers) talent += wrestler ? wrestler->Talent() : 0;
+    return talent;
+}
+
+}  // namespace
+
+std::vector<WrestlerPtr> FactionFeudMember::Lineup::GetUninjured() const {
+    std::vector<WrestlerPtr> uninjured = wrestlers;
+    std::erase_if(uninjured, [](const WrestlerPtr& wrestler) { return !wrestler || wrestler->isDefeatedFF(); });
+    return uninjured;
+}
+
+int FactionFeudMember::Lineup::GetTalent() const {
+    return SumTalent(wrestlers);
+}
+
+FactionFeudMember::FactionFeudMember(const FeudMemberRecord& record)
+    : ID(record.userId), name(record.name), warScore(record.warScore) {
+    for (const FeudLineupRecord& source : record.lineups) {
+        Lineup& lineup = lineups.emplace_back(Lineup{.id = source.id, .wrestlers = {}, .claim = source.claim});
+        std::ranges::transform(source.characters, std::back_inserter(lineup.wrestlers), ReadFeudWrestler);
+    }
+}
+
+const FactionFeudMember::Lineup* FactionFeudMember::FindLineup(std::string_view lineupId) const {
+    const auto found = std::ranges::find(lineups, lineupId, &Lineup::id);
+    return found == lineups.end() ? nullptr : &*found;
+}
+
+const FactionFeudMember::Lineup* FactionFeudMember::FindLineupClaimedBy(std::string_view playerId) const {
+    const auto found = std::ranges::find_if(
+        lineups, [&](const Lineup& lineup) { return lineup.claim && lineup.claim->memberId == playerId; });
+    return found == lineups.end() ? nullptr : &*found;
+}
+
+bool FactionFeudMember::CanBeClaimed() const {
+    return std::ranges::any_of(lineups, &Lineup::CanBeClaimed);
+}
+
+int FactionFeudMember::GetUninjuredWrestlerCount() const {
+    int count = 0;
+    for (const Lineup& lineup : lineups) count += static_cast<int>(lineup.GetUninjured().size());
+    return count;
+}
+
+int FactionFeudMember::GetTotalTalent() const {
+    return SumTalent(GetWrestlers());
+}
+
+std::vector<WrestlerPtr> FactionFeudMember::GetWrestlers() const {
+    std::vector<WrestlerPtr> all;
+    for (const Lineup& lineup : lineups) all.insert(all.end(), lineup.wrestlers.begin(), lineup.wrestlers.end());
+    std::erase(all, nullptr);
+    return all;
+}
+
+WrestlerPtr FactionFeudMember::Find(std::string_view wrestlerId) const {
+    for (const WrestlerPtr& wrestler : GetWrestlers()) {
+        if (wrestler->Form->ID == wrestlerId) return wrestler;
+    }
+    return nullptr;
+}
+
+WrestlerPtr FactionFeudMember::GetNextPrevAvailableWrestler(const WrestlerItem* current, bool isNext) const {
+    std::vector<WrestlerPtr> all = GetWrestlers();
+    if (!isNext) std::ranges::reverse(all);
+    const auto isCurrent = [&](const WrestlerPtr& wrestler) { return current && wrestler->Form == current->Form; };
+    const auto found = std::ranges::find_if(all, isCurrent);
+    if (found != all.end()) std::ranges::rotate(all, found + 1);
+    const auto next = std::ranges::find_if(all, [](const WrestlerPtr& wrestler) { return !wrestler->isDefeatedFF(); });
+    return next == all.end() ? nullptr : *next;
+}

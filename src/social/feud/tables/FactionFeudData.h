@@ -1,0 +1,63 @@
+#pragma once
+
+#include <array>
+
+#include "core/tables/DataManager.h"
+#include "core/time/DateTime.h"
+#include "engine/base/Color.h"
+
+class FactionFeudLeaderboardData;
+class FightCardSlotTemplateData;
+struct FeudRunRecord;
+
+/// A feud between factions: its rules, its look, and when it takes place. The server holds the feuds of the table one
+/// after the other and begins again after the last. `MakeForRun` gives the one that it has announced.
+class FactionFeudData : public LoadableData {
+public:
+    static constexpr int MAX_SLOT = 3;
+
+    /// A text key.
+    std::string Name;
+    /// Teams prepare from `priorTime`, join from `startTime`, and score until `endTime`. In the table, these are the
+    /// times of the first round.
+    DateTime priorTime;
+    DateTime startTime;
+    DateTime endTime;
+    /// The length of a brawl, in minutes.
+    int warTimer = 0;
+    /// The members of a team.
+    int maxMember = 0;
+    /// How many superstars a member's line-ups must have together.
+    int MinSuperstarsRequired = 0;
+    /// How many of each consumable a fight allows.
+    int consumableLimit = 1;
+    /// The places of a member's line-ups. None is null.
+    std::array<const FightCardSlotTemplateData*, MAX_SLOT> slots{};
+    /// Null without prizes.
+    const FactionFeudLeaderboardData* leaderboard = nullptr;
+    std::string scoringID;
+
+    // Pictures; an empty path means that there is none.
+    std::string battleHubOTAArt;
+    std::string backgroundOTAArt;
+    std::string battleHubTileODLArt;
+    Color primaryColor1, primaryColor2, secondaryColor1, secondaryColor2;
+
+    void Populate(const JsonObject& row) override;
+
+    /// The row of the run with its times, or null for a feud that the tables lack.
+    static std::shared_ptr<const FactionFeudData> MakeForRun(const FeudRunRecord& run);
+
+    bool IsBeforeStart() const;
+    /// The row of home's carousel, which differs between the preparation and the feud itself.
+    const std::string& GetEventCarouselID() const;
+
+private:
+    std::string carouselIdWhileOpen;
+    std::string carouselIdWhilePreparing;
+};
+
+class FactionFeudDataManager : public DataManager<FactionFeudDataManager, FactionFeudData> {
+public:
+    FactionFeudDataManager();
+};

@@ -1,0 +1,23 @@
+#include "social/feud/tables/FactionFeudLeaderboardData.h"
+
+#include "profile/tables/Cells.h"
+
+TABLE(FactionFeudLeaderboardDataManager);
+
+void FactionFeudLeaderboardData::AddRow(const JsonObject& row) {
+    FactionFeudLeaderboardTierData tier{.minimumRank = QZUtils::LoadInt(row, "MinimumRank", 0),
+                                        .trophyReward = Cells::LoadText(row, "TrophyReward")};
+    for (const std::string& text : Cells::SplitList(Cells::LoadText(row, "TierSeasonEndReward"), ';')) {
+        if (const std::optional<RewardEntry> reward = CreateRewardEntry(*this, text))
+            tier.seasonEndRewards.push_back(*reward);
+    }
+    tiers.push_back(std::move(tier));
+}
+
+const FactionFeudLeaderboardTierData* FactionFeudLeaderboardData::FindTier(int rank) const {
+    for (size_t i = 0; i < tiers.size(); ++i) {
+        const int end = i + 1 < tiers.size() ? tiers[i + 1].minimumRank : tiers[i].minimumRank + 1;
+        if (rank >= tiers[i].minimumRank && rank < end) return &tiers[i];
+    }
+    return nullptr;
+}

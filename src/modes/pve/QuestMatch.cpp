@@ -83,7 +83,6 @@ void QuestMatch::RecordWin(int starCount) {
     IAchievements& achievements = Neighbour<IAchievements>();
     achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
     achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
-    achievements.CheckPVE_FactionMS(quest.ID);
     Campaign::ProcessUnlocks(quest.ID, starCount, false);
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "core/Neighbour.h"
 #include "engine/base/Callback.h"
@@ -36,6 +37,9 @@ public:
     virtual void SignIn() {}
     virtual void SignOut() {}
     virtual void ShowAchievements() {}
+    // These two take the games service's own id of an achievement.
+    virtual void IncrementAchievement(std::string_view /*achievementId*/, int /*steps*/) {}
+    virtual void CompleteAchievement(std::string_view /*achievementId*/) {}
     virtual bool IsSigningIn() const { return false; }
     virtual bool IsSignedIn() const { return false; }
     virtual std::string GetPlatformID() const { return {}; }

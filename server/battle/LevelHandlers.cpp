@@ -9,6 +9,7 @@
 #include "server/battle/LevelPrizes.h"
 #include "server/battle/LevelState.h"
 #include "server/events/LevelPoints.h"
+#include "server/events/PlayerCalendar.h"
 #include "server/events/PlayerEvents.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
@@ -85,7 +86,9 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
 
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("battle", "PvE");
-    trialOfferId.empty() ? player.Charge(CurrencyIds::HealthPack, 1) : PlayerOffers::Of(call).UseTrial(trialOfferId);
+    const bool takesHeart = trialOfferId.empty() && !PlayerCalendar::HasInfiniteHearts(call);
+    if (takesHeart) player.Charge(CurrencyIds::HealthPack, 1);
+    if (!trialOfferId.empty()) PlayerOffers::Of(call).UseTrial(trialOfferId);
     const std::set<std::string, std::less<>> boosterIds(request.autoConsumableIds.begin(),
                                                         request.autoConsumableIds.end());
     for (const std::string& id : boosterIds) {
@@ -101,14 +104,15 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
                      .levelId = level.ID,
                      .startId = request.startId,
                      .boosterIds = {boosterIds.begin(), boosterIds.end()},
-                     .trialOfferId = trialOfferId};
+                     .trialOfferId = trialOfferId,
+                     .tookHeart = takesHeart};
     return {DescribeStreak(state), state.attempt->id};
 }
 HANDLER(StartLevel);
 
 // The heart that the start took comes back among the rewards.
 void GrantWin(LevelState& state, const LevelData& level, int stars, LevelPrizes& prizes) {
-    if (state.attempt->trialOfferId.empty()) prizes.GrantItem(CurrencyIds::HealthPack, 1);
+    if (state.attempt->tookHeart) prizes.GrantItem(CurrencyIds::HealthPack, 1);
     prizes.GrantAwards(level);
     if (!FindRegularLevel(level.ID)) return prizes.GrantTournamentStars(stars);
     prizes.GrantItem(CurrencyIds::PlayerRankXP, stars);
@@ -136,7 +140,7 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     state.winsInARow = won ? state.winsInARow + 1 : 0;
     state.attempt.reset();
     state.reportedAttemptId = attempt.id;
-    state.lastAnswer = {won, std::move(prizes.granted), DescribeStreak(state)};
+    state.lastAnswer = {won, std::move(prizes.granted), DescribeStreak(state), won && attempt.tookHeart};
 }
 
 LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
@@ -144,11 +148,9 @@ LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
     state.withdrawnStartId = startId;
     if (state.attempt && state.attempt->startId == startId) {
         StoredPlayer& player = StoredPlayer::Of(call);
-        if (const std::string& trial = state.attempt->trialOfferId; trial.empty()) {
-            player.Grant(CurrencyIds::HealthPack, 1);
-        } else {
+        if (state.attempt->tookHeart) player.Grant(CurrencyIds::HealthPack, 1);
+        if (const std::string& trial = state.attempt->trialOfferId; !trial.empty())
             PlayerOffers::Of(call).TakeTrialBack(trial);
-        }
         for (const std::string& id : state.attempt->boosterIds) player.Grant(RequireConsumable(id).CurrencyID, 1);
         state.attempt.reset();
         --state.triesAtLevel;

@@ -11,6 +11,7 @@ struct OpenAttempt {
     std::vector<std::string> boosterIds;
     /// The offer that lends the wrestler and spares the heart; empty for none.
     std::string trialOfferId;
+    bool tookHeart = true;
     int continues = 0;
 
     void Describe(WireFields& f) {
@@ -19,6 +20,7 @@ struct OpenAttempt {
         f("startId", startId);
         f("boosterIds", boosterIds);
         f("trialOfferId", trialOfferId);
+        f("tookHeart", tookHeart);
         f("continues", continues);
     }
 };

@@ -69,12 +69,6 @@ PlayerProfileMessage GetPlayerProfile(Call&, const GetPlayerProfileRequest&) {
 }
 HANDLER(GetPlayerProfile);
 
-// This server has no calendar of daily rewards. A day count without rewards tells the client that none is due.
-GetDailyRewardsRequest::Reply GetDailyRewards(Call&, const GetDailyRewardsRequest&) {
-    return {JsonArray{0}};
-}
-HANDLER(GetDailyRewards);
-
 GetDailyGachaTokenRequest::Reply GetDailyGachaToken(Call& call, const GetDailyGachaTokenRequest&) {
     // The client's clock may be this far ahead when its countdown ends.
     constexpr int graceSeconds = 2;

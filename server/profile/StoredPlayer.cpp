@@ -9,6 +9,7 @@
 #include "profile/rules/ItemDataStrings.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
+#include "server/events/PlayerCalendar.h"
 #include "server/events/PlayerEvents.h"
 #include "server/frame/Call.h"
 #include "server/profile/Collection.h"
@@ -136,6 +137,7 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
         GrantWeapons(*item.Weapon, reward.Amount);
     } else if (item.Boost) {
         call.State<WonBoosts>().Start(item.Boost->ID, QZUtils::EpochTime(), reward.Amount);
+        PlayerCalendar::Announce(call);
     }
     return granted;
 }

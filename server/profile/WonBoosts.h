@@ -6,7 +6,8 @@
 
 #include "net/protocol/WireFields.h"
 
-/// The boosts that the player has won, by their ids. They run from the moment in which they were granted.
+/// The boosts that the player has won, by their ids. They run from the moment in which they were granted, and the
+/// player's calendar lists them.
 struct WonBoosts {
     /// Unix seconds.
     struct Run {

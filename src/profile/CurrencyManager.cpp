@@ -40,7 +40,3 @@ void CurrencyManager::ConvertCurrency(std::string packageId, MessageCallback cal
 void CurrencyManager::CurrencyCraft(std::string recipeId, MessageCallback callback) {
     MakeOp(CraftRequest{std::move(recipeId)}, std::move(callback))->ExecuteBlocking();
 }
-
-ServerOp CurrencyManager::GetDailyRewards(MessageCallback callback) {
-    return MakeOp(GetDailyRewardsRequest{}, std::move(callback));
-}

@@ -1,12 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "net/api/MessageCallback.h"
-
-class QZServerOp;
 
 /// Asks the server for amounts, timers, rank XP and posters, and has it convert and craft. A callback runs after the
 /// reply was applied to the profile; input is blocked until then, unless a comment says otherwise.
@@ -24,7 +21,4 @@ public:
     static void ConvertCurrency(std::string packageId, MessageCallback callback = {}, int overrideToAmount = 0,
                                 std::string offerId = {});
     static void CurrencyCraft(std::string recipeId, MessageCallback callback = {});
-
-    /// The request has not run: the daily reward's notice runs it when its turn comes.
-    static std::shared_ptr<QZServerOp> GetDailyRewards(MessageCallback callback = {});
 };

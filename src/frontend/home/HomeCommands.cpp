@@ -21,15 +21,6 @@ Robot::Check IsAtHome(ScriptLine&) {
 }
 ROBOT_CONDITION("at-home", IsAtHome);
 
-// A new player is turned away before the first level's scene stands, so no heart is spent.
-void GoHome(Robot& robot, ScriptLine& line) {
-    const auto isStarted = [] { return SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene(); };
-    robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
-    if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
-    robot.WaitFor(IsAtHome(line), longestStartUp);
-}
-ROBOT_COMMAND("go-home", GoHome);
-
 // Which events run depends on the date, and so does what home announces.
 void CloseNotices(Robot& robot, ScriptLine& line) {
     const Robot::Check isAtHome = IsAtHome(line);
@@ -44,6 +35,18 @@ void CloseNotices(Robot& robot, ScriptLine& line) {
     }
 }
 ROBOT_COMMAND("close-notices", CloseNotices);
+
+// A new player is turned away before the first level's scene stands, so no heart is spent. Any other is welcomed with
+// the daily reward.
+void GoHome(Robot& robot, ScriptLine& line) {
+    const auto isStarted = [] { return SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene(); };
+    robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
+    if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
+    const auto hasHome = [] { return UIManager::Instance() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); };
+    robot.WaitFor([&] { return hasHome() ? "" : "home has not opened"; }, longestStartUp);
+    CloseNotices(robot, line);
+}
+ROBOT_COMMAND("go-home", GoHome);
 
 int GetStockOf(const CurrencyData& currency) {
     if (currency.ID == CurrencyIds::SoftCurrency) return 200'000;

@@ -4,6 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
+#include "frontend/navigation/TopMenuController.h"
 #include "modes/events/ILiveEvents.h"
 #include "net/session/UserSuspensionManager.h"
 #include "profile/account/GRPlayerData.h"
@@ -50,7 +51,7 @@ void BottomMenuController::ProcessPreBattleOpen(bool endOfContent, bool isTrying
 }
 
 void BottomMenuController::ProcessHeartUpsell() {
-    if (GRResourceData::Current().HealthPack() > 0)
+    if (TopMenuController::IsInfiniteHeartsActive() || GRResourceData::Current().HealthPack() > 0)
         return StoreConfirmModals::ShowConvertConfirmModal({.orders = {}, .title = "!!HEART_INFINITE_UPSELL_TITLE"});
     UpsellJob::ForHeart().Start(Completion(Instance().Get(), [](Outcome outcome) {
         if (outcome == Outcome::Done) ProcessPreBattleOpen(IsAtEndOfContent(), false);

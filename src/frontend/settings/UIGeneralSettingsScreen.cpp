@@ -29,7 +29,6 @@
 namespace {
 
 constexpr char blockedUserList[] = "frontEnd_blocked_user";
-constexpr char dailyRewardCalendar[] = "frontEnd_daily_reward";
 
 const GameSegmentationManager& Segment() {
     return GameSegmentationManager::Instance();
@@ -98,7 +97,7 @@ private:
         language->SetActive(FeatureSwitches::NewOptions());
         powerOptions->SetActive(FeatureSwitches::NewOptions());
         blockedUsers->SetActive(Screens::Exists(blockedUserList));
-        dailyReward->SetActive(Screens::Exists(dailyRewardCalendar));
+        dailyReward->SetActive(GRPlayerData::Current().DailyRewardNotificationProgress >= 0);
         help->SetActive(Neighbour<ISupport>().IsOffered());
         helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
         showWarnings->SetActive(!GRPlayerData::Current().Settings.DisableWarnings.empty());
@@ -119,7 +118,7 @@ private:
 
     void OnClickDailyReward() {
         if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
-        if (GRPlayerData::Current().DailyRewardNotificationProgress >= 0) Screens::Open(dailyRewardCalendar);
+        Screens::Open("frontEnd_daily_reward");
     }
 
     void OnClickHelp() {

@@ -7,7 +7,7 @@
 /// The daily reward, which comes as a notice, or when the player asks for it.
 class IDailyReward {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Queues the request for the daily reward as a notice.
     virtual void CheckDailyRewardNotification() {}

@@ -24,7 +24,8 @@ struct GetLevelProgressRequest {
     using Reply = LevelProgressMessage;
 };
 
-/// It costs a heart and the pre-match consumables. An attempt that is still open counts as lost.
+/// It costs the pre-match consumables and a heart, unless hearts are unlimited. An attempt that is still open counts as
+/// lost.
 struct StartLevelRequest {
     static constexpr std::string_view path = "gr_match/match/start_level/";
     std::string posterId = {};
@@ -62,11 +63,14 @@ struct LevelEndedMessage {
     /// Each is the JSON text of a `GrabBagOpenData`. Only what came out of a chest has a "bag_id".
     std::vector<std::string> rewards;
     JsonObject streak;
+    /// One of the hearts among the rewards is the one that the start took.
+    bool returnsHeart = false;
 
     void Describe(WireFields& f) {
         f("won", won);
         f("rewards", rewards);
         f("streak", streak);
+        f.Optional("returns_heart", returnsHeart);
     }
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "net/protocol/Message.h"
 
 // The player's game record, the save, and what the server says about the account.
@@ -123,8 +125,11 @@ struct GetDailyGachaTokenRequest {
     };
 };
 
+/// Pays the reward of a new day.
 struct GetDailyRewardsRequest {
     static constexpr std::string_view path = "gr_userdata/get_daily_rewards/";
+    /// The day count whose reward the player has opened last. Until it is today's, today's is told again.
+    int openedDay = -1;
 
     struct Reply {
         static constexpr MessageType type = "3080";
@@ -133,6 +138,8 @@ struct GetDailyRewardsRequest {
 
         void Describe(WireFields& f) { f("rewards", dayAndRewards); }
     };
+
+    void Describe(WireFields& f) { f.Within("opened_day", openedDay, -1, std::numeric_limits<int>::max()); }
 };
 
 /// Asks for the amounts with which the first-time flow ends.

@@ -1,5 +1,6 @@
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/json/FieldReaders.h"
+#include "core/params/MiscParams.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/ProfileRecords.h"
@@ -76,6 +77,16 @@ TEST_F(LevelHandlersTest, ALossOrAnAbandonedLevelCostsTheHeartAndTheStreak) {
     EXPECT_FALSE(Ask(AsWin(lost)).won) << "A loss cannot be reported again as a win.";
     EXPECT_EQ(Holds("HealthPack"), 2);
     EXPECT_EQ(GetLevel(), 1);
+}
+
+TEST_F(LevelHandlersTest, UnlimitedHeartsSpareTheHeartOfTheStart) {
+    Give(MiscParams::InfiniteHeartsBoostID(), 60);
+    const EndLevelRequest report = AsWin(Start("Level1"));
+    now += std::chrono::minutes(2);
+    EXPECT_FALSE(Ask(report).returnsHeart) << "What was not taken does not come back, whatever the time of the report.";
+    EXPECT_EQ(Holds("HealthPack"), 5);
+    EXPECT_TRUE(Ask(AsWin(Start("Level2"))).returnsHeart);
+    EXPECT_EQ(Holds("HealthPack"), 5);
 }
 
 TEST_F(LevelHandlersTest, AStartThatIsRefusedCostsNothing) {

@@ -15,7 +15,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/scene/World.h"
 #include "modes/events/IAchievements.h"
-#include "modes/events/IEventCalendar.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
@@ -195,8 +194,7 @@ Routine GRGame::ReportEnd() {
 
 void GRGame::OnReportAnswered(const LevelEndedMessage& answer) {
     isReportAnswered = true;
-    const bool areHeartsFree = Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft() > 0;
-    if (Won()) PostMatchSimpleVictoryController::SetRewardInfo(LevelReport::SortRewards(answer.rewards, areHeartsFree));
+    if (Won()) PostMatchSimpleVictoryController::SetRewardInfo(LevelReport::SortRewards(answer));
 }
 
 void GRGame::OnReportRefused(int errorCode) {

@@ -2,6 +2,7 @@
 
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/screens/LevelRewards.h"
+#include "net/protocol/LevelRecords.h"
 #include "profile/tables/CurrencyData.h"
 
 namespace {
@@ -30,10 +31,10 @@ JsonObject LevelReport::GetPlayDetails(LevelRun& run) {
             {"power_combo_tally", run.turns.GetPowerComboTally()}};
 }
 
-LevelRewards LevelReport::SortRewards(std::span<const std::string> rewardTexts, bool areHeartsFree) {
+LevelRewards LevelReport::SortRewards(const LevelEndedMessage& answer) {
     LevelRewards rewards;
     std::vector<GrabBagOpenData> chestItems;
-    for (const std::string& text : rewardTexts) {
+    for (const std::string& text : answer.rewards) {
         const std::optional<JsonValue> json = ParseJson(text);
         if (!json || !json->is_object()) continue;
         const GrabBagOpenData item = GrabBagOpenData::FromJson(json->as_object());
@@ -44,7 +45,7 @@ LevelRewards LevelReport::SortRewards(std::span<const std::string> rewardTexts, 
             LevelRewards::AddUp(reward->IsCharacterShard() ? rewards.shards : rewards.coins, *reward);
         }
     }
-    if (!areHeartsFree) FilterOutOneHealthPack(rewards.coins);
+    if (answer.returnsHeart) FilterOutOneHealthPack(rewards.coins);
     rewards.chests = GrabBagReassembled::ReassembleBags(chestItems);
     return rewards;
 }

@@ -123,7 +123,9 @@ private:
         co_await StartLevel();
     }
 
-    static bool HasHeart() { return GRResourceData::Current().HealthPack() > 0; }
+    static bool HasHeart() {
+        return TopMenuController::IsInfiniteHeartsActive() || GRResourceData::Current().HealthPack() > 0;
+    }
 
     Routine OfferHeart() {
         if (HasHeart()) co_return;

@@ -11,6 +11,7 @@
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
+#include "net/protocol/LevelRecords.h"
 #include "net/protocol/RequestForm.h"
 #include "social/feud/FeudMatch.h"
 #include "support/ItemTables.h"
@@ -35,12 +36,12 @@ TEST_F(BattleReportsTest, RewardsAreSortedAndOnlyTheHeartOfTheStartIsHidden) {
                                          R"({"bag_id": "A", "bag_index": 0, "item_id": "XP_Small", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 1, "item_id": "Shard_oma", "amount": 1})",
                                          R"({"bag_id": "A", "bag_index": 0, "item_id": "SoftCurrency", "amount": 9})"};
-    const LevelRewards rewards = LevelReport::SortRewards(texts, false);
+    const LevelRewards rewards = LevelReport::SortRewards({.rewards = texts, .returnsHeart = true});
     EXPECT_THAT(DescribeRewards(rewards.coins), ElementsAre("HealthPack:2"));
     EXPECT_THAT(DescribeRewards(rewards.shards), ElementsAre("Shard_diva:4"));
     ASSERT_EQ(rewards.chests.size(), 2u);
     EXPECT_THAT(DescribeRewards(rewards.chests[0].GetRewardList()), ElementsAre("XP_Small:1", "SoftCurrency:9"));
-    EXPECT_THAT(DescribeRewards(LevelReport::SortRewards(texts, true).coins), ElementsAre("HealthPack:3"));
+    EXPECT_THAT(DescribeRewards(LevelReport::SortRewards({.rewards = texts}).coins), ElementsAre("HealthPack:3"));
 }
 
 TEST_F(BattleReportsTest, ATrialTakesBackOnlyTheCopyThatItLent) {

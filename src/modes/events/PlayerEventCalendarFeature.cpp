@@ -1,0 +1,46 @@
+#include "modes/events/PlayerEventCalendarFeature.h"
+
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
+#include "loot/RewardEvents.h"
+#include "modes/events/rules/BoostEventCalendar.h"
+#include "net/api/MessageHandlers.h"
+#include "net/protocol/CalendarRecords.h"
+#include "net/transport/QZServerOp.h"
+
+GAME_FEATURE(PlayerEventCalendarFeature);
+
+namespace {
+
+void OnEventCalendar(const EventCalendarMessage& message) {
+    if (const auto feature = PlayerEventCalendarFeature::Instance()) feature->ProcessGetEventCalendar(message.events);
+}
+MESSAGE_HANDLER(OnEventCalendar);
+
+}  // namespace
+
+std::vector<GameFeature::LoadStep> PlayerEventCalendarFeature::GetServerLoadSteps() {
+    return {[](Completion done) {
+        const auto answer = [done](bool succeeded, const JsonObject&) { succeeded ? done.Done() : done.Fail(); };
+        MakeOp(GetEventCalendarRequest(), answer)->Execute();
+    }};
+}
+
+// The first calendar tells nothing new, so it is no news for the analytics.
+void PlayerEventCalendarFeature::ProcessGetEventCalendar(const std::vector<JsonValue>& events) {
+    const auto findHearts = [this] { return calendar.FindEvent(MiscParams::InfiniteHeartsBoostID()); };
+    const EventCalendar::Event* hearts = findHearts();
+    const std::chrono::seconds before = hearts ? hearts->duration : std::chrono::seconds(0);
+    calendar.Populate(events);
+    hearts = findHearts();
+    if (std::exchange(hasReceived, true) && hearts)
+        Analytics::TrackInfiniteHearts(static_cast<int>((hearts->duration - before).count()), hearts->start);
+}
+
+int PlayerEventCalendarFeature::GetInfiniteHeartsSecondsLeft() const {
+    const DateTime now = QZUtils::ServerTimeUtc();
+    for (const EventCalendar::Event* event : calendar.GetActiveEvents(now, BoostEventCalendar::EVENT_TYPE_BOOST)) {
+        if (event->eventID == MiscParams::InfiniteHeartsBoostID()) return event->GetRemainingTime(now);
+    }
+    return 0;
+}

@@ -1,0 +1,63 @@
+#include "modes/events/rules/EventCalendar.h"
+
+#include <set>
+
+#include "engine/base/Log.h"
+#include "net/protocol/CalendarRecords.h"
+
+EventCalendar::Event::Event(const CalendarEventRecord& record)
+    : uniqueID(record.uniqueId),
+      eventID(record.eventId),
+      type(record.type),
+      start(QZUtils::EpochToDateTime(record.start)),
+      duration(record.duration) {}
+
+int EventCalendar::Event::GetRemainingTime(DateTime now) const {
+    if (!IsActive(now)) return 0;
+    return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(GetEndTime() - now).count());
+}
+
+void EventCalendar::Populate(std::span<const JsonValue> records) {
+    events.clear();
+    for (const JsonValue& record : records) {
+        try {
+            events.emplace_back(FromWire<CalendarEventRecord>(record, WireSource::Reply));
+        } catch (const std::exception& error) {
+            Log::Warning("An event of the calendar is left out: {}", error.what());
+        }
+    }
+}
+
+const EventCalendar::Event* EventCalendar::FindEvent(std::string_view eventID) const {
+    const auto found = std::ranges::find(events, eventID, &Event::eventID);
+    return found == events.end() ? nullptr : &*found;
+}
+
+EventCalendar::Events EventCalendar::GetActiveEvents(DateTime now, std::string_view type) const {
+    Events active;
+    for (const Event& event : events) {
+        if ((type.empty() || event.type == type) && event.IsActive(now)) active.push_back(&event);
+    }
+    return active;
+}
+
+std::vector<EventCalendar::EventsTimeSlice> EventCalendar::GetTimeSlices(std::string_view type) const {
+    std::set<DateTime> borders;
+    for (const Event& event : events) {
+        if (type.empty() || event.type == type) borders.insert({event.start, event.GetEndTime()});
+    }
+    std::vector<EventsTimeSlice> slices;
+    for (const DateTime border : borders) slices.push_back({border, GetActiveEvents(border)});
+    return slices;
+}
+
+std::vector<EventCalendar::EventsTimeSlice> EventCalendar::GetTimeSlices(DateTime start, DateTime end,
+                                                                         std::string_view type) const {
+    std::vector<EventsTimeSlice> slices{{start, GetActiveEvents(start)}};
+    for (EventsTimeSlice& slice : GetTimeSlices(type)) {
+        if (slice.start <= start || slice.start >= end) continue;
+        if (!slice.events.empty() || !slices.back().events.empty()) slices.push_back(std::move(slice));
+    }
+    slices.push_back({end, {}});
+    return slices;
+}

@@ -11,6 +11,7 @@
 #include "server/events/LevelPoints.h"
 #include "server/events/PlayerCalendar.h"
 #include "server/events/PlayerEvents.h"
+#include "server/events/PlayerStreak.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/store/PlayerOffers.h"
@@ -40,11 +41,6 @@ bool IsNextLevel(const LevelState& state, const LevelData& level) {
     };
     return LevelDataManager::Instance().AtEndOfContent({state.currentLevel}) &&
            std::ranges::any_of(LevelSequenceDataManager::Instance().GetActiveLevelSequences(), holdsLevel);
-}
-
-// This server runs no streak event, so it names none, and the client grants no bonus for the count.
-JsonObject DescribeStreak(const LevelState& state) {
-    return {{"current_streak_event_id", ""}, {"current_streak", std::to_string(state.winsInARow)}};
 }
 
 const ConsumableData& RequireConsumable(std::string_view consumableId) {
@@ -98,7 +94,7 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
         PlayerEvents::Of(call).Count("item", {booster.ID});
     }
 
-    if (state.attempt) state.winsInARow = 0;
+    if (state.attempt) PlayerStreak::Of(call).CountLevel(false);
     ++state.triesAtLevel;
     state.attempt = {.id = ++state.attemptCount,
                      .levelId = level.ID,
@@ -106,7 +102,7 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
                      .boosterIds = {boosterIds.begin(), boosterIds.end()},
                      .trialOfferId = trialOfferId,
                      .tookHeart = takesHeart};
-    return {DescribeStreak(state), state.attempt->id};
+    return {PlayerStreak::Of(call).ToJson(), state.attempt->id};
 }
 HANDLER(StartLevel);
 
@@ -137,10 +133,10 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     const bool capturesShards = std::ranges::count(attempt.boosterIds, shardCapture) > 0;
     if (won || capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
 
-    state.winsInARow = won ? state.winsInARow + 1 : 0;
+    PlayerStreak::Of(call).CountLevel(won);
     state.attempt.reset();
     state.reportedAttemptId = attempt.id;
-    state.lastAnswer = {won, std::move(prizes.granted), DescribeStreak(state), won && attempt.tookHeart};
+    state.lastAnswer = {.won = won, .rewards = std::move(prizes.granted), .returnsHeart = won && attempt.tookHeart};
 }
 
 LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
@@ -155,7 +151,7 @@ LevelEndedMessage WithdrawStart(Call& call, const std::string& startId) {
         state.attempt.reset();
         --state.triesAtLevel;
     }
-    return {false, {}, DescribeStreak(state)};
+    return {false, {}, PlayerStreak::Of(call).ToJson()};
 }
 
 LevelEndedMessage EndLevel(Call& call, const EndLevelRequest& report) {
@@ -164,7 +160,9 @@ LevelEndedMessage EndLevel(Call& call, const EndLevelRequest& report) {
     const bool isRepeated = report.attemptId != 0 && report.attemptId == state.reportedAttemptId;
     if (!isRepeated) CloseAttempt(call, report);
     call.Send(LevelProgressMessage{state.currentLevel});
-    return state.lastAnswer;
+    LevelEndedMessage answer = state.lastAnswer;
+    answer.streak = PlayerStreak::Of(call).ToJson();
+    return answer;
 }
 HANDLER(EndLevel);
 

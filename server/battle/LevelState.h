@@ -30,7 +30,6 @@ struct LevelState {
     static constexpr std::string_view stateKey = "levels";
     /// The index of the next regular level, which is also the player's rank.
     int currentLevel = 0;
-    int winsInARow = 0;
     int attemptCount = 0;
     /// The attempts since the last win.
     int triesAtLevel = 0;
@@ -43,7 +42,6 @@ struct LevelState {
 
     void Describe(WireFields& f) {
         f("currentLevel", currentLevel);
-        f("winsInARow", winsInARow);
         f("attemptCount", attemptCount);
         f("triesAtLevel", triesAtLevel);
         f("attempt", attempt);

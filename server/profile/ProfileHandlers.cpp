@@ -6,6 +6,7 @@
 #include "net/protocol/ProfileRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Account.h"
+#include "server/events/PlayerStreak.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/tables/WrestlerData.h"
@@ -63,9 +64,9 @@ void SetClientData(Call& call, const SetClientDataRequest& request) {
 }
 HANDLER(SetClientData);
 
-// No player is in a faction or on a win streak on this server, and an empty profile says just that.
-PlayerProfileMessage GetPlayerProfile(Call&, const GetPlayerProfileRequest&) {
-    return {};
+// No player is in a faction on this server, and a profile without one says just that.
+PlayerProfileMessage GetPlayerProfile(Call& call, const GetPlayerProfileRequest&) {
+    return {PlayerStreak::Of(call).ToJson()};
 }
 HANDLER(GetPlayerProfile);
 

@@ -211,7 +211,8 @@ TEST_F(ContentTest, NoRowHidesBehindAnEarlierOneWithItsId) {
 TEST_F(ContentTest, EveryWordThatLooksLikeAnIdIsOne) {
     // These columns give a name to a group of rows, and the columns of db_BagPools are the pools' ids.
     const Names groupColumns = {"SkinBoostGroupID", "BoostType"};
-    Names ids;
+    // A boost may leave a gem's colour to chance.
+    Names ids = {"Power_ClearColor"};
     for (const Cell& cell : cells) {
         if (cell.isFirst && IsRowId(cell.text)) ids.insert(cell.text);
         if (groupColumns.contains(cell.column)) ids.insert(cell.text);

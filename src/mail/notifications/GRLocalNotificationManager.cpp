@@ -7,6 +7,7 @@
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "modes/events/tables/RBEEventData.h"
+#include "modes/events/tables/WinStreakTables.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/platform/IAdverts.h"
@@ -31,6 +32,7 @@ void GRLocalNotificationManager::ScheduleLocalNotifications() {
     CancelLocalNotifications();
     if (!Neighbour<ITutorial>().IsFTUEComplete() || !GRPlayerData::Current().Settings.LocalNotificationsEnabled) return;
     AddEvents();
+    AddWinStreaks();
     AddSupplies();
     AddNewLevels();
     AddOffers();
@@ -72,6 +74,21 @@ void GRLocalNotificationManager::AddEvents() {
     for (const int64_t start : tournamentStarts) Add(start, NewToC, "!!LOCAL_PUSH_NEW_TOC_EVENT");
     if (!starts.empty()) Add(*starts.begin(), RBE, "!!LOCAL_PUSH_START_RBE");
     if (!ends.empty()) Add(*ends.begin(), RBE, "!!LOCAL_PUSH_END_RBE");
+}
+
+void GRLocalNotificationManager::AddWinStreaks() {
+    const WinStreakEventsDataManager& events = WinStreakEventsDataManager::Instance();
+    const int level = GRPlayerData::Current().currentLevel;
+    const auto running = events.GetCurrentScheduledWinStreak(level);
+    const auto next = events.GetNextStartingWinStreak(level);
+    for (const WinStreakNotifcationsData* reminder : WinStreakNotificationsDataManager::Instance().GetDatabase()) {
+        std::optional<DateTime> moment;
+        if (reminder->AtEnd && running) moment = running->window.end;
+        if (!reminder->AtEnd && next) moment = next->window.start;
+        if (!moment) continue;
+        const int64_t secondsLeft = QZUtils::EpochTime(*moment) - QZUtils::EpochTime();
+        Add(secondsLeft - reminder->HoursBefore * hourSeconds, WinStreaks, reminder->NotificationText);
+    }
 }
 
 void GRLocalNotificationManager::AddSupplies() {

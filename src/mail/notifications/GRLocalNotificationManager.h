@@ -21,6 +21,7 @@ private:
     /// Does nothing for a moment that has passed, or for a kind that the player has switched off.
     void Add(int64_t secondsFromNow, DisableNotificationType type, std::string_view text);
     void AddEvents();
+    void AddWinStreaks();
     void AddSupplies();
     void AddNewLevels();
     void AddOffers();

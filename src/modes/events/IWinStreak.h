@@ -10,7 +10,7 @@
 /// The streak of levels won in a row, which earns power gems for the next level.
 class IWinStreak {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     struct WinStreak {
         std::string eventId;

@@ -1,6 +1,7 @@
 #include "profile/save/PlayerSaveData.h"
 
 #include "engine/base/Log.h"
+#include "modes/events/rules/WinStreakData.h"
 #include "net/features/GameFeature.h"
 #include "profile/EconomyEvents.h"
 #include "profile/save/PlayerDataSection.h"
@@ -47,10 +48,7 @@ void ReadResources(GRResourceData& inventory, const JsonObject& section) {
 
 PlayerSaveData::PlayerSaveData()
     : CompendiumData{{"EventFeedList", "[]"}, {"compendiumBadgeData", "{}"}, {"compendiumPhotoData", "{}"}},
-      WinStreakSaveData{{"CurrentWinStreakID", ""},
-                        {"HighestStreakLevelDisplayed", 0},
-                        {"CurrentStreakStartTime", QZUtils::ToIsoText(zeroDateTime)},
-                        {"StreakReset", 0}},
+      WinStreakSaveData(WinStreakData().ToDict()),
       RBEEventSaveData{{"RBEeventStatuses", JsonObject()}} {}
 
 void PlayerSaveData::InitNewSaveFile() {

@@ -65,11 +65,10 @@ TEST_F(LevelHandlersTest, AWinGivesTheHeartBackWithStarsAndTheRewardsOfLevelAndR
     EXPECT_EQ(GetLevel(), 1);
 }
 
-TEST_F(LevelHandlersTest, ALossOrAnAbandonedLevelCostsTheHeartAndTheStreak) {
-    const auto streakOf = [](const JsonObject& streak) { return QZUtils::LoadString(streak, "current_streak"); };
-    EXPECT_EQ(streakOf(Ask(AsWin(Start("Level1"))).streak), "1");
+TEST_F(LevelHandlersTest, ALossOrAnAbandonedLevelCostsTheHeart) {
+    Ask(AsWin(Start("Level1")));
     const EndLevelRequest abandoned = Start("Level2");
-    EXPECT_EQ(streakOf(Ask(StartLevelRequest{.levelId = "Level2"}).streak), "0");
+    Start("Level2");
     EXPECT_EQ(Post(AsWin(abandoned)).GetErrorCode(), ErrorCode::NotNow);
 
     const EndLevelRequest lost = Start("Level2");
@@ -77,6 +76,27 @@ TEST_F(LevelHandlersTest, ALossOrAnAbandonedLevelCostsTheHeartAndTheStreak) {
     EXPECT_FALSE(Ask(AsWin(lost)).won) << "A loss cannot be reported again as a win.";
     EXPECT_EQ(Holds("HealthPack"), 2);
     EXPECT_EQ(GetLevel(), 1);
+}
+
+TEST_F(LevelHandlersTest, AStreakCountsWinsInARowWhileItsEventRuns) {
+    const auto countWins = [this] {
+        return QZUtils::LoadString(Ask(GetPlayerProfileRequest{}).profile, "current_streak");
+    };
+    Ask(AsWin(Start("Level1")));
+    EXPECT_EQ(countWins(), "0") << "The event is not for beginners.";
+
+    Give("Level", 10);
+    Ask(AsWin(Start("Level11")));
+    const EndLevelRequest report = AsWin(Start("Level12"));
+    EXPECT_EQ(QZUtils::LoadString(Ask(report).streak, "current_streak"), "2");
+    Start("Level13");
+    EXPECT_EQ(QZUtils::LoadString(Ask(report).streak, "current_streak"), "2") << "A repeated report counts once.";
+    Start("Level13");
+    EXPECT_EQ(countWins(), "0") << "An abandoned level is a lost one.";
+
+    Ask(AsWin(Start("Level13")));
+    now += std::chrono::weeks(1);
+    EXPECT_EQ(countWins(), "0") << "The next week begins anew.";
 }
 
 TEST_F(LevelHandlersTest, UnlimitedHeartsSpareTheHeartOfTheStart) {

@@ -1,0 +1,108 @@
+#include "modes/events/WinStreakManager.h"
+
+#include "core/gates/FeatureSwitches.h"
+#include "core/time/ServerClock.h"
+#include "engine/base/Log.h"
+#include "modes/events/rules/WinStreakData.h"
+#include "profile/PlayerInfoScript.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
+
+GAME_FEATURE(WinStreakManager);
+
+namespace {
+
+int64_t LoadNumber(const JsonObject& streak, std::string_view key) {
+    return QZUtils::TryParseInvariant<int64_t>(QZUtils::LoadString(streak, key, "")).value_or(0);
+}
+
+WinStreakData LoadSaved() {
+    WinStreakData saved;
+    try {
+        saved.LoadFromDict(PlayerInfoScript::Instance()->SaveData.WinStreakSaveData);
+    } catch (const std::exception& error) {
+        Log::Warning("What the player was shown of his win streak cannot be read: {}", error.what());
+    }
+    return saved;
+}
+
+void Save(const WinStreakData& data) {
+    PlayerInfoScript::Instance()->SaveData.WinStreakSaveData = data.ToDict();
+    PlayerInfoScript::SaveGR();
+}
+
+}  // namespace
+
+void WinStreakManager::LoadWinStreak(const JsonObject& streak) {
+    const std::string eventID = QZUtils::LoadString(streak, "current_streak_event_id", "");
+    if (eventID.empty()) return;
+    currentEndTime = QZUtils::EpochToDateTime(LoadNumber(streak, "curr_window_end"));
+    // Saves hold the start as a float had it, to the nearest 128 seconds.
+    const auto start = static_cast<int64_t>(static_cast<float>(LoadNumber(streak, "curr_window_start")));
+    SetRunningWinStreak(eventID, static_cast<int>(LoadNumber(streak, "current_streak")),
+                        QZUtils::EpochToDateTime(start));
+}
+
+void WinStreakManager::SetRunningWinStreak(std::string_view eventID, int currentStreak, DateTime start) {
+    runningWinStreak = WinStreakEventsDataManager::Instance().GetData(eventID, AllowNull);
+    const int winsBefore = std::exchange(totalWins, runningWinStreak ? currentStreak : 0);
+    if (runningWinStreak) {
+        WinStreakData saved = LoadSaved();
+        if (saved.CurrentWinStreakID != eventID || saved.CurrentStreakStartTime != start) {
+            Save({.CurrentWinStreakID = std::string(eventID), .CurrentStreakStartTime = start});
+        } else if (totalWins < winsBefore) {
+            saved.StreakReset = winsBefore;
+            saved.HighestStreakLevelDisplayed = 0;
+            Save(saved);
+        }
+    }
+    OnCurrentStreakChange.Raise();
+}
+
+const WinStreakEventsData* WinStreakManager::GetRunningEvent() const {
+    const bool isRunning = runningWinStreak && currentEndTime > QZUtils::ServerTimeUtc() &&
+                           runningWinStreak->InLevelRange(GRPlayerData::Current().currentLevel);
+    return isRunning ? runningWinStreak : nullptr;
+}
+
+int WinStreakManager::GetRunningWinStreakLevel() const {
+    const WinStreakEventsData* running = GetRunningEvent();
+    return running ? running->GetStreakLevel(totalWins) : 0;
+}
+
+std::optional<IWinStreak::WinStreak> WinStreakManager::GetRunningWinStreak() const {
+    const WinStreakEventsData* running = GetRunningEvent();
+    if (!running) return std::nullopt;
+    WinStreak streak{.eventId = running->ID, .end = currentEndTime, .totalWins = totalWins};
+    if (const WinStreakLevelsData* tier = running->GetTier(GetRunningWinStreakLevel())) {
+        streak.tierIcon = tier->TierIcon;
+        streak.tierBoosts = tier->TierBoostsString;
+    }
+    return streak;
+}
+
+void WinStreakManager::UpdateBestShownStreakLevelWithPopup() {
+    const WinStreakEventsData* current = GetRunningEvent();
+    if (!current || !FeatureSwitches::WinStreakAutoPopUps_Active()) return;
+    WinStreakData saved = LoadSaved();
+    const int best = std::exchange(saved.HighestStreakLevelDisplayed, totalWins);
+    if (best >= totalWins) return;
+    if (ShouldShowPopup(*current, best)) UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_WinStreaks");
+    Save(saved);
+}
+
+int WinStreakManager::GetLostWins() {
+    return LoadSaved().StreakReset;
+}
+
+void WinStreakManager::MarkLossAsShown() {
+    WinStreakData saved = LoadSaved();
+    saved.StreakReset = 0;
+    Save(saved);
+}
+
+// A new event introduces itself, and a tier may be worth a word.
+bool WinStreakManager::ShouldShowPopup(const WinStreakEventsData& current, int bestShownLevel) const {
+    if (bestShownLevel < 0) return WinStreakParams::ShowAutoPopUpOnEnterEvent();
+    const WinStreakLevelsData* tier = current.GetTier(bestShownLevel + 1);
+    return tier && tier->AutoPopUpOnMainMenu;
+}

@@ -1,0 +1,61 @@
+#include "modes/events/WinStreakManager.h"
+
+#include "modes/events/rules/WinStreakData.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/notices/GameNoticeManager.h"
+
+namespace {
+
+class WinStreakManagerTest : public ProfileTest {
+protected:
+    WinStreakManagerTest() { account.currentLevel = 20; }
+
+    void Report(int wins, int64_t start) {
+        streaks->LoadWinStreak({{"current_streak_event_id", "HotWeek"},
+                                {"current_streak", std::to_string(wins)},
+                                {"curr_window_start", std::to_string(start)},
+                                {"curr_window_end", std::to_string(now + 100)}});
+    }
+    WinStreakData GetSaved() const {
+        WinStreakData saved;
+        saved.LoadFromDict(player.SaveData.WinStreakSaveData);
+        return saved;
+    }
+
+    Ref<GameNoticeManager> notices = screen->AddComponent<GameNoticeManager>();
+    Ref<WinStreakManager> streaks = screen->AddComponent<WinStreakManager>();
+};
+
+TEST_F(WinStreakManagerTest, ALossIsRememberedUntilItIsShownOrTheNextRunBegins) {
+    const int64_t start = now;
+    Report(3, start);
+    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, -1);
+    streaks->UpdateBestShownStreakLevelWithPopup();
+    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, 3);
+
+    // Saves know the start only to the nearest 128 seconds, which must not look like another run.
+    Report(0, start);
+    EXPECT_EQ(WinStreakManager::GetLostWins(), 3);
+    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, 0);
+    WinStreakManager::MarkLossAsShown();
+    EXPECT_EQ(WinStreakManager::GetLostWins(), 0);
+
+    Report(4, start);
+    Report(0, start + 7 * 24 * 60 * 60);
+    EXPECT_EQ(WinStreakManager::GetLostWins(), 0) << "That streak has ended with its event.";
+    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, -1);
+}
+
+TEST_F(WinStreakManagerTest, RunsForThoseWhoTakePartUntilItsEnd) {
+    Report(7, now);
+    ASSERT_TRUE(streaks->GetRunningWinStreak());
+    EXPECT_EQ(streaks->GetRunningWinStreakLevel(), 5) << "There is no higher tier.";
+    EXPECT_FALSE(streaks->GetRunningWinStreak()->tierBoosts.empty());
+    account.currentLevel = 2;
+    EXPECT_FALSE(streaks->GetRunningWinStreak());
+    account.currentLevel = 20;
+    now += 100;
+    EXPECT_FALSE(streaks->GetRunningWinStreak());
+}
+
+}  // namespace

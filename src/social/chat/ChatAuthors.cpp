@@ -9,10 +9,8 @@
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatEvents.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
-#include "social/factions/IFactions.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/Screens.h"
 
 namespace {
 
@@ -58,8 +56,6 @@ std::string ChatAuthors::GetMessageWithPlayerBlocking(const ChatEntryInfo& entry
 std::vector<NewButtonContext> ChatAuthors::MakeMenu(Entry entry, std::string chatroom) {
     using enum NewButtonContext::ButtonColor;
     std::vector<NewButtonContext> menu;
-    if (Screens::Exists("frontEnd_player_profile"))
-        menu.push_back({"!!CHAT_PROFILE", [entry] { Neighbour<IFactions>().ShowPlayerProfile(entry->UDID); }, Green});
     if (GRPlayerData::Current().Social.IsUserBlocked(entry->UDID)) {
         menu.push_back({"!!UNBLOCK", [entry] { GRPlayerData::Current().Social.UnblockUser(entry->UDID); }, Green});
     } else {

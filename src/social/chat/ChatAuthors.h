@@ -13,8 +13,8 @@ namespace ChatAuthors {
 /// The message, or in its place a notice that the player has blocked its author.
 std::string GetMessageWithPlayerBlocking(const ChatEntryInfo& entry);
 
-/// The menu of another player's message: his profile, block him or unblock him, and report what he says.
-/// `chatroom` is the channel's name.
+/// What the menu of another player's message offers beside his profile: to block or unblock him, and to report what he
+/// says. `chatroom` is the channel's name.
 std::vector<NewButtonContext> MakeMenu(std::shared_ptr<const ChatEntryInfo> entry, std::string chatroom);
 
 }  // namespace ChatAuthors

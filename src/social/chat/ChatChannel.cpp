@@ -72,6 +72,10 @@ bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
         entry->Deserialize(*message, Session::Instance()->player.playerId);
         entry->timeToken = timeToken;
         isNew = AddChatEntry(entry);
+        if (isNew && BeginsHistory(*message, *entry)) {
+            chatEntries.erase(chatEntries.begin(), std::ranges::find(chatEntries, entry));
+            isStartReached = true;
+        }
     });
     return isNew;
 }
@@ -90,6 +94,10 @@ bool ChatChannel::AddChatEntry(Entry entry) {
         isStartReached = false;
     }
     return true;
+}
+
+void ChatChannel::RemoveEntries(ChatEntryInfo::EType type) {
+    std::erase_if(chatEntries, [type](const Entry& entry) { return entry->Type == type; });
 }
 
 void ChatChannel::CountUnread(const ChatEntryInfo& entry) {

@@ -52,8 +52,11 @@ protected:
     virtual Entry MakeEntry(const JsonObject& message) const;
     /// Hears of each message once. The base raises the badge, but not for what the player or somebody blocked has said.
     virtual void CountUnread(const ChatEntryInfo& entry);
+    /// Whether the player's history of the channel begins with this message.
+    virtual bool BeginsHistory(const JsonObject& /*message*/, const ChatEntryInfo& /*entry*/) const { return false; }
     /// An entry with the token of another one is that one. Returns false for it.
     bool AddChatEntry(Entry entry);
+    void RemoveEntries(ChatEntryInfo::EType type);
 
 private:
     bool Read(const JsonValue& payload, int64_t timeToken);

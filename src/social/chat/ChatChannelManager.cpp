@@ -7,10 +7,9 @@
 #include "net/protocol/Channels.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/chat/ChatChannel.h"
-#include "social/chat/protocol/MileStoneChatEntry.h"
-#include "social/chat/protocol/TrainerBuildsChatEntry.h"
+#include "social/chat/FactionChatChannel.h"
 #include "social/chat/tables/ChatChannelData.h"
+#include "social/factions/AllianceManager.h"
 
 COMPONENT(ChatChannelManager);
 
@@ -21,22 +20,6 @@ class GlobalChatChannel : public ChatChannel {
     Traits GetTraits() const override {
         return {MiscParams::RealtimeGlobalChannelInitialPull(), MiscParams::RealtimeGlobalChannelSubsequentPull(),
                 StackCountType::stack_GlobalChat, &SocialRecord::ChatLastReceivedAt};
-    }
-};
-
-/// The player's faction.
-class FactionChatChannel : public ChatChannel {
-    Traits GetTraits() const override {
-        return {MiscParams::RealtimeFactionChannelInitialPull(), MiscParams::RealtimeFactionChannelSubsequentPull(),
-                StackCountType::Stack_AllianceChat, &SocialRecord::AllianceChatLastReceivedAt};
-    }
-
-    Entry MakeEntry(const JsonObject& message) const override {
-        using enum ChatEntryInfo::EType;
-        const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
-        if (type == TrainerBuilds_v2) return std::make_shared<TrainerBuildsChatEntry>();
-        const bool isMilestone = type == MileStone_RosterSize || type == MileStone_PVE || type == MileStone_FC;
-        return isMilestone ? std::make_shared<MileStoneChatEntry>() : std::make_shared<ChatEntryInfo>();
     }
 };
 
@@ -64,6 +47,28 @@ void ChatChannelManager::OnFirstFrame() {
 Routine ChatChannelManager::JoinWhenLoggedIn() {
     while (!PlayerInfoScript::Instance() || !GRPlayerData::Current().PlayerDataLoaded) co_await NextFrame();
     SubscribeToGlobalChat();
+
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions) co_return;
+    factions->membershipChanged.Connect(this, &ChatChannelManager::FollowFaction);
+    factions->helpChanged.Connect(GetComponent<FactionChatChannel>().Get(), &FactionChatChannel::ShowHelpRequests);
+    FollowFaction();
+}
+
+void ChatChannelManager::FollowFaction() {
+    const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (!faction) return UnsubscribeToFactionChannels();
+    SubscribeToFactionChannels(faction->ID);
+    GetComponent<FactionChatChannel>()->ShowHelpRequests();
+}
+
+void ChatChannelManager::PublishToFaction(const ChatEntryInfo& entry) {
+    GetChannel(ChatChannelType::FACTION).Publish(entry, {});
+}
+
+int ChatChannelManager::GetActiveHelpEntryCount() const {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    return factions ? std::ranges::count_if(factions->GetHelpRequests(), AllianceManager::CanHelp) : 0;
 }
 
 ChatChannel& ChatChannelManager::GetChannel(ChatChannelType type) const {

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "social/chat/IChat.h"
 
 class ChatChannel;
 
 enum class ChatChannelType { GLOBAL, FACTION, FACTION_FEUD };
 
-/// Has the player's chats, and joins that of all players of his language as soon as he is logged in.
-class ChatChannelManager : public Singleton<ChatChannelManager> {
+/// Has the player's chats. It joins that of all players of his language as soon as he is logged in, and those of his
+/// faction as long as he is in one.
+class ChatChannelManager : public Singleton<ChatChannelManager>, public IChat {
 public:
     void OnCreate() override;
     void OnFirstFrame() override;
@@ -19,8 +21,12 @@ public:
     void SubscribeToFactionChannels(const std::string& factionId);
     void UnsubscribeToFactionChannels();
 
+    void PublishToFaction(const ChatEntryInfo& entry) override;
+    int GetActiveHelpEntryCount() const override;
+
 private:
     Routine JoinWhenLoggedIn();
+    void FollowFaction();
 
     std::array<Ref<ChatChannel>, 3> channels;
 };

@@ -1,16 +1,16 @@
 #pragma once
 
-#include <string_view>
-
 #include "core/Neighbour.h"
 
-/// The chat of all players, of a faction and of a feud.
+class ChatEntryInfo;
+
+/// The chat of all players, of a faction and of a feud. There is none before the log-in.
 class IChat {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
-    /// Posts a serialized `ChatEntryInfo` in the faction chat.
-    virtual void PublishToFaction(std::string_view /*entry*/) {}
-    /// The entries of the faction chat that need the player.
+    /// The sender is filled in by the server.
+    virtual void PublishToFaction(const ChatEntryInfo& /*entry*/) {}
+    /// The calls for help in the faction chat that the player can answer.
     virtual int GetActiveHelpEntryCount() const { return 0; }
 };

@@ -39,7 +39,7 @@ public:
     std::vector<std::string> asked;
 
     std::string GetPlayerAllianceName() const override { return faction; }
-    void PublishToFaction(std::string_view entry) override { asked.emplace_back(entry); }
+    void PublishToFaction(const ChatEntryInfo& entry) override { asked.push_back(entry.Serialize()); }
 };
 
 class TrainerLesson : public Component, public ITutorial {
@@ -315,9 +315,7 @@ TEST_F(ChatScreensTest, TrainersAreSharedWithTheFactionOnceForEachChange) {
     ASSERT_EQ(features->asked.size(), 1);
     TrainerBuildsChatEntry entry;
     entry.Deserialize(ParseJsonOrThrow(features->asked[0]).as_object(), Session::Instance()->player.playerId);
-    EXPECT_TRUE(entry.isUser);
     EXPECT_EQ(entry.Type, ChatEntryInfo::EType::TrainerBuilds_v2);
-    EXPECT_EQ(entry.TargetAlliance, "Night Shift");
     EXPECT_EQ(entry.SSID, "CH_comet");
     EXPECT_EQ(entry.Message, fmt::format("CH_boogie:{},", Inventory().GetWrestler("CH_boogie")->Talent()));
 

@@ -158,16 +158,10 @@ bool Tab::CanShare() const {
 }
 
 void Tab::OnClickShareBuilds() {
-    const IFactions& factions = Neighbour<IFactions>();
-    if (factions.GetPlayerAllianceName().empty())
+    if (Neighbour<IFactions>().GetPlayerAllianceName().empty())
         return ToastController::ShowSimpleText("!!TRAINERS_SHARE_REQUIREMENT");
 
-    TrainerBuildsChatEntry entry(*wrestler);
-    entry.UDID = Session::Instance()->player.playerId;
-    entry.UserName = GRPlayerData::Current().MultiplayerPlayerName;
-    entry.TargetAlliance = factions.GetPlayerAllianceName();
-    entry.AllianceId = factions.GetPlayerAllianceID();
-    Neighbour<IChat>().PublishToFaction(entry.Serialize());
+    Neighbour<IChat>().PublishToFaction(TrainerBuildsChatEntry(*wrestler));
     GRPlayerData::Current().Social.TrainerBuildShared = QZUtils::EpochTime();
     PlayerInfoScript::SaveGR();
     ToastController::ShowSimpleText(FillText("!!TRAINER_COMBINATION_SHARED", {{"SS_Name", wrestler->Form->Name()}}));

@@ -1,6 +1,21 @@
 #include "social/chat/protocol/AllianceHelpChat.h"
 
 #include "core/time/ServerClock.h"
+#include "net/protocol/FactionRecords.h"
+#include "net/protocol/RealtimeRecords.h"
+
+AllianceHelpChat::AllianceHelpChat(const HelpRecord& request, std::string_view readerId) : AllianceHelpChat() {
+    UDID = request.userId;
+    UserName = request.playerName;
+    isUser = UDID == readerId;
+    TimeOfSubmission = QZUtils::EpochToDateTime(request.timeSubmission);
+    timeToken = QZUtils::UTCToEpochTimeMillis(TimeOfSubmission) * ChannelMessage::tokensPerMillisecond;
+    WrestlerId = request.wrestlerId;
+    ProgressCurrent = static_cast<int>(request.helperIds.size());
+    ProgressMax = request.progressMax;
+    TimeExpire = QZUtils::EpochToDateTime(request.timeExpire);
+    SelfClicked = request.WasHelpedBy(readerId);
+}
 
 bool AllianceHelpChat::IsExpired() const {
     return QZUtils::ServerTimeUtc() >= TimeExpire;

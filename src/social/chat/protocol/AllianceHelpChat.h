@@ -2,8 +2,9 @@
 
 #include "social/chat/protocol/ChatEntryInfo.h"
 
-/// A member asks his faction to heal a superstar. The faction's channel makes it from what the server says of the
-/// request, and never from a text.
+struct HelpRecord;
+
+/// A member asks his faction to heal a superstar. It is made from the request, and never from a message.
 class AllianceHelpChat : public ChatEntryInfo {
 public:
     /// The id of the superstar's form.
@@ -16,6 +17,7 @@ public:
     bool SelfClicked = false;
 
     AllianceHelpChat() { Type = EType::AllianceHelp; }
+    AllianceHelpChat(const HelpRecord& request, std::string_view readerId);
 
     bool IsExpired() const;
     bool IsComplete() const { return ProgressCurrent >= ProgressMax; }

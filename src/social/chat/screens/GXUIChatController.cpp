@@ -1,6 +1,5 @@
 #include "core/text/PlayerText.h"
 #include "engine/routines/Waits.h"
-#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/InputField.h"
 #include "net/protocol/ChatRecords.h"
@@ -15,7 +14,7 @@
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "social/factions/IFactions.h"
-#include "ui/framework/popups/SimplePopupController.h"
+#include "social/factions/PlayerContextualMenu.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/widgets/SubmitInputField.h"
@@ -131,8 +130,8 @@ private:
     void OnClickMessage(Ref<GXUIChatEntryItem> tile) {
         const auto entry = tile->GetEntry();
         if (entry->isUser || UserSuspensionManager::PlayerBannedFromChat()) return;
-        SimplePopupController::Instance()->ShowNewContext(
-            tile->GetTransform().GetPosition(), ChatAuthors::MakeMenu(entry, GetGlobalChat().GetChannelName()));
+        PlayerContextualMenu::Show(tile->GetObject(), entry->UDID,
+                                   ChatAuthors::MakeMenu(entry, GetGlobalChat().GetChannelName()));
     }
 
     Ref<ChatScrollerController> ScrollerController;

@@ -14,7 +14,8 @@ namespace {
 
 /// A faction's details and a player's profile may be out of date, so both are asked for each time they are opened.
 Routine FetchFaction(std::string factionId) {
-    co_await MakeOp(GetAllianceRequest{factionId})->SendAndBlock();
+    const auto op = MakeOp(GetAllianceRequest{factionId});
+    co_await op->SendAndBlock();
 }
 
 Routine FetchPlayer(std::string userId) {

@@ -41,8 +41,10 @@ public:
         ChatInput->validator = [](std::string_view, size_t, char32_t typed) {
             return PlayerText::IsAllowed(typed) ? typed : 0;
         };
-        ChatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
-                                                                            &GXUIChatController::SubmitGlobalChatEntry);
+        ChatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, [this] {
+            SubmitGlobalChatEntry();
+            ChatInput->Focus();
+        });
         ScrollerController->SetChannel(&GetGlobalChat());
         ScrollerController->OnLoadStatusChanged.Connect(this, [this](bool isOn) { loadingSign->SetActive(isOn); });
         GetGlobalChat().entriesChanged.Connect(this, &GXUIChatController::ShowEntries);

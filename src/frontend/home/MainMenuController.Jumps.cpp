@@ -10,7 +10,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/factions/IFactions.h"
+#include "social/names/PlayerName.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -39,8 +39,7 @@ bool HasNowhereToGo() {
 void NameSkippingPlayer() {
     const GRPlayerData& player = GRPlayerData::Current();
     if (!FeatureSwitches::Dev_TutorialAutoSkip() || SimplePopupController::Instance()->IsActive()) return;
-    if (player.ID == player.Name)
-        Neighbour<IFactions>().SetPlayerName(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
+    if (player.ID == player.Name) PlayerName::Set(fmt::format("dummy{}", QelRandom::GetRandomIndex(10000)));
 }
 
 }  // namespace

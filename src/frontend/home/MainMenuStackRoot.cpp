@@ -18,6 +18,7 @@
 #include "profile/account/GRPlayerData.h"
 #include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
+#include "social/names/PlayerName.h"
 #include "superstars/stage/CharacterPreviewPanel.h"
 #include "ui/framework/menus/StackBaseController.h"
 #include "ui/framework/menus/StackBubble.h"
@@ -121,7 +122,7 @@ void MainMenuStackRoot::OnClickSettings() {
 }
 
 void MainMenuStackRoot::OnClickTournamentOfChampions() {
-    Neighbour<IFactions>().RequirePlayerName(Completion(this, [](Outcome named) {
+    PlayerName::Require(Completion(this, [](Outcome named) {
         if (named == Outcome::Done)
             Neighbour<ILiveEvents>().OpenCategoryEvents(MiscParams::TournamentOfChampsLevelSequenceGroupID());
     }));

@@ -107,7 +107,10 @@ Routine DeepLinkManager::GoToMenu(Target to) {
     case MenuType::PVECircuitSelect:
     case MenuType::PVECircuitSelect_Missions: co_await GoToLeagues(to); break;
     case MenuType::Alliance: co_await GoToFaction(to); break;
-    case MenuType::PVPHub: co_await OpenMenu(to.menu, ScreenInfo().Add("DeepLinkJump", to.page)); break;
+    case MenuType::PVPHub:
+        Neighbour<IPvp>().OpenPageNext(to.page);
+        co_await OpenMenu(to.menu, {});
+        break;
     default: co_await OpenMenu(to.menu, {});
     }
 }

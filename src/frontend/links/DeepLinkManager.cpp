@@ -15,6 +15,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
 #include "social/factions/IFactions.h"
+#include "social/names/PlayerName.h"
 #include "store/StoreConfirmModals.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
@@ -181,8 +182,8 @@ void DeepLinkManager::Start(Target to, bool shade) {
         secondsLeft = DEEPLINK_TIMEOUT_TIME;
         jump = StartRoutine(Jump(to, shade));
     });
-    if (to.menu != MenuType::Alliance) return leave();
-    Neighbour<IFactions>().RequirePlayerName(Completion(this, [leave](Outcome named) {
+    if (to.menu != MenuType::Alliance && to.menu != MenuType::PVPHub) return leave();
+    PlayerName::Require(Completion(this, [leave](Outcome named) {
         if (named == Outcome::Done) leave();
     }));
 }

@@ -11,6 +11,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "social/factions/IFactions.h"
 #include "social/feud/IFeud.h"
+#include "social/names/PlayerName.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -60,7 +61,7 @@ void BottomMenuController::ProcessHeartUpsell() {
 
 void BottomMenuController::OnClickAllianceMenu() {
     if (!CanOpen(MenuType::Alliance)) return HandleOnClickLockedMenu(MenuType::Alliance);
-    Neighbour<IFactions>().RequirePlayerName(Completion(this, [this](Outcome named) {
+    PlayerName::Require(Completion(this, [this](Outcome named) {
         if (named != Outcome::Done) return;
         IFactions& factions = Neighbour<IFactions>();
         factions.CleanupAllianceUserData();
@@ -73,7 +74,7 @@ void BottomMenuController::OnClickAllianceMenu() {
 void BottomMenuController::OnClickRBE() {
     if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
     if (!CanOpen(MenuType::RBEEvent)) return HandleOnClickLockedMenu(MenuType::RBEEvent);
-    Neighbour<IFactions>().RequirePlayerName(Completion(this, [](Outcome named) {
+    PlayerName::Require(Completion(this, [](Outcome named) {
         if (named == Outcome::Done) Neighbour<ILiveEvents>().OpenEventList();
     }));
 }

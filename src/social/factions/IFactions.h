@@ -7,16 +7,11 @@
 #include "core/json/Json.h"
 #include "engine/base/Completion.h"
 
-/// The player's faction, and the name and profile by which other players know him.
+/// The player's faction, and the profile by which other players know him.
 class IFactions {
 public:
     static constexpr Presence presence = Presence::NotBuilt;
 
-    /// Asks a player who has no name for one. `named` is done once there is a name and it is saved. Without factions
-    /// nobody needs a name.
-    virtual void RequirePlayerName(Completion named) { named.Done(); }
-    /// Sends the name, which the server refuses if another player has it.
-    virtual void SetPlayerName(std::string_view /*name*/) {}
     virtual void ShowPlayerProfile(std::string_view /*userId*/) {}
 
     /// Reads the player's role, applications and invitations from the profile message.

@@ -9,10 +9,8 @@ struct LaterScreen : UIScreen {};
 COMPONENT(LaterScreen);
 
 struct LaterFeatures : Component, IFactions {
-    void RequirePlayerName(Completion named) override { hasName ? named.Done() : named.Fail(); }
     std::string GetPlayerAllianceName() const override { return faction; }
 
-    bool hasName = false;
     std::string faction;
 };
 
@@ -40,9 +38,11 @@ TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
 
 TEST_F(LaterScreensTest, TheFactionTabNeedsANameAndKnowsWhetherThePlayerIsInOne) {
     account.currentLevel = 7;
+    account.MultiplayerPlayerName.clear();
     OpenHome();
-    EXPECT_EQ(Tap("FactionTab"), UIManager::mainMenuRootName);
-    features->hasName = true;
+    EXPECT_EQ(Tap("FactionTab"), "frontend_playernameprompt");
+    UIManager::Instance()->TopScreen()->CloseScreen();
+    account.MultiplayerPlayerName = "Comet Fan";
     EXPECT_EQ(Tap("FactionTab"), "frontEnd_allianceNoAlliance");
     Play("expect exists FactionTab/chosenLook");
     features->faction = "The Ushers";

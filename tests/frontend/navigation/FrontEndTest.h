@@ -13,6 +13,7 @@ protected:
     FrontEndTest() {
         Language::SwitchLanguage(LanguageCode::EN);
         ReceiveRoster({"CH_comet"});
+        account.MultiplayerPlayerName = "Comet Fan";
         Build(R"({"use": "ui/services"})");
     }
 

@@ -1,0 +1,42 @@
+// The names of the players. No two have the same, whatever the letter case, and none has that of a cast member.
+
+#include "core/text/PlayerText.h"
+#include "core/text/ProfanityFilterData.h"
+#include "net/protocol/PlayerNameRecords.h"
+#include "server/frame/Handlers.h"
+#include "server/players/People.h"
+#include "server/profile/Holdings.h"
+
+SCHEMA("CREATE TABLE IF NOT EXISTS player_names (name TEXT PRIMARY KEY, player TEXT NOT NULL UNIQUE)");
+
+namespace {
+
+bool IsNameTaken(Call& call, std::string_view name) {
+    const std::string folded = ToLower(name);
+    const auto isHis = [&](const CastMember& member) { return ToLower(member.Name) == folded; };
+    return Cast::Instance().Find(isHis) ||
+           call.db.Find("SELECT player FROM player_names WHERE name = ? AND player <> ?", {folded, call.playerId});
+}
+
+/// Puts the lowest number behind the name that makes it free, and cuts the name as far as that needs.
+std::string SuggestName(Call& call, const std::string& name) {
+    for (int number = 2;; ++number) {
+        const std::string ending = std::to_string(number);
+        const int longest = SetPlayerNameRequest::longestName - static_cast<int>(ending.size());
+        std::string suggestion = PlayerText::MakeFit(name, longest) + ending;
+        if (!IsNameTaken(call, suggestion)) return suggestion;
+    }
+}
+
+SetPlayerNameRequest::Reply SetPlayerName(Call& call, const SetPlayerNameRequest& request) {
+    if (ProfanityFilterDataManager::Instance().ContainsProfanity(request.name)) Refuse(ErrorCode::NameIsRude);
+    if (!PlayerText::IsFitName(request.name, 1, SetPlayerNameRequest::longestName)) Refuse(ErrorCode::NameIsInvalid);
+    if (IsNameTaken(call, request.name))
+        Refuse(ErrorCode::NameTaken, SetPlayerNameRequest::Reply{SuggestName(call, request.name)});
+    call.db.Run("REPLACE INTO player_names VALUES (?, ?)", {ToLower(request.name), call.playerId});
+    call.State<PlayerStanding>().name = request.name;
+    return {};
+}
+HANDLER(SetPlayerName);
+
+}  // namespace

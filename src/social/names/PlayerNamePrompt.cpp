@@ -1,0 +1,103 @@
+#include "core/text/FillText.h"
+#include "core/text/PlayerText.h"
+#include "core/text/ProfanityFilterData.h"
+#include "core/text/QelLocalization.h"
+#include "engine/templates/Fields.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/PlayerNameRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "services/analytics/GRAnalyticsManager.h"
+#include "social/names/PlayerName.h"
+#include "ui/framework/overlays/ToolTip.h"
+#include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// For a name that the server has accepted.
+void TakePlayerName(const std::string& name) {
+    GRPlayerData::Current().MultiplayerPlayerName = GRPlayerData::Current().Name = name;
+    PlayerInfoScript::SaveGR();
+    GRAnalyticsManager::Instance()->SetProperty("player_name", JsonValue(name));
+}
+
+/// Asks for the player's name until the server accepts one, and then completes its parameter "infoCallback".
+class PlayerNamePrompt : public PopupContentScreen {
+public:
+    void Describe(Fields& f) override {
+        PopupContentScreen::Describe(f);
+        FIELDS(f, NameField, confirmButton);
+        ACTIONS(f, OnClickConfirm);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        named = info.TryGet<Completion>("infoCallback");
+        NameField->validator = [](std::string_view, size_t, char32_t character) {
+            return PlayerText::IsAllowed(character) ? character : U'\0';
+        };
+        NameField->SetCharacterLimit(SetPlayerNameRequest::longestName);
+        NameField->onValueChanged.Connect(this, &PlayerNamePrompt::OnPlayerNameChanged);
+        OnPlayerNameChanged(NameField->GetText());
+        co_await PopupContentScreen::PushRoutine(info);
+    }
+
+private:
+    void OnPlayerNameChanged(const std::string& text) { confirmButton->SetInteractable(!Trim(text).empty()); }
+
+    Routine OnClickConfirm() {
+        const std::string name(Trim(NameField->GetText()));
+        if (name.empty() || RefuseRudeName(name)) co_return;
+        const auto op = MakeOp(SetPlayerNameRequest{.name = name});
+        op->tellsRefusal = false;
+        co_await op->SendAndBlock();
+        if (op->succeeded) {
+            TakePlayerName(name);
+            CloseScreen();
+            named.Done();
+        } else if (op->errorCode == ErrorCode::NameTaken) {
+            const auto* reply = YKMultiplayer::Instance()->GetMessageResponse(SetPlayerNameRequest::Reply::type);
+            ShowToolTip(QelLocalization::Get("!!NAME_TAKEN_MESSAGE_DEFER"));
+            NameField->SetText(reply->Read<SetPlayerNameRequest::Reply>().suggestion);
+        } else if (op->errorCode != 0) {
+            ShowToolTip(QelLocalization::Get("!!ERR_INVALID_NAME_BODY"));
+        }
+    }
+
+    bool RefuseRudeName(const std::string& name) {
+        const std::string word = ProfanityFilterDataManager::Instance().GetProfanityWord(name);
+        if (!word.empty()) ShowToolTip(FillText("!!USER_NAME_WARNING", {{"word", word}}));
+        return !word.empty();
+    }
+
+    void ShowToolTip(const std::string& text) {
+        SimplePopupController::PlayErrorSound();
+        ToolTip::Show(NameField->GetObject(), text);
+    }
+
+    Ref<InputField> NameField;
+    Ref<Button> confirmButton;
+
+    Completion named;
+};
+
+}  // namespace
+
+SCREEN("frontend_playernameprompt", PlayerNamePrompt);
+
+void PlayerName::Require(Completion named) {
+    if (!GRPlayerData::Current().MultiplayerPlayerName.empty()) return named.Done();
+    UIManager::Instance()->QueuePush("frontend_playernameprompt", ScreenInfo().Add("infoCallback", std::move(named)));
+}
+
+void PlayerName::Set(const std::string& name) {
+    const auto op = MakeOp(SetPlayerNameRequest{.name = name}, [name](bool success, const JsonObject&) {
+        if (success) TakePlayerName(name);
+    });
+    op->offersRetry = op->tellsRefusal = false;
+    op->Execute();
+}

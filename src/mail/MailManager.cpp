@@ -134,10 +134,18 @@ int MailManager::GetAllUnreadMessageCount() const {
 }
 
 int MailManager::GetUnclaimedFameRewards() const {
-    return Count([](const MailData& mail) {
-        return !mail.isClaimed && IsOfRunningTournament(mail) &&
-               mail.GetReason()->notifyType != NotifyType::LeaderboardReward;
-    });
+    return static_cast<int>(GetFamePrizes().size());
+}
+
+std::vector<MailPtr> MailManager::GetFamePrizes() const {
+    std::vector<MailPtr> prizes;
+    for (const Mailbox& mailbox : mailboxes) {
+        std::ranges::copy_if(mailbox.mails, std::back_inserter(prizes), [](const MailPtr& mail) {
+            return mail->HoldsReward() && !mail->HasEnded() && IsOfRunningTournament(*mail) &&
+                   mail->GetReason()->notifyType == NotifyType::MilestoneReward;
+        });
+    }
+    return prizes;
 }
 
 std::vector<MailPtr> MailManager::GetMails() const {

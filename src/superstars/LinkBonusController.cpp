@@ -4,7 +4,6 @@
 #include "engine/templates/Fields.h"
 #include "inventory/rules/BoostLists.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pvp/IPvp.h"
 #include "net/scenes/SceneFlowManager.h"
 
 COMPONENT(LinkBonusController);
@@ -12,7 +11,7 @@ COMPONENT(LinkBonusController);
 void LinkBonusController::UpdateLinkBonuses(std::span<const WrestlerPtr> p1_team,
                                             std::span<const WrestlerPtr> p2_team) {
     if (SceneFlowManager::InBattleScene()) return;
-    const bool hasLinks = !Campaign::IsActiveQuestOneOnOne() || Neighbour<IPvp>().IsOffenceScreenOpen();
+    const bool hasLinks = !Campaign::IsActiveQuestOneOnOne();
     if (!hasLinks) p1_team = p2_team = {};
 
     p1_link_bonuses = LinkBonuses::MatchWrestlerLinks(p1_team);

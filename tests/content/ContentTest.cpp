@@ -16,6 +16,8 @@
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/fightcards/tables/FightCardData.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "modes/pvp/tables/PVPScheduleData.h"
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/bundles/ODLMiscData.h"
@@ -128,6 +130,7 @@ Names CollectPictures() {
     Collect<FightCardDataManager>(paths, &FightCardData::BattleHubImageOTA);
     Collect<GrabBagMysteryDataManager>(paths, &GrabBagMysteryData::TextureName);
     Collect<ODLMiscDataManager>(paths, &ODLMiscData::TexturePath);
+    Collect<PVPLeaderboardDataManager>(paths, &PVPLeaderboardData::IconTexture, &PVPLeaderboardData::GemTexture);
     Collect<PassiveAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
     Collect<PosterDataManager>(paths, &PosterData::PosterTexture, &PosterData::PortraitTexture,
                                &PosterData::ZodiacTexture);
@@ -137,6 +140,10 @@ Names CollectPictures() {
     Collect<SidebarLinkDataManager>(paths, &SidebarLinkData::IconTexture);
     Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
+    for (const PVPScheduleData* season : PVPScheduleDataManager::Instance().GetDatabase()) {
+        for (const PVPTournamentEntry& entry : season->Tournaments)
+            paths.insert({entry.BackgroundArt, entry.BannerArt, entry.LogoArt});
+    }
     for (const auto& board : std::filesystem::directory_iterator(ContentFolder::Demo().GetRoot() / "levels")) {
         paths.insert(Cells::LoadText(ParseJsonOrThrow(*ReadWholeFile(board.path())).as_object(), "hintPicture"));
     }
@@ -149,7 +156,8 @@ bool NamesAPicture(const Cell& cell) {
     const auto says = [&](const char* word) { return cell.column.find(word) != std::string::npos; };
     const size_t slash = cell.text.find('/');
     if (slash != std::string::npos && Assets::Find("art/" + cell.text.substr(0, slash))) return true;
-    return !cell.text.empty() && std::ranges::any_of(std::array{"Texture", "Icon", "Image", "Portrait"}, says);
+    return !cell.text.empty() && !says("Color") &&
+           std::ranges::any_of(std::array{"Texture", "Icon", "Image", "Portrait"}, says);
 }
 
 class ContentTest : public testing::Test {

@@ -2,9 +2,9 @@
 
 #include "core/tables/DataManager.h"
 
-/// A table in which neighbouring rows with the same id make up one `Group`. A group names its id's column in
-/// `groupColumn` and takes each row in `AddRow`. An id that comes again after another one begins a new group, which is
-/// not found by id.
+/// A table in which neighbouring rows with the same id make up one `Group`; a "^" also repeats the id of the row above.
+/// A group names its id's column in `groupColumn` and takes each row in `AddRow`. An id that comes again after another
+/// one begins a new group, which is not found by id.
 template <class Manager, class Group>
 class GroupedDataManager : public DataManager<Manager, Group> {
 protected:
@@ -15,7 +15,7 @@ private:
         Group* group = nullptr;
         this->ForEachRow(jsonRows, [&](const JsonObject& row) {
             std::string id = QZUtils::LoadString(row, Group::groupColumn, "");
-            if (!group || group->ID != id) {
+            if (!group || (group->ID != id && id != "^")) {
                 auto added = std::make_unique<Group>();
                 group = added.get();
                 group->ID = std::move(id);

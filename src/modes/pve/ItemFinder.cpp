@@ -148,7 +148,10 @@ Link MakePvpLink(const IPvp::Prize& prize) {
                   {"league", prize.leagueName},
                   {"amount", prize.missingFame},
                   {"timer", CountdownTexts::BuildSeasonDaysString(prize.secondsLeft)}});
-    const auto go = [] { BottomMenuController::Instance()->DeepLinkToPVPHub(); };
+    const auto go = [leagueId = prize.leagueId, famePoints = prize.famePoints] {
+        DeepLinkManager::JumpToPvPTournament(leagueId, famePoints);
+        DeepLinkManager::StartDeepLinkJump(true);
+    };
     return {Kind::PVP, text, go, !BottomMenuController::IsMenuUnlocked(MenuType::PVPHub)};
 }
 

@@ -10,11 +10,12 @@
 #include "net/api/MessageCallback.h"
 
 class RewardEntry;
+enum class MenuType;
 
 /// The tournaments between players.
 class IPvp {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     struct Tournament {
         std::string seasonId;
@@ -35,9 +36,8 @@ public:
     /// Both give none until the player's PvP record has come from the server. The result of a match changes it.
     virtual std::optional<Standing> GetStanding() const { return {}; }
     virtual std::optional<std::string> GetLeagueID() const { return {}; }
-    /// Whether the player is choosing the line-up with which to attack.
-    virtual bool IsOffenceScreenOpen() const { return false; }
-    /// Sends the player's name and defensive line-up, injured members too, without asking the player.
+    /// For whoever has changed a defender. The server reads the defenders from the player's stored roster, so there is
+    /// nothing to send.
     virtual void SetPVPData(const std::string& /*playerName*/, MessageCallback callback) {
         if (callback) callback(true, {});
     }
@@ -54,12 +54,17 @@ public:
         /// Both names are translated. A milestone has no league.
         std::string seasonName;
         std::string leagueName;
+        std::string leagueId;
+        /// The fame of the milestone, and how much of it the player lacks; -1 for a league.
+        int famePoints = -1;
         int missingFame = 0;
         int secondsLeft = 0;
     };
     /// Tells `found` of the first milestone and the first league with a wanted reward, once the server has answered.
     virtual void FindPrizes(std::function<bool(const RewardEntry&)> /*isWanted*/,
                             std::function<void(Prize)> /*found*/) {}
-    /// Shows that reward among those of the leagues, or else, if `famePoints` is not negative, the milestone.
-    virtual void ShowReward(std::string_view /*leagueRewardId*/, int /*famePoints*/) {}
+    /// The hub opens that page as soon as it is shown.
+    virtual void OpenPageNext(MenuType /*page*/) {}
+    /// Shows what that league gets, or else, if `famePoints` is not negative, the milestone.
+    virtual void ShowReward(std::string_view /*leagueId*/, int /*famePoints*/) {}
 };

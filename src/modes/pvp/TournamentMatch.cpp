@@ -3,6 +3,8 @@
 #include "battle/fight/rules/FightSetup.h"
 #include "loot/RewardManager.h"
 #include "modes/events/IAchievements.h"
+#include "modes/pvp/PVPHubController.h"
+#include "modes/pvp/tables/PVPConfigData.h"
 
 void TournamentMatch::DescribeStart(StartMatchRequest& request) const {
     request.matchType = "pvp";
@@ -12,6 +14,8 @@ void TournamentMatch::DescribeStart(StartMatchRequest& request) const {
 void TournamentMatch::Stage(FightSetup& setup) const {
     setup.terms = {.canRevive = false, .earnsStars = false, .allowsConsumables = false};
     setup.consumables.clear();
+    const auto& priorities = PVPConfigDataManager::Get().moveTrayPriorities;
+    setup.conditions.moveTrayPriorities.assign(priorities.begin(), priorities.end());
 }
 
 void TournamentMatch::DescribeBattle(JsonObject& event) const {
@@ -22,17 +26,20 @@ void TournamentMatch::DescribeBattle(JsonObject& event) const {
     event["team_2_power"] = rival.talent;
 }
 
-void TournamentMatch::DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) {
+void TournamentMatch::DescribeEnd(const FightState&, const GRBattleResult& result, EndMatchRequest& report) {
     report.matchType = "pvp";
     report.pins = result.pinCount;
     report.pinned = result.pinnedCount;
-    lootGemCount = fight.teams.Get(PlayerType::User).lootGemCount;
 }
 
 void TournamentMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
     if (!results.empty()) reward = FromWire<GRBattleReward>(results.front(), WireSource::Reply);
-    RewardManager::GetClientQuestReward(reward.xp, true, result.winorlose);
-    RewardManager::AddPVPBattleReward(lootGemCount);
+    if (const auto tournaments = PVPHubController::Instance()) tournaments->ApplyResult(reward);
+    RewardManager::Current() = {.XP = reward.xp};
+    if (result.winorlose) {
+        RewardManager::Current().ItemLooted = {RewardEntry("PVPFamePoint", reward.famepointdelta),
+                                               RewardEntry("PVPRankPoint", reward.rankpointdelta)};
+    }
     if (result.winorlose) Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Win_PVP, 1);
     recorded.Done();
 }

@@ -15,12 +15,16 @@ public:
         std::string revengeId = {};
     };
 
-    /// `leagueName` is that of the player's own league.
-    TournamentMatch(Rival rival, std::string leagueName)
-        : MatchKind(MatchMode::PVP), rival(std::move(rival)), leagueName(std::move(leagueName)) {}
+    /// `leagueName` is that of the player's own league, and `arena` the id of the tournament's.
+    TournamentMatch(Rival rival, std::string leagueName, std::string arena = {})
+        : MatchKind(MatchMode::PVP),
+          rival(std::move(rival)),
+          leagueName(std::move(leagueName)),
+          arena(std::move(arena)) {}
 
     void DescribeStart(StartMatchRequest& request) const override;
     void Stage(FightSetup& setup) const override;
+    Scenery GetScenery() const override { return {.arena = arena, .isForTitle = true}; }
     void DescribeBattle(JsonObject& event) const override;
     void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
     void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
@@ -33,6 +37,6 @@ public:
 private:
     const Rival rival;
     const std::string leagueName;
-    int lootGemCount = 0;
+    const std::string arena;
     GRBattleReward reward;
 };

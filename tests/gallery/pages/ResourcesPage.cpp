@@ -77,8 +77,7 @@ private:
               shared.mapStarFilledSprite, shared.mapStarEmptySprite}) {
             AddIcon(single);
         }
-        for (const char* picture :
-             {"class-wheel", "mystery", "feud-trophy", "league-bronze", "league-steel", "league-gold"}) {
+        for (const char* picture : {"class-wheel", "mystery", "feud-trophy"}) {
             AddIcon(Sprite::Load(fmt::format("UI/Misc/{}", picture)));
         }
         AddIcon(gems.GetIconGemSprite(GemType::Red, IconGemSpriteType::ColorClear));

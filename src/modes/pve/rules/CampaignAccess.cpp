@@ -8,8 +8,10 @@
 void CampaignAccess::OpenDueLeagues(CampaignProgress& progress) {
     progress.ClearLimitedTimeLeagueProgress();
     for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
-        // A fight card is entered for a fee, and the tutorial keeps its own progress.
-        if (league->IsFightCard || league->QuestLine == QuestLineEnum::Tutorial || !league->IsActive()) continue;
+        // A fight card is entered for a fee, the tutorial keeps its own progress, and what has no map is no part of the
+        // campaign.
+        if (league->IsFightCard || league->QuestLine == QuestLineEnum::Tutorial) continue;
+        if (league->MapNodeTemplateIDs[0].empty() || !league->IsActive()) continue;
         const QuestData* gate = QuestDataManager::Instance().FindQuestThatUnlocks(league->ID);
         if (!gate || progress.GetQuestStarCount(0, gate) > 0) progress.AddUnlockedLeague(0, league);
     }

@@ -21,6 +21,7 @@
 #include "profile/SamplePlayer.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "social/names/PlayerName.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -106,7 +107,9 @@ private:
         if (!tournament || tournament->end <= QZUtils::ServerTimeUtc()) {
             SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
         } else if (UserSuspensionManager::BlockTournamentAccessIfRequested()) {
-            Screens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
+            PlayerName::Require(Completion(this, [](Outcome named) {
+                if (named == Outcome::Done) Screens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
+            }));
         }
     }
 

@@ -13,8 +13,8 @@
 #include "social/chat/ChatEvents.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
-#include "social/factions/IFactions.h"
 #include "social/factions/PlayerContextualMenu.h"
+#include "social/names/PlayerName.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/widgets/SubmitInputField.h"
@@ -106,7 +106,7 @@ private:
 
     void SubmitGlobalChatEntry() {
         if (ChatInput->GetText().empty() || UserSuspensionManager::BlockChatAccessIfRequested()) return;
-        Neighbour<IFactions>().RequirePlayerName(Completion(this, [this](Outcome named) {
+        PlayerName::Require(Completion(this, [this](Outcome named) {
             if (named == Outcome::Done) Send(PlayerText::MakeFit(ChatInput->GetText(), longestChatMessage));
         }));
     }

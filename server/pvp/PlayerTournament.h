@@ -1,0 +1,107 @@
+#pragma once
+
+#include "modes/pvp/tables/PVPScheduleData.h"
+#include "net/protocol/FightRecords.h"
+#include "net/protocol/TournamentRecords.h"
+#include "server/pvp/TournamentTable.h"
+
+/// What the server stores of a player's tournaments, beside his place in the `TournamentTable`.
+struct StoredTournament {
+    static constexpr std::string_view stateKey = "tournament";
+
+    /// Somebody whom the player may attack, for exactly these points.
+    struct Offer {
+        std::string opponentId = {};
+        int winDelta = 0;
+        int loseDelta = 0;
+        /// The entry of the battle log that the match would avenge.
+        std::string revengeId = {};
+
+        void Describe(WireFields& f) {
+            f("opponentId", opponentId);
+            f("winDelta", winDelta);
+            f("loseDelta", loseDelta);
+            f("revengeId", revengeId);
+        }
+    };
+
+    /// The groups of the wrestlers who defend. It is empty for somebody who has never entered a tournament.
+    std::vector<std::string> defence;
+    /// The last tournament that the player has entered, and when it ends. All that follows belongs to it.
+    std::string tournamentId = {};
+    int64_t tournamentEnd = 0;
+    int battles = 0;
+    int attackWins = 0;
+    int defenseWins = 0;
+    int winStreak = 0;
+    int64_t winStreakEnd = 0;
+    int fame = 0;
+    /// The fame up to which the milestones have been paid.
+    int paidFame = 0;
+    int64_t cooldownEnd = 0;
+    std::vector<Offer> offers = {};
+    Offer revenge = {};
+    /// The match that was announced or is being fought.
+    std::optional<Offer> match = {};
+    bool isFighting = false;
+    /// Until when the cast has had its chances to attack the player, in Unix seconds.
+    int64_t attackedUntil = 0;
+    /// The newest first.
+    std::vector<GRBattleLogEntry> log = {};
+
+    void Describe(WireFields& f);
+};
+
+/// The asking player's tournament, for the length of one request. Where he may not do something, an operation refuses
+/// the whole request.
+class PlayerTournament {
+public:
+    /// The running tournament. A player who is not in it yet enters it: that pays what an earlier one still owes. A
+    /// match that was never reported counts as lost, and the cast attacks him for the time that he was away. It refuses
+    /// with `NoTournament` while none runs, and with `NoTournamentRecord` for somebody without a defence.
+    static PlayerTournament& Of(Call& call);
+    explicit PlayerTournament(Call& call);
+    /// The tournament of the match that the player has announced. It may have ended since. It refuses with `NotNow`
+    /// without one.
+    static PlayerTournament OfMatch(Call& call);
+    PlayerTournament(const PlayerTournament&) = delete;
+
+    static std::optional<PVPTournamentEntry> FindRunning();
+    /// Refuses with `NotOwned`, and with `BadRequest` for too many or nobody.
+    static void SetDefence(Call& call, const std::vector<std::string>& wrestlerIds);
+
+    GRTournamentPlayerData DescribePlayer() const;
+    const std::vector<GRBattleLogEntry>& GetLog() const { return stored.log; }
+    GRLeaderboard GetLeaderboard(LeaderboardType type) const;
+
+    /// With `refresh`, others for a price.
+    std::vector<GROpponentData> ListOpponents(bool refresh);
+    GROpponentData FindRevenge(const std::string& revengeId);
+    /// Refuses with `NotNow` during the cooldown.
+    void Announce(const std::string& opponentId);
+    void ClearCooldown();
+
+    void Begin(const std::vector<std::string>& wrestlerIds);
+    /// `pins` are those that the player has suffered.
+    GRBattleReward End(bool win, int pins, const std::vector<std::string>& wrestlerIds);
+    /// The match counts as lost if one is being fought.
+    void GiveUp();
+
+private:
+    PlayerTournament(Call& call, PVPTournamentEntry tournament);
+
+    void Enter();
+    int PayLastTournament();
+    void SufferAttacks();
+    void SufferAttack(const TournamentPlace& attacker, int64_t time);
+    void ChooseOffers();
+    StoredTournament::Offer MakeOffer(const TournamentPlace& opponent) const;
+    std::optional<GROpponentData> DescribeOpponent(const StoredTournament::Offer& offer) const;
+    int ChangeFame(bool win, int pins);
+    void PayMilestones();
+
+    Call& call;
+    const PVPTournamentEntry tournament;
+    TournamentTable table;
+    StoredTournament& stored;
+};

@@ -1,0 +1,87 @@
+// The tournaments: who is in them, whom one may attack, and the matches.
+
+#include "modes/pvp/tables/PVPScheduleData.h"
+#include "server/battle/MatchRules.h"
+#include "server/frame/Handlers.h"
+#include "server/pvp/PlayerTournament.h"
+
+namespace {
+
+TournamentsMessage GetTournaments(Call&, const GetTournamentsRequest&) {
+    const std::optional<PVPTournamentEntry> running = PlayerTournament::FindRunning();
+    return running ? TournamentsMessage{{running->columns}} : TournamentsMessage();
+}
+HANDLER(GetTournaments);
+
+SetDefenceRequest::Reply SetDefence(Call& call, const SetDefenceRequest& request) {
+    PlayerTournament::SetDefence(call, request.wrestlerIds);
+    return {};
+}
+HANDLER(SetDefence);
+
+JoinTournamentRequest::Reply JoinTournament(Call& call, const JoinTournamentRequest&) {
+    PlayerTournament::Of(call);
+    return {};
+}
+HANDLER(JoinTournament);
+
+TournamentPlayerMessage GetTournamentPlayer(Call& call, const GetTournamentPlayerRequest&) {
+    return {PlayerTournament::Of(call).DescribePlayer()};
+}
+HANDLER(GetTournamentPlayer);
+
+GetBattleLogRequest::Reply GetBattleLog(Call& call, const GetBattleLogRequest&) {
+    return {PlayerTournament::Of(call).GetLog()};
+}
+HANDLER(GetBattleLog);
+
+RequestOpponentsRequest::Reply RequestOpponents(Call& call, const RequestOpponentsRequest& request) {
+    return {PlayerTournament::Of(call).ListOpponents(request.refresh)};
+}
+HANDLER(RequestOpponents);
+
+RequestRevengeRequest::Reply RequestRevenge(Call& call, const RequestRevengeRequest& request) {
+    return {PlayerTournament::Of(call).FindRevenge(request.revengeId)};
+}
+HANDLER(RequestRevenge);
+
+AnnounceMatchRequest::Reply AnnounceMatch(Call& call, const AnnounceMatchRequest& request) {
+    PlayerTournament::Of(call).Announce(request.opponentId);
+    return {};
+}
+HANDLER(AnnounceMatch);
+
+ClearMatchCooldownRequest::Reply ClearMatchCooldown(Call& call, const ClearMatchCooldownRequest&) {
+    PlayerTournament::Of(call).ClearCooldown();
+    return {};
+}
+HANDLER(ClearMatchCooldown);
+
+template <LeaderboardType type>
+GetLeaderboardRequest<type>::Reply GetLeaderboard(Call& call, const GetLeaderboardRequest<type>&) {
+    return {PlayerTournament::Of(call).GetLeaderboard(type)};
+}
+constexpr auto GetGlobalLeaderboard = &GetLeaderboard<LeaderboardType::Global>;
+constexpr auto GetUserLeaderboard = &GetLeaderboard<LeaderboardType::User>;
+constexpr auto GetFactionLeaderboard = &GetLeaderboard<LeaderboardType::Faction>;
+HANDLER(GetGlobalLeaderboard);
+HANDLER(GetUserLeaderboard);
+HANDLER(GetFactionLeaderboard);
+
+class TournamentRules : public MatchRules {
+public:
+    void Start(Call& call, const StartMatchRequest&, const std::vector<std::string>& wrestlerIds) const override {
+        PlayerTournament::OfMatch(call).Begin(wrestlerIds);
+    }
+    std::vector<JsonValue> End(Call& call, const EndMatchRequest& report) const override {
+        constexpr int wholeTeam = 5;
+        const int pins = report.win < 0 ? wholeTeam : report.pinned;
+        return {ToWire(PlayerTournament::OfMatch(call).End(report.win == 1, pins, report.wrestlerIds))};
+    }
+    void Abandon(Call& call) const override {
+        if (call.State<StoredTournament>().isFighting) PlayerTournament::OfMatch(call).GiveUp();
+    }
+};
+MATCH_RULES("pvp", TournamentRules);
+
+}  // namespace

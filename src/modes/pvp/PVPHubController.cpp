@@ -1,0 +1,291 @@
+#include "modes/pvp/PVPHubController.h"
+
+#include "battle/GameStateData.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/routines/Waits.h"
+#include "engine/storage/Preferences.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "modes/pvp/tables/PVPRewardData.h"
+#include "net/api/MessageHandlers.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/FightRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/inventory/GRResourceData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+
+GAME_FEATURE(PVPHubController);
+
+namespace {
+
+constexpr std::string_view lastLeagueKey = "__pvpLeaderboardData_ID";
+constexpr std::string_view lastSeasonKey = "PVP_LAST_TOURNAMENT_START";
+
+void OnTournaments(const TournamentsMessage& message) {
+    const auto tournaments = PVPHubController::Instance();
+    if (!tournaments) return;
+    const auto& rows = message.tournaments;
+    tournaments->ActiveTournament = rows.empty() ? nullptr : std::make_shared<PVPTournamentEntry>(rows.front());
+    tournaments->changed.Raise();
+}
+MESSAGE_HANDLER(OnTournaments);
+
+void OnTournamentPlayer(const TournamentPlayerMessage& message) {
+    const auto tournaments = PVPHubController::Instance();
+    if (!tournaments) return;
+    tournaments->Player = message.player;
+    tournaments->changed.Raise();
+}
+MESSAGE_HANDLER(OnTournamentPlayer);
+
+void OnOpponents(const RequestOpponentsRequest::Reply& message) {
+    const auto tournaments = PVPHubController::Instance();
+    if (!tournaments) return;
+    tournaments->RequestedOpponents = message.opponents;
+    tournaments->changed.Raise();
+}
+MESSAGE_HANDLER(OnOpponents);
+
+void OnBattleLog(const GetBattleLogRequest::Reply& message) {
+    const auto tournaments = PVPHubController::Instance();
+    if (!tournaments) return;
+    tournaments->BattleLog = message.entries;
+    tournaments->changed.Raise();
+}
+MESSAGE_HANDLER(OnBattleLog);
+
+void OnMatchCooldownCleared(const ClearMatchCooldownRequest::Reply&) {
+    const auto tournaments = PVPHubController::Instance();
+    if (!tournaments || !tournaments->Player) return;
+    tournaments->Player->matchCooldown = 0;
+    tournaments->changed.Raise();
+}
+MESSAGE_HANDLER(OnMatchCooldownCleared);
+
+/// Runs the request and opens the screen if the server has agreed.
+template <class Request>
+void FetchAndOpen(const Request& request, std::string screen) {
+    const auto op = MakeOp(request, [screen](bool success, const JsonObject&) {
+        if (success) UIManager::Instance()->QueuePush(screen);
+    });
+    op->ExecuteBlocking();
+}
+
+SetDefenceRequest MakeDefenceRequest(const PVPHubController::LineUp& lineUp) {
+    SetDefenceRequest request;
+    for (const WrestlerPtr& wrestler : lineUp) {
+        if (wrestler) request.wrestlerIds.push_back(wrestler->Form->ID);
+    }
+    return request;
+}
+
+}  // namespace
+
+Ref<PVPHubController> PVPHubController::Instance() {
+    return GameFeatureManager::Find<PVPHubController>();
+}
+
+void PVPHubController::EnterTournament(Completion entered) {
+    StartRoutine(Enter(std::move(entered)));
+}
+
+Routine PVPHubController::Enter(Completion entered) {
+    if (GetSecondsUntilTournamentEnd() == 0) {
+        const auto tournaments = MakeOp(GetTournamentsRequest());
+        co_await tournaments->SendAndBlock();
+        if (!tournaments->succeeded) co_return entered.Fail();
+    }
+    if (!ActiveTournament) {
+        SimplePopupController::PlayErrorSound();
+        SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
+        co_return entered.Fail();
+    }
+
+    auto join = MakeOp(JoinTournamentRequest());
+    join->tellsRefusal = false;
+    co_await join->SendAndBlock();
+    if (join->errorCode == ErrorCode::NoTournamentRecord) {
+        const LineUp& chosen = PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
+        Outcome stored = Outcome::Failed;
+        const LineUp defence = chosen.empty() ? GetDefaultDefence() : chosen;
+        co_await Answer([this, &defence](Completion done) { SetDefence(defence, done); }, &stored);
+        if (stored != Outcome::Done) co_return entered.Fail();
+        join = MakeOp(JoinTournamentRequest());
+        co_await join->SendAndBlock();
+    } else if (join->errorCode != 0) {
+        YKMultiplayer::ShowRefusal(join->errorCode);
+    }
+    if (!join->succeeded) co_return entered.Fail();
+
+    const auto player = MakeOp(GetTournamentPlayerRequest());
+    co_await player->SendAndBlock();
+    if (!player->succeeded) co_return entered.Fail();
+    const auto log = MakeOp(GetBattleLogRequest());
+    co_await log->SendAndBlock();
+    log->succeeded ? entered.Done() : entered.Fail();
+}
+
+void PVPHubController::OnClickLeaderboard() {
+    UIManager::Instance()->QueuePush("frontEnd_pvp_leaderboard");
+}
+
+void PVPHubController::OnClickLeaderboardReward() {
+    FetchAndOpen(GetTournamentPlayerRequest(), "frontEnd_pvp_leaderboard_rewards");
+}
+
+void PVPHubController::OnClickFameReward() {
+    FetchAndOpen(GetTournamentPlayerRequest(), "frontEnd_pvp_milestone_rewards");
+}
+
+void PVPHubController::OnClickBattleLog() {
+    FetchAndOpen(GetBattleLogRequest(), "frontEnd_pvp_battle_log");
+}
+
+void PVPHubController::SetDefence(const LineUp& lineUp, Completion stored) {
+    const auto op = MakeOp(MakeDefenceRequest(lineUp), [lineUp, stored](bool success, const JsonObject&) {
+        if (!success) return stored.Fail();
+        LineUp& defence = PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
+        defence = lineUp;
+        std::erase(defence, nullptr);
+        PlayerInfoScript::SaveGR();
+        stored.Done();
+    });
+    op->ExecuteBlocking();
+}
+
+PVPHubController::LineUp PVPHubController::GetDefaultDefence() {
+    const auto& roster = GRResourceData::Current().Wrestlers;
+    LineUp defence(roster.begin(), roster.end());
+    defence.resize(std::min<size_t>(defence.size(), GRMultiplayerData::maxTeamSize));
+    return defence;
+}
+
+const PVPLeaderboardData& PVPHubController::GetLeague() const {
+    const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
+    const PVPLeaderboardData* league = Player ? leagues.GetData(Player->leagueID, AllowNull) : nullptr;
+    return league ? *league : *leagues.GetData(PVPLeaderboardData::unrankedId);
+}
+
+std::vector<RewardEntry> PVPHubController::GetLeagueRewards(const PVPLeaderboardData& league) const {
+    const PVPLeaderboardRewardData* rewards = ActiveTournament ? ActiveTournament->LeaderboardReward : nullptr;
+    const PVPLeaderboardEntry* entry = rewards ? rewards->FindEntry(league.ID) : nullptr;
+    return entry ? entry->RewardEntries : std::vector<RewardEntry>();
+}
+
+const PVPMilestoneRewardData* PVPHubController::GetMilestones() const {
+    return ActiveTournament ? ActiveTournament->MilestoneReward : PVPMilestoneRewardDataManager::Instance().GetData(0);
+}
+
+int64_t PVPHubController::GetSecondsUntilTournamentEnd() const {
+    return ActiveTournament ? ActiveTournament->GetSecondsUntilTournamentEnd() : 0;
+}
+
+int64_t PVPHubController::GetSecondsUntilNextMatch() const {
+    return Player ? std::max<int64_t>(Player->matchCooldown / 1000 - QZUtils::EpochTime(), 0) : 0;
+}
+
+const PVPLeaderboardData* PVPHubController::GetLastShownLeague() {
+    return PVPLeaderboardDataManager::Instance().GetData(Preferences::GetString(lastLeagueKey), AllowNull);
+}
+
+void PVPHubController::SetLastShownLeague(const PVPLeaderboardData& league) {
+    Preferences::SetString(lastLeagueKey, league.ID);
+}
+
+bool PVPHubController::IsSeasonNew() const {
+    return ActiveTournament && Preferences::GetString(lastSeasonKey) != ActiveTournament->SeasonID;
+}
+
+void PVPHubController::MarkSeasonSeen() {
+    if (ActiveTournament) Preferences::SetString(lastSeasonKey, ActiveTournament->SeasonID);
+}
+
+// The cooldown comes with the player's record, which the hub fetches when he is back.
+void PVPHubController::ApplyResult(const GRBattleReward& result) {
+    RequestedOpponents.clear();
+    if (Player) {
+        Player->fame = result.famepoint;
+        Player->rankpoint = result.rankpoint;
+        Player->leagueID = PVPLeaderboardDataManager::Instance().GetLeagueFor(result.rankpoint).ID;
+        Player->winStreak = result.winstreak;
+        Player->winStreakResetTime = result.winstreakresettime;
+    }
+    changed.Raise();
+}
+
+std::optional<IPvp::Tournament> PVPHubController::GetActiveTournament() const {
+    if (!ActiveTournament) return {};
+    return Tournament{ActiveTournament->SeasonID, ActiveTournament->TournamentID, ActiveTournament->SeasonName,
+                      ActiveTournament->BannerArt, ActiveTournament->TournamentEndTime};
+}
+
+std::optional<IPvp::Standing> PVPHubController::GetStanding() const {
+    return Player ? std::optional(Standing{Player->rankpoint, Player->fame}) : std::nullopt;
+}
+
+std::optional<std::string> PVPHubController::GetLeagueID() const {
+    return Player ? std::optional(Player->leagueID) : std::nullopt;
+}
+
+void PVPHubController::RequestTournaments() {
+    const auto op = MakeOp(GetTournamentsRequest());
+    op->offersRetry = op->tellsRefusal = false;
+    op->Execute();
+}
+
+void PVPHubController::RefreshTournamentAndStanding(Completion loaded) {
+    if (GetSecondsUntilTournamentEnd() == 0) RequestTournaments();
+    if (Player) return loaded.Done();
+    const auto op = MakeOp(GetTournamentPlayerRequest(), [loaded](bool, const JsonObject&) { loaded.Done(); });
+    op->offersRetry = op->tellsRefusal = false;
+    op->Execute();
+}
+
+std::string PVPHubController::FindLeagueName(std::string_view leagueId) const {
+    const PVPLeaderboardData* league = PVPLeaderboardDataManager::Instance().GetData(leagueId, AllowNull);
+    return league ? QelLocalization::Get(league->LeagueName) : "";
+}
+
+void PVPHubController::FindPrizes(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found) {
+    StartRoutine(FindPrizesOnceLoaded(std::move(isWanted), std::move(found)));
+}
+
+Routine PVPHubController::FindPrizesOnceLoaded(std::function<bool(const RewardEntry&)> isWanted,
+                                               std::function<void(Prize)> found) {
+    co_await Answer([this](Completion loaded) { RefreshTournamentAndStanding(loaded); });
+    if (!ActiveTournament) co_return;
+    const auto holdsWanted = [&](const auto& entry) { return std::ranges::any_of(entry.RewardEntries, isWanted); };
+    const Prize prize{.seasonName = QelLocalization::Get(ActiveTournament->SeasonName),
+                      .secondsLeft = static_cast<int>(GetSecondsUntilTournamentEnd())};
+    const int fame = Player ? Player->fame : 0;
+    if (const PVPMilestoneRewardData* milestones = ActiveTournament->MilestoneReward) {
+        for (const PVPMilestoneEntry& entry : milestones->MilestoneEntries) {
+            if (entry.FamePointRequired <= fame || !holdsWanted(entry)) continue;
+            Prize milestone = prize;
+            milestone.famePoints = entry.FamePointRequired;
+            milestone.missingFame = entry.FamePointRequired - fame;
+            found(milestone);
+            break;
+        }
+    }
+    if (!ActiveTournament->LeaderboardReward) co_return;
+    const int ownStart = GetLeague().RankPointRangeStart;
+    for (const PVPLeaderboardEntry& entry : ActiveTournament->LeaderboardReward->LeaderboardEntries) {
+        if (entry.LeaderboardLeague->RankPointRangeStart < ownStart || !holdsWanted(entry)) continue;
+        Prize league = prize;
+        league.leagueId = entry.LeaderboardLeague->ID;
+        league.leagueName = QelLocalization::Get(entry.LeaderboardLeague->LeagueName);
+        found(league);
+        break;
+    }
+}
+
+void PVPHubController::ShowReward(std::string_view leagueId, int famePoints) {
+    const bool isLeague = !leagueId.empty();
+    UIManager::Instance()->QueuePush(isLeague ? "frontEnd_pvp_leaderboard_rewards" : "frontEnd_pvp_milestone_rewards",
+                                     ScreenInfo().Add("league", std::string(leagueId)).Add("fame", famePoints));
+}

@@ -1,0 +1,32 @@
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+
+#include "core/text/TextFormat.h"
+#include "profile/tables/Cells.h"
+
+TABLE(PVPLeaderboardDataManager);
+
+void PVPLeaderboardData::Populate(const JsonObject& row) {
+    ID = Cells::LoadText(row, "ID");
+    LeagueName = Cells::LoadText(row, "LeagueName");
+    RankPointRangeStart = QZUtils::LoadInt(row, "RankPointRangeStart", 0);
+    RankPointRangeEnd = QZUtils::LoadInt(row, "RankPointRangeEnd", 0);
+    IconTexture = Cells::LoadPath(row, "IconTexture", "UI/PVPLeague/");
+    GemTexture = Cells::LoadPath(row, "IconTexture", "UI/PVPLeagueBG/");
+    const std::string color = Cells::LoadText(row, "IconColor");
+    GemColor = EngineUtils::ColorFromHex(color.empty() ? "1FCCDDFF" : color);
+    BotMinTalent = QZUtils::LoadInt(row, "PVPBotMinTalent", 0);
+    BotMaxTalent = QZUtils::LoadInt(row, "PVPBotMaxTalent", 0);
+}
+
+std::string PVPLeaderboardData::GetRangeText() const {
+    if (RankPointRangeEnd < 1) return fmt::format("{}+", RankPointRangeStart);
+    return fmt::format("{} - {}", RankPointRangeStart, RankPointRangeEnd);
+}
+
+const PVPLeaderboardData& PVPLeaderboardDataManager::GetLeagueFor(int rankPoints) const {
+    const PVPLeaderboardData* reached = GetDatabase().front();
+    for (const PVPLeaderboardData* league : GetDatabase()) {
+        if (league->RankPointRangeStart <= rankPoints) reached = league;
+    }
+    return *reached;
+}

@@ -1,0 +1,58 @@
+#include "modes/pvp/tiles/FameAwardCellScript.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/routines/Waits.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "loot/tiles/RewardList.h"
+#include "modes/pvp/FamePrizes.h"
+#include "modes/pvp/PVPHubController.h"
+#include "modes/pvp/PvpSamples.h"
+#include "modes/pvp/tables/PVPRewardData.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+void FillFameCellSample(FameAwardCellScript& cell) {
+    MakeSampleTournament();
+    cell.Populate(&PVPHubController::Instance()->GetMilestones()->MilestoneEntries.at(1), true, false);
+}
+
+}  // namespace
+
+SCREEN("pvp_fame_cell", FameAwardCellScript, FillFameCellSample);
+
+void FameAwardCellScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, CurrentNextText, FameTargetText, FameGroupObject, CollectButtonObject, rewardList);
+    FIELDS(f, CollectAwardTween, ShiftPositionTween);
+    ACTIONS(f, OnClickAwards, OnClickCollect);
+}
+
+void FameAwardCellScript::Populate(const PVPMilestoneEntry* milestone, bool isCurrent, bool isNextToShow,
+                                   std::shared_ptr<MailData> letter) {
+    mailToClaim = std::move(letter);
+    const bool isClaimable = milestone && isCurrent && mailToClaim;
+    CollectButtonObject->SetActive(isClaimable);
+    FameGroupObject->SetActive(milestone && !isClaimable);
+    rewardList->Clear();
+    CurrentNextText->SetText(
+        milestone ? QelLocalization::Get(isCurrent || isNextToShow ? "!!PVP_CURRENT_AWARD" : "!!PVP_NEXT_AWARD") : "");
+    if (!milestone) return;
+    FameTargetText->SetText(TextValue(milestone->FamePointRequired).text);
+    if (!milestone->RewardEntries.empty()) rewardList->Add(milestone->RewardEntries.front());
+}
+
+void FameAwardCellScript::OnClickAwards() {
+    PVPHubController::Instance()->OnClickFameReward();
+}
+
+Routine FameAwardCellScript::OnClickCollect() {
+    Outcome outcome = Outcome::Failed;
+    co_await Answer([this](Completion done) { FamePrizes::Claim(mailToClaim, done); }, &outcome);
+    if (outcome != Outcome::Done) co_return;
+    co_await CollectAwardTween->PlayAndWait();
+    claimed.Raise();
+}

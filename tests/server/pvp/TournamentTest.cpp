@@ -1,0 +1,183 @@
+#include "core/json/FieldReaders.h"
+#include "core/params/MiscParams.h"
+#include "net/protocol/FightRecords.h"
+#include "net/protocol/MailRecords.h"
+#include "net/protocol/PlayerNameRecords.h"
+#include "net/protocol/TournamentRecords.h"
+#include "server/HandlerTest.h"
+#include "server/profile/StoredPlayer.h"
+#include "superstars/rules/WrestlerItem.h"
+
+using namespace std::chrono_literals;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+/// Two real players, who have entered the tournament with a team each.
+class TournamentTest : public HandlerTest {
+protected:
+    TournamentTest() {
+        Enter("Anna");
+        player = LogIn("second-device");
+        Enter("Bert");
+        bert = std::exchange(player, anna);
+    }
+
+    void Enter(const std::string& name) {
+        AsHandler([](Call& call) {
+            StoredPlayer& owner = StoredPlayer::Of(call);
+            for (const char* id : {"CH_comet", "CH_yeti", "CH_diva"}) {
+                const auto isHis = [&](const WrestlerPtr& wrestler) { return wrestler->Form->ID == id; };
+                if (std::ranges::none_of(owner.GetWrestlers(), isHis))
+                    owner.AddWrestler(*WrestlerDataManager::Instance().GetData(id));
+            }
+        });
+        Ask(SetPlayerNameRequest{name});
+        EXPECT_EQ(Post(JoinTournamentRequest()).GetErrorCode(), ErrorCode::NoTournamentRecord);
+        Ask(SetDefenceRequest{{"CH_comet", "CH_yeti"}});
+        Ask(JoinTournamentRequest());
+    }
+
+    GRTournamentPlayerData GetRecord() { return Ask(GetTournamentPlayerRequest()).player; }
+    std::vector<GRBattleLogEntry> GetLog() { return Ask(GetBattleLogRequest()).entries; }
+
+    GROpponentData FindOpponent(const std::string& id) {
+        for (const GROpponentData& opponent : Ask(RequestOpponentsRequest()).opponents) {
+            if (opponent.ID == id) return opponent;
+        }
+        ADD_FAILURE() << id << " is not among the opponents";
+        return {};
+    }
+
+    void Begin(const std::string& opponentId) {
+        Ask(RequestOpponentsRequest());
+        Ask(AnnounceMatchRequest{opponentId});
+        Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}, {"CH_diva", {}}}, .matchType = "pvp"});
+    }
+    static EndMatchRequest MakeReport(int win) {
+        return {.matchType = "pvp", .wrestlerIds = {"CH_comet", "CH_diva"}, .damageList = {5, 0}, .win = win};
+    }
+    GRBattleReward Finish(int win) { return FromWire<GRBattleReward>(Ask(MakeReport(win)).results.at(0)); }
+
+    const Player anna = player;
+    Player bert;
+};
+
+TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
+    const GROpponentData offered = FindOpponent(bert.id);
+    EXPECT_EQ(offered.playerName, "Bert");
+    EXPECT_EQ(offered.wrestlerData.size(), 2u);
+    const int before = GetRecord().rankpoint;
+    Begin(bert.id);
+    const GRBattleReward won = Finish(1);
+    EXPECT_EQ(won.rankpointdelta, offered.rankpointWinDelta);
+    EXPECT_EQ(GetRecord().rankpoint, before + offered.rankpointWinDelta);
+    EXPECT_EQ(GetRecord().fame, MiscParams::PVPFameForVictory());
+    EXPECT_GT(GetRecord().matchCooldown, 0);
+    ASSERT_EQ(GetLog().size(), 1u);
+    EXPECT_TRUE(GetLog()[0].win && !GetLog()[0].defender && GetLog()[0].revengeId.empty());
+
+    player = bert;
+    EXPECT_EQ(GetRecord().rankpoint, before + won.rankpointdeltaopponent);
+    ASSERT_EQ(GetLog().size(), 1u);
+    const GRBattleLogEntry attack = GetLog()[0];
+    EXPECT_TRUE(!attack.win && attack.defender);
+    EXPECT_EQ(attack.opponent.playerName, "Anna");
+    const GROpponentData attacker = Ask(RequestRevengeRequest{attack.revengeId}).opponent;
+    Begin(anna.id);
+    EXPECT_EQ(Finish(1).rankpointdelta, attacker.rankpointWinDelta);
+    EXPECT_EQ(Post(RequestRevengeRequest{attack.revengeId}).GetErrorCode(), ErrorCode::AlreadyAvenged);
+
+    player = anna;
+    ASSERT_EQ(GetLog().size(), 2u);
+    EXPECT_TRUE(GetLog()[0].defender && !GetLog()[0].win);
+    EXPECT_EQ(Post(RequestRevengeRequest{GetLog()[0].revengeId}).GetErrorCode(), ErrorCode::OpponentShielded)
+        << "Two friends cannot win points from each other for ever";
+}
+
+TEST_F(TournamentTest, AMatchPaysOnceAlsoWhenItsReplyWasLost) {
+    Begin(bert.id);
+    const IncomingRequest report = Build(MakeReport(1));
+    Handle(report);
+    const int points = GetRecord().rankpoint;
+    Accept(Open(Handle(report)));
+    EXPECT_EQ(Post(MakeReport(1)).GetErrorCode(), ErrorCode::NotNow);
+    EXPECT_EQ(GetRecord().rankpoint, points);
+    EXPECT_EQ(GetRecord().battles, 1);
+    EXPECT_EQ(Post(AnnounceMatchRequest{bert.id}).GetErrorCode(), ErrorCode::NotNow) << "There is a cooldown";
+}
+
+TEST_F(TournamentTest, AMatchThatWasNeverReportedIsLost) {
+    const GROpponentData offered = FindOpponent(bert.id);
+    const int before = GetRecord().rankpoint;
+    Begin(bert.id);
+    EXPECT_EQ(GetRecord().rankpoint, before + offered.rankpointLoseDelta);
+    EXPECT_EQ(Post(MakeReport(1)).GetErrorCode(), ErrorCode::NotNow);
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .questId = "Q_Book_1_A_001"});
+}
+
+TEST_F(TournamentTest, OnlyThoseOnOfferCanBeAttackedAndNewOnesCostTheirPrice) {
+    EXPECT_EQ(Post(AnnounceMatchRequest{anna.id}).GetErrorCode(), ErrorCode::OpponentGone);
+    EXPECT_EQ(Post(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "pvp"}).GetErrorCode(),
+              ErrorCode::NotNow);
+    const auto getCast = [](const RequestOpponentsRequest::Reply& reply) {
+        std::set<std::string> ids;
+        for (const GROpponentData& opponent : reply.opponents) {
+            EXPECT_THAT(opponent.wrestlerData, Not(IsEmpty()));
+            if (opponent.ID.starts_with("cast_")) ids.insert(opponent.ID);
+        }
+        return ids;
+    };
+    const std::set<std::string> first = getCast(Ask(RequestOpponentsRequest()));
+    EXPECT_EQ(first.size(), 4u);
+    EXPECT_EQ(getCast(Ask(RequestOpponentsRequest())), first);
+    Give("Spend_SoftCurrency", 1'000'000);
+    EXPECT_EQ(Post(RequestOpponentsRequest{true}).GetErrorCode(), ErrorCode::TooLittleCurrency);
+    Give("SoftCurrency", MiscParams::PVPCostToFindNewMatch());
+    for (const std::string& id : getCast(Ask(RequestOpponentsRequest{true}))) EXPECT_FALSE(first.contains(id));
+    EXPECT_EQ(Post(RequestOpponentsRequest{true}).GetErrorCode(), ErrorCode::TooLittleCurrency);
+}
+
+TEST_F(TournamentTest, TheCastAttacksAPlayerWhoIsAwayAndGetsBetter) {
+    const auto getBest = [&] {
+        return Ask(GetLeaderboardRequest<LeaderboardType::Global>()).leaderboard.leaderboard[0];
+    };
+    const int best = getBest().rankpoint;
+    now += 72h;
+    const std::vector<GRBattleLogEntry> log = GetLog();
+    ASSERT_EQ(log.size(), 3u);
+    EXPECT_TRUE(log[0].defender);
+    EXPECT_THAT(log[0].revengeId, Not(IsEmpty()));
+    EXPECT_EQ(log[0].elosnapshot, GetRecord().rankpoint);
+    EXPECT_GT(getBest().rankpoint, best + 100);
+}
+
+TEST_F(TournamentTest, FameAndTheLeagueArePaidByMail) {
+    const auto getLetters = [&] { return Ask(GetMailRequest{MailboxNames::Tournaments}).mails; };
+    Begin(bert.id);
+    Finish(1);
+    EXPECT_EQ(getLetters().size(), 1u);
+    const std::string tournament = QZUtils::LoadString(Ask(GetTournamentsRequest()).tournaments[0], "TournamentID");
+
+    now += 24h * 7;
+    EXPECT_NE(QZUtils::LoadString(Ask(GetTournamentsRequest()).tournaments[0], "TournamentID"), tournament);
+    EXPECT_EQ(GetRecord().fame, 0);
+    EXPECT_EQ(getLetters().size(), 2u);
+    GetRecord();
+    EXPECT_EQ(getLetters().size(), 2u);
+}
+
+TEST_F(TournamentTest, NoTwoPlayersHaveTheSameName) {
+    const Envelope reply = Post(SetPlayerNameRequest{"BERT"});
+    EXPECT_EQ(reply.GetErrorCode(), ErrorCode::NameTaken);
+    EXPECT_EQ(reply.messages.at(0).Read<SetPlayerNameRequest::Reply>().suggestion, "BERT2");
+    EXPECT_EQ(Post(SetPlayerNameRequest{"uncle bert"}).GetErrorCode(), ErrorCode::NameTaken) << "He is of the cast";
+    EXPECT_EQ(Post(SetPlayerNameRequest{"idiot"}).GetErrorCode(), ErrorCode::NameIsRude);
+    EXPECT_EQ(Post(SetPlayerNameRequest{" "}).GetErrorCode(), ErrorCode::NameIsInvalid);
+    Ask(SetPlayerNameRequest{"Anne"});
+    player = bert;
+    Ask(SetPlayerNameRequest{"Anna"});
+}
+
+}  // namespace

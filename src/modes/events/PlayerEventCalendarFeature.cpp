@@ -3,7 +3,6 @@
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "loot/RewardEvents.h"
-#include "modes/events/rules/BoostEventCalendar.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/CalendarRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -37,10 +36,9 @@ void PlayerEventCalendarFeature::ProcessGetEventCalendar(const std::vector<JsonV
         Analytics::TrackInfiniteHearts(static_cast<int>((hearts->duration - before).count()), hearts->start);
 }
 
+// The top bar asks in every frame.
 int PlayerEventCalendarFeature::GetInfiniteHeartsSecondsLeft() const {
-    const DateTime now = QZUtils::ServerTimeUtc();
-    for (const EventCalendar::Event* event : calendar.GetActiveEvents(now, BoostEventCalendar::EVENT_TYPE_BOOST)) {
-        if (event->eventID == MiscParams::InfiniteHeartsBoostID()) return event->GetRemainingTime(now);
-    }
-    return 0;
+    if (calendar.events.empty()) return 0;
+    const EventCalendar::Event* hearts = calendar.FindEvent(MiscParams::InfiniteHeartsBoostID());
+    return hearts ? hearts->GetRemainingTime(QZUtils::ServerTimeUtc()) : 0;
 }

@@ -25,6 +25,11 @@ class GlobalChatChannel : public ChatChannel {
 
 /// The members of the faction who fight in its feud.
 class FactionFeudChatChannel : public ChatChannel {
+    void Unsubscribe() override {
+        if (!GetChannelName().empty()) GRPlayerData::Current().Social.ResetFactionFeudChatStackCounter();
+        ChatChannel::Unsubscribe();
+    }
+
     Traits GetTraits() const override {
         return {MiscParams::RealtimeFactionFeudChannelInitialPull(),
                 MiscParams::RealtimeFactionFeudChannelSubsequentPull(), StackCountType::stack_FactionFeudChat,

@@ -25,19 +25,22 @@ bool ChatScrollerController::IsAtEnd() const {
 
 void ChatScrollerController::ShowMessages(Records records, bool jumpToEnd) {
     const bool followsEnd = jumpToEnd || IsAtEnd();
-    const bool changesAtTop = !GetData().empty() && !records.empty() && GetData().front() != records.front();
+    const bool hasNewest = !GetData().empty() && !records.empty() && GetData().back() == records.back();
     const float oldSize = myScroller->GetScrollSize();
     SetData(std::move(records));
     Reset(true);
     if (followsEnd) return myScroller->JumpToEnd();
-    if (!changesAtTop) return;
-    // Moving the content, unlike setting the position, lets a drag or a glide go on.
+    if (!hasNewest) return;
+    // What has come is older than what is read. Moving the content, unlike setting the position, lets a drag or a glide
+    // go on.
     RectTransform& content = myScroller->GetContainer();
     content.SetAnchoredPosition(content.GetAnchoredPosition() + Vec2(0, myScroller->GetScrollSize() - oldSize));
 }
 
 void ChatScrollerController::OnScrolled() {
-    if (GetScrollerPos() > 0) {
+    // The wheel comes to rest just before the top.
+    constexpr float top = 1;
+    if (GetScrollerPos() > top) {
         isArmed = true;
     } else if (std::exchange(isArmed, false)) {
         LoadMoreChatMessages();

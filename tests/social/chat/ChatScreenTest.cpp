@@ -23,11 +23,16 @@ protected:
         list = UIManager::Instance()->TopScreen()->GetObject().GetComponentInChildren<ChatScrollerController>();
     }
 
-    /// The text that stands at the top of the list, and how far below it.
-    std::pair<std::string, float> GetPlace() const {
-        const Ref<SceneObject> first = list->GetActiveCells().front();
-        return {first->GetComponent<GXUIChatEntryItem>()->GetEntry()->Message,
-                std::round(first->GetTransform().GetPosition().y)};
+    std::string GetTopMessage() const {
+        return list->GetActiveCells().front()->GetComponent<GXUIChatEntryItem>()->GetEntry()->Message;
+    }
+    /// Where that message stands on the screen.
+    float FindTop(std::string_view text) const {
+        for (const Ref<SceneObject> cell : list->GetActiveCells()) {
+            if (cell->GetComponent<GXUIChatEntryItem>()->GetEntry()->Message == text)
+                return std::round(cell->GetTransform().GetPosition().y);
+        }
+        return -1;
     }
 
     ChatChannel& chat;
@@ -65,14 +70,45 @@ TEST_F(ChatScreenTest, NobodyIsTornAwayFromWhatHeReads) {
 
     list->SetScrollerPos(900);
     RunFrames(2);
-    const auto place = GetPlace();
+    const std::string message = GetTopMessage();
+    const float top = FindTop(message);
     Say(141, "Ann", "newer");
     Say(99, "Ann", "older");
     RunFrames(2);
-    EXPECT_EQ(GetPlace(), place);
+    EXPECT_EQ(FindTop(message), top);
     Say(142, "", "my own");
     RunFrames(2);
     EXPECT_TRUE(list->IsAtEnd());
+}
+
+struct OlderMessages : ChatChannelLoadMoreMessages {
+    bool ShouldLoadMoreChatMessages() const override { return true; }
+    void LoadMoreChatMessages(Completion loaded) override { requests.push_back(loaded); }
+
+    std::vector<Completion> requests;
+};
+
+TEST_F(ChatScreenTest, OnePullAtTheTopLoadsOnePageAboveWhatIsRead) {
+    OlderMessages older;
+    for (int i = 100; i < 130; ++i) Say(i, "Ann", fmt::format("Message {}", i));
+    OpenChat();
+    list->SetChannel(&older);
+    EXPECT_THAT(older.requests, testing::IsEmpty());
+    Play("wheel ScrollerController -60 \n wait exists Loading");
+    ASSERT_EQ(older.requests.size(), 1u);
+    RunSeconds(1);
+    const std::string message = GetTopMessage();
+    const float top = FindTop(message);
+
+    // A page that shows nothing new is not the one that the player wants.
+    older.requests[0].Done();
+    RunFrames(2);
+    ASSERT_EQ(older.requests.size(), 2u);
+    for (int i = 90; i < 100; ++i) Say(i, "Ann", fmt::format("Message {}", i));
+    older.requests[1].Done();
+    Play("wait gone Loading \n wait 1");
+    EXPECT_EQ(older.requests.size(), 2u);
+    EXPECT_EQ(FindTop(message), top);
 }
 
 TEST_F(ChatScreenTest, BlockedPlayersAreNotHeard) {

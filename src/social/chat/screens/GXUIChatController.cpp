@@ -159,6 +159,8 @@ void Say(std::string name, std::string portrait, int minutesAgo, std::string tex
 ScreenInfo MakeGXUIChatControllerSample() {
     MakeSamplePlayer();
     if (!ChatChannelManager::Instance()) SceneObject::Create("SampleChat")->AddComponent<ChatChannelManager>();
+    Say("mattress_mia", "CH_oma", 50 * 60, "I fell asleep during my own entrance. The music was lovely.");
+    Say("Elbow Emil", "CH_lobster", 49 * 60, "Five stars. Would nap again.");
     Say("Captain Cozy", "CH_yeti", 26 * 60, "Evening, everybody. Kettle is on.");
     Say("dropkick.dora", "CH_diva", 95,
         "Has anybody beaten that lobster yet? He keeps bowing to me. It is very distracting.");

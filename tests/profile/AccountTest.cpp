@@ -1,3 +1,4 @@
+#include "core/params/MiscParams.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
 #include "modes/pve/tables/QuestData.h"
@@ -51,9 +52,9 @@ TEST_F(AccountTest, TheDeviceKeepsItsNameWhateverHappensToThePreferences) {
     EXPECT_EQ(LoginIdentity::LoadPlayerName(), "veteran");
 }
 
-TEST_F(AccountTest, AFactionCanBeAskedAgainAfterADay) {
+TEST_F(AccountTest, AFactionCanBeAskedAgainAfterAWhile) {
     account.Social.SaveJoinRequest("f");
-    now += 86'399;
+    now += 60 * MiscParams::FactionJoinRequestBlockMin() - 1;
     EXPECT_FALSE(account.Social.CanMakeNewRequest("f"));
     EXPECT_TRUE(account.Social.CanMakeNewRequest("g"));
     ++now;

@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "net/protocol/NotificationRecords.h"
 #include "server/frame/Handlers.h"
+#include "server/pvp/PlayerTournament.h"
 
 namespace {
 
@@ -18,9 +19,11 @@ struct StoredNotifications {
     }
 };
 
-// Only tournaments are announced to everybody, and none runs on this server.
 NotificationsMessage GetNotifications(Call& call, const GetNotificationsRequest&) {
-    return {.userNotifies = call.State<StoredNotifications>().waiting};
+    NotificationsMessage message{.userNotifies = call.State<StoredNotifications>().waiting};
+    if (const std::optional<GRNotification> news = PlayerTournament::FindNews(call))
+        message.broadcasts.push_back(news->ToJson());
+    return message;
 }
 HANDLER(GetNotifications);
 

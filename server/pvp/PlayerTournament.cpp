@@ -13,6 +13,7 @@
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/events/PlayerEvents.h"
+#include "server/factions/Factions.h"
 #include "server/frame/Call.h"
 #include "server/mail/Mailbox.h"
 #include "server/mail/Notifications.h"
@@ -201,6 +202,19 @@ std::optional<PVPTournamentEntry> PlayerTournament::FindRunning() {
     return PVPScheduleDataManager::Instance().FindTournamentAt(QZUtils::ServerTimeUtc());
 }
 
+std::optional<GRNotification> PlayerTournament::FindNews(Call& call) {
+    const StoredTournament& stored = call.State<StoredTournament>();
+    const std::optional<PVPTournamentEntry> running = FindRunning();
+    if (stored.tournamentId.empty() || !running || stored.tournamentId == running->TournamentID) return {};
+    return GRNotification{.notifyType = NotifyType::NewTournament,
+                          .ts = QZUtils::UTCToEpochTimeMillis(running->TournamentStartTime),
+                          .tournamentId = running->TournamentID,
+                          .seasonId = running->SeasonID,
+                          .questId = running->Quest ? running->Quest->ID : "",
+                          .start = running->TournamentStartTime,
+                          .end = running->TournamentEndTime};
+}
+
 void PlayerTournament::SetDefence(Call& call, const std::vector<std::string>& wrestlerIds) {
     std::vector<std::string> groups;
     for (const std::string& id : wrestlerIds)
@@ -308,12 +322,20 @@ GRTournamentPlayerData PlayerTournament::DescribePlayer() const {
 }
 
 GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
+    Factions& factions = Factions::Of(call);
+    const StoredFaction* own = factions.FindOf(call.playerId);
     GRLeaderboard board{.myrank = table.GetRank(call.playerId)};
     int rank = 0;
     for (const TournamentPlace& place : table.List()) {
         ++rank;
         if (type == LeaderboardType::User && std::abs(rank - board.myrank) > placesAround) continue;
-        board.leaderboard.push_back({place.name, rank, place.points, GetLeagueId(place.points), place.id});
+        const StoredFaction* faction = factions.FindOf(place.id);
+        if (type == LeaderboardType::Faction && (!faction || faction != own)) continue;
+        GRLeaderboardEntry& entry = board.leaderboard.emplace_back(
+            GRLeaderboardEntry{place.name, rank, place.points, GetLeagueId(place.points), place.id});
+        if (!faction) continue;
+        entry.allianceId = faction->data.ID;
+        entry.alliancename = faction->data.Name;
     }
     return board;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "mail/rules/GRNotification.h"
 #include "modes/pvp/tables/PVPScheduleData.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/TournamentRecords.h"
@@ -67,6 +68,8 @@ public:
     PlayerTournament(const PlayerTournament&) = delete;
 
     static std::optional<PVPTournamentEntry> FindRunning();
+    /// Invites whoever was in an earlier tournament into the running one, until he enters it.
+    static std::optional<GRNotification> FindNews(Call& call);
     /// Refuses with `NotOwned`, and with `BadRequest` for too many or nobody.
     static void SetDefence(Call& call, const std::vector<std::string>& wrestlerIds);
 

@@ -1,19 +1,16 @@
 #include "mail/notifications/ServerNotifications.h"
 
 #include "frontend/home/MainMenuController.h"
-#include "modes/pvp/IPvp.h"
 #include "net/api/YKMultiplayer.h"
 #include "support/LaunchTest.h"
 
 namespace {
 
-struct Tournaments : Component, IPvp {
+struct ReplyCounter : Component {
     void OnCreate() override {
         const auto count = [this](const YKMessageResponse&) { ++replies; };
         YKMultiplayer::Instance()->OnMessage(NotificationsMessage::type).Connect(this, count);
     }
-    std::optional<Tournament> GetActiveTournament() const override { return Tournament{"S", "T"}; }
-    std::string FindLeagueName(std::string_view leagueId) const override { return fmt::format("of {}", leagueId); }
 
     int replies = 0;
 };
@@ -23,26 +20,26 @@ using ServerNotificationsTest = LaunchTest;
 TEST_F(ServerNotificationsTest, HomeTellsEachNewsOnceAndTheServerHearsOfIt) {
     Launch();
     AwaitArrival();
-    const Ref<Tournaments> tournaments = SceneObject::Create("Tournaments")->AddComponent<Tournaments>();
+    const Ref<ReplyCounter> counter = SceneObject::Create("Counter")->AddComponent<ReplyCounter>();
     Build(R"({"children": [{"use": "frontend/bars"}, {"class": "MainMenuController"}]})");
     Play("wait at-home \n wait answered");
-    EXPECT_EQ(std::exchange(tournaments->replies, 0), 1) << "Home has asked.";
+    EXPECT_EQ(std::exchange(counter->replies, 0), 1) << "Home has asked.";
 
     const JsonValue news = R"([2060, 0, {
         "user_notifies": [
             {"notify_id": "MilestoneReward", "id": "2", "ts": 20, "tourney": "T", "fame_req": 500},
             7, {"notify_id": "Unheard"}, {"notify_id": "GeneralReward", "ts": {}},
-            {"notify_id": "LeagueChange", "id": "1", "ts": 10, "tourney": "T", "league": "Lions", "prev_league": "Ants",
+            {"notify_id": "LeagueChange", "id": "1", "ts": 10, "tourney": "T", "league": "League_Steel", "prev_league": "League_Bronze",
              "promoted": 1}],
         "broadcasts": [
             {"notify_id": "NewTournament", "ts": 30, "tourney": "T", "season": "S", "quest": "Q",
              "start": "2030-03-07 9:00:00", "end": "2030-03-09 9:00:00"}]}])";
     YKMultiplayer::Instance()->UpdateMessagesHandler(news);
-    Play("wait text Modal contains \"the league of Lions\" \n wait answered");
-    EXPECT_EQ(std::exchange(tournaments->replies, 0), 2) << "The change of league needs no answer from the player.";
+    Play("wait text Modal contains \"the league Steel\" \n wait answered");
+    EXPECT_EQ(std::exchange(counter->replies, 0), 2) << "The change of league needs no answer from the player.";
     Play("tap Modal/text:OK \n wait text Modal contains 500 \n tap Modal/text:OK");
     Play("wait text Modal contains tournament \n wait answered");
-    EXPECT_EQ(tournaments->replies, 1);
+    EXPECT_EQ(counter->replies, 1);
     Play("tap Modal/text:OK \n wait gone Modal");
 
     YKMultiplayer::Instance()->UpdateMessagesHandler(news);

@@ -2,6 +2,7 @@
 #include "core/params/MiscParams.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/MailRecords.h"
+#include "net/protocol/NotificationRecords.h"
 #include "net/protocol/PlayerNameRecords.h"
 #include "net/protocol/TournamentRecords.h"
 #include "server/HandlerTest.h"
@@ -160,9 +161,12 @@ TEST_F(TournamentTest, FameAndTheLeagueArePaidByMail) {
     EXPECT_EQ(getLetters().size(), 1u);
     const std::string tournament = QZUtils::LoadString(Ask(GetTournamentsRequest()).tournaments[0], "TournamentID");
 
+    EXPECT_THAT(Ask(GetNotificationsRequest()).broadcasts, IsEmpty());
     now += 24h * 7;
+    EXPECT_EQ(Ask(GetNotificationsRequest()).broadcasts.size(), 1u) << "There is a new one";
     EXPECT_NE(QZUtils::LoadString(Ask(GetTournamentsRequest()).tournaments[0], "TournamentID"), tournament);
     EXPECT_EQ(GetRecord().fame, 0);
+    EXPECT_THAT(Ask(GetNotificationsRequest()).broadcasts, IsEmpty());
     EXPECT_EQ(getLetters().size(), 2u);
     GetRecord();
     EXPECT_EQ(getLetters().size(), 2u);

@@ -9,6 +9,7 @@
 #include "modes/pvp/tiles/PVPLeagueTileScript.h"
 #include "net/transport/QZServerOp.h"
 #include "social/factions/IFactions.h"
+#include "social/factions/PlayerContextualMenu.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -39,7 +40,7 @@ public:
     }
 
 private:
-    void OnClick() { Neighbour<IFactions>().ShowPlayerProfile(entry.playerId); }
+    void OnClick() { PlayerContextualMenu::Show(GetObject(), entry.playerId); }
 
     Ref<Label> UserRank, UserName, UserAlliance, UserRankPoint;
     Ref<SceneObject> MySelfGroup, NotSelfGroup;

@@ -10,6 +10,7 @@
 #include "server/mail/Mailbox.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
+#include "server/pvp/PlayerTournament.h"
 #include "social/factions/rules/FactionName.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/factions/tables/FactionPermissionData.h"
@@ -49,7 +50,9 @@ HANDLER(GetAlliance);
 
 PlayerProfileByIdMessage GetPlayerProfileById(Call& call, const GetPlayerProfileByIdRequest& request) {
     if (!People::Find(call, request.userId)) Refuse(ErrorCode::UnknownId);
-    return {FactionProfiles::Describe(Factions::Of(call).GetMember(request.userId).profile)};
+    AllianceUserData profile = FactionProfiles::Describe(Factions::Of(call).GetMember(request.userId).profile);
+    PlayerTournament::DescribeStanding(call, profile);
+    return {std::move(profile)};
 }
 HANDLER(GetPlayerProfileById);
 

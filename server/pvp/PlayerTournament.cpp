@@ -20,6 +20,7 @@
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pvp/TournamentRivals.h"
+#include "social/factions/rules/AllianceUserData.h"
 #include "store/tables/ItemParams.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -180,6 +181,7 @@ void StoredTournament::Describe(WireFields& f) {
     f("isFighting", isFighting);
     f("attackedUntil", attackedUntil);
     f("log", log);
+    f("highestPoints", highestPoints);
 }
 
 PlayerTournament& PlayerTournament::Of(Call& call) {
@@ -215,6 +217,17 @@ std::optional<GRNotification> PlayerTournament::FindNews(Call& call) {
                           .end = running->TournamentEndTime};
 }
 
+void PlayerTournament::DescribeStanding(Call& call, AllianceUserData& profile) {
+    const std::optional<PVPTournamentEntry> running = FindRunning();
+    const auto place = running ? TournamentTable(call, *running).Find(profile.Id) : std::nullopt;
+    if (!place) return;
+    const StoredTournament& stored = call.State<StoredTournament>(profile.Id);
+    profile.PVPFame = stored.fame;
+    profile.PVPNotoriety = place->points;
+    profile.PVPHighestNotoriety = std::max(stored.highestPoints, place->points);
+    profile.PVPLeagueID = GetLeagueId(place->points);
+}
+
 void PlayerTournament::SetDefence(Call& call, const std::vector<std::string>& wrestlerIds) {
     std::vector<std::string> groups;
     for (const std::string& id : wrestlerIds)
@@ -234,7 +247,8 @@ void PlayerTournament::Enter() {
                   .tournamentId = tournament.TournamentID,
                   .tournamentEnd = QZUtils::EpochTime(tournament.TournamentEndTime),
                   .attackedUntil = QZUtils::EpochTime(),
-                  .log = std::move(stored.log)};
+                  .log = std::move(stored.log),
+                  .highestPoints = stored.highestPoints};
         for (GRBattleLogEntry& entry : stored.log) entry.revengeId.clear();
     }
     SufferAttacks();
@@ -465,6 +479,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
     TournamentPlace own = *table.Find(call.playerId);
     own.points += change;
     table.AddPoints(call.playerId, change);
+    stored.highestPoints = std::max(stored.highestPoints, own.points);
 
     ++stored.battles;
     stored.attackWins += win;

@@ -6,6 +6,8 @@
 #include "net/protocol/TournamentRecords.h"
 #include "server/pvp/TournamentTable.h"
 
+struct AllianceUserData;
+
 /// What the server stores of a player's tournaments, beside his place in the `TournamentTable`.
 struct StoredTournament {
     static constexpr std::string_view stateKey = "tournament";
@@ -49,6 +51,8 @@ struct StoredTournament {
     int64_t attackedUntil = 0;
     /// The newest first.
     std::vector<GRBattleLogEntry> log = {};
+    /// The most rank points that the player has ever had.
+    int highestPoints = 0;
 
     void Describe(WireFields& f);
 };
@@ -70,6 +74,8 @@ public:
     static std::optional<PVPTournamentEntry> FindRunning();
     /// Invites whoever was in an earlier tournament into the running one, until he enters it.
     static std::optional<GRNotification> FindNews(Call& call);
+    /// Adds to somebody's profile how he stands in the running tournament.
+    static void DescribeStanding(Call& call, AllianceUserData& profile);
     /// Refuses with `NotOwned`, and with `BadRequest` for too many or nobody.
     static void SetDefence(Call& call, const std::vector<std::string>& wrestlerIds);
 

@@ -1,5 +1,6 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
+#include "net/protocol/FactionRecords.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/NotificationRecords.h"
@@ -75,6 +76,7 @@ TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
     EXPECT_EQ(won.rankpointdelta, offered.rankpointWinDelta);
     EXPECT_EQ(GetRecord().rankpoint, before + offered.rankpointWinDelta);
     EXPECT_EQ(GetRecord().fame, MiscParams::PVPFameForVictory());
+    EXPECT_EQ(Ask(GetPlayerProfileByIdRequest{anna.id}).player.PVPNotoriety, GetRecord().rankpoint);
     EXPECT_GT(GetRecord().matchCooldown, 0);
     ASSERT_EQ(GetLog().size(), 1u);
     EXPECT_TRUE(GetLog()[0].win && !GetLog()[0].defender && GetLog()[0].revengeId.empty());
@@ -170,6 +172,14 @@ TEST_F(TournamentTest, FameAndTheLeagueArePaidByMail) {
     EXPECT_EQ(getLetters().size(), 2u);
     GetRecord();
     EXPECT_EQ(getLetters().size(), 2u);
+}
+
+TEST_F(TournamentTest, AMatchThatOutlastsItsTournamentStillCountsThere) {
+    Begin(bert.id);
+    now += 24h * 7;
+    EXPECT_EQ(Finish(1).famepoint, MiscParams::PVPFameForVictory());
+    EXPECT_EQ(GetRecord().fame, 0);
+    EXPECT_EQ(Ask(GetMailRequest{MailboxNames::Tournaments}).mails.size(), 2u) << "for the fame and for the league";
 }
 
 TEST_F(TournamentTest, NoTwoPlayersHaveTheSameName) {

@@ -1,5 +1,7 @@
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
 
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "profile/tables/Cells.h"
 
 TABLE(FactionFeudLeaderboardDataManager);
@@ -20,4 +22,13 @@ const FactionFeudLeaderboardTierData* FactionFeudLeaderboardData::FindTier(int r
         if (rank >= tiers[i].minimumRank && rank < end) return &tiers[i];
     }
     return nullptr;
+}
+
+std::string FactionFeudLeaderboardData::GetPlaceText(const FactionFeudLeaderboardTierData& tier) const {
+    static constexpr std::array podium = {"!!FF_FIRST_PLACE", "!!FF_SECOND_PLACE", "!!FF_THIRD_PLACE"};
+    const auto index = static_cast<size_t>(&tier - tiers.data());
+    if (index < podium.size()) return QelLocalization::Get(podium[index]);
+    const bool isLast = index + 1 == tiers.size();
+    const std::string end = isLast ? "+" : fmt::format(" – {}", tiers[index + 1].minimumRank - 1);
+    return FillText("!!FF_NTH_PLACE", {fmt::format("{}{}", tier.minimumRank, end)});
 }

@@ -23,6 +23,8 @@ public:
 
     /// Null for a rank below 1, and for one that wins nothing. The last tier is only for its own rank.
     const FactionFeudLeaderboardTierData* FindTier(int rank) const;
+    /// Names the ranks of a tier: "First place", "Places 4 - 10".
+    std::string GetPlaceText(const FactionFeudLeaderboardTierData& tier) const;
 };
 
 class FactionFeudLeaderboardDataManager

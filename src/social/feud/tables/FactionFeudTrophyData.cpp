@@ -1,5 +1,7 @@
 #include "social/feud/tables/FactionFeudTrophyData.h"
 
+#include "core/text/QelLocalization.h"
+#include "inventory/tables/BoostData.h"
 #include "profile/tables/Cells.h"
 
 TABLE(FactionFeudTrophyDataManager);
@@ -8,4 +10,18 @@ void FactionFeudTrophyData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "TrophyID");
     trophyBoost = QZUtils::LoadString(row, "TrophyBoost");
     trophyArt = Cells::LoadPath(row, "TrophyArt", "UI/FactionFeuds/");
+}
+
+std::string FactionFeudTrophyData::GetBoostNames() const {
+    std::vector<std::string> names;
+    for (const std::string& id : Cells::SplitList(trophyBoost, ';')) {
+        if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull))
+            names.push_back(QelLocalization::Get(boost->Name));
+    }
+    std::string text;
+    for (size_t i = 0; i < names.size(); ++i) {
+        const char* separator = i == 0 ? "" : i + 1 == names.size() ? " & " : ", ";
+        text += separator + names[i];
+    }
+    return text;
 }

@@ -11,6 +11,9 @@ public:
     std::string trophyArt;
 
     void Populate(const JsonObject& row) override;
+
+    /// The names of its boosts in the player's language, as part of a sentence.
+    std::string GetBoostNames() const;
 };
 
 class FactionFeudTrophyDataManager : public DataManager<FactionFeudTrophyDataManager, FactionFeudTrophyData> {

@@ -15,8 +15,8 @@ SCHEMA(R"(
 
 namespace {
 
-constexpr int64_t second = 1000;
-constexpr int64_t minute = 60 * second;
+constexpr int64_t oneSecond = 1000;
+constexpr int64_t oneMinute = 60 * oneSecond;
 constexpr size_t mostInAMinute = 10;
 
 /// When the player has written during the last minute, in Unix milliseconds.
@@ -37,8 +37,8 @@ void CheckChatBan(Call& call) {
 void CheckPace(Call& call) {
     std::vector<int64_t>& times = call.State<ChatPace>().times;
     const int64_t now = QZUtils::EpochTimeMillis();
-    std::erase_if(times, [now](int64_t time) { return time <= now - minute || time > now; });
-    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < second))
+    std::erase_if(times, [now](int64_t time) { return time <= now - oneMinute || time > now; });
+    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < oneSecond))
         Refuse(ErrorCode::ChatTooFast);
     times.push_back(now);
 }

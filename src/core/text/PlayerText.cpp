@@ -7,6 +7,11 @@
 
 namespace {
 
+bool IsAllowed(char32_t character) {
+    const bool isShown = (U_GET_GC_MASK(character) & (U_GC_C_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK)) == 0;
+    return isShown && U_IS_BMP(character) && !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
 /// Letters and their accents become one character where there is one.
 icu::UnicodeString Compose(std::string_view text) {
     UErrorCode status = U_ZERO_ERROR;
@@ -21,7 +26,7 @@ icu::UnicodeString MakeClean(std::string_view text) {
         const UChar32 character = composed.char32At(at);
         if (u_isUWhiteSpace(character)) {
             afterBlank = true;
-        } else if (PlayerText::IsAllowed(character)) {
+        } else if (IsAllowed(character)) {
             if (afterBlank && !clean.isEmpty()) clean += ' ';
             afterBlank = false;
             clean += character;
@@ -37,9 +42,8 @@ std::string ToText(const icu::UnicodeString& text) {
 
 }  // namespace
 
-bool PlayerText::IsAllowed(char32_t character) {
-    const bool isShown = (U_GET_GC_MASK(character) & (U_GC_C_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK)) == 0;
-    return isShown && U_IS_BMP(character) && !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+char32_t PlayerText::KeepAllowed(std::string_view, size_t, char32_t typed) {
+    return IsAllowed(typed) ? typed : 0;
 }
 
 std::string PlayerText::Clean(std::string_view text) {

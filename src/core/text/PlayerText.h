@@ -7,12 +7,12 @@
 /// a text, and the server asks it again before it stores one.
 namespace PlayerText {
 
-/// False for control characters, for invisible ones, among them the marks that turn the writing direction, and for
-/// emoji and all others outside the basic plane.
-bool IsAllowed(char32_t character);
+/// The validator of an `InputField` in which players write to others. It refuses control characters, invisible ones,
+/// among them the marks that turn the writing direction, and emoji and all others outside the basic plane.
+char32_t KeepAllowed(std::string_view written, size_t place, char32_t typed);
 
-/// `text` in one line and without characters that are not allowed. No two blanks follow each other, and none stands at
-/// an end.
+/// `text` in one line and without the characters that `KeepAllowed` refuses. No two blanks follow each other, and none
+/// stands at an end.
 std::string Clean(std::string_view text);
 
 /// In characters. A letter with its accent is one.

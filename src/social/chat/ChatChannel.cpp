@@ -25,6 +25,7 @@ void ChatChannel::Unsubscribe() {
     if (const Ref<RealtimeManager> live = RealtimeManager::Instance()) live->Unsubscribe(channelName);
     channelName.clear();
     chatEntries.clear();
+    oldestToken = 0;
     isStartReached = false;
     entriesChanged.Raise();
 }
@@ -42,11 +43,12 @@ void ChatChannel::Publish(const ChatEntryInfo& entry, Completion published) {
 }
 
 void ChatChannel::LoadMoreChatMessages(Completion loaded) {
-    const int count = chatEntries.empty() ? GetTraits().initialMessageCount : GetTraits().loadMoreMessageCount;
-    const std::string before = chatEntries.empty() ? "" : std::to_string(chatEntries.front()->timeToken);
+    const int count = oldestToken == 0 ? GetTraits().initialMessageCount : GetTraits().loadMoreMessageCount;
+    const std::string before = oldestToken == 0 ? "" : std::to_string(oldestToken);
     const auto op = MakeOp(ChannelHistoryRequest{channelName, before, count});
     op->tellsRefusal = op->offersRetry = false;
-    const auto answered = [this, loaded, count, request = std::weak_ptr(op), name = channelName](bool success) {
+    const auto onAnswer = [this, loaded, count, request = std::weak_ptr(op), name = channelName](bool success,
+                                                                                                 const JsonObject&) {
         const auto op = request.lock();
         if (!success || !op || name != channelName) return loaded.Fail();
         for (const auto& [message, token] : op->reply.messages) Read(message, token);
@@ -54,8 +56,7 @@ void ChatChannel::LoadMoreChatMessages(Completion loaded) {
         entriesChanged.Raise();
         loaded.Done();
     };
-    op->callback =
-        Callback<bool, const JsonObject&>(this, [answered](bool success, const JsonObject&) { answered(success); });
+    op->callback = Callback<bool, const JsonObject&>(this, onAnswer);
     op->Execute();
 }
 
@@ -64,6 +65,7 @@ void ChatChannel::Receive(const JsonValue& payload, int64_t timeToken) {
 }
 
 bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
+    if (oldestToken == 0 || timeToken < oldestToken) oldestToken = timeToken;
     const JsonObject* message = payload.if_object();
     if (!message) return false;
     bool isNew = false;
@@ -91,6 +93,7 @@ bool ChatChannel::AddChatEntry(Entry entry) {
     CountUnread(*entry);
     while (chatEntries.size() > mostEntries) {
         chatEntries.pop_front();
+        oldestToken = chatEntries.front()->timeToken;
         isStartReached = false;
     }
     return true;

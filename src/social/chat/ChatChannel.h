@@ -63,5 +63,7 @@ private:
 
     std::string channelName;
     std::deque<Entry> chatEntries;
+    /// Of all messages that have come, also of those that could not be read; 0 before the first.
+    int64_t oldestToken = 0;
     bool isStartReached = false;
 };

@@ -5,7 +5,7 @@
 #include "core/text/CurrentTexts.h"
 #include "engine/routines/Waits.h"
 #include "net/protocol/Channels.h"
-#include "net/transport/Session.h"
+#include "net/transport/JVServer.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/chat/FactionChatChannel.h"
 #include "social/chat/tables/ChatChannelData.h"
@@ -80,10 +80,15 @@ ChatChannel& ChatChannelManager::GetChannel(ChatChannelType type) const {
     return *channels[static_cast<size_t>(type)];
 }
 
-void ChatChannelManager::SubscribeToGlobalChat(int channelNumber) {
-    GetChannel(ChatChannelType::GLOBAL)
-        .Subscribe(ChatChannelDataManager::Instance().PickChannelName(GetEnumName(CurrentTexts::GetLanguage()),
-                                                                      channelNumber));
+void ChatChannelManager::SubscribeToGlobalChat() {
+    const std::string name =
+        ChatChannelDataManager::Instance().PickChannelName(GetEnumName(CurrentTexts::GetLanguage()));
+    const auto subscribe = [this, name](bool, const JsonObject&) {
+        GetChannel(ChatChannelType::GLOBAL).Subscribe(name);
+    };
+    if (!FeatureSwitches::Realtime_Access_Manager_Active()) return subscribe(true, {});
+    JVServer::UpdateChat(name.substr(name.find('_') + 1), Callback<bool, const JsonObject&>(this, subscribe))
+        ->Execute();
 }
 
 void ChatChannelManager::SubscribeToFactionChannels(const std::string& factionId) {

@@ -15,8 +15,7 @@ public:
     void OnFirstFrame() override;
 
     ChatChannel& GetChannel(ChatChannelType type) const;
-    /// Without such a number, a random one is picked.
-    void SubscribeToGlobalChat(int channelNumber = 0);
+    void SubscribeToGlobalChat();
     /// That of the feud only while there are feuds.
     void SubscribeToFactionChannels(const std::string& factionId);
     void UnsubscribeToFactionChannels();

@@ -10,8 +10,6 @@
 #include "social/chat/protocol/TrainerBuildsChatEntry.h"
 #include "social/factions/AllianceManager.h"
 
-using enum ChatEntryInfo::EType;
-
 void FactionChatChannel::Unsubscribe() {
     ChatChannel::Unsubscribe();
     for (const StackCountType badge : {StackCountType::Stack_AllianceChat, StackCountType::Stack_AllianceHelp})
@@ -19,7 +17,7 @@ void FactionChatChannel::Unsubscribe() {
 }
 
 void FactionChatChannel::ShowHelpRequests() {
-    RemoveEntries(AllianceHelp);
+    RemoveEntries(ChatEntryInfo::EType::AllianceHelp);
     const std::string& player = Session::Instance()->player.playerId;
     for (const HelpRecord& request : AllianceManager::Instance()->GetHelpRequests())
         AddChatEntry(std::make_shared<AllianceHelpChat>(request, player));
@@ -33,6 +31,7 @@ ChatChannel::Traits FactionChatChannel::GetTraits() const {
 }
 
 ChatChannel::Entry FactionChatChannel::MakeEntry(const JsonObject& message) const {
+    using enum ChatEntryInfo::EType;
     const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
     if (type == TrainerBuilds_v2) return std::make_shared<TrainerBuildsChatEntry>();
     const bool isMilestone = type == MileStone_RosterSize || type == MileStone_PVE || type == MileStone_FC;
@@ -40,10 +39,11 @@ ChatChannel::Entry FactionChatChannel::MakeEntry(const JsonObject& message) cons
 }
 
 void FactionChatChannel::CountUnread(const ChatEntryInfo& entry) {
+    using enum ChatEntryInfo::EType;
     if (entry.Type == Chat || entry.Type == System || entry.Type == Management) ChatChannel::CountUnread(entry);
 }
 
 bool FactionChatChannel::BeginsHistory(const JsonObject& message, const ChatEntryInfo& entry) const {
     const bool hasJoined = QZUtils::LoadString(message, "Message", "") == "!!FACTION_SYS_MES_JOINED";
-    return entry.isUser && (entry.Type == RequestAccepted || hasJoined);
+    return entry.isUser && (entry.Type == ChatEntryInfo::EType::RequestAccepted || hasJoined);
 }

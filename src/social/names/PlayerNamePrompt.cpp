@@ -16,6 +16,7 @@
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/widgets/SubmitInputField.h"
 
 namespace {
 
@@ -37,9 +38,9 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         named = info.TryGet<Completion>("infoCallback");
-        NameField->validator = [](std::string_view, size_t, char32_t character) {
-            return PlayerText::IsAllowed(character) ? character : U'\0';
-        };
+        NameField->validator = PlayerText::KeepAllowed;
+        NameField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
+                                                                            [this] { StartRoutine(OnClickConfirm()); });
         NameField->SetCharacterLimit(SetPlayerNameRequest::longestName);
         NameField->onValueChanged.Connect(this, &PlayerNamePrompt::OnPlayerNameChanged);
         OnPlayerNameChanged(NameField->GetText());

@@ -32,19 +32,15 @@ class GXUIChatController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, ScrollerController, ChatInput, loadingSign, newestButton);
+        FIELDS(f, ScrollerController, ChatInput, loadingSign, newestButton, emptyNotice);
         ACTIONS(f, SubmitGlobalChatEntry, JumpBack, OnClickMessage);
     }
 
     void Setup() override {
         ChatInput->SetCharacterLimit(longestChatMessage);
-        ChatInput->validator = [](std::string_view, size_t, char32_t typed) {
-            return PlayerText::IsAllowed(typed) ? typed : 0;
-        };
-        ChatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, [this] {
-            SubmitGlobalChatEntry();
-            ChatInput->Focus();
-        });
+        ChatInput->validator = PlayerText::KeepAllowed;
+        ChatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
+                                                                            &GXUIChatController::SubmitGlobalChatEntry);
         ScrollerController->SetChannel(&GetGlobalChat());
         ScrollerController->OnLoadStatusChanged.Connect(this, [this](bool isOn) { loadingSign->SetActive(isOn); });
         GetGlobalChat().entriesChanged.Connect(this, &GXUIChatController::ShowEntries);
@@ -55,6 +51,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         ShowEntries();
+        if (GetGlobalChat().GetEntries().empty()) ScrollerController->LoadMoreChatMessages();
         GRPlayerData::Current().Social.ResetChatStackCounter();
         StartRoutine(KeepTime());
         co_await UIScreen::PushRoutine(info);
@@ -79,6 +76,7 @@ private:
         }
         const Entry newest = entries.empty() ? nullptr : entries.back();
         const bool hasSpoken = newest && newest->isUser && std::exchange(lastShown, newest) != newest;
+        emptyNotice->SetActive(records.empty() && !GetGlobalChat().ShouldLoadMoreChatMessages());
         ScrollerController->ShowMessages(std::move(records), hasSpoken);
     }
 
@@ -115,6 +113,7 @@ private:
     void Send(std::string text) {
         if (text.empty()) return;
         ChatInput->SetText("");
+        ChatInput->Focus();
         ChatEntryInfo entry;
         entry.UDID = Session::Instance()->player.playerId;
         entry.Message = text;
@@ -142,6 +141,7 @@ private:
     Ref<SceneObject> loadingSign;
     /// Leads back to the newest message.
     Ref<SceneObject> newestButton;
+    Ref<SceneObject> emptyNotice;
 
     std::unordered_map<const ChatEntryInfo*, std::shared_ptr<ChatEntryData>> recordsByEntry;
     Entry lastShown;

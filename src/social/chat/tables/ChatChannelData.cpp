@@ -24,9 +24,8 @@ const ChatChannelData* ChatChannelDataManager::GetDataByLanguageCode(std::string
     return row ? row : find("");
 }
 
-std::string ChatChannelDataManager::PickChannelName(std::string_view languageCode, int number) const {
+std::string ChatChannelDataManager::PickChannelName(std::string_view languageCode) const {
     const ChatChannelData* row = GetDataByLanguageCode(languageCode);
-    if (!row) return std::string(Channels::global);
-    const bool exists = number >= 1 && number <= row->SubChannelCount;
-    return row->GetChannelName(exists ? number : 1 + QelRandom::GetRandomIndex(row->SubChannelCount));
+    return row ? row->GetChannelName(1 + QelRandom::GetRandomIndex(row->SubChannelCount))
+               : std::string(Channels::global);
 }

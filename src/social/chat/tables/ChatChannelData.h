@@ -20,6 +20,6 @@ public:
 
     /// In any letter case. Null if there is not even a row for all other languages.
     const ChatChannelData* GetDataByLanguageCode(std::string_view languageCode) const;
-    /// The name of a global channel for that language. A number that does not exist picks one at random.
-    std::string PickChannelName(std::string_view languageCode, int number = 0) const;
+    /// One of the global channels for that language, at random.
+    std::string PickChannelName(std::string_view languageCode) const;
 };

@@ -17,10 +17,6 @@ COMPONENT(ModalPopupView);
 
 namespace {
 
-char32_t KeepAllowed(std::string_view, size_t, char32_t character) {
-    return PlayerText::IsAllowed(character) ? character : 0;
-}
-
 void PopulateField(InputField& field, bool shown, const InputFieldConfig& config) {
     field.GetObject().SetActive(shown);
     field.SetCharacterLimit(config.characterLimit);
@@ -54,7 +50,7 @@ void ModalPopupView::Describe(Fields& f) {
 
 void ModalPopupView::OnCreate() {
     frame = PopupFrameController::CreatePopupFrame(GetObject(), contentRoot, "", false, "frontEnd_popupFrame");
-    inputField->validator = secondaryInputField->validator = KeepAllowed;
+    inputField->validator = secondaryInputField->validator = PlayerText::KeepAllowed;
     toggleButton->onValueChanged.Connect(this, [this](bool isOn) { toggled.Raise(isOn); });
     inputField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, [this] { confirmed.Raise(); });
     secondaryInputField->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,

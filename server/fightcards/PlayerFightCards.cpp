@@ -85,7 +85,7 @@ std::vector<WrestlerPtr> PlayerFightCards::GetLineup(const LeagueData& league) c
 void PlayerFightCards::RequireFree(Call& call, const WrestlerItem& wrestler) {
     // This frees him if his card has ended.
     Of(call);
-    if (wrestler.InFightCard) Refuse(ErrorCode::NotNow);
+    if (wrestler.InFightCard || wrestler.InFactionFeud) Refuse(ErrorCode::NotNow);
 }
 
 void PlayerFightCards::Forget(const LeagueData& league) {

@@ -69,7 +69,7 @@ public:
 
     /// Whoever has been locked into the card of that league, without the empty places.
     std::vector<WrestlerPtr> GetLineup(const LeagueData& league) const;
-    /// Refuses with `NotNow` for a wrestler who is locked into a card.
+    /// Refuses with `NotNow` for a wrestler who is locked into a card or fights in a feud.
     static void RequireFree(Call& call, const WrestlerItem& wrestler);
 
     /// That of a match in a card. It is empty once the player has left the card.

@@ -45,7 +45,6 @@ WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& reques
     const WrestlerData* next = Promotion::GetNextForm(wrestler);
     if (!next) Refuse(ErrorCode::LimitReached);
     PlayerFightCards::RequireFree(call, wrestler);
-    if (wrestler.InFactionFeud) Refuse(ErrorCode::NotNow);
 
     player.BeginTransaction("progression", "Superstar Evolve");
     if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);

@@ -37,6 +37,15 @@ struct StoredCollection {
     }
 };
 
+/// The superstars that fight for the player's faction in a feud, by their groups. Meanwhile they are not healed and do
+/// not fight elsewhere.
+struct FeudBooking {
+    static constexpr std::string_view stateKey = "feudBooking";
+    std::vector<std::string> groupIds;
+
+    void Describe(WireFields& f) { f("groupIds", groupIds); }
+};
+
 /// The client's save, which the server keeps without reading it.
 struct StoredSave {
     static constexpr std::string_view stateKey = "save";

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+
+#include "core/json/FieldReaders.h"
 #include "core/util/Strings.h"
 #include "net/protocol/Message.h"
 
@@ -24,6 +27,10 @@ struct FeudRunRecord {
     int64_t priorTime = 0;
     int64_t startTime = 0;
     int64_t endTime = 0;
+    /// When the next feud is announced.
+    int64_t nextTime = 0;
+    /// The prizes have been given.
+    bool isOver = false;
 
     void Describe(WireFields& f) {
         f("id", id);
@@ -31,6 +38,8 @@ struct FeudRunRecord {
         f("prep_ts", priorTime);
         f("start_ts", startTime);
         f("end_ts", endTime);
+        f("next_ts", nextTime);
+        f("is_over", isOver);
     }
 };
 
@@ -55,6 +64,12 @@ struct FeudLineupRecord {
     std::vector<std::optional<JsonObject>> characters;
     std::optional<FeudClaim> claim;
 
+    /// Nobody in it can fight any more.
+    bool IsDefeated() const {
+        return std::ranges::none_of(characters, [](const std::optional<JsonObject>& character) {
+            return character && QZUtils::LoadInt(*character, "CurrentHP", 0) > 0;
+        });
+    }
     static std::string MakeId(std::string_view userId, size_t slot) { return fmt::format("{}-{}", userId, slot + 1); }
 
     void Describe(WireFields& f) {
@@ -156,7 +171,8 @@ struct FactionFeudLeaderboardMemberEntryData {
 struct FeudStateMessage {
     static constexpr MessageType type = "11240";
     std::optional<FeudRunRecord> feud;
-    /// The ids of the player's own line-ups, one list for each slot. An empty id is an empty place.
+    /// The player's own line-ups, one list for each slot: the groups of his superstars, whom a promotion does not
+    /// change. An empty id is an empty place.
     std::vector<std::vector<std::string>> roster;
     /// Those who wait for the next brawl. There is no list while the faction's team searches or fights, or while the
     /// feud is not open.
@@ -193,9 +209,10 @@ struct GetFeudStateRequest {
 struct SaveFeudRosterRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/save_individual_faction_feud_roster/";
     using Reply = FeudStateMessage;
-    std::vector<std::vector<std::string>> wrestlerIds;
+    /// As in `FeudStateMessage::roster`.
+    std::vector<std::vector<std::string>> groupIds;
 
-    void Describe(WireFields& f) { f("wrestler_ids", wrestlerIds); }
+    void Describe(WireFields& f) { f("group_ids", groupIds); }
 };
 
 /// Enters the team with the saved line-ups. Until the brawl is over, their superstars are neither healed nor free for
@@ -215,12 +232,10 @@ struct LeaveFeudTeamRequest {
 struct ClaimOpponentRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/claim_opponent/";
     using Reply = FeudStateMessage;
-    std::string opponentId;
     std::string opponentLineupId;
     std::string ownLineupId;
 
     void Describe(WireFields& f) {
-        f("opponent_id", opponentId);
         f("their_sub_team_id", opponentLineupId);
         f("your_sub_team_id", ownLineupId);
     }

@@ -96,8 +96,7 @@ bool FactionFeudManager::IsOutOfDate() const {
     const DateTime now = QZUtils::ServerTimeUtc();
     if (!feud) return false;
     if (opponentTeam) return now >= opponentTeam->endTime;
-    const bool isOpen = feud->startTime <= now && now < feud->endTime;
-    return team || now >= feud->endTime || (isOpen && !pendingTeam && GetPlayerFaction());
+    return now >= nextFeudTime || (now >= feud->endTime && !isFeudOver);
 }
 
 void FactionFeudManager::Refresh() {
@@ -111,6 +110,8 @@ void FactionFeudManager::SetState(const FeudStateMessage& message) {
     const bool wasIn = IsPlayerTeamSet();
     const FeudMatchupPtr oldTeam = team, oldOpponent = opponentTeam;
     feud = message.feud ? FactionFeudData::MakeForRun(*message.feud) : nullptr;
+    isFeudOver = message.feud && message.feud->isOver;
+    nextFeudTime = QZUtils::EpochToDateTime(message.feud ? message.feud->nextTime : 0);
     roster = message.roster;
     pendingTeam = MakeMatchup(message.pendingTeam);
     team = MakeMatchup(message.currentTeam);
@@ -164,7 +165,7 @@ FactionFeudMember FactionFeudManager::GetPlayerRoster() const {
         if (slot >= roster.size()) continue;
         const size_t places = std::min(lineup.wrestlers.size(), roster[slot].size());
         for (size_t place = 0; place < places; ++place)
-            lineup.wrestlers[place] = GRResourceData::Current().GetWrestler(roster[slot][place]);
+            lineup.wrestlers[place] = GRResourceData::Current().GetWrestlerBySSGroupID(roster[slot][place]);
     }
     return player;
 }
@@ -211,6 +212,20 @@ void FactionFeudManager::MarkSeen(Show show, std::string_view id) {
     if (HasSeen(show, id)) return;
     GRPlayerData::Current().Social.feudSeenFlags[seenKeys[static_cast<size_t>(show)]] = JsonObject{{id, true}};
     PlayerInfoScript::SaveGR();
+}
+
+void FactionFeudManager::SaveRoster(const std::vector<WrestlerPtr>& places, Completion saved) {
+    SaveFeudRosterRequest request;
+    auto place = places.begin();
+    for (const FightCardSlotTemplateData* slot : feud ? feud->slots : decltype(feud->slots)()) {
+        std::vector<std::string>& groups = request.groupIds.emplace_back();
+        for (int i = 0; slot && i < slot->SlotCount && place != places.end(); ++i, ++place)
+            groups.push_back(*place ? (*place)->Form->SSGroupID : "");
+    }
+    const auto answered = [saved](bool success, const JsonObject&) {
+        saved.Finish(success ? Outcome::Done : Outcome::Failed);
+    };
+    MakeOp(request, answered)->ExecuteBlocking();
 }
 
 void FactionFeudManager::OpenHub(std::string routing) {

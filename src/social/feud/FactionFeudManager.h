@@ -54,6 +54,8 @@ public:
     const FactionFeudMember* GetClaimedMember() const;
     /// The player's own line-ups, one for each slot of the feud. These are his own superstars, not copies.
     FactionFeudMember GetPlayerRoster() const;
+    /// `places` are those of all line-ups, in order; some may be empty.
+    void SaveRoster(const std::vector<WrestlerPtr>& places, Completion saved);
     /// Some line-up of the other team can still be claimed.
     bool CheckIfOppsToClaim() const { return opponentTeam && opponentTeam->CanBeClaimed(); }
 
@@ -106,6 +108,8 @@ private:
     void TellOfNews(const FeudMatchupPtr& oldTeam, const FeudMatchupPtr& oldOpponent, bool wasIn) const;
 
     std::shared_ptr<const FactionFeudData> feud;
+    bool isFeudOver = false;
+    DateTime nextFeudTime;
     FeudMatchupPtr team, opponentTeam, pendingTeam, previousTeam, previousOpponentTeam;
     std::vector<std::vector<std::string>> roster;
     std::vector<FactionFeudLeaderboardEntryData> leaderboard;

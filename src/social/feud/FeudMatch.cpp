@@ -3,6 +3,7 @@
 #include "battle/controller/BattleEvents.h"
 #include "battle/fight/rules/FightSetup.h"
 #include "core/json/FieldReaders.h"
+#include "core/params/MiscParams.h"
 #include "loot/RewardManager.h"
 #include "modes/events/IAchievements.h"
 #include "net/protocol/FightRecords.h"
@@ -38,7 +39,7 @@ void FeudMatch::Record(const GRBattleResult& result, std::span<const JsonValue> 
 
     RewardManager::Current() = {};
     if (result.winorlose) {
-        for (const int amount : {2, 3, 5}) {
+        for (const int amount : MiscParams::LootBoxHealBonus()) {
             if (const auto box = RewardEntry::TryMake("FF_LootBox_Health", amount))
                 RewardManager::Current().ItemLooted.push_back(*box);
         }

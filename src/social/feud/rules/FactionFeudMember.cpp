@@ -23,6 +23,17 @@ int SumTalent(const std::vector<WrestlerPtr>& wrestlers) {
 
 }  // namespace
 
+FactionFeudMember::Lineup::Lineup(const FeudLineupRecord& record) : id(record.id), claim(record.claim) {
+    std::ranges::transform(record.characters, std::back_inserter(wrestlers), ReadFeudWrestler);
+}
+
+FeudLineupRecord FactionFeudMember::Lineup::ToRecord() const {
+    FeudLineupRecord record{.id = id, .characters = {}, .claim = claim};
+    for (const WrestlerPtr& wrestler : wrestlers)
+        record.characters.push_back(wrestler ? std::optional(wrestler->ToServerRecord()) : std::nullopt);
+    return record;
+}
+
 std::vector<WrestlerPtr> FactionFeudMember::Lineup::GetUninjured() const {
     std::vector<WrestlerPtr> uninjured = wrestlers;
     std::erase_if(uninjured, [](const WrestlerPtr& wrestler) { return !wrestler || wrestler->isDefeatedFF(); });
@@ -34,12 +45,10 @@ int FactionFeudMember::Lineup::GetTalent() const {
 }
 
 FactionFeudMember::FactionFeudMember(const FeudMemberRecord& record)
-    : ID(record.userId), name(record.name), warScore(record.warScore) {
-    for (const FeudLineupRecord& source : record.lineups) {
-        Lineup& lineup = lineups.emplace_back(Lineup{.id = source.id, .wrestlers = {}, .claim = source.claim});
-        std::ranges::transform(source.characters, std::back_inserter(lineup.wrestlers), ReadFeudWrestler);
-    }
-}
+    : ID(record.userId),
+      name(record.name),
+      warScore(record.warScore),
+      lineups(record.lineups.begin(), record.lineups.end()) {}
 
 const FactionFeudMember::Lineup* FactionFeudMember::FindLineup(std::string_view lineupId) const {
     const auto found = std::ranges::find(lineups, lineupId, &Lineup::id);

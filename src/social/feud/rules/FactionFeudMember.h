@@ -13,6 +13,10 @@ public:
         std::vector<WrestlerPtr> wrestlers;
         std::optional<FeudClaim> claim;
 
+        Lineup() = default;
+        explicit Lineup(const FeudLineupRecord& record);
+        FeudLineupRecord ToRecord() const;
+
         /// Those who can still fight.
         std::vector<WrestlerPtr> GetUninjured() const;
         bool IsDefeated() const { return GetUninjured().empty(); }

@@ -1,0 +1,285 @@
+// What happens in a feud with the time: teams fill up, find an opponent and fight, and in the end there are prizes.
+
+#include "server/feud/Feuds.h"
+#include "core/time/ServerClock.h"
+#include "core/util/QelRandom.h"
+#include "server/factions/CastFactions.h"
+#include "server/factions/Factions.h"
+#include "server/feud/CastFighters.h"
+#include "server/feud/FeudCalendar.h"
+#include "server/mail/Mailbox.h"
+#include "server/players/People.h"
+#include "server/profile/Holdings.h"
+#include "social/feud/tables/FactionFeudData.h"
+#include "social/feud/tables/FactionFeudLeaderboardData.h"
+
+namespace {
+
+constexpr int64_t secondsPerMate = 2;
+/// A team that is not full goes looking when nobody has joined for so long.
+constexpr int64_t secondsOfPatience = 10;
+constexpr int64_t secondsOfSearch = 5;
+constexpr int64_t secondsBetweenCastAttacks = 10;
+constexpr int64_t secondsOfCastAttack = 8;
+/// The brawl waits so long after its end for the reports of fights that it has broken off.
+constexpr int64_t secondsForReports = 15;
+
+const CastMember* FindCastMember(const std::string& id) {
+    return Cast::Instance().GetData(id, AllowNull);
+}
+
+template <class List>
+const auto* PickAnyOf(const List& list) {
+    return list.empty() ? nullptr : &list[QelRandom::GetRandomIndex(static_cast<int>(list.size()))];
+}
+
+bool IsBeaten(const FeudTeamRecord& team) {
+    return std::ranges::all_of(team.members, [](const FeudMemberRecord& member) {
+        return std::ranges::all_of(member.lineups, &FeudLineupRecord::IsDefeated);
+    });
+}
+
+/// A brawl that is over is remembered without its line-ups.
+FeudTeamRecord StripLineups(FeudTeamRecord team) {
+    for (FeudMemberRecord& member : team.members) member.lineups.clear();
+    return team;
+}
+
+}  // namespace
+
+// Feuds that nobody was there for are left out, except for the end of the one that was running.
+void Feuds::CatchUp() {
+    const int64_t now = QZUtils::EpochTime();
+    const FeudRunRecord run = FeudCalendar::FindRun(now);
+    feud = FactionFeudDataManager::Instance().GetData(stored.run.feudId, AllowNull);
+    if (feud && !stored.run.isOver) {
+        PlayUntil(std::min(now, stored.run.endTime));
+        if (now >= stored.run.endTime) EndFeud();
+    }
+    if (run.id != stored.run.id) {
+        stored.run = run;
+        feud = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
+        if (feud) PlayUntil(std::min(now, run.endTime));
+    }
+}
+
+void Feuds::PlayUntil(int64_t time) {
+    if (stored.scoredRunId != stored.run.id && time >= stored.run.startTime) {
+        stored.scoredRunId = stored.run.id;
+        stored.factionScores.clear();
+        stored.playerScores.clear();
+    }
+    while (!stored.activeFactions.empty() && stored.playedUntil < time) {
+        ++stored.playedUntil;
+        for (const std::string& factionId : std::vector(stored.activeFactions)) {
+            // The end of a brawl also ends the part of the other team.
+            if (std::ranges::count(stored.activeFactions, factionId) > 0) PlaySecond(factionId, stored.playedUntil);
+        }
+    }
+}
+
+void Feuds::PlaySecond(const std::string& factionId, int64_t time) {
+    const StoredFaction* faction = factions.Find(factionId);
+    StoredFeudTeam& team = GetTeam(factionId);
+    DropLeavers(factionId, team);
+    const auto isPlayer = [](const FeudMemberRecord& member) { return !FindCastMember(member.userId); };
+    if (!faction || (!team.IsFighting() && std::ranges::none_of(team.team.members, isPlayer)))
+        return Dissolve(factionId, team);
+    if (team.IsFighting()) return PlayBrawl(factionId, team, time);
+    if (!CanJoin(time) && team.IsWaiting()) return Dissolve(factionId, team);
+    if (team.IsWaiting()) return Gather(*faction, team, time);
+    FindOpponent(factionId, team, time);
+}
+
+/// Whoever has left the faction takes his line-ups with him.
+void Feuds::DropLeavers(const std::string& factionId, StoredFeudTeam& team) {
+    const auto hasLeft = [&](const std::string& userId) {
+        return factions.GetMember(userId).profile.AllianceID != factionId;
+    };
+    for (const FeudMemberRecord& member : team.team.members) {
+        if (!hasLeft(member.userId)) continue;
+        call.State<FeudBooking>(member.userId).groupIds.clear();
+        MarkChanged(factionId);
+        if (!team.IsFighting()) continue;
+        std::erase_if(GetTeam(team.opponentId).attacks, [&](const FeudAttack& attack) {
+            return std::ranges::count(member.lineups, attack.targetId, &FeudLineupRecord::id) > 0;
+        });
+    }
+    std::erase_if(team.attacks, [&](const FeudAttack& attack) { return hasLeft(attack.attackerId); });
+    std::erase_if(team.team.members, [&](const FeudMemberRecord& member) { return hasLeft(member.userId); });
+}
+
+/// The cast of the faction joins a player one by one.
+void Feuds::Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t time) {
+    const std::vector<FeudMemberRecord>& members = team.team.members;
+    const bool isFull = std::ssize(members) >= feud->maxMember;
+    const auto canJoin = [&](const std::string& id) {
+        return FindCastMember(id) && std::ranges::count(members, id, &FeudMemberRecord::userId) == 0;
+    };
+    const auto mate = std::ranges::find_if(faction.data.MemberIds, canJoin);
+    if (!isFull && mate != faction.data.MemberIds.end()) {
+        if (time >= team.lastJoinTime + secondsPerMate)
+            AddMember(faction.data.ID, CastFighters::MakeMember(*FindCastMember(*mate), members.front()), time);
+    } else if (isFull || time >= team.lastJoinTime + secondsOfPatience) {
+        team.team.searchStartTime = time;
+        MarkChanged(faction.data.ID);
+    }
+}
+
+/// It prefers a team that is looking too. Otherwise a faction of the cast turns up, if possible one without players.
+void Feuds::FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
+    if (time < team.team.searchStartTime + secondsOfSearch) return;
+    const auto searches = [&](const std::string& id) { return id != factionId && GetTeam(id).IsSearching(); };
+    const auto searching = std::ranges::find_if(stored.activeFactions, searches);
+    std::string opponentId = searching == stored.activeFactions.end() ? "" : *searching;
+    if (opponentId.empty()) {
+        const auto isFree = [&](const CastFactionData& each) {
+            return factions.Find(each.ID) && std::ranges::count(stored.activeFactions, each.ID) == 0;
+        };
+        std::vector<const CastFactionData*> free = CastFactions::Instance().FindAll(isFree);
+        QelRandom::Shuffle(free);
+        const auto hasPlayers = [&](const CastFactionData* each) {
+            return !std::ranges::all_of(factions.Find(each->ID)->data.MemberIds, FindCastMember);
+        };
+        std::ranges::stable_partition(free, std::not_fn(hasPlayers));
+        if (free.empty()) return;
+        opponentId = free.front()->ID;
+        const std::vector<FeudMemberRecord> models = team.team.members;
+        std::vector<std::string> mates = factions.Find(opponentId)->data.MemberIds;
+        QelRandom::Shuffle(mates);
+        std::erase_if(mates, std::not_fn(FindCastMember));
+        for (size_t i = 0; i < std::min(mates.size(), models.size()); ++i)
+            AddMember(opponentId, CastFighters::MakeMember(*FindCastMember(mates[i]), models[i]), time);
+        if (GetTeam(opponentId).team.members.empty()) return;
+    }
+
+    const std::string brawlId = fmt::format("{}-{}-{}-{}", stored.run.id, factionId, opponentId, time);
+    for (const auto& [id, other] : {std::pair(factionId, opponentId), std::pair(opponentId, factionId)}) {
+        StoredFeudTeam& side = GetTeam(id);
+        side.opponentId = other;
+        side.attacks.clear();
+        if (side.team.searchStartTime == 0) side.team.searchStartTime = time;
+        side.team.brawlId = brawlId;
+        side.team.brawlStartTime = time;
+        side.team.brawlEndTime =
+            std::min(time + int64_t{feud->warTimer} * 60, stored.run.endTime - secondsForReports - 1);
+        MarkChanged(id);
+    }
+}
+
+void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
+    StoredFeudTeam& rival = GetTeam(team.opponentId);
+    const auto isDue = [time](const FeudAttack& attack) { return time >= attack.endTime; };
+    for (const FeudAttack& attack : std::vector(team.attacks)) {
+        if (!isDue(attack)) continue;
+        if (FindCastMember(attack.attackerId)) DecideCastAttack(factionId, team, attack);
+        MarkChanged(factionId);
+        MarkChanged(team.opponentId);
+    }
+    std::erase_if(team.attacks, isDue);
+
+    const int64_t end = team.team.brawlEndTime;
+    const auto isAPlayers = [](const FeudAttack& attack) { return !FindCastMember(attack.attackerId); };
+    const bool waitsForReports = time < end + secondsForReports && (std::ranges::any_of(team.attacks, isAPlayers) ||
+                                                                    std::ranges::any_of(rival.attacks, isAPlayers));
+    if (IsBeaten(team.team) || IsBeaten(rival.team) || (time >= end && !waitsForReports))
+        return EndBrawl(factionId, team);
+    if (time < end && (time - team.team.brawlStartTime) % secondsBetweenCastAttacks == 1)
+        StartCastAttack(team, rival, time);
+}
+
+void Feuds::DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack) {
+    StoredFeudTeam& rival = GetTeam(team.opponentId);
+    const auto isOf = [](const std::string& lineupId) {
+        return [&](const FeudMemberRecord& member) {
+            return std::ranges::count(member.lineups, lineupId, &FeudLineupRecord::id) > 0;
+        };
+    };
+    const auto defender = std::ranges::find_if(rival.team.members, isOf(attack.targetId));
+    FeudMemberRecord& attacker = *team.FindMember(attack.attackerId);
+    FeudLineupRecord& own = *team.FindLineup(attack.lineupId);
+    FeudLineupRecord& target = *rival.FindLineup(attack.targetId);
+    FactionFeudMember::Lineup ownLineup(own), targetLineup(target);
+    const FeudScore score = CastFighters::Fight(*FindCastMember(attack.attackerId), ownLineup,
+                                                FindCastMember(defender->userId), targetLineup);
+    own = ownLineup.ToRecord();
+    target = targetLineup.ToRecord();
+    AddScore(factionId, attacker, score.GetPoints(*feud, FactionFeudMember(attacker).GetTotalTalent()));
+}
+
+// The cast leaves the last line-up to the players.
+void Feuds::StartCastAttack(StoredFeudTeam& team, const StoredFeudTeam& rival, int64_t time) const {
+    std::vector<FeudAttack> attackers;
+    std::vector<std::string> targets;
+    for (const FeudMemberRecord& member : team.team.members) {
+        if (!FindCastMember(member.userId) || std::ranges::count(team.attacks, member.userId, &FeudAttack::attackerId))
+            continue;
+        for (const FeudLineupRecord& lineup : member.lineups) {
+            if (!lineup.IsDefeated()) attackers.push_back({.attackerId = member.userId, .lineupId = lineup.id});
+        }
+    }
+    for (const FeudMemberRecord& member : rival.team.members) {
+        for (const FeudLineupRecord& lineup : member.lineups) {
+            if (!lineup.IsDefeated() && std::ranges::count(team.attacks, lineup.id, &FeudAttack::targetId) == 0)
+                targets.push_back(lineup.id);
+        }
+    }
+    if (attackers.empty() || targets.size() < 2) return;
+    FeudAttack attack = *PickAnyOf(attackers);
+    attack.targetId = *PickAnyOf(targets);
+    attack.endTime = time + secondsOfCastAttack;
+    team.attacks.push_back(std::move(attack));
+}
+
+void Feuds::Dissolve(const std::string& factionId, StoredFeudTeam& team) {
+    for (const FeudMemberRecord& member : team.team.members) call.State<FeudBooking>(member.userId).groupIds.clear();
+    team.team = {};
+    team.attacks.clear();
+    team.opponentId.clear();
+    std::erase(stored.activeFactions, factionId);
+    MarkChanged(factionId);
+}
+
+void Feuds::EndBrawl(const std::string& factionId, StoredFeudTeam& team) {
+    const std::string opponentId = team.opponentId;
+    const FeudTeamRecord own = StripLineups(DescribeTeam(factionId));
+    const FeudTeamRecord other = StripLineups(DescribeTeam(opponentId));
+    StoredFeudTeam& rival = GetTeam(opponentId);
+    Dissolve(factionId, team);
+    Dissolve(opponentId, rival);
+    team.previousTeam = rival.previousOpponentTeam = own;
+    team.previousOpponentTeam = rival.previousTeam = other;
+}
+
+void Feuds::EndFeud() {
+    for (const std::string& factionId : std::vector(stored.activeFactions)) {
+        StoredFeudTeam& team = GetTeam(factionId);
+        team.IsFighting() ? EndBrawl(factionId, team) : Dissolve(factionId, team);
+    }
+    GivePrizes();
+    stored.run.isOver = true;
+}
+
+void Feuds::GivePrizes() {
+    const std::vector<FactionFeudLeaderboardEntryData> standings = RankFactions();
+    for (const Database::Row& row : call.db.Run("SELECT id FROM factions")) {
+        StoredFaction* faction = factions.Find(row[0]);
+        if (!faction) continue;
+        const auto entry = std::ranges::find(standings, row[0], &FactionFeudLeaderboardEntryData::factionId);
+        const int rank = entry == standings.end() ? 0 : entry->rank;
+        const FactionFeudLeaderboardTierData* tier = feud->leaderboard ? feud->leaderboard->FindTier(rank) : nullptr;
+        const std::string trophy = tier ? tier->trophyReward : "";
+        if (std::exchange(faction->data.FactionFeudTrophy, trophy) != trophy) factions.MarkChanged(*faction);
+        stored.factionScores[row[0]] = entry == standings.end() ? 0 : entry->score;
+        MarkChanged(row[0]);
+        for (const std::string& playerId : faction->data.MemberIds) {
+            if (!tier || FindCastMember(playerId) || !stored.playerScores.contains(playerId)) continue;
+            Mailbox::Post(call, playerId,
+                          {.id = "feud-" + stored.run.id,
+                           .subject = "!!MAIL_FEUD_PRIZE",
+                           .body = "!!MAIL_FEUD_PRIZE_BODY",
+                           .values = {{"faction", faction->data.Name}, {"rank", std::to_string(rank)}},
+                           .rewards = tier->seasonEndRewards});
+        }
+    }
+}

@@ -1,0 +1,329 @@
+#include "server/feud/Feuds.h"
+
+#include "core/time/ServerClock.h"
+#include "modes/fightcards/rules/LineupSlots.h"
+#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "net/protocol/FightRecords.h"
+#include "net/protocol/HealingRecords.h"
+#include "server/factions/Factions.h"
+#include "server/feud/CastFighters.h"
+#include "server/players/People.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/realtime/Pushes.h"
+#include "social/feud/tables/FactionFeudData.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+/// A claim is given up if the fight has not begun by then.
+constexpr int64_t secondsToBeginAttack = 45;
+/// Nobody can join a team that would have to break off its brawl so soon.
+constexpr int64_t secondsOfShortestBrawl = 75;
+
+}  // namespace
+
+Feuds& Feuds::Of(Call& call) {
+    return call.Use<Feuds>();
+}
+
+Feuds::Feuds(Call& call) : call(call), factions(Factions::Of(call)), stored(call.State<StoredFeud>("")) {
+    CatchUp();
+}
+
+StoredFeudTeam& Feuds::GetTeam(const std::string& factionId) {
+    return call.State<StoredFeudTeam>(factionId);
+}
+
+const std::string& Feuds::RequireFactionId() {
+    return factions.RequireOwn().data.ID;
+}
+
+StoredFeudTeam* Feuds::FindFightingTeam() {
+    const StoredFaction* faction = factions.FindOf(call.playerId);
+    StoredFeudTeam* team = faction ? &GetTeam(faction->data.ID) : nullptr;
+    return team && team->IsFighting() && team->FindMember(call.playerId) ? team : nullptr;
+}
+
+bool Feuds::CanJoin(int64_t time) const {
+    return stored.run.startTime <= time && time < stored.run.endTime - secondsOfShortestBrawl;
+}
+
+// The line-ups may hold superstars who are hurt or booked now: that matters when he joins.
+void Feuds::SaveRoster(const std::vector<std::vector<std::string>>& groupIds) {
+    if (!feud || !call.State<FeudBooking>().groupIds.empty()) Refuse(ErrorCode::NotNow);
+    if (groupIds.size() > feud->slots.size()) Refuse(ErrorCode::BadRequest);
+    std::set<std::string> used;
+    for (size_t slot = 0; slot < groupIds.size(); ++slot) {
+        if (std::ssize(groupIds[slot]) > feud->slots[slot]->SlotCount) Refuse(ErrorCode::BadRequest);
+        for (const std::string& group : groupIds[slot]) {
+            if (group.empty()) continue;
+            if (!StoredPlayer::Of(call).FindWrestlerOfGroup(group)) Refuse(ErrorCode::NotOwned);
+            if (!used.insert(group).second) Refuse(ErrorCode::BadRequest);
+        }
+    }
+    call.State<StoredFeudRoster>().groupIds = groupIds;
+}
+
+// From now on the health of the superstars stands still, so what has come back until now is stored.
+void Feuds::Join() {
+    const std::string& factionId = RequireFactionId();
+    const int64_t now = QZUtils::EpochTime();
+    StoredFeudTeam& team = GetTeam(factionId);
+    if (!CanJoin(now)) Refuse(ErrorCode::NotNow);
+    if (team.FindMember(call.playerId)) return;
+    if (team.team.searchStartTime != 0 || std::ssize(team.team.members) >= feud->maxMember)
+        Refuse(ErrorCode::FeudTeamIsClosed);
+
+    FeudMemberRecord member{.userId = call.playerId, .name = factions.GetMember(call.playerId).profile.Name};
+    std::vector<WrestlerPtr> places;
+    const std::vector<std::vector<std::string>>& roster = call.State<StoredFeudRoster>().groupIds;
+    for (size_t slot = 0; slot < feud->slots.size(); ++slot) {
+        FactionFeudMember::Lineup lineup;
+        lineup.id = FeudLineupRecord::MakeId(call.playerId, slot);
+        lineup.wrestlers.resize(static_cast<size_t>(feud->slots[slot]->SlotCount));
+        for (size_t place = 0; slot < roster.size() && place < roster[slot].size(); ++place)
+            lineup.wrestlers[place] = StoredPlayer::Of(call).FindWrestlerOfGroup(roster[slot][place]);
+        places.insert(places.end(), lineup.wrestlers.begin(), lineup.wrestlers.end());
+        member.lineups.push_back(lineup.ToRecord());
+    }
+    const LineupSlots::Fault fault = LineupSlots(feud->slots).Check(places, feud->MinSuperstarsRequired);
+    if (fault == LineupSlots::Fault::Injured || fault == LineupSlots::Fault::Booked) Refuse(ErrorCode::NotNow);
+    if (fault != LineupSlots::Fault::None) Refuse(ErrorCode::BadRequest);
+
+    WrestlersHealedMessage booked;
+    for (const WrestlerPtr& wrestler : places) {
+        if (!wrestler) continue;
+        wrestler->health.SetShown(wrestler->GetCurrentHP(), wrestler->GetHealthRules());
+        wrestler->InFactionFeud = wrestler->IsSkinLocked = true;
+        call.State<FeudBooking>().groupIds.push_back(wrestler->Form->SSGroupID);
+        booked.wrestlers.push_back(wrestler->ToServerRecord());
+    }
+    call.Send(booked);
+    AddMember(factionId, std::move(member), now);
+}
+
+void Feuds::AddMember(const std::string& factionId, FeudMemberRecord member, int64_t time) {
+    StoredFeudTeam& team = GetTeam(factionId);
+    if (stored.activeFactions.empty()) stored.playedUntil = time;
+    if (std::ranges::count(stored.activeFactions, factionId) == 0) stored.activeFactions.push_back(factionId);
+    team.team.members.push_back(std::move(member));
+    team.lastJoinTime = time;
+    MarkChanged(factionId);
+}
+
+void Feuds::Leave() {
+    const std::string& factionId = RequireFactionId();
+    StoredFeudTeam& team = GetTeam(factionId);
+    if (!team.FindMember(call.playerId)) return;
+    if (!team.IsWaiting()) Refuse(ErrorCode::FeudTeamIsClosed);
+    std::erase_if(team.team.members, [&](const auto& member) { return member.userId == call.playerId; });
+    call.State<FeudBooking>().groupIds.clear();
+    MarkChanged(factionId);
+}
+
+void Feuds::Claim(const std::string& ownLineupId, const std::string& opponentLineupId) {
+    const std::string& factionId = RequireFactionId();
+    StoredFeudTeam* team = FindFightingTeam();
+    if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::NotNow);
+    if (std::ranges::count(team->FindMember(call.playerId)->lineups, ownLineupId, &FeudLineupRecord::id) == 0)
+        Refuse(ErrorCode::UnknownId);
+    const FeudLineupRecord* target = GetTeam(team->opponentId).FindLineup(opponentLineupId);
+    if (!target) Refuse(ErrorCode::UnknownId);
+    const auto isOnIt = [&](const FeudAttack& attack) {
+        return attack.targetId == opponentLineupId && attack.attackerId != call.playerId;
+    };
+    if (std::ranges::any_of(team->attacks, isOnIt) || target->IsDefeated()) Refuse(ErrorCode::LineupIsTaken);
+    Release();
+    team->attacks.push_back(
+        {call.playerId, ownLineupId, opponentLineupId, QZUtils::EpochTime() + secondsToBeginAttack});
+    MarkChanged(factionId);
+    MarkChanged(team->opponentId);
+}
+
+void Feuds::Release() {
+    StoredFeudTeam* team = FindFightingTeam();
+    if (!team) return;
+    const auto isOwn = [&](const FeudAttack& attack) { return attack.attackerId == call.playerId; };
+    if (std::erase_if(team->attacks, isOwn) == 0) return;
+    MarkChanged(RequireFactionId());
+    MarkChanged(team->opponentId);
+}
+
+void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
+    StoredFeudTeam* team = FindFightingTeam();
+    if (!team) Refuse(ErrorCode::NotNow);
+    const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
+    if (attack == team->attacks.end() || wrestlerIds.empty()) Refuse(ErrorCode::NotNow);
+    const FactionFeudMember::Lineup lineup(*team->FindLineup(attack->lineupId));
+    for (const std::string& id : wrestlerIds) {
+        const auto isHim = [&](const WrestlerPtr& place) { return place && place->Form->ID == id; };
+        if (std::ranges::none_of(lineup.wrestlers, isHim)) Refuse(ErrorCode::BadRequest);
+        if (StoredPlayer::Of(call).RequireWrestler(id).IsInjured()) Refuse(ErrorCode::NotNow);
+    }
+    attack->endTime = std::numeric_limits<int64_t>::max();
+}
+
+Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
+    StoredFeudTeam* team = FindFightingTeam();
+    if (!team) return {};
+    const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
+    if (attack == team->attacks.end()) return {};
+    FeudLineupRecord& target = *GetTeam(team->opponentId).FindLineup(attack->targetId);
+
+    constexpr int mostMatches = 200;
+    FeudScore score{.fourMatches = std::min(report.fourMatches.value_or(0), mostMatches),
+                    .fiveMatches = std::min(report.fiveMatches.value_or(0), mostMatches)};
+    const FactionFeudMember::Lineup opponents(target);
+    const std::vector<std::string> ids = report.opponentWrestlerIds.value_or(std::vector<std::string>());
+    for (size_t i = 0; i < std::min(ids.size(), report.opponentDamageList.size()); ++i) {
+        for (const WrestlerPtr& opponent : opponents.GetUninjured()) {
+            if (opponent->Form->ID == ids[i]) WoundFeudWrestler(*opponent, report.opponentDamageList[i], score);
+        }
+    }
+    target = opponents.ToRecord();
+
+    // The others see how the player's own superstars have come out of it.
+    FeudMemberRecord& player = *team->FindMember(call.playerId);
+    FeudLineupRecord& own = *team->FindLineup(attack->lineupId);
+    const FactionFeudMember::Lineup fighters(own);
+    FeudScore ignored;
+    for (const WrestlerPtr& copy : fighters.GetUninjured()) {
+        const WrestlerPtr fighter = StoredPlayer::Of(call).FindWrestlerOfGroup(copy->Form->SSGroupID);
+        if (fighter) WoundFeudWrestler(*copy, static_cast<double>(fighter->GetCurrentHP()) / fighter->HP(), ignored);
+    }
+    own = fighters.ToRecord();
+
+    const int points = score.GetPoints(*feud, FactionFeudMember(player).GetTotalTalent());
+    AddScore(RequireFactionId(), player, points);
+    Release();
+    return {points, score.GetBreakdown(*feud)};
+}
+
+void Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, int points) {
+    member.warScore += points;
+    stored.factionScores[factionId] += points;
+    stored.playerScores[member.userId] += points;
+    MarkChanged(factionId);
+}
+
+int Feuds::GetScore(const std::string& factionId) {
+    const auto found = stored.factionScores.find(factionId);
+    const int score = found == stored.factionScores.end() ? 0 : found->second;
+    const bool isRunning = stored.scoredRunId == stored.run.id && !stored.run.isOver;
+    return isRunning ? score + GetScoreOfCast(factionId) : score;
+}
+
+/// What the cast of a faction without players has scored by itself until now. It goes by their skill.
+int Feuds::GetScoreOfCast(const std::string& factionId) {
+    constexpr double leastPointsPerSecond = 0.8;
+    constexpr double pointsForSkill = 4;
+    const StoredFaction* faction = factions.Find(factionId);
+    if (!faction) return 0;
+    double skill = 0;
+    for (const std::string& id : faction->data.MemberIds) {
+        const CastMember* member = Cast::Instance().GetData(id, AllowNull);
+        if (!member) return 0;
+        skill += member->Skill / static_cast<double>(faction->data.MemberIds.size());
+    }
+    const int64_t seconds = std::min(QZUtils::EpochTime(), stored.run.endTime) - stored.run.startTime;
+    return static_cast<int>((leastPointsPerSecond + pointsForSkill * skill) * static_cast<double>(seconds));
+}
+
+std::vector<FactionFeudLeaderboardEntryData> Feuds::RankFactions() {
+    std::vector<FactionFeudLeaderboardEntryData> entries;
+    for (const Database::Row& row : call.db.Run("SELECT id FROM factions")) {
+        const StoredFaction* faction = factions.Find(row[0]);
+        if (!faction || GetScore(row[0]) <= 0) continue;
+        const AllianceData& data = faction->data;
+        entries.push_back({.factionId = data.ID,
+                           .name = data.Name,
+                           .logo = data.Symbol,
+                           .level = data.Level,
+                           .memberCount = static_cast<int>(data.MemberIds.size()),
+                           .score = GetScore(data.ID)});
+    }
+    std::ranges::stable_sort(entries, std::greater(), &FactionFeudLeaderboardEntryData::score);
+    for (size_t i = 0; i < entries.size(); ++i) entries[i].rank = static_cast<int>(i + 1);
+    return entries;
+}
+
+std::vector<FactionFeudLeaderboardMemberEntryData> Feuds::RankMembers(const StoredFaction& faction) {
+    std::vector<FactionFeudLeaderboardMemberEntryData> entries;
+    for (const std::string& id : faction.data.MemberIds) {
+        const auto score = stored.playerScores.find(id);
+        if (score == stored.playerScores.end() || score->second == 0) continue;
+        const AllianceUserData& profile = factions.GetMember(id).profile;
+        entries.push_back({.userId = id,
+                           .name = profile.Name,
+                           .level = profile.PlayerLevel,
+                           .role = profile.Role,
+                           .score = score->second});
+    }
+    std::ranges::stable_sort(entries, std::greater(), &FactionFeudLeaderboardMemberEntryData::score);
+    for (size_t i = 0; i < entries.size(); ++i) entries[i].rank = static_cast<int>(i + 1);
+    return entries;
+}
+
+FeudTeamRecord Feuds::DescribeTeam(const std::string& factionId) {
+    const StoredFeudTeam& team = GetTeam(factionId);
+    FeudTeamRecord record = team.team;
+    record.factionId = factionId;
+    record.factionWarScore = GetScore(factionId);
+    if (const StoredFaction* faction = factions.Find(factionId)) {
+        record.factionName = faction->data.Name;
+        record.factionLogo = faction->data.Symbol;
+        record.factionLevel = faction->data.Level;
+        record.factionCount = static_cast<int>(faction->data.MemberIds.size());
+    }
+    if (!team.IsFighting()) return record;
+    for (const FeudAttack& attack : GetTeam(team.opponentId).attacks) {
+        for (FeudMemberRecord& member : record.members) {
+            for (FeudLineupRecord& lineup : member.lineups) {
+                if (lineup.id == attack.targetId) lineup.claim = FeudClaim{attack.attackerId, attack.lineupId};
+            }
+        }
+    }
+    return record;
+}
+
+FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
+    FeudStateMessage state;
+    if (!feud) return state;
+    state.feud = stored.run;
+    state.roster = call.State<StoredFeudRoster>(playerId).groupIds;
+    const StoredFaction* faction = factions.FindOf(playerId);
+    if (!faction) return state;
+    const StoredFeudTeam& team = GetTeam(faction->data.ID);
+    if (team.team.searchStartTime != 0) {
+        state.currentTeam = DescribeTeam(faction->data.ID);
+        if (team.IsFighting()) state.opponentTeam = DescribeTeam(team.opponentId);
+    } else if (QZUtils::EpochTime() < stored.run.startTime || CanJoin(QZUtils::EpochTime())) {
+        state.pendingTeam = team.team.members;
+    }
+    state.previousTeam = team.previousTeam;
+    state.previousOpponentTeam = team.previousOpponentTeam;
+    state.factionStandings = RankFactions();
+    state.memberStandings = RankMembers(*faction);
+    return state;
+}
+
+FeudStateMessage Feuds::Answer() {
+    hasAnswered = true;
+    return DescribeFor(call.playerId);
+}
+
+void Feuds::Finish() {
+    std::set<std::string> players;
+    for (const std::string& factionId : changedFactions) {
+        if (const StoredFaction* faction = factions.Find(factionId))
+            players.insert(faction->data.MemberIds.begin(), faction->data.MemberIds.end());
+    }
+    for (const std::string& playerId : players) {
+        if (Cast::Instance().ContainsKey(playerId)) continue;
+        if (playerId != call.playerId) {
+            Pushes::Send(call, playerId, DescribeFor(playerId));
+        } else if (!hasAnswered) {
+            call.Send(DescribeFor(playerId));
+        }
+    }
+}

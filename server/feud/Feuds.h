@@ -1,0 +1,84 @@
+#pragma once
+
+#include <set>
+#include <span>
+
+#include "core/json/Json.h"
+#include "server/feud/StoredFeuds.h"
+
+class Call;
+class CastMember;
+class FactionFeudData;
+class Factions;
+struct EndMatchRequest;
+struct FeudScore;
+struct StoredFaction;
+
+/// The feud between factions, for the length of one request. Time passes in it also while nobody asks: before anything
+/// else, all happens that has become due. Where the asking player may not do something, an operation refuses the whole
+/// request. Whoever's feud has changed is told by itself.
+class Feuds {
+public:
+    struct AttackResult {
+        int warScore = 0;
+        JsonObject breakdown;
+    };
+
+    static Feuds& Of(Call& call);
+    explicit Feuds(Call& call);
+
+    void SaveRoster(const std::vector<std::vector<std::string>>& groupIds);
+    void Join();
+    void Leave();
+    void Claim(const std::string& ownLineupId, const std::string& opponentLineupId);
+    void Release();
+    /// The player fights the line-up that he has claimed, with superstars of the line-up that he has claimed it with.
+    void BeginAttack(std::span<const std::string> wrestlerIds);
+    /// It brings nothing if the brawl has ended meanwhile.
+    AttackResult FinishAttack(const EndMatchRequest& report);
+
+    /// What the asking player may know.
+    FeudStateMessage Answer();
+    /// The frame calls this after the handler.
+    void Finish();
+
+private:
+    // What passes with the time: Feuds.Time.cpp.
+    void CatchUp();
+    void PlayUntil(int64_t time);
+    void PlaySecond(const std::string& factionId, int64_t time);
+    void DropLeavers(const std::string& factionId, StoredFeudTeam& team);
+    void Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t time);
+    void FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time);
+    void PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_t time);
+    void StartCastAttack(StoredFeudTeam& team, const StoredFeudTeam& rival, int64_t time) const;
+    void DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack);
+    void EndBrawl(const std::string& factionId, StoredFeudTeam& team);
+    void Dissolve(const std::string& factionId, StoredFeudTeam& team);
+    void EndFeud();
+    void GivePrizes();
+
+    StoredFeudTeam& GetTeam(const std::string& factionId);
+    /// The faction of the asking player. It refuses with `HasNoFaction`.
+    const std::string& RequireFactionId();
+    /// The asking player's team if it fights, or else null.
+    StoredFeudTeam* FindFightingTeam();
+    bool CanJoin(int64_t time) const;
+    void AddMember(const std::string& factionId, FeudMemberRecord member, int64_t time);
+    void AddScore(const std::string& factionId, FeudMemberRecord& member, int points);
+    int GetScore(const std::string& factionId);
+    int GetScoreOfCast(const std::string& factionId);
+    void MarkChanged(const std::string& factionId) { changedFactions.insert(factionId); }
+
+    std::vector<FactionFeudLeaderboardEntryData> RankFactions();
+    std::vector<FactionFeudLeaderboardMemberEntryData> RankMembers(const StoredFaction& faction);
+    FeudTeamRecord DescribeTeam(const std::string& factionId);
+    FeudStateMessage DescribeFor(const std::string& playerId);
+
+    Call& call;
+    Factions& factions;
+    StoredFeud& stored;
+    const FactionFeudData* feud = nullptr;
+    std::set<std::string> changedFactions;
+    bool hasAnswered = false;
+};

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <algorithm>
+
+#include "net/protocol/FeudRecords.h"
+
+// What the server stores of feuds. It is read and changed through `Feuds`.
+
+/// Of the whole world: the feud that was announced last.
+struct StoredFeud {
+    static constexpr std::string_view stateKey = "feud";
+    FeudRunRecord run;
+    /// Up to this Unix second, everything has happened that had to happen in `activeFactions`.
+    int64_t playedUntil = 0;
+    /// The factions with a team that waits, searches or fights.
+    std::vector<std::string> activeFactions;
+    /// The id of the run to which the scores belong: that of `run`, or of the one before until it starts.
+    std::string scoredRunId;
+    /// By the ids of factions and of players. What the cast scores without a player is not in it until the feud ends.
+    std::map<std::string, int> factionScores;
+    std::map<std::string, int> playerScores;
+
+    void Describe(WireFields& f) {
+        f("run", run);
+        f("playedUntil", playedUntil);
+        f("activeFactions", activeFactions);
+        f("scoredRunId", scoredRunId);
+        f("factionScores", factionScores);
+        f("playerScores", playerScores);
+    }
+};
+
+/// One line-up attacks one of the other team. The claims that the players see follow from these.
+struct FeudAttack {
+    std::string attackerId;
+    std::string lineupId;
+    std::string targetId;
+    /// When a cast member's attack is decided, and when a player's is given up.
+    int64_t endTime = 0;
+
+    void Describe(WireFields& f) {
+        f("attackerId", attackerId);
+        f("lineupId", lineupId);
+        f("targetId", targetId);
+        f("endTime", endTime);
+    }
+};
+
+/// Of a faction. Its team has no members while nobody takes part.
+struct StoredFeudTeam {
+    static constexpr std::string_view stateKey = "feudTeam";
+    /// The names and scores of the faction, and the claims, are worked out when a client asks.
+    FeudTeamRecord team;
+    int64_t lastJoinTime = 0;
+    /// The faction on the other side of the brawl.
+    std::string opponentId;
+    std::vector<FeudAttack> attacks;
+    std::optional<FeudTeamRecord> previousTeam;
+    std::optional<FeudTeamRecord> previousOpponentTeam;
+
+    bool IsWaiting() const { return !team.members.empty() && team.searchStartTime == 0; }
+    bool IsSearching() const { return team.searchStartTime != 0 && team.brawlId.empty(); }
+    bool IsFighting() const { return !team.brawlId.empty(); }
+
+    // Null for somebody, or for a line-up, that is not in the team.
+    FeudMemberRecord* FindMember(std::string_view userId) {
+        const auto found = std::ranges::find(team.members, userId, &FeudMemberRecord::userId);
+        return found == team.members.end() ? nullptr : &*found;
+    }
+    FeudLineupRecord* FindLineup(std::string_view lineupId) {
+        for (FeudMemberRecord& member : team.members) {
+            const auto found = std::ranges::find(member.lineups, lineupId, &FeudLineupRecord::id);
+            if (found != member.lineups.end()) return &*found;
+        }
+        return nullptr;
+    }
+
+    void Describe(WireFields& f) {
+        f("team", team);
+        f("lastJoinTime", lastJoinTime);
+        f("opponentId", opponentId);
+        f("attacks", attacks);
+        f("previousTeam", previousTeam);
+        f("previousOpponentTeam", previousOpponentTeam);
+    }
+};
+
+/// Of a player: his line-ups for this feud and the next ones, as `FeudStateMessage::roster` has them.
+struct StoredFeudRoster {
+    static constexpr std::string_view stateKey = "feudRoster";
+    std::vector<std::vector<std::string>> groupIds;
+
+    void Describe(WireFields& f) { f("groupIds", groupIds); }
+};

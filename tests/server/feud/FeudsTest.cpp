@@ -1,0 +1,186 @@
+#include "net/protocol/FeudRecords.h"
+#include "net/protocol/FightRecords.h"
+#include "net/protocol/HealingRecords.h"
+#include "net/protocol/MailRecords.h"
+#include "server/HandlerTest.h"
+#include "server/factions/Factions.h"
+#include "server/feud/Feuds.h"
+#include "server/frame/GameServer.h"
+#include "server/players/People.h"
+#include "server/profile/StoredPlayer.h"
+#include "social/feud/tables/FactionFeudData.h"
+#include "superstars/rules/WrestlerItem.h"
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+/// The player is in a faction of the cast, and has three superstars in his line-ups. The clock stands where a feud is
+/// announced.
+class FeudsTest : public HandlerTest {
+protected:
+    FeudsTest() {
+        Prepare();
+        Ask(JoinAllianceRequest{"club_open"});
+    }
+
+    void Prepare() {
+        SaveFeudRosterRequest roster;
+        AsHandler([&](Call& call) {
+            for (const char* id : {"CH_comet", "CH_diva", "CH_yeti"}) {
+                StoredPlayer& owner = StoredPlayer::Of(call);
+                const WrestlerData& form = *WrestlerDataManager::Instance().GetData(id);
+                if (!owner.FindWrestlerOfGroup(form.SSGroupID)) owner.AddWrestler(form);
+                roster.groupIds.push_back({form.SSGroupID});
+            }
+        });
+        Ask(roster);
+    }
+
+    FeudStateMessage Wait(std::chrono::seconds time) {
+        now += time;
+        server->Tick();
+        return Ask(GetFeudStateRequest());
+    }
+
+    std::string GetPhase(const FeudStateMessage& state) const {
+        const int64_t time = QZUtils::EpochTime(now);
+        if (time < state.feud->startTime) return "Preparation";
+        if (time >= state.feud->endTime) return "Over";
+        if (state.opponentTeam) return "Brawl";
+        if (state.currentTeam) return "Search";
+        return state.pendingTeam ? "Open" : "Closing";
+    }
+
+    JsonArray GetWrestlers() {
+        JsonArray records;
+        AsHandler([&](Call& call) { records = StoredPlayer::Of(call).GetWrestlerRecords(); });
+        return records;
+    }
+};
+
+// He joins every brawl that he can. The server's clock moves in steps of different length, as it does for somebody who
+// is not always there.
+TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
+    const JsonArray wrestlers = GetWrestlers();
+    std::set<std::string> brawls, feuds;
+    std::string openBrawl;
+    for (int step = 0; feuds.size() < 51; ++step) {
+        const FeudStateMessage state = Wait(std::chrono::seconds(4 + step % 17));
+        ASSERT_TRUE(state.feud);
+        const bool isNew = feuds.insert(state.feud->id).second;
+        EXPECT_TRUE(!isNew || GetPhase(state) == "Preparation");
+        const std::string brawl = state.opponentTeam ? state.opponentTeam->brawlId : "";
+        if (brawl != openBrawl && !openBrawl.empty()) {
+            EXPECT_EQ(state.previousTeam->brawlId, openBrawl);
+            EXPECT_TRUE(brawls.insert(openBrawl).second) << "It has ended twice";
+        }
+        openBrawl = brawl;
+        if (GetPhase(state) == "Open" && state.pendingTeam->empty()) Ask(JoinFeudTeamRequest());
+        if (GetPhase(state) != "Over") continue;
+        EXPECT_TRUE(state.feud->isOver);
+        AsHandler([](Call& call) {
+            EXPECT_TRUE(call.State<StoredFeud>("").activeFactions.empty());
+            EXPECT_TRUE(call.State<FeudBooking>().groupIds.empty());
+            for (const CastMember* member : Cast::Instance().GetDatabase())
+                EXPECT_TRUE(call.State<StoredFeudTeam>(member->FactionID).attacks.empty());
+        });
+    }
+    EXPECT_GT(brawls.size(), 75u);
+    EXPECT_EQ(GetWrestlers(), wrestlers);
+}
+
+class BrawlTest : public FeudsTest {
+protected:
+    BrawlTest() {
+        std::swap(player, ben);
+        Prepare();
+        Ask(JoinAllianceRequest{"club_open"});
+        now += 1min;
+        Ask(JoinFeudTeamRequest());
+        std::swap(player, ben);
+        Ask(JoinFeudTeamRequest());
+        brawl = Wait(8s);
+    }
+
+    const FeudLineupRecord& GetLineup(const std::optional<FeudTeamRecord>& team, size_t member, size_t slot) const {
+        return team->members.at(member).lineups.at(slot);
+    }
+    std::string GetOwnLineupId(size_t slot) const { return FeudLineupRecord::MakeId(player.id, slot); }
+    static int GetHealth(const FeudLineupRecord& lineup) {
+        return QZUtils::LoadInt(*lineup.characters.at(0), "CurrentHP");
+    }
+
+    /// Another member of the player's faction.
+    Player ben = LogIn("ben");
+    FeudStateMessage brawl;
+};
+
+TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
+    ASSERT_TRUE(brawl.opponentTeam);
+    EXPECT_EQ(brawl.currentTeam->members.size(), 3u);
+    const FeudLineupRecord target = GetLineup(brawl.opponentTeam, 0, 0);
+    const StartMatchRequest start{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"};
+    EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NotNow);
+    const FeudStateMessage claimed = Ask(ClaimOpponentRequest{target.id, GetOwnLineupId(0)});
+    EXPECT_EQ(GetLineup(claimed.opponentTeam, 0, 0).claim, (FeudClaim{player.id, GetOwnLineupId(0)}));
+    std::swap(player, ben);
+    EXPECT_EQ(Post(ClaimOpponentRequest{target.id, GetOwnLineupId(0)}).GetErrorCode(), ErrorCode::LineupIsTaken);
+    std::swap(player, ben);
+
+    EXPECT_EQ(Post(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .matchType = "ff"}).GetErrorCode(),
+              ErrorCode::BadRequest);
+    const auto started = Ask(start);
+    const int health = QZUtils::LoadInt(started.wrestlers.at(0).as_object(), "CurrentHP");
+    const std::string opponentId = QZUtils::LoadString(*target.characters.at(0), "ID");
+    const auto ended = Ask(EndMatchRequest{.matchType = "ff",
+                                           .wrestlerIds = {"CH_comet"},
+                                           .damageList = {health / 2},
+                                           .win = 0,
+                                           .opponentDamageList = {0.5f},
+                                           .opponentWrestlerIds = {{opponentId}},
+                                           .fourMatches = 10});
+    const FeudStateMessage after = Ask(GetFeudStateRequest());
+    EXPECT_FALSE(GetLineup(after.opponentTeam, 0, 0).claim);
+    EXPECT_NEAR(GetHealth(GetLineup(after.opponentTeam, 0, 0)), GetHealth(target) / 2, 2);
+    const auto self = std::ranges::find(after.currentTeam->members, player.id, &FeudMemberRecord::userId);
+    EXPECT_NEAR(GetHealth(self->lineups[0]), health - health / 2, 2);
+    EXPECT_GE(self->warScore, 10);
+    EXPECT_EQ(ended.results.at(1), self->warScore);
+    EXPECT_EQ(after.memberStandings.at(0).score, self->warScore);
+}
+
+TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
+    EXPECT_EQ(Post(LeaveFeudTeamRequest()).GetErrorCode(), ErrorCode::FeudTeamIsClosed);
+    EXPECT_EQ(Post(SaveFeudRosterRequest()).GetErrorCode(), ErrorCode::NotNow);
+    const StartMatchRequest campaign{.wrestlerIds = {{"CH_comet", {}}}, .questId = "Q_Book_1_A_001"};
+    EXPECT_LT(Post(campaign).GetErrorCode(), 0);
+    EXPECT_EQ(Post(HealWrestlerMaxRequest{"CH_comet"}).GetErrorCode(), ErrorCode::NotNow);
+
+    // A fight that is still running when time is up may be reported a little later.
+    Ask(ClaimOpponentRequest{GetLineup(brawl.opponentTeam, 0, 0).id, GetOwnLineupId(0)});
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    now = QZUtils::EpochToDateTime(brawl.currentTeam->brawlEndTime);
+    EXPECT_TRUE(Wait(5s).opponentTeam);
+    const FeudStateMessage after = Wait(15s);
+    EXPECT_FALSE(after.opponentTeam);
+    EXPECT_EQ(after.previousTeam->brawlId, brawl.currentTeam->brawlId);
+    EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1}).results.at(1), 0);
+    EXPECT_GE(Post(campaign).GetErrorCode(), 0);
+}
+
+TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
+    now += 1min;
+    Ask(JoinFeudTeamRequest());
+    AsHandler([&](Call& call) { call.State<StoredFeud>("").playerScores[player.id] = 1000; });
+    AsHandler([&](Call& call) { call.State<StoredFeud>("").factionScores["club_open"] = 5000; });
+    const FeudStateMessage end = Wait(8min);
+    EXPECT_EQ(end.factionStandings.at(0).factionId, "club_open");
+    const auto faction = Ask(GetPlayerAllianceRequest()).record->faction;
+    EXPECT_EQ(faction.FactionFeudTrophy, "Trophy_Gold");
+    EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Inbox}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));
+}
+
+}  // namespace

@@ -45,7 +45,13 @@ int64_t PVPTournamentEntry::GetSecondsUntilTournamentEnd() const {
 void PVPScheduleData::AddRow(const JsonObject& row) {
     PVPTournamentEntry& entry = Tournaments.emplace_back(row);
     entry.SeasonID = ID;
-    if (!entry.Quest) ReportUnknownId(*this, Cells::LoadText(row, "QuestID"));
+    const auto check = [&](std::string_view column, const LoadableData* found) {
+        const std::string id = Cells::LoadText(row, column);
+        if (!found && !id.empty()) ReportUnknownId(*this, id);
+    };
+    check("QuestID", entry.Quest);
+    check("MilestoneRewardTable", entry.MilestoneReward);
+    check("LeaderboardRewardTable", entry.LeaderboardReward);
 }
 
 PVPScheduleDataManager::PVPScheduleDataManager() : GroupedDataManager("db_PVPSchedule.json") {

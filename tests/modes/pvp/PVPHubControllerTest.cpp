@@ -1,0 +1,71 @@
+#include "modes/pvp/PVPHubController.h"
+
+#include <gmock/gmock.h>
+
+#include "loot/rules/RewardEntry.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/inventory/GRResourceData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "support/LaunchTest.h"
+
+using testing::IsEmpty;
+
+namespace {
+
+/// The running game at its front end, with the real server.
+class PVPHubControllerTest : public LaunchTest {
+protected:
+    PVPHubControllerTest() {
+        Launch();
+        AwaitArrival();
+        Play("server give CH_oma_5 1 \n wait answered");
+        tournaments = PVPHubController::Instance();
+    }
+
+    Outcome Enter() {
+        std::optional<Outcome> outcome;
+        tournaments->EnterTournament(Completion([&](Outcome how) { outcome = how; }));
+        Play("wait answered");
+        RunSeconds(0.5);
+        return outcome.value_or(Outcome::Dropped);
+    }
+
+    static GRMultiplayerData::LineUp& Defence() {
+        return PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
+    }
+
+    Ref<PVPHubController> tournaments;
+};
+
+TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalChangesNothing) {
+    Play("server refuse -1 at join_tournament");
+    EXPECT_EQ(Enter(), Outcome::Failed);
+    EXPECT_THAT(Defence(), IsEmpty());
+    Play("tap Modal/text:OK \n wait gone Modal");
+
+    EXPECT_EQ(Enter(), Outcome::Done);
+    EXPECT_EQ(Defence().size(), GRResourceData::Current().GetWrestlers().size());
+    ASSERT_TRUE(tournaments->Player && tournaments->ActiveTournament);
+    EXPECT_EQ(tournaments->GetLeague().ID, tournaments->Player->leagueID);
+
+    const WrestlerPtr oma = GRResourceData::Current().GetWrestler("CH_oma_5");
+    Finish([](Ref<PVPHubController> tournaments, WrestlerPtr oma) -> Routine {
+        co_await Answer([&](Completion stored) { tournaments->SetDefence({nullptr, oma}, stored); });
+    }(tournaments, oma));
+    EXPECT_THAT(Defence(), testing::ElementsAre(oma));
+}
+
+TEST_F(PVPHubControllerTest, APrizeIsFoundWithTheNextMilestoneAndTheNearestLeague) {
+    std::vector<IPvp::Prize> prizes;
+    tournaments->RequestTournaments();
+    tournaments->FindPrizes([](const RewardEntry& reward) { return reward.GetItemID() == "PVPGachaToken"; },
+                            [&](IPvp::Prize prize) { prizes.push_back(std::move(prize)); });
+    Play("wait answered");
+    RunSeconds(0.5);
+    ASSERT_EQ(prizes.size(), 2u);
+    EXPECT_EQ(prizes[0].famePoints, 700);
+    EXPECT_EQ(prizes[1].leagueId, "League_Steel");
+}
+
+}  // namespace

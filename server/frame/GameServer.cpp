@@ -14,6 +14,7 @@
 #include "server/account/Sessions.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/StateFile.h"
+#include "server/realtime/ChannelLog.h"
 #include "server/testing/TestControls.h"
 
 namespace {
@@ -153,6 +154,8 @@ std::string GameServer::RunHandler(const Endpoint& endpoint, const RequestForm& 
             // A reply that is a plain record carries no messages.
             if (call.playerId.empty() || !call.reply.fields.empty()) return;
             for (const Handlers::ReplyHook hook : Handlers::GetReplyHooks()) hook(call);
+            // A client that gets several replies and pushes knows by this which is the newest.
+            call.reply.fields["token"] = ChannelLog::TakeToken(db);
         });
     } catch (const Refusal& refusal) {
         return endpoint.WriteRefusal(refusal);

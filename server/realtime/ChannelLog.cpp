@@ -23,9 +23,14 @@ std::vector<ChannelLog::Entry> ReadEntries(const std::vector<Database::Row>& row
 
 }  // namespace
 
-void ChannelLog::Add(Database& db, std::string_view channel, std::string_view payload) {
+int64_t ChannelLog::TakeToken(Database& db) {
+    static int64_t last = 0;
     const int64_t now = QZUtils::EpochTimeMillis() * ChannelMessage::tokensPerMillisecond;
-    db.Run("INSERT INTO channel_messages VALUES (max(?, 1 + ?), ?, ?)", {now, GetLastToken(db), channel, payload});
+    return last = std::max({now, last + 1, GetLastToken(db) + 1});
+}
+
+void ChannelLog::Add(Database& db, std::string_view channel, std::string_view payload) {
+    db.Run("INSERT INTO channel_messages VALUES (?, ?, ?)", {TakeToken(db), channel, payload});
     db.Run(
         "DELETE FROM channel_messages WHERE channel = ?1 AND token <= "
         "(SELECT token FROM channel_messages WHERE channel = ?1 ORDER BY token DESC LIMIT 1 OFFSET ?2)",

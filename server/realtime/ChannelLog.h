@@ -19,6 +19,9 @@ struct Entry {
     std::string payload;
 };
 
+/// A new token. They rise with each message and each reply, so a client knows which of two is the newer one.
+int64_t TakeToken(Database& db);
+
 void Add(Database& db, std::string_view channel, std::string_view payload);
 
 /// The token of the newest message, or 0.

@@ -11,6 +11,7 @@
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
+#include "profile/inventory/NewestAmounts.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "social/factions/IFactions.h"
@@ -54,7 +55,7 @@ void OnUserReset(const ResetUserFromTutorialRequest::Reply&) {
 MESSAGE_HANDLER(OnUserReset);
 
 void OnRankXP(const RankXPMessage& message) {
-    GRPlayerData::Current().RankXP = message.xp;
+    if (NewestAmounts::IsNews(InventoryUpdate::rankXP)) GRPlayerData::Current().RankXP = message.xp;
 }
 MESSAGE_HANDLER(OnRankXP);
 
@@ -80,13 +81,18 @@ void OnFullInventoryUpdate(const FullInventoryUpdateMessage& message) {
 MESSAGE_HANDLER(OnFullInventoryUpdate);
 
 void OnAllCurrency(const AllCurrencyMessage& message) {
-    Inventory().ReplaceCurrencyInventory({message.amounts.begin(), message.amounts.end()});
+    GRResourceData::Amounts amounts(message.amounts.begin(), message.amounts.end());
+    for (const auto& [currencyId, amount] : Inventory().CurrencyInventory) {
+        if (!NewestAmounts::IsNews(currencyId)) amounts[currencyId] = amount;
+    }
+    Inventory().ReplaceCurrencyInventory(std::move(amounts));
 }
 MESSAGE_HANDLER(OnAllCurrency);
 
 template <class Message>
 void SetAmounts(const Message& message) {
     for (const auto& [currencyId, amount] : message.amounts) {
+        if (!NewestAmounts::IsNews(currencyId)) continue;
         Inventory().SetCurrencyToInventoryLocal(currencyId, amount, GRAnalyticsTransaction::IGNORE);
     }
 }
@@ -105,7 +111,7 @@ template <class Message>
 void SetPosters(const Message& message) {
     for (const auto& [posterId, count] : message.counts) {
         const PosterData* poster = PosterDataManager::Instance().GetData(posterId, AllowNull);
-        if (poster) Inventory().LoadPosterCount(*poster, count);
+        if (poster && NewestAmounts::IsNews(posterId)) Inventory().LoadPosterCount(*poster, count);
     }
 }
 

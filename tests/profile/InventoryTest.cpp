@@ -3,6 +3,8 @@
 #include "loot/evolution/ActivatePromoteNoticeNode.h"
 #include "loot/evolution/RosterOrder.h"
 #include "loot/rules/RewardEntry.h"
+#include "net/api/MessageToken.h"
+#include "net/api/YKMultiplayer.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/ActivationOffers.h"
 #include "profile/inventory/ConsumableAmounts.h"
@@ -250,6 +252,20 @@ TEST_F(InventoryTest, AConsumableIsLockedUntilItsLevelOrItsPurchase) {
                 ElementsAre(Entry{tile, 0}, Entry{row, 2}, Entry{column, locked}, Entry{shuffle, 4}));
     EXPECT_THAT(GetAvailableInMatchConsumableIDs(true, true), ElementsAre(tile, row, shuffle));
     EXPECT_THAT(GetAvailableInMatchConsumableIDs(false, false), ElementsAre(row, shuffle));
+}
+
+TEST_F(InventoryTest, ALateMessageDoesNotTakeBackWhatANewerOneHasTold) {
+    const auto receive = [](std::string_view messages, int64_t token) {
+        const Hold isApplying = MessageToken::Set(token);
+        YKMultiplayer::Instance()->UpdateMessagesHandler(ParseJson(messages).value());
+    };
+    receive(R"([["9000", 0, {"Currency": {"SoftCurrency": [500, 100]}, "None": {"RankXP": [90, 5]}}]])", 20);
+    receive(R"([["3016", 0, {"SoftCurrency": 400, "HardCurrency": 7}], ["3050", 0, 85]])", 10);
+    EXPECT_EQ(inventory.SoftCurrency(), 500);
+    EXPECT_EQ(inventory.HardCurrency(), 7);
+    EXPECT_EQ(account.RankXP, 90);
+    receive(R"([["3015", 0, "SoftCurrency", 300]])", 30);
+    EXPECT_EQ(inventory.SoftCurrency(), 300);
 }
 
 TEST_F(InventoryTest, ANewSkinIsPresentedOnceAndStaysNewOverARestart) {

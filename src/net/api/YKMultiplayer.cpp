@@ -6,6 +6,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
 #include "net/api/BlockingWait.h"
+#include "net/api/MessageToken.h"
 #include "net/api/RequestQueue.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -117,6 +118,8 @@ bool YKMultiplayer::UpdateMessagesHandler(const JsonValue& pushed) {
 void YKMultiplayer::Finish(const ServerOp& op, const Envelope* reply) {
     const Envelope nothing;
     const Envelope& envelope = reply ? *reply : nothing;
+    const JsonValue* token = envelope.fields.if_contains("token");
+    const Hold isApplying = MessageToken::Set(token && token->is_int64() ? token->get_int64() : 0);
     bool allApplied = true;
     for (const YKMessageResponse& message : envelope.messages) allApplied &= Apply(message, op);
     op->errorCode = envelope.GetErrorCode();

@@ -5,6 +5,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "net/api/MessageToken.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/Channels.h"
 #include "net/protocol/RequestForm.h"
@@ -37,8 +38,10 @@ void RealtimeManager::OnFrame() {
     if (!session || !session->PlayerIsLoggedIn()) return;
     const std::string ownChannel = Channels::OfPlayer(session->player.playerId);
     if (!channels.contains(ownChannel)) {
-        Subscribe(ownChannel,
-                  [](const JsonValue& pushed, int64_t) { YKMultiplayer::Instance()->UpdateMessagesHandler(pushed); });
+        Subscribe(ownChannel, [](const JsonValue& pushed, int64_t token) {
+            const Hold isApplying = MessageToken::Set(token);
+            YKMultiplayer::Instance()->UpdateMessagesHandler(pushed);
+        });
     }
     KeepConnected();
     if (socket && WebCall::IsInLockstep()) AwaitServer();

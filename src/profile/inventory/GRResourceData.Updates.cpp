@@ -7,6 +7,7 @@
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/InventoryBadges.h"
+#include "profile/inventory/NewestAmounts.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -66,6 +67,8 @@ std::vector<RewardEntry> GRResourceData::ProcessUpdateInventory(const InventoryU
 }
 
 void GRResourceData::ApplyItem(const InventoryUpdate::Item& item, const Transaction& transaction) {
+    const bool isAmount = item.category != Category::Skins && item.category != Category::Weapons;
+    if (isAmount && !NewestAmounts::IsNews(item.id)) return;
     switch (item.category) {
     case Category::Currency: return SetCurrencyToInventoryLocal(item.id, item.total, transaction);
     case Category::Poster: return SetPosterToInventory(item.id, item.total, transaction);

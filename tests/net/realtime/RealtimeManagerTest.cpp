@@ -16,7 +16,8 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr char lobby[] = "ChatGlobal_EN1";
+/// The cast does not talk here.
+constexpr char lobby[] = "ChatGlobal_Test";
 
 /// Another player on the same server, with a game that has no screen.
 class OtherPlayer {
@@ -87,7 +88,7 @@ protected:
 TEST_F(RealtimeManagerTest, WhatOthersSayIsThereInTheNextFrame) {
     HearOther("one");
     EXPECT_THAT(heard, ElementsAre("one"));
-    Listen("ChatGlobal_DE1");
+    Listen("ChatGlobal_Other");
     HearOther("two");
     live.Unsubscribe(lobby);
     HearOther("three");

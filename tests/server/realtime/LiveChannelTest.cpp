@@ -111,9 +111,10 @@ TEST_F(LiveChannelTest, APushLeavesOnlyWithItsRequest) {
     const auto pushed = Connect(second, {{Channels::OfPlayer(second.id), 0}});
     EXPECT_LT(Post(NudgeRequest{second.id, true}).GetErrorCode(), 0);
     EXPECT_THAT(pushed->heard, IsEmpty());
-    Ask(NudgeRequest{second.id});
+    const int64_t replyToken = Post(NudgeRequest{second.id}).fields.at("token").as_int64();
     EXPECT_THAT(pushed->heard,
                 ElementsAre("user_" + second.id + R"(: [["1000",0,{"nudged_by":")" + first.id + R"("}]])"));
+    EXPECT_GT(replyToken, pushed->lastToken) << "the reply was written later";
 }
 
 TEST_F(LiveChannelTest, APlayerSpeaksOnlyForHimselfAndWhereHeBelongs) {

@@ -187,6 +187,18 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
     prompt.Show(heal);
 }
 
+void PreMatch::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {
+    const int packs = CountPacksToHeal(hurt);
+    // Whoever lacks packs is asked when they are bought.
+    if (packs > GRResourceData::Current().HealthPack()) return HealTeam(hurt, healed);
+    SimplePopupController::Instance()->ShowPrompt(
+        {.title = "!!FC_HEAL_TITLE",
+         .body = hurt.size() == 1 ? FillText("!!FC_HEAL_DESC_HEALTH_PACKS", {hurt[0]->Form->Name(), packs})
+                                  : FillText("!!FF_MODAL_HEAL_DESC", {packs}),
+         .positiveCallback = [hurt, healed] { HealTeam(hurt, healed); },
+         .buttonText = "!!HEAL"});
+}
+
 void PreMatch::StartBattle(Completion accepted) {
     GameStateData& battle = GameStateData::Current();
     GRResourceData& inventory = GRResourceData::Current();

@@ -29,6 +29,8 @@ std::string DescribeRequirements(const QuestData& quest);
 int CountPacksToHeal(Lineup team);
 /// Heals all of them, and first offers the packs that are missing. `healed` runs only if they were healed.
 void HealTeam(Lineup team, Callback<> healed);
+/// Asks first whether to spend health packs on them.
+void OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed);
 
 /// Closes the ranks of the pending battle's team and starts the fight. The tutorial's own fights wait for their lesson
 /// and do not ask the server. `accepted` fails once the player has read of a refusal.

@@ -71,6 +71,7 @@ void MakeSampleFeud(State state) {
                              .Level = 5};
     const FactionFeudData& feud = *FactionFeudDataManager::Instance().GetData(0);
     const std::string& playerId = GRPlayerData::Current().ID;
+    GRPlayerData::Current().MultiplayerPlayerName = "Ringside Rita";
     const int64_t now = QZUtils::EpochTime();
     const int64_t start = state == State::Upcoming ? now + 90 : now - 200;
 

@@ -12,6 +12,7 @@
 #include "modes/fightcards/tiles/ClassCounts.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/PreMatch.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -161,7 +162,7 @@ private:
             Tell("!!FC_MIN_SUPERSTARS_REQUIRED_TITLE",
                  FillText("!!FC_MIN_SUPERSTARS_REQUIRED_DESC", {card->data.MinSuperstarsRequired}));
         } else if (!hurt.empty()) {
-            OfferHealing(hurt, {this, &FightClubController::OnClickJoin});
+            PreMatch::OfferHealing(hurt, {this, &FightClubController::OnClickJoin});
         } else {
             ConfirmJoin();
         }

@@ -147,21 +147,9 @@ void LineupHubScreen::ShowLootConfirm(std::string requirementNames) {
          .buttonText = "!!BUTTON_FIND_IN_LOOT"});
 }
 
-void LineupHubScreen::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {
-    const int packs = PreMatch::CountPacksToHeal(hurt);
-    // Whoever lacks packs is asked when they are bought.
-    if (packs > GRResourceData::Current().HealthPack()) return PreMatch::HealTeam(hurt, healed);
-    SimplePopupController::Instance()->ShowPrompt(
-        {.title = "!!FC_HEAL_TITLE",
-         .body = hurt.size() == 1 ? FillText("!!FC_HEAL_DESC_HEALTH_PACKS", {hurt[0]->Form->Name(), packs})
-                                  : FillText("!!FF_MODAL_HEAL_DESC", {packs}),
-         .positiveCallback = [hurt, healed] { PreMatch::HealTeam(hurt, healed); },
-         .buttonText = "!!HEAL"});
-}
-
 void LineupHubScreen::OpenHealthModal(WrestlerPtr wrestler, Ref<CharacterBladeScript> card) {
     const Callback<> place(this, [wrestler, card] {
         if (card) card->FightCardSetWrestler(wrestler, true, true);
     });
-    OfferHealing({wrestler}, place);
+    PreMatch::OfferHealing({wrestler}, place);
 }

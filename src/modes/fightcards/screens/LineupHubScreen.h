@@ -52,8 +52,6 @@ protected:
 
     std::vector<WrestlerPtr> GetMembers() const;
     int GetCurrentTotalTalent() const;
-    /// Asks whether to spend health packs on them. `healed` runs only if they were healed.
-    static void OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed);
 
     LineupSlots slots;
     std::vector<WrestlerPtr> lineup;

@@ -69,7 +69,7 @@ void ModeSelectPVEController::ProceedToCylinderMap(const LeagueData& league, int
 
 void ModeSelectPVEController::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, scrollRect, scrollContent, difficultyGroupObj, emptyNotice, difficultyToggles);
+    FIELDS(f, scrollRect, scrollContent, difficultyGroupObj, emptyNotice, warGamesTile, difficultyToggles);
     FIELDS(f, eventTileTemplate, autoScrollDuration);
     ACTIONS(f, OnToggleDifficulty);
 }
@@ -99,6 +99,7 @@ void ModeSelectPVEController::Populate() {
     difficultyGroupObj->SetActive(mode == Mode::PVE || !leagues.empty());
 
     PopulateEventTiles(leagues);
+    warGamesTile->SetActive(mode == Mode::LTE);
     if (mode == Mode::LTE) {
         PopulateFightCards();
         SortLTE();

@@ -60,6 +60,8 @@ private:
 
     Ref<ScrollView> scrollRect;
     Ref<SceneObject> scrollContent, difficultyGroupObj, emptyNotice;
+    /// The feud of the factions stands above the events.
+    Ref<SceneObject> warGamesTile;
     /// One for each difficulty.
     std::vector<Ref<Toggle>> difficultyToggles;
     TemplateRef<PVEEventTileScript> eventTileTemplate;

@@ -1,0 +1,145 @@
+#include "social/feud/screens/FactionFeudController.h"
+
+#include "core/text/FillText.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "profile/StackCountManager.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/feud/SampleFeud.h"
+#include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
+#include "social/feud/tiles/FeudFaceOff.h"
+#include "social/feud/tiles/FeudStandings.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
+    return GetFeudDisplay(feuds.GetState(), feuds.IsPlayerTeamSet(), feuds.GetClaimedMember() != nullptr);
+}
+
+ScreenInfo MakeFeudHubSample() {
+    MakeSampleFeud(FactionFeudManager::State::Active);
+    return {};
+}
+
+}  // namespace
+
+SCREEN("frontEnd_factionFeud", FactionFeudController, MakeFeudHubSample);
+
+void FactionFeudController::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, frontPage, brawlPage, memberLineupTileRoot, pendingTeamGrid, chatButton, chatControllerRoot);
+    FIELDS(f, faceOff, standings, pendingTeamText, memberLineupTile, memberTileTemplate, chatStack);
+    FIELDS(f, showPageTween, hidePageTween, showChatTween, hideChatTween);
+    ACTIONS(f, OnClickGo, OnClickLeave, OnClickSetupTeam, OnClickMember);
+    ACTIONS(f, OnClickLeaderboard, OnClickHelpMain, OnClickShowTeamChat);
+}
+
+void FactionFeudController::Setup() {
+    FactionFeudManager::Instance()->changed.Connect(this, &FactionFeudController::RedrawFactionFeudData);
+    StackCountManager::Instance()->SubscribeToChanged(
+        StackCountType::stack_FactionFeudChat, {this, &FactionFeudController::OnFactionFeudChatStackCountChanged});
+}
+
+Routine FactionFeudController::PushRoutine(ScreenInfo info) {
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    if (feuds->GetFeud()) screenTitle = feuds->GetFeud()->Name;
+    // After a fight, the hub opens once more with the same parameters.
+    routing = info.TryGet<std::string>("routing");
+    if (!routing.empty()) info.Replace("routing", std::string());
+    display = GetCurrentFeudDisplay(*feuds);
+    ShowPage();
+    RedrawFactionFeudData();
+    co_await UIScreen::PushRoutine(info);
+}
+
+void FactionFeudController::OnFocus() {
+    UIScreen::OnFocus();
+    RedrawFactionFeudData();
+}
+
+void FactionFeudController::ManagedUpdate() {
+    const Ref<UIManager> screens = UIManager::Instance();
+    if (!screens->IsScreenTransitionIdle()) return;
+    if (screens->TopScreen() != this) {
+        // What is open above belongs to a phase that is over.
+        if (FactionFeudManager::Instance()->GetState() != lastKnownState) screens->TopScreen()->CloseScreen();
+    } else if (isRedrawRequested && !following.IsActive()) {
+        following = StartRoutine(FollowFeud());
+    }
+}
+
+// Only this changes the display. What the server tells meanwhile is drawn by the next run.
+Routine FactionFeudController::FollowFeud() {
+    isRedrawRequested = false;
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    lastKnownState = feuds->GetState();
+    const auto show = FindUnseenShow(*feuds);
+    if (show && OpenPart("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", *show))) co_return;
+    const FeudDisplay next = GetCurrentFeudDisplay(*feuds);
+    const FeudMove move = GetFeudMove(display, next);
+    if (move == FeudMove::Close) {
+        CloseScreen();
+        co_return;
+    }
+    if (move == FeudMove::ChangePage) co_await hidePageTween->PlayAndWait();
+    display = next;
+    ShowPage();
+    if (move == FeudMove::ChangePage) co_await showPageTween->PlayAndWait();
+    RouteToSubscreen();
+}
+
+void FactionFeudController::ShowPage() {
+    const bool isBrawl = display == FeudDisplay::BrawlingNoOpp || display == FeudDisplay::BrawlingClaimedOpp;
+    const bool hasChat = isBrawl || display == FeudDisplay::PendingSearching;
+    frontPage->SetActive(!isBrawl);
+    brawlPage->SetActive(isBrawl);
+    chatButton->SetActive(hasChat);
+    if (!hasChat) HideTeamChat();
+    if (!isBrawl) {
+        brawlPage->DestroyChildren();
+        faceOff->Show();
+        standings->Show();
+        ShowMyLineup();
+        ShowTeam();
+    } else if (brawlPage->GetChildren().empty()) {
+        AddPart("frontEnd_factionfeud_brawl_tile", brawlPage);
+    }
+}
+
+/// The player's own line-ups stand apart until he has joined.
+void FactionFeudController::ShowMyLineup() {
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    memberLineupTileRoot->SetActive(!feuds->GetTeam() && !feuds->IsPlayerTeamSet());
+    const FactionFeudMember roster = feuds->GetPlayerRoster();
+    if (roster.GetTotalWrestlerCount() > 0) {
+        memberLineupTile->Populate(roster, {.canEdit = true});
+    } else {
+        memberLineupTile->PopulateEmpty(FactionFeudMemberLineupTileScript::Empty::Setup);
+    }
+}
+
+void FactionFeudController::ShowTeam() {
+    using Empty = FactionFeudMemberLineupTileScript::Empty;
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    const FeudMatchupPtr team = feuds->GetTeam() ? feuds->GetTeam() : feuds->GetPendingTeam();
+    const size_t memberCount = team ? team->members.size() : 0;
+    const size_t places = std::max<size_t>(feuds->GetFeud() ? feuds->GetFeud()->maxMember : 0, memberCount);
+    while (teamTiles.size() < places) teamTiles.push_back(memberTileTemplate.Instantiate(pendingTeamGrid));
+    const bool canJoin = display == FeudDisplay::PendingUnjoined && feuds->GetPendingTeam() &&
+                         feuds->GetPlayerRoster().GetTotalWrestlerCount() > 0;
+    for (size_t place = 0; place < teamTiles.size(); ++place) {
+        teamTiles[place]->GetObject().SetActive(place < places);
+        if (place < memberCount) {
+            const bool canLeave = display == FeudDisplay::PendingJoined;
+            teamTiles[place]->Populate(team->members[place],
+                                       {.slotNumber = static_cast<int>(place) + 1, .canLeave = canLeave});
+        } else {
+            teamTiles[place]->PopulateEmpty(canJoin && place == memberCount ? Empty::Join : Empty::Waiting);
+        }
+    }
+    pendingTeamText->SetText(FillText("!!FF_TEAM_COUNT", {memberCount, places}));
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Color.h"
+#include "engine/scene/Component.h"
+#include "social/feud/rules/FactionFeudMember.h"
+
+class CountUp;
+class Image;
+class Label;
+class UITweenController;
+
+/// A member of a feud's team with his superstars, or a place that is still free. Its actions are those of the feud's
+/// hub. It hops when somebody comes into the place.
+class FactionFeudMemberLineupTileScript : public Component {
+public:
+    struct Options {
+        /// It hides the number if it is 0.
+        int slotNumber = 0;
+        bool isAlly = true;
+        // The plates on the player's own tile.
+        bool canEdit = false;
+        bool canLeave = false;
+    };
+    /// What a free place offers.
+    enum class Empty { Waiting, Join, Setup };
+
+    void Describe(Fields& f) override;
+
+    void Populate(const FactionFeudMember& newMember, Options options);
+    void PopulateEmpty(Empty kind);
+    /// Null for a free place.
+    const FactionFeudMember* GetMember() const { return member ? &*member : nullptr; }
+
+private:
+    void ShowContent(bool isFilled);
+
+    Ref<SceneObject> contentRoot, waitingRoot, waitingText, emptyJoinButton, emptySetupButton, editButton, leaveButton,
+        slotMark;
+    Ref<Image> background;
+    Ref<Label> slotNumText, memberName, superStarCountText, talentText, warScoreMultiplierText;
+    Ref<CountUp> warScoreText;
+    std::vector<Ref<Image>> portraits;
+    Ref<UITweenController> arrivalTween;
+    Color colorMine, colorAlly, colorEnemy, colorDead;
+
+    std::optional<FactionFeudMember> member;
+    /// Nobody arrives in a tile that is only just shown.
+    bool hasBeenShown = false;
+};

@@ -1,0 +1,56 @@
+#include "engine/robot/Things.h"
+#include "social/feud/SampleFeud.h"
+#include "social/feud/screens/FeudDisplay.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using State = FactionFeudManager::State;
+
+TEST(FeudDisplayTest, FollowsFromTheStateOfTheFeudAndFromWhatThePlayerHasDone) {
+    constexpr bool joined = true, claimed = true;
+    const struct {
+        State state;
+        bool isJoined, hasClaim;
+        FeudDisplay display;
+        FeudMove moveFromUnjoined;
+    } cases[] = {
+        {State::Upcoming, !joined, !claimed, FeudDisplay::PendingUnjoined, FeudMove::Redraw},
+        {State::Active, !joined, !claimed, FeudDisplay::PendingUnjoined, FeudMove::Redraw},
+        {State::Active, joined, !claimed, FeudDisplay::PendingJoined, FeudMove::Redraw},
+        {State::Searching, joined, !claimed, FeudDisplay::PendingSearching, FeudMove::Redraw},
+        {State::Searching, !joined, !claimed, FeudDisplay::PendingSearching, FeudMove::Redraw},
+        {State::Brawling, joined, !claimed, FeudDisplay::BrawlingNoOpp, FeudMove::ChangePage},
+        {State::Brawling, joined, claimed, FeudDisplay::BrawlingClaimedOpp, FeudMove::ChangePage},
+        {State::Brawling, !joined, !claimed, FeudDisplay::BrawlingNoOpp, FeudMove::ChangePage},
+        {State::Inactive, joined, !claimed, FeudDisplay::Ended, FeudMove::Close},
+    };
+    for (const auto& [state, isJoined, hasClaim, display, move] : cases) {
+        SCOPED_TRACE(fmt::format("state {}, joined {}, claimed {}", static_cast<int>(state), isJoined, hasClaim));
+        EXPECT_EQ(GetFeudDisplay(state, isJoined, hasClaim), display);
+        EXPECT_EQ(GetFeudMove(FeudDisplay::PendingUnjoined, display), move);
+    }
+    EXPECT_EQ(GetFeudMove(FeudDisplay::BrawlingNoOpp, FeudDisplay::BrawlingClaimedOpp), FeudMove::Redraw);
+    EXPECT_EQ(GetFeudMove(FeudDisplay::BrawlingNoOpp, FeudDisplay::PendingJoined), FeudMove::ChangePage);
+}
+
+TEST(FeudStandingsTest, TheOwnFactionTakesTheLastPlaceIfItStandsBelowTheOthers) {
+    std::vector<FactionFeudLeaderboardEntryData> leaderboard;
+    for (int rank = 1; rank <= 9; ++rank) leaderboard.push_back({.rank = rank});
+    const struct {
+        size_t factionCount;
+        int ownRank;
+        std::vector<int> ranks;
+    } cases[] = {{9, -1, {1, 2, 3, 4}}, {9, 2, {1, 2, 3, 4}}, {9, 5, {1, 2, 3, 5}},
+                 {9, 9, {1, 2, 3, 9}},  {2, 2, {1, 2}},       {0, -1, {}}};
+    for (const auto& [factionCount, ownRank, ranks] : cases) {
+        SCOPED_TRACE(fmt::format("{} of {}", ownRank, factionCount));
+        const std::vector shown(leaderboard.begin(), leaderboard.begin() + static_cast<std::ptrdiff_t>(factionCount));
+        std::vector<int> shownRanks;
+        for (const auto& entry : FindTopFactions(shown, ownRank, 4)) shownRanks.push_back(entry.rank);
+        EXPECT_EQ(shownRanks, ranks);
+    }
+}
+
+}  // namespace

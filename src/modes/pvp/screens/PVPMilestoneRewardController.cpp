@@ -39,7 +39,7 @@ public:
     void Populate(const Entry& entry) {
         letter = entry.letter;
         FamePoint->SetText(TextValue(entry.milestone->FamePointRequired).text);
-        AwardTitle->SetTemplateText(entry.isCurrent ? "!!PVP_CURRENT_AWARD" : "");
+        AwardTitle->SetTemplateText(entry.isCurrent ? "!!PVP_MILESTONE_AHEAD" : "");
         CurrentGroup->SetActive(entry.isCurrent);
         ClaimGroup->SetActive(letter != nullptr);
         ClaimedGroup->SetActive(entry.isReached && !letter);

@@ -14,7 +14,6 @@
 #include "profile/inventory/NewestAmounts.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
-#include "social/factions/IFactions.h"
 #include "social/feud/IFeud.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -32,7 +31,6 @@ GRAnalyticsTransaction ReadTransaction(const std::optional<JsonObject>& json) {
 // The account
 
 void OnPlayerProfile(const PlayerProfileMessage& message) {
-    Neighbour<IFactions>().LoadPlayerDataFromDict(message.profile);
     Neighbour<IWinStreak>().LoadWinStreak(message.profile);
     PlayerInfoScript::SaveGR();
 }

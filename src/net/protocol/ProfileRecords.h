@@ -61,13 +61,10 @@ struct PlayerRecord {
 struct GameRecord {
     int version = 1;
     PlayerRecord playerData;
-    /// The player's faction, if there is one.
-    std::optional<JsonObject> syndicateData;
 
     void Describe(WireFields& f) {
         f("version", version);
         f("player_data", playerData);
-        f("syndicate_data", syndicateData);
     }
 };
 
@@ -90,7 +87,7 @@ struct SetClientDataRequest {
 
 struct PlayerProfileMessage {
     static constexpr MessageType type = "48";
-    /// The player's standing with the factions, and the running win streak.
+    /// The running win streak.
     JsonObject profile;
 
     void Describe(WireFields& f) { f("profile", profile); }

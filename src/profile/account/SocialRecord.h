@@ -17,7 +17,6 @@ struct SocialRecord {
     Event<const std::string&> onUnblockUser;
     /// The time of the player's request, by faction id.
     std::map<std::string, int64_t, std::less<>> JoinRequestedFactions;
-    bool ShowKickPopup = false;
 
     /// The time of the newest message that was counted or read in the global, the faction and the feud chat.
     int64_t ChatLastReceivedAt = 0;
@@ -26,8 +25,6 @@ struct SocialRecord {
     uint64_t MultiplayerBroadcastTimeLast = 0;
     int64_t TrainerBuildShared = 0;
 
-    /// The superstars for which the player has asked for help.
-    std::vector<std::string> HealRequestedSS;
     int64_t SharedHealthAt = -1;
     /// The time of the newest donation that was counted, and its place among those of the same second.
     int64_t HeartLastCountedAt = 0;

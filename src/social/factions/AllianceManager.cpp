@@ -5,6 +5,7 @@
 #include "core/time/ServerClock.h"
 #include "net/api/MessageHandlers.h"
 #include "net/session/SessionManager.h"
+#include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "social/factions/FactionNews.h"
@@ -49,12 +50,6 @@ void ReportFaction(const AllianceData* faction) {
     analytics->SetProperty("alliance_name", ToWire(faction ? faction->Name : ""));
 }
 
-/// Sends a request of which the player need not know.
-void SendQuietly(const ServerOp& op) {
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
-}
-
 template <class Request>
 GameFeature::LoadStep Ask() {
     return [](Completion done) {
@@ -84,6 +79,12 @@ Routine AllianceManager::ReportPresence() {
         SendQuietly(MakeOp(UpdateLastOnlineRequest()));
         if (playerAlliance) RefreshPlayerAlliance();
     }
+}
+
+// The player has not asked for these, so he need not know if one fails.
+void AllianceManager::SendQuietly(const ServerOp& op) {
+    op->tellsRefusal = op->offersRetry = false;
+    op->Execute();
 }
 
 void AllianceManager::RefreshPlayerAlliance() {
@@ -189,6 +190,7 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     if (playerAlliance && playerAlliance == previous) TellOfNews(previousRank, previousApplicants);
 
     changed.Raise();
+    StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
     if (playerAlliance == previous) return;
     membershipChanged.Raise();
     StartRoutine(FactionNews::FollowMembership());
@@ -205,13 +207,25 @@ void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) co
         ToastController::ShowSimpleText(QelLocalization::Get("!!FACTION_JOIN_REQUEST_RECEIVED"));
 }
 
-// Whose superstar is well again, or who has got all hearts, hears of it at once, wherever he is.
+std::vector<HelpRecord> AllianceManager::GetOwnHelpRequests() const {
+    std::vector<HelpRecord> own;
+    std::ranges::copy_if(helpRequests, std::back_inserter(own), [](const HelpRecord& request) {
+        return request.userId == GRPlayerData::Current().ID && request.timeExpire > QZUtils::EpochTime();
+    });
+    return own;
+}
+
+// Whoever is helped hears of it at once, wherever he is.
 void AllianceManager::SetHelpRequests(std::vector<HelpRecord> requests) {
-    const auto isAnswered = [](const HelpRecord& request) {
-        return request.userId == GRPlayerData::Current().ID && request.IsComplete();
-    };
-    const auto before = std::ranges::count_if(helpRequests, isAnswered);
+    for (const HelpRecord& request : GetOwnHelpRequests()) {
+        const auto isSame = [&](const HelpRecord& each) {
+            return each.userId == request.userId && each.timeSubmission == request.timeSubmission &&
+                   each.wrestlerId == request.wrestlerId;
+        };
+        const auto now = std::ranges::find_if(requests, isSame);
+        if (now != requests.end() && now->helperIds.size() > request.helperIds.size())
+            ToastController::ShowAllianceHelpReceived();
+    }
     helpRequests = std::move(requests);
-    if (std::ranges::count_if(helpRequests, isAnswered) > before) ToastController::ShowAllianceHelpReceived();
     helpChanged.Raise();
 }

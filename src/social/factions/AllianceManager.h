@@ -4,12 +4,13 @@
 #include "net/features/GameFeature.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/transport/QZServerOp.h"
+#include "social/factions/IFactions.h"
 
 class FactionPermissionData;
 
 /// Keeps the player's faction, and what the server has told of other factions and of players. The server's messages
 /// keep it up to date. What the player does goes through `FactionActions`, or through a request of FactionRecords.h.
-class AllianceManager : public GameFeature {
+class AllianceManager : public GameFeature, public IFactions {
 public:
     /// Raised when anything may have changed in the player's faction, or in which factions he has asked to let him in.
     /// A screen that shows any of it draws it anew.
@@ -47,13 +48,26 @@ public:
 
     /// The requests for help that still count, the oldest first.
     const std::vector<HelpRecord>& GetHelpRequests() const { return helpRequests; }
+    std::vector<HelpRecord> GetOwnHelpRequests() const;
     /// The player can answer this one.
     static bool CanHelp(const HelpRecord& request);
 
     /// Asks for the player's faction again, unless it is on its way. By itself that happens every few minutes.
     void RefreshPlayerAlliance();
-    /// Forgets strangers if there are very many.
-    void CleanupAllianceUserData();
+
+    // IFactions
+
+    void ShowPlayerProfile(std::string_view userId) override;
+    void CleanupAllianceUserData() override;
+    void OpenFactionDetails(std::string_view factionId) override;
+    std::string GetPlayerAllianceID() const override;
+    std::string GetPlayerAllianceName() const override;
+    std::string GetPlayerAllianceSymbol() const override;
+    std::string GetLogoPath(std::string_view symbol) const override;
+    int GetPendingJoinRequestCount() const override;
+    bool HasPendingHealRequest(std::string_view wrestlerId) const override;
+    void SendHealRequest(std::string_view wrestlerId, Completion sent) override;
+    void UpdateHealRequestData() override;
 
     // The server's messages come in here.
 
@@ -63,6 +77,7 @@ public:
     AlliancePtr Remember(FactionRecord record);
 
 private:
+    static void SendQuietly(const ServerOp& op);
     std::vector<AllianceUserPtr> FindUsers(const std::vector<std::string>& userIds) const;
     Routine ReportPresence();
     /// Tells of a new role, and of new applicants if the player may let them in.

@@ -1,5 +1,6 @@
 #include "social/factions/FactionActions.h"
 
+#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
@@ -182,4 +183,19 @@ void FactionActions::WriteMassMessage() {
          .primaryInputConfig = {.characterLimit = longestBody, .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"},
          .secondaryInputConfig =
              InputFieldConfig{.characterLimit = longestSubject, .hint = "!!FACTION_MASS_MESSAGE_ENTER_TITLE"}});
+}
+
+void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) {
+    const int slots = MiscParams::HealRequestSlotCount();
+    if (std::ssize(AllianceManager::Instance()->GetOwnHelpRequests()) >= slots) {
+        ToastController::ShowSimpleText(FillText("!!FACTION_TOAST_MAX_HELP_REQUEST", {{"max", slots}}));
+        return done.Fail();
+    }
+    const auto asked = [] { Analytics::TrackAllianceDataV2("Help Request"); };
+    SendFactionRequest(SendHealRequestRequest{wrestlerId}, done, asked);
+}
+
+void FactionActions::Help(const HelpRecord& request, Completion done) {
+    const auto helped = [] { Analytics::TrackAllianceDataV2("Help Sent"); };
+    SendFactionRequest(AcceptHealRequest{request.userId, request.wrestlerId}, done, helped);
 }

@@ -4,18 +4,16 @@
 #include <string_view>
 
 #include "core/Neighbour.h"
-#include "core/json/Json.h"
 #include "engine/base/Completion.h"
 
 /// The player's faction, and the profile by which other players know him.
 class IFactions {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual void ShowPlayerProfile(std::string_view /*userId*/) {}
 
-    /// Reads the player's role, applications and invitations from the profile message.
-    virtual void LoadPlayerDataFromDict(const JsonObject& /*profile*/) {}
+    /// Forgets strangers if the game knows very many.
     virtual void CleanupAllianceUserData() {}
     /// Opens the details of any faction.
     virtual void OpenFactionDetails(std::string_view /*factionId*/) {}
@@ -25,6 +23,7 @@ public:
     virtual std::string GetPlayerAllianceSymbol() const { return {}; }
     /// The picture of a faction's symbol; empty for a symbol that does not exist.
     virtual std::string GetLogoPath(std::string_view /*symbol*/) const { return {}; }
+    /// The players who wait for this one to let them in.
     virtual int GetPendingJoinRequestCount() const { return 0; }
 
     // Its members help each other to heal.

@@ -1,0 +1,49 @@
+// What other features ask of factions.
+
+#include "social/factions/AllianceManager.h"
+#include "net/transport/QZServerOp.h"
+#include "social/factions/FactionActions.h"
+#include "social/factions/PlayerContextualMenu.h"
+#include "social/factions/tables/AllianceLogoData.h"
+#include "social/factions/tables/FactionPermissionData.h"
+
+void AllianceManager::ShowPlayerProfile(std::string_view userId) {
+    PlayerContextualMenu::ShowPlayerProfile(std::string(userId));
+}
+
+void AllianceManager::OpenFactionDetails(std::string_view factionId) {
+    PlayerContextualMenu::ShowFaction(std::string(factionId));
+}
+
+std::string AllianceManager::GetPlayerAllianceID() const {
+    return playerAlliance ? playerAlliance->ID : "";
+}
+
+std::string AllianceManager::GetPlayerAllianceName() const {
+    return playerAlliance ? playerAlliance->Name : "";
+}
+
+std::string AllianceManager::GetPlayerAllianceSymbol() const {
+    return playerAlliance ? playerAlliance->Symbol : "";
+}
+
+std::string AllianceManager::GetLogoPath(std::string_view symbol) const {
+    const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(symbol);
+    return logo ? logo->Filename : "";
+}
+
+int AllianceManager::GetPendingJoinRequestCount() const {
+    return GetPermissions().MemberAccept ? static_cast<int>(playerAlliance->PendingJoinUserIds.size()) : 0;
+}
+
+bool AllianceManager::HasPendingHealRequest(std::string_view wrestlerId) const {
+    return std::ranges::count(GetOwnHelpRequests(), wrestlerId, &HelpRecord::wrestlerId) > 0;
+}
+
+void AllianceManager::SendHealRequest(std::string_view wrestlerId, Completion sent) {
+    FactionActions::AskForHelp(std::string(wrestlerId), sent);
+}
+
+void AllianceManager::UpdateHealRequestData() {
+    SendQuietly(MakeOp(GetHealRequestDataRequest()));
+}

@@ -195,7 +195,7 @@ void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) 
     SendFactionRequest(SendHealRequestRequest{wrestlerId}, done, asked);
 }
 
-void FactionActions::Help(const HelpRecord& request, Completion done) {
+void FactionActions::Help(const std::string& userId, const std::string& wrestlerId, Completion done) {
     const auto helped = [] { Analytics::TrackAllianceDataV2("Help Sent"); };
-    SendFactionRequest(AcceptHealRequest{request.userId, request.wrestlerId}, done, helped);
+    SendFactionRequest(AcceptHealRequest{userId, wrestlerId}, done, helped);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Completion.h"
-#include "net/protocol/FactionRecords.h"
+#include "social/factions/rules/AllianceData.h"
 
 // What the player can do with factions and their members. Each asks him first where that is due, and sends its request.
 // `done` is done once the server has agreed, and is dropped if the player changes his mind. A refusal has been told by
@@ -36,7 +36,7 @@ void WriteMassMessage();
 /// Asks the faction to heal a superstar, or for hearts if he is well. `wrestlerId` is that of his form. It fails while
 /// the player has as many open requests as he can have.
 void AskForHelp(const std::string& wrestlerId, Completion done = {});
-/// Gives a heart to whoever asks for it.
-void Help(const HelpRecord& request, Completion done = {});
+/// Gives a heart to a member who has asked for that superstar's sake.
+void Help(const std::string& userId, const std::string& wrestlerId, Completion done = {});
 
 }  // namespace FactionActions

@@ -1,8 +1,13 @@
 #include "social/factions/SampleFaction.h"
 
 #include "core/time/ServerClock.h"
+#include "engine/scene/SceneObject.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
+#include "social/chat/ChatChannelManager.h"
+#include "social/chat/FactionChatChannel.h"
+#include "social/chat/protocol/MileStoneChatEntry.h"
+#include "social/chat/protocol/TrainerBuildsChatEntry.h"
 #include "social/factions/AllianceManager.h"
 
 namespace {
@@ -25,6 +30,53 @@ AllianceUserData MakeMember(std::string id, std::string name, const char* role, 
     member.PVPNotoriety = 1240;
     member.PVPHighestNotoriety = 1315;
     return member;
+}
+
+void Say(ChatEntryInfo& entry, const char* name, const char* portrait, int minutesAgo, std::string text) {
+    entry.UDID = entry.UserName = name;
+    entry.portrait = portrait;
+    entry.Message = std::move(text);
+    entry.TimeOfSubmission -= std::chrono::minutes(minutesAgo);
+    ChatChannelManager::Instance()
+        ->GetChannel(ChatChannelType::FACTION)
+        .Receive(entry.ToJson(), QZUtils::UTCToEpochTimeMillis(entry.TimeOfSubmission));
+}
+
+/// Something of everything that the chat of a faction can hold.
+void MakeSampleChat() {
+    if (!ChatChannelManager::Instance()) SceneObject::Create("SampleChat")->AddComponent<ChatChannelManager>();
+    using enum ChatEntryInfo::EType;
+    ChatEntryInfo notice, question, answer;
+    notice.Type = Management;
+    notice.TargetAlliance = "The Flying Slipper";
+    Say(notice, "slamwich", "CH_chef", 180, "!!FACTION_SYS_MES_JOINED");
+    TrainerBuildsChatEntry build;
+    build.SSID = "CH_comet";
+    Say(build, "ひざ小僧", "CH_owl", 120, "CH_oma:480,CH_diva:310,");
+    MileStoneChatEntry milestone;
+    milestone.Type = MileStone_RosterSize;
+    milestone.SSID = "CH_robot";
+    milestone.RosterSize = 20;
+    Say(milestone, "mr_tuesday", "CH_robot", 60, "!!FACTION_MILESTONE_ROSTER");
+    Say(question, "slamwich", "CH_chef", 20, "Whose cape is in the soup?");
+    Say(answer, "", "", 18, "Not mine. Mine is in the oven.");
+
+    const int64_t now = QZUtils::EpochTime();
+    AllianceManager::Instance()->SetHelpRequests({{.userId = "2",
+                                                   .wrestlerId = "CH_yeti",
+                                                   .timeSubmission = now - 300,
+                                                   .playerName = "slamwich",
+                                                   .helperIds = {"3"},
+                                                   .progressMax = 3,
+                                                   .timeExpire = now + 1500},
+                                                  {.userId = GRPlayerData::Current().ID,
+                                                   .wrestlerId = "CH_comet",
+                                                   .timeSubmission = now - 60,
+                                                   .playerName = "Ringside Rita",
+                                                   .helperIds = {"2", "3"},
+                                                   .progressMax = 3,
+                                                   .timeExpire = now + 25000}});
+    ChatChannelManager::Instance()->GetComponent<FactionChatChannel>()->ShowHelpRequests();
 }
 
 }  // namespace
@@ -58,6 +110,7 @@ AlliancePtr MakeSampleFaction() {
     }
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     factions->SetPlayerAlliance({.record = std::move(record)});
+    MakeSampleChat();
     return factions->GetPlayerAlliance();
 }
 

@@ -1,10 +1,12 @@
 #include "core/params/MiscParams.h"
+#include "net/protocol/Channels.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "server/factions/FactionHelp.h"
 #include "server/factions/Factions.h"
 #include "server/frame/GameServer.h"
 #include "server/profile/StoredPlayer.h"
+#include "server/realtime/ChannelLog.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "tests/server/HandlerTest.h"
 
@@ -160,6 +162,32 @@ TEST_F(FactionsTest, ALeaderHandsTheFactionOn) {
     player = carl;
     EXPECT_THAT(Ask(GetAllianceRequest{id}).records, IsEmpty());
     Found(carl);
+}
+
+TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
+    const std::string id = Found(anna, "request_only");
+    // The newest push to that player of that kind.
+    const auto hear = [&]<class Message>(const Player& who, Message) {
+        std::optional<Message> newest;
+        for (const ChannelLog::Entry& entry : ChannelLog::ReadAfter(server->db, Channels::OfPlayer(who.id), 0)) {
+            const auto messages = Envelope::ReadMessages(ParseJsonOrThrow(entry.payload));
+            for (const YKMessageResponse& message : *messages) {
+                if (message.type == Message::type) newest = message.Read<Message>();
+            }
+        }
+        return newest;
+    };
+    As(ben, ApplyToAllianceRequest{id, "Hello!"});
+    EXPECT_THAT(hear(anna, PlayerAllianceMessage())->record->faction.PendingJoinUserIds, ElementsAre(ben.id));
+    As(anna, ApproveApplicationRequest{ben.id});
+    EXPECT_EQ(hear(ben, PlayerAllianceMessage())->record->faction.ID, id);
+    EXPECT_EQ(hear(ben, MembershipDecidedMessage())->decision, MembershipDecidedMessage::Decision::Accepted);
+    player = anna;
+    Ask(SendHealRequestRequest{"CH_comet"});
+    EXPECT_EQ(hear(ben, FactionHelpMessage())->requests.front().userId, anna.id);
+    As(anna, KickMemberRequest{ben.id});
+    EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
+    EXPECT_EQ(hear(ben, MembershipDecidedMessage())->decision, MembershipDecidedMessage::Decision::Kicked);
 }
 
 TEST_F(FactionsTest, ACrestIsPaidOnceForAll) {

@@ -1,0 +1,224 @@
+#include "core/text/FillText.h"
+#include "core/text/PlayerText.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "net/protocol/ChatRecords.h"
+#include "net/session/UserSuspensionManager.h"
+#include "net/transport/Session.h"
+#include "profile/StackCountManager.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/rules/CountdownTexts.h"
+#include "services/platform/IAgeGate.h"
+#include "social/chat/ChatAuthors.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
+#include "social/chat/ChatEvents.h"
+#include "social/chat/ChatScrollerController.h"
+#include "social/chat/protocol/AllianceHelpChat.h"
+#include "social/chat/tiles/GXUIChatEntryItem.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/FactionActions.h"
+#include "social/factions/FactionEvents.h"
+#include "social/factions/SampleFaction.h"
+#include "social/factions/tables/FactionPermissionData.h"
+#include "social/factions/tiles/FactionMessageTiles.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/menus/StackBubble.h"
+#include "ui/framework/menus/UITabScreen.h"
+#include "ui/framework/overlays/ToolTip.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/widgets/SubmitInputField.h"
+
+namespace {
+
+ChatChannel& GetFactionChat() {
+    return ChatChannelManager::Instance()->GetChannel(ChatChannelType::FACTION);
+}
+
+/// The chat of the player's faction, with its message of the day, and the help that members ask for and get.
+class FactionChatTabViewController : public UITabScreen {
+public:
+    void Describe(Fields& f) override {
+        UITabScreen::Describe(f);
+        FIELDS(f, messageOfTheDay, onlineCount, messageOfTheDayButton, chatScrollerController, Spinner_Root);
+        FIELDS(f, JumpBackButton, jumpBackButtonStackSpawner, btnHeartRequest, helpRoot, helpProgress);
+        FIELDS(f, helpProgressBar, chatInput);
+        ACTIONS(f, OnClickEditMessageOfTheDay, OnTapHeartRequest, SayWhyNoHearts, OnClickRequestHelp, OnClickSend,
+                JumpBack, OnClickMessage);
+    }
+
+    void Setup() override;
+    void Populate(const ScreenInfo&) override;
+    void OnFrame() override;
+
+private:
+    void ShowFaction();
+    void ShowOwnRequest();
+    void ShowEntries();
+    std::shared_ptr<FactionMessageTileData> GetRecord(const ChatChannel::Entry& entry);
+
+    void OnClickEditMessageOfTheDay() { FactionActions::EditMessageOfTheDay(); }
+    void OnTapHeartRequest();
+    void SayWhyNoHearts();
+    void OnClickRequestHelp() { UIManager::Instance()->QueuePush("frontEnd_faction_ss_heal_request"); }
+    void OnClickSend();
+    void JumpBack() { chatScrollerController->ScrollToPosition(chatScrollerController->myScroller->GetScrollSize()); }
+    void OnClickMessage(Ref<GXUIChatEntryItem> tile);
+
+    Ref<Label> messageOfTheDay, onlineCount, helpProgress;
+    Ref<SceneObject> messageOfTheDayButton, Spinner_Root, JumpBackButton, helpRoot;
+    Ref<ChatScrollerController> chatScrollerController;
+    Ref<StackBubbleSpawner> jumpBackButtonStackSpawner;
+    Ref<Button> btnHeartRequest;
+    Ref<Image> helpProgressBar;
+    Ref<InputField> chatInput;
+
+    std::unordered_map<const ChatEntryInfo*, std::shared_ptr<FactionMessageTileData>> recordsByEntry;
+    ChatChannel::Entry lastShown;
+    int64_t shownAt = 0;
+};
+
+using FactionChatTab = FactionChatTabViewController;
+
+/// The joining of members has notices and a tab of its own.
+bool IsForTheList(const ChatEntryInfo& entry) {
+    using enum ChatEntryInfo::EType;
+    const auto kept = {Request, RequestAccepted, RequestRejected, RequestRevoked};
+    if (std::ranges::count(kept, entry.Type) > 0) return false;
+    if (entry.Type == AllianceHelp && static_cast<const AllianceHelpChat&>(entry).IsExpired()) return false;
+    if (entry.Type == Chat && Neighbour<IAgeGate>().IsSocialNetworkLocked()) return false;
+    return !GRPlayerData::Current().Social.IsUserBlocked(entry.UDID);
+}
+
+/// Hearts come for the superstar who stands at home.
+bool CanAskForHearts() {
+    return GRResourceData::Current().GetCurrentWrestler() && !TopMenuController::IsInfiniteHeartsActive() &&
+           !GRResourceData::Current().IsHealthPackBankMax() &&
+           AllianceManager::Instance()->GetOwnHelpRequests().empty();
+}
+
+void FactionChatTab::Setup() {
+    chatInput->SetCharacterLimit(longestChatMessage);
+    chatInput->validator = PlayerText::KeepAllowed;
+    chatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, &FactionChatTab::OnClickSend);
+    chatScrollerController->OnLoadStatusChanged.Connect(this,
+                                                        [this](bool isLoading) { Spinner_Root->SetActive(isLoading); });
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    factions->changed.Connect(this, &FactionChatTab::ShowFaction);
+    chatScrollerController->SetChannel(&GetFactionChat());
+    GetFactionChat().entriesChanged.Connect(this, &FactionChatTab::ShowEntries);
+    factions->helpChanged.Connect(this, &FactionChatTab::ShowOwnRequest);
+    SocialRecord& social = GRPlayerData::Current().Social;
+    for (auto* change : {&social.onBlockUser, &social.onUnblockUser})
+        change->Connect(this, [this](const std::string&) { ShowEntries(); });
+    StackCountManager::Instance()->SubscribeToChanged(
+        StackCountType::Stack_AllianceChat, {this, [this](int count) { jumpBackButtonStackSpawner->SetCount(count); }});
+}
+
+void FactionChatTab::Populate(const ScreenInfo&) {
+    ShowFaction();
+    ShowOwnRequest();
+    ShowEntries();
+}
+
+// Whoever reads the newest message has read them all.
+void FactionChatTab::OnFrame() {
+    const bool isAtEnd = chatScrollerController->IsAtEnd();
+    JumpBackButton->SetActive(!isAtEnd);
+    if (isAtEnd && StackCountManager::Instance()->Get(StackCountType::Stack_AllianceChat) > 0)
+        GRPlayerData::Current().Social.ResetAllianceChatStackCounter();
+    if (std::exchange(shownAt, QZUtils::EpochTime()) != shownAt) ShowOwnRequest();
+}
+
+void FactionChatTab::ShowFaction() {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    const AlliancePtr& faction = factions->GetPlayerAlliance();
+    if (!faction) return;
+    const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
+    messageOfTheDay->SetText(isLocked ? "" : faction->Headline);
+    messageOfTheDayButton->SetActive(!isLocked && factions->GetPermissions().EditFactionDetails);
+    onlineCount->SetText(
+        FillText("{0} / {1}", {std::max(1, factions->GetOnlineMemberCount(*faction)), faction->MemberCount}));
+}
+
+/// The player's call for hearts takes the place of the plate that makes it.
+void FactionChatTab::ShowOwnRequest() {
+    const std::vector<HelpRecord> requests = AllianceManager::Instance()->GetOwnHelpRequests();
+    btnHeartRequest->GetObject().SetActive(requests.empty());
+    btnHeartRequest->SetInteractable(CanAskForHearts());
+    helpRoot->SetActive(!requests.empty());
+    if (requests.empty()) return;
+    const HelpRecord& newest = requests.back();
+    const int helpers = static_cast<int>(newest.helperIds.size());
+    const int secondsLeft = static_cast<int>(newest.timeExpire - QZUtils::EpochTime());
+    helpProgressBar->SetFillAmount(static_cast<float>(helpers) / static_cast<float>(newest.progressMax));
+    helpProgress->SetText(FillText(newest.IsComplete() ? "!!GUILD_STATS_HEART_RECEIVED_ALL" : "!!FACTION_HELP_PROGRESS",
+                                   {{"count", helpers},
+                                    {"max", newest.progressMax},
+                                    {"time", CountdownTexts::BuildSeasonDaysString(secondsLeft)}}));
+}
+
+std::shared_ptr<FactionMessageTileData> FactionChatTab::GetRecord(const ChatChannel::Entry& entry) {
+    std::shared_ptr<FactionMessageTileData>& record = recordsByEntry[entry.get()];
+    if (record) return record;
+    record = std::make_shared<FactionMessageTileData>(entry);
+    record->dataPopulateCallback.Connect(this, [](ScrollerTileCellView& cell, ScrollerDataBase& shown) {
+        static_cast<FactionMessageTileData&>(shown).Fill(cell.GetObject());
+    });
+    return record;
+}
+
+void FactionChatTab::ShowEntries() {
+    ScrollerController::Records records;
+    for (const ChatChannel::Entry& entry : GetFactionChat().GetEntries()) {
+        if (IsForTheList(*entry)) records.push_back(GetRecord(entry));
+    }
+    const ChatChannel::Entry newest =
+        GetFactionChat().GetEntries().empty() ? nullptr : GetFactionChat().GetEntries().back();
+    const bool hasSpoken = newest && newest->isUser && std::exchange(lastShown, newest) != newest;
+    chatScrollerController->ShowMessages(std::move(records), hasSpoken);
+}
+
+void FactionChatTab::OnTapHeartRequest() {
+    FactionActions::AskForHelp(GRResourceData::Current().GetCurrentWrestler()->Form->ID);
+}
+
+void FactionChatTab::SayWhyNoHearts() {
+    ToolTip::Show(btnHeartRequest->GetObject(), "!!HEART_REQUEST_INFINITE_HEARTS");
+}
+
+void FactionChatTab::OnClickSend() {
+    const std::string text = PlayerText::MakeFit(chatInput->GetText(), longestChatMessage);
+    const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (text.empty() || !faction || UserSuspensionManager::BlockChatAccessIfRequested()) return;
+    chatInput->SetText("");
+    ChatEntryInfo entry;
+    entry.UDID = Session::Instance()->player.playerId;
+    entry.Message = text;
+    const auto published = [this, text](Outcome outcome) {
+        if (outcome != Outcome::Done && chatInput->GetText().empty()) chatInput->SetText(text);
+    };
+    GetFactionChat().Publish(entry, Completion(this, published));
+    Analytics::TrackChat(faction->ID, text);
+    Analytics::TrackAllianceDataV2("Chat");
+}
+
+void FactionChatTab::OnClickMessage(Ref<GXUIChatEntryItem> tile) {
+    const std::shared_ptr<const ChatEntryInfo> entry = tile->GetEntry();
+    if (entry->isUser) return;
+    SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(),
+                                                      ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName()));
+}
+
+}  // namespace
+
+SCREEN("frontEnd_factionhub_chat_tab", FactionChatTabViewController, MakeFactionSample);

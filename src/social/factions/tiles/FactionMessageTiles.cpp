@@ -1,0 +1,197 @@
+#include "social/factions/tiles/FactionMessageTiles.h"
+
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "icons/SharedSpritesHolder.h"
+#include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
+#include "profile/rules/CountdownTexts.h"
+#include "resources/loading/ShowPicture.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
+#include "social/chat/protocol/AllianceHelpChat.h"
+#include "social/chat/protocol/MileStoneChatEntry.h"
+#include "social/chat/protocol/TrainerBuildsChatEntry.h"
+#include "social/chat/tiles/GXUIChatEntryItem.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/FactionActions.h"
+#include "social/factions/SampleFaction.h"
+#include "social/factions/tiles/FactionMemberTileController.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/overlays/ToolTip.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+using EType = ChatEntryInfo::EType;
+
+void ShowPortraitOf(std::string_view formId, Image& image) {
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(formId, AllowNull);
+    image.GetObject().SetActive(form != nullptr);
+    if (form) image.SetSprite(SharedSpritesHolder::Instance()->GetWrestlerPortrait(*form));
+}
+
+/// "Comet and Diva"
+std::string JoinNames(const std::vector<std::string>& formIds) {
+    std::string names;
+    for (const std::string& id : formIds) {
+        const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull);
+        if (!form) continue;
+        names = names.empty() ? form->Name() : FillText("!!FACTION_NAMES_AND", {names, form->Name()});
+    }
+    return names;
+}
+
+std::string DescribeMilestone(const MileStoneChatEntry& entry) {
+    const std::string level = QelLocalization::Get(entry.LevelName);
+    const std::string event = QelLocalization::Get(entry.EventName);
+    return FillText(entry.Message, {{"player_name", entry.UserName},
+                                    {"size", entry.RosterSize},
+                                    {"boss_ss_name", fmt::format("{} ({})", JoinNames(entry.SSIDs), level)},
+                                    {"book_name", event},
+                                    {"player_ss_name", JoinNames(entry.SSIDs_Player)},
+                                    {"fc_name", event},
+                                    {"fc_score", entry.Score}});
+}
+
+/// The shared superstar with those trainers. It is null if this game does not know him.
+WrestlerPtr BuildShared(const TrainerBuildsChatEntry& build) {
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(build.SSID, AllowNull);
+    if (!form) return nullptr;
+    const auto wrestler = std::make_shared<WrestlerItem>(*form);
+    wrestler->ResetTrainerSlot();
+    const std::vector<std::string> trainers = Split(build.Message, ',');
+    for (size_t slot = 0; slot < std::min(trainers.size(), wrestler->Trainers.size()); ++slot) {
+        const std::vector<std::string> parts = Split(trainers[slot], ':');
+        if (parts.size() == 2)
+            wrestler->Trainers[slot] = Trainer{parts[0], QZUtils::ParseInvariantDefault<int>(parts[1])};
+    }
+    return wrestler;
+}
+
+/// Fills the tile with the first entry of the sample's chat that it can show.
+template <class Entry, class Tile>
+void FillFromSampleChat(Tile& tile) {
+    MakeSampleFaction();
+    for (const ChatChannel::Entry& entry :
+         ChatChannelManager::Instance()->GetChannel(ChatChannelType::FACTION).GetEntries()) {
+        if (typeid(*entry) == typeid(Entry)) return tile.Populate(static_cast<const Entry&>(*entry));
+    }
+}
+
+void FillHelpSample(FactionHelpTileController& tile) {
+    MakeSampleFaction();
+    tile.Populate(std::make_shared<AllianceHelpChat>(AllianceManager::Instance()->GetHelpRequests().front(), "me"));
+}
+
+}  // namespace
+
+SCREEN("frontEnd_faction_noticeTile", FactionNoticeTileController,
+       (FillFromSampleChat<ChatEntryInfo, FactionNoticeTileController>));
+SCREEN("frontEnd_faction_helpTile", FactionHelpTileController, FillHelpSample);
+SCREEN("frontEnd_faction_achievementTile", FactionAchievementTileController,
+       (FillFromSampleChat<MileStoneChatEntry, FactionAchievementTileController>));
+SCREEN("frontEnd_faction_trainerBuildTile", FactionTrainerShareTileScript,
+       (FillFromSampleChat<TrainerBuildsChatEntry, FactionTrainerShareTileScript>));
+
+std::string_view FactionMessageTileData::GetTemplateName() const {
+    switch (chatInfo->Type) {
+    case EType::Chat: return "frontEnd_chatEntry_tile";
+    case EType::AllianceHelp: return "frontEnd_faction_helpTile";
+    case EType::TrainerBuilds_v2: return "frontEnd_faction_trainerBuildTile";
+    case EType::MileStone_RosterSize:
+    case EType::MileStone_PVE:
+    case EType::MileStone_FC: return "frontEnd_faction_achievementTile";
+    default: return "frontEnd_faction_noticeTile";
+    }
+}
+
+void FactionMessageTileData::Fill(SceneObject& tile) const {
+    if (const auto message = tile.GetComponent<GXUIChatEntryItem>()) return message->Show(chatInfo);
+    if (const auto help = tile.GetComponent<FactionHelpTileController>())
+        return help->Populate(std::static_pointer_cast<const AllianceHelpChat>(chatInfo));
+    if (const auto milestone = tile.GetComponent<FactionAchievementTileController>())
+        return milestone->Populate(static_cast<const MileStoneChatEntry&>(*chatInfo));
+    if (const auto build = tile.GetComponent<FactionTrainerShareTileScript>())
+        return build->Populate(static_cast<const TrainerBuildsChatEntry&>(*chatInfo));
+    tile.GetComponent<FactionNoticeTileController>()->Populate(*chatInfo);
+}
+
+void FactionNoticeTileController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, systemMessage, systemTimeStamp);
+}
+
+void FactionNoticeTileController::Populate(const ChatEntryInfo& entry) {
+    systemMessage->SetText(entry.Message);
+    systemTimeStamp->SetText(CountdownTexts::BuildTimeAgoString(entry.TimeOfSubmission));
+}
+
+void FactionHelpTileController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, helpProfileIcon, helpProgressBar, helpMessage, helpProgress, helpButtonRoot, helpAcceptedRoot);
+    ACTIONS(f, OnClickHelp);
+}
+
+void FactionHelpTileController::Populate(const std::shared_ptr<const AllianceHelpChat>& newRequest) {
+    request = newRequest;
+    const WrestlerData* form = WrestlerDataManager::Instance().GetData(request->WrestlerId, AllowNull);
+    const char* text = request->isUser ? "!!FACTION_HELP_YOU_ASK" : "!!FACTION_HELP_ASKS";
+    helpMessage->SetText(FillText(text, {{"player", request->UserName}, {"wrestler", form ? form->Name() : ""}}));
+    if (const AllianceUserPtr asker = AllianceManager::Instance()->GetAllianceUserData(request->UDID))
+        ShowPicture(PlayerPictures::GetPath(*asker), helpProfileIcon);
+    helpProgress->SetText(FillText("{0} / {1}", {request->ProgressCurrent, request->ProgressMax}));
+    helpProgressBar->SetFillAmount(static_cast<float>(request->ProgressCurrent) /
+                                   static_cast<float>(std::max(request->ProgressMax, 1)));
+    helpButtonRoot->SetActive(request->CanClick());
+    helpAcceptedRoot->SetActive(request->SelfClicked || request->IsComplete());
+}
+
+void FactionHelpTileController::OnClickHelp() {
+    if (GRResourceData::Current().HealthPack() < 1) return ToolTip::Show(*helpButtonRoot, "!!GUILD_NO_HEART_WARNING");
+    FactionActions::Help(request->UDID, request->WrestlerId);
+}
+
+void FactionAchievementTileController::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, msSSImage, message, timeStamp);
+}
+
+void FactionAchievementTileController::Populate(const MileStoneChatEntry& entry) {
+    ShowPortraitOf(entry.SSID, *msSSImage);
+    message->SetText(DescribeMilestone(entry));
+    timeStamp->SetText(CountdownTexts::BuildTimeAgoString(entry.TimeOfSubmission));
+}
+
+void FactionTrainerShareTileScript::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, mainSSPortrait, trainerSSPortraits, lockIcons, titleText, userName, timeStamp);
+    ACTIONS(f, OnClickInfo);
+}
+
+void FactionTrainerShareTileScript::Populate(const TrainerBuildsChatEntry& build) {
+    userName->SetText(build.UserName);
+    timeStamp->SetText(CountdownTexts::BuildTimeAgoString(build.TimeOfSubmission));
+    mMainWrestler = BuildShared(build);
+    titleText->SetText(
+        FillText("!!TRAINERS_SHARE_BUILD_V2", {{"ss_name", mMainWrestler ? mMainWrestler->Form->Name() : ""}}));
+    ShowPortraitOf(build.SSID, *mainSSPortrait);
+    for (size_t slot = 0; slot < trainerSSPortraits.size(); ++slot) {
+        const Trainer* trainer = mMainWrestler ? mMainWrestler->GetTrainerAt(static_cast<int>(slot)) : nullptr;
+        ShowPortraitOf(trainer ? trainer->wrestlerID() : "", *trainerSSPortraits[slot]);
+        // They tell the reader which slots he has not opened yet.
+        lockIcons[slot]->SetActive(
+            MiscParams::IsTrainerSlotLocked(static_cast<int>(slot), GRResourceData::Current().GetRankLevel()));
+    }
+}
+
+void FactionTrainerShareTileScript::OnClickInfo() {
+    if (mMainWrestler)
+        UIManager::Instance()->QueuePush("frontEnd_ss_trainers_info", ScreenInfo().Add("wrestler", mMainWrestler));
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "social/chat/protocol/ChatEntryInfo.h"
+#include "superstars/rules/IWrestlerOwner.h"
+#include "ui/framework/lists/ScrollerData.h"
+
+class AllianceHelpChat;
+class Image;
+class Label;
+class MileStoneChatEntry;
+class TrainerBuildsChatEntry;
+
+/// An entry in the list of a faction's chat: what a member says, what has happened, or a call for help.
+class FactionMessageTileData : public MultiViewScrollerData {
+public:
+    const std::shared_ptr<const ChatEntryInfo> chatInfo;
+
+    explicit FactionMessageTileData(std::shared_ptr<const ChatEntryInfo> entry) : chatInfo(std::move(entry)) {}
+
+    std::string_view GetTemplateName() const override;
+    /// Shows the entry on a tile of its template.
+    void Fill(SceneObject& tile) const;
+};
+
+/// Says what has happened in the faction.
+class FactionNoticeTileController : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void Populate(const ChatEntryInfo& entry);
+
+private:
+    Ref<Label> systemMessage, systemTimeStamp;
+};
+
+/// A call for help, with the plate that answers it.
+class FactionHelpTileController : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void Populate(const std::shared_ptr<const AllianceHelpChat>& newRequest);
+
+private:
+    void OnClickHelp();
+
+    Ref<Image> helpProfileIcon, helpProgressBar;
+    Ref<Label> helpMessage, helpProgress;
+    Ref<SceneObject> helpButtonRoot, helpAcceptedRoot;
+
+    std::shared_ptr<const AllianceHelpChat> request;
+};
+
+/// Tells what a member has reached.
+class FactionAchievementTileController : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void Populate(const MileStoneChatEntry& entry);
+
+private:
+    Ref<Image> msSSImage;
+    Ref<Label> message, timeStamp;
+};
+
+/// The trainers that a member has chosen for one of his superstars. A tap tells what they give.
+class FactionTrainerShareTileScript : public Component {
+public:
+    void Describe(Fields& f) override;
+
+    void Populate(const TrainerBuildsChatEntry& build);
+
+private:
+    void OnClickInfo();
+
+    Ref<Image> mainSSPortrait;
+    std::vector<Ref<Image>> trainerSSPortraits;
+    std::vector<Ref<SceneObject>> lockIcons;
+    Ref<Label> titleText, userName, timeStamp;
+
+    WrestlerPtr mMainWrestler;
+};

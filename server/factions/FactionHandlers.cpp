@@ -50,7 +50,7 @@ HANDLER(GetAlliance);
 
 PlayerProfileByIdMessage GetPlayerProfileById(Call& call, const GetPlayerProfileByIdRequest& request) {
     if (!People::Find(call, request.userId)) Refuse(ErrorCode::UnknownId);
-    AllianceUserData profile = FactionProfiles::Describe(Factions::Of(call).GetMember(request.userId).profile);
+    AllianceUserData profile = FactionProfiles::Describe(call, Factions::Of(call).GetMember(request.userId).profile);
     PlayerTournament::DescribeStanding(call, profile);
     return {std::move(profile)};
 }

@@ -7,6 +7,7 @@
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
+#include "server/realtime/Presence.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 
@@ -71,8 +72,10 @@ void FactionProfiles::Refresh(Call& call, AllianceUserData& profile) {
     }
 }
 
-AllianceUserData FactionProfiles::Describe(const AllianceUserData& profile) {
+AllianceUserData FactionProfiles::Describe(Call& call, const AllianceUserData& profile) {
     AllianceUserData described = profile;
+    const int64_t lastOnline = Presence::GetLastOnline(call.db, profile.Id);
+    described.LastOnline = lastOnline == 0 ? 0 : std::max(profile.LastOnline, lastOnline * 1000);
     if (const CastMember* member = Cast::Instance().GetData(profile.Id, AllowNull))
         DescribeCastMember(*member, described);
     return described;

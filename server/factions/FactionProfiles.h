@@ -10,6 +10,6 @@ namespace FactionProfiles {
 /// Notes what the asking player has and is now.
 void Refresh(Call& call, AllianceUserData& profile);
 /// The profile as others see it. That of a cast member is made up from his row and the clock.
-AllianceUserData Describe(const AllianceUserData& profile);
+AllianceUserData Describe(Call& call, const AllianceUserData& profile);
 
 }  // namespace FactionProfiles

@@ -199,11 +199,11 @@ FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) 
         std::ranges::count_if(faction.helpTimes, [now](int64_t time) { return time > now - secondsAWeek; }));
     if (!forMembers) data.PendingJoinUserIds.clear();
     for (const std::string& id : data.MemberIds) {
-        record.players.push_back(FactionProfiles::Describe(GetMember(id).profile));
+        record.players.push_back(FactionProfiles::Describe(call, GetMember(id).profile));
         data.Power += static_cast<float>(record.players.back().PlayerPower);
     }
     for (const std::string& id : data.PendingJoinUserIds)
-        record.players.push_back(FactionProfiles::Describe(GetMember(id).profile));
+        record.players.push_back(FactionProfiles::Describe(call, GetMember(id).profile));
     return record;
 }
 

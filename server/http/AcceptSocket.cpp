@@ -63,7 +63,7 @@ public:
 private:
     void Read() {
         stream.async_read(incoming, [self = shared_from_this()](error_code error, size_t count) {
-            if (error) return self->End();
+            if (error || !beast::get_lowest_layer(self->stream).is_open()) return self->End();
             if (self->onText) self->onText(beast::buffers_to_string(self->incoming.data()));
             self->incoming.consume(count);
             self->Read();

@@ -11,8 +11,7 @@ namespace Presence {
 /// 0 for a player who is in the game now; else in Unix seconds, and negative for one who never was.
 int64_t GetLastOnline(Database& db, std::string_view playerId);
 
-/// For the sockets. A player who is still in the game says so now and then, so that a server that dies knows about when
-/// he was last there.
+/// For the sockets.
 void Note(Database& db, std::string_view playerId, bool isOnline);
 /// Nobody has a socket when the server starts.
 void Reset(Database& db);

@@ -229,7 +229,7 @@ void FactionFeudManager::SaveRoster(const std::vector<WrestlerPtr>& places, Comp
 }
 
 void FactionFeudManager::OpenHub(std::string routing) {
-    if (opening.IsActive() || Neighbour<ITutorial>().IsAnyTutorialActive()) return;
+    if (opening.IsActive() || !GetPlayerFaction() || Neighbour<ITutorial>().IsAnyTutorialActive()) return;
     opening = StartRoutine(PushHub(std::move(routing)));
 }
 

@@ -79,7 +79,7 @@ public:
     /// Asks the server for everything, unless that is on its way.
     void Refresh();
     /// Asks first, and then opens the feud's hub, which takes the player on to "teamsetup", "selectopponent" or
-    /// "leaderboard". Without a feud it opens the last leaderboard.
+    /// "leaderboard". Without a feud it opens the last leaderboard; a player in no faction has neither.
     void OpenHub(std::string routing = {});
 
     std::string_view GetFeatureId() const override { return "feud"; }

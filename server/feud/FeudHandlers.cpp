@@ -62,7 +62,7 @@ public:
         return {team.wrestlers, result.warScore, result.breakdown};
     }
 
-    void Abandon(Call& call) const override { Feuds::Of(call).Release(); }
+    void Abandon(Call& call) const override { Feuds::Of(call).AbandonAttack(); }
 
 private:
     /// Each of the three loot boxes of a win gives back a share of the full health to those who still stand.

@@ -68,12 +68,15 @@ void Feuds::PlayUntil(int64_t time) {
         stored.scoredRunId = stored.run.id;
         stored.factionScores.clear();
         stored.playerScores.clear();
+        stored.busySeconds.clear();
     }
     while (!stored.activeFactions.empty() && stored.playedUntil < time) {
         ++stored.playedUntil;
         for (const std::string& factionId : std::vector(stored.activeFactions)) {
             // The end of a brawl also ends the part of the other team.
-            if (std::ranges::count(stored.activeFactions, factionId) > 0) PlaySecond(factionId, stored.playedUntil);
+            if (std::ranges::count(stored.activeFactions, factionId) == 0) continue;
+            ++stored.busySeconds[factionId];
+            PlaySecond(factionId, stored.playedUntil);
         }
     }
 }
@@ -169,7 +172,7 @@ void Feuds::FindOpponent(const std::string& factionId, StoredFeudTeam& team, int
 
 void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
     StoredFeudTeam& rival = GetTeam(team.opponentId);
-    const auto isDue = [time](const FeudAttack& attack) { return time >= attack.endTime; };
+    const auto isDue = [time](const FeudAttack& attack) { return attack.IsDue(time); };
     for (const FeudAttack& attack : std::vector(team.attacks)) {
         if (!isDue(attack)) continue;
         if (FindCastMember(attack.attackerId)) DecideCastAttack(factionId, team, attack);

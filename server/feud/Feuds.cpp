@@ -149,6 +149,15 @@ void Feuds::Release() {
     MarkChanged(team->opponentId);
 }
 
+// A claim that has come since stays.
+void Feuds::AbandonAttack() {
+    const StoredFeudTeam* team = FindFightingTeam();
+    const auto isOwn = [&](const FeudAttack& attack) {
+        return attack.attackerId == call.playerId && attack.hasPlayerBegun;
+    };
+    if (team && std::ranges::any_of(team->attacks, isOwn)) Release();
+}
+
 void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
     StoredFeudTeam* team = FindFightingTeam();
     if (!team) Refuse(ErrorCode::NotNow);
@@ -160,7 +169,7 @@ void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
         if (std::ranges::none_of(lineup.wrestlers, isHim)) Refuse(ErrorCode::BadRequest);
         if (StoredPlayer::Of(call).RequireWrestler(id).IsInjured()) Refuse(ErrorCode::NotNow);
     }
-    attack->endTime = std::numeric_limits<int64_t>::max();
+    attack->hasPlayerBegun = true;
 }
 
 Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
@@ -206,26 +215,24 @@ void Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, int
     MarkChanged(factionId);
 }
 
-int Feuds::GetScore(const std::string& factionId) {
+int Feuds::GetScore(const std::string& factionId) const {
     const auto found = stored.factionScores.find(factionId);
     const int score = found == stored.factionScores.end() ? 0 : found->second;
     const bool isRunning = stored.scoredRunId == stored.run.id && !stored.run.isOver;
     return isRunning ? score + GetScoreOfCast(factionId) : score;
 }
 
-/// What the cast of a faction without players has scored by itself until now. It goes by their skill.
-int Feuds::GetScoreOfCast(const std::string& factionId) {
+/// What the cast has scored for that faction in brawls without players until now. It goes by the skill of its founders.
+int Feuds::GetScoreOfCast(const std::string& factionId) const {
     constexpr double leastPointsPerSecond = 0.8;
     constexpr double pointsForSkill = 4;
-    const StoredFaction* faction = factions.Find(factionId);
-    if (!faction) return 0;
+    const auto founders = Cast::Instance().FindAll([&](const CastMember& each) { return each.FactionID == factionId; });
+    if (founders.empty()) return 0;
     double skill = 0;
-    for (const std::string& id : faction->data.MemberIds) {
-        const CastMember* member = Cast::Instance().GetData(id, AllowNull);
-        if (!member) return 0;
-        skill += member->Skill / static_cast<double>(faction->data.MemberIds.size());
-    }
-    const int64_t seconds = std::min(QZUtils::EpochTime(), stored.run.endTime) - stored.run.startTime;
+    for (const CastMember* founder : founders) skill += founder->Skill / static_cast<double>(founders.size());
+    const auto busy = stored.busySeconds.find(factionId);
+    const int64_t seconds = std::min(QZUtils::EpochTime(), stored.run.endTime) - stored.run.startTime -
+                            (busy == stored.busySeconds.end() ? 0 : busy->second);
     return static_cast<int>((leastPointsPerSecond + pointsForSkill * skill) * static_cast<double>(seconds));
 }
 

@@ -34,6 +34,8 @@ public:
     void Release();
     /// The player fights the line-up that he has claimed, with superstars of the line-up that he has claimed it with.
     void BeginAttack(std::span<const std::string> wrestlerIds);
+    /// Gives up a fight that has begun and will never be reported.
+    void AbandonAttack();
     /// It brings nothing if the brawl has ended meanwhile.
     AttackResult FinishAttack(const EndMatchRequest& report);
 
@@ -66,8 +68,8 @@ private:
     bool CanJoin(int64_t time) const;
     void AddMember(const std::string& factionId, FeudMemberRecord member, int64_t time);
     void AddScore(const std::string& factionId, FeudMemberRecord& member, int points);
-    int GetScore(const std::string& factionId);
-    int GetScoreOfCast(const std::string& factionId);
+    int GetScore(const std::string& factionId) const;
+    int GetScoreOfCast(const std::string& factionId) const;
     void MarkChanged(const std::string& factionId) { changedFactions.insert(factionId); }
 
     std::vector<FactionFeudLeaderboardEntryData> RankFactions();

@@ -16,9 +16,11 @@ struct StoredFeud {
     std::vector<std::string> activeFactions;
     /// The id of the run to which the scores belong: that of `run`, or of the one before until it starts.
     std::string scoredRunId;
-    /// By the ids of factions and of players. What the cast scores without a player is not in it until the feud ends.
+    /// By the ids of factions and of players. What the cast scores without players is not in it until the feud ends.
     std::map<std::string, int> factionScores;
     std::map<std::string, int> playerScores;
+    /// How long each faction has had a team with players, or against one. Then its cast scores only there.
+    std::map<std::string, int> busySeconds;
 
     void Describe(WireFields& f) {
         f("run", run);
@@ -27,6 +29,7 @@ struct StoredFeud {
         f("scoredRunId", scoredRunId);
         f("factionScores", factionScores);
         f("playerScores", playerScores);
+        f("busySeconds", busySeconds);
     }
 };
 
@@ -35,14 +38,18 @@ struct FeudAttack {
     std::string attackerId;
     std::string lineupId;
     std::string targetId;
-    /// When a cast member's attack is decided, and when a player's is given up.
+    /// When a cast member's attack is decided, and when a player's is given up if the fight has not begun.
     int64_t endTime = 0;
+    bool hasPlayerBegun = false;
+
+    bool IsDue(int64_t time) const { return !hasPlayerBegun && time >= endTime; }
 
     void Describe(WireFields& f) {
         f("attackerId", attackerId);
         f("lineupId", lineupId);
         f("targetId", targetId);
         f("endTime", endTime);
+        f("hasPlayerBegun", hasPlayerBegun);
     }
 };
 

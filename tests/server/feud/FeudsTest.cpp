@@ -68,7 +68,7 @@ TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
     std::set<std::string> brawls, feuds;
     std::string openBrawl;
     for (int step = 0; feuds.size() < 51; ++step) {
-        const FeudStateMessage state = Wait(std::chrono::seconds(4 + step % 17));
+        const FeudStateMessage state = Wait(std::chrono::seconds(5 + step % 29));
         ASSERT_TRUE(state.feud);
         const bool isNew = feuds.insert(state.feud->id).second;
         EXPECT_TRUE(!isNew || GetPhase(state) == "Preparation");
@@ -159,9 +159,12 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
     EXPECT_LT(Post(campaign).GetErrorCode(), 0);
     EXPECT_EQ(Post(HealWrestlerMaxRequest{"CH_comet"}).GetErrorCode(), ErrorCode::NotNow);
 
+    // A fight that a crash has cut short does not stand in the way of the next one.
+    for (const size_t slot : {1, 0}) {
+        Ask(ClaimOpponentRequest{GetLineup(brawl.opponentTeam, 0, slot).id, GetOwnLineupId(0)});
+        Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    }
     // A fight that is still running when time is up may be reported a little later.
-    Ask(ClaimOpponentRequest{GetLineup(brawl.opponentTeam, 0, 0).id, GetOwnLineupId(0)});
-    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     now = QZUtils::EpochToDateTime(brawl.currentTeam->brawlEndTime);
     EXPECT_TRUE(Wait(5s).opponentTeam);
     const FeudStateMessage after = Wait(15s);

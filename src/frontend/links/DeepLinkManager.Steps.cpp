@@ -27,6 +27,7 @@
 #include "store/rules/StoreTabs.h"
 #include "store/tables/StoreData.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -138,6 +139,10 @@ Routine DeepLinkManager::GoToFaction(Target to) {
     const bool isMember = !Neighbour<IFactions>().GetPlayerAllianceID().empty();
     co_await OpenMenu(isMember ? MenuType::Alliance : MenuType::No_Alliance, {});
     if (to.page != MenuType::None) Neighbour<IFactions>().OpenFactionDetails(to.id);
+    // Help is asked for in the chat, and the player may be on another tab.
+    const Ref<UIScreen> faction = UIManager::Instance()->GetScreen(MenuScreens::GetTemplateID(MenuType::Alliance));
+    if (faction && to.location == ReturnLocation::AllianceHelp)
+        faction->GetComponentInChildren<UITabManager>()->OpenTab("frontEnd_factionhub_chat_tab");
 }
 
 Routine DeepLinkManager::OpenTarget(Target to) {

@@ -192,6 +192,9 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     changed.Raise();
     StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
     if (playerAlliance == previous) return;
+    // The calls for help were those of the former faction.
+    SetHelpRequests({});
+    if (playerAlliance && SessionManager::IsReady()) UpdateHealRequestData();
     membershipChanged.Raise();
     StartRoutine(FactionNews::FollowMembership());
 }

@@ -2,6 +2,7 @@
 
 #include "core/time/ServerClock.h"
 #include "engine/scene/SceneObject.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatChannelManager.h"
@@ -28,6 +29,7 @@ AllianceUserData MakeMember(std::string id, std::string name, const char* role, 
     for (const char* wrestler : {"CH_comet", "CH_oma", "CH_robot"}) member.FavoriteSSList.push_back({wrestler, 48, 3});
     member.PVE_HighestIDS["normal"] = "Q_Book_1_A_004";
     member.PVPNotoriety = 1240;
+    member.PVPLeagueID = PVPLeaderboardDataManager::Instance().GetLeagueFor(member.PVPNotoriety).ID;
     member.PVPHighestNotoriety = 1315;
     return member;
 }

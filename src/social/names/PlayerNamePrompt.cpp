@@ -2,6 +2,8 @@
 #include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -25,6 +27,15 @@ void TakePlayerName(const std::string& name) {
     GRPlayerData::Current().MultiplayerPlayerName = GRPlayerData::Current().Name = name;
     PlayerInfoScript::SaveGR();
     GRAnalyticsManager::Instance()->SetProperty("player_name", JsonValue(name));
+}
+
+/// No menu opens before the prompt has left.
+Routine GoOn(Completion named) {
+    co_await Until([] {
+        const Ref<UIManager> screens = UIManager::Instance();
+        return !screens->GetScreen("frontend_playernameprompt") && screens->IsScreenTransitionIdle();
+    });
+    named.Done();
 }
 
 /// Asks for the player's name until the server accepts one, and then completes its parameter "infoCallback".
@@ -59,7 +70,7 @@ private:
         if (op->succeeded) {
             TakePlayerName(name);
             CloseScreen();
-            named.Done();
+            World::StartRoutine(GoOn(named));
         } else if (op->errorCode == ErrorCode::NameTaken) {
             const auto* reply = YKMultiplayer::Instance()->GetMessageResponse(SetPlayerNameRequest::Reply::type);
             ShowToolTip(QelLocalization::Get("!!NAME_TAKEN_MESSAGE_DEFER"));

@@ -124,7 +124,7 @@ TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowW
     EXPECT_FALSE(MainMenuController::Instance()->QuestMapDirectJumpInProcess);
 }
 
-TEST_F(ComingHomeTest, RanksShowAllTheirRewardsButPromiseNoMenuThatCannotBeOpened) {
+TEST_F(ComingHomeTest, RanksShowAllTheirRewardsAndTheNewestMenu) {
     Play("server give Level 4 \n wait rank 4");
     GRPlayerData::Current().CacheLastLevel();
     Play("server give Level 7 \n wait rank 7");
@@ -132,8 +132,8 @@ TEST_F(ComingHomeTest, RanksShowAllTheirRewardsButPromiseNoMenuThatCannotBeOpene
     Play(R"(wait text all_player_levelup/rankText 7
             expect exists all_player_levelup/text:x1,000
             expect exists all_player_levelup/text:x10
-            expect exists "text:The promoter has jobs for you. Missions are open."
-            expect gone "text:Nobody lifts a piano alone. You can join a faction now.")");
+            expect exists "text:Nobody lifts a piano alone. You can join a faction now."
+            expect gone "text:The promoter has jobs for you. Missions are open.")");
 }
 
 TEST_F(ComingHomeTest, ARunOfLevelsEndsOnTheScreenFromWhichTheFirstWasStarted) {

@@ -1,12 +1,14 @@
 #include "social/factions/screens/FactionDetailsView.h"
 
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
+#include "inventory/tables/BoostData.h"
 #include "profile/account/GRPlayerData.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/platform/IAgeGate.h"
@@ -17,8 +19,8 @@
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/factions/tables/FactionPerkData.h"
 #include "social/factions/tables/FactionPermissionData.h"
+#include "social/feud/tables/FactionFeudTrophyData.h"
 #include "ui/framework/overlays/ToolTip.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(FactionDetailsView);
@@ -28,7 +30,7 @@ void FactionDetailsView::Describe(Fields& f) {
     FIELDS(f, isViewOnly, isForMembers, factionName, factionType, currentLevel, xpProgress, onlineCount, helps,
            message);
     FIELDS(f, logo, xpProgressImage, messageRoot, messageButton, buttonParent, goEditButton, goMassMessageButton);
-    FIELDS(f, joinButton, rosterController);
+    FIELDS(f, joinButton, rosterController, feudTrophyObject, feudTrophyImage, trophyHelpText);
     ACTIONS(f, OnClickJoin, OnClickEditMessage, OnClickMassMessage, OnClickEdit, OnClickSearch, OnClickQuit,
             OnClickPerks, SayWhyNotToJoin);
 }
@@ -61,6 +63,7 @@ void FactionDetailsView::Refresh() {
     xpProgressImage->SetFillAmount(FactionPerksDataManager::GetFactionExpPercent(faction->XP, missing));
 
     ShowMessage();
+    ShowTrophy();
     ShowMemberPlates();
     ShowJoinPlate();
     rosterController->RefreshRosterList(*faction);
@@ -74,6 +77,21 @@ void FactionDetailsView::ShowMessage() {
     message->SetText(text);
     messageButton->SetActive(mayEdit);
     messageRoot->SetActive((mayEdit || !Trim(text).empty()) && !Neighbour<IAgeGate>().IsSocialNetworkLocked());
+}
+
+void FactionDetailsView::ShowTrophy() {
+    const FactionFeudTrophyData* trophy =
+        FactionFeudTrophyDataManager::Instance().GetData(faction->FactionFeudTrophy, AllowNull);
+    feudTrophyObject->SetActive(trophy != nullptr);
+    if (!trophy) return;
+    ShowPicture(trophy->trophyArt, feudTrophyImage);
+    const std::vector<std::string> boosts = SplitTrimmed(trophy->trophyBoost, ';');
+    std::string names;
+    for (const std::string& id : boosts) {
+        if (&id != &boosts.front()) names += &id == &boosts.back() ? " & " : ", ";
+        names += QelLocalization::Get(BoostDataManager::Instance().GetBoostNameByID(id));
+    }
+    trophyHelpText->SetText(FillText("!!FF_TROPHY_GIVES_BOOST", {names}));
 }
 
 void FactionDetailsView::ShowMemberPlates() {
@@ -135,5 +153,5 @@ void FactionDetailsView::OnClickQuit() {
 }
 
 void FactionDetailsView::OnClickPerks() {
-    Screens::Open("frontEnd_faction_perks", ScreenInfo().Add("faction", faction));
+    UIManager::Instance()->QueuePush("frontEnd_faction_perks", ScreenInfo().Add("faction", faction));
 }

@@ -29,6 +29,7 @@ private:
     bool IsOwnFaction() const;
     void Refresh();
     void ShowMessage();
+    void ShowTrophy();
     void ShowMemberPlates();
     void ShowJoinPlate();
 
@@ -42,8 +43,9 @@ private:
     void OnClickPerks();
 
     Ref<Label> factionName, factionType, currentLevel, xpProgress, onlineCount, helps, message;
-    Ref<Image> logo, xpProgressImage;
-    Ref<SceneObject> messageRoot, messageButton, buttonParent, goEditButton, goMassMessageButton;
+    Ref<Image> logo, xpProgressImage, feudTrophyImage;
+    Ref<Label> trophyHelpText;
+    Ref<SceneObject> feudTrophyObject, messageRoot, messageButton, buttonParent, goEditButton, goMassMessageButton;
     Ref<Button> joinButton;
     Ref<FactionRosterController> rosterController;
 

@@ -43,12 +43,14 @@ public:
 
     void OnFirstFrame() override {
         const AlliancePtr own = AllianceManager::Instance()->GetPlayerAlliance();
-        if (own) faction = *own;
+        if (own) before = faction = *own;
         factionName->SetText(faction.Name);
         messageOfTheDay->SetText(faction.Headline);
         recruitingMessage->SetText(faction.Description);
-        for (const Ref<InputField> field : {factionName, messageOfTheDay, recruitingMessage})
+        for (const Ref<InputField> field : {factionName, messageOfTheDay, recruitingMessage}) {
+            field->validator = PlayerText::KeepAllowed;
             field->onValueChanged.Connect(this, [this](const std::string&) { ShowRules(); });
+        }
         if (!own) SetLogo(AllianceLogoDataManager::Instance().GetDefaultLogoData());
         ShowRules();
         ShowLogo();
@@ -162,7 +164,6 @@ private:
 
     /// The changes go one by one, each after the last reply. A refused one stays on the form.
     Routine SendChanges() {
-        const AllianceData before = *AllianceManager::Instance()->GetPlayerAlliance();
         hasFailed = false;
         if (faction.Symbol != before.Symbol)
             co_await SendChange(SetAllianceSymbolRequest{faction.Symbol}, "edit_faction_logo");
@@ -191,7 +192,9 @@ private:
     Ref<SceneObject> prevButton, nextButton, confirmButton;
     Ref<PricePlate> createButton;
 
-    /// What the form says, but for the texts in its fields.
+    /// The faction when the form was opened.
+    AllianceData before;
+    /// What the form says now, but for the texts in its fields.
     AllianceData faction;
     RoutineHandle sending;
     bool hasFailed = false;

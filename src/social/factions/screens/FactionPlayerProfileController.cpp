@@ -1,5 +1,4 @@
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
@@ -8,7 +7,7 @@
 #include "icons/SharedSpritesHolder.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/QuestData.h"
-#include "modes/pvp/IPvp.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/loading/ShowPicture.h"
@@ -62,7 +61,8 @@ class FactionPlayerProfileController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, portrait, role, level, power, elo, factionTile, noFactionObject, favoriteSuperstar, league);
+        FIELDS(f, portrait, role, level, power, elo, factionTile, noFactionObject, favoriteSuperstar, league,
+               leagueIcon);
         FIELDS(f, progress, rosterSize, highestElo, officerBar, btnPromote, btnDemote, btnKickout, btnAccept,
                btnReject);
         ACTIONS(f, OnSSClicked, OnPromoteButtonClicked, OnDemoteButtonClicked, OnKickButtonClicked);
@@ -85,8 +85,10 @@ private:
         level->SetText(std::to_string(userData->PlayerLevel));
         power->SetText(EngineUtils::FormatTruncateLargeNum(userData->PlayerPower));
         elo->SetText(FillText("{0}", {userData->PVPNotoriety}));
-        const std::string leagueName = Neighbour<IPvp>().FindLeagueName(userData->PVPLeagueID);
-        league->SetText(leagueName.empty() ? QelLocalization::Get("!!PVP_UNRANKED") : leagueName);
+        const PVPLeaderboardData* row = PVPLeaderboardDataManager::Instance().GetData(userData->PVPLeagueID, AllowNull);
+        league->SetTemplateText(row ? row->LeagueName : "!!PVP_UNRANKED");
+        leagueIcon->GetObject().SetActive(row != nullptr);
+        if (row) ShowPicture(row->IconTexture, leagueIcon);
 
         const AlliancePtr faction = AllianceManager::Instance()->FindAllianceData(userData->AllianceID);
         factionTile->GetObject().SetActive(faction != nullptr);
@@ -154,7 +156,7 @@ private:
     void OnAcceptButtonClicked() { FactionActions::AcceptJoinRequest(userData->Id, CloseWhenDone()); }
     void OnRejectButtonClicked() { FactionActions::RejectJoinRequest(userData->Id, CloseWhenDone()); }
 
-    Ref<Image> portrait;
+    Ref<Image> portrait, leagueIcon;
     Ref<Label> role, level, power, elo, league, progress, rosterSize, highestElo;
     Ref<FactionTileController> factionTile;
     Ref<SceneObject> noFactionObject, officerBar, btnPromote, btnDemote, btnKickout, btnAccept, btnReject;

@@ -1,0 +1,63 @@
+#include "core/gates/FeatureSwitches.h"
+#include "engine/templates/Fields.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/SampleFaction.h"
+#include "social/feud/IFeud.h"
+#include "ui/framework/menus/UITabManager.h"
+#include "ui/framework/screens/UIScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// The home of the player's faction, with tabs for its chat, its members and those who want to join.
+class FactionHomeController : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, tabManager, feudButton);
+        ACTIONS(f, OnClickGoToFeud);
+    }
+
+    void Setup() override {
+        AllianceManager::Instance()->changed.Connect(this, &FactionHomeController::UpdateRequestTab);
+        tabManager->onDynamicTabsGenerated.Connect(this, &FactionHomeController::UpdateRequestTab);
+        feudButton->SetActive(FeatureSwitches::FactionWars_r14_Active());
+    }
+
+    void OnFocus() override {
+        UIScreen::OnFocus();
+        tabManager->OnFocus();
+    }
+
+    void OnLostFocus() override {
+        UIScreen::OnLostFocus();
+        tabManager->OnLostFocus();
+    }
+
+private:
+    static constexpr int requestTab = 2;
+
+    /// Only a faction that lets people in on request has that tab.
+    void UpdateRequestTab() {
+        const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+        if (!faction || !tabManager->IsTabReady()) return;
+        const bool hasRequests = faction->RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST;
+        tabManager->GetTabs()[requestTab].genericTabButtonScript->GetObject().SetActive(hasRequests);
+        const bool isLeader = faction->Owner == GRPlayerData::Current().ID;
+        tabManager->SetStackCount(requestTab, isLeader ? std::ssize(faction->PendingJoinUserIds) : 0);
+    }
+
+    void OnClickGoToFeud() { Neighbour<IFeud>().OpenFeud(false); }
+
+    Ref<UITabManager> tabManager;
+    Ref<SceneObject> feudButton;
+};
+
+/// Where a player without a faction looks for one or founds his own.
+class FactionJoinHubViewController : public UIScreen {};
+
+}  // namespace
+
+SCREEN("frontEnd_allianceMain", FactionHomeController, MakeFactionSample);
+SCREEN("frontEnd_allianceNoAlliance", FactionJoinHubViewController, MakeFactionSample);

@@ -5,6 +5,7 @@
 #include "core/util/QelRandom.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionHelp.h"
+#include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
@@ -65,6 +66,11 @@ void AskPlayers(Call& call, StoredFaction& faction, const CastMember& member) {
         FactionHelp::Ask(call, faction, member.ID, form.ID, QZUtils::EpochTime() + patience);
 }
 
+void Boast(Call& call, const StoredFaction& faction, const CastMember& member) {
+    const AllianceUserData profile = FactionProfiles::Describe(call, Factions::Of(call).GetMember(member.ID).profile);
+    FactionChat::PostRosterSize(call, faction, profile, profile.RosterCount);
+}
+
 /// Somebody without a faction comes, as far as the door allows. If nobody can, one of the lowest role goes.
 void ComeOrGo(Call& call, StoredFaction& faction) {
     Factions& factions = Factions::Of(call);
@@ -103,9 +109,10 @@ void ActUnasked(Call& call, StoredFaction& faction) {
     if (now < faction.castActedAt + secondsOfRest || !HasPlayerInGame(call, faction)) return;
     faction.castActedAt = now;
     const CastMember* member = PickAny(FindCast(faction));
-    const int choice = QelRandom::GetRandomIndex(3);
+    const int choice = QelRandom::GetRandomIndex(6);
     if (!member || choice == 0) return ComeOrGo(call, faction);
     if (choice == 1) return AskPlayers(call, faction, *member);
+    if (choice == 2) return Boast(call, faction, *member);
     FactionChat::SayLine(call, faction, *member, "CHATTER", chatterLines);
 }
 

@@ -6,6 +6,7 @@
 #include "server/players/People.h"
 #include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Pushes.h"
+#include "social/chat/protocol/MileStoneChatEntry.h"
 
 namespace {
 
@@ -16,6 +17,15 @@ bool IsOnFactionsChannel(Call& call, const std::string& playerId, std::string_vi
 }
 CHANNEL_MEMBERS(IsOnFactionsChannel);
 
+void PostSigned(Call& call, const StoredFaction& faction, ChatEntryInfo& entry, const AllianceUserData& author) {
+    entry.UDID = author.Id;
+    entry.UserName = author.Name;
+    entry.AllianceId = faction.data.ID;
+    entry.TargetAlliance = faction.data.Name;
+    if (!author.ProfilePicID.empty()) entry.portrait = author.ProfilePicID;
+    Pushes::Post(call, Channels::OfFaction(faction.data.ID), entry.ToJson());
+}
+
 }  // namespace
 
 void FactionChat::Post(Call& call, const StoredFaction& faction, ChatEntryInfo::EType type, std::string text,
@@ -23,13 +33,17 @@ void FactionChat::Post(Call& call, const StoredFaction& faction, ChatEntryInfo::
     ChatEntryInfo entry;
     entry.Type = type;
     entry.Message = std::move(text);
-    entry.UDID = author.Id;
-    entry.UserName = author.Name;
-    entry.AllianceId = faction.data.ID;
-    entry.TargetAlliance = faction.data.Name;
-    if (!author.ProfilePicID.empty()) entry.portrait = author.ProfilePicID;
     entry.CustomData = std::move(details);
-    Pushes::Post(call, Channels::OfFaction(faction.data.ID), entry.ToJson());
+    PostSigned(call, faction, entry, author);
+}
+
+void FactionChat::PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member, int size) {
+    MileStoneChatEntry entry;
+    entry.Type = ChatEntryInfo::EType::MileStone_RosterSize;
+    entry.Message = "!!FACTION_MILESTONE_ROSTER";
+    entry.SSID = member.ProfilePicID;
+    entry.RosterSize = size;
+    PostSigned(call, faction, entry, member);
 }
 
 void FactionChat::PostNotice(Call& call, const StoredFaction& faction, std::string_view notice,

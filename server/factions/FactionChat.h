@@ -18,6 +18,8 @@ void Post(Call& call, const StoredFaction& faction, ChatEntryInfo::EType type, s
 /// that names beside the member and the faction.
 void PostNotice(Call& call, const StoredFaction& faction, std::string_view notice, const AllianceUserData& member,
                 JsonObject details = {}, ChatEntryInfo::EType type = ChatEntryInfo::EType::Management);
+/// Tells the others how many superstars a member has by now.
+void PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member, int size);
 /// A cast member says one of his lines for an occasion: "!!CAST_WELCOME_KIND_1". Each temper has its own.
 void SayLine(Call& call, const StoredFaction& faction, const CastMember& speaker, std::string_view occasion,
              int lineCount = 1);

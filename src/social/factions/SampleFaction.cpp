@@ -46,7 +46,9 @@ void Say(ChatEntryInfo& entry, const char* name, const char* portrait, int minut
 
 /// Something of everything that the chat of a faction can hold.
 void MakeSampleChat() {
-    if (!ChatChannelManager::Instance()) SceneObject::Create("SampleChat")->AddComponent<ChatChannelManager>();
+    // Its messages keep the language in which they were read.
+    if (const Ref<ChatChannelManager> earlier = ChatChannelManager::Instance()) Destroy(earlier->GetObject());
+    SceneObject::Create("SampleChat")->AddComponent<ChatChannelManager>();
     using enum ChatEntryInfo::EType;
     ChatEntryInfo notice, question, answer;
     notice.Type = Management;

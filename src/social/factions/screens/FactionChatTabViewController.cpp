@@ -3,6 +3,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -30,7 +31,6 @@
 #include "social/factions/tables/FactionPermissionData.h"
 #include "social/factions/tiles/FactionMessageTiles.h"
 #include "superstars/rules/WrestlerItem.h"
-#include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -50,7 +50,7 @@ public:
     void Describe(Fields& f) override {
         UITabScreen::Describe(f);
         FIELDS(f, messageOfTheDay, onlineCount, messageOfTheDayButton, chatScrollerController, Spinner_Root);
-        FIELDS(f, JumpBackButton, jumpBackButtonStackSpawner, btnHeartRequest, helpRoot, helpProgress);
+        FIELDS(f, JumpBackButton, btnHeartRequest, helpRoot, helpProgress);
         FIELDS(f, helpProgressBar, chatInput);
         ACTIONS(f, OnClickEditMessageOfTheDay, OnTapHeartRequest, SayWhyNoHearts, OnClickRequestHelp, OnClickSend,
                 JumpBack, OnClickMessage);
@@ -77,7 +77,6 @@ private:
     Ref<Label> messageOfTheDay, onlineCount, helpProgress;
     Ref<SceneObject> messageOfTheDayButton, Spinner_Root, JumpBackButton, helpRoot;
     Ref<ChatScrollerController> chatScrollerController;
-    Ref<StackBubbleSpawner> jumpBackButtonStackSpawner;
     Ref<Button> btnHeartRequest;
     Ref<Image> helpProgressBar;
     Ref<InputField> chatInput;
@@ -85,6 +84,7 @@ private:
     std::unordered_map<const ChatEntryInfo*, std::shared_ptr<FactionMessageTileData>> recordsByEntry;
     ChatChannel::Entry lastShown;
     int64_t shownAt = 0;
+    float secondsAtEnd = 1;
 };
 
 using FactionChatTab = FactionChatTabViewController;
@@ -120,8 +120,6 @@ void FactionChatTab::Setup() {
     SocialRecord& social = GRPlayerData::Current().Social;
     for (auto* change : {&social.onBlockUser, &social.onUnblockUser})
         change->Connect(this, [this](const std::string&) { ShowEntries(); });
-    StackCountManager::Instance()->SubscribeToChanged(
-        StackCountType::Stack_AllianceChat, {this, [this](int count) { jumpBackButtonStackSpawner->SetCount(count); }});
 }
 
 void FactionChatTab::Populate(const ScreenInfo&) {
@@ -130,10 +128,12 @@ void FactionChatTab::Populate(const ScreenInfo&) {
     ShowEntries();
 }
 
-// Whoever reads the newest message has read them all.
+// Whoever reads the newest message has read them all. The plate that leads there does not vanish under the finger.
 void FactionChatTab::OnFrame() {
+    constexpr float pause = 0.3f;
     const bool isAtEnd = chatScrollerController->IsAtEnd();
-    JumpBackButton->SetActive(!isAtEnd);
+    secondsAtEnd = isAtEnd ? secondsAtEnd + World::GetClock().GetFrameTime() : 0;
+    JumpBackButton->SetActive(secondsAtEnd < pause);
     if (isAtEnd && StackCountManager::Instance()->Get(StackCountType::Stack_AllianceChat) > 0)
         GRPlayerData::Current().Social.ResetAllianceChatStackCounter();
     if (std::exchange(shownAt, QZUtils::EpochTime()) != shownAt) ShowOwnRequest();

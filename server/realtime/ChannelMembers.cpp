@@ -6,10 +6,10 @@
 
 namespace {
 
-bool IsOnGlobalChannel(Call&, const std::string&, std::string_view channel) {
+/// It is asked first, because these channels have the most listeners.
+bool IsForEverybody(std::string_view channel) {
     return channel.starts_with(Channels::global);
 }
-CHANNEL_MEMBERS(IsOnGlobalChannel);
 
 }  // namespace
 
@@ -19,9 +19,10 @@ std::vector<ChannelMembers::Rule>& ChannelMembers::GetRules() {
 }
 
 bool ChannelMembers::MayHear(Call& call, const std::string& playerId, std::string_view channel) {
-    return channel == Channels::OfPlayer(playerId) || MaySpeak(call, playerId, channel);
+    return IsForEverybody(channel) || channel == Channels::OfPlayer(playerId) || MaySpeak(call, playerId, channel);
 }
 
 bool ChannelMembers::MaySpeak(Call& call, const std::string& playerId, std::string_view channel) {
-    return std::ranges::any_of(GetRules(), [&](Rule belongs) { return belongs(call, playerId, channel); });
+    return IsForEverybody(channel) ||
+           std::ranges::any_of(GetRules(), [&](Rule belongs) { return belongs(call, playerId, channel); });
 }

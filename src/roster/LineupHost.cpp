@@ -10,3 +10,12 @@ LineupHost* LineupHost::Find() {
     }
     return nullptr;
 }
+
+bool LineupHost::Place(const WrestlerPtr& wrestler, int slot) {
+    std::vector<WrestlerPtr> lineup = GetLineup();
+    if (slot < 0 || slot >= std::ssize(lineup)) return false;
+    std::ranges::replace(lineup, wrestler, WrestlerPtr());
+    lineup[slot] = wrestler;
+    SetLineup(std::move(lineup));
+    return true;
+}

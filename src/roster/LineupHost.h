@@ -36,19 +36,21 @@ public:
     virtual void SelectSlot(int /*slot*/) {}
     /// A pick has changed the line-up. The host keeps it from now on, and redraws cards, talent and advantages.
     virtual void OnLineupChanged() {}
-    /// The PvP screen keeps the defence to itself until the player confirms it.
-    virtual void SetSelectedDefensiveSS(WrestlerPtr) {}
     /// Asked before a card opens another screen. It is false while the host is already on its way to one.
     virtual bool BeginTransition() { return true; }
 
-    // The hub of a fight card or a feud keeps its line-up outside the pending battle.
+    // The hub of a fight card or a feud and the screen before a PvP match keep their line-ups outside the pending
+    // battle.
+
+    /// There is an entry for each slot. Those of a feud's teams count as one run.
+    virtual std::vector<WrestlerPtr> GetLineup() const { return {}; }
+    virtual void SetLineup(std::vector<WrestlerPtr>) {}
+    /// Puts the wrestler into that slot and into no other. It is false for a slot that does not exist.
+    bool Place(const WrestlerPtr& wrestler, int slot);
 
     virtual bool IsFightCardHub() const { return false; }
     /// Once the player has joined, the empty slots stay empty.
     virtual bool IsJoined() const { return false; }
-    /// The line-ups of a feud count as one run of slots. Places may be empty.
-    virtual std::vector<WrestlerPtr> GetCardLineup() const { return {}; }
-    virtual void SetCardLineup(std::vector<WrestlerPtr>) {}
     /// Offers the loot in which a wrestler with these memberships can be found.
     virtual void ShowLootConfirm(std::string /*requirementNames*/) {}
     /// Offers to heal the wrestler, and then puts him on that card.

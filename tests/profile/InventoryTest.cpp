@@ -137,7 +137,7 @@ TEST_F(InventoryTest, WeaponsStayTheSameObjectsAndLoseTheirMarksWhenGone) {
 
 TEST_F(InventoryTest, OnlyAStrongerDefenderCallsForNewPvpData) {
     ReceiveRoster({"CH_comet", "CH_yeti"});
-    player.SaveData.MultiplayerData.SetDefensiveSS(inventory.Wrestlers[0], -1);
+    player.SaveData.MultiplayerData.DefensiveSS = {inventory.Wrestlers[0]};
     EXPECT_FALSE(inventory.ProcessUpdateWrestler({{"ID", "CH_comet"}, {"InFightCard", true}}));
     EXPECT_FALSE(inventory.ProcessUpdateWrestler({{"ID", "CH_yeti"}, {"Xp", 5000}}));
     EXPECT_FALSE(inventory.ProcessUpdateWrestler({{"ID", "CH_diva"}, {"Xp", 5000}}));

@@ -181,7 +181,7 @@ TEST_F(OnlineProfileTest, AGameRecordWithoutASaveIsNoNewPlayer) {
 TEST_F(OnlineProfileTest, ARefusedStepIsToldAndTriedAgainAndNoSaveMeanwhileLosesTheLineUps) {
     const LogCapture log;
     const auto lineUps = []() -> GRMultiplayerData& { return PlayerInfoScript::Instance()->SaveData.MultiplayerData; };
-    lineUps().SetDefensiveSS(Inventory().GetCurrentWrestler(), 0);
+    lineUps().DefensiveSS = {Inventory().GetCurrentWrestler()};
     ReachLevel(1);
     Play("wait saved \n server refuse -1 at superstars/get");
     PullThePlugAndBeginLoading();

@@ -14,8 +14,8 @@ public:
     int selectedSlot = 1;
     std::string requirement;
     std::vector<WrestlerPtr> opponents;
-    /// With any slots, the screen is the hub of a fight card.
-    std::vector<WrestlerPtr> cardLineup;
+    /// With any slots, the screen is the hub of a fight card, unless it is for PvP.
+    std::vector<WrestlerPtr> lineup;
     std::vector<std::string> heard;
 
     MatchMode GetMatchMode() const override { return mode; }
@@ -25,10 +25,9 @@ public:
     std::vector<WrestlerPtr> GetOpponents() const override { return opponents; }
     void OnBookButtonPressed(int slot) override { heard.push_back(fmt::format("book {}", slot)); }
     void OnLineupChanged() override { heard.push_back("changed"); }
-    void SetSelectedDefensiveSS(WrestlerPtr wrestler) override { heard.push_back("defend " + wrestler->Form->ID); }
-    bool IsFightCardHub() const override { return !cardLineup.empty(); }
-    std::vector<WrestlerPtr> GetCardLineup() const override { return cardLineup; }
-    void SetCardLineup(std::vector<WrestlerPtr> lineup) override { cardLineup = std::move(lineup); }
+    std::vector<WrestlerPtr> GetLineup() const override { return lineup; }
+    void SetLineup(std::vector<WrestlerPtr> newLineup) override { lineup = std::move(newLineup); }
+    bool IsFightCardHub() const override { return !lineup.empty() && mode != MatchMode::PVP; }
     void ShowLootConfirm(std::string names) override { heard.push_back("loot " + names); }
     void OpenHealthModal(WrestlerPtr wrestler, Ref<CharacterBladeScript>) override {
         heard.push_back("heal " + wrestler->Form->ID);

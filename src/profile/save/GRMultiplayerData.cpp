@@ -66,20 +66,6 @@ bool GRMultiplayerData::isPVPTeamSizeValid(bool isOffense) const {
     return isPVPTeamSizeValid(static_cast<int>(std::ssize(lineUp) - std::ranges::count(lineUp, WrestlerPtr())));
 }
 
-void GRMultiplayerData::SetOffensiveSS(WrestlerPtr wrestler, int slot, bool restoreFused) {
-    GameStateData::Current().PlayerWrestlers.at(slot) = wrestler;
-    if (std::ssize(OffensiveSS) < maxTeamSize) OffensiveSS.resize(maxTeamSize);
-    if (slot == 0 && restoreFused && OffensiveSS[0]) OffensiveSS[1] = OffensiveSS[0];
-    OffensiveSS[slot] = std::move(wrestler);
-    UpdateMultiplayerData();
-}
-
-void GRMultiplayerData::SetDefensiveSS(WrestlerPtr wrestler, int slot) {
-    (slot >= 0 && slot < std::ssize(DefensiveSS) ? DefensiveSS[slot] : DefensiveSS.emplace_back()) =
-        std::move(wrestler);
-    UpdateMultiplayerData();
-}
-
 void GRMultiplayerData::UpdateMultiplayerData() {
     LinkToRoster(DefensiveSS);
     LinkToRoster(OffensiveSS);

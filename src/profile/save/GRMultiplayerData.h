@@ -25,12 +25,8 @@ public:
     bool isPVPTeamSizeValid(bool isOffense) const;
     static bool isPVPTeamSizeValid(int teamSize) { return teamSize >= 1 && teamSize <= maxTeamSize; }
 
-    /// Also fills that slot of the pending battle. The line-up is packed afterwards, so the superstar's position in
-    /// it may be lower than `slot`. With `restoreFused`, whoever held slot 0 moves to slot 1.
-    void SetOffensiveSS(std::shared_ptr<WrestlerItem> wrestler, int slot, bool restoreFused);
-    /// A slot that does not exist appends.
-    void SetDefensiveSS(std::shared_ptr<WrestlerItem> wrestler, int slot);
-    /// Links the members to the roster and drops those who are gone or, in the offence, committed elsewhere.
+    /// Links the members to the roster and drops those who are gone or, in the offence, committed elsewhere. Every save
+    /// does this and closes the gaps, so a screen that shows slots keeps them itself and assigns the whole line-up.
     void UpdateMultiplayerData();
     /// Sends the defence to the PvP service again, if the player has a name there.
     static void UpdatePvPData(bool shouldSaveData, MessageCallback callback = {});

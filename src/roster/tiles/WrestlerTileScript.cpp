@@ -383,13 +383,10 @@ void WrestlerTileScript::OnClickPortrait() {
 void WrestlerTileScript::PickForLineup() {
     LineupHost* host = LineupHost::Find();
     if (!host || isLocked) return SimplePopupController::PlayErrorSound();
-    if (TileMode == Mode::DefensiveSSWrestlerSelect) return host->SetSelectedDefensiveSS(Wrestler);
-
     const int slot = host->GetSelectedSlot();
     if (!CanHeFightThisMatch(*Wrestler, host->GetSlotRequirement(slot))) return SimplePopupController::PlayErrorSound();
-    if (TileMode == Mode::OffensiveSSWrestlerSelect) {
-        PlayerInfoScript::Instance()->SaveData.MultiplayerData.SetOffensiveSS(Wrestler, slot, false);
-        PlayerInfoScript::SaveGR();
+    if (TileMode == Mode::OffensiveSSWrestlerSelect || TileMode == Mode::DefensiveSSWrestlerSelect) {
+        host->Place(Wrestler, slot);
     } else {
         GRResourceData::Current().SetCurrentWrestler(Wrestler, slot);
     }

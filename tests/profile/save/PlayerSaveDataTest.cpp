@@ -36,7 +36,7 @@ TEST_F(PlayerSaveDataTest, HasTenSectionsInTheirOrder) {
 TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
     ReceiveRoster({"CH_comet", "CH_yeti"});
     inventory.Wrestlers[1]->Xp = 900;
-    tree.MultiplayerData.SetDefensiveSS(inventory.Wrestlers[1], -1);
+    tree.MultiplayerData.DefensiveSS = {inventory.Wrestlers[1]};
     account.currentLevel = 12;
     account.SelectedConsumableIDs = {"a", ""};
     account.analyticsProperties["ratio"] = 2.0;
@@ -202,10 +202,10 @@ TEST_F(PlayerSaveDataTest, LineUpsFollowTheRoster) {
     ReceiveRoster({"CH_yeti", "CH_comet_2", "CH_chef"});
     const WrestlerPtr yeti = inventory.Wrestlers[0], comet = inventory.Wrestlers[1], chef = inventory.Wrestlers[2];
     yeti->InFightCard = true;
-    lineUps.SetOffensiveSS(chef, 4, false);
+    lineUps.OffensiveSS = {comet, yeti, nullptr, chef};
+    lineUps.UpdateMultiplayerData();
     EXPECT_THAT(lineUps.DefensiveSS, ElementsAre(comet, yeti));
     EXPECT_THAT(lineUps.OffensiveSS, ElementsAre(comet, chef));
-    EXPECT_EQ(player.StateData.PlayerWrestlers[4], chef);
     EXPECT_EQ(lineUps.TotalTalentOfOffensiveSS(), comet->Talent() + chef->Talent());
 }
 

@@ -50,21 +50,25 @@ TEST_F(RosterScreenTest, ThePickerStaysOpenUntilTheSlotAdmitsTheChoice) {
     EXPECT_FALSE(Get("chef")->IsChecked);
 }
 
-TEST_F(RosterScreenTest, APickForTheOffenceEmptiesTheWrestlersOldSlot) {
-    OpenLineup().selectedSlot = 3;
-    Wrestlers& offence = player.SaveData.MultiplayerData.OffensiveSS = {Get("oma"), Get("diva")};
+TEST_F(RosterScreenTest, APickForPvpEmptiesTheWrestlersOldSlotAndLeavesTheOthersWhereTheyStand) {
+    TestLineupScreen& host = OpenLineup();
+    host.mode = MatchMode::PVP;
+    host.selectedSlot = 3;
+    host.lineup = {Get("oma"), Get("diva"), nullptr, nullptr, nullptr};
     Open(RosterMenuMode::PVP_OffenseSelect);
     Play("tap SS_oma");
-    EXPECT_THAT(offence, ElementsAre(nullptr, Get("diva"), nullptr, Get("oma"), nullptr));
+    EXPECT_THAT(host.lineup, ElementsAre(nullptr, Get("diva"), nullptr, Get("oma"), nullptr));
+    EXPECT_THAT(host.heard, ElementsAre("changed"));
 }
 
 TEST_F(RosterScreenTest, AnybodyMayDefend) {
     TestLineupScreen& host = OpenLineup();
+    host.lineup.resize(5);
     Get("chef")->SetCurrentHP(0);
     Get("chef")->InFightCard = true;
     Open(RosterMenuMode::PVP_DefenseSelect);
     Play("expect gone SS_chef/injury \n tap SS_chef");
-    EXPECT_THAT(host.heard, ElementsAre("defend CH_chef"));
+    EXPECT_EQ(host.lineup[1], Get("chef"));
 }
 
 TEST_F(RosterScreenTest, APickerWhoseOpenerHasGoneClosesWithoutAChange) {
@@ -76,14 +80,14 @@ TEST_F(RosterScreenTest, APickerWhoseOpenerHasGoneClosesWithoutAChange) {
 
 TEST_F(RosterScreenTest, AFightCardsEmptySlotIsFilledThroughThePicker) {
     TestLineupScreen& host = OpenLineup();
-    host.cardLineup.resize(2);
+    host.lineup.resize(2);
     Make<CharacterBladeScript>("frontEnd_characterBlade_hero", host.GetObject())
         ->Populate(nullptr, false, 1, false, {.EraGroupIDs = {"Color_Red"}});
     Play("tap Card \n tap list/SS_oma");
     ASSERT_TRUE(IsOpen());
     Play("tap list/SS_diva");
     EXPECT_FALSE(IsOpen());
-    EXPECT_THAT(host.cardLineup, ElementsAre(nullptr, Get("diva")));
+    EXPECT_THAT(host.lineup, ElementsAre(nullptr, Get("diva")));
 }
 
 TEST_F(RosterScreenTest, APickerDoesNotSortByNumberAndLeavesThatChoiceSaved) {

@@ -185,15 +185,15 @@ TEST_F(TilesTest, APosterForAnUpgradeIsChosenAndLetGoByTaps) {
 
 TEST_F(TilesTest, AFightCardsSlotTakesOnlyAHealthyWrestlerWhomItAdmitsAndMovesHim) {
     TestLineupScreen& host = OpenLineup();
-    host.cardLineup = {Get("oma"), nullptr, Get("comet")};
+    host.lineup = {Get("oma"), nullptr, Get("comet")};
     const auto card = Make<CharacterBladeScript>("frontEnd_characterBlade_hero");
     card->Populate(nullptr, false, 1, false, {.EraGroupIDs = {"Rarity_2"}});
 
     EXPECT_FALSE(card->FightCardSetWrestler(Get("comet"), false, true));
     EXPECT_TRUE(card->FightCardSetWrestler(Get("diva"), false, true));
-    EXPECT_THAT(host.cardLineup, ElementsAre(Get("oma"), nullptr, Get("comet")));
+    EXPECT_THAT(host.lineup, ElementsAre(Get("oma"), nullptr, Get("comet")));
     EXPECT_TRUE(card->FightCardSetWrestler(Get("oma"), false, true));
-    EXPECT_THAT(host.cardLineup, ElementsAre(nullptr, Get("oma"), Get("comet")));
+    EXPECT_THAT(host.lineup, ElementsAre(nullptr, Get("oma"), Get("comet")));
 
     card->Populate(nullptr, false, 1, false, {.SuperStarID = "CH_owl"});
     card->OnClickReplace();

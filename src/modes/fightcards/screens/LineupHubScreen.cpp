@@ -92,7 +92,7 @@ int LineupHubScreen::GetCurrentTotalTalent() const {
     return talent;
 }
 
-void LineupHubScreen::SetCardLineup(std::vector<WrestlerPtr> newLineup) {
+void LineupHubScreen::SetLineup(std::vector<WrestlerPtr> newLineup) {
     lineup = std::move(newLineup);
     changesMade = HasAnybody(lineup);
 }
@@ -105,7 +105,7 @@ void LineupHubScreen::OnClickAutofill() {
 Routine LineupHubScreen::FillPlaces() {
     const InputLock::Hold lock;
     const LineupAutoFill best(slots, GRResourceData::Current().GetWrestlers());
-    SetCardLineup(std::vector<WrestlerPtr>(slots.GetCount()));
+    SetLineup(std::vector<WrestlerPtr>(slots.GetCount()));
     ShowLineup();
     for (int slot = 0; slot < slots.GetCount(); ++slot) {
         if (!best.lineup[slot]) continue;

@@ -37,8 +37,8 @@ public:
     int GetSelectedSlot() const override { return 0; }
     void OnLineupChanged() override { ShowLineup(); }
     bool IsFightCardHub() const override { return true; }
-    std::vector<WrestlerPtr> GetCardLineup() const override { return lineup; }
-    void SetCardLineup(std::vector<WrestlerPtr> newLineup) override;
+    std::vector<WrestlerPtr> GetLineup() const override { return lineup; }
+    void SetLineup(std::vector<WrestlerPtr> newLineup) override;
     void ShowLootConfirm(std::string requirementNames) override;
     void OpenHealthModal(WrestlerPtr wrestler, Ref<CharacterBladeScript> card) override;
 

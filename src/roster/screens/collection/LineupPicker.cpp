@@ -28,19 +28,6 @@ std::optional<T> Find(const ScreenInfo& info, std::string_view key) {
     return info.KeyExists(key) ? std::optional(info.Get<T>(key)) : std::nullopt;
 }
 
-Wrestlers& GetOffence() {
-    return PlayerInfoScript::Instance()->SaveData.MultiplayerData.OffensiveSS;
-}
-
-/// A wrestler who stood in another slot leaves that empty.
-void PutIntoOffence(const WrestlerPtr& wrestler, int slot) {
-    Wrestlers& offence = GetOffence();
-    offence.resize(std::max<size_t>(offence.size(), GRMultiplayerData::maxTeamSize));
-    std::ranges::replace(offence, wrestler, WrestlerPtr());
-    offence.at(slot) = wrestler;
-    PlayerInfoScript::SaveGR();
-}
-
 void Refuse(const WrestlerItem& wrestler) {
     SimplePopupController::PlayErrorSound();
     if (wrestler.InFightCard) ToastController::ShowRosterLockFC();
@@ -83,7 +70,7 @@ void LineupPicker::ShowLineups() {
     const GameStateData& battle = GameStateData::Current();
     Wrestlers own, opponents;
     if (rules.mode == Mode::PVP_OffenseSelect && host) {
-        own = GetOffence();
+        own = host->GetLineup();
         opponents = host->GetOpponents();
     } else if (rules.mode == Mode::WrestlerSelect && !isForFightCard && !(host && host->IsFightCardHub())) {
         own.assign(battle.PlayerWrestlers.begin(), battle.PlayerWrestlers.end());
@@ -129,14 +116,9 @@ bool LineupPicker::Pick(const WrestlerPtr& wrestler, bool isLocked) {
         (*selector)(wrestler);
         return true;
     }
-    if (rules.mode == Mode::PVP_DefenseSelect) {
-        host->SetSelectedDefensiveSS(wrestler);
-        return true;
-    }
-
     const int slot = slotIndex.value_or(host->GetSelectedSlot());
-    if (rules.mode == Mode::PVP_OffenseSelect) {
-        PutIntoOffence(wrestler, slot);
+    if (rules.mode == Mode::PVP_DefenseSelect || rules.mode == Mode::PVP_OffenseSelect) {
+        host->Place(wrestler, slot);
     } else if (CanHeFightThisMatch(*wrestler, host->GetSlotRequirement(slot))) {
         GRResourceData::Current().SetCurrentWrestler(wrestler, slot);
     } else {

@@ -36,7 +36,7 @@ void CharacterBladeScript::FightCardSelectWrestler() {
     if (!host) return;
     if (!fightCardReqData.IsEmpty() && !HasCandidate()) return host->ShowLootConfirm(GetRequirementNames());
 
-    std::vector<WrestlerPtr> assigned = host->GetCardLineup();
+    std::vector<WrestlerPtr> assigned = host->GetLineup();
     std::erase(assigned, nullptr);
     std::vector<std::string> assignedIds;
     for (const WrestlerPtr& wrestler : assigned) assignedIds.push_back(wrestler->Form->ID);
@@ -68,11 +68,7 @@ bool CharacterBladeScript::FightCardSetWrestler(WrestlerPtr wrestler, bool force
         return true;
     }
 
-    std::vector<WrestlerPtr> lineup = host->GetCardLineup();
-    if (Slot >= std::ssize(lineup)) return false;
-    std::ranges::replace(lineup, wrestler, WrestlerPtr());
-    lineup[Slot] = wrestler;
-    host->SetCardLineup(std::move(lineup));
+    if (!host->Place(wrestler, Slot)) return false;
     if (forceRefresh) host->OnLineupChanged();
     return true;
 }

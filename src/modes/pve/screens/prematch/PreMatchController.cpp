@@ -19,7 +19,7 @@
 
 namespace {
 
-/// One side's tiles, of which one may be selected, and the bar that names that wrestler.
+/// The team's tiles, of which one may be selected, and the bar that names that wrestler.
 class PreMatchRow : public Component {
 public:
     /// It is -1 while no tile is selected.
@@ -28,10 +28,10 @@ public:
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, isOpponent, grid, tileTemplate, infoBar);
+        FIELDS(f, grid, tileTemplate, infoBar);
     }
 
-    void CreateTiles(int count, Callback<int> onClick, Callback<int> onDrop = {}) {
+    void CreateTiles(int count, Callback<int> onClick, Callback<int> onDrop) {
         grid->GetObject().DestroyChildren();
         tiles.clear();
         for (int slot = 0; slot < count; ++slot) {
@@ -48,7 +48,7 @@ public:
     void Show(std::span<const WrestlerPtr> team) {
         selected = selectedSlot < 0 ? nullptr : team[selectedSlot];
         for (int slot = 0; slot < std::ssize(tiles); ++slot) {
-            tiles[slot]->Populate(team[slot], slot, isOpponent);
+            tiles[slot]->Populate(team[slot], slot);
             tiles[slot]->SelectTile(slot == selectedSlot);
         }
         infoBar->Populate(selected.get());
@@ -57,7 +57,6 @@ public:
     const WrestlerPtr& GetSelected() const { return selected; }
 
 private:
-    bool isOpponent = false;
     Ref<RectTransform> grid;
     TemplateRef<PreMatchCharacterTileScript> tileTemplate;
     std::vector<Ref<PreMatchCharacterTileScript>> tiles;
@@ -65,24 +64,15 @@ private:
 };
 
 /// The screen before a quest behind the gate "m6_pre_match". The player selects a slot, and a drawer shows the loadout
-/// of its wrestler or a flyout. With "isPVP" the opponents have tiles and loadouts too, and with "isPVPSetDefense" the
-/// team is confirmed instead of sent into the ring.
+/// of its wrestler or a flyout.
 class PreMatchController : public QuestPrepScreen {
 public:
     void Describe(Fields& f) override {
         QuestPrepScreen::Describe(f);
-        FIELDS(f, faceOff, playerRow, pvpOppRow, pveOpp_Root, enemyTile_Grid, enemyTile_Template, drawer, drawerTween);
+        FIELDS(f, faceOff, playerRow, enemyTile_Grid, enemyTile_Template, drawer, drawerTween);
         FIELDS(f, infoBlock, rosterFlyout, val_RosterInstruction, rosterShelf, candidateTemplate, weaponFlyout);
-        FIELDS(f, weaponEffects, weaponNone, consumableFlyout, consumableTiles, battleButtons, button_SetDefense);
-        ACTIONS(f, CloseFlyout, OpenConsumableFlyout, OnClickManageWeapon, OnClickSetDefense);
-    }
-
-    Routine PushRoutine(ScreenInfo info) override {
-        isModePVP = info.TryGet<bool>("isPVP");
-        const bool setsDefence = info.TryGet<bool>("isPVPSetDefense");
-        battleButtons->SetActive(!setsDefence);
-        button_SetDefense->SetActive(setsDefence);
-        co_await QuestPrepScreen::PushRoutine(info);
+        FIELDS(f, weaponEffects, weaponNone, consumableFlyout, consumableTiles);
+        ACTIONS(f, CloseFlyout, OpenConsumableFlyout, OnClickManageWeapon);
     }
 
     void OnLineupChanged() override {
@@ -94,7 +84,7 @@ public:
 
 private:
     /// What the drawer shows. While it is closed, the two selected wrestlers stand in its place.
-    enum class Page { Closed, PlayerLoadout, OpponentLoadout, Roster, Weapon, Consumables };
+    enum class Page { Closed, Loadout, Roster, Weapon, Consumables };
 
     void ShowQuest() override {
         page = keptPage = Page::Closed;
@@ -102,14 +92,9 @@ private:
         playerRow->selectedSlot = 0;
         playerRow->CreateTiles(rules.teamSize, {this, &PreMatchController::OnClickPlayerTile},
                                {this, &PreMatchController::OnDropPlayerTile});
-        playerRow->infoBar->actionOnClickLoadout = {this, [this] { ToggleLoadout(Page::PlayerLoadout); }};
+        playerRow->infoBar->actionOnClickLoadout = {this, &PreMatchController::ToggleLoadout};
         infoBlock->actionOnClickWeapon = {this, &PreMatchController::OpenWeaponFlyout};
 
-        pvpOppRow->GetObject().SetActive(isModePVP);
-        pvpOppRow->selectedSlot = -1;
-        pvpOppRow->CreateTiles(isModePVP ? GetOpponents().size() : 0, {this, &PreMatchController::OnClickPvpOppTile});
-        pvpOppRow->infoBar->actionOnClickLoadout = {this, [this] { ToggleLoadout(Page::OpponentLoadout); }};
-        pveOpp_Root->SetActive(!isModePVP);
         enemyTile_Grid->DestroyChildren();
         for (const EnemyListItem& kind : EnemyListItem::Summarise(Quest->BuildWaves()))
             enemyTile_Template.Instantiate(enemyTile_Grid)->Populate(kind);
@@ -118,23 +103,19 @@ private:
     void ShowLineups() override {
         const std::vector<WrestlerPtr> opponents = GetOpponents();
         playerRow->Show(GetTeam());
-        pvpOppRow->Show(opponents);
-        playerRow->infoBar->SetLoadoutButtonExpanded(keptPage == Page::PlayerLoadout);
-        pvpOppRow->infoBar->SetLoadoutButtonExpanded(keptPage == Page::OpponentLoadout);
-        faceOff->GetObject().SetActive(page == Page::Closed && !isModePVP);
+        playerRow->infoBar->SetLoadoutButtonExpanded(keptPage == Page::Loadout);
+        faceOff->GetObject().SetActive(page == Page::Closed);
         faceOff->Show(playerRow->GetSelected(), opponents.empty() ? nullptr : opponents.front());
         ShowDrawer();
     }
 
     void ShowDrawer() {
         drawer->SetActive(page != Page::Closed);
-        const bool showsLoadout = page == Page::PlayerLoadout || page == Page::OpponentLoadout;
-        infoBlock->GetObject().SetActive(showsLoadout);
+        infoBlock->GetObject().SetActive(page == Page::Loadout);
         rosterFlyout->SetActive(page == Page::Roster);
         weaponFlyout->SetActive(page == Page::Weapon);
         consumableFlyout->SetActive(page == Page::Consumables);
-        if (showsLoadout)
-            infoBlock->Populate((page == Page::PlayerLoadout ? playerRow : pvpOppRow)->GetSelected().get());
+        if (page == Page::Loadout) infoBlock->Populate(playerRow->GetSelected().get());
         if (page == Page::Roster) ShowCandidates();
         if (page == Page::Weapon) ShowWeapon();
         for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
@@ -176,8 +157,8 @@ private:
     }
 
     /// A loadout that its plate has unfolded comes back when a flyout closes.
-    void ToggleLoadout(Page loadout) {
-        keptPage = keptPage == loadout ? Page::Closed : loadout;
+    void ToggleLoadout() {
+        keptPage = keptPage == Page::Loadout ? Page::Closed : Page::Loadout;
         TurnTo(keptPage);
     }
 
@@ -185,12 +166,11 @@ private:
     void OpenConsumableFlyout() { TurnTo(page == Page::Consumables ? keptPage : Page::Consumables); }
 
     void OpenWeaponFlyout() {
-        if (page == Page::PlayerLoadout && playerRow->GetSelected()) TurnTo(Page::Weapon);
+        if (page == Page::Loadout && playerRow->GetSelected()) TurnTo(Page::Weapon);
     }
 
     void OnClickPlayerTile(int slot) {
         const bool wasSelected = std::exchange(playerRow->selectedSlot, slot) == slot;
-        if (keptPage == Page::OpponentLoadout) keptPage = Page::Closed;
         CloseFlyout();
         if (wasSelected || !GetTeam()[slot]) OnBookButtonPressed(slot);
     }
@@ -202,24 +182,13 @@ private:
         TurnTo(Page::Roster);
     }
 
-    void OnClickPvpOppTile(int slot) {
-        pvpOppRow->selectedSlot = pvpOppRow->selectedSlot == slot ? -1 : slot;
-        if (pvpOppRow->selectedSlot < 0 && keptPage == Page::OpponentLoadout) keptPage = Page::Closed;
-        CloseFlyout();
-    }
-
     void OnClickManageWeapon() {
         if (playerRow->GetSelected() && BeginTransition()) IRosterHub::OpenCharacterHub(playerRow->GetSelected());
     }
 
-    void OnClickSetDefense() {
-        OnLineupChanged();
-        CloseScreen();
-    }
-
     Ref<FaceOff> faceOff;
-    Ref<PreMatchRow> playerRow, pvpOppRow;
-    Ref<SceneObject> pveOpp_Root, enemyTile_Grid, battleButtons, button_SetDefense;
+    Ref<PreMatchRow> playerRow;
+    Ref<SceneObject> enemyTile_Grid;
     TemplateRef<PreMatchOpponentTileScript> enemyTile_Template;
 
     Ref<SceneObject> drawer, rosterFlyout, rosterShelf, weaponFlyout, weaponNone, consumableFlyout;
@@ -230,7 +199,6 @@ private:
     std::vector<Ref<Label>> weaponEffects;
     std::vector<Ref<ConsumableTileScript>> consumableTiles;
 
-    bool isModePVP = false;
     Page page = Page::Closed;
     Page keptPage = Page::Closed;
 };

@@ -35,13 +35,13 @@ void PreMatchCharacterTileScript::Describe(Fields& f) {
     ACTIONS(f, OnDropCharacterTile, OnClickImprove);
 }
 
-void PreMatchCharacterTileScript::Populate(const WrestlerPtr& character, int slotIndex, bool isPvpOpp) {
-    card->Populate(character, isPvpOpp, slotIndex);
+void PreMatchCharacterTileScript::Populate(const WrestlerPtr& character, int slotIndex) {
+    card->Populate(character, false, slotIndex);
     card->onClickBlade = actionOnClickCharacterTile;
     card->onClickRPS = {card.Get(), &CharacterBladeScript::ShowRPSPopup};
     card->healthInfoGroup->SetState(HealthInfoGroup::HealthInfoState::MAX_HEAL);
     val_Power->SetText(character ? FillText("!!PRE_MATCH_TALENT", {character->Talent()}) : "");
-    playerButtons->SetActive(character && !isPvpOpp);
+    playerButtons->SetActive(character != nullptr);
 }
 
 void PreMatchCharacterTileScript::SelectTile(bool isSelected) {

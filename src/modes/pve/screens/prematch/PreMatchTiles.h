@@ -17,14 +17,14 @@ class Stars;
 
 // The parts of "frontEnd_preMatch". They report taps to the screen and decide nothing.
 
-/// One slot of a line-up: its card, the talent and, on the player's side, plates to improve and to drop the wrestler.
+/// One slot of the team: its card, the talent, and plates to improve and to drop the wrestler.
 class PreMatchCharacterTileScript : public Component {
 public:
     Callback<> actionOnClickCharacterTile, actionOnDropCharacterTile;
 
     void Describe(Fields& f) override;
     /// The wrestler may be null.
-    void Populate(const WrestlerPtr& character, int slotIndex, bool isPvpOpp);
+    void Populate(const WrestlerPtr& character, int slotIndex);
     void SelectTile(bool isSelected);
 
 private:

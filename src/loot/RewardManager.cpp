@@ -14,12 +14,6 @@ size_t CountBaseRewards(const QuestRewards& rewards) {
     return std::min<size_t>(std::max(rewards.BaseRewardsCount, 0), rewards.ItemLooted.size());
 }
 
-void AddFame(std::vector<RewardEntry>& rewards, size_t tierCount) {
-    for (const int bonus : std::span(MiscParams::PVPFameDropBonuses()).first(tierCount)) {
-        if (const auto fame = RewardEntry::TryMake("PVPFamePoint", bonus)) rewards.push_back(*fame);
-    }
-}
-
 int CountPins(const TeamInfo& team) {
     int pins = 0;
     for (const auto& player : team.players) pins += player->pinCount;
@@ -38,23 +32,6 @@ std::vector<RewardEntry> QuestRewards::GetLootBoxRewardsOnly() const {
 
 QuestRewards& RewardManager::Current() {
     return WorldService<QuestRewards>();
-}
-
-QuestRewards& RewardManager::GetClientQuestReward(int xp, bool isPVP, bool win) {
-    QuestRewards& rewards = Current();
-    rewards = {.XP = win ? std::max(xp, 0) : 0};
-    if (win && isPVP) AddFame(rewards.ItemLooted, MiscParams::PVPFameDropBonuses().size());
-    return rewards;
-}
-
-void RewardManager::AddPVPBattleReward(int lootGemCount) {
-    AddFame(Current().CurrencyLooted, GetLootCount(lootGemCount));
-}
-
-QuestRewards RewardManager::GetPVPOpponentRankReward(int rankPointDeltaOpponent) {
-    QuestRewards rewards;
-    rewards.CurrencyLooted.emplace_back("PVPRankPoint", std::abs(rankPointDeltaOpponent));
-    return rewards;
 }
 
 void RewardManager::TutorialPVERewards(std::string_view questId) {

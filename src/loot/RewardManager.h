@@ -13,8 +13,6 @@ struct QuestRewards {
     /// This is rank experience.
     int XP = 0;
     std::optional<RewardEntry> GuaranteedRewardEntry;
-    /// The fame and rank points of a PvP match, which the client works out.
-    std::vector<RewardEntry> CurrencyLooted;
     /// In the server's order: the base rewards, and then what the loot boxes held.
     std::vector<RewardEntry> ItemLooted;
     int BaseRewardsCount = 3;
@@ -23,18 +21,12 @@ struct QuestRewards {
     std::vector<RewardEntry> GetLootBoxRewardsOnly() const;
 };
 
-/// Keeps the rewards of the last fight for its result screens. The server's reply gives those of a quest; those of a
-/// PvP match and of the tutorial are put together here. What it needs to know of the fight is passed in.
+/// Keeps the rewards of the last fight for its result screens. The server's reply gives them; only those of the
+/// tutorial are put together here. What it needs to know of the fight is passed in.
 namespace RewardManager {
 
 QuestRewards& Current();
 
-/// Starts the current rewards anew. `xp` is that of the quest, or of the PvP match.
-QuestRewards& GetClientQuestReward(int xp, bool isPVP, bool win);
-/// Adds the fame for each loot box that these loot gems have earned.
-void AddPVPBattleReward(int lootGemCount);
-/// Returns the rank points that the opponent has won or lost. The current rewards stay as they are.
-QuestRewards GetPVPOpponentRankReward(int rankPointDeltaOpponent);
 /// Grants the quest's rewards on this device alone, and makes them the current ones.
 void TutorialPVERewards(std::string_view questId);
 

@@ -363,17 +363,12 @@ TEST_F(RewardsTest, AFightsRewardsAreSplitAndItsStarsCounted) {
     EXPECT_EQ(RewardManager::GetStarCount(true, std::array{0, 0, 0}), 1);
     EXPECT_EQ(RewardManager::GetStarCount(false, std::array{5}), 0);
 
-    QuestRewards& rewards = RewardManager::GetClientQuestReward(40, true, true);
-    RewardManager::AddPVPBattleReward(RewardManager::GetListOfRequiredGemCount()[1]);
-    EXPECT_EQ(rewards.CurrencyLooted.size(), 2);
-    rewards.ItemLooted.emplace_back("HardCurrency", 1);
-    EXPECT_EQ(rewards.GetBaseRewardsOnly().size(), 3);
-    EXPECT_EQ(rewards.GetLootBoxRewardsOnly().at(0).GetItemID(), "HardCurrency");
-
-    RewardManager::GetClientQuestReward(40, true, false);
-    EXPECT_EQ(RewardManager::Current().XP, 0);
-    EXPECT_TRUE(RewardManager::Current().GetBaseRewardsOnly().empty());
-    EXPECT_TRUE(RewardManager::Current().GetLootBoxRewardsOnly().empty());
+    const std::vector<RewardEntry> won(4, RewardEntry("HardCurrency", 1));
+    for (const auto& [baseCount, fromBoxes] : {std::pair{3, 1}, {0, 4}, {9, 0}, {-1, 4}}) {
+        const QuestRewards rewards{.ItemLooted = won, .BaseRewardsCount = baseCount};
+        EXPECT_EQ(rewards.GetBaseRewardsOnly().size(), 4 - fromBoxes) << baseCount;
+        EXPECT_EQ(rewards.GetLootBoxRewardsOnly().size(), fromBoxes) << baseCount;
+    }
 }
 
 }  // namespace

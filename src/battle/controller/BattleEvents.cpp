@@ -109,19 +109,14 @@ void AttachLevel(const GameStateData& battle, JsonObject& parameters) {
     parameters["streak_length"] = game ? game->WinStreakAtStartOfLevel : 0;
 }
 
-// What one side gains in rank points, the other loses.
 void AttachRanks(const BattleRecord& record, JsonObject& event) {
     for (const char* key : {"mission_number", "team_1_elo_start", "team_2_elo_start", "team_2_power"}) {
         if (const JsonValue* value = record.parameters.if_contains(key)) event[key] = *value;
     }
     const std::optional<IPvp::Standing> standing = Neighbour<IPvp>().GetStanding();
     event["team_1_elo_end"] = standing ? standing->elo : -1;
-    if (!standing) return;
-    if (record.type == "PvP") SetRankProperties(standing->elo, standing->fame);
-    if (event.contains("team_2_elo_start")) {
-        const int sum = QZUtils::LoadInt(event, "team_1_elo_start") + QZUtils::LoadInt(event, "team_2_elo_start");
-        event["team_2_elo_end"] = sum - standing->elo;
-    }
+    if (standing && record.type == "PvP") SetRankProperties(standing->elo, standing->fame);
+    GameStateData::Current().GetKind().DescribeOutcome(event);
 }
 
 }  // namespace

@@ -69,6 +69,8 @@ public:
     virtual void Record(const GRBattleResult&, std::span<const JsonValue> /*results*/, Completion recorded) {
         recorded.Done();
     }
+    /// Adds to the analytics what the fight has changed, once it is recorded.
+    virtual void DescribeOutcome(JsonObject&) const {}
     /// The analytics count its fights as "num_pve_played" and "num_pve_won", or as those of another such name.
     virtual std::string GetTally() const { return "pve"; }
 
@@ -79,6 +81,8 @@ public:
     virtual std::string GetGiveUpWarning() const { return "!!GIVE_UP_PROMPT1"; }
     /// The rank experience that a win brings against an equal team.
     virtual int GetXP() const { return 0; }
+    /// Whether each star of a win opens a loot box, and the player may pay to open the others.
+    virtual bool HasLootBoxes() const { return true; }
     /// What a lost fight has cost, once it is recorded.
     virtual std::optional<RewardEntry> GetLoss() const { return {}; }
     /// It leads back to the map, unless it is set.

@@ -44,10 +44,14 @@ void TournamentMatch::Record(const GRBattleResult& result, std::span<const JsonV
     recorded.Done();
 }
 
+void TournamentMatch::DescribeOutcome(JsonObject& event) const {
+    event["team_2_elo_end"] = reward.rankpointopponent;
+}
+
 MatchKind::Titles TournamentMatch::GetTitles() const {
     return {rival.name.empty() ? GetOpponentNames() : rival.name, leagueName};
 }
 
 std::optional<RewardEntry> TournamentMatch::GetLoss() const {
-    return reward.famepointdelta == 0 ? std::nullopt : RewardEntry::TryMake("PVPFamePoint", reward.famepointdelta);
+    return reward.rankpointdelta < 0 ? RewardEntry::TryMake("PVPRankPoint", reward.rankpointdelta) : std::nullopt;
 }

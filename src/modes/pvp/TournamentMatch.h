@@ -24,13 +24,15 @@ public:
 
     void DescribeStart(StartMatchRequest& request) const override;
     void Stage(FightSetup& setup) const override;
-    Scenery GetScenery() const override { return {.arena = arena, .isForTitle = true}; }
+    Scenery GetScenery() const override { return {.arena = arena}; }
     void DescribeBattle(JsonObject& event) const override;
     void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
     void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
+    void DescribeOutcome(JsonObject& event) const override;
     std::string GetTally() const override { return "pvp"; }
     Titles GetTitles() const override;
     std::string GetGiveUpWarning() const override { return "!!GIVE_UP_PROMPT2"; }
+    bool HasLootBoxes() const override { return false; }
     std::optional<RewardEntry> GetLoss() const override;
     ReturnLocation GetWayHome() const override { return ReturnLocation::Pvp; }
 

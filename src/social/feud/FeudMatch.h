@@ -21,6 +21,7 @@ public:
     void DescribeEnd(const FightState& fight, const GRBattleResult& result, EndMatchRequest& report) override;
     void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
     Titles GetTitles() const override;
+    bool HasLootBoxes() const override { return false; }
     ReturnLocation GetWayHome() const override { return ReturnLocation::FactionFeud; }
 
     /// What the fight has brought the faction, once it is recorded.

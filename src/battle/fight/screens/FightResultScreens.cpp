@@ -124,6 +124,14 @@ public:
         ACTIONS(f, OnClickExit);
     }
 
+    Routine PushRoutine(ScreenInfo info) override {
+        if (!GameStateData::Current().GetKind().HasLootBoxes()) {
+            for (const auto& box : starLootScripts) box->GetObject().SetActive(false);
+            starLootScripts.clear();
+        }
+        co_await FightResultScreen::PushRoutine(info);
+    }
+
 private:
     static constexpr float fillSeconds = 1;
 

@@ -32,6 +32,8 @@ public:
     /// The page that the hub opens once it is shown. The hub takes it with `std::exchange`, so that coming back from a
     /// match opens no page.
     MenuType pageToOpen = MenuType::None;
+    /// What the hub has shown last, from where it counts on.
+    std::optional<int> shownRankPoints, shownFame;
 
     static Ref<PVPHubController> Instance();
     std::string_view GetFeatureId() const override { return "tournaments"; }

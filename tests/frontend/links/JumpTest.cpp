@@ -7,6 +7,7 @@
 #include "net/api/YKWaitIndicator.h"
 #include "net/scenes/GotoFrontEnd.h"
 #include "net/scenes/SceneFlowManager.h"
+#include "profile/account/GRPlayerData.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
@@ -72,7 +73,8 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
 }
 
 TEST_F(JumpTest, WhatIsNotThereYetSaysSoAndNonsenseIsIgnored) {
-    Request("tournament");
+    GRPlayerData::Current().MultiplayerPlayerName = "Coach";
+    Request("alliance");
     RunFrames(2);
     EXPECT_FALSE(DeepLinkManager::JumpActive());
     Play("wait exists \"text:Coming soon\"");

@@ -78,10 +78,12 @@ public:
         ACTIONS(f, OnClickPVP);
     }
 
+    void OnEnable() override { Refresh(); }
+
     /// It shows what is known at once, and again when the server has answered.
     void Refresh() {
         Populate();
-        if (!refreshing.IsActive()) refreshing = StartRoutine(PVPRefresh());
+        if (IsActiveAndEnabled() && !refreshing.IsActive()) refreshing = StartRoutine(PVPRefresh());
     }
 
 private:

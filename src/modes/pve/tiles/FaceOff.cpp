@@ -17,7 +17,7 @@ void ShowFigure(CharacterLoader& figure, const WrestlerPtr& wrestler) {
 
 void FaceOff::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, backdrops, figures);
+    FIELDS(f, backdrops, figures, versus);
 }
 
 void FaceOff::ShowArena(std::string_view arenaId) {
@@ -29,4 +29,5 @@ void FaceOff::ShowArena(std::string_view arenaId) {
 void FaceOff::Show(const WrestlerPtr& player, const WrestlerPtr& opponent) {
     ShowFigure(*figures[0], player);
     ShowFigure(*figures[1], opponent);
+    versus->SetActive(player && opponent);
 }

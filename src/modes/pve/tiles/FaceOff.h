@@ -22,4 +22,5 @@ private:
     /// Each is named after its arena.
     std::vector<Ref<SceneObject>> backdrops;
     std::array<Ref<CharacterLoader>, 2> figures;
+    Ref<SceneObject> versus;
 };

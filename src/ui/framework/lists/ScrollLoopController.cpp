@@ -1,9 +1,12 @@
 #include "ui/framework/lists/ScrollLoopController.h"
 
+#include <numbers>
+
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
+#include "ui/framework/tweens/Ramp.h"
 
 void ScrollLoopController::Describe(Fields& f) {
     Component::Describe(f);
@@ -40,6 +43,21 @@ void ScrollLoopController::OnLateFrame() {
         if (const Ref<SceneObject> cell = objs[Wrap(index)])
             MoveAlong(cell->GetTransform(), places.front() + index * pitch);
     }
+}
+
+void ScrollLoopController::JumpTo(int index) {
+    if (!places.empty()) MoveAlong(*content, -(places.front() + index * pitch));
+}
+
+Routine ScrollLoopController::GlideTo(int index, float seconds) {
+    if (places.empty()) co_return;
+    const float start = content->GetLocalPosition()[axis];
+    const float end = -(places.front() + index * pitch);
+    if (start == end) co_return;
+    const Callback<float> move(this, [this, start, end](float fraction) {
+        MoveAlong(*content, glm::mix(start, end, std::sin(fraction * std::numbers::pi_v<float> / 2)));
+    });
+    co_await Ramp(0, 1, seconds, move);
 }
 
 int ScrollLoopController::ResetPosition() {

@@ -26,6 +26,10 @@ public:
     int GetCurrentIndex() const;
     /// Which of `objs` is in the middle.
     int GetCentredCell() const;
+    /// Moves until the cell of that index is in the middle, as `GetCurrentIndex` counts.
+    Routine GlideTo(int index, float seconds);
+    /// Shows the cell of that index at once.
+    void JumpTo(int index);
     /// Puts the cells back and takes the whole rounds out of the content's offset. Gives `GetCurrentIndex`.
     int ResetPosition();
 

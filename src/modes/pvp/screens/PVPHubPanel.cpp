@@ -1,0 +1,299 @@
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
+#include "engine/ornaments/Bar.h"
+#include "engine/routines/Waits.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "frontend/loading/SlideShowController.h"
+#include "modes/pvp/FamePrizes.h"
+#include "modes/pvp/PVPHubController.h"
+#include "modes/pvp/PvpSamples.h"
+#include "modes/pvp/tables/PVPConfigData.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "modes/pvp/tables/PVPRewardData.h"
+#include "modes/pvp/tiles/FameAwardCellScript.h"
+#include "modes/pvp/tiles/PVPLeagueTileScript.h"
+#include "profile/PlayerInfoScript.h"
+#include "resources/loading/ShowPicture.h"
+#include "roster/tiles/Portraits.h"
+#include "services/segmentation/SegmentationEvents.h"
+#include "social/factions/IFactions.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+#include "ui/parts/CountUp.h"
+#include "ui/parts/Countdown.h"
+
+namespace {
+
+constexpr std::string_view lineUpScreen = "frontEnd_pvp_offensive";
+
+/// The home of the running tournament, which the player enters with it: the time left, his league, streak, fame and
+/// defence, and the ways to the matches and the tournament's other screens.
+class PVPHubPanel : public UIScreen {
+public:
+    /// One of the latest matches.
+    struct LogLine {
+        Ref<SceneObject> root, won, lost;
+        Ref<Label> playerName, trophy;
+
+        void Describe(Fields& f) { FIELDS(f, root, won, lost, playerName, trophy); }
+    };
+
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, BGArt, SeasonTimeLeft, UserNameText, UserFactionText, leagueTile, LeagueChangeText);
+        FIELDS(f, newLeagueTween, newLeaguePresentationWait, newLeagueTween1Length, RankPoint, FameText, FameFill);
+        FIELDS(f, fameCells, WinStreakText, WinStreakTimerText, WinStreakNumShowTween, WinStreakMaxShowTween);
+        FIELDS(f, WinStreakZeroShowTween, battleLog, noBattles, defenders, SetDefAttract, BattleAttract);
+        ACTIONS(f, OnClickOffensiveSS, OnClickDefensiveSS, OnClickBattleLog, OnClickTournamentRules);
+    }
+
+    // A sample passes "isEntered", because it has no server to ask.
+    Routine PushRoutine(ScreenInfo info) override {
+        Neighbour<IBottomBar>().HideMenuIfShowing();
+        Outcome outcome = Outcome::Done;
+        if (!info.KeyExists("isEntered"))
+            co_await Answer([](Completion done) { PVPHubController::Instance()->EnterTournament(done); }, &outcome);
+        hasEntered = outcome == Outcome::Done;
+        if (hasEntered) {
+            PVPHubController::Instance()->RequestedOpponents.clear();
+            PVPHubController::Instance()->MarkSeasonSeen();
+            PopulateHubPanel();
+            Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_pvp");
+        }
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    // The player has read why he cannot enter.
+    void PostPush() override {
+        if (!hasEntered) return Close();
+        UIScreen::PostPush();
+        StartRoutine(Present());
+    }
+
+    void OnFocus() override {
+        Neighbour<IBottomBar>().HideMenuIfShowing();
+        PopulateHubPanel();
+        UIScreen::OnFocus();
+    }
+
+private:
+    static PVPHubController& Tournaments() { return *PVPHubController::Instance(); }
+    static const GRMultiplayerData::LineUp& GetDefence() {
+        return PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
+    }
+
+    void PopulateHubPanel() {
+        const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
+        ShowPicture(tournament.BackgroundArt, BGArt);
+        screenTitle = tournament.SeasonName;
+        SeasonTimeLeft->Start(tournament.TournamentEndTime);
+        UserNameText->SetText(GRPlayerData::Current().Name);
+        const std::string faction = Neighbour<IFactions>().GetPlayerAllianceName();
+        UserFactionText->SetText(faction.empty() ? QelLocalization::Get("!!FACTION_NOT_IN_FACTION") : faction);
+        if (!leagueChange.IsActive()) ShowLeague(GetShownLeague());
+        ShowPoints();
+        ShowFameMilestones();
+        ShowBattles();
+        ShowDefence();
+    }
+
+    void ShowPoints() {
+        const GRTournamentPlayerData player = Tournaments().Player.value_or(GRTournamentPlayerData());
+        Tournaments().shownRankPoints = Tournaments().shownRankPoints.value_or(player.rankpoint);
+        Tournaments().shownFame = Tournaments().shownFame.value_or(player.fame);
+        RankPoint->Set(*Tournaments().shownRankPoints);
+        FameText->Set(*Tournaments().shownFame);
+        RankPoint->CountTo(player.rankpoint);
+        FameText->CountTo(player.fame);
+        Tournaments().shownRankPoints = player.rankpoint;
+        Tournaments().shownFame = player.fame;
+    }
+
+    void ShowBattles() {
+        const std::vector<GRBattleLogEntry>& entries = Tournaments().BattleLog;
+        noBattles->SetActive(entries.empty());
+        for (size_t line = 0; line < battleLog.size(); ++line) {
+            const bool isUsed = line < entries.size();
+            battleLog[line].root->SetActive(isUsed);
+            if (!isUsed) continue;
+            battleLog[line].won->SetActive(entries[line].win);
+            battleLog[line].lost->SetActive(!entries[line].win);
+            battleLog[line].playerName->SetText(entries[line].opponent.playerName);
+            battleLog[line].trophy->SetText(FillText("{0}", {entries[line].opponent.elo}));
+        }
+    }
+
+    void ShowDefence() {
+        const GRMultiplayerData::LineUp& defence = GetDefence();
+        for (size_t slot = 0; slot < defenders.size(); ++slot) {
+            const bool isFilled = slot < defence.size() && defence[slot];
+            defenders[slot]->GetObject().SetActive(isFilled);
+            if (isFilled) ShowPortrait(defenders[slot], *defence[slot]);
+        }
+        const size_t needed = std::min(defenders.size(), GRResourceData::Current().GetWrestlers().size());
+        SetDefAttract->SetActive(defence.size() < needed);
+        BattleAttract->SetActive(defence.size() >= needed);
+    }
+
+    // The shows. Each waits for the one before.
+
+    Routine Present() {
+        const Ref<SlideShowController> tips = SlideShowController::Instance();
+        while (tips && tips->IsNowShowing()) co_await NextFrame();
+        if (GetShownLeague().ID != Tournaments().GetLeague().ID) {
+            leagueChange = StartRoutine(DoLeagueChange());
+            co_await EndOf(leagueChange);
+        }
+        PVPHubController::SetLastShownLeague(Tournaments().GetLeague());
+        ShowWinStreak();
+        OpenPage(std::exchange(Tournaments().pageToOpen, MenuType::None));
+    }
+
+    /// The player has seen himself in this league last.
+    static const PVPLeaderboardData& GetShownLeague() {
+        const PVPLeaderboardData* last = PVPHubController::GetLastShownLeague();
+        return last ? *last : Tournaments().GetLeague();
+    }
+
+    void ShowLeague(const PVPLeaderboardData& league) {
+        const PVPLeaderboardRewardData* rewards = Tournaments().ActiveTournament->LeaderboardReward;
+        const PVPLeaderboardEntry* entry = rewards ? rewards->FindEntry(league.ID) : nullptr;
+        leagueTile->Populate(league, entry ? entry->RewardEntries : std::vector<RewardEntry>());
+        leagueTile->SetOwn(false);
+    }
+
+    Routine DoLeagueChange() {
+        const bool isPromotion = GetShownLeague().RankPointRangeStart < Tournaments().GetLeague().RankPointRangeStart;
+        co_await Seconds(newLeaguePresentationWait);
+        leagueTile->Hide(isPromotion);
+        co_await Seconds(newLeagueTween1Length);
+        LeagueChangeText->SetTemplateText(isPromotion ? "!!PVP_LEAGUE_UP" : "!!PVP_LEAGUE_DOWN");
+        ShowLeague(Tournaments().GetLeague());
+        leagueTile->Show(!isPromotion);
+        co_await newLeagueTween->PlayAndWait();
+    }
+
+    void ShowWinStreak() {
+        const GRTournamentPlayerData player = Tournaments().Player.value_or(GRTournamentPlayerData());
+        const int streak = player.winStreakResetTime > QZUtils::EpochTime() ? player.winStreak : 0;
+        const bool isLongest = streak >= PVPConfigDataManager::Get().maxWinStreak;
+        WinStreakText->SetText(isLongest ? QelLocalization::Get("!!MAX") + "!" : std::to_string(streak));
+        (streak == 0 ? WinStreakZeroShowTween : isLongest ? WinStreakMaxShowTween : WinStreakNumShowTween)->Play();
+        WinStreakTimerText->Stop();
+        if (streak == 0) {
+            WinStreakTimerText->GetComponent<Label>()->SetTemplateText("!!PVP_WIN_STREAK_ZERO_HELP");
+        } else {
+            WinStreakTimerText->Start(QZUtils::EpochToDateTime(player.winStreakResetTime),
+                                      {this, &PVPHubPanel::ShowWinStreak});
+        }
+    }
+
+    // Fame.
+
+    /// The rewards that wait come first, and then those ahead.
+    void ShowFameMilestones() {
+        const PVPMilestoneRewardData* milestones = Tournaments().GetMilestones();
+        if (!milestones) return;
+        const int fame = Tournaments().Player ? Tournaments().Player->fame : 0;
+        FameFill->SetFillAmount(GetShareOfNextMilestone(*milestones, fame));
+
+        const FamePrizes::Letters letters = FamePrizes::Find();
+        std::vector<const PVPMilestoneEntry*> shown;
+        for (const bool isWaiting : {true, false}) {
+            for (const PVPMilestoneEntry& entry : milestones->MilestoneEntries) {
+                const bool hasLetter = letters.contains(entry.FamePointRequired);
+                if (isWaiting ? hasLetter : !hasLetter && entry.FamePointRequired > fame) shown.push_back(&entry);
+            }
+        }
+        shown.resize(fameCells.size());
+        for (size_t i = 0; i < shown.size(); ++i) {
+            const auto letter = shown[i] ? letters.find(shown[i]->FamePointRequired) : letters.end();
+            fameCells[i]->Populate(shown[i], i == 0, i + 1 == shown.size(),
+                                   letter == letters.end() ? nullptr : letter->second);
+            fameCells[i]->claimed.Connect(this, &PVPHubPanel::PlayClaimTweens);
+        }
+    }
+
+    static float GetShareOfNextMilestone(const PVPMilestoneRewardData& milestones, int fame) {
+        const PVPMilestoneEntry* next = milestones.GetNextMilestoneEntry(fame);
+        if (!next) return 1;
+        const PVPMilestoneEntry* last = milestones.GetLastMilestoneEntry(fame);
+        const int start = last ? last->FamePointRequired : 0;
+        return static_cast<float>(fame - start) / static_cast<float>(next->FamePointRequired - start);
+    }
+
+    void PlayClaimTweens() { StartRoutine(MoveMilestonesUp()); }
+
+    Routine MoveMilestonesUp() {
+        for (const Ref<FameAwardCellScript>& cell : fameCells) cell->ShiftPositionTween->Play();
+        co_await Until([this] { return !fameCells.back()->ShiftPositionTween->IsPlaying(); });
+        for (const Ref<FameAwardCellScript>& cell : fameCells) cell->ShiftPositionTween->ResetToBeginning();
+        ShowFameMilestones();
+    }
+
+    // The ways on.
+
+    void OpenPage(MenuType page) {
+        switch (page) {
+        case MenuType::PVPLeaderboardReward: return Tournaments().OnClickLeaderboardReward();
+        case MenuType::PVPLeaderboard: return Tournaments().OnClickLeaderboard();
+        case MenuType::PVPMilestoneReward: return Tournaments().OnClickFameReward();
+        case MenuType::PVPBattleLog: return OnClickBattleLog();
+        case MenuType::PVPVSScreen: return OnClickOffensiveSS();
+        default: return;
+        }
+    }
+
+    void OnClickOffensiveSS() {
+        const Ref<SimplePopupController> popups = SimplePopupController::Instance();
+        if (Tournaments().GetSecondsUntilTournamentEnd() < 1)
+            return void(popups->ShowMessage("!!TOURNAMENT_END", "!!TOURNAMENT_END_BODY",
+                                            Callback<>(this, &PVPHubPanel::CloseScreen)));
+        if (GetDefence().empty()) return void(popups->ShowMessage("!!PVP_DEFENSESET", "!!PVP_SET_DEFENSE_REMINDER"));
+        UIManager::Instance()->QueuePush(std::string(lineUpScreen));
+    }
+
+    void OnClickDefensiveSS() {
+        UIManager::Instance()->QueuePush(std::string(lineUpScreen), ScreenInfo().Add("isDefensive", true));
+    }
+    void OnClickBattleLog() { Tournaments().OnClickBattleLog(); }
+    void OnClickTournamentRules() { Screens::Open("frontEnd_pvp_tournament_rules"); }
+
+    Ref<Image> BGArt;
+    Ref<Label> UserNameText, UserFactionText, LeagueChangeText, WinStreakText;
+    Ref<Countdown> SeasonTimeLeft, WinStreakTimerText;
+    Ref<PVPLeagueTileScript> leagueTile;
+    Ref<UITweenController> newLeagueTween, WinStreakNumShowTween, WinStreakMaxShowTween, WinStreakZeroShowTween;
+    /// In seconds: before the old league leaves, and until the new one comes.
+    float newLeaguePresentationWait = 2;
+    float newLeagueTween1Length = 0.8f;
+    Ref<CountUp> RankPoint, FameText;
+    Ref<Bar> FameFill;
+    std::vector<Ref<FameAwardCellScript>> fameCells;
+    std::vector<LogLine> battleLog;
+    Ref<SceneObject> noBattles;
+    std::vector<Ref<Image>> defenders;
+    /// The one says that the defence is not complete, the other that everything is ready for a match.
+    Ref<SceneObject> SetDefAttract, BattleAttract;
+
+    bool hasEntered = false;
+    RoutineHandle leagueChange;
+};
+
+ScreenInfo MakeHubSample() {
+    MakeSampleTournament();
+    PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS = PVPHubController::GetDefaultDefence();
+    return ScreenInfo().Add("isEntered", true);
+}
+
+}  // namespace
+
+SCREEN("frontEnd_pvp_hub", PVPHubPanel, MakeHubSample);

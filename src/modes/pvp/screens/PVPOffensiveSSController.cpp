@@ -1,0 +1,364 @@
+#include "battle/GameStateData.h"
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
+#include "engine/routines/Waits.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "frontend/links/DeepLinkManager.h"
+#include "inventory/BoostController.h"
+#include "modes/pve/PreMatch.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tiles/FaceOff.h"
+#include "modes/pvp/PVPHubController.h"
+#include "modes/pvp/PvpSamples.h"
+#include "modes/pvp/TournamentMatch.h"
+#include "modes/pvp/rules/AttackLineUp.h"
+#include "modes/pvp/rules/StoredLineUp.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "modes/pvp/tiles/OpponentCarousel.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/tables/CurrencyData.h"
+#include "roster/LineupHost.h"
+#include "roster/rules/RosterMenuMode.h"
+#include "roster/tiles/cards/LineupRow.h"
+#include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
+#include "store/Upsell.h"
+#include "store/tables/ItemParams.h"
+#include "superstars/LinkBonusController.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/Countdown.h"
+#include "ui/parts/PricePlate.h"
+
+namespace {
+
+constexpr int teamSize = GRMultiplayerData::maxTeamSize;
+
+GRMultiplayerData& GetSavedLineUps() {
+    return PlayerInfoScript::Instance()->SaveData.MultiplayerData;
+}
+
+/// What the player reads of a match that the server has refused.
+struct Refusal {
+    int errorCode;
+    const char* title;
+    const char* body;
+};
+constexpr Refusal refusals[] = {
+    {ErrorCode::AlreadyAvenged, "!!OPPONENT_UNAVAILABLE_TITLE", "!!OPPONENT_REVENGED_MESSAGE"},
+    {ErrorCode::OpponentShielded, "!!OPPONENT_SHIELDED_TITLE", "!!OPPONENT_SHIELDED_MESSAGE"},
+    {ErrorCode::OpponentGone, "!!OPPONENT_UNAVAILABLE_TITLE", "!!OPPONENT_UNAVAILABLE_MESSAGE"}};
+
+/// The player's team and, unless it is for the defence, the opponents whom it may attack. With "isDefensive" it is the
+/// team that others fight. With "opponent" (`GROpponentData`) and "revenge", the id of an entry of the battle log, it
+/// can attack only him.
+class PVPOffensiveSSController : public UIScreen, public LineupHost {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, faceOff, carousel, playerRow, SSInfo_Attach, HiddenInDefense, HiddenInOffensive, newMatches);
+        FIELDS(f, NewMatchesCost, matchRoot, matchButton, cooldownRoot, cooldownTimeRemain, cooldownButton,
+               SetDefButton);
+        ACTIONS(f, OnClickNewMatches, OnClickMatchMake, OnClickClearCooldown, OnClickSetDefense);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        mIsDefensive = info.TryGet<bool>("isDefensive");
+        const bool isRevenge = info.KeyExists("opponent");
+        revengeId = info.TryGet<std::string>("revenge");
+        screenTitle = isRevenge      ? "!!BUTTON_GET_REVENGE"
+                      : mIsDefensive ? "!!PVP_DEFENSESET"
+                                     : "!!OPPONENT_SELECT_TITLE";
+        for (const Ref<SceneObject>& part : HiddenInDefense) part->SetActive(!mIsDefensive);
+        for (const Ref<SceneObject>& part : HiddenInOffensive) part->SetActive(mIsDefensive);
+        newMatches->SetActive(!mIsDefensive && !isRevenge);
+        NewMatchesCost->SetPrice(CurrencyIds::SoftCurrency, MiscParams::PVPCostToFindNewMatch());
+        const ItemDataStrings replay = ItemParams::PVP_ReplayCost();
+        cooldownButton->SetPrice(replay.CurrencyID, replay.CurrencyAmount);
+
+        Neighbour<IBottomBar>().HideMenuIfShowing();
+        StageMatch();
+        faceOff->ShowArena(GetArena());
+        playerRow->CreateBlades(teamSize, mIsDefensive ? WrestlerSlotMode::DefensiveSS : WrestlerSlotMode::OffensiveSS);
+        lineUp.assign(teamSize, nullptr);
+        ReadLineUp();
+        carousel->turned.Connect(this, &PVPOffensiveSSController::ShowButtons);
+        carousel->settled.Connect(this, &PVPOffensiveSSController::ShowTeams);
+        if (isRevenge) {
+            carousel->Show(std::array{info.Get<GROpponentData>("opponent")});
+        } else if (mIsDefensive) {
+            carousel->Show({});
+        } else {
+            const std::vector<GROpponentData> known = PVPHubController::Instance()->RequestedOpponents;
+            if (known.empty())
+                co_await RequestOpponents(false);
+            else
+                carousel->Show(known);
+        }
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    // Somebody may have been healed, promoted or entered elsewhere meanwhile.
+    void OnFocus() override {
+        isInTransition = false;
+        Neighbour<IBottomBar>().HideMenuIfShowing();
+        if (!mIsDefensive) ReadLineUp();
+        ShowTeams();
+        UIScreen::OnFocus();
+    }
+
+    void Back() override {
+        const auto popup = SSInfo_Attach->GetComponentInChildren<BattleSuperstarInfoPopupController>();
+        popup ? popup->HideAndDestroy() : UIScreen::Back();
+    }
+
+    // The line-up, as the picker sees it.
+
+    MatchMode GetMatchMode() const override { return MatchMode::PVP; }
+    int GetSlotCount() const override { return teamSize; }
+    int GetSelectedSlot() const override { return SelectedSlot; }
+    std::vector<WrestlerPtr> GetOpponents() const override {
+        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        return chosen ? chosen->GetTeam() : std::vector<WrestlerPtr>();
+    }
+    std::vector<WrestlerPtr> GetLineup() const override { return lineUp; }
+    void OnLineupChanged() override { ShowTeams(); }
+    bool BeginTransition() override { return !std::exchange(isInTransition, true); }
+
+    // The defence is kept here until the player confirms it.
+    void SetLineup(std::vector<WrestlerPtr> newLineUp) override {
+        lineUp = std::move(newLineUp);
+        if (mIsDefensive) return;
+        GetSavedLineUps().OffensiveSS = lineUp;
+        PlayerInfoScript::SaveGR();
+    }
+
+    void OnBookButtonPressed(int slot) override {
+        if (!BeginTransition()) return;
+        SelectedSlot = slot;
+        const RosterMenuMode mode =
+            mIsDefensive ? RosterMenuMode::PVP_DefenseSelect : RosterMenuMode::PVP_OffenseSelect;
+        ScreenInfo info;
+        info.Add("Mode", GetEnumName(mode)).Add("AssignedSS", GetMembers()).Add("PlayerWrestlerCount", teamSize);
+        if (lineUp[slot]) info.Add("Current", lineUp[slot]->Form->ID);
+        UIManager::Instance()->QueuePush("frontEnd_roster_default", info);
+    }
+
+private:
+    void ReadLineUp() {
+        const GRMultiplayerData& saved = GetSavedLineUps();
+        // Whoever has never attacked begins with his defenders.
+        const auto& attackers = saved.OffensiveSS.empty() ? saved.DefensiveSS : saved.OffensiveSS;
+        const std::vector<WrestlerPtr> kept =
+            mIsDefensive ? saved.DefensiveSS : RenewAttackLineUp(attackers, GRResourceData::Current());
+        // A screen that shows the same team again leaves everybody in his slot.
+        if (std::ranges::is_permutation(kept, GetMembers())) return;
+        lineUp = kept;
+        lineUp.resize(teamSize);
+    }
+
+    std::vector<WrestlerPtr> GetMembers() const {
+        std::vector<WrestlerPtr> members = lineUp;
+        std::erase(members, nullptr);
+        return members;
+    }
+
+    void ShowTeams() {
+        const std::vector<WrestlerPtr> opponents = GetOpponents();
+        const std::vector<WrestlerPtr> members = GetMembers();
+        if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
+            links->UpdateLinkBonuses(members, opponents);
+        BoostController::Instance()->UpdatePreviewBoosts(members, opponents);
+        playerRow->Show(lineUp, opponents);
+        // The opponents' captain steps in once they have ridden past.
+        const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
+        faceOff->Show(members.empty() ? nullptr : members.front(), hasCaptain ? opponents.front() : nullptr);
+        ShowButtons();
+    }
+
+    void ShowButtons() {
+        const bool hasTeam = !GetMembers().empty();
+        const int64_t wait = mIsDefensive ? 0 : PVPHubController::Instance()->GetSecondsUntilNextMatch();
+        SetDefButton->SetInteractable(hasTeam);
+        const bool hasBoth = hasTeam && !carousel->IsRiding() && !GetOpponents().empty();
+        matchButton->SetInteractable(hasBoth);
+        cooldownButton->GetComponent<Button>()->SetInteractable(hasBoth);
+        matchRoot->SetActive(!mIsDefensive && wait == 0);
+        cooldownRoot->SetActive(wait > 0);
+        if (wait > 0)
+            cooldownTimeRemain->Start(QZUtils::EpochToDateTime(QZUtils::EpochTime() + wait),
+                                      {this, &PVPOffensiveSSController::ShowButtons});
+    }
+
+    // The opponents.
+
+    Routine RequestOpponents(bool paysForOthers) {
+        const auto op = MakeOp(RequestOpponentsRequest{.refresh = paysForOthers});
+        co_await op->SendAndBlock();
+        if (op->succeeded)
+            carousel->Show(op->reply.opponents);
+        else if (!paysForOthers)
+            carousel->Show({});
+    }
+
+    void OnClickNewMatches() {
+        const int cost = MiscParams::PVPCostToFindNewMatch();
+        const Callback<> find(this, [this] { StartRoutine(RequestOpponents(true)); });
+        const Completion bought(this, [find](Outcome outcome) {
+            if (outcome == Outcome::Done) find();
+        });
+        SimplePopupController::Instance()->ShowPrompt({.title = "!!PVP_FINDNEWMATCHES",
+                                                       .body = "!!PVP_FINDNEWMATCHES_DESC",
+                                                       .positiveCallback =
+                                                           [cost, bought] {
+                                                               UpsellJob{CurrencyIds::SoftCurrency, cost}.Start(bought);
+                                                           },
+                                                       .cost = PopupData::Cost{CurrencyIds::SoftCurrency, cost}});
+    }
+
+    // The match.
+
+    const QuestData* GetQuest() const {
+        const auto tournament = PVPHubController::Instance()->ActiveTournament;
+        return tournament ? tournament->Quest : nullptr;
+    }
+
+    std::string GetArena() const { return GetQuest() ? GetQuest()->BattleBG : ""; }
+
+    /// Makes a match against the chosen opponent the pending battle. Without one, it is only so for links and boosts.
+    void StageMatch() {
+        GameStateData& battle = GameStateData::Current();
+        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        const GROpponentData rival = chosen ? chosen->GetOpponent() : GROpponentData();
+        const std::vector<WrestlerPtr> opponents = StoredLineUp::BuildAll(rival.wrestlerData, MiscParams::PVPAILevel());
+        BattleQuest quest = GetQuest() ? GetQuest()->ToBattleQuest() : BattleQuest();
+        quest.format = {teamSize, {std::max<int>(opponents.size(), 1)}};
+        battle.SetActiveQuest(quest);
+        battle.Kind = std::make_shared<TournamentMatch>(
+            TournamentMatch::Rival{rival.ID, rival.playerName, rival.elo, rival.talent, revengeId},
+            QelLocalization::Get(PVPHubController::Instance()->GetLeague().LeagueName), GetArena());
+        if (!chosen) return;
+        battle.PlayerWrestlers = battle.OpponentWrestlers = {};
+        std::ranges::copy(GetMembers(), battle.PlayerWrestlers.begin());
+        std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
+        battle.OpponentWrestler = battle.OpponentWrestlers.front();
+    }
+
+    bool CheckTournamentAvailability() {
+        if (PVPHubController::Instance()->GetSecondsUntilTournamentEnd() > 0) return true;
+        SimplePopupController::Instance()->ShowMessage("!!TOURNAMENT_END", "!!TOURNAMENT_END_BODY", [] {
+            SceneFlowManager::Instance()->mDeepLinkJumpLocation = ReturnLocation::FightMenu;
+            DeepLinkManager::StartDeepLinkJump(false);
+        });
+        return false;
+    }
+
+    /// Tells the player why not.
+    bool CanFight() {
+        if (isInTransition || !CheckTournamentAvailability()) return false;
+        const auto isHurt = [](const WrestlerPtr& member) { return member->IsInjured() || member->GetCurrentHP() < 1; };
+        if (std::ranges::none_of(GetMembers(), isHurt)) return true;
+        SimplePopupController::Instance()->ShowMessage("!!PVP_INJURED_WRESTLER", "!!PVP_INJURED_WRESTLER_DESC");
+        return false;
+    }
+
+    void OnClickMatchMake() {
+        if (!CanFight()) return;
+        StageMatch();
+        const Callback<> start(this, [this] { StartRoutine(StartMatch()); });
+        if (!PreMatch::CheckForWarningMessage(GetMembers(), GetOpponents(), start)) start();
+    }
+
+    Routine StartMatch() {
+        if (!BeginTransition()) co_return;
+        // Whoever attacks can be attacked.
+        if (GetSavedLineUps().DefensiveSS.empty())
+            co_await Answer([this](Completion stored) { PVPHubController::Instance()->SetDefence(lineUp, stored); });
+        const auto op = MakeOp(AnnounceMatchRequest{.opponentId = carousel->GetChosen()->GetOpponent().ID});
+        op->tellsRefusal = false;
+        co_await op->SendAndBlock();
+        if (op->succeeded) {
+            co_await Answer([](Completion accepted) { PreMatch::StartBattle(accepted); });
+        } else {
+            TellRefusal(op->errorCode);
+        }
+        isInTransition = false;
+    }
+
+    void TellRefusal(int errorCode) {
+        const auto refusal = std::ranges::find(refusals, errorCode, &Refusal::errorCode);
+        if (refusal == std::end(refusals)) return YKMultiplayer::ShowRefusal(errorCode);
+        const Callback<> leave(
+            this, [this] { revengeId.empty() ? void(StartRoutine(RequestOpponents(false))) : CloseScreen(); });
+        SimplePopupController::PlayErrorSound();
+        SimplePopupController::Instance()->ShowMessage(refusal->title, refusal->body, leave);
+    }
+
+    /// The match begins as soon as the wait is paid for.
+    Routine OnClickClearCooldown() {
+        if (!CanFight()) co_return;
+        Outcome bought = Outcome::Failed;
+        co_await Answer(
+            [](Completion done) {
+                const ItemDataStrings cost = ItemParams::PVP_ReplayCost();
+                UpsellJob{.currencyId = cost.CurrencyID,
+                          .amountCost = cost.CurrencyAmount,
+                          .popupTitle = "!!PVP_REPLAY_PURCHASE_TITLE",
+                          .actionText = "!!PVP_REPLAY_PURCHASE_ACTION",
+                          .analytics = {ProposalLocationType::roster, "revive"}}
+                    .Start(done);
+            },
+            &bought);
+        if (bought != Outcome::Done) co_return;
+        const auto op = MakeOp(ClearMatchCooldownRequest());
+        co_await op->SendAndBlock();
+        ShowButtons();
+        if (op->succeeded) OnClickMatchMake();
+    }
+
+    // The defence.
+
+    void OnClickSetDefense() {
+        const Completion stored(this, [this](Outcome outcome) {
+            if (outcome == Outcome::Done) CloseScreen();
+        });
+        PVPHubController::Instance()->SetDefence(lineUp, stored);
+    }
+
+    Ref<FaceOff> faceOff;
+    Ref<OpponentCarousel> carousel;
+    Ref<LineupRow> playerRow;
+    Ref<SceneObject> SSInfo_Attach, newMatches, matchRoot, cooldownRoot;
+    std::vector<Ref<SceneObject>> HiddenInDefense, HiddenInOffensive;
+    Ref<PricePlate> NewMatchesCost, cooldownButton;
+    Ref<Button> matchButton, SetDefButton;
+    Ref<Countdown> cooldownTimeRemain;
+
+    bool mIsDefensive = false;
+    /// The entry of the battle log that the match avenges; empty for any other match.
+    std::string revengeId;
+    /// A slot may be empty.
+    std::vector<WrestlerPtr> lineUp;
+    int SelectedSlot = 0;
+    /// The screen is on its way to another one or to the fight, and ignores taps.
+    bool isInTransition = false;
+};
+
+ScreenInfo MakeOffenceSample() {
+    MakeSampleTournament();
+    GetSavedLineUps().OffensiveSS = PVPHubController::GetDefaultDefence();
+    return ScreenInfo();
+}
+
+}  // namespace
+
+SCREEN("frontEnd_pvp_offensive", PVPOffensiveSSController, MakeOffenceSample);

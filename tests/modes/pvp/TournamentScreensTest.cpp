@@ -1,0 +1,68 @@
+#include "core/language/Language.h"
+#include "modes/pvp/PVPHubController.h"
+#include "modes/pvp/rules/StoredLineUp.h"
+#include "roster/LineupHost.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+class TournamentScreensTest : public ProfileTest {
+protected:
+    TournamentScreensTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"class": "BoostController", "children": [
+            {"use": "audio/Sound"}, {"use": "ui/services"}, {"class": "PVPHubController"}]})");
+        ReceiveRoster({"CH_comet", "CH_diva", "CH_yeti", "CH_oma", "CH_chef", "CH_owl"});
+        const Ref<PVPHubController> tournaments = PVPHubController::Instance();
+        tournaments->ActiveTournament = std::make_shared<PVPTournamentEntry>(
+            *PVPScheduleDataManager::Instance().FindTournamentAt(QZUtils::ServerTimeUtc()));
+        tournaments->Player = GRTournamentPlayerData{.playerName = "Coach", .rankpoint = 1000};
+        tournaments->RequestedOpponents = {MakeOpponent("Big Sock", 5), MakeOpponent("Noodle", 3),
+                                           MakeOpponent("Gran Tornado", 1)};
+    }
+
+    GROpponentData MakeOpponent(std::string name, int teamSize) const {
+        GROpponentData opponent{.ID = name, .playerName = name, .rankpointWinDelta = 20, .rankpointLoseDelta = -10};
+        for (const WrestlerPtr& wrestler : inventory.GetWrestlers().first(teamSize))
+            opponent.wrestlerData.push_back(StoredLineUp::Write(*wrestler));
+        return opponent;
+    }
+
+    WrestlerPtr Get(std::string_view key) const { return inventory.GetWrestler(fmt::format("CH_{}", key)); }
+
+    LineupHost& Open(const ScreenInfo& info = {}) {
+        UIManager::Instance()->QueuePush("frontEnd_pvp_offensive", info);
+        Play("wait exists frontEnd_pvp_offensive \n wait 0.5");
+        return *LineupHost::Find();
+    }
+};
+
+TEST_F(TournamentScreensTest, ASaveWhileTheDefenceIsEditedMovesNobody) {
+    GRMultiplayerData& saved = player.SaveData.MultiplayerData;
+    saved.DefensiveSS = {Get("comet"), Get("diva"), Get("yeti")};
+    LineupHost& host = Open(ScreenInfo().Add("isDefensive", true));
+    host.Place(Get("comet"), 4);
+    saved.UpdateMultiplayerData();
+    host.OnLineupChanged();
+    EXPECT_THAT(host.GetLineup(), ElementsAre(nullptr, Get("diva"), Get("yeti"), nullptr, Get("comet")));
+    EXPECT_THAT(saved.DefensiveSS, ElementsAre(Get("comet"), Get("diva"), Get("yeti"))) << "It is not confirmed yet";
+}
+
+TEST_F(TournamentScreensTest, TheOpponentInTheMiddleIsTheOneWhoIsAttacked) {
+    player.SaveData.MultiplayerData.OffensiveSS = {Get("yeti")};
+    const LineupHost& host = Open();
+    EXPECT_THAT(host.GetLineup(), ElementsAre(Get("yeti"), nullptr, nullptr, nullptr, nullptr));
+    Play("expect value Start interactable false \n tap SkipRide \n expect value Start interactable true");
+    EXPECT_EQ(host.GetOpponents().size(), 5);
+    Play("tap Next \n wait text OpponentNumLabel contains \"2 of 3\"");
+    EXPECT_EQ(host.GetOpponents().size(), 3);
+    Play("flick Ring by -200 0 \n wait text OpponentNumLabel contains \"3 of 3\" \n wait 1");
+    EXPECT_EQ(host.GetOpponents().size(), 1);
+    Play("tap Next \n wait text OpponentNumLabel contains \"1 of 3\"");
+    EXPECT_EQ(host.GetOpponents().size(), 5) << "The ring has no end";
+}
+
+}  // namespace

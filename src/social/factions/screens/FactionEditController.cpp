@@ -51,7 +51,7 @@ public:
             field->validator = PlayerText::KeepAllowed;
             field->onValueChanged.Connect(this, [this](const std::string&) { ShowRules(); });
         }
-        if (!own) SetLogo(AllianceLogoDataManager::Instance().GetDefaultLogoData());
+        if (!own) faction.Symbol = AllianceLogoDataManager::Instance().GetDefaultLogoData()->Name;
         ShowRules();
         ShowLogo();
         ShowStatus();
@@ -162,27 +162,24 @@ private:
         if (CheckTexts() && !sending.IsActive()) sending = StartRoutine(SendChanges());
     }
 
-    /// The changes go one by one, each after the last reply. A refused one stays on the form.
+    /// The changes go one by one, each after the last reply. If one is refused, the form stays open.
     Routine SendChanges() {
-        hasFailed = false;
+        std::vector<std::pair<ServerOp, const char*>> changes;
         if (faction.Symbol != before.Symbol)
-            co_await SendChange(SetAllianceSymbolRequest{faction.Symbol}, "edit_faction_logo");
-        if (!hasFailed && messageOfTheDay->GetText() != before.Headline)
-            co_await SendChange(SetAllianceHeadlineRequest{messageOfTheDay->GetText()}, "edit_day_message");
-        if (!hasFailed && recruitingMessage->GetText() != before.Description)
-            co_await SendChange(SetAllianceDescriptionRequest{recruitingMessage->GetText()},
-                                "edit_recruiting _message");
-        if (!hasFailed && faction.RecruitmentStatus != before.RecruitmentStatus)
-            co_await SendChange(SetAllianceStatusRequest{faction.RecruitmentStatus}, "edit_joiner_policy");
-        if (!hasFailed) UIManager::Instance()->QueuePop();
-    }
-
-    template <class Request>
-    Routine SendChange(Request request, const char* change) {
-        const auto op = MakeOp(request);
-        co_await op->SendAndBlock();
-        hasFailed = !op->succeeded;
-        if (op->succeeded) Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", change}});
+            changes.emplace_back(MakeOp(SetAllianceSymbolRequest{faction.Symbol}), "edit_faction_logo");
+        if (messageOfTheDay->GetText() != before.Headline)
+            changes.emplace_back(MakeOp(SetAllianceHeadlineRequest{messageOfTheDay->GetText()}), "edit_day_message");
+        if (recruitingMessage->GetText() != before.Description)
+            changes.emplace_back(MakeOp(SetAllianceDescriptionRequest{recruitingMessage->GetText()}),
+                                 "edit_recruiting _message");
+        if (faction.RecruitmentStatus != before.RecruitmentStatus)
+            changes.emplace_back(MakeOp(SetAllianceStatusRequest{faction.RecruitmentStatus}), "edit_joiner_policy");
+        for (const auto& [op, type] : changes) {
+            co_await op->SendAndBlock();
+            if (!op->succeeded) co_return;
+            Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", type}});
+        }
+        UIManager::Instance()->QueuePop();
     }
 
     Ref<Image> logo;
@@ -197,7 +194,6 @@ private:
     /// What the form says now, but for the texts in its fields.
     AllianceData faction;
     RoutineHandle sending;
-    bool hasFailed = false;
 };
 COMPONENT(FactionEditView);
 

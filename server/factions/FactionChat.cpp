@@ -2,6 +2,7 @@
 
 #include "core/util/QelRandom.h"
 #include "net/protocol/Channels.h"
+#include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
 #include "server/players/People.h"
 #include "server/realtime/ChannelMembers.h"
@@ -22,7 +23,8 @@ void PostSigned(Call& call, const StoredFaction& faction, ChatEntryInfo& entry, 
     entry.UserName = author.Name;
     entry.AllianceId = faction.data.ID;
     entry.TargetAlliance = faction.data.Name;
-    if (!author.ProfilePicID.empty()) entry.portrait = author.ProfilePicID;
+    const std::string portrait = FactionProfiles::Describe(call, author).ProfilePicID;
+    if (!portrait.empty()) entry.portrait = portrait;
     Pushes::Post(call, Channels::OfFaction(faction.data.ID), entry.ToJson());
 }
 

@@ -121,6 +121,8 @@ PlayerAllianceMessage JoinAlliance(Call& call, const JoinAllianceRequest& reques
     Factions& factions = Factions::Of(call);
     factions.Add(faction, call.playerId, FactionRoles::Recruit);
     FactionChat::PostNotice(call, faction, "JOINED", factions.GetMember(call.playerId).profile);
+    if (const CastMember* leader = Cast::Instance().GetData(faction.data.Owner, AllowNull))
+        FactionChat::SayLine(call, faction, *leader, "WELCOME");
     return factions.Answer();
 }
 HANDLER(JoinAlliance);

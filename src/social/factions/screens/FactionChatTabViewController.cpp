@@ -64,6 +64,7 @@ private:
     void ShowFaction();
     void ShowOwnRequest();
     void ShowEntries();
+    void MarkAsRead();
     std::shared_ptr<FactionMessageTileData> GetRecord(const ChatChannel::Entry& entry);
 
     void OnClickEditMessageOfTheDay() { FactionActions::EditMessageOfTheDay(); }
@@ -128,15 +129,21 @@ void FactionChatTab::Populate(const ScreenInfo&) {
     ShowEntries();
 }
 
-// Whoever reads the newest message has read them all. The plate that leads there does not vanish under the finger.
+// The plate that leads to the newest message does not vanish under the finger.
 void FactionChatTab::OnFrame() {
     constexpr float pause = 0.3f;
+    const bool wasAtEnd = secondsAtEnd > 0;
     const bool isAtEnd = chatScrollerController->IsAtEnd();
     secondsAtEnd = isAtEnd ? secondsAtEnd + World::GetClock().GetFrameTime() : 0;
     JumpBackButton->SetActive(secondsAtEnd < pause);
-    if (isAtEnd && StackCountManager::Instance()->Get(StackCountType::Stack_AllianceChat) > 0)
-        GRPlayerData::Current().Social.ResetAllianceChatStackCounter();
+    if (isAtEnd && !wasAtEnd) MarkAsRead();
     if (std::exchange(shownAt, QZUtils::EpochTime()) != shownAt) ShowOwnRequest();
+}
+
+// Whoever reads the newest message has read them all.
+void FactionChatTab::MarkAsRead() {
+    if (StackCountManager::Instance()->Get(StackCountType::Stack_AllianceChat) > 0)
+        GRPlayerData::Current().Social.ResetAllianceChatStackCounter();
 }
 
 void FactionChatTab::ShowFaction() {
@@ -186,6 +193,7 @@ void FactionChatTab::ShowEntries() {
         GetFactionChat().GetEntries().empty() ? nullptr : GetFactionChat().GetEntries().back();
     const bool hasSpoken = newest && newest->isUser && std::exchange(lastShown, newest) != newest;
     chatScrollerController->ShowMessages(std::move(records), hasSpoken);
+    if (chatScrollerController->IsAtEnd()) MarkAsRead();
 }
 
 void FactionChatTab::OnTapHeartRequest() {

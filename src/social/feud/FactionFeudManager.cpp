@@ -82,6 +82,8 @@ Routine FactionFeudManager::Watch() {
                 ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_FEUD_ENDED"));
             shownState = GetState();
             changed.Raise();
+            // With a feud, new scores begin.
+            Refresh();
         }
         if (!IsOutOfDate()) {
             secondsOutOfDate = 0;

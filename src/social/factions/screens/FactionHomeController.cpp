@@ -1,9 +1,7 @@
-#include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/SampleFaction.h"
-#include "social/feud/IFeud.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -15,14 +13,12 @@ class FactionHomeController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, tabManager, feudButton);
-        ACTIONS(f, OnClickGoToFeud);
+        FIELDS(f, tabManager);
     }
 
     void Setup() override {
         AllianceManager::Instance()->changed.Connect(this, &FactionHomeController::UpdateRequestTab);
         tabManager->onDynamicTabsGenerated.Connect(this, &FactionHomeController::UpdateRequestTab);
-        feudButton->SetActive(FeatureSwitches::FactionWars_r14_Active());
     }
 
     void OnFocus() override {
@@ -48,10 +44,7 @@ private:
         tabManager->SetStackCount(requestTab, isLeader ? std::ssize(faction->PendingJoinUserIds) : 0);
     }
 
-    void OnClickGoToFeud() { Neighbour<IFeud>().OpenFeud(false); }
-
     Ref<UITabManager> tabManager;
-    Ref<SceneObject> feudButton;
 };
 
 /// Where a player without a faction looks for one or founds his own.

@@ -129,7 +129,7 @@ void FactionFeudController::ShowTeam() {
     const size_t memberCount = team ? team->members.size() : 0;
     const size_t places = std::max<size_t>(feuds->GetFeud() ? feuds->GetFeud()->maxMember : 0, memberCount);
     while (teamTiles.size() < places) teamTiles.push_back(memberTileTemplate.Instantiate(pendingTeamGrid));
-    const bool canJoin = display == FeudDisplay::PendingUnjoined && feuds->GetPendingTeam() &&
+    const bool canJoin = feuds->GetState() == FactionFeudManager::State::Active && !feuds->IsPlayerTeamSet() &&
                          feuds->GetPlayerRoster().GetTotalWrestlerCount() > 0;
     for (size_t place = 0; place < teamTiles.size(); ++place) {
         teamTiles[place]->GetObject().SetActive(place < places);

@@ -32,7 +32,8 @@ void FeudFaceOff::Show() {
     ownName->SetText(faction->Name);
     ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(faction->Symbol)->Filename, ownCrest);
     ShowPicture(feud->battleHubOTAArt, feudArt);
-    warScoreText->CountTo(feuds->GetFactionWarScore());
+    // Before the start, the scores are still those of the last feud.
+    warScoreText->CountTo(feud->IsBeforeStart() ? 0 : feuds->GetFactionWarScore());
     const FeudMatchupPtr team = feuds->GetTeam() ? feuds->GetTeam() : feuds->GetPendingTeam();
     multiplierText->SetText(fmt::format(
         "×{:g}", FactionFeudMultiplierDataManager::Instance().GetMultiplier(team ? team->GetTotalTalent() : 0)));

@@ -57,7 +57,7 @@ void OnWeaponUpgraded(const WeaponUpgradedMessage& message) {
     if (!weapon) return;
     weapon->Deserialize(message.weapon);
     if (const WrestlerPtr carrier = GRResourceData::Current().GetWrestlerWithWeapon(weapon.get()))
-        GRResourceData::Current().AnnounceChange(carrier);
+        GRResourceData::Current().onWrestlerUpdated.Raise(carrier);
 }
 MESSAGE_HANDLER(OnWeaponUpgraded);
 

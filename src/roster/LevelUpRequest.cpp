@@ -29,7 +29,7 @@ void TutorialLevelUp(const WrestlerPtr& wrestler, std::span<const LevelUp::XpIte
         inventory.ConsumeCurrencyFromInventoryLocal(item.currency->ID, item.used, transaction);
     LevelUp::AddXp(*wrestler, xp);
     if (!wrestler->IsInjured()) wrestler->RestoreFullHealth();
-    inventory.AnnounceChange(wrestler);
+    inventory.onWrestlerUpdated.Raise(wrestler);
 }
 
 }  // namespace

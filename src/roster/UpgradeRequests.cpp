@@ -109,7 +109,7 @@ void OnMoveUpgraded(const MoveUpgradedMessage& message) {
     const AbilityPtr move = wrestler ? wrestler->moves.GetAbility(message.moveId) : nullptr;
     if (!move) return;
     ++move->storedLevel;
-    GRResourceData::Current().AnnounceChange(wrestler);
+    GRResourceData::Current().onWrestlerUpdated.Raise(wrestler);
     InventoryBadges::UpdateHangerStackCount();
     TrackMoveUpgrade(*wrestler, move);
 }
@@ -157,7 +157,7 @@ ServerOp UpgradeRequests::WearSkin(const WrestlerPtr& wrestler, const SkinVisual
     const auto wear = [wrestler, lookId = look.ID](bool succeeded, const JsonObject&) {
         if (!succeeded) return;
         wrestler->EquipSkin(lookId);
-        GRResourceData::Current().AnnounceChange(wrestler);
+        GRResourceData::Current().onWrestlerUpdated.Raise(wrestler);
     };
     return MakeOp(SetSkinRequest{wrestler->Form->ID, look.GetSkinDataID()}, wear);
 }

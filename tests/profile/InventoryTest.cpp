@@ -135,16 +135,6 @@ TEST_F(InventoryTest, WeaponsStayTheSameObjectsAndLoseTheirMarksWhenGone) {
     EXPECT_TRUE(account.Trackers.IsWeaponNew("2"));
 }
 
-TEST_F(InventoryTest, OnlyAStrongerDefenderCallsForNewPvpData) {
-    ReceiveRoster({"CH_comet", "CH_yeti"});
-    player.SaveData.MultiplayerData.DefensiveSS = {inventory.Wrestlers[0]};
-    EXPECT_FALSE(inventory.ProcessUpdateWrestler({{"ID", "CH_comet"}, {"InFightCard", true}}));
-    EXPECT_FALSE(inventory.ProcessUpdateWrestler({{"ID", "CH_yeti"}, {"Xp", 5000}}));
-    EXPECT_FALSE(inventory.ProcessUpdateWrestler({{"ID", "CH_diva"}, {"Xp", 5000}}));
-    EXPECT_TRUE(inventory.ProcessUpdateWrestler({{"ID", "CH_comet"}, {"Xp", 5000}}));
-    EXPECT_EQ(inventory.Wrestlers[1]->Xp, 5000);
-}
-
 TEST_F(InventoryTest, SortingTellsMovesFromWhichAScreenCanFollow) {
     ReceiveRoster({"CH_comet", "CH_owl", "CH_yeti_2", "CH_diva_5"});
     std::vector<std::string> shown = GetRosterIds();

@@ -7,7 +7,6 @@
 #include "core/Neighbour.h"
 #include "core/time/DateTime.h"
 #include "engine/base/Completion.h"
-#include "net/api/MessageCallback.h"
 
 class RewardEntry;
 enum class MenuType;
@@ -36,11 +35,6 @@ public:
     /// Both give none until the player's PvP record has come from the server. The result of a match changes it.
     virtual std::optional<Standing> GetStanding() const { return {}; }
     virtual std::optional<std::string> GetLeagueID() const { return {}; }
-    /// For whoever has changed a defender. The server reads the defenders from the player's stored roster, so there is
-    /// nothing to send.
-    virtual void SetPVPData(const std::string& /*playerName*/, MessageCallback callback) {
-        if (callback) callback(true, {});
-    }
     /// Asks the server for the running tournaments, which the home screen advertises.
     virtual void RequestTournaments() {}
     /// Asks for the tournaments unless one is running, and then for the player's record unless it is known.

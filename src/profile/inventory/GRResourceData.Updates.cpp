@@ -178,30 +178,21 @@ WrestlerPtr GRResourceData::ProcessEvoWrestler(const JsonObject& record) {
     if (!wrestler) return nullptr;
     OverwritePlayerWrestlers(wrestler);
     onWrestlerUpdated.Raise(wrestler);
-    if (GetLineUps().IsWrestlerOnDefence(*wrestler)) GRMultiplayerData::UpdatePvPData(false);
     return wrestler;
 }
 
-bool GRResourceData::ProcessUpdateWrestler(const JsonObject& record) {
-    return ProcessUpdateWrestler(record, GetWrestler(QZUtils::LoadString(record, "ID", "")));
+void GRResourceData::ProcessUpdateWrestler(const JsonObject& record) {
+    ProcessUpdateWrestler(record, GetWrestler(QZUtils::LoadString(record, "ID", "")));
 }
 
-bool GRResourceData::ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler) {
-    if (!wrestler) return false;
-    const bool hasChanged = wrestler->UpdateWrestler(record);
+void GRResourceData::ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler) {
+    if (!wrestler) return;
+    wrestler->UpdateWrestler(record);
     onWrestlerUpdated.Raise(wrestler);
-    return hasChanged && GetLineUps().IsWrestlerOnDefence(*wrestler);
 }
 
 void GRResourceData::ProcessUpdateWrestlers(const JsonArray& records) {
-    bool hasDefenceChanged = false;
-    for (const JsonValue& record : records) hasDefenceChanged |= ProcessUpdateWrestler(record.as_object());
-    if (hasDefenceChanged) GRMultiplayerData::UpdatePvPData(false);
-}
-
-void GRResourceData::AnnounceChange(const WrestlerPtr& wrestler) {
-    onWrestlerUpdated.Raise(wrestler);
-    if (GetLineUps().IsWrestlerOnDefence(*wrestler)) GRMultiplayerData::UpdatePvPData(false);
+    for (const JsonValue& record : records) ProcessUpdateWrestler(record.as_object());
 }
 
 void GRResourceData::ProcessRemoveWrestler(const JsonObject& record, const Transaction& transaction) {

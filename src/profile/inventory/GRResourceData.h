@@ -175,13 +175,10 @@ public:
     WrestlerPtr ProcessRecruitWrestler(const JsonObject& record, const Transaction& transaction);
     /// The superstar of the record's group takes the new form in place.
     WrestlerPtr ProcessEvoWrestler(const JsonObject& record);
-    /// Whether a PvP defender has changed in talent or weapons.
-    bool ProcessUpdateWrestler(const JsonObject& record);
-    bool ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler);
-    /// For any reply with changed superstars: applies them, and sends the PvP defence again if it has changed.
+    /// These three are for any reply with changed superstars.
+    void ProcessUpdateWrestler(const JsonObject& record);
+    void ProcessUpdateWrestler(const JsonObject& record, const WrestlerPtr& wrestler);
     void ProcessUpdateWrestlers(const JsonArray& records);
-    /// The same for a reply that has changed a superstar without sending its record.
-    void AnnounceChange(const WrestlerPtr& wrestler);
     void ProcessRemoveWrestler(const JsonObject& record, const Transaction& transaction);
     /// Adds a superstar that only this client knows, such as one that a trial lends.
     void AddWrestlerLocal(WrestlerPtr wrestler, const Transaction& transaction);

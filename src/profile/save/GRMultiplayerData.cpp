@@ -1,7 +1,6 @@
 #include "profile/save/GRMultiplayerData.h"
 
 #include "engine/base/Log.h"
-#include "modes/pvp/IPvp.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -56,11 +55,6 @@ int GRMultiplayerData::TotalTalentOfDefensiveSS() const {
     return GRResourceData::SumTalent(DefensiveSS);
 }
 
-bool GRMultiplayerData::IsWrestlerOnDefence(const WrestlerItem& wrestler) const {
-    return std::ranges::any_of(DefensiveSS,
-                               [&](const auto& member) { return member && member->Form == wrestler.Form; });
-}
-
 bool GRMultiplayerData::isPVPTeamSizeValid(bool isOffense) const {
     const LineUp& lineUp = isOffense ? OffensiveSS : DefensiveSS;
     return isPVPTeamSizeValid(static_cast<int>(std::ssize(lineUp) - std::ranges::count(lineUp, WrestlerPtr())));
@@ -70,12 +64,6 @@ void GRMultiplayerData::UpdateMultiplayerData() {
     LinkToRoster(DefensiveSS);
     LinkToRoster(OffensiveSS);
     std::erase_if(OffensiveSS, [](const WrestlerPtr& member) { return member->InFactionFeud || member->InFightCard; });
-}
-
-void GRMultiplayerData::UpdatePvPData(bool shouldSaveData, MessageCallback callback) {
-    if (shouldSaveData) PlayerInfoScript::SaveGR();
-    const std::string& name = GRPlayerData::Current().MultiplayerPlayerName;
-    if (!name.empty()) Neighbour<IPvp>().SetPVPData(name, std::move(callback));
 }
 
 JsonObject GRMultiplayerData::ToDict() const {

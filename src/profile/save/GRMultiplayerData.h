@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/json/Json.h"
-#include "net/api/MessageCallback.h"
 
 class WrestlerItem;
 
@@ -21,15 +20,12 @@ public:
 
     int TotalTalentOfOffensiveSS() const;
     int TotalTalentOfDefensiveSS() const;
-    bool IsWrestlerOnDefence(const WrestlerItem& wrestler) const;
     bool isPVPTeamSizeValid(bool isOffense) const;
     static bool isPVPTeamSizeValid(int teamSize) { return teamSize >= 1 && teamSize <= maxTeamSize; }
 
     /// Links the members to the roster and drops those who are gone or, in the offence, committed elsewhere. Every save
     /// does this and closes the gaps, so a screen that shows slots keeps them itself and assigns the whole line-up.
     void UpdateMultiplayerData();
-    /// Sends the defence to the PvP service again, if the player has a name there.
-    static void UpdatePvPData(bool shouldSaveData, MessageCallback callback = {});
 
     JsonObject ToDict() const;
     void LoadFromDict(const JsonObject& section);

@@ -61,14 +61,15 @@ protected:
     }
 };
 
-// He joins every brawl that he can. The server's clock moves in steps of different length, as it does for somebody who
-// is not always there.
+// He joins every brawl that he can. Nothing happens between his requests, which come at different distances; so each has
+// to catch up.
 TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
     const JsonArray wrestlers = GetWrestlers();
     std::set<std::string> brawls, feuds;
     std::string openBrawl;
     for (int step = 0; feuds.size() < 51; ++step) {
-        const FeudStateMessage state = Wait(std::chrono::seconds(5 + step % 29));
+        now += std::chrono::seconds(5 + step % 25);
+        const FeudStateMessage state = Ask(GetFeudStateRequest());
         ASSERT_TRUE(state.feud);
         const bool isNew = feuds.insert(state.feud->id).second;
         EXPECT_TRUE(!isNew || GetPhase(state) == "Preparation");

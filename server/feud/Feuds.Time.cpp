@@ -64,8 +64,8 @@ void Feuds::CatchUp() {
 }
 
 void Feuds::PlayUntil(int64_t time) {
-    if (stored.scoredRunId != stored.run.id && time >= stored.run.startTime) {
-        stored.scoredRunId = stored.run.id;
+    if (!stored.run.hasStarted && time >= stored.run.startTime) {
+        stored.run.hasStarted = true;
         stored.factionScores.clear();
         stored.playerScores.clear();
         stored.busySeconds.clear();

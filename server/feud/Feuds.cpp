@@ -218,7 +218,7 @@ void Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, int
 int Feuds::GetScore(const std::string& factionId) const {
     const auto found = stored.factionScores.find(factionId);
     const int score = found == stored.factionScores.end() ? 0 : found->second;
-    const bool isRunning = stored.scoredRunId == stored.run.id && !stored.run.isOver;
+    const bool isRunning = stored.run.hasStarted && !stored.run.isOver;
     return isRunning ? score + GetScoreOfCast(factionId) : score;
 }
 

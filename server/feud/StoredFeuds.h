@@ -14,8 +14,6 @@ struct StoredFeud {
     int64_t playedUntil = 0;
     /// The factions with a team that waits, searches or fights.
     std::vector<std::string> activeFactions;
-    /// The id of the run to which the scores belong: that of `run`, or of the one before until it starts.
-    std::string scoredRunId;
     /// By the ids of factions and of players. What the cast scores without players is not in it until the feud ends.
     std::map<std::string, int> factionScores;
     std::map<std::string, int> playerScores;
@@ -26,7 +24,6 @@ struct StoredFeud {
         f("run", run);
         f("playedUntil", playedUntil);
         f("activeFactions", activeFactions);
-        f("scoredRunId", scoredRunId);
         f("factionScores", factionScores);
         f("playerScores", playerScores);
         f("busySeconds", busySeconds);

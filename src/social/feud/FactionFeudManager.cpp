@@ -98,7 +98,7 @@ bool FactionFeudManager::IsOutOfDate() const {
     const DateTime now = QZUtils::ServerTimeUtc();
     if (!feud) return false;
     if (opponentTeam) return now >= opponentTeam->endTime;
-    return now >= nextFeudTime || (now >= feud->endTime && !isFeudOver);
+    return now >= nextFeudTime || (now >= feud->startTime && !hasFeudStarted) || (now >= feud->endTime && !isFeudOver);
 }
 
 void FactionFeudManager::Refresh() {
@@ -112,6 +112,7 @@ void FactionFeudManager::SetState(const FeudStateMessage& message) {
     const bool wasIn = IsPlayerTeamSet();
     const FeudMatchupPtr oldTeam = team, oldOpponent = opponentTeam;
     feud = message.feud ? FactionFeudData::MakeForRun(*message.feud) : nullptr;
+    hasFeudStarted = message.feud && message.feud->hasStarted;
     isFeudOver = message.feud && message.feud->isOver;
     nextFeudTime = QZUtils::EpochToDateTime(message.feud ? message.feud->nextTime : 0);
     roster = message.roster;
@@ -186,13 +187,13 @@ int FactionFeudManager::GetMyFactionRank() const {
 
 int FactionFeudManager::GetFactionWarScore() const {
     const FactionFeudLeaderboardEntryData* own = FindMyFaction();
-    return own ? own->score : 0;
+    return own && hasFeudStarted ? own->score : 0;
 }
 
 int FactionFeudManager::GetPersonalWarScore() const {
     const auto own =
         std::ranges::find(memberLeaderboard, GetPlayerId(), &FactionFeudLeaderboardMemberEntryData::userId);
-    return own == memberLeaderboard.end() ? 0 : own->score;
+    return own == memberLeaderboard.end() || !hasFeudStarted ? 0 : own->score;
 }
 
 int FactionFeudManager::GetSearchSeconds() const {

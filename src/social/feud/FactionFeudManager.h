@@ -64,7 +64,7 @@ public:
     const std::vector<FactionFeudLeaderboardMemberEntryData>& GetMemberLeaderboard() const { return memberLeaderboard; }
     /// That of the player's faction, or -1 if it has scored nothing.
     int GetMyFactionRank() const;
-    /// What the player's faction and he himself have scored in the feud of the leaderboards.
+    /// What the player's faction and he himself have scored in this feud.
     int GetFactionWarScore() const;
     int GetPersonalWarScore() const;
 
@@ -108,6 +108,7 @@ private:
     void TellOfNews(const FeudMatchupPtr& oldTeam, const FeudMatchupPtr& oldOpponent, bool wasIn) const;
 
     std::shared_ptr<const FactionFeudData> feud;
+    bool hasFeudStarted = false;
     bool isFeudOver = false;
     DateTime nextFeudTime;
     FeudMatchupPtr team, opponentTeam, pendingTeam, previousTeam, previousOpponentTeam;

@@ -77,6 +77,7 @@ void MakeSampleFeud(State state) {
 
     FeudStateMessage message{
         .feud = FeudRunRecord{.id = "sample", .feudId = feud.ID, .priorTime = start - 300, .startTime = start}};
+    message.feud->hasStarted = state != State::Upcoming;
     message.feud->endTime = state == State::Inactive ? now - 5 : now + 300;
     const FeudMemberRecord player = MakeFeudMember(feud, playerId, "Ringside Rita", 0);
     const FeudMemberRecord mate = MakeFeudMember(feud, "1", "Der Dampfhammer aus Wanne-Eickel", 1);

@@ -61,8 +61,8 @@ protected:
     }
 };
 
-// He joins every brawl that he can. Nothing happens between his requests, which come at different distances; so each has
-// to catch up.
+// He joins every brawl that he can. Nothing happens between his requests, which come at different distances; so each
+// has to catch up.
 TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
     const JsonArray wrestlers = GetWrestlers();
     std::set<std::string> brawls, feuds;

@@ -25,7 +25,7 @@ constexpr int longestWall = 140;
 // Looking around
 
 PlayerAllianceMessage GetPlayerAlliance(Call& call, const GetPlayerAllianceRequest&) {
-    return Factions::Of(call).Answer();
+    return Factions::Of(call).DescribeStanding(call.playerId);
 }
 HANDLER(GetPlayerAlliance);
 
@@ -34,19 +34,24 @@ AlliancesMessage GetOpenAlliances(Call& call, const GetOpenAlliancesRequest&) {
 }
 HANDLER(GetOpenAlliances);
 
-AlliancesMessage GetAllAlliancesByName(Call& call, const GetAllAlliancesByNameRequest& request) {
-    return {Factions::Of(call).Search(request.name)};
+AlliancesByNameMessage GetAllAlliancesByName(Call& call, const GetAllAlliancesByNameRequest& request) {
+    return {{Factions::Of(call).Search(request.name)}};
 }
 HANDLER(GetAllAlliancesByName);
 
-AlliancesMessage GetAlliance(Call& call, const GetAllianceRequest& request) {
+AllianceMessage GetAlliance(Call& call, const GetAllianceRequest& request) {
     Factions& factions = Factions::Of(call);
     const StoredFaction* faction = factions.Find(request.factionId);
     if (!faction) return {};
     const bool isOwn = factions.FindOf(call.playerId) == faction;
-    return {{factions.Describe(*faction, isOwn)}};
+    return {factions.Describe(*faction, isOwn)};
 }
 HANDLER(GetAlliance);
+
+DoesAllianceExistRequest::Reply DoesAllianceExist(Call& call, const DoesAllianceExistRequest& request) {
+    return {Factions::Of(call).Find(request.factionId) != nullptr};
+}
+HANDLER(DoesAllianceExist);
 
 PlayerProfileByIdMessage GetPlayerProfileById(Call& call, const GetPlayerProfileByIdRequest& request) {
     if (!People::Find(call, request.userId)) Refuse(ErrorCode::UnknownId);
@@ -61,11 +66,15 @@ void UpdateLastOnline(Call& call, const UpdateLastOnlineRequest&) {
 }
 HANDLER(UpdateLastOnline);
 
-PlayerAllianceMessage SetProfilePicture(Call& call, const SetPlayerProfilePictureRequest& request) {
+SetPlayerProfilePictureRequest::Reply SetProfilePicture(Call& call, const SetPlayerProfilePictureRequest& request) {
     Factions& factions = Factions::Of(call);
     factions.GetMember(call.playerId).profile.ProfilePicID = RequireRow<WrestlerDataManager>(request.characterId).ID;
-    if (const StoredFaction* faction = factions.FindOf(call.playerId)) factions.MarkChanged(*faction);
-    return factions.Answer();
+    if (const StoredFaction* faction = factions.FindOf(call.playerId)) {
+        factions.MarkChanged(*faction);
+        factions.TellOthers(*faction, AllianceEditedMessage{faction->data.ID, "profile_picture",
+                                                            call.playerId + ":" + request.characterId});
+    }
+    return {};
 }
 HANDLER(SetProfilePicture);
 
@@ -90,7 +99,7 @@ const std::string& RequireLogo(const AllianceData& faction, const std::string& n
     return name;
 }
 
-PlayerAllianceMessage CreateAlliance(Call& call, const CreateAllianceRequest& request) {
+CreateAllianceRequest::Reply CreateAlliance(Call& call, const CreateAllianceRequest& request) {
     RequireNoFaction(call);
     if (!FactionName::IsFit(request.name)) Refuse(ErrorCode::TextIsRefused);
     StoredPlayer::Of(call).BeginTransaction("alliance", "Create");
@@ -104,7 +113,7 @@ PlayerAllianceMessage CreateAlliance(Call& call, const CreateAllianceRequest& re
                                        .Symbol = RequireLogo({}, request.symbol),
                                        .RecruitmentStatus = RequireStatus(request.status)});
     FactionChat::PostNotice(call, faction, "CREATED", factions.GetMember(call.playerId).profile);
-    return factions.Answer();
+    return {factions.Describe(faction, true)};
 }
 HANDLER(CreateAlliance);
 
@@ -114,7 +123,7 @@ StoredFaction& RequireFaction(Call& call, const std::string& factionId) {
     return *faction;
 }
 
-PlayerAllianceMessage JoinAlliance(Call& call, const JoinAllianceRequest& request) {
+JoinAllianceRequest::Reply JoinAlliance(Call& call, const JoinAllianceRequest& request) {
     RequireNoFaction(call);
     StoredFaction& faction = RequireFaction(call, request.factionId);
     if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) Refuse(ErrorCode::FactionIsNotOpen);
@@ -123,11 +132,11 @@ PlayerAllianceMessage JoinAlliance(Call& call, const JoinAllianceRequest& reques
     FactionChat::PostNotice(call, faction, "JOINED", factions.GetMember(call.playerId).profile);
     if (const CastMember* leader = Cast::Instance().GetData(faction.data.Owner, AllowNull))
         FactionChat::SayLine(call, faction, *leader, "WELCOME");
-    return factions.Answer();
+    return {};
 }
 HANDLER(JoinAlliance);
 
-PlayerAllianceMessage ApplyToAlliance(Call& call, const ApplyToAllianceRequest& request) {
+ApplyToAllianceRequest::Reply ApplyToAlliance(Call& call, const ApplyToAllianceRequest& request) {
     RequireNoFaction(call);
     StoredFaction& faction = RequireFaction(call, request.factionId);
     Factions& factions = Factions::Of(call);
@@ -136,23 +145,23 @@ PlayerAllianceMessage ApplyToAlliance(Call& call, const ApplyToAllianceRequest& 
     const std::string message = PlayerText::MakeFit(request.message, longestWall);
     if (message.empty()) Refuse(ErrorCode::TextIsRefused);
     factions.Apply(faction, call.playerId, message);
-    return factions.Answer();
+    return {request.factionId};
 }
 HANDLER(ApplyToAlliance);
 
-PlayerAllianceMessage RevokeApplication(Call& call, const RevokeApplicationRequest& request) {
+RevokeApplicationRequest::Reply RevokeApplication(Call& call, const RevokeApplicationRequest& request) {
     Factions& factions = Factions::Of(call);
     if (StoredFaction* faction = factions.Find(request.factionId)) factions.EndApplication(*faction, call.playerId);
-    return factions.Answer();
+    return {request.factionId};
 }
 HANDLER(RevokeApplication);
 
-PlayerAllianceMessage LeaveAlliance(Call& call, const LeaveAllianceRequest&) {
+LeaveAllianceRequest::Reply LeaveAlliance(Call& call, const LeaveAllianceRequest&) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn();
     FactionChat::PostNotice(call, faction, "LEFT", factions.GetMember(call.playerId).profile);
     factions.Remove(faction, call.playerId);
-    return factions.Answer();
+    return {};
 }
 HANDLER(LeaveAlliance);
 
@@ -171,35 +180,33 @@ JsonObject NameActor(Call& call) {
     return {{"by", Factions::Of(call).GetMember(call.playerId).profile.Name}};
 }
 
-PlayerAllianceMessage ApproveApplication(Call& call, const ApproveApplicationRequest& request) {
+ApproveApplicationRequest::Reply ApproveApplication(Call& call, const ApproveApplicationRequest& request) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberAccept);
     factions.Decide(faction, request.userId, call.playerId, true);
-    return factions.Answer();
+    return {{faction.data.ID, request.userId}};
 }
 HANDLER(ApproveApplication);
 
-PlayerAllianceMessage RejectApplication(Call& call, const RejectApplicationRequest& request) {
+RejectApplicationRequest::Reply RejectApplication(Call& call, const RejectApplicationRequest& request) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberAccept);
     factions.Decide(faction, request.userId, call.playerId, false);
-    return factions.Answer();
+    return {{faction.data.ID, request.userId}};
 }
 HANDLER(RejectApplication);
 
-PlayerAllianceMessage KickMember(Call& call, const KickMemberRequest& request) {
+KickMemberRequest::Reply KickMember(Call& call, const KickMemberRequest& request) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberKick);
     const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
     FactionChat::PostNotice(call, faction, "KICKED", member, NameActor(call));
-    factions.Remove(faction, request.userId);
-    factions.TellDecision(request.userId, MembershipDecidedMessage::Decision::Kicked, faction);
-    return factions.Answer();
+    factions.Remove(faction, request.userId, true);
+    return {};
 }
 HANDLER(KickMember);
 
-PlayerAllianceMessage ChangeRole(Call& call, const PromoteMemberRequest& request, bool FactionRight::*right,
-                                 int steps) {
+void ChangeRole(Call& call, const PromoteMemberRequest& request, bool FactionRight::*right, int steps) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(right);
     AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
@@ -211,66 +218,67 @@ PlayerAllianceMessage ChangeRole(Call& call, const PromoteMemberRequest& request
     JsonObject details = NameActor(call);
     details["new_rank"] = role->ID;
     FactionChat::PostNotice(call, faction, steps > 0 ? "PROMOTED" : "DEOMOTED", member, std::move(details));
-    return factions.Answer();
 }
 
-PlayerAllianceMessage PromoteMember(Call& call, const PromoteMemberRequest& request) {
-    return ChangeRole(call, request, &FactionRight::MemberPromote, 1);
+void PromoteMember(Call& call, const PromoteMemberRequest& request) {
+    ChangeRole(call, request, &FactionRight::MemberPromote, 1);
 }
 HANDLER(PromoteMember);
 
-PlayerAllianceMessage DemoteMember(Call& call, const DemoteMemberRequest& request) {
-    return ChangeRole(call, request, &FactionRight::MemberDemote, -1);
+void DemoteMember(Call& call, const DemoteMemberRequest& request) {
+    ChangeRole(call, request, &FactionRight::MemberDemote, -1);
 }
 HANDLER(DemoteMember);
 
-PlayerAllianceMessage TransferLeadership(Call& call, const TransferLeadershipRequest& request) {
+TransferLeadershipRequest::Reply TransferLeadership(Call& call, const TransferLeadershipRequest& request) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberPromoteToLeader);
     const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
     factions.SetLeader(faction, request.userId);
     FactionChat::PostNotice(call, faction, "TRANSFER", member, NameActor(call));
-    return factions.Answer();
+    return {};
 }
 HANDLER(TransferLeadership);
 
 // What the faction shows
 
-PlayerAllianceMessage EditFaction(Call& call, bool FactionRight::*right, std::string AllianceData::*field,
-                                  std::string value) {
+AllianceEditedMessage EditFaction(Call& call, bool FactionRight::*right, std::string AllianceData::*field,
+                                  std::string parameter, const std::string& value) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(right);
-    faction.data.*field = std::move(value);
+    faction.data.*field = value;
     factions.MarkChanged(faction);
-    return factions.Answer();
+    const AllianceEditedMessage edited{faction.data.ID, std::move(parameter), value};
+    factions.TellOthers(faction, edited);
+    return edited;
 }
 
-PlayerAllianceMessage SetHeadline(Call& call, const SetAllianceHeadlineRequest& request) {
-    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Headline,
+AllianceEditedMessage SetHeadline(Call& call, const SetAllianceHeadlineRequest& request) {
+    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Headline, "headline",
                        PlayerText::MakeFit(request.headline, longestWall));
 }
 HANDLER(SetHeadline);
 
-PlayerAllianceMessage SetDescription(Call& call, const SetAllianceDescriptionRequest& request) {
-    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Description,
+AllianceEditedMessage SetDescription(Call& call, const SetAllianceDescriptionRequest& request) {
+    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Description, "description",
                        PlayerText::MakeFit(request.description, longestWall));
 }
 HANDLER(SetDescription);
 
-PlayerAllianceMessage SetStatus(Call& call, const SetAllianceStatusRequest& request) {
-    return EditFaction(call, &FactionRight::EditFactionStatus, &AllianceData::RecruitmentStatus,
+AllianceEditedMessage SetStatus(Call& call, const SetAllianceStatusRequest& request) {
+    return EditFaction(call, &FactionRight::EditFactionStatus, &AllianceData::RecruitmentStatus, "recruitment_status",
                        RequireStatus(request.status));
 }
 HANDLER(SetStatus);
 
-PlayerAllianceMessage SetSymbol(Call& call, const SetAllianceSymbolRequest& request) {
+AllianceEditedMessage SetSymbol(Call& call, const SetAllianceSymbolRequest& request) {
     const StoredFaction& faction = Factions::Of(call).RequireOwn();
-    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Symbol,
+    return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Symbol, "symbol",
                        RequireLogo(faction.data, request.symbol));
 }
 HANDLER(SetSymbol);
 
-PlayerAllianceMessage PurchaseLogo(Call& call, const SyndicatePurchaseLogoRequest& request) {
+SyndicatePurchaseLogoRequest::Reply PurchaseLogo(Call& call, const SyndicatePurchaseLogoRequest& request) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::EditFactionDetails);
     const AllianceLogoData& logo = RequireRow<AllianceLogoDataManager>(request.logoId);
@@ -280,11 +288,11 @@ PlayerAllianceMessage PurchaseLogo(Call& call, const SyndicatePurchaseLogoReques
     StoredPlayer::Of(call).Charge({&logo.Cost, 1});
     faction.data.logos.push_back(logo.Filename);
     factions.MarkChanged(faction);
-    return factions.Answer();
+    return {};
 }
 HANDLER(PurchaseLogo);
 
-void SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
+SyndicateSendMessageRequest::Reply SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
     constexpr int longestSubject = 20;
     constexpr int longestBody = 420;
     Factions& factions = Factions::Of(call);
@@ -298,6 +306,7 @@ void SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
     for (const std::string& id : faction.data.MemberIds) {
         if (id != call.playerId && !Cast::Instance().ContainsKey(id)) Mailbox::Post(call, id, letter);
     }
+    return {};
 }
 HANDLER(SendLetterToAll);
 

@@ -22,14 +22,17 @@ constexpr int pennantsForHelp = 10;
 /// A request for hearts lasts this long.
 constexpr int64_t heartRequestSeconds = int64_t{8} * 60 * 60;
 
-FactionHelpMessage DescribeHelp(const StoredFaction* faction) {
-    return {faction ? faction->help : std::vector<HelpRecord>()};
+FactionHelpMessage DescribeHelp(const StoredFaction* faction, const std::string& playerId) {
+    FactionHelpMessage message;
+    if (!faction) return message;
+    message.requests = faction->help;
+    std::ranges::copy_if(faction->help, std::back_inserter(message.own),
+                         [&](const HelpRecord& request) { return request.userId == playerId; });
+    return message;
 }
 
 void TellOfHelp(Call& call, const StoredFaction& faction) {
-    for (const std::string& id : faction.data.MemberIds) {
-        if (id != call.playerId && !Cast::Instance().ContainsKey(id)) Pushes::Send(call, id, DescribeHelp(&faction));
-    }
+    for (const std::string& id : faction.data.MemberIds) Pushes::Tell(call, id, DescribeHelp(&faction, id));
 }
 
 /// Gives the player who has asked what a helper brings. It is a request of its own, so that nothing is written twice.
@@ -51,11 +54,11 @@ void Receive(Call& call, const HelpRecord& request) {
 FactionHelpMessage GetHelpRequests(Call& call, const GetHealRequestDataRequest&) {
     StoredFaction* faction = Factions::Of(call).FindOf(call.playerId);
     if (faction) FactionHelp::RemoveExpired(*faction);
-    return DescribeHelp(faction);
+    return DescribeHelp(faction, call.playerId);
 }
 HANDLER(GetHelpRequests);
 
-FactionHelpMessage AskForHelp(Call& call, const SendHealRequestRequest& request) {
+SendHealRequestRequest::Reply AskForHelp(Call& call, const SendHealRequestRequest& request) {
     StoredFaction& faction = Factions::Of(call).RequireOwn();
     FactionHelp::RemoveExpired(faction);
     const WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(request.wrestlerId);
@@ -70,11 +73,11 @@ FactionHelpMessage AskForHelp(Call& call, const SendHealRequestRequest& request)
     const int64_t recovery = wrestler.IsInjured() ? wrestler.GetTimeOfRecovery() : 0;
     FactionHelp::Ask(call, faction, call.playerId, request.wrestlerId,
                      recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
-    return DescribeHelp(&faction);
+    return {};
 }
 HANDLER(AskForHelp);
 
-FactionHelpMessage GiveHelp(Call& call, const AcceptHealRequest& request) {
+AcceptHealRequest::Reply GiveHelp(Call& call, const AcceptHealRequest& request) {
     StoredFaction& faction = Factions::Of(call).RequireOwn();
     FactionHelp::RemoveExpired(faction);
     const auto record = std::ranges::find_if(faction.help, [&](const HelpRecord& each) {
@@ -87,7 +90,7 @@ FactionHelpMessage GiveHelp(Call& call, const AcceptHealRequest& request) {
     FactionHelp::Give(call, faction, *record, call.playerId);
     player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
     PlayerEvents::Of(call).Count("factionHelp");
-    return DescribeHelp(&faction);
+    return {*record};
 }
 HANDLER(GiveHelp);
 
@@ -102,6 +105,7 @@ void FactionHelp::Ask(Call& call, StoredFaction& faction, const std::string& pla
                             .playerName = Factions::Of(call).GetMember(playerId).profile.Name,
                             .progressMax = std::clamp(others, 1, mostHelpers),
                             .timeExpire = end});
+    Factions::Of(call).TellOthers(faction, HelpRequestedMessage{faction.help.back()});
     TellOfHelp(call, faction);
 }
 

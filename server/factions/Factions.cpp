@@ -9,7 +9,6 @@
 #include "server/frame/Handlers.h"
 #include "server/mail/Mailbox.h"
 #include "server/players/People.h"
-#include "server/realtime/Pushes.h"
 #include "social/factions/tables/FactionPerkData.h"
 #include "social/factions/tables/FactionPermissionData.h"
 
@@ -79,55 +78,60 @@ void Factions::Add(StoredFaction& faction, const std::string& playerId, const st
     StoredMember& member = GetMember(playerId);
     for (const auto& [factionId, time] : std::map(member.applications)) EndApplication(*Find(factionId), playerId);
     member.profile.AllianceID = faction.data.ID;
-    member.profile.Role = role;
     faction.data.MemberIds.push_back(playerId);
-    MarkChanged(faction);
+    SetRole(faction, playerId, role);
+    TellOthers(faction, MemberAddedMessage{FactionProfiles::Describe(call, member.profile),
+                                           Describe(faction, false).faction.Power});
 }
 
 void Factions::Apply(StoredFaction& faction, const std::string& playerId, const std::string& message) {
     StoredMember& member = GetMember(playerId);
     if (!member.applications.emplace(faction.data.ID, QZUtils::EpochTime()).second) return;
     faction.data.PendingJoinUserIds.push_back(playerId);
+    changedPlayers.insert(playerId);
     MarkChanged(faction);
+    TellOthers(faction, ApplicantsMessage{{FactionProfiles::Describe(call, member.profile)}});
     FactionChat::Post(call, faction, ChatEntryInfo::EType::Request, message, member.profile);
 }
 
 void Factions::EndApplication(StoredFaction& faction, const std::string& playerId) {
     GetMember(playerId).applications.erase(faction.data.ID);
     std::erase(faction.data.PendingJoinUserIds, playerId);
+    changedPlayers.insert(playerId);
     MarkChanged(faction);
 }
 
 void Factions::Decide(StoredFaction& faction, const std::string& applicantId, const std::string& deciderId,
                       bool isAccepted) {
     if (std::ranges::count(faction.data.PendingJoinUserIds, applicantId) == 0) Refuse(ErrorCode::PlayerIsGone);
-    using enum MembershipDecidedMessage::Decision;
     EndApplication(faction, applicantId);
-    changedPlayers.insert(applicantId);
     if (isAccepted) Add(faction, applicantId, FactionRoles::Recruit);
     const AllianceUserData& applicant = GetMember(applicantId).profile;
     const auto type = isAccepted ? ChatEntryInfo::EType::RequestAccepted : ChatEntryInfo::EType::RequestRejected;
     FactionChat::PostNotice(call, faction, isAccepted ? "ACCEPTED" : "REJECTED", applicant,
                             {{"by", GetMember(deciderId).profile.Name}}, type);
-    if (isAccepted) FactionChat::PostNotice(call, faction, "JOINED", applicant);
-    TellDecision(applicantId, isAccepted ? Accepted : Rejected, faction);
+    if (isAccepted) {
+        FactionChat::PostNotice(call, faction, "JOINED", applicant);
+        WriteLetter(applicantId, "!!MAIL_FACTION_ACCEPTED", "!!MAIL_FACTION_ACCEPTED_BODY", faction);
+        Pushes::Tell(call, applicantId, ApplicationApprovedMessage{faction.data.ID, faction.data.Name});
+    } else {
+        WriteLetter(applicantId, "!!MAIL_FACTION_REJECTED", "!!MAIL_FACTION_REJECTED_BODY", faction);
+        Pushes::Tell(call, applicantId,
+                     ApplicationRejectedMessage{DescribeStanding(applicantId).applications, faction.data.Name});
+    }
 }
 
-void Factions::TellDecision(const std::string& playerId, MembershipDecidedMessage::Decision decision,
-                            const StoredFaction& faction) {
+void Factions::WriteLetter(const std::string& playerId, std::string subject, std::string body,
+                           const StoredFaction& faction) {
     if (Cast::Instance().ContainsKey(playerId)) return;
-    constexpr std::pair<const char*, const char*> letters[] = {
-        {"!!MAIL_FACTION_ACCEPTED", "!!MAIL_FACTION_ACCEPTED_BODY"},
-        {"!!MAIL_FACTION_REJECTED", "!!MAIL_FACTION_REJECTED_BODY"},
-        {"!!ALLIANCE_KICK_TITLE", "!!ALLIANCE_KICK_MESSAGE"}};
-    const auto& [subject, body] = letters[static_cast<size_t>(decision)];
-    Mailbox::Post(
-        call, playerId,
-        {.id = "faction-" + NewGuid(), .subject = subject, .body = body, .values = {{"faction", faction.data.Name}}});
-    decisions.push_back({playerId, {decision, faction.data.Name}});
+    Mailbox::Post(call, playerId,
+                  {.id = "faction-" + NewGuid(),
+                   .subject = std::move(subject),
+                   .body = std::move(body),
+                   .values = {{"faction", faction.data.Name}}});
 }
 
-void Factions::Remove(StoredFaction& faction, const std::string& playerId) {
+void Factions::Remove(StoredFaction& faction, const std::string& playerId, bool isKicked) {
     AllianceUserData& profile = GetMember(playerId).profile;
     profile.AllianceID.clear();
     profile.Role = FactionRoles::Recruit;
@@ -135,6 +139,13 @@ void Factions::Remove(StoredFaction& faction, const std::string& playerId) {
     std::erase_if(faction.help, [&](const HelpRecord& request) { return request.userId == playerId; });
     changedPlayers.insert(playerId);
     MarkChanged(faction);
+    const MemberRemovedMessage news{faction.data.ID, playerId, isKicked, Describe(faction, false).faction.Power,
+                                    faction.data.Name};
+    TellOthers(faction, news);
+    if (isKicked) {
+        Pushes::Tell(call, playerId, news);
+        WriteLetter(playerId, "!!ALLIANCE_KICK_TITLE", "!!ALLIANCE_KICK_MESSAGE", faction);
+    }
     if (faction.data.MemberIds.empty()) return Disband(faction);
     if (faction.data.Owner != playerId) return;
 
@@ -157,6 +168,7 @@ void Factions::Disband(StoredFaction& faction) {
 void Factions::SetRole(StoredFaction& faction, const std::string& playerId, const std::string& role) {
     GetMember(playerId).profile.Role = role;
     MarkChanged(faction);
+    Pushes::Tell(call, playerId, OwnRoleMessage{faction.data.ID, faction.data.Name, role});
 }
 
 void Factions::SetLeader(StoredFaction& faction, const std::string& playerId) {
@@ -221,16 +233,11 @@ std::vector<FactionRecord> Factions::List(const std::vector<Database::Row>& ids)
     return records;
 }
 
-PlayerAllianceMessage Factions::DescribeFor(const std::string& playerId) {
+PlayerAllianceMessage Factions::DescribeStanding(const std::string& playerId) {
     PlayerAllianceMessage message;
     if (const StoredFaction* faction = FindOf(playerId)) message.record = Describe(*faction, true);
     for (const auto& [factionId, time] : GetMember(playerId).applications) message.applications.push_back(factionId);
     return message;
-}
-
-PlayerAllianceMessage Factions::Answer() {
-    hasAnswered = true;
-    return DescribeFor(call.playerId);
 }
 
 void Factions::Finish() {
@@ -243,12 +250,6 @@ void Factions::Finish() {
         changedPlayers.insert(faction->data.MemberIds.begin(), faction->data.MemberIds.end());
     }
     for (const std::string& playerId : changedPlayers) {
-        if (Cast::Instance().ContainsKey(playerId)) continue;
-        if (playerId != call.playerId) {
-            Pushes::Send(call, playerId, DescribeFor(playerId));
-        } else if (!hasAnswered) {
-            call.Send(DescribeFor(playerId));
-        }
+        if (!Cast::Instance().ContainsKey(playerId)) Pushes::Tell(call, playerId, DescribeStanding(playerId));
     }
-    for (const auto& [playerId, decision] : decisions) Pushes::Send(call, playerId, decision);
 }

@@ -4,6 +4,7 @@
 
 #include "net/protocol/FactionRecords.h"
 #include "server/frame/Call.h"
+#include "server/realtime/Pushes.h"
 
 class FactionPermissionData;
 
@@ -42,12 +43,11 @@ struct StoredMember {
 };
 
 /// All factions, for the length of one request. Where the asking player may not do something, an operation refuses the
-/// whole request. When the handler returns, the members of each changed faction are told.
+/// whole request. When the handler returns, the members of each changed faction are told, also the one who asks.
 ///
 ///     Factions& factions = Factions::Of(call);
 ///     StoredFaction& faction = factions.RequireOwn(&FactionPermissionData::MemberKick);
 ///     factions.Remove(faction, request.userId);
-///     return factions.Answer();
 class Factions {
 public:
     static Factions& Of(Call& call);
@@ -71,22 +71,25 @@ public:
     /// Answers an application in the name of a member. It refuses with `PlayerIsGone`, and with `FactionIsFull`.
     void Decide(StoredFaction& faction, const std::string& applicantId, const std::string& deciderId, bool isAccepted);
     /// A leader is followed by the member of the highest role, the strongest of these. The last member takes the
-    /// faction with him.
-    void Remove(StoredFaction& faction, const std::string& playerId);
+    /// faction with him. A letter tells a player who was kicked.
+    void Remove(StoredFaction& faction, const std::string& playerId, bool isKicked = false);
     void SetRole(StoredFaction& faction, const std::string& playerId, const std::string& role);
     /// The old leader takes the role below.
     void SetLeader(StoredFaction& faction, const std::string& playerId);
     void AddXP(StoredFaction& faction, int xp);
-    /// Tells a player what others have decided about him. A letter waits for him if he is away.
-    void TellDecision(const std::string& playerId, MembershipDecidedMessage::Decision decision,
-                      const StoredFaction& faction);
+    /// Tells all members but the one who asks.
+    template <MessageRecord Record>
+    void TellOthers(const StoredFaction& faction, const Record& message) {
+        for (const std::string& id : faction.data.MemberIds) {
+            if (id != call.playerId) Pushes::Tell(call, id, message);
+        }
+    }
 
     bool IsFull(const StoredFaction& faction) const;
     /// Those that have changed are told by themselves. Call it after changing a record directly.
     void MarkChanged(const StoredFaction& faction);
 
-    /// The faction of the asking player as it is now, for the reply to his request.
-    PlayerAllianceMessage Answer();
+    PlayerAllianceMessage DescribeStanding(const std::string& playerId);
     /// With what only members may know, if `forMembers` is set.
     FactionRecord Describe(const StoredFaction& faction, bool forMembers);
     /// Factions that a player could join or ask, or those with `name` in theirs.
@@ -97,7 +100,8 @@ public:
     void Finish();
 
 private:
-    PlayerAllianceMessage DescribeFor(const std::string& playerId);
+    /// It waits for a player who is away.
+    void WriteLetter(const std::string& playerId, std::string subject, std::string body, const StoredFaction& faction);
     std::vector<FactionRecord> List(const std::vector<Database::Row>& ids);
     void Disband(StoredFaction& faction);
 
@@ -105,7 +109,4 @@ private:
     std::set<std::string> changedFactions;
     /// Players whose standing has changed though they are in no changed faction.
     std::set<std::string> changedPlayers;
-    /// They are told after the new standing, by player id.
-    std::vector<std::pair<std::string, MembershipDecidedMessage>> decisions;
-    bool hasAnswered = false;
 };

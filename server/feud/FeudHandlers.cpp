@@ -14,33 +14,34 @@ FeudStateMessage GetFeudState(Call& call, const GetFeudStateRequest&) {
 }
 HANDLER(GetFeudState);
 
-FeudStateMessage SaveFeudRoster(Call& call, const SaveFeudRosterRequest& request) {
+SaveFeudRosterRequest::Reply SaveFeudRoster(Call& call, const SaveFeudRosterRequest& request) {
     Feuds::Of(call).SaveRoster(request.groupIds);
-    return Feuds::Of(call).Answer();
+    call.Send(Feuds::Of(call).Answer());
+    return {};
 }
 HANDLER(SaveFeudRoster);
 
-FeudStateMessage JoinFeudTeam(Call& call, const JoinFeudTeamRequest&) {
+JoinFeudTeamRequest::Reply JoinFeudTeam(Call& call, const JoinFeudTeamRequest&) {
     Feuds::Of(call).Join();
-    return Feuds::Of(call).Answer();
+    return {};
 }
 HANDLER(JoinFeudTeam);
 
-FeudStateMessage LeaveFeudTeam(Call& call, const LeaveFeudTeamRequest&) {
+LeaveFeudTeamRequest::Reply LeaveFeudTeam(Call& call, const LeaveFeudTeamRequest&) {
     Feuds::Of(call).Leave();
-    return Feuds::Of(call).Answer();
+    return {};
 }
 HANDLER(LeaveFeudTeam);
 
-FeudStateMessage ClaimOpponent(Call& call, const ClaimOpponentRequest& request) {
+ClaimOpponentRequest::Reply ClaimOpponent(Call& call, const ClaimOpponentRequest& request) {
     Feuds::Of(call).Claim(request.ownLineupId, request.opponentLineupId);
-    return Feuds::Of(call).Answer();
+    return {};
 }
 HANDLER(ClaimOpponent);
 
-FeudStateMessage ReleaseOpponent(Call& call, const ReleaseOpponentRequest&) {
+ReleaseOpponentRequest::Reply ReleaseOpponent(Call& call, const ReleaseOpponentRequest&) {
     Feuds::Of(call).Release();
-    return Feuds::Of(call).Answer();
+    return {};
 }
 HANDLER(ReleaseOpponent);
 

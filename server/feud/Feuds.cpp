@@ -326,11 +326,7 @@ void Feuds::Finish() {
             players.insert(faction->data.MemberIds.begin(), faction->data.MemberIds.end());
     }
     for (const std::string& playerId : players) {
-        if (Cast::Instance().ContainsKey(playerId)) continue;
-        if (playerId != call.playerId) {
-            Pushes::Send(call, playerId, DescribeFor(playerId));
-        } else if (!hasAnswered) {
-            call.Send(DescribeFor(playerId));
-        }
+        if (Cast::Instance().ContainsKey(playerId) || (playerId == call.playerId && hasAnswered)) continue;
+        Pushes::Tell(call, playerId, DescribeFor(playerId));
     }
 }

@@ -19,6 +19,13 @@ void Send(Call& call, const std::string& playerId, const Record& message) {
     Send(call, playerId, YKMessageResponse::Of(message));
 }
 
+/// For one of the people: whoever asks gets it with his reply, and the cast is told nothing.
+void Tell(Call& call, const std::string& personId, const YKMessageResponse& message);
+template <MessageRecord Record>
+void Tell(Call& call, const std::string& personId, const Record& message) {
+    Tell(call, personId, YKMessageResponse::Of(message));
+}
+
 /// `entry` is the object of a chat entry; everybody on the channel gets it.
 void Post(Call& call, const std::string& channel, const JsonValue& entry);
 

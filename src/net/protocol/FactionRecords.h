@@ -3,9 +3,9 @@
 #include "net/protocol/Message.h"
 #include "social/factions/rules/AllianceData.h"
 
-// Factions, which the server calls syndicates. Whoever changes something in his faction gets the whole faction back,
-// and so does every other member, as a push. The server checks every right itself, and takes the player's own faction
-// for whatever only its members may ask.
+// Factions, which the server calls syndicates. Whoever changes something in his faction gets a `PlayerAllianceMessage`
+// before the reply to his request, and so does every other member, as a push. The server checks every right itself, and
+// takes the player's own faction for whatever only its members may ask.
 
 namespace ErrorCode {
 /// Another faction has this name.
@@ -40,6 +40,7 @@ struct FactionRecord {
 
 // The player's own faction
 
+/// The player's whole standing.
 struct PlayerAllianceMessage {
     static constexpr MessageType type = "201";
     /// None for a player who is in no faction.
@@ -61,7 +62,12 @@ struct GetPlayerAllianceRequest {
 /// It costs `MiscParams::AllianceCreateCost` of soft currency.
 struct CreateAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/create_syndicate/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "200";
+        FactionRecord record;
+
+        void Describe(WireFields& f) { f("syndicate", record); }
+    };
     std::string name;
     /// What invites new members.
     std::string description;
@@ -80,9 +86,25 @@ struct CreateAllianceRequest {
     }
 };
 
+/// One thing that a faction shows has a new value. It answers whoever has changed it, and the other members get it too.
+struct AllianceEditedMessage {
+    static constexpr MessageType type = "230";
+    std::string factionId;
+    /// Its key in the record of a faction or a member, without "syndicate_".
+    std::string parameter;
+    /// For "profile_picture", the member's id and the form's, with a colon between them.
+    std::string value;
+
+    void Describe(WireFields& f) {
+        f("syndicate_id", factionId);
+        f("parameter", parameter);
+        f("value", value);
+    }
+};
+
 struct SetAllianceHeadlineRequest {
     static constexpr std::string_view path = "yk_syndicate/set_syndicate_headline/";
-    using Reply = PlayerAllianceMessage;
+    using Reply = AllianceEditedMessage;
     std::string headline;
 
     void Describe(WireFields& f) { f("headline", headline); }
@@ -90,7 +112,7 @@ struct SetAllianceHeadlineRequest {
 
 struct SetAllianceDescriptionRequest {
     static constexpr std::string_view path = "yk_syndicate/set_syndicate_description/";
-    using Reply = PlayerAllianceMessage;
+    using Reply = AllianceEditedMessage;
     std::string description;
 
     void Describe(WireFields& f) { f("description", description); }
@@ -98,7 +120,7 @@ struct SetAllianceDescriptionRequest {
 
 struct SetAllianceSymbolRequest {
     static constexpr std::string_view path = "yk_syndicate/set_syndicate_symbol/";
-    using Reply = PlayerAllianceMessage;
+    using Reply = AllianceEditedMessage;
     /// The `Name` of a logo that the faction may wear.
     std::string symbol;
 
@@ -107,7 +129,7 @@ struct SetAllianceSymbolRequest {
 
 struct SetAllianceStatusRequest {
     static constexpr std::string_view path = "yk_syndicate/set_syndicate_recruitment_status/";
-    using Reply = PlayerAllianceMessage;
+    using Reply = AllianceEditedMessage;
     std::string status;
 
     void Describe(WireFields& f) { f("status", status); }
@@ -116,7 +138,9 @@ struct SetAllianceStatusRequest {
 /// The player pays, and the faction can wear the logo from then on.
 struct SyndicatePurchaseLogoRequest {
     static constexpr std::string_view path = "yk_syndicate/purchase_logo/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "268";
+    };
     /// The id of the logo's row.
     std::string logoId;
 
@@ -126,6 +150,9 @@ struct SyndicatePurchaseLogoRequest {
 /// Writes a letter to all other members.
 struct SyndicateSendMessageRequest {
     static constexpr std::string_view path = "yk_syndicate/send_mail/";
+    struct Reply {
+        static constexpr MessageType type = "267";
+    };
     std::string subject;
     std::string body;
 
@@ -142,7 +169,9 @@ struct UpdateLastOnlineRequest {
 
 struct SetPlayerProfilePictureRequest {
     static constexpr std::string_view path = "yk_syndicate/set_profile_picture/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "269";
+    };
     /// The id of a form.
     std::string characterId;
 
@@ -164,19 +193,43 @@ struct GetOpenAlliancesRequest {
     using Reply = AlliancesMessage;
 };
 
+struct AlliancesByNameMessage : AlliancesMessage {
+    static constexpr MessageType type = "208";
+};
+
 /// Finds all factions with the text in their name, also closed ones.
 struct GetAllAlliancesByNameRequest {
     static constexpr std::string_view path = "yk_syndicate/get_all_syndicates_by_name/";
-    using Reply = AlliancesMessage;
+    using Reply = AlliancesByNameMessage;
     std::string name;
 
     void Describe(WireFields& f) { f("syndicate_name", name); }
 };
 
-/// The reply holds this one faction, or nothing if it is gone.
+struct AllianceMessage {
+    static constexpr MessageType type = "202";
+    /// None for a faction that is gone.
+    std::optional<FactionRecord> record;
+
+    void Describe(WireFields& f) { f("syndicate", record); }
+};
+
 struct GetAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/get_syndicate/";
-    using Reply = AlliancesMessage;
+    using Reply = AllianceMessage;
+    std::string factionId;
+
+    void Describe(WireFields& f) { f("syndicate_id", factionId); }
+};
+
+struct DoesAllianceExistRequest {
+    static constexpr std::string_view path = "yk_syndicate/does_syndicate_exist/";
+    struct Reply {
+        static constexpr MessageType type = "250";
+        bool exists = false;
+
+        void Describe(WireFields& f) { f("exists", exists); }
+    };
     std::string factionId;
 
     void Describe(WireFields& f) { f("syndicate_id", factionId); }
@@ -201,7 +254,9 @@ struct GetPlayerProfileByIdRequest {
 
 struct JoinAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/join_syndicate/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "207";
+    };
     std::string factionId;
 
     void Describe(WireFields& f) { f("syndicate_id", factionId); }
@@ -209,7 +264,12 @@ struct JoinAllianceRequest {
 
 struct ApplyToAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/apply_to_syndicate/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "210";
+        std::string factionId;
+
+        void Describe(WireFields& f) { f("syndicate_id", factionId); }
+    };
     std::string factionId;
     /// It appears in the faction's chat.
     std::string message;
@@ -222,15 +282,33 @@ struct ApplyToAllianceRequest {
 
 struct RevokeApplicationRequest {
     static constexpr std::string_view path = "yk_syndicate/revoke_application/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "214";
+        std::string factionId;
+
+        void Describe(WireFields& f) { f("syndicate_id", factionId); }
+    };
     std::string factionId;
 
     void Describe(WireFields& f) { f("syndicate_id", factionId); }
 };
 
+/// Whose application a member has answered.
+struct AnsweredApplication {
+    std::string factionId;
+    std::string userId;
+
+    void Describe(WireFields& f) {
+        f("syndicate_id", factionId);
+        f("user_id", userId);
+    }
+};
+
 struct ApproveApplicationRequest {
     static constexpr std::string_view path = "yk_syndicate/approve_application/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply : AnsweredApplication {
+        static constexpr MessageType type = "217";
+    };
     std::string userId;
 
     void Describe(WireFields& f) { f("target_user_id", userId); }
@@ -238,7 +316,9 @@ struct ApproveApplicationRequest {
 
 struct RejectApplicationRequest {
     static constexpr std::string_view path = "yk_syndicate/reject_application/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply : AnsweredApplication {
+        static constexpr MessageType type = "219";
+    };
     std::string userId;
 
     void Describe(WireFields& f) { f("target_user_id", userId); }
@@ -247,28 +327,96 @@ struct RejectApplicationRequest {
 /// A leader is followed by the member of the highest role, the strongest of these.
 struct LeaveAllianceRequest {
     static constexpr std::string_view path = "yk_syndicate/leave_syndicate/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "209";
+    };
 };
 
 struct KickMemberRequest {
     static constexpr std::string_view path = "yk_syndicate/kick_member/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "221";
+    };
     std::string userId;
 
     void Describe(WireFields& f) { f("target_user_id", userId); }
 };
 
-/// A push to a player whose standing others have decided upon. His new `PlayerAllianceMessage` has come before.
-struct MembershipDecidedMessage {
-    static constexpr MessageType type = "218";
-    enum class Decision { Accepted, Rejected, Kicked };
+// What others have done reaches players as a push. Each gets his new `PlayerAllianceMessage` as well.
 
-    Decision decision = Decision::Accepted;
+/// For the applicant.
+struct ApplicationApprovedMessage {
+    static constexpr MessageType type = "218";
+    std::string factionId;
     std::string factionName;
 
     void Describe(WireFields& f) {
-        f("decision", decision);
+        f("syndicate_id", factionId);
         f("syndicate_name", factionName);
+    }
+};
+
+/// For the applicant.
+struct ApplicationRejectedMessage {
+    static constexpr MessageType type = "220";
+    /// The ids of the factions that may still let him in.
+    std::vector<std::string> applications;
+    std::string factionName;
+
+    void Describe(WireFields& f) {
+        f("pending_apply_syndicate_ids", applications);
+        f("syndicate_name", factionName);
+    }
+};
+
+/// For the members.
+struct ApplicantsMessage {
+    static constexpr MessageType type = "243";
+    std::vector<AllianceUserData> applicants;
+
+    void Describe(WireFields& f) { f("user_data", applicants); }
+};
+
+struct MemberAddedMessage {
+    static constexpr MessageType type = "222";
+    AllianceUserData member;
+    float factionPower = 0;
+
+    void Describe(WireFields& f) {
+        f("member", member);
+        f("syndicate_power", factionPower);
+    }
+};
+
+/// For the other members, and for whoever was kicked.
+struct MemberRemovedMessage {
+    static constexpr MessageType type = "223";
+    std::string factionId;
+    std::string userId;
+    bool wasKicked = false;
+    float factionPower = 0;
+    std::string factionName;
+
+    void Describe(WireFields& f) {
+        f("syndicate_id", factionId);
+        f("user_id", userId);
+        f("kicked", wasKicked);
+        f("syndicate_power", factionPower);
+        f("syndicate_name", factionName);
+    }
+};
+
+/// For a member who has a new role.
+struct OwnRoleMessage {
+    static constexpr MessageType type = "203";
+    std::string factionId;
+    std::string factionName;
+    std::string role;
+
+    void Describe(WireFields& f) {
+        f("syndicate_id", factionId);
+        f("syndicate_name", factionName);
+        f.Group("member", [this](WireFields& member) { member("role", role); });
     }
 };
 
@@ -276,7 +424,6 @@ struct MembershipDecidedMessage {
 
 struct PromoteMemberRequest {
     static constexpr std::string_view path = "yk_syndicate/r12/promote_syndicate_member/";
-    using Reply = PlayerAllianceMessage;
     std::string userId;
     std::string role;
 
@@ -293,7 +440,9 @@ struct DemoteMemberRequest : PromoteMemberRequest {
 /// The old leader takes the role below.
 struct TransferLeadershipRequest {
     static constexpr std::string_view path = "yk_syndicate/transfer_leadership/";
-    using Reply = PlayerAllianceMessage;
+    struct Reply {
+        static constexpr MessageType type = "204";
+    };
     std::string userId;
 
     void Describe(WireFields& f) { f("new_user_id", userId); }
@@ -324,18 +473,35 @@ struct HelpRecord {
         f("timeSubmission", timeSubmission);
         f("playerName", playerName);
         f("helperIds", helperIds);
+        int progress = static_cast<int>(helperIds.size());
+        f("progressCurrent", progress);
+        std::string newestHelper = helperIds.empty() ? "" : helperIds.back();
+        f("helperPlayerId", newestHelper);
         f("progressMax", progressMax);
         f("timeExpire", timeExpire);
     }
 };
 
-/// All requests for help in the player's faction that still count, the oldest first. Every member gets it as a push
-/// when one has come, has moved on or has gone.
+/// All requests for help in the player's faction that still count, the oldest first. Every member gets it when one has
+/// come, has moved on or has gone.
 struct FactionHelpMessage {
-    static constexpr MessageType type = "4000";
+    static constexpr MessageType type = "266";
+    /// Those of the player himself, which `requests` holds as well.
+    std::vector<HelpRecord> own;
     std::vector<HelpRecord> requests;
 
-    void Describe(WireFields& f) { f("requests", requests); }
+    void Describe(WireFields& f) {
+        f("own_requests", own);
+        f("requests", requests);
+    }
+};
+
+/// For the others, when a member asks for help.
+struct HelpRequestedMessage {
+    static constexpr MessageType type = "4000";
+    HelpRecord request;
+
+    void Describe(WireFields& f) { f("request", request); }
 };
 
 struct GetHealRequestDataRequest {
@@ -346,7 +512,9 @@ struct GetHealRequestDataRequest {
 /// Asks the faction to heal an injured superstar, or for hearts if that one is well.
 struct SendHealRequestRequest {
     static constexpr std::string_view path = "gr_healtask/request_heal/";
-    using Reply = FactionHelpMessage;
+    struct Reply {
+        static constexpr MessageType type = "4003";
+    };
     std::string wrestlerId;
 
     void Describe(WireFields& f) { f("wrestlerId", wrestlerId); }
@@ -355,7 +523,12 @@ struct SendHealRequestRequest {
 /// It costs the player a heart.
 struct AcceptHealRequest {
     static constexpr std::string_view path = "gr_healtask/accept_heal_request/";
-    using Reply = FactionHelpMessage;
+    struct Reply {
+        static constexpr MessageType type = "4004";
+        HelpRecord request;
+
+        void Describe(WireFields& f) { f("request", request); }
+    };
     std::string userId;
     std::string wrestlerId;
 

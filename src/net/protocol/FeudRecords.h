@@ -170,7 +170,8 @@ struct FactionFeudLeaderboardMemberEntryData {
     }
 };
 
-/// All that a player may know of the feud. Without a faction, he knows only when it takes place.
+/// All that a player may know of the feud. Without a faction, he knows only when it takes place. Whoever changes
+/// something in it gets this before the reply to his request, and all others whom it concerns get it as a push.
 struct FeudStateMessage {
     static constexpr MessageType type = "11240";
     std::optional<FeudRunRecord> feud;
@@ -211,7 +212,9 @@ struct GetFeudStateRequest {
 /// Keeps the player's line-ups for this feud and the next ones. Nobody may stand in two of them.
 struct SaveFeudRosterRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/save_individual_faction_feud_roster/";
-    using Reply = FeudStateMessage;
+    struct Reply {
+        static constexpr MessageType type = "11010";
+    };
     /// As in `FeudStateMessage::roster`.
     std::vector<std::vector<std::string>> groupIds;
 
@@ -222,19 +225,25 @@ struct SaveFeudRosterRequest {
 /// other fights.
 struct JoinFeudTeamRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/join_team/";
-    using Reply = FeudStateMessage;
+    struct Reply {
+        static constexpr MessageType type = "11080";
+    };
 };
 
 /// It is possible until the team goes looking for an opponent.
 struct LeaveFeudTeamRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/leave_team/";
-    using Reply = FeudStateMessage;
+    struct Reply {
+        static constexpr MessageType type = "11090";
+    };
 };
 
 /// Whoever has claimed a line-up fights it next, with "ff" for the type of the match. A new claim gives the old one up.
 struct ClaimOpponentRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/claim_opponent/";
-    using Reply = FeudStateMessage;
+    struct Reply {
+        static constexpr MessageType type = "11120";
+    };
     std::string opponentLineupId;
     std::string ownLineupId;
 
@@ -247,5 +256,7 @@ struct ClaimOpponentRequest {
 /// Gives the player's claim up. Without one it does nothing.
 struct ReleaseOpponentRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/release_opponent/";
-    using Reply = FeudStateMessage;
+    struct Reply {
+        static constexpr MessageType type = "11140";
+    };
 };

@@ -2,6 +2,7 @@
 #include "engine/base/ParseNumber.h"
 #include "engine/robot/Robot.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/session/SessionManager.h"
 #include "net/transport/PrivateServer.h"
 
 // The robot's command `server ...`. docs/server.md lists its forms.
@@ -30,7 +31,8 @@ SpoilRequest TakeFault(ScriptLine& line) {
     SpoilRequest request{.fault = *fault};
     if (*fault == ServerFault::Refuse) request.number = std::abs(TakeInt(line, "the error code"));
     if (*fault == ServerFault::Delay) request.number = TakeInt(line, "the seconds");
-    if (*fault == ServerFault::Pretend) request.messages = line.TakeWord("the messages");
+    if (*fault == ServerFault::Pretend)
+        request.messages = ReplaceAll(line.TakeWord("the messages"), "<player>", SessionManager::PlayerID());
     if (line.TakeIf("at")) request.pathPart = line.TakeWord("a part of the path");
     if (line.TakeIf("times")) request.times = TakeInt(line, "the count");
     return request;

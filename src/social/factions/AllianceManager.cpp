@@ -21,12 +21,23 @@ void OnPlayerAlliance(const PlayerAllianceMessage& message) {
 }
 MESSAGE_HANDLER(OnPlayerAlliance);
 
+void OnAlliance(const AllianceMessage& message) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (factions && message.record) factions->Remember(*message.record);
+}
+MESSAGE_HANDLER(OnAlliance);
+
 void OnAlliances(const AlliancesMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions) return;
     for (const FactionRecord& record : message.records) factions->Remember(record);
 }
 MESSAGE_HANDLER(OnAlliances);
+
+void OnAlliancesByName(const AlliancesByNameMessage& message) {
+    OnAlliances(message);
+}
+MESSAGE_HANDLER(OnAlliancesByName);
 
 void OnPlayerProfile(const PlayerProfileByIdMessage& message) {
     if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->Remember(message.player);
@@ -38,11 +49,22 @@ void OnFactionHelp(const FactionHelpMessage& message) {
 }
 MESSAGE_HANDLER(OnFactionHelp);
 
-void OnMembershipDecided(const MembershipDecidedMessage& message) {
-    if (const Ref<AllianceManager> factions = AllianceManager::Instance())
-        factions->StartRoutine(FactionNews::TellDecision(message));
+void OnApplicationApproved(const ApplicationApprovedMessage& message) {
+    ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_ACCEPTED", {{"faction", message.factionName}}));
 }
-MESSAGE_HANDLER(OnMembershipDecided);
+MESSAGE_HANDLER(OnApplicationApproved);
+
+void OnApplicationRejected(const ApplicationRejectedMessage& message) {
+    ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_REJECTED", {{"faction", message.factionName}}));
+}
+MESSAGE_HANDLER(OnApplicationRejected);
+
+void OnMemberRemoved(const MemberRemovedMessage& message) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (factions && message.wasKicked && message.userId == GRPlayerData::Current().ID)
+        factions->StartRoutine(FactionNews::TellOfKick(message.factionName));
+}
+MESSAGE_HANDLER(OnMemberRemoved);
 
 void ReportFaction(const AllianceData* faction) {
     const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();

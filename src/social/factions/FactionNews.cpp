@@ -5,7 +5,6 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "ui/framework/input/InputLock.h"
-#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -20,17 +19,10 @@ bool IsAmongFactions() {
 
 }  // namespace
 
-Routine FactionNews::TellDecision(MembershipDecidedMessage message) {
-    using enum MembershipDecidedMessage::Decision;
-    if (message.decision != Kicked) {
-        const char* news =
-            message.decision == Accepted ? "!!FACTION_JOIN_REQUEST_ACCEPTED" : "!!FACTION_JOIN_REQUEST_REJECTED";
-        ToastController::ShowSimpleText(FillText(news, {{"faction", message.factionName}}));
-        co_return;
-    }
+Routine FactionNews::TellOfKick(std::string factionName) {
     while (!MainMenuController::Instance() || !SimplePopupController::Instance()) co_await RealSeconds(1);
-    SimplePopupController::Instance()->ShowMessage(
-        "!!ALLIANCE_KICK_TITLE", FillText("!!ALLIANCE_KICK_MESSAGE", {{"faction", message.factionName}}));
+    SimplePopupController::Instance()->ShowMessage("!!ALLIANCE_KICK_TITLE",
+                                                   FillText("!!ALLIANCE_KICK_MESSAGE", {{"faction", factionName}}));
 }
 
 Routine FactionNews::FollowMembership() {

@@ -50,15 +50,16 @@ Routine OpenProfile(std::string userId, bool requested) {
 }
 
 Routine OpenFaction(std::string factionId) {
-    const auto op = MakeOp(GetAllianceRequest{factionId});
+    const auto op = MakeOp(DoesAllianceExistRequest{factionId});
     co_await op->SendAndBlock();
     if (!op->succeeded) co_return;
-    if (op->reply.records.empty()) {
+    if (!op->reply.exists) {
         SimplePopupController::Instance()->ShowMessage("!!ALLIANCE_NOT_EXIST_TITLE", "!!ALLIANCE_NOT_EXIST_DESC");
         co_return;
     }
-    const AlliancePtr faction = AllianceManager::Instance()->FindAllianceData(factionId);
-    UIManager::Instance()->QueuePush("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
+    co_await FetchFaction(factionId);
+    if (const AlliancePtr faction = AllianceManager::Instance()->FindAllianceData(factionId))
+        UIManager::Instance()->QueuePush("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
 }
 
 }  // namespace

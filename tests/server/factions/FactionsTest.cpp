@@ -27,10 +27,15 @@ protected:
         }
     }
 
+    /// Returns the player's new standing.
     template <class Request>
     PlayerAllianceMessage As(const Player& who, const Request& request) {
         player = who;
-        return Ask(request);
+        return Accept(Post(request)).template Read<PlayerAllianceMessage>();
+    }
+    template <class Request>
+    std::vector<HelpRecord> AskForHelp(const Request& request) {
+        return Accept(Post(request)).template Read<FactionHelpMessage>().requests;
     }
     template <class Request>
     int Refusal(const Player& who, const Request& request) {
@@ -160,7 +165,8 @@ TEST_F(FactionsTest, ALeaderHandsTheFactionOn) {
     EXPECT_EQ(RoleOf(carl), "Leader");
     As(carl, LeaveAllianceRequest());
     player = carl;
-    EXPECT_THAT(Ask(GetAllianceRequest{id}).records, IsEmpty());
+    EXPECT_FALSE(Ask(GetAllianceRequest{id}).record);
+    EXPECT_FALSE(Ask(DoesAllianceExistRequest{id}).exists);
     Found(carl);
 }
 
@@ -181,13 +187,13 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     EXPECT_THAT(hear(anna, PlayerAllianceMessage())->record->faction.PendingJoinUserIds, ElementsAre(ben.id));
     As(anna, ApproveApplicationRequest{ben.id});
     EXPECT_EQ(hear(ben, PlayerAllianceMessage())->record->faction.ID, id);
-    EXPECT_EQ(hear(ben, MembershipDecidedMessage())->decision, MembershipDecidedMessage::Decision::Accepted);
+    EXPECT_EQ(hear(ben, ApplicationApprovedMessage())->factionId, id);
     player = anna;
     Ask(SendHealRequestRequest{"CH_comet"});
     EXPECT_EQ(hear(ben, FactionHelpMessage())->requests.front().userId, anna.id);
     As(anna, KickMemberRequest{ben.id});
     EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
-    EXPECT_EQ(hear(ben, MembershipDecidedMessage())->decision, MembershipDecidedMessage::Decision::Kicked);
+    EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
 }
 
 TEST_F(FactionsTest, ACrestIsPaidOnceForAll) {
@@ -225,16 +231,16 @@ TEST_F(FactionsTest, AHeartGoesFromOneMemberToAnotherOnce) {
     player = anna;
     Give("Spend_HealthPack", 3);
     Give("Damage_CH_comet", 1'000'000);
-    const FactionHelpMessage asked = Ask(SendHealRequestRequest{"CH_comet"});
-    ASSERT_EQ(asked.requests.size(), 1u);
-    EXPECT_EQ(asked.requests[0].progressMax, 1);
+    const std::vector<HelpRecord> requests = AskForHelp(SendHealRequestRequest{"CH_comet"});
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0].progressMax, 1);
     EXPECT_EQ(Refusal(anna, SendHealRequestRequest{"CH_comet"}), ErrorCode::NotNow);
     EXPECT_EQ(Refusal(anna, AcceptHealRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
 
     const int hearts = CountHearts(anna);
     const int bensHearts = CountHearts(ben);
     player = ben;
-    EXPECT_TRUE(Ask(AcceptHealRequest{anna.id, "CH_comet"}).requests[0].IsComplete());
+    EXPECT_TRUE(AskForHelp(AcceptHealRequest{anna.id, "CH_comet"})[0].IsComplete());
     EXPECT_EQ(Refusal(ben, AcceptHealRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
     EXPECT_EQ(CountHearts(anna), hearts + 1);
     EXPECT_EQ(CountHearts(ben), bensHearts - 1);

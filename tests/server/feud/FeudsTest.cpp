@@ -125,7 +125,8 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     const FeudLineupRecord target = GetLineup(brawl.opponentTeam, 0, 0);
     const StartMatchRequest start{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"};
     EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NotNow);
-    const FeudStateMessage claimed = Ask(ClaimOpponentRequest{target.id, GetOwnLineupId(0)});
+    Ask(ClaimOpponentRequest{target.id, GetOwnLineupId(0)});
+    const FeudStateMessage claimed = Ask(GetFeudStateRequest());
     EXPECT_EQ(GetLineup(claimed.opponentTeam, 0, 0).claim, (FeudClaim{player.id, GetOwnLineupId(0)}));
     std::swap(player, ben);
     EXPECT_EQ(Post(ClaimOpponentRequest{target.id, GetOwnLineupId(0)}).GetErrorCode(), ErrorCode::LineupIsTaken);

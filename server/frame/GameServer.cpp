@@ -6,6 +6,7 @@
 #include "core/tables/ContentFolder.h"
 #include "core/tables/Tables.h"
 #include "core/time/ServerClock.h"
+#include "core/util/QelRandom.h"
 #include "engine/base/Guard.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RealtimeRecords.h"
@@ -83,6 +84,7 @@ OutgoingReply GameServer::Handle(const IncomingRequest& request) {
 }
 
 void GameServer::Tick() {
+    const QelRandom::Background background;
     for (const Handlers::TickHook hook : Handlers::GetTickHooks()) {
         Guarded(nullptr, "A tick", [&] {
             db.Transact([&] {

@@ -8,19 +8,33 @@
 
 namespace {
 
-std::mt19937& GetGenerator() {
-    static std::mt19937 generator{std::random_device()()};
-    return generator;
+struct RandomStreams {
+    std::mt19937 current{std::random_device()()};
+    std::mt19937 other{std::random_device()()};
+};
+
+RandomStreams& GetStreams() {
+    static RandomStreams streams;
+    return streams;
 }
 
 }  // namespace
 
+QelRandom::Background::Background() {
+    std::swap(GetStreams().current, GetStreams().other);
+}
+
+QelRandom::Background::~Background() {
+    std::swap(GetStreams().current, GetStreams().other);
+}
+
 void QelRandom::SetSeed(uint32_t seed) {
-    GetGenerator().seed(seed);
+    GetStreams().current.seed(seed);
+    GetStreams().other.seed(seed + 1);
 }
 
 uint32_t QelRandom::GetBits() {
-    return static_cast<uint32_t>(GetGenerator()());
+    return static_cast<uint32_t>(GetStreams().current());
 }
 
 float QelRandom::GetValue() {

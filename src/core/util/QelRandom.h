@@ -24,4 +24,13 @@ public:
 
     /// 32 random bits.
     static uint32_t GetBits();
+
+    /// While it lives, numbers come from a second stream, so that what happens by itself changes nobody's luck.
+    class Background {
+    public:
+        Background();
+        ~Background();
+        Background(const Background&) = delete;
+        Background& operator=(const Background&) = delete;
+    };
 };

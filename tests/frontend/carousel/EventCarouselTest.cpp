@@ -15,11 +15,11 @@ struct Feuds : Component, IFeud {
     std::vector<Announcement> announcements;
 };
 
-/// Home, whose carousel shows nothing but feuds.
+/// Home, whose carousel shows nothing but feuds. The player has no factions yet, to which a card leads without a link.
 class EventCarouselTest : public FrontEndTest {
 protected:
     EventCarouselTest() {
-        account.currentLevel = 20;
+        account.currentLevel = 5;
         EventCarouselDataManager::Instance().Unload();
         EventCarouselDataManager::Instance().LoadText(R"([
             {"ID": "third", "Title": "Third", "LinkUri": "dat.action.gacha", "Priority": 30},

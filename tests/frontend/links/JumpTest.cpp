@@ -7,7 +7,7 @@
 #include "net/api/YKWaitIndicator.h"
 #include "net/scenes/GotoFrontEnd.h"
 #include "net/scenes/SceneFlowManager.h"
-#include "profile/account/GRPlayerData.h"
+#include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
@@ -73,7 +73,7 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
 }
 
 TEST_F(JumpTest, WhatIsNotThereYetSaysSoAndNonsenseIsIgnored) {
-    GRPlayerData::Current().MultiplayerPlayerName = "Coach";
+    GameSegmentationManager::Instance().SetFeatureGates({"!gate_faction"}, true);
     Request("alliance");
     RunFrames(2);
     EXPECT_FALSE(DeepLinkManager::JumpActive());

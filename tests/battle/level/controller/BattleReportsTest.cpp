@@ -88,7 +88,7 @@ TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsKindAdds
     EXPECT_EQ(card.fields.at("opponent_damage_list"), "[0.0,1.0]");
     EXPECT_EQ(card.fields.at("pins"), "0");
     EXPECT_EQ(card.fields.at("win"), "1");
-    EXPECT_FALSE(card.fields.contains("four_match"));
+    EXPECT_EQ(card.fields.at("four_match"), "0");
     EXPECT_THAT(report(std::make_shared<QuestMatch>(quest), OutcomeTrigger::match).opponentDamageList, IsEmpty());
 }
 

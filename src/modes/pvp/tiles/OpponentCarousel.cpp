@@ -20,9 +20,15 @@ void OpponentCarousel::Describe(Fields& f) {
     ACTIONS(f, OnClickOpponentScrollArrow, EndRide);
 }
 
-void OpponentCarousel::Show(std::span<const GROpponentData> opponents, int stopAtIndex) {
+void OpponentCarousel::Show(std::span<const GROpponentData> opponents) {
+    std::vector<OpponentCard> cards;
+    std::ranges::transform(opponents, std::back_inserter(cards), OpponentCard::ForTournament);
+    ShowCards(std::move(cards));
+}
+
+void OpponentCarousel::ShowCards(std::vector<OpponentCard> cards, int stopAtIndex) {
     mScrollRout.Stop();
-    mOpponentCount = static_cast<int>(opponents.size());
+    mOpponentCount = static_cast<int>(cards.size());
     stopIndex = std::clamp(stopAtIndex, 0, std::max(mOpponentCount - 1, 0));
     while (std::ssize(mOpponents) < mOpponentCount) mOpponents.push_back(cardTemplate.Instantiate(OpponentMatchParent));
     while (std::ssize(mDotList) < mOpponentCount) mDotList.push_back(DotObject.Instantiate(DotRoot));
@@ -35,7 +41,7 @@ void OpponentCarousel::Show(std::span<const GROpponentData> opponents, int stopA
         mDotList[i]->GetObject().SetActive(isUsed);
         if (!isUsed) continue;
         card->GetRect().SetAnchoredPosition({i * (loop->cellSize.x + loop->spacing.x), 0});
-        card->Populate(opponents[i], popupParent);
+        card->Populate(std::move(cards[i]), popupParent);
         loop->objs.push_back(card->GetObject());
     }
     loop->Init();

@@ -25,9 +25,13 @@ public:
 
     /// The ring stops at the opponent with that index. A lone one stands still from the beginning, and there may be
     /// none.
-    void Show(std::span<const GROpponentData> opponents, int stopAtIndex = 0);
+    void ShowCards(std::vector<OpponentCard> cards, int stopAtIndex = 0);
+    /// Shows opponents of a tournament.
+    void Show(std::span<const GROpponentData> opponents);
     /// While they ride past, nobody can be attacked yet.
     bool IsRiding() const { return isRiding; }
+    /// Goes on at once to where the ring will stop.
+    void EndRide();
     /// Null if there is nobody.
     const PVPOpponentMatchTileScript* GetChosen() const;
 
@@ -35,7 +39,6 @@ private:
     Routine ScrollAuto(int stopAtIndex);
     Routine Snap();
     Routine Glide(int step);
-    void EndRide();
     void ShowChosen();
     void OnClickOpponentScrollArrow(bool forward);
 

@@ -22,7 +22,7 @@ constexpr float goneBeyond = 520;
 
 void FillOpponentSample(PVPOpponentMatchTileScript& tile) {
     MakeSampleTournament();
-    tile.Populate(PVPHubController::Instance()->RequestedOpponents.back(), {});
+    tile.Populate(OpponentCard::ForTournament(PVPHubController::Instance()->RequestedOpponents.back()), {});
 }
 
 }  // namespace
@@ -40,18 +40,21 @@ void PVPOpponentMatchTileScript::OnFrame() {
     InfoRoot->SetAlpha(std::clamp(strength, 0.0f, 1.0f));
 }
 
-void PVPOpponentMatchTileScript::Populate(const GROpponentData& opponent, Ref<SceneObject> popupParent) {
-    data = opponent;
-    opponentItems = StoredLineUp::BuildAll(data.wrestlerData);
-    OpponentName->SetText(data.playerName);
-    OpponentElo->SetText(FillText("{0}", {data.elo}));
-    worth->SetActive(data.rankpointWinDelta != 0);
-    winDelta->SetText(fmt::format("+{}", data.rankpointWinDelta));
-    loseDelta->SetText(fmt::format("−{}", std::abs(data.rankpointLoseDelta)));
-    const PVPLeaderboardData* league = PVPLeaderboardDataManager::Instance().GetData(data.leagueID, AllowNull);
-    ShowPicture(league ? league->IconTexture : "", leagueIcon);
+OpponentCard OpponentCard::ForTournament(const GROpponentData& opponent) {
+    const PVPLeaderboardData* league = PVPLeaderboardDataManager::Instance().GetData(opponent.leagueID, AllowNull);
+    return {opponent, league ? league->IconTexture : "", StoredLineUp::BuildAll(opponent.wrestlerData)};
+}
+
+void PVPOpponentMatchTileScript::Populate(OpponentCard newCard, Ref<SceneObject> popupParent) {
+    card = std::move(newCard);
+    OpponentName->SetText(card.data.playerName);
+    OpponentElo->SetText(FillText("{0}", {card.data.elo}));
+    worth->SetActive(card.data.rankpointWinDelta != 0);
+    winDelta->SetText(fmt::format("+{}", card.data.rankpointWinDelta));
+    loseDelta->SetText(fmt::format("−{}", std::abs(card.data.rankpointLoseDelta)));
+    ShowPicture(card.icon, leagueIcon);
 
     team->popupParent = popupParent;
-    team->CreateBlades(opponentItems.size());
-    team->Show(opponentItems, {});
+    team->CreateBlades(card.team.size());
+    team->Show(card.team, {});
 }

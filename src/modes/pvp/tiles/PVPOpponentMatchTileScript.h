@@ -9,6 +9,17 @@ class Image;
 class Label;
 class LineupRow;
 
+/// What the card of an opponent shows.
+struct OpponentCard {
+    GROpponentData data;
+    /// The picture beside his name.
+    std::string icon;
+    std::vector<WrestlerPtr> team;
+
+    /// Somebody in a tournament, with the icon of his league and his stored team.
+    static OpponentCard ForTournament(const GROpponentData& opponent);
+};
+
 /// The card of an opponent: his name and rank points, what a match against him is worth, and his team.
 class PVPOpponentMatchTileScript : public Component {
 public:
@@ -17,10 +28,10 @@ public:
     void OnFrame() override;
 
     /// The team's details open under `popupParent`.
-    void Populate(const GROpponentData& opponent, Ref<SceneObject> popupParent);
-    const GROpponentData& GetOpponent() const { return data; }
+    void Populate(OpponentCard newCard, Ref<SceneObject> popupParent);
+    const GROpponentData& GetOpponent() const { return card.data; }
     /// It leaves out whom these tables do not know.
-    const std::vector<WrestlerPtr>& GetTeam() const { return opponentItems; }
+    const std::vector<WrestlerPtr>& GetTeam() const { return card.team; }
 
 private:
     Ref<Label> OpponentName, OpponentElo, winDelta, loseDelta;
@@ -30,6 +41,5 @@ private:
     Ref<SceneObject> worth;
     Ref<LineupRow> team;
 
-    GROpponentData data;
-    std::vector<WrestlerPtr> opponentItems;
+    OpponentCard card;
 };

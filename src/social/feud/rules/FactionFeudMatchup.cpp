@@ -23,6 +23,23 @@ const FactionFeudMember* FactionFeudMatchup::GetMemberByID(std::string_view memb
     return found == members.end() ? nullptr : &*found;
 }
 
+const FactionFeudMember::Lineup* FactionFeudMatchup::FindLineup(std::string_view lineupId) const {
+    for (const FactionFeudMember& member : members) {
+        if (const FactionFeudMember::Lineup* lineup = member.FindLineup(lineupId)) return lineup;
+    }
+    return nullptr;
+}
+
+std::vector<const FactionFeudMember*> FactionFeudMatchup::GetMembersByTalent() const {
+    std::vector<const FactionFeudMember*> sorted;
+    for (const FactionFeudMember& member : members) sorted.push_back(&member);
+    const auto getRank = [](const FactionFeudMember* member) {
+        return std::pair(-member->GetTotalTalent(), std::string_view(member->name));
+    };
+    std::ranges::sort(sorted, {}, getRank);
+    return sorted;
+}
+
 const FactionFeudMember* FactionFeudMatchup::GetClaimedMemberByMemberId(std::string_view playerId) const {
     const auto found = std::ranges::find_if(
         members, [&](const FactionFeudMember& member) { return member.FindLineupClaimedBy(playerId) != nullptr; });

@@ -60,9 +60,13 @@ std::vector<WrestlerPtr> QuestPrepScreen::GetOpponents() const {
     return opponents;
 }
 
-Routine QuestPrepScreen::PushRoutine(ScreenInfo info) {
+void QuestPrepScreen::ReadParameters(const ScreenInfo& info) {
     Quest = info.Get<const QuestData*>("Quest");
     screenTitle = Quest->LevelName;
+}
+
+Routine QuestPrepScreen::PushRoutine(ScreenInfo info) {
+    ReadParameters(info);
     previousTeam = GameStateData::Current().PlayerWrestlers;
     isInTransition = false;
     Stage();
@@ -169,7 +173,7 @@ void QuestPrepScreen::OnClickBoosts() {
 
 void QuestPrepScreen::ShowHealCost() {
     const int packs = PreMatch::CountPacksToHeal(GetTeam());
-    healButton->GetObject().SetActive(rules.mode != MatchMode::FC);
+    healButton->GetObject().SetActive(rules.mode == MatchMode::PVE);
     healButton->SetInteractable(packs > 0);
     healButton->GetComponentInChildren<Plate>()->SetCaption(packs > 0 ? FillText("!!PRE_MATCH_HEAL_ALL", {packs})
                                                                       : "!!HEAL");

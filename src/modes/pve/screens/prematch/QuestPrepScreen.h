@@ -7,8 +7,9 @@
 
 class Button;
 
-/// The base of the two screens on which the team for a quest is chosen. It takes the parameter "Quest", keeps the
-/// pending battle's team within the rules, and books, heals and starts it. A subclass only shows the line-ups.
+/// The base of the screens on which the team for a fight is chosen. It takes the parameter "Quest", keeps the pending
+/// battle's team within the rules, and books, heals and starts it. A subclass shows the line-ups, and can stage a fight
+/// that belongs to no quest.
 class QuestPrepScreen : public UIScreen, public LineupHost {
 public:
     /// The parameters of a sample: a quest for three, and a team in which somebody is hurt.
@@ -33,6 +34,12 @@ protected:
     /// There is one entry for each slot.
     std::span<const WrestlerPtr> GetTeam() const;
 
+    /// Takes what the fight is about from the parameters, and names the screen after it.
+    virtual void ReadParameters(const ScreenInfo& info);
+    /// Makes the fight the pending battle, and finds its rules.
+    virtual void Stage();
+    /// Tells the player why the fight cannot start, and returns whether there was a reason.
+    virtual bool RefuseStart() const;
     /// Runs once for each push, when the quest and the opponents are known.
     virtual void ShowQuest() = 0;
     /// Runs whenever the team, its health or the consumables may have changed.
@@ -42,15 +49,13 @@ protected:
     void OnClickConsumables();
     void OnClickBoosts();
 
+    /// Null for a fight that belongs to none.
     const QuestData* Quest = nullptr;
     LineupRules rules;
 
 private:
-    void Stage();
     void OnWrestlerUpdated(const WrestlerPtr&) { ShowHealCost(); }
     bool CanMeetTrainerRequirement(int slot) const;
-    /// Tells the player why the fight cannot start, and returns whether there was a reason.
-    bool RefuseStart() const;
     /// Asks a player who leaves a place empty for which he has somebody. Returns false if there is nothing to ask.
     bool OfferBestTeam();
     void StartAfterWarnings();

@@ -1,0 +1,212 @@
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
+#include "engine/routines/Waits.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "loot/tiles/RewardList.h"
+#include "resources/loading/ShowPicture.h"
+#include "social/feud/SampleFeud.h"
+#include "social/feud/tables/FactionFeudLeaderboardData.h"
+#include "social/feud/tables/FactionFeudTrophyData.h"
+#include "social/feud/tiles/FeudMemberCard.h"
+#include "social/feud/tiles/FeudScoreTiles.h"
+#include "ui/framework/screens/UIScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/UITweenController.h"
+#include "ui/parts/CountUp.h"
+#include "ui/parts/Countdown.h"
+
+namespace {
+
+using Show = FactionFeudManager::Show;
+
+/// Shows once what has happened in the feud: an opponent was found, a brawl is over, or the feud is. The parameter
+/// "show" says which. A tap first goes to the end of the show, and then closes it.
+class FactionFeudWarAnimsScript : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, WinnerBlockRoot, RewardsBlockRoot,
+               FactionTileTimerRoot, TapToContinueRoot, val_Title, FactionTile, memberGrid, memberTileTemplate,
+               memberCardTemplate);
+        FIELDS(f, val_TotalWarScore, val_BrawlPageTimer, TophyArt, val_TrophyPlace, val_TrophyDesc, rewards);
+        FIELDS(f, ShowTitleTween, ShowFactionTileTween, HideFactionTileTween, ShowScorePlateBlockTween,
+               ShowWinnerBlockTween, ShowRewardsBlockTween);
+        ACTIONS(f, OnClickTap);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        show = info.Get<Show>("show");
+        for (const Ref<SceneObject>& part : {FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, WinnerBlockRoot,
+                                             RewardsBlockRoot, FactionTileTimerRoot, TapToContinueRoot})
+            part->SetActive(false);
+        co_await UIScreen::PushRoutine(info);
+        const std::string id = GetShownId();
+        if (id.empty()) {
+            CloseScreen();
+            co_return;
+        }
+        FactionFeudManager::MarkSeen(show, id);
+        playing = StartRoutine(Play());
+    }
+
+private:
+    /// Of the brawl or the feud. It is empty if there is nothing to show.
+    std::string GetShownId() const {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        const FeudMatchupPtr& rivals =
+            show == Show::BrawlEnd ? feuds->GetPreviousOpponentTeam() : feuds->GetOpponentTeam();
+        if (show != Show::FeudEnd) return rivals ? rivals->brawlID : "";
+        return feuds->GetFeud() && feuds->GetMyFactionRank() > 0 ? feuds->GetFeud()->ID : "";
+    }
+
+    Routine Play() {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        ShowTitleTween->Play();
+        switch (show) {
+        case Show::OpponentFound:
+            val_Title->SetText(QelLocalization::Get("!!FF_OPP_FOUND"));
+            co_await Seconds(0.4);
+            ShowTeam(*feuds->GetOpponentTeam());
+            co_await Seconds(1.2);
+            break;
+        case Show::BrawlEnd:
+            val_Title->SetText(QelLocalization::Get("!!FF_BRAWL_ENDED"));
+            co_await Seconds(0.4);
+            ShowTeam(*feuds->GetPreviousOpponentTeam());
+            co_await Seconds(5);
+            co_await HideFactionTileTween->PlayAndWait();
+            ShowTeam(*feuds->GetPreviousTeam());
+            co_await Seconds(0.8);
+            break;
+        default:
+            val_Title->SetText(QelLocalization::Get("!!FF_FEUD_OVER"));
+            co_await Seconds(0.4);
+            ShowStanding();
+            co_await Seconds(1);
+            ShowTrophy();
+            co_await Seconds(0.5);
+        }
+        ShowEnd();
+    }
+
+    /// All that stands on the screen at last. What is there already is not shown again.
+    void ShowEnd() {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        if (show == Show::OpponentFound) {
+            if (!FactionBlockRoot->IsActiveSelf()) ShowTeam(*feuds->GetOpponentTeam());
+            FactionTileTimerRoot->SetActive(true);
+            val_BrawlPageTimer->Start(feuds->GetOpponentTeam()->endTime);
+        } else if (show == Show::BrawlEnd) {
+            if (shownFactionId != feuds->GetPreviousTeam()->factionID) ShowTeam(*feuds->GetPreviousTeam());
+            ScorePlateBlockRoot->SetActive(true);
+            val_TotalWarScore->Set(0);
+            val_TotalWarScore->CountTo(feuds->GetPreviousTeam()->GetBrawlWarScore());
+            ShowScorePlateBlockTween->Play();
+        } else {
+            if (!FactionBlockRoot->IsActiveSelf()) ShowStanding();
+            if (!WinnerBlockRoot->IsActiveSelf()) ShowTrophy();
+            ShowRewards();
+        }
+        TapToContinueRoot->SetActive(true);
+    }
+
+    void OnClickTap() {
+        if (!playing.IsActive()) return CloseScreen();
+        playing.Stop();
+        ShowEnd();
+    }
+
+    /// Before the brawl, the members show whom they bring. Afterwards they stand in the order of their scores.
+    void ShowTeam(const FactionFeudMatchup& team) {
+        shownFactionId = team.factionID;
+        FactionBlockRoot->SetActive(true);
+        FactionTile->PopulateTeam(team);
+        ShowFactionTileTween->Play();
+        MembersBlockRoot->SetActive(false);
+        memberGrid->DestroyChildren();
+        if (show == Show::OpponentFound) {
+            for (const FactionFeudMember& member : team.members)
+                memberCardTemplate.Instantiate(memberGrid)->Populate(member);
+        } else {
+            ShowScores(team);
+        }
+        MembersBlockRoot->SetActive(true);
+    }
+
+    void ShowScores(const FactionFeudMatchup& team) {
+        std::vector<FactionFeudLeaderboardMemberEntryData> members;
+        for (const FactionFeudMember& member : team.members)
+            members.push_back({.userId = member.ID, .name = member.name, .score = member.warScore});
+        std::ranges::stable_sort(members, std::greater(), &FactionFeudLeaderboardMemberEntryData::score);
+        for (size_t i = 0; i < members.size(); ++i) {
+            members[i].rank = static_cast<int>(i + 1);
+            memberTileTemplate.Instantiate(memberGrid)->Populate(members[i]);
+        }
+    }
+
+    void ShowStanding() {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        const auto own = std::ranges::find(feuds->GetLeaderboard(), feuds->GetMyFactionRank(),
+                                           &FactionFeudLeaderboardEntryData::rank);
+        if (own == feuds->GetLeaderboard().end()) return;
+        FactionBlockRoot->SetActive(true);
+        FactionTile->PopulateLeaderboard(*own, true);
+        ShowFactionTileTween->Play();
+    }
+
+    const FactionFeudLeaderboardTierData* FindTier() const {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        const FactionFeudLeaderboardData* prizes = feuds->GetFeud()->leaderboard;
+        return prizes ? prizes->FindTier(feuds->GetMyFactionRank()) : nullptr;
+    }
+
+    /// Only the first places win one.
+    void ShowTrophy() {
+        const FactionFeudLeaderboardTierData* tier = FindTier();
+        const FactionFeudTrophyData* trophy =
+            tier ? FactionFeudTrophyDataManager::Instance().GetData(tier->trophyReward, AllowNull) : nullptr;
+        if (!trophy) return;
+        WinnerBlockRoot->SetActive(true);
+        ShowPicture(trophy->trophyArt, TophyArt);
+        val_TrophyPlace->SetText(FactionFeudManager::Instance()->GetFeud()->leaderboard->GetPlaceText(*tier));
+        val_TrophyDesc->SetText(FillText("!!FF_TROPHY_INFO", {trophy->GetBoostNames()}));
+        ShowWinnerBlockTween->Play();
+    }
+
+    void ShowRewards() {
+        const FactionFeudLeaderboardTierData* tier = FindTier();
+        if (!tier || tier->seasonEndRewards.empty()) return;
+        RewardsBlockRoot->SetActive(true);
+        rewards->Clear();
+        for (const RewardEntry& reward : tier->seasonEndRewards) rewards->Add(reward);
+        ShowRewardsBlockTween->Play();
+    }
+
+    Ref<SceneObject> FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, WinnerBlockRoot, RewardsBlockRoot;
+    Ref<SceneObject> FactionTileTimerRoot, TapToContinueRoot, memberGrid;
+    Ref<Label> val_Title, val_TrophyPlace, val_TrophyDesc;
+    Ref<FactionFeudFactionTileScript> FactionTile;
+    TemplateRef<FeudMemberScoreTile> memberTileTemplate;
+    TemplateRef<FeudMemberCard> memberCardTemplate;
+    Ref<CountUp> val_TotalWarScore;
+    Ref<Countdown> val_BrawlPageTimer;
+    Ref<Image> TophyArt;
+    Ref<RewardList> rewards;
+    Ref<UITweenController> ShowTitleTween, ShowFactionTileTween, HideFactionTileTween, ShowScorePlateBlockTween,
+        ShowWinnerBlockTween, ShowRewardsBlockTween;
+
+    Show show = Show::OpponentFound;
+    std::string shownFactionId;
+    RoutineHandle playing;
+};
+
+ScreenInfo MakeWarAnimsSample() {
+    MakeSampleFeud(FactionFeudManager::State::Inactive);
+    return ScreenInfo().Add("show", Show::FeudEnd);
+}
+
+}  // namespace
+
+SCREEN("frontEnd_factionFeud_warAnims", FactionFeudWarAnimsScript, MakeWarAnimsSample);

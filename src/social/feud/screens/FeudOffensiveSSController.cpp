@@ -1,0 +1,241 @@
+#include "battle/GameStateData.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
+#include "inventory/BoostController.h"
+#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/pve/PreMatch.h"
+#include "modes/pve/tiles/FaceOff.h"
+#include "modes/pvp/tiles/OpponentCarousel.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/account/GRPlayerData.h"
+#include "roster/LineupHost.h"
+#include "roster/tiles/cards/LineupRow.h"
+#include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
+#include "social/factions/tables/AllianceLogoData.h"
+#include "social/feud/FeudMatch.h"
+#include "social/feud/SampleFeud.h"
+#include "superstars/LinkBonusController.h"
+#include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+using FeudLineupPtr = const FactionFeudMember::Lineup*;
+
+/// Where the player chooses a fight of the brawl: one of his line-ups against one of the other team that nobody fights
+/// yet. The fight begins as soon as the server has let him claim it. The parameter "feudOppTeamId" brings a line-up to
+/// the front.
+class FeudOffensiveSSController : public UIScreen, public LineupHost {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, faceOff, carousel, playerRow, SSInfo_Attach, FeudTeamSelectObj, FeudCurrentTeamText, matchButton,
+               noOpponentsNotice);
+        ACTIONS(f, OnClickSquadSelect, OnClickMatchMake);
+    }
+
+    Routine PushRoutine(ScreenInfo info) override {
+        Neighbour<IBottomBar>().HideMenuIfShowing();
+        OnClickSquadSelect(true);
+        carousel->turned.Connect(this, &FeudOffensiveSSController::ShowMatchButton);
+        carousel->settled.Connect(this, &FeudOffensiveSSController::ShowTeams);
+        ShowOpponents(info.TryGet<std::string>("feudOppTeamId"));
+        FactionFeudManager::Instance()->changed.Connect(this, &FeudOffensiveSSController::OnFeudChanged);
+        co_await UIScreen::PushRoutine(info);
+    }
+
+    void OnFocus() override {
+        isInTransition = false;
+        Neighbour<IBottomBar>().HideMenuIfShowing();
+        ShowTeams();
+        UIScreen::OnFocus();
+    }
+
+    void Back() override {
+        const auto popup = SSInfo_Attach->GetComponentInChildren<BattleSuperstarInfoPopupController>();
+        popup ? popup->HideAndDestroy() : UIScreen::Back();
+    }
+
+    MatchMode GetMatchMode() const override { return MatchMode::FF; }
+    int GetSlotCount() const override { return static_cast<int>(GetSquad().size()); }
+    int GetSelectedSlot() const override { return 0; }
+    std::vector<WrestlerPtr> GetLineup() const override { return GetSquad(); }
+    std::vector<WrestlerPtr> GetOpponents() const override {
+        const FeudLineupPtr rival = FindRival();
+        return rival ? rival->GetUninjured() : std::vector<WrestlerPtr>();
+    }
+    bool BeginTransition() override { return !std::exchange(isInTransition, true); }
+
+private:
+    // The player's side.
+
+    /// Goes on to the next line-up of his that can still fight, round and round.
+    void OnClickSquadSelect(bool next) {
+        const FactionFeudMember player = FactionFeudManager::Instance()->GetPlayerRoster();
+        const int count = static_cast<int>(player.lineups.size());
+        for (int step = 1; step <= count; ++step) {
+            const int index = (currentPlayerTeamIndex + (next ? step : 2 * count - step)) % count;
+            if (player.lineups[index].IsDefeated()) continue;
+            currentPlayerTeamIndex = index;
+            break;
+        }
+        const auto canFight = [](const auto& lineup) { return !lineup.IsDefeated(); };
+        FeudTeamSelectObj->SetActive(std::ranges::count_if(player.lineups, canFight) > 1);
+        playerRow->CreateBlades(GetSlotCount());
+        ShowTeams();
+    }
+
+    /// It is empty if all of the player's line-ups are beaten.
+    FactionFeudMember::Lineup GetPlayerLineup() const {
+        const FactionFeudMember player = FactionFeudManager::Instance()->GetPlayerRoster();
+        const bool isChosen = currentPlayerTeamIndex >= 0 && currentPlayerTeamIndex < std::ssize(player.lineups);
+        return isChosen ? player.lineups[currentPlayerTeamIndex] : FactionFeudMember::Lineup();
+    }
+
+    std::vector<WrestlerPtr> GetSquad() const {
+        std::vector<WrestlerPtr> squad = GetPlayerLineup().wrestlers;
+        std::erase(squad, nullptr);
+        return squad;
+    }
+
+    // The other side.
+
+    /// The line-up in the middle, as the server has last told of it.
+    FeudLineupPtr FindRival() const {
+        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        const FeudMatchupPtr& rivals = FactionFeudManager::Instance()->GetOpponentTeam();
+        return chosen && rivals ? rivals->FindLineup(chosen->GetOpponent().ID) : nullptr;
+    }
+
+    /// A line-up that the player has claimed already stays open to him.
+    static bool CanFight(const FactionFeudMember::Lineup& lineup) {
+        const bool isTaken = lineup.claim && lineup.claim->memberId != GRPlayerData::Current().ID;
+        return !isTaken && !lineup.IsDefeated();
+    }
+
+    static std::vector<OpponentCard> MakeCards() {
+        std::vector<OpponentCard> cards;
+        const FeudMatchupPtr rivals = FactionFeudManager::Instance()->GetOpponentTeam();
+        if (!rivals) return cards;
+        const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(rivals->factionLogo);
+        for (const FactionFeudMember* member : rivals->GetMembersByTalent()) {
+            for (const FactionFeudMember::Lineup& lineup : member->lineups) {
+                if (!CanFight(lineup)) continue;
+                OpponentCard& card = cards.emplace_back();
+                card.data = {.ID = lineup.id, .playerName = member->name, .elo = member->warScore};
+                card.icon = logo ? logo->Filename : "";
+                card.team = lineup.wrestlers;
+                std::erase(card.team, nullptr);
+            }
+        }
+        return cards;
+    }
+
+    void ShowOpponents(std::string_view frontLineupId) {
+        std::vector<OpponentCard> cards = MakeCards();
+        shownLineupIds.clear();
+        for (const OpponentCard& card : cards) shownLineupIds.push_back(card.data.ID);
+        noOpponentsNotice->SetActive(cards.empty());
+        const auto front = std::ranges::find(shownLineupIds, frontLineupId);
+        const auto index = front == shownLineupIds.end() ? 0 : front - shownLineupIds.begin();
+        carousel->ShowCards(std::move(cards), static_cast<int>(index));
+        if (!frontLineupId.empty()) carousel->EndRide();
+    }
+
+    /// Others have claimed somebody, or let go of him. Whoever is in the middle stays there.
+    void OnFeudChanged() {
+        if (isInTransition) return;
+        std::vector<std::string> lineupIds;
+        for (const OpponentCard& card : MakeCards()) lineupIds.push_back(card.data.ID);
+        if (lineupIds == shownLineupIds) return;
+        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        const std::string chosenId = chosen ? chosen->GetOpponent().ID : "";
+        ShowOpponents(chosenId);
+    }
+
+    void ShowTeams() {
+        const std::vector<WrestlerPtr> squad = GetSquad();
+        const std::vector<WrestlerPtr> opponents = GetOpponents();
+        StageMatch();
+        if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
+            links->UpdateLinkBonuses(squad, opponents);
+        BoostController::Instance()->UpdatePreviewBoosts(squad, opponents);
+        playerRow->Show(squad, opponents);
+        const auto& feud = FactionFeudManager::Instance()->GetFeud();
+        FeudCurrentTeamText->SetText(
+            feud && !squad.empty() ? QelLocalization::Get(feud->slots[currentPlayerTeamIndex]->Title) : "");
+        const std::vector<WrestlerPtr> fighters = GetPlayerLineup().GetUninjured();
+        const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
+        faceOff->Show(fighters.empty() ? nullptr : fighters.front(), hasCaptain ? opponents.front() : nullptr);
+        ShowMatchButton();
+    }
+
+    void ShowMatchButton() {
+        matchButton->SetInteractable(!carousel->IsRiding() && !GetOpponents().empty() &&
+                                     !GetPlayerLineup().IsDefeated());
+    }
+
+    // The fight.
+
+    /// Makes it the pending battle, which also decides which boosts the cards show.
+    void StageMatch() {
+        GameStateData& battle = GameStateData::Current();
+        const std::vector<WrestlerPtr> fighters = GetPlayerLineup().GetUninjured();
+        const std::vector<WrestlerPtr> opponents = GetOpponents();
+        const FeudMatchupPtr& rivals = FactionFeudManager::Instance()->GetOpponentTeam();
+        if (!rivals) return;
+        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        battle.SetActiveQuest(
+            BattleQuest{.format = {std::max<int>(fighters.size(), 1), {std::max<int>(opponents.size(), 1)}}});
+        battle.Kind = std::make_shared<FeudMatch>(
+            FeudMatch::Rival{rivals->factionName, chosen ? chosen->GetOpponent().playerName : ""}, rivals->endTime);
+        battle.PlayerWrestlers = battle.OpponentWrestlers = {};
+        std::ranges::copy(fighters, battle.PlayerWrestlers.begin());
+        std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
+        battle.OpponentWrestler = battle.OpponentWrestlers.front();
+    }
+
+    Routine OnClickMatchMake() {
+        if (!FindRival() || !BeginTransition()) co_return;
+        const auto op =
+            MakeOp(ClaimOpponentRequest{.opponentLineupId = FindRival()->id, .ownLineupId = GetPlayerLineup().id});
+        co_await op->SendAndBlock();
+        if (op->succeeded) {
+            StageMatch();
+            co_await Answer([](Completion accepted) { PreMatch::StartBattle(accepted); });
+        } else {
+            FactionFeudManager::Instance()->Refresh();
+        }
+        isInTransition = false;
+        OnFeudChanged();
+    }
+
+    Ref<FaceOff> faceOff;
+    Ref<OpponentCarousel> carousel;
+    Ref<LineupRow> playerRow;
+    Ref<SceneObject> SSInfo_Attach;
+    /// It is hidden if there is nothing to choose.
+    Ref<SceneObject> FeudTeamSelectObj;
+    Ref<Label> FeudCurrentTeamText;
+    Ref<Button> matchButton;
+    Ref<SceneObject> noOpponentsNotice;
+
+    int currentPlayerTeamIndex = -1;
+    /// In the order of the cards.
+    std::vector<std::string> shownLineupIds;
+    /// The screen is on its way to the fight, and ignores taps.
+    bool isInTransition = false;
+};
+
+ScreenInfo MakeFeudOffenceSample() {
+    MakeSampleFeud(FactionFeudManager::State::Brawling);
+    return {};
+}
+
+}  // namespace
+
+SCREEN("frontEnd_factionfeud_offensive", FeudOffensiveSSController, MakeFeudOffenceSample);

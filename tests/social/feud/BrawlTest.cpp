@@ -1,0 +1,36 @@
+#include "core/language/Language.h"
+#include "engine/robot/Things.h"
+#include "engine/storage/Preferences.h"
+#include "social/feud/SampleFeud.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+/// In the sample, the player fights the first line-up of Señor Nap, and a mate fights one of Gran Tornado.
+class BrawlTest : public ProfileTest {
+protected:
+    BrawlTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
+        MakeSampleFeud(FactionFeudManager::State::Brawling);
+    }
+};
+
+TEST_F(BrawlTest, TheBoardOpensWithTheFightsThatThePlayerHasSeenLast) {
+    Preferences::DeleteAll();
+    const Ref<SceneObject> board = Show(R"({"use": "screens/frontEnd_factionfeud_brawl_tile"})");
+    Play("expect gone \"text:vs Gran Tornado\" \n wait exists \"text:vs Gran Tornado\" \n wait 0.5");
+    Destroy(board);
+    Show(R"({"use": "screens/frontEnd_factionfeud_brawl_tile"})");
+    Play("expect exists \"text:vs Gran Tornado\"");
+}
+
+TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
+    const FeudMatchupPtr rivals = FactionFeudManager::Instance()->GetOpponentTeam();
+    const std::string taken = rivals->members.at(1).lineups.at(1).id;
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive", ScreenInfo().Add("feudOppTeamId", taken));
+    Play("wait exists frontEnd_factionfeud_offensive \n wait text OpponentNumLabel contains \"of 8\"");
+}
+
+}  // namespace

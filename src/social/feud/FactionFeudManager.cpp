@@ -132,6 +132,8 @@ void FactionFeudManager::SetState(const FeudStateMessage& message) {
 
 void FactionFeudManager::TellOfNews(const FeudMatchupPtr& oldTeam, const FeudMatchupPtr& oldOpponent,
                                     bool wasIn) const {
+    // The hub presents all this itself.
+    if (UIManager::Instance() && UIManager::Instance()->IsOpen("frontEnd_factionFeud")) return;
     if (oldTeam && !oldOpponent && opponentTeam && IsPlayerTeamSet())
         ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_MATCH_FOUND"));
     if (wasIn && oldOpponent && GetBrawlId(oldOpponent) != GetBrawlId(opponentTeam))

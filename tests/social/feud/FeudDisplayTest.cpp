@@ -1,5 +1,7 @@
+#include "core/language/Language.h"
 #include "engine/robot/Things.h"
 #include "social/feud/SampleFeud.h"
+#include "social/feud/screens/FactionFeudController.h"
 #include "social/feud/screens/FeudDisplay.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
@@ -50,6 +52,48 @@ TEST(FeudStandingsTest, TheOwnFactionTakesTheLastPlaceIfItStandsBelowTheOthers) 
         std::vector<int> shownRanks;
         for (const auto& entry : FindTopFactions(shown, ownRank, 4)) shownRanks.push_back(entry.rank);
         EXPECT_EQ(shownRanks, ranks);
+    }
+}
+
+class FeudHubTest : public ProfileTest {
+protected:
+    FeudHubTest() {
+        Language::SwitchLanguage(LanguageCode::EN);
+        Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
+    }
+};
+
+TEST_F(FeudHubTest, EveryRoutingWordEndsInADrawnHubOrOnAnotherScreen) {
+    using Show = FactionFeudManager::Show;
+    const struct {
+        State state;
+        const char* routing;
+        const char* screen;
+    } cases[] = {
+        {State::Upcoming, "", "frontEnd_factionFeud"},
+        {State::Upcoming, "selectopponent", "frontEnd_factionFeud"},
+        {State::Active, "leaderboard", "frontEnd_factionfeud_leaderboard"},
+        {State::Active, "teamsetup", "frontEnd_factionfeud_fightcard"},
+        {State::Searching, "teamsetup", "frontEnd_factionFeud"},
+        {State::Searching, "join", "frontEnd_factionFeud"},
+        {State::Brawling, "join", "frontEnd_factionFeud"},
+        {State::Brawling, "selectopponent", "frontEnd_factionfeud_offensive"},
+        {State::Brawling, "nonsense", "frontEnd_factionFeud"},
+    };
+    for (const auto& [state, routing, screen] : cases) {
+        SCOPED_TRACE(fmt::format("state {}, \"{}\"", static_cast<int>(state), routing));
+        MakeSampleFeud(state);
+        FactionFeudManager::MarkSeen(Show::OpponentFound, "sample");
+        FactionFeudManager::MarkSeen(Show::BrawlEnd, "last");
+        UIManager::Instance()->QueuePush("frontEnd_factionFeud", ScreenInfo().Add("routing", routing));
+        RunSeconds(2);
+        EXPECT_EQ(UIManager::Instance()->TopScreen()->GetTemplateShortName(), screen);
+        // Whatever was opened, the hub waits below it, drawn.
+        UIManager::Instance()->QueuePopToScreen<FactionFeudController>();
+        RunSeconds(1);
+        EXPECT_FALSE(FindThings(state == State::Brawling ? "Brawl/Battle" : "frontPage/FeudMember").empty());
+        UIManager::Instance()->QueuePopToClearStack();
+        RunSeconds(1);
     }
 }
 

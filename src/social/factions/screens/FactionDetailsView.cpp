@@ -8,7 +8,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "inventory/tables/BoostData.h"
 #include "profile/account/GRPlayerData.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/platform/IAgeGate.h"
@@ -85,13 +84,7 @@ void FactionDetailsView::ShowTrophy() {
     feudTrophyObject->SetActive(trophy != nullptr);
     if (!trophy) return;
     ShowPicture(trophy->trophyArt, feudTrophyImage);
-    const std::vector<std::string> boosts = SplitTrimmed(trophy->trophyBoost, ';');
-    std::string names;
-    for (const std::string& id : boosts) {
-        if (&id != &boosts.front()) names += &id == &boosts.back() ? " & " : ", ";
-        names += QelLocalization::Get(BoostDataManager::Instance().GetBoostNameByID(id));
-    }
-    trophyHelpText->SetText(FillText("!!FF_TROPHY_GIVES_BOOST", {names}));
+    trophyHelpText->SetText(FillText("!!FF_TROPHY_GIVES_BOOST", {trophy->GetBoostNames()}));
 }
 
 void FactionDetailsView::ShowMemberPlates() {

@@ -80,11 +80,11 @@ void FactionFeudController::OnClickSelectOpponent() {
         feuds->GetTeam() ? feuds->GetTeam()->GetMemberByID(GRPlayerData::Current().ID) : nullptr;
     if (player && player->IsDefeated()) return TellOfFeud("!!FF_MODAL_KNOCKED_OUT", "!!FF_MODAL_KNOCKED_OUT_DESC");
     if (!player || !(feuds->GetClaimedMember() || feuds->CheckIfOppsToClaim())) return RedrawFactionFeudData();
-    OpenPart("frontEnd_factionFeud_opponentSelection");
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive");
 }
 
 void FactionFeudController::OnClickLeaderboard() {
-    OpenPart("frontEnd_factionfeud_leaderboard");
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_leaderboard");
 }
 
 void FactionFeudController::OnClickHelpMain() {
@@ -94,22 +94,13 @@ void FactionFeudController::OnClickHelpMain() {
 void FactionFeudController::OnClickShowTeamChat() {
     if (chatControllerRoot->IsActiveSelf()) return HideTeamChat();
     GRPlayerData::Current().Social.ResetFactionFeudChatStackCounter();
-    if (chatControllerRoot->GetChildren().empty()) AddPart("frontEnd_factionfeud_chat_tile", chatControllerRoot);
+    if (chatControllerRoot->GetChildren().empty())
+        Instantiate(UITemplates::RequireTemplate("frontEnd_factionfeud_chat_tile"), chatControllerRoot);
     showChatTween->Play();
 }
 
 void FactionFeudController::HideTeamChat() {
     if (chatControllerRoot->IsActiveSelf()) hideChatTween->Play();
-}
-
-bool FactionFeudController::OpenPart(std::string_view shortName, ScreenInfo info) {
-    const bool exists = UITemplates::FindRegistration(shortName) != nullptr;
-    if (exists) UIManager::Instance()->QueuePush(shortName, std::move(info));
-    return exists;
-}
-
-void FactionFeudController::AddPart(std::string_view shortName, Ref<SceneObject> parent) {
-    if (UITemplates::FindRegistration(shortName)) Instantiate(UITemplates::RequireTemplate(shortName), parent);
 }
 
 void FactionFeudController::OnFactionFeudChatStackCountChanged(int count) {

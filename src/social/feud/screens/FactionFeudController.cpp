@@ -22,6 +22,7 @@ FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
 
 ScreenInfo MakeFeudHubSample() {
     MakeSampleFeud(FactionFeudManager::State::Active);
+    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd, "last");
     return {};
 }
 
@@ -77,8 +78,10 @@ Routine FactionFeudController::FollowFeud() {
     isRedrawRequested = false;
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
     lastKnownState = feuds->GetState();
-    const auto show = FindUnseenShow(*feuds);
-    if (show && OpenPart("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", *show))) co_return;
+    if (const auto show = FindUnseenShow(*feuds)) {
+        UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", *show));
+        co_return;
+    }
     const FeudDisplay next = GetCurrentFeudDisplay(*feuds);
     const FeudMove move = GetFeudMove(display, next);
     if (move == FeudMove::Close) {
@@ -106,7 +109,7 @@ void FactionFeudController::ShowPage() {
         ShowMyLineup();
         ShowTeam();
     } else if (brawlPage->GetChildren().empty()) {
-        AddPart("frontEnd_factionfeud_brawl_tile", brawlPage);
+        Instantiate(UITemplates::RequireTemplate("frontEnd_factionfeud_brawl_tile"), brawlPage);
     }
 }
 

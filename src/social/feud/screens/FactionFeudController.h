@@ -34,10 +34,6 @@ private:
     void ShowMyLineup();
 
     // FactionFeudController.Actions.cpp: what the player does here.
-
-    /// Opens another screen of the feud, if this build has it.
-    static bool OpenPart(std::string_view shortName, ScreenInfo info = {});
-    static void AddPart(std::string_view shortName, Ref<SceneObject> parent);
     void RouteToSubscreen();
     void OnClickGo();
     void OnClickLeave();

@@ -30,7 +30,7 @@ void FactionFeudMemberLineupTileScript::Describe(Fields& f) {
     FIELDS(f, contentRoot, waitingRoot, waitingText, emptyJoinButton, emptySetupButton, editButton, leaveButton,
            slotMark);
     FIELDS(f, background, slotNumText, memberName, superStarCountText, talentText, warScoreMultiplierText);
-    FIELDS(f, warScoreText, portraits, arrivalTween, colorMine, colorAlly, colorEnemy, colorDead);
+    FIELDS(f, warScoreText, portraits, arrivalTween, colorMine, colorAlly, colorDead);
 }
 
 void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMember, Options options) {
@@ -39,7 +39,7 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
     ShowContent(true);
     const bool isMine = member->ID == GRPlayerData::Current().ID;
     const bool isDefeated = member->IsDefeated();
-    background->SetColor(isDefeated ? colorDead : isMine ? colorMine : options.isAlly ? colorAlly : colorEnemy);
+    background->SetColor(isDefeated ? colorDead : isMine ? colorMine : colorAlly);
     contentRoot->GetComponent<CanvasGroup>()->SetAlpha(isDefeated ? 0.5f : 1);
     slotMark->SetActive(options.slotNumber > 0);
     slotNumText->SetText(FillText("{0}", {options.slotNumber}));

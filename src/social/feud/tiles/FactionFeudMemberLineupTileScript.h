@@ -18,7 +18,6 @@ public:
     struct Options {
         /// It hides the number if it is 0.
         int slotNumber = 0;
-        bool isAlly = true;
         // The plates on the player's own tile.
         bool canEdit = false;
         bool canLeave = false;
@@ -43,7 +42,7 @@ private:
     Ref<CountUp> warScoreText;
     std::vector<Ref<Image>> portraits;
     Ref<UITweenController> arrivalTween;
-    Color colorMine, colorAlly, colorEnemy, colorDead;
+    Color colorMine, colorAlly, colorDead;
 
     std::optional<FactionFeudMember> member;
     /// Nobody arrives in a tile that is only just shown.

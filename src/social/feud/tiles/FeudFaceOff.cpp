@@ -20,7 +20,7 @@ COMPONENT(FeudFaceOff);
 
 void FeudFaceOff::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, ownCrest, rivalCrest, feudArt, rivalUnknown, timerGroup, ownName, rivalName, infoText, multiplierText);
+    FIELDS(f, ownCrest, rivalCrest, feudArt, rivalUnknown, ownName, rivalName, infoText, multiplierText);
     FIELDS(f, warScoreText, timerText);
 }
 

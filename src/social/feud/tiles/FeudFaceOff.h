@@ -21,7 +21,7 @@ private:
     Routine Search();
 
     Ref<Image> ownCrest, rivalCrest, feudArt;
-    Ref<SceneObject> rivalUnknown, timerGroup;
+    Ref<SceneObject> rivalUnknown;
     Ref<Label> ownName, rivalName, infoText, multiplierText;
     Ref<CountUp> warScoreText;
     Ref<Countdown> timerText;

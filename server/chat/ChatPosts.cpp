@@ -4,10 +4,10 @@
 #include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "net/protocol/ChatRecords.h"
+#include "server/account/Bans.h"
 #include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
-#include "server/profile/Holdings.h"
 #include "social/chat/protocol/TrainerBuildsChatEntry.h"
 
 SCHEMA(R"(
@@ -26,13 +26,6 @@ struct ChatPace {
 
     void Describe(WireFields& f) { f("times", times); }
 };
-
-void CheckChatBan(Call& call) {
-    constexpr int tournamentsOnly = 1;
-    const PlayerStanding& standing = call.State<PlayerStanding>();
-    const bool lasts = standing.banEnd == 0 || standing.banEnd > QZUtils::EpochTimeMillis();
-    if (standing.isBanned && lasts && standing.banType != tournamentsOnly) Refuse(ErrorCode::ChatForbidden);
-}
 
 void CheckPace(Call& call) {
     std::vector<int64_t>& times = call.State<ChatPace>().times;
@@ -70,7 +63,7 @@ HANDLER(ReportChat);
 }  // namespace
 
 JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {
-    CheckChatBan(call);
+    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
     const std::unique_ptr<ChatEntryInfo> entry = MakePlayersEntry(ReadPost(written, "Type"));
     entry->Message = ReadPost(written, "Message");
     if (entry->Message.empty()) Refuse(ErrorCode::BadRequest);

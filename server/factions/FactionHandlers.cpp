@@ -1,7 +1,10 @@
 #include "core/params/MiscParams.h"
 #include "core/text/PlayerText.h"
 #include "core/util/Guid.h"
+#include "net/protocol/ChatRecords.h"
 #include "profile/tables/CurrencyData.h"
+#include "server/account/Bans.h"
+#include "server/chat/BlockedPlayers.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
@@ -297,14 +300,17 @@ SyndicateSendMessageRequest::Reply SendLetterToAll(Call& call, const SyndicateSe
     constexpr int longestBody = 420;
     Factions& factions = Factions::Of(call);
     const StoredFaction& faction = factions.RequireOwn(&FactionRight::SendMessage);
+    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
     const Letter letter{.id = "faction-" + NewGuid(),
                         .subject = PlayerText::MakeFit(request.subject, longestSubject),
                         .body = PlayerText::MakeFit(request.body, longestBody),
                         .senderId = call.playerId,
                         .senderName = factions.GetMember(call.playerId).profile.Name};
     if (letter.body.empty()) Refuse(ErrorCode::TextIsRefused);
+    const std::set<std::string> deaf = BlockedPlayers::FindBlockers(call.db, call.playerId);
     for (const std::string& id : faction.data.MemberIds) {
-        if (id != call.playerId && !Cast::Instance().ContainsKey(id)) Mailbox::Post(call, id, letter);
+        if (id != call.playerId && !deaf.contains(id) && !Cast::Instance().ContainsKey(id))
+            Mailbox::Post(call, id, letter);
     }
     return {};
 }

@@ -6,6 +6,7 @@
 #include "net/protocol/ProfileRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Account.h"
+#include "server/chat/BlockedPlayers.h"
 #include "server/events/PlayerStreak.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
@@ -61,6 +62,7 @@ void SetClientData(Call& call, const SetClientDataRequest& request) {
     const bool isFromTheFuture = save.savedAt > QZUtils::EpochTimeMillis();
     if (request.savedAt < save.savedAt && !isFromTheFuture) Refuse(ErrorCode::NotNow);
     save = {request.clientData, request.savedAt};
+    BlockedPlayers::Update(call, *parsed);
 }
 HANDLER(SetClientData);
 

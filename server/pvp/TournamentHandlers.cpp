@@ -1,11 +1,16 @@
 // The tournaments: who is in them, whom one may attack, and the matches.
 
 #include "modes/pvp/tables/PVPScheduleData.h"
+#include "server/account/Bans.h"
 #include "server/battle/MatchRules.h"
 #include "server/frame/Handlers.h"
 #include "server/pvp/PlayerTournament.h"
 
 namespace {
+
+void CheckBan(Call& call) {
+    if (Bans::KeepOut(call, BanArea::Tournaments)) Refuse(ErrorCode::TournamentForbidden);
+}
 
 TournamentsMessage GetTournaments(Call&, const GetTournamentsRequest&) {
     const std::optional<PVPTournamentEntry> running = PlayerTournament::FindRunning();
@@ -20,6 +25,7 @@ SetDefenceRequest::Reply SetDefence(Call& call, const SetDefenceRequest& request
 HANDLER(SetDefence);
 
 JoinTournamentRequest::Reply JoinTournament(Call& call, const JoinTournamentRequest&) {
+    CheckBan(call);
     PlayerTournament::Of(call);
     return {};
 }
@@ -46,6 +52,7 @@ RequestRevengeRequest::Reply RequestRevenge(Call& call, const RequestRevengeRequ
 HANDLER(RequestRevenge);
 
 AnnounceMatchRequest::Reply AnnounceMatch(Call& call, const AnnounceMatchRequest& request) {
+    CheckBan(call);
     PlayerTournament::Of(call).Announce(request.opponentId);
     return {};
 }

@@ -1,5 +1,8 @@
+#include <ranges>
+
 #include "engine/base/ParseNumber.h"
 #include "net/protocol/RealtimeRecords.h"
+#include "server/chat/BlockedPlayers.h"
 #include "server/chat/CastTalk.h"
 #include "server/chat/ChatPosts.h"
 #include "server/frame/Handlers.h"
@@ -21,11 +24,21 @@ HANDLER(Publish);
 
 ChannelHistoryRequest::Reply GetHistory(Call& call, const ChannelHistoryRequest& request) {
     if (!ChannelMembers::MayHear(call, call.playerId, request.channel)) Refuse(ErrorCode::NotOwned);
-    const int64_t before = ParseNumber<int64_t>(request.before).value_or(std::numeric_limits<int64_t>::max());
+    const size_t count = std::clamp(request.count, 0, mostPerPage);
+    int64_t before = ParseNumber<int64_t>(request.before).value_or(std::numeric_limits<int64_t>::max());
     ChannelHistoryRequest::Reply reply;
-    for (const ChannelLog::Entry& entry :
-         ChannelLog::ReadBefore(call.db, request.channel, before, std::min(request.count, mostPerPage)))
-        reply.messages.push_back({ParseJsonOrThrow(entry.payload), entry.token});
+    std::vector<ChannelLog::Entry> page;
+    // What blocked players have said is left out, and older messages fill the page.
+    do {
+        page = ChannelLog::ReadBefore(call.db, request.channel, before, mostPerPage);
+        for (const ChannelLog::Entry& entry : page | std::views::reverse) {
+            before = entry.token;
+            if (reply.messages.size() == count) break;
+            if (BlockedPlayers::FindDeaf(call.db, entry.payload).contains(call.playerId)) continue;
+            reply.messages.push_back({ParseJsonOrThrow(entry.payload), entry.token});
+        }
+    } while (reply.messages.size() < count && !page.empty());
+    std::ranges::reverse(reply.messages);
     return reply;
 }
 HANDLER(GetHistory);

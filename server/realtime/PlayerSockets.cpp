@@ -7,6 +7,7 @@
 #include "net/protocol/RealtimeRecords.h"
 #include "net/protocol/RequestForm.h"
 #include "server/account/Sessions.h"
+#include "server/chat/BlockedPlayers.h"
 #include "server/frame/Call.h"
 #include "server/realtime/ChannelLog.h"
 #include "server/realtime/ChannelMembers.h"
@@ -63,7 +64,9 @@ void PlayerSockets::Subscribe(const std::string& playerId, std::string_view text
     for (const auto& [channel, token] : subscription.channels) {
         listener.channels.push_back(channel);
         if (token <= 0 || !ChannelMembers::MayHear(call, playerId, channel)) continue;
-        std::ranges::move(ChannelLog::ReadAfter(db, channel, token), std::back_inserter(missed));
+        for (ChannelLog::Entry& entry : ChannelLog::ReadAfter(db, channel, token)) {
+            if (!BlockedPlayers::FindDeaf(db, entry.payload).contains(playerId)) missed.push_back(std::move(entry));
+        }
     }
     std::ranges::sort(missed, {}, &ChannelLog::Entry::token);
     missed.push_back({.token = lastToken, .payload = "null"});
@@ -80,8 +83,9 @@ void PlayerSockets::Deliver() {
     for (const ChannelLog::Entry& entry : ChannelLog::ReadAfter(db, lastToken)) {
         lastToken = entry.token;
         const std::shared_ptr<const std::string> text = WriteMessage(entry);
+        const std::set<std::string> deaf = BlockedPlayers::FindDeaf(db, entry.payload);
         for (auto& [playerId, listener] : listeners) {
-            const bool listens = std::ranges::count(listener.channels, entry.channel) > 0;
+            const bool listens = std::ranges::count(listener.channels, entry.channel) > 0 && !deaf.contains(playerId);
             if (listens && ChannelMembers::MayHear(call, playerId, entry.channel)) listener.Send(text);
         }
     }

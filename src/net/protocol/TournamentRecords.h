@@ -15,6 +15,8 @@ inline constexpr int OpponentGone = -2010;
 /// Somebody has attacked the opponent a short while ago.
 inline constexpr int OpponentShielded = -2055;
 inline constexpr int AlreadyAvenged = -2056;
+/// The player is banned from the tournaments.
+inline constexpr int TournamentForbidden = -2057;
 }  // namespace ErrorCode
 
 /// What runs now: rows of the schedule, with the times and ids of this run. `PVPTournamentEntry` reads them. The first

@@ -4,7 +4,6 @@
 #include "engine/base/Callback.h"
 #include "engine/base/Guard.h"
 #include "net/api/YKMultiplayer.h"
-#include "net/protocol/RealtimeRecords.h"
 #include "net/realtime/RealtimeManager.h"
 #include "net/transport/Session.h"
 #include "profile/StackCountManager.h"
@@ -44,20 +43,43 @@ void ChatChannel::Publish(const ChatEntryInfo& entry, Completion published) {
 
 void ChatChannel::LoadMoreChatMessages(Completion loaded) {
     const int count = oldestToken == 0 ? GetTraits().initialMessageCount : GetTraits().loadMoreMessageCount;
-    const std::string before = oldestToken == 0 ? "" : std::to_string(oldestToken);
-    const auto op = MakeOp(ChannelHistoryRequest{channelName, before, count});
-    op->tellsRefusal = op->offersRetry = false;
-    const auto onAnswer = [this, loaded, count, request = std::weak_ptr(op), name = channelName](bool success,
-                                                                                                 const JsonObject&) {
-        const auto op = request.lock();
-        if (!success || !op || name != channelName) return loaded.Fail();
-        for (const auto& [message, token] : op->reply.messages) Read(message, token);
-        if (std::ssize(op->reply.messages) < count) isStartReached = true;
+    RequestPage(oldestToken, count, [this, count, loaded](const Page* page) {
+        if (!page) return loaded.Fail();
+        for (const auto& [message, token] : *page) Read(message, token);
+        if (std::ssize(*page) < count) isStartReached = true;
         entriesChanged.Raise();
         loaded.Done();
+    });
+}
+
+void ChatChannel::RequestPage(int64_t before, int count, OnPage onPage) {
+    const auto op = MakeOp(ChannelHistoryRequest{channelName, before == 0 ? "" : std::to_string(before), count});
+    op->tellsRefusal = op->offersRetry = false;
+    const auto onAnswer = [this, onPage, request = std::weak_ptr(op), name = channelName](bool success,
+                                                                                          const JsonObject&) {
+        const auto op = request.lock();
+        onPage(success && op && name == channelName ? &op->reply.messages : nullptr);
     };
     op->callback = Callback<bool, const JsonObject&>(this, onAnswer);
     op->Execute();
+}
+
+void ChatChannel::FillGaps() {
+    if (!chatEntries.empty()) FillGapsBefore(0);
+}
+
+// What is older than the first entry comes with the next page, or was said before the player was there.
+void ChatChannel::FillGapsBefore(int64_t before) {
+    constexpr int count = 100;
+    RequestPage(before, count, [this](const Page* page) {
+        if (!page || page->empty() || chatEntries.empty()) return;
+        const int64_t first = chatEntries.front()->timeToken;
+        for (const auto& [message, token] : *page) {
+            if (token > first) Read(message, token);
+        }
+        entriesChanged.Raise();
+        if (std::ssize(*page) == count && page->front().token > first) FillGapsBefore(page->front().token);
+    });
 }
 
 void ChatChannel::Receive(const JsonValue& payload, int64_t timeToken) {

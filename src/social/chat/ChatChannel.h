@@ -4,6 +4,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "net/protocol/RealtimeRecords.h"
 #include "profile/StackCountType.h"
 #include "social/chat/ChatChannelLoadMoreMessages.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
@@ -31,6 +32,10 @@ public:
     void Receive(const JsonValue& payload, int64_t timeToken);
     /// The message comes back to its author like to everybody. `published` fails after the player was told why.
     void Publish(const ChatEntryInfo& entry, Completion published);
+
+    /// Fetches what is missing between the messages that the game has, since the server keeps back what blocked players
+    /// say. Call it when one was unblocked.
+    void FillGaps();
 
     bool ShouldLoadMoreChatMessages() const override { return !channelName.empty() && !isStartReached; }
     void LoadMoreChatMessages(Completion loaded) override;
@@ -60,6 +65,13 @@ protected:
 
 private:
     bool Read(const JsonValue& payload, int64_t timeToken);
+
+    using Page = std::vector<ChannelHistoryRequest::Message>;
+    /// Takes the page that ends before the message with the token `before`, or at the newest one if that is 0; null if
+    /// none has come.
+    using OnPage = std::function<void(const Page*)>;
+    void RequestPage(int64_t before, int count, OnPage onPage);
+    void FillGapsBefore(int64_t before);
 
     std::string channelName;
     std::deque<Entry> chatEntries;

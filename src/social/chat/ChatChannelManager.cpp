@@ -52,12 +52,20 @@ void ChatChannelManager::OnFirstFrame() {
 Routine ChatChannelManager::JoinWhenLoggedIn() {
     while (!PlayerInfoScript::Instance() || !GRPlayerData::Current().PlayerDataLoaded) co_await NextFrame();
     SubscribeToGlobalChat();
+    GRPlayerData::Current().Social.onUnblockUser.Connect(this, &ChatChannelManager::HearAgain);
 
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions) co_return;
     factions->membershipChanged.Connect(this, &ChatChannelManager::FollowFaction);
     factions->helpChanged.Connect(GetComponent<FactionChatChannel>().Get(), &FactionChatChannel::ShowHelpRequests);
     FollowFaction();
+}
+
+// The server knows from the save whom the player has blocked.
+void ChatChannelManager::HearAgain(const std::string& /*userId*/) {
+    PlayerInfoScript::SaveGR(Completion(this, [this](Outcome) {
+        for (const Ref<ChatChannel> channel : channels) channel->FillGaps();
+    }));
 }
 
 void ChatChannelManager::FollowFaction() {

@@ -26,6 +26,7 @@ public:
 private:
     Routine JoinWhenLoggedIn();
     void FollowFaction();
+    void HearAgain(const std::string& userId);
 
     std::array<Ref<ChatChannel>, 3> channels;
 };

@@ -7,6 +7,8 @@
 #include "net/protocol/PlayerNameRecords.h"
 #include "net/protocol/TournamentRecords.h"
 #include "server/HandlerTest.h"
+#include "server/account/Bans.h"
+#include "server/profile/Holdings.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -192,6 +194,15 @@ TEST_F(TournamentTest, NoTwoPlayersHaveTheSameName) {
     Ask(SetPlayerNameRequest{"Anne"});
     player = bert;
     Ask(SetPlayerNameRequest{"Anna"});
+}
+
+TEST_F(TournamentTest, WhoIsBannedCannotEnterOrFight) {
+    AsHandler([](Call& call) {
+        call.State<PlayerStanding>().isBanned = true;
+        call.State<PlayerStanding>().banType = static_cast<int>(BanArea::Tournaments);
+    });
+    EXPECT_EQ(Post(JoinTournamentRequest()).GetErrorCode(), ErrorCode::TournamentForbidden);
+    EXPECT_EQ(Post(AnnounceMatchRequest{bert.id}).GetErrorCode(), ErrorCode::TournamentForbidden);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "net/protocol/Channels.h"
+#include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RealtimeRecords.h"
 #include "net/protocol/TestRecords.h"
 #include "server/HandlerTest.h"
@@ -152,6 +153,37 @@ TEST_F(LiveChannelTest, OlderMessagesComeInPages) {
     EXPECT_EQ(read(older.second).first, "");
     EXPECT_EQ(Post(ChannelHistoryRequest{.channel = Channels::OfPlayer(second.id), .count = 2}).GetErrorCode(),
               ErrorCode::NotOwned);
+}
+
+TEST_F(LiveChannelTest, WhoHasBlockedTheSpeakerGetsNothingUntilHeForgives) {
+    const auto block = [&](const std::string& ids) {
+        const std::string save = R"({"PlayerData": {"BlockedUsers_uuid": [)" + ids + "]}}";
+        player = second;
+        Ask(SetClientDataRequest{save, QZUtils::EpochTimeMillis()});
+        player = first;
+    };
+    const auto readHistory = [&] {
+        player = second;
+        std::string texts;
+        for (const auto& message : Ask(ChannelHistoryRequest{.channel = lobby, .count = 2}).messages)
+            texts += std::string(message.message.at("Message").as_string()) + ' ';
+        player = first;
+        return texts;
+    };
+    player = second;
+    Say("mine");
+    player = first;
+    const auto listener = Connect(second, {{lobby, 0}});
+    Say("one");
+    block('"' + first.id + '"');
+    Say("two");
+    EXPECT_EQ(readHistory(), "mine ");
+    const auto again = Connect(second, {{lobby, listener->lastToken}});
+    EXPECT_THAT(listener->heard, ElementsAre("ChatGlobal_EN1: one"));
+    EXPECT_THAT(again->heard, IsEmpty());
+    now += std::chrono::seconds(1);
+    block("");
+    EXPECT_EQ(readHistory(), "one two ");
 }
 
 TEST_F(LiveChannelTest, ASocketLastsAsLongAsItsSession) {

@@ -129,33 +129,39 @@ void Feuds::Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t t
     }
 }
 
-/// It prefers a team that is looking too. Otherwise a faction of the cast turns up, if possible one without players.
+/// It prefers a team that is looking too. Otherwise one of the cast turns up.
 void Feuds::FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
     if (time < team.team.searchStartTime + secondsOfSearch) return;
     const auto searches = [&](const std::string& id) { return id != factionId && GetTeam(id).IsSearching(); };
     const auto searching = std::ranges::find_if(stored.activeFactions, searches);
-    std::string opponentId = searching == stored.activeFactions.end() ? "" : *searching;
-    if (opponentId.empty()) {
-        const auto isFree = [&](const CastFactionData& each) {
-            return factions.Find(each.ID) && std::ranges::count(stored.activeFactions, each.ID) == 0;
-        };
-        std::vector<const CastFactionData*> free = CastFactions::Instance().FindAll(isFree);
-        QelRandom::Shuffle(free);
-        const auto hasPlayers = [&](const CastFactionData* each) {
-            return !std::ranges::all_of(factions.Find(each->ID)->data.MemberIds, FindCastMember);
-        };
-        std::ranges::stable_partition(free, std::not_fn(hasPlayers));
-        if (free.empty()) return;
-        opponentId = free.front()->ID;
-        const std::vector<FeudMemberRecord> models = team.team.members;
-        std::vector<std::string> mates = factions.Find(opponentId)->data.MemberIds;
-        QelRandom::Shuffle(mates);
-        std::erase_if(mates, std::not_fn(FindCastMember));
-        for (size_t i = 0; i < std::min(mates.size(), models.size()); ++i)
-            AddMember(opponentId, CastFighters::MakeMember(*FindCastMember(mates[i]), models[i]), time);
-        if (GetTeam(opponentId).team.members.empty()) return;
-    }
+    const std::string opponentId =
+        searching == stored.activeFactions.end() ? DraftCastTeam(team.team.members, time) : *searching;
+    if (!opponentId.empty()) StartBrawl(factionId, opponentId, time);
+}
 
+/// Makes a team of a cast faction that is free, if possible one without players, and returns the faction's id. Each
+/// member is like one of `models`. If nobody is there, the id is empty.
+std::string Feuds::DraftCastTeam(const std::vector<FeudMemberRecord>& models, int64_t time) {
+    std::vector<const CastFactionData*> free = CastFactions::Instance().FindAll([&](const CastFactionData& each) {
+        return factions.Find(each.ID) && std::ranges::count(stored.activeFactions, each.ID) == 0;
+    });
+    QelRandom::Shuffle(free);
+    std::ranges::stable_partition(free, [&](const CastFactionData* each) {
+        return std::ranges::all_of(factions.Find(each->ID)->data.MemberIds, FindCastMember);
+    });
+    for (const CastFactionData* faction : free) {
+        std::vector<std::string> mates = factions.Find(faction->ID)->data.MemberIds;
+        std::erase_if(mates, std::not_fn(FindCastMember));
+        if (mates.empty()) continue;
+        QelRandom::Shuffle(mates);
+        for (size_t i = 0; i < std::min(mates.size(), models.size()); ++i)
+            AddMember(faction->ID, CastFighters::MakeMember(*FindCastMember(mates[i]), models[i]), time);
+        return faction->ID;
+    }
+    return {};
+}
+
+void Feuds::StartBrawl(const std::string& factionId, const std::string& opponentId, int64_t time) {
     const std::string brawlId = fmt::format("{}-{}-{}-{}", stored.run.id, factionId, opponentId, time);
     for (const auto& [id, other] : {std::pair(factionId, opponentId), std::pair(opponentId, factionId)}) {
         StoredFeudTeam& side = GetTeam(id);
@@ -193,12 +199,9 @@ void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_
 
 void Feuds::DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack) {
     StoredFeudTeam& rival = GetTeam(team.opponentId);
-    const auto isOf = [](const std::string& lineupId) {
-        return [&](const FeudMemberRecord& member) {
-            return std::ranges::count(member.lineups, lineupId, &FeudLineupRecord::id) > 0;
-        };
-    };
-    const auto defender = std::ranges::find_if(rival.team.members, isOf(attack.targetId));
+    const auto defender = std::ranges::find_if(rival.team.members, [&](const FeudMemberRecord& member) {
+        return std::ranges::count(member.lineups, attack.targetId, &FeudLineupRecord::id) > 0;
+    });
     FeudMemberRecord& attacker = *team.FindMember(attack.attackerId);
     FeudLineupRecord& own = *team.FindLineup(attack.lineupId);
     FeudLineupRecord& target = *rival.FindLineup(attack.targetId);

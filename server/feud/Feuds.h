@@ -52,6 +52,8 @@ private:
     void DropLeavers(const std::string& factionId, StoredFeudTeam& team);
     void Gather(const StoredFaction& faction, StoredFeudTeam& team, int64_t time);
     void FindOpponent(const std::string& factionId, StoredFeudTeam& team, int64_t time);
+    std::string DraftCastTeam(const std::vector<FeudMemberRecord>& models, int64_t time);
+    void StartBrawl(const std::string& factionId, const std::string& opponentId, int64_t time);
     void PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_t time);
     void StartCastAttack(StoredFeudTeam& team, const StoredFeudTeam& rival, int64_t time) const;
     void DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack);

@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "modes/events/IAchievements.h"
 #include "net/api/MessageHandlers.h"
 #include "net/session/SessionManager.h"
 #include "profile/StackCountManager.h"
@@ -216,7 +217,10 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     if (playerAlliance == previous) return;
     // The calls for help were those of the former faction.
     SetHelpRequests({});
-    if (playerAlliance && SessionManager::IsReady()) UpdateHealRequestData();
+    if (playerAlliance && SessionManager::IsReady()) {
+        UpdateHealRequestData();
+        Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Join_Alliance, 1);
+    }
     membershipChanged.Raise();
     StartRoutine(FactionNews::FollowMembership());
 }

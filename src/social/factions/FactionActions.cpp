@@ -4,6 +4,7 @@
 #include "core/text/FillText.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
+#include "modes/events/IAchievements.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
@@ -196,6 +197,10 @@ void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) 
 }
 
 void FactionActions::Help(const std::string& userId, const std::string& wrestlerId, Completion done) {
-    const auto helped = [] { Analytics::TrackAllianceDataV2("Help Sent"); };
+    const auto helped = [] {
+        Analytics::TrackAllianceDataV2("Help Sent");
+        for (const auto condition : {AchievementConditionType::Heal_Help, AchievementConditionType::Daily_Heal_Help})
+            Neighbour<IAchievements>().SetAchievement(condition, 1);
+    };
     SendFactionRequest(AcceptHealRequest{userId, wrestlerId}, done, helped);
 }

@@ -52,6 +52,7 @@ Routine FactionFeudController::PushRoutine(ScreenInfo info) {
     routing = info.TryGet<std::string>("routing");
     if (!routing.empty()) info.Replace("routing", std::string());
     display = GetCurrentFeudDisplay(*feuds);
+    lastKnownState = feuds->GetState();
     ShowPage();
     RedrawFactionFeudData();
     co_await UIScreen::PushRoutine(info);

@@ -33,6 +33,20 @@ std::optional<FeudClash> FeudClash::Find(const FactionFeudMember::Lineup& lineup
     return attack ? attack : defence;
 }
 
+bool CheckPlayerCanFight() {
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    if (!feuds->IsPlayerTeamSet()) {
+        Screens::Refuse("!!FF_NOT_IN_TEAM");
+    } else if (feuds->GetPlayerRoster().IsDefeated()) {
+        Screens::Refuse("!!FF_ALL_BEATEN");
+    } else if (!feuds->CheckIfOppsToClaim() && !feuds->GetClaimedMember()) {
+        Screens::Refuse("!!FF_NOBODY_FREE");
+    } else {
+        return true;
+    }
+    return false;
+}
+
 void FactionFeudBrawlVornTileScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, portrait, healthBarFill, boostIndicatorObj, defeatedMark);
@@ -104,5 +118,6 @@ void FactionFeudStrikeGroupScript::OnClickSquad(int slot) {
     const FeudMatchupPtr& opponents = FactionFeudManager::Instance()->GetOpponentTeam();
     const auto* lineup = opponents ? opponents->FindLineup(teams[slot]->GetLineupId()) : nullptr;
     if (!lineup || lineup->IsDefeated()) return Screens::Refuse("!!FF_LINEUP_BEATEN");
+    if (!CheckPlayerCanFight()) return;
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive", ScreenInfo().Add("feudOppTeamId", lineup->id));
 }

@@ -28,6 +28,9 @@ struct FeudClash {
                                          bool isOpponent);
 };
 
+/// Whether there is a fight for the player in the brawl. If not, it tells him why.
+bool CheckPlayerCanFight();
+
 /// A superstar of a line-up in the brawl, with the health that is left.
 class FactionFeudBrawlVornTileScript : public Component {
 public:

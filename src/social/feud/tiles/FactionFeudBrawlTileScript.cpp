@@ -8,7 +8,6 @@
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/BrawlTiles.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -168,25 +167,12 @@ private:
 
     // What the player can do.
 
-    /// Tells him if there is nothing to fight for him.
-    static bool CanFight() {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        if (feuds->GetPlayerRoster().IsDefeated()) {
-            Screens::Refuse("!!FF_ALL_BEATEN");
-        } else if (!feuds->CheckIfOppsToClaim() && !feuds->GetClaimedMember()) {
-            Screens::Refuse("!!FF_NOBODY_FREE");
-        } else {
-            return true;
-        }
-        return false;
-    }
-
     void OnClickBattle() {
-        if (CanFight()) UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive");
+        if (CheckPlayerCanFight()) UIManager::Instance()->QueuePush("frontEnd_factionfeud_offensive");
     }
 
     void OnClickSelectOpponent() {
-        if (CanFight()) UIManager::Instance()->QueuePush("frontEnd_factionFeud_opponentSelection");
+        if (CheckPlayerCanFight()) UIManager::Instance()->QueuePush("frontEnd_factionFeud_opponentSelection");
     }
 
     void OnClickLeaderboard() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_leaderboard"); }

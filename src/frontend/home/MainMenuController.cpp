@@ -118,8 +118,9 @@ bool MainMenuController::IsAtRest() const {
            !GameNoticeManager::Instance()->IsShowingNotification();
 }
 
+// Nobody is thanked for coming back before the first win, also if the game was started anew meanwhile.
 bool MainMenuController::OKToShowDailyRewards() {
-    return !Session::Instance()->player.isNew;
+    return !Session::Instance()->player.isNew && GRPlayerData::Current().currentLevel > 0;
 }
 
 void MainMenuController::UpdateOffers() {

@@ -6,6 +6,8 @@
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
 #include "support/LogCapture.h"
 #include "support/OnlineTest.h"
 #include "support/ProfileTest.h"
@@ -273,6 +275,30 @@ TEST_F(OnlineProfileTest, TheDailyTokenIsNotOfferedAgainWhenItsSaveWasLost) {
     GRPlayerData::Current().ClaimDailyGachaToken();
     Play("wait answered");
     EXPECT_EQ(Inventory().GetCurrencyAmount("DailyGachaToken"), 2);
+}
+
+TEST_F(OnlineProfileTest, WhatABlockedPlayerHasSaidIsThereOnceHeIsForgiven) {
+    ChatChannel& chat = Build(R"({"class": "ChatChannelManager"})")
+                            ->GetComponent<ChatChannelManager>()
+                            ->GetChannel(ChatChannelType::GLOBAL);
+    // The cast begins to talk.
+    server.MoveClock(std::chrono::minutes(5));
+    ASSERT_TRUE(RunUntil([&] { return !chat.GetEntries().empty(); }));
+    const ChatChannel::Entry entry = chat.GetEntries().back();
+    const auto isThere = [&] {
+        return std::ranges::count(chat.GetEntries(), entry->timeToken, &ChatEntryInfo::timeToken) > 0;
+    };
+
+    SocialRecord& social = GRPlayerData::Current().Social;
+    social.BlockUser(entry->UDID, entry->UserName);
+    Play("wait saved");
+    const std::string name = chat.GetChannelName();
+    chat.Unsubscribe();
+    chat.Subscribe(name);
+    ASSERT_TRUE(RunUntil([&] { return !chat.GetEntries().empty(); }));
+    EXPECT_FALSE(isThere());
+    social.UnblockUser(entry->UDID);
+    EXPECT_TRUE(RunUntil(isThere));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "server/pvp/PlayerTournament.h"
 
 #include <cmath>
+#include <numeric>
 
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
@@ -60,10 +61,12 @@ struct TeamOnPaper {
 };
 
 /// The team that defends for somebody. It is read from what he owns now, so that nobody can send a better one.
-TeamOnPaper GetDefenders(Call& call, const PVPTournamentEntry& tournament, const TournamentPlace& place) {
+TeamOnPaper GetDefenders(Call& call, const PVPTournamentEntry& tournament, const TournamentPlace& place,
+                         int mostTalent = StoredTournament::Offer::anyTalent) {
     TeamOnPaper team;
     if (place.castMember) {
-        for (const WrestlerPtr& wrestler : TournamentRivals::BuildTeam(*place.castMember, tournament, place.points))
+        for (const WrestlerPtr& wrestler :
+             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, mostTalent))
             team.Add(*wrestler);
         return team;
     }
@@ -354,9 +357,23 @@ GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
     return board;
 }
 
+// In the lowest league the cast sends nobody whom a newcomer could not beat.
 StoredTournament::Offer PlayerTournament::MakeOffer(const TournamentPlace& opponent) const {
-    const auto [win, loss] = GetDeltas(table.Find(call.playerId)->points, opponent.points);
-    return {.opponentId = opponent.id, .winDelta = win, .loseDelta = loss};
+    const int own = table.Find(call.playerId)->points;
+    const auto [win, loss] = GetDeltas(own, opponent.points);
+    StoredTournament::Offer offer{.opponentId = opponent.id, .winDelta = win, .loseDelta = loss};
+    const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
+    if (&leagues.GetLeagueFor(own) == leagues.GetData(0)) offer.mostTalent = GetBestTalent();
+    return offer;
+}
+
+/// That of the best team which the player could send.
+int PlayerTournament::GetBestTalent() const {
+    std::vector<int> talents;
+    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) talents.push_back(wrestler->Talent());
+    std::ranges::sort(talents, std::greater());
+    talents.resize(std::min<size_t>(talents.size(), mostFighters));
+    return std::accumulate(talents.begin(), talents.end(), 0);
 }
 
 // Real players come first. Of the cast, some of those nearest in points are chosen, and if possible none twice.
@@ -388,7 +405,7 @@ void PlayerTournament::ChooseOffers() {
 
 std::optional<GROpponentData> PlayerTournament::DescribeOpponent(const StoredTournament::Offer& offer) const {
     const std::optional<TournamentPlace> place = table.Find(offer.opponentId);
-    const TeamOnPaper team = place ? GetDefenders(call, tournament, *place) : TeamOnPaper();
+    const TeamOnPaper team = place ? GetDefenders(call, tournament, *place, offer.mostTalent) : TeamOnPaper();
     if (team.wrestlers.empty()) return {};
     return GROpponentData{.ID = place->id,
                           .playerName = place->name,
@@ -432,11 +449,13 @@ GROpponentData PlayerTournament::FindRevenge(const std::string& revengeId) {
     return *opponent;
 }
 
-void PlayerTournament::Announce(const std::string& opponentId) {
+void PlayerTournament::Announce(const std::string& opponentId, const std::string& revengeId) {
     if (stored.cooldownEnd > QZUtils::EpochTime()) Refuse(ErrorCode::NotNow);
     const auto offer = std::ranges::find(stored.offers, opponentId, &StoredTournament::Offer::opponentId);
-    const bool isRevenge = stored.revenge.opponentId == opponentId;
-    if (!isRevenge && offer == stored.offers.end()) Refuse(ErrorCode::OpponentGone);
+    const bool isRevenge = !revengeId.empty();
+    const bool isOnOffer = isRevenge ? stored.revenge.opponentId == opponentId && stored.revenge.revengeId == revengeId
+                                     : offer != stored.offers.end();
+    if (!isOnOffer) Refuse(ErrorCode::OpponentGone);
     const std::optional<TournamentPlace> place = table.Find(opponentId);
     if (!place) Refuse(ErrorCode::OpponentGone);
     if (place->shieldEnd > QZUtils::EpochTime()) Refuse(ErrorCode::OpponentShielded);
@@ -444,7 +463,7 @@ void PlayerTournament::Announce(const std::string& opponentId) {
 }
 
 void PlayerTournament::ClearCooldown() {
-    if (stored.cooldownEnd <= QZUtils::EpochTime()) Refuse(ErrorCode::NotNow);
+    if (stored.cooldownEnd <= QZUtils::EpochTime()) return;
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("buy", "PvP");
     const ItemDataStrings price = ItemParams::PVP_ReplayCost();
@@ -495,7 +514,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
     if (const std::optional<TournamentPlace> place = table.Find(offer.opponentId)) {
         opponent = *place;
         opponentChange = GetDefenceDelta(change);
-        const TeamOnPaper defenders = GetDefenders(call, tournament, opponent);
+        const TeamOnPaper defenders = GetDefenders(call, tournament, opponent, offer.mostTalent);
         AddToLog(stored, {win, false, now, change, own.points, team, opponent, defenders});
         const int opponentPoints = opponent.points + opponentChange;
         RecordDefence(call, table, opponent, {!win, true, now, opponentChange, opponentPoints, defenders, own, team});

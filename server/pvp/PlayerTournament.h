@@ -19,12 +19,16 @@ struct StoredTournament {
         int loseDelta = 0;
         /// The entry of the battle log that the match would avenge.
         std::string revengeId = {};
+        /// A team of the cast is no better than this.
+        int mostTalent = anyTalent;
+        static constexpr int anyTalent = 1'000'000'000;
 
         void Describe(WireFields& f) {
             f("opponentId", opponentId);
             f("winDelta", winDelta);
             f("loseDelta", loseDelta);
             f("revengeId", revengeId);
+            f.Optional("mostTalent", mostTalent, anyTalent);
         }
     };
 
@@ -87,7 +91,8 @@ public:
     std::vector<GROpponentData> ListOpponents(bool refresh);
     GROpponentData FindRevenge(const std::string& revengeId);
     /// Refuses with `NotNow` during the cooldown.
-    void Announce(const std::string& opponentId);
+    void Announce(const std::string& opponentId, const std::string& revengeId);
+    /// It costs nothing if there is none.
     void ClearCooldown();
 
     void Begin(const std::vector<std::string>& wrestlerIds);
@@ -105,6 +110,7 @@ private:
     void SufferAttack(const TournamentPlace& attacker, int64_t time);
     void ChooseOffers();
     StoredTournament::Offer MakeOffer(const TournamentPlace& opponent) const;
+    int GetBestTalent() const;
     std::optional<GROpponentData> DescribeOpponent(const StoredTournament::Offer& offer) const;
     int ChangeFame(bool win, int pins);
     void PayMilestones();

@@ -53,7 +53,7 @@ HANDLER(RequestRevenge);
 
 AnnounceMatchRequest::Reply AnnounceMatch(Call& call, const AnnounceMatchRequest& request) {
     CheckBan(call);
-    PlayerTournament::Of(call).Announce(request.opponentId);
+    PlayerTournament::Of(call).Announce(request.opponentId, request.revengeId);
     return {};
 }
 HANDLER(AnnounceMatch);

@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int smallestTeam = 3;
 constexpr int largestTeam = 5;
 /// A wrestler without this much talent stays at home.
 constexpr int leastTalent = 190;
@@ -71,14 +70,14 @@ int TournamentRivals::GetPoints(const CastMember& rival, const PVPTournamentEntr
 }
 
 std::vector<WrestlerPtr> TournamentRivals::BuildTeam(const CastMember& rival, const PVPTournamentEntry& tournament,
-                                                     int points) {
+                                                     int points, int mostTalent) {
     std::minstd_rand dice = MakeRivalDice(rival, tournament, 0);
     std::vector<const PVPBotConfigData*> groups = PVPBotConfigDataManager::Instance().GetDatabase();
     // std::shuffle may differ between libraries.
     for (size_t left = groups.size(); left > 1; --left)
         std::swap(groups[left - 1], groups[static_cast<size_t>(RollRivalDice(dice) * static_cast<double>(left))]);
-    const int talent = GetTeamTalent(points);
-    const int teamSize = std::clamp(talent / leastTalent, smallestTeam, largestTeam);
+    const int talent = std::min(GetTeamTalent(points), mostTalent);
+    const int teamSize = std::clamp(talent / leastTalent, 1, largestTeam);
     const double average = static_cast<double>(talent) / teamSize;
     std::vector<WrestlerPtr> team;
     for (const PVPBotConfigData* group : groups) {

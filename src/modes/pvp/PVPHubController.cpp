@@ -29,7 +29,11 @@ void OnTournaments(const TournamentsMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
     const auto& rows = message.tournaments;
-    tournaments->ActiveTournament = rows.empty() ? nullptr : std::make_shared<PVPTournamentEntry>(rows.front());
+    const auto last = std::exchange(tournaments->ActiveTournament,
+                                    rows.empty() ? nullptr : std::make_shared<PVPTournamentEntry>(rows.front()));
+    // The record belongs to the tournament before.
+    if (last && !rows.empty() && last->TournamentID != tournaments->ActiveTournament->TournamentID)
+        tournaments->Player.reset();
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnTournaments);
@@ -238,11 +242,21 @@ void PVPHubController::RequestTournaments() {
 }
 
 void PVPHubController::RefreshTournamentAndStanding(Completion loaded) {
-    if (GetSecondsUntilTournamentEnd() == 0) RequestTournaments();
-    if (Player) return loaded.Done();
-    const auto op = MakeOp(GetTournamentPlayerRequest(), [loaded](bool, const JsonObject&) { loaded.Done(); });
-    op->offersRetry = op->tellsRefusal = false;
-    op->Execute();
+    StartRoutine(Refresh(std::move(loaded)));
+}
+
+Routine PVPHubController::Refresh(Completion loaded) {
+    if (GetSecondsUntilTournamentEnd() == 0) {
+        const auto tournaments = MakeOp(GetTournamentsRequest());
+        tournaments->offersRetry = tournaments->tellsRefusal = false;
+        co_await tournaments->Send();
+    }
+    if (!Player) {
+        const auto player = MakeOp(GetTournamentPlayerRequest());
+        player->offersRetry = player->tellsRefusal = false;
+        co_await player->Send();
+    }
+    loaded.Done();
 }
 
 std::string PVPHubController::FindLeagueName(std::string_view leagueId) const {

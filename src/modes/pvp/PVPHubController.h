@@ -91,5 +91,6 @@ public:
 
 private:
     Routine Enter(Completion entered);
+    Routine Refresh(Completion loaded);
     Routine FindPrizesOnceLoaded(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found);
 };

@@ -180,12 +180,17 @@ struct RequestOpponentsRequest {
 struct AnnounceMatchRequest {
     static constexpr std::string_view path = "gr_tournament/r6/match_start/";
     std::string opponentId;
+    /// The entry of the battle log that the match avenges; empty for any other match.
+    std::string revengeId = {};
 
     struct Reply {
         static constexpr MessageType type = "2007";
     };
 
-    void Describe(WireFields& f) { f("opponent_id", opponentId); }
+    void Describe(WireFields& f) {
+        f("opponent_id", opponentId);
+        f.Optional("revenge_id", revengeId);
+    }
 };
 
 /// Asks for the team of an attacker in the battle log.
@@ -253,7 +258,7 @@ struct GetBattleLogRequest {
     };
 };
 
-/// Takes `ItemParams::PVP_ReplayCost`.
+/// Takes `ItemParams::PVP_ReplayCost`, or nothing if the wait has just ended.
 struct ClearMatchCooldownRequest {
     static constexpr std::string_view path = "gr_tournament/r6/clear_match_cooldown/";
 

@@ -54,9 +54,9 @@ protected:
         return {};
     }
 
-    void Begin(const std::string& opponentId) {
+    void Begin(const std::string& opponentId, const std::string& revengeId = {}) {
         Ask(RequestOpponentsRequest());
-        Ask(AnnounceMatchRequest{opponentId});
+        Ask(AnnounceMatchRequest{opponentId, revengeId});
         Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}, {"CH_diva", {}}}, .matchType = "pvp"});
     }
     static EndMatchRequest MakeReport(int win) {
@@ -90,7 +90,7 @@ TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
     EXPECT_TRUE(!attack.win && attack.defender);
     EXPECT_EQ(attack.opponent.playerName, "Anna");
     const GROpponentData attacker = Ask(RequestRevengeRequest{attack.revengeId}).opponent;
-    Begin(anna.id);
+    Begin(anna.id, attack.revengeId);
     EXPECT_EQ(Finish(1).rankpointdelta, attacker.rankpointWinDelta);
     EXPECT_EQ(Post(RequestRevengeRequest{attack.revengeId}).GetErrorCode(), ErrorCode::AlreadyAvenged);
 
@@ -99,6 +99,17 @@ TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
     EXPECT_TRUE(GetLog()[0].defender && !GetLog()[0].win);
     EXPECT_EQ(Post(RequestRevengeRequest{GetLog()[0].revengeId}).GetErrorCode(), ErrorCode::OpponentShielded)
         << "Two friends cannot win points from each other for ever";
+}
+
+TEST_F(TournamentTest, AnOrdinaryMatchAgainstTheAttackerLeavesTheRevengeOpen) {
+    Begin(bert.id);
+    Finish(1);
+    player = bert;
+    const std::string revengeId = GetLog().at(0).revengeId;
+    Ask(RequestRevengeRequest{revengeId});
+    Begin(anna.id);
+    Finish(1);
+    EXPECT_EQ(GetLog().at(1).revengeId, revengeId);
 }
 
 TEST_F(TournamentTest, AMatchPaysOnceAlsoWhenItsReplyWasLost) {
@@ -111,6 +122,9 @@ TEST_F(TournamentTest, AMatchPaysOnceAlsoWhenItsReplyWasLost) {
     EXPECT_EQ(GetRecord().rankpoint, points);
     EXPECT_EQ(GetRecord().battles, 1);
     EXPECT_EQ(Post(AnnounceMatchRequest{bert.id}).GetErrorCode(), ErrorCode::NotNow) << "There is a cooldown";
+    EXPECT_EQ(Post(ClearMatchCooldownRequest()).GetErrorCode(), ErrorCode::TooLittleCurrency);
+    now += 1h;
+    Ask(ClearMatchCooldownRequest());
 }
 
 TEST_F(TournamentTest, AMatchThatWasNeverReportedIsLost) {

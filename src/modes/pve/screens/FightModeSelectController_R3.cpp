@@ -105,8 +105,8 @@ private:
     }
 
     void OnClickPVP() {
-        const std::optional<IPvp::Tournament> tournament = Neighbour<IPvp>().GetActiveTournament();
-        if (!tournament || tournament->end <= QZUtils::ServerTimeUtc()) {
+        // If it has just ended, the hub finds the next one.
+        if (!Neighbour<IPvp>().GetActiveTournament()) {
             SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
         } else if (UserSuspensionManager::BlockTournamentAccessIfRequested()) {
             PlayerName::Require(Completion(this, [](Outcome named) {

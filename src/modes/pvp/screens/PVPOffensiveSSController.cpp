@@ -283,7 +283,8 @@ private:
         // Whoever attacks can be attacked.
         if (GetSavedLineUps().DefensiveSS.empty())
             co_await Answer([this](Completion stored) { PVPHubController::Instance()->SetDefence(lineUp, stored); });
-        const auto op = MakeOp(AnnounceMatchRequest{.opponentId = carousel->GetChosen()->GetOpponent().ID});
+        const std::string opponentId = carousel->GetChosen()->GetOpponent().ID;
+        const auto op = MakeOp(AnnounceMatchRequest{.opponentId = opponentId, .revengeId = revengeId});
         op->tellsRefusal = false;
         co_await op->SendAndBlock();
         if (op->succeeded) {

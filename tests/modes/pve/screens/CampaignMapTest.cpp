@@ -248,6 +248,8 @@ TEST_F(CampaignMapTest, ARatingIsAskedForOnlyWithAStarBeyondTheFirstBoss) {
 TEST_F(CampaignMapTest, EveryDemoLeagueHasAThemeAndAllItsQuestsOnTheRoad) {
     Open();
     for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
+        // The tournament's fights lie on no map.
+        if (league->QuestLine == QuestLineEnum::Special) continue;
         ASSERT_TRUE(Map().Populate(*league, 0, nullptr)) << league->ID;
         const LeagueMap& map = Map().GetMap();
         EXPECT_EQ(map.nodes.size(), league->GetQuests(0).size()) << league->ID;

@@ -3,7 +3,6 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "engine/scene/World.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "net/transport/QZServerOp.h"
 #include "social/factions/AllianceManager.h"
@@ -64,12 +63,13 @@ Routine OpenFaction(std::string factionId) {
 
 }  // namespace
 
+// The manager runs these, so that a restart of the game while they wait for the server ends them too.
 void PlayerContextualMenu::Show(SceneObject& parent, std::string userId, std::vector<NewButtonContext> customContexts) {
-    World::StartRoutine(OpenMenu(Ref(&parent), std::move(userId), std::move(customContexts)));
+    AllianceManager::Instance()->StartRoutine(OpenMenu(Ref(&parent), std::move(userId), std::move(customContexts)));
 }
 
 void PlayerContextualMenu::ShowPlayerProfile(std::string userId, bool requested) {
-    World::StartRoutine(OpenProfile(std::move(userId), requested));
+    AllianceManager::Instance()->StartRoutine(OpenProfile(std::move(userId), requested));
 }
 
 void PlayerContextualMenu::VisitFaction(const std::string& factionId) {
@@ -78,5 +78,5 @@ void PlayerContextualMenu::VisitFaction(const std::string& factionId) {
 }
 
 void PlayerContextualMenu::ShowFaction(std::string factionId) {
-    World::StartRoutine(OpenFaction(std::move(factionId)));
+    AllianceManager::Instance()->StartRoutine(OpenFaction(std::move(factionId)));
 }

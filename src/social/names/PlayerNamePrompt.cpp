@@ -3,7 +3,6 @@
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
 #include "engine/routines/Waits.h"
-#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -70,7 +69,7 @@ private:
         if (op->succeeded) {
             TakePlayerName(name);
             CloseScreen();
-            World::StartRoutine(GoOn(named));
+            UIManager::Instance()->StartRoutine(GoOn(named));
         } else if (op->errorCode == ErrorCode::NameTaken) {
             const auto* reply = YKMultiplayer::Instance()->GetMessageResponse(SetPlayerNameRequest::Reply::type);
             ShowToolTip(QelLocalization::Get("!!NAME_TAKEN_MESSAGE_DEFER"));

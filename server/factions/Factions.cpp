@@ -229,7 +229,10 @@ std::vector<FactionRecord> Factions::Search(const std::string& name) {
 
 std::vector<FactionRecord> Factions::List(const std::vector<Database::Row>& ids) {
     std::vector<FactionRecord> records;
-    for (const Database::Row& row : ids) records.push_back(Describe(*Find(row[0]), false));
+    for (const Database::Row& row : ids) {
+        const StoredFaction& faction = *Find(row[0]);
+        records.push_back(Describe(faction, faction.data.HasMember(call.playerId)));
+    }
     return records;
 }
 

@@ -109,6 +109,13 @@ TEST_F(FactionsTest, EachDoorOpensInItsOwnWay) {
     EXPECT_THAT(As(carl, ApplyToAllianceRequest{id, "Hello!"}).applications, ElementsAre(id));
     const PlayerAllianceMessage seenByLeader = As(anna, GetPlayerAllianceRequest());
     EXPECT_THAT(seenByLeader.record->faction.PendingJoinUserIds, ElementsAre(carl.id));
+    // Only members know who waits, also when they look for factions.
+    const auto seekApplicants = [&](const Player& seeker) {
+        player = seeker;
+        return Ask(GetAllAlliancesByNameRequest{"Tea and"}).records.at(0).faction.PendingJoinUserIds;
+    };
+    EXPECT_THAT(seekApplicants(anna), ElementsAre(carl.id));
+    EXPECT_THAT(seekApplicants(ben), IsEmpty());
     EXPECT_EQ(As(anna, ApproveApplicationRequest{carl.id}).record->faction.MemberCount, 2);
     EXPECT_EQ(RoleOf(carl), "Recruit");
     EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());

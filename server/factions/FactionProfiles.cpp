@@ -3,6 +3,7 @@
 #include <random>
 
 #include "core/time/ServerClock.h"
+#include "server/battle/LevelState.h"
 #include "server/frame/Call.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
@@ -58,7 +59,7 @@ void FactionProfiles::Refresh(Call& call, AllianceUserData& profile) {
     StoredPlayer& player = StoredPlayer::Of(call);
     profile.Name = call.State<PlayerStanding>().name;
     profile.LastOnline = QZUtils::EpochTimeMillis();
-    profile.PlayerLevel = player.GetRankLevel();
+    profile.PlayerLevel = call.State<LevelState>().currentLevel;
     profile.PVE_HighestIDS["normal"] = call.State<StoredCampaign>().lastActiveQuestMain;
     std::vector<WrestlerPtr> wrestlers(player.GetWrestlers().begin(), player.GetWrestlers().end());
     std::ranges::stable_sort(wrestlers, std::greater(), [](const WrestlerPtr& wrestler) { return wrestler->Talent(); });

@@ -52,7 +52,6 @@ Routine FactionFeudController::PushRoutine(ScreenInfo info) {
     routing = info.TryGet<std::string>("routing");
     if (!routing.empty()) info.Replace("routing", std::string());
     display = GetCurrentFeudDisplay(*feuds);
-    lastKnownState = feuds->GetState();
     ShowPage();
     RedrawFactionFeudData();
     co_await UIScreen::PushRoutine(info);
@@ -65,20 +64,14 @@ void FactionFeudController::OnFocus() {
 
 void FactionFeudController::ManagedUpdate() {
     const Ref<UIManager> screens = UIManager::Instance();
-    if (!screens->IsScreenTransitionIdle()) return;
-    if (screens->TopScreen() != this) {
-        // What is open above belongs to a phase that is over.
-        if (FactionFeudManager::Instance()->GetState() != lastKnownState) screens->TopScreen()->CloseScreen();
-    } else if (isRedrawRequested && !following.IsActive()) {
-        following = StartRoutine(FollowFeud());
-    }
+    const bool isOnTop = screens->IsScreenTransitionIdle() && screens->TopScreen() == this;
+    if (isOnTop && isRedrawRequested && !following.IsActive()) following = StartRoutine(FollowFeud());
 }
 
 // Only this changes the display. What the server tells meanwhile is drawn by the next run.
 Routine FactionFeudController::FollowFeud() {
     isRedrawRequested = false;
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-    lastKnownState = feuds->GetState();
     if (const auto show = FindUnseenShow(*feuds)) {
         UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", *show));
         co_return;

@@ -56,8 +56,6 @@ private:
     Ref<UITweenController> showPageTween, hidePageTween, showChatTween, hideChatTween;
 
     FeudDisplay display = FeudDisplay::PendingUnjoined;
-    /// The feud was in this state when the hub was last drawn.
-    FactionFeudManager::State lastKnownState = FactionFeudManager::State::Inactive;
     bool isRedrawRequested = false;
     std::string routing;
     std::vector<Ref<FactionFeudMemberLineupTileScript>> teamTiles;

@@ -53,6 +53,7 @@ public:
         Neighbour<IBottomBar>().HideMenuIfShowing();
         ShowTeams();
         UIScreen::OnFocus();
+        OnFeudChanged();
     }
 
     void Back() override {
@@ -146,9 +147,11 @@ private:
         if (!frontLineupId.empty()) carousel->EndRide();
     }
 
-    /// Others have claimed somebody, or let go of him. Whoever is in the middle stays there.
+    /// Others have claimed somebody, or let go of him. Whoever is in the middle stays there. When the brawl is over, the
+    /// screen closes, but not under the player's finger while he heals or buys something above it.
     void OnFeudChanged() {
-        if (isInTransition) return;
+        if (isInTransition || UIManager::Instance()->TopScreen() != this) return;
+        if (FactionFeudManager::Instance()->GetState() != FactionFeudManager::State::Brawling) return CloseScreen();
         std::vector<std::string> lineupIds;
         for (const OpponentCard& card : MakeCards()) lineupIds.push_back(card.data.ID);
         if (lineupIds == shownLineupIds) return;

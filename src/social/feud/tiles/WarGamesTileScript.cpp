@@ -42,7 +42,7 @@ private:
         if (AllianceManager::Instance()->GetPlayerAlliance()) {
             FactionFeudManager::Instance()->OpenHub();
         } else {
-            BottomMenuController::Instance()->OnClickButton(MenuType::Alliance);
+            BottomMenuController::Instance()->OnClickAllianceMenu();
         }
     }
 

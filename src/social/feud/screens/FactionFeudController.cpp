@@ -9,6 +9,7 @@
 #include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
 #include "social/feud/tiles/FeudFaceOff.h"
 #include "social/feud/tiles/FeudStandings.h"
+#include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -59,6 +60,8 @@ Routine FactionFeudController::PushRoutine(ScreenInfo info) {
 
 void FactionFeudController::OnFocus() {
     UIScreen::OnFocus();
+    // The fights hide it.
+    Neighbour<IBottomBar>().ShowBottomMenuButtons();
     RedrawFactionFeudData();
 }
 

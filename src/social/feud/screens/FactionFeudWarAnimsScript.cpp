@@ -100,9 +100,11 @@ private:
             val_BrawlPageTimer->Start(feuds->GetOpponentTeam()->endTime);
         } else if (show == Show::BrawlEnd) {
             if (shownFactionId != feuds->GetPreviousTeam()->factionID) ShowTeam(*feuds->GetPreviousTeam());
+            const int ownScore = feuds->GetPreviousTeam()->GetBrawlWarScore();
+            ShowWinner(ownScore, feuds->GetPreviousOpponentTeam()->GetBrawlWarScore());
             ScorePlateBlockRoot->SetActive(true);
             val_TotalWarScore->Set(0);
-            val_TotalWarScore->CountTo(feuds->GetPreviousTeam()->GetBrawlWarScore());
+            val_TotalWarScore->CountTo(ownScore);
             ShowScorePlateBlockTween->Play();
         } else {
             if (!FactionBlockRoot->IsActiveSelf()) ShowStanding();
@@ -110,6 +112,13 @@ private:
             ShowRewards();
         }
         TapToContinueRoot->SetActive(true);
+    }
+
+    /// After a draw, the title stays as it is.
+    void ShowWinner(int ownScore, int rivalScore) {
+        if (ownScore == rivalScore) return;
+        val_Title->SetText(QelLocalization::Get(ownScore > rivalScore ? "!!FIGHT_VICTORY" : "!!FIGHT_DEFEAT"));
+        ShowTitleTween->Play();
     }
 
     void OnClickTap() {

@@ -147,8 +147,8 @@ private:
         if (!frontLineupId.empty()) carousel->EndRide();
     }
 
-    /// Others have claimed somebody, or let go of him. Whoever is in the middle stays there. When the brawl is over, the
-    /// screen closes, but not under the player's finger while he heals or buys something above it.
+    /// Others have claimed somebody, or let go of him. Whoever is in the middle stays there. When the brawl is over,
+    /// the screen closes, but not under the player's finger while he heals or buys something above it.
     void OnFeudChanged() {
         if (isInTransition || UIManager::Instance()->TopScreen() != this) return;
         if (FactionFeudManager::Instance()->GetState() != FactionFeudManager::State::Brawling) return CloseScreen();

@@ -84,7 +84,7 @@ void FactionDetailsView::ShowTrophy() {
     feudTrophyObject->SetActive(trophy != nullptr);
     if (!trophy) return;
     ShowPicture(trophy->trophyArt, feudTrophyImage);
-    trophyHelpText->SetText(FillText("!!FF_TROPHY_GIVES_BOOST", {trophy->GetBoostNames()}));
+    trophyHelpText->SetText(FillText("!!FF_TROPHY_GIVES_BOOST", {trophy->DescribeBoosts()}));
 }
 
 void FactionDetailsView::ShowMemberPlates() {

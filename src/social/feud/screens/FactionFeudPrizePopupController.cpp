@@ -27,7 +27,7 @@ public:
         trophyRoot->SetActive(trophy != nullptr);
         ShowPicture(trophy ? trophy->trophyArt : "", trophyArt);
         val_trophyName->SetText(prizes.GetPlaceText(tier));
-        val_trophyInfo->SetText(trophy ? FillText("!!FF_TROPHY_INFO", {trophy->GetBoostNames()}) : "");
+        val_trophyInfo->SetText(trophy ? FillText("!!FF_TROPHY_INFO", {trophy->DescribeBoosts()}) : "");
         PrizeGridRoot->Clear();
         for (const RewardEntry& reward : tier.seasonEndRewards) PrizeGridRoot->Add(reward);
     }

@@ -180,7 +180,7 @@ private:
         WinnerBlockRoot->SetActive(true);
         ShowPicture(trophy->trophyArt, TophyArt);
         val_TrophyPlace->SetText(FactionFeudManager::Instance()->GetFeud()->leaderboard->GetPlaceText(*tier));
-        val_TrophyDesc->SetText(FillText("!!FF_TROPHY_INFO", {trophy->GetBoostNames()}));
+        val_TrophyDesc->SetText(FillText("!!FF_TROPHY_INFO", {trophy->DescribeBoosts()}));
         ShowWinnerBlockTween->Play();
     }
 

@@ -12,16 +12,16 @@ void FactionFeudTrophyData::Populate(const JsonObject& row) {
     trophyArt = Cells::LoadPath(row, "TrophyArt", "UI/FactionFeuds/");
 }
 
-std::string FactionFeudTrophyData::GetBoostNames() const {
-    std::vector<std::string> names;
+std::string FactionFeudTrophyData::DescribeBoosts() const {
+    std::vector<std::string> effects;
     for (const std::string& id : Cells::SplitList(trophyBoost, ';')) {
         if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull))
-            names.push_back(QelLocalization::Get(boost->Name));
+            effects.push_back(QelLocalization::Get(boost->GetBoostDescription(true)));
     }
     std::string text;
-    for (size_t i = 0; i < names.size(); ++i) {
-        const char* separator = i == 0 ? "" : i + 1 == names.size() ? " & " : ", ";
-        text += separator + names[i];
+    for (size_t i = 0; i < effects.size(); ++i) {
+        const char* separator = i == 0 ? "" : i + 1 == effects.size() ? " & " : ", ";
+        text += separator + effects[i];
     }
     return text;
 }

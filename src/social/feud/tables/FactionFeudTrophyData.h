@@ -12,8 +12,8 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// The names of its boosts in the player's language, as part of a sentence.
-    std::string GetBoostNames() const;
+    /// What its boosts do, in the player's language, as part of a sentence.
+    std::string DescribeBoosts() const;
 };
 
 class FactionFeudTrophyDataManager : public DataManager<FactionFeudTrophyDataManager, FactionFeudTrophyData> {

@@ -31,10 +31,6 @@ FactionHelpMessage DescribeHelp(const StoredFaction* faction, const std::string&
     return message;
 }
 
-void TellOfHelp(Call& call, const StoredFaction& faction) {
-    for (const std::string& id : faction.data.MemberIds) Pushes::Tell(call, id, DescribeHelp(&faction, id));
-}
-
 /// Gives the player who has asked what a helper brings. It is a request of its own, so that nothing is written twice.
 void Receive(Call& call, const HelpRecord& request) {
     Call receiver(call.db, call.config, request.userId);
@@ -106,7 +102,7 @@ void FactionHelp::Ask(Call& call, StoredFaction& faction, const std::string& pla
                             .progressMax = std::clamp(others, 1, mostHelpers),
                             .timeExpire = end});
     Factions::Of(call).TellOthers(faction, HelpRequestedMessage{faction.help.back()});
-    TellOfHelp(call, faction);
+    TellMembers(call, faction);
 }
 
 void FactionHelp::Give(Call& call, StoredFaction& faction, HelpRecord& request, const std::string& helperId) {
@@ -120,7 +116,11 @@ void FactionHelp::Give(Call& call, StoredFaction& faction, HelpRecord& request, 
     ++Factions::Of(call).GetMember(helperId).profile.TotalHealCount;
     faction.helpTimes.push_back(QZUtils::EpochTime());
     Factions::Of(call).AddXP(faction, factionXPForHelp);
-    TellOfHelp(call, faction);
+    TellMembers(call, faction);
+}
+
+void FactionHelp::TellMembers(Call& call, const StoredFaction& faction) {
+    for (const std::string& id : faction.data.MemberIds) Pushes::Tell(call, id, DescribeHelp(&faction, id));
 }
 
 bool FactionHelp::RemoveExpired(StoredFaction& faction) {

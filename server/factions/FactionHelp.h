@@ -14,6 +14,8 @@ namespace FactionHelp {
 void Ask(Call& call, StoredFaction& faction, const std::string& playerId, const std::string& wrestlerId, int64_t end);
 /// It refuses with `HelpIsOver`.
 void Give(Call& call, StoredFaction& faction, HelpRecord& request, const std::string& helperId);
+/// Sends each member the requests as they are now.
+void TellMembers(Call& call, const StoredFaction& faction);
 /// Forgets requests that have expired. Returns whether there were any.
 bool RemoveExpired(StoredFaction& faction);
 

@@ -5,6 +5,7 @@
 #include "core/util/Guid.h"
 #include "server/factions/CastFactions.h"
 #include "server/factions/FactionChat.h"
+#include "server/factions/FactionHelp.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/frame/Handlers.h"
 #include "server/mail/Mailbox.h"
@@ -136,7 +137,8 @@ void Factions::Remove(StoredFaction& faction, const std::string& playerId, bool 
     profile.AllianceID.clear();
     profile.Role = FactionRoles::Recruit;
     std::erase(faction.data.MemberIds, playerId);
-    std::erase_if(faction.help, [&](const HelpRecord& request) { return request.userId == playerId; });
+    if (std::erase_if(faction.help, [&](const HelpRecord& request) { return request.userId == playerId; }) > 0)
+        FactionHelp::TellMembers(call, faction);
     changedPlayers.insert(playerId);
     MarkChanged(faction);
     const MemberRemovedMessage news{faction.data.ID, playerId, isKicked, Describe(faction, false).faction.Power,

@@ -198,7 +198,10 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     player = anna;
     Ask(SendHealRequestRequest{"CH_comet"});
     EXPECT_EQ(hear(ben, FactionHelpMessage())->requests.front().userId, anna.id);
-    As(anna, KickMemberRequest{ben.id});
+    player = ben;
+    Ask(SendHealRequestRequest{"CH_comet"});
+    player = anna;
+    EXPECT_THAT(AskForHelp(KickMemberRequest{ben.id}), ElementsAre(testing::Field(&HelpRecord::userId, anna.id)));
     EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
     EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
 }

@@ -138,8 +138,8 @@ TEST_F(CampaignBalanceTest, TappingWinsTheFirstFightAndTheThirdNeedsMoves) {
 TEST_F(CampaignBalanceTest, TheRecommendedTalentWinsMostFightsOfEveryLeagueButNotAll) {
     constexpr int fightsPerQuest = 8;
     for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
-        // The opponents of a fight card are made for the line-up that enters it.
-        if (league->IsFightCard) continue;
+        // The opponents of a fight card are made for the line-up that enters it, and those of tournaments are players.
+        if (league->IsFightCard || league->ID == "PVP") continue;
         for (const LeagueData::QuestList& quests : league->QuestsWithDifficulty) {
             if (quests.empty()) continue;
             int wins = 0;

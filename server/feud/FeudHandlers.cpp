@@ -15,7 +15,7 @@ FeudStateMessage GetFeudState(Call& call, const GetFeudStateRequest&) {
 HANDLER(GetFeudState);
 
 SaveFeudRosterRequest::Reply SaveFeudRoster(Call& call, const SaveFeudRosterRequest& request) {
-    Feuds::Of(call).SaveRoster(request.groupIds);
+    Feuds::Of(call).SaveRoster(request.wrestlerIds);
     call.Send(Feuds::Of(call).Answer());
     return {};
 }
@@ -34,13 +34,13 @@ LeaveFeudTeamRequest::Reply LeaveFeudTeam(Call& call, const LeaveFeudTeamRequest
 HANDLER(LeaveFeudTeam);
 
 ClaimOpponentRequest::Reply ClaimOpponent(Call& call, const ClaimOpponentRequest& request) {
-    Feuds::Of(call).Claim(request.ownLineupId, request.opponentLineupId);
+    Feuds::Of(call).Claim(request);
     return {};
 }
 HANDLER(ClaimOpponent);
 
-ReleaseOpponentRequest::Reply ReleaseOpponent(Call& call, const ReleaseOpponentRequest&) {
-    Feuds::Of(call).Release();
+ReleaseOpponentRequest::Reply ReleaseOpponent(Call& call, const ReleaseOpponentRequest& request) {
+    Feuds::Of(call).Release(request.opponentLineupId);
     return {};
 }
 HANDLER(ReleaseOpponent);

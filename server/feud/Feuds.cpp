@@ -49,19 +49,20 @@ bool Feuds::CanJoin(int64_t time) const {
 }
 
 // The line-ups may hold superstars who are hurt or booked now: that matters when he joins.
-void Feuds::SaveRoster(const std::vector<std::vector<std::string>>& groupIds) {
+void Feuds::SaveRoster(const std::vector<std::vector<std::string>>& wrestlerIds) {
     if (!feud || !call.State<FeudBooking>().groupIds.empty()) Refuse(ErrorCode::NotNow);
-    if (groupIds.size() > feud->slots.size()) Refuse(ErrorCode::BadRequest);
+    if (wrestlerIds.size() > feud->slots.size()) Refuse(ErrorCode::BadRequest);
+    std::vector<std::vector<std::string>> roster;
     std::set<std::string> used;
-    for (size_t slot = 0; slot < groupIds.size(); ++slot) {
-        if (std::ssize(groupIds[slot]) > feud->slots[slot]->SlotCount) Refuse(ErrorCode::BadRequest);
-        for (const std::string& group : groupIds[slot]) {
-            if (group.empty()) continue;
-            if (!StoredPlayer::Of(call).FindWrestlerOfGroup(group)) Refuse(ErrorCode::NotOwned);
-            if (!used.insert(group).second) Refuse(ErrorCode::BadRequest);
+    for (size_t slot = 0; slot < wrestlerIds.size(); ++slot) {
+        if (std::ssize(wrestlerIds[slot]) > feud->slots[slot]->SlotCount) Refuse(ErrorCode::BadRequest);
+        std::vector<std::string>& groups = roster.emplace_back();
+        for (const std::string& id : wrestlerIds[slot]) {
+            groups.push_back(id.empty() ? "" : StoredPlayer::Of(call).RequireWrestler(id).Form->SSGroupID);
+            if (!id.empty() && !used.insert(groups.back()).second) Refuse(ErrorCode::BadRequest);
         }
     }
-    call.State<StoredFeudRoster>().groupIds = groupIds;
+    call.State<StoredFeudRoster>().groupIds = std::move(roster);
 }
 
 // From now on the health of the superstars stands still, so what has come back until now is stored.
@@ -81,7 +82,9 @@ void Feuds::Join() {
         FactionFeudMember::Lineup lineup;
         lineup.id = FeudLineupRecord::MakeId(call.playerId, slot);
         lineup.wrestlers.resize(static_cast<size_t>(feud->slots[slot]->SlotCount));
-        for (size_t place = 0; slot < roster.size() && place < roster[slot].size(); ++place)
+        // The line-ups may come from a feud with larger slots.
+        const size_t filled = slot < roster.size() ? std::min(roster[slot].size(), lineup.wrestlers.size()) : 0;
+        for (size_t place = 0; place < filled; ++place)
             lineup.wrestlers[place] = StoredPlayer::Of(call).FindWrestlerOfGroup(roster[slot][place]);
         places.insert(places.end(), lineup.wrestlers.begin(), lineup.wrestlers.end());
         member.lineups.push_back(lineup.ToRecord());
@@ -121,46 +124,47 @@ void Feuds::Leave() {
     MarkChanged(factionId);
 }
 
-void Feuds::Claim(const std::string& ownLineupId, const std::string& opponentLineupId) {
+void Feuds::Claim(const ClaimOpponentRequest& request) {
     const std::string& factionId = RequireFactionId();
     StoredFeudTeam* team = FindFightingTeam();
     if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::NotNow);
-    if (std::ranges::count(team->FindMember(call.playerId)->lineups, ownLineupId, &FeudLineupRecord::id) == 0)
+    if (std::ranges::count(team->FindMember(call.playerId)->lineups, request.ownLineupId, &FeudLineupRecord::id) == 0)
         Refuse(ErrorCode::UnknownId);
-    const FeudLineupRecord* target = GetTeam(team->opponentId).FindLineup(opponentLineupId);
-    if (!target) Refuse(ErrorCode::UnknownId);
+    StoredFeudTeam& rival = GetTeam(team->opponentId);
+    const FeudLineupRecord* target = rival.FindLineup(request.opponentLineupId);
+    if (!target || !rival.FindMember(request.opponentId)) Refuse(ErrorCode::UnknownId);
     const auto isOnIt = [&](const FeudAttack& attack) {
-        return attack.targetId == opponentLineupId && attack.attackerId != call.playerId;
+        return attack.targetId == request.opponentLineupId && attack.attackerId != call.playerId;
     };
     if (std::ranges::any_of(team->attacks, isOnIt) || target->IsDefeated()) Refuse(ErrorCode::LineupIsTaken);
-    Release();
+    DropAttack([](const FeudAttack&) { return true; });
     team->attacks.push_back(
-        {call.playerId, ownLineupId, opponentLineupId, QZUtils::EpochTime() + secondsToBeginAttack});
+        {call.playerId, request.ownLineupId, request.opponentLineupId, QZUtils::EpochTime() + secondsToBeginAttack});
     MarkChanged(factionId);
     MarkChanged(team->opponentId);
 }
 
-void Feuds::Release() {
+void Feuds::Release(const std::string& opponentLineupId) {
+    DropAttack([&](const FeudAttack& attack) { return attack.targetId == opponentLineupId; });
+}
+
+void Feuds::DropAttack(const std::function<bool(const FeudAttack&)>& isMeant) {
     StoredFeudTeam* team = FindFightingTeam();
     if (!team) return;
-    const auto isOwn = [&](const FeudAttack& attack) { return attack.attackerId == call.playerId; };
-    if (std::erase_if(team->attacks, isOwn) == 0) return;
+    const auto isIt = [&](const FeudAttack& attack) { return attack.attackerId == call.playerId && isMeant(attack); };
+    if (std::erase_if(team->attacks, isIt) == 0) return;
     MarkChanged(RequireFactionId());
     MarkChanged(team->opponentId);
 }
 
 // A claim that has come since stays.
 void Feuds::AbandonAttack() {
-    const StoredFeudTeam* team = FindFightingTeam();
-    const auto isOwn = [&](const FeudAttack& attack) {
-        return attack.attackerId == call.playerId && attack.hasPlayerBegun;
-    };
-    if (team && std::ranges::any_of(team->attacks, isOwn)) Release();
+    DropAttack(&FeudAttack::hasPlayerBegun);
 }
 
 void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
     StoredFeudTeam* team = FindFightingTeam();
-    if (!team) Refuse(ErrorCode::NotNow);
+    if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::NotNow);
     const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
     if (attack == team->attacks.end() || wrestlerIds.empty()) Refuse(ErrorCode::NotNow);
     const FactionFeudMember::Lineup lineup(*team->FindLineup(attack->lineupId));
@@ -176,12 +180,12 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     StoredFeudTeam* team = FindFightingTeam();
     if (!team) return {};
     const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
-    if (attack == team->attacks.end()) return {};
+    if (attack == team->attacks.end() || !attack->hasPlayerBegun) return {};
     FeudLineupRecord& target = *GetTeam(team->opponentId).FindLineup(attack->targetId);
 
     constexpr int mostMatches = 200;
-    FeudScore score{.fourMatches = std::min(report.fourMatches.value_or(0), mostMatches),
-                    .fiveMatches = std::min(report.fiveMatches.value_or(0), mostMatches)};
+    FeudScore score{.fourMatches = std::clamp(report.fourMatches.value_or(0), 0, mostMatches),
+                    .fiveMatches = std::clamp(report.fiveMatches.value_or(0), 0, mostMatches)};
     const FactionFeudMember::Lineup opponents(target);
     const std::vector<std::string> ids = report.opponentWrestlerIds.value_or(std::vector<std::string>());
     for (size_t i = 0; i < std::min(ids.size(), report.opponentDamageList.size()); ++i) {
@@ -204,7 +208,7 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
 
     const int points = score.GetPoints(*feud, FactionFeudMember(player).GetTotalTalent());
     AddScore(RequireFactionId(), player, points);
-    Release();
+    DropAttack(&FeudAttack::hasPlayerBegun);
     return {points, score.GetBreakdown(*feud)};
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <span>
 
@@ -27,11 +28,12 @@ public:
     static Feuds& Of(Call& call);
     explicit Feuds(Call& call);
 
-    void SaveRoster(const std::vector<std::vector<std::string>>& groupIds);
+    /// `wrestlerIds` has one list for each slot.
+    void SaveRoster(const std::vector<std::vector<std::string>>& wrestlerIds);
     void Join();
     void Leave();
-    void Claim(const std::string& ownLineupId, const std::string& opponentLineupId);
-    void Release();
+    void Claim(const ClaimOpponentRequest& request);
+    void Release(const std::string& opponentLineupId);
     /// The player fights the line-up that he has claimed, with superstars of the line-up that he has claimed it with.
     void BeginAttack(std::span<const std::string> wrestlerIds);
     /// Gives up a fight that has begun and will never be reported.
@@ -67,6 +69,8 @@ private:
     const std::string& RequireFactionId();
     /// The asking player's team if it fights, or else null.
     StoredFeudTeam* FindFightingTeam();
+    /// Ends the asking player's attack, if he has one and it is meant.
+    void DropAttack(const std::function<bool(const FeudAttack&)>& isMeant);
     bool CanJoin(int64_t time) const;
     void AddMember(const std::string& factionId, FeudMemberRecord member, int64_t time);
     void AddScore(const std::string& factionId, FeudMemberRecord& member, int points);

@@ -76,13 +76,21 @@ struct CreateAllianceRequest {
     /// The `Name` of a logo that costs nothing.
     std::string symbol;
     std::string status = AllianceData::FACTION_TYPE_ID_OPEN;
+    /// The same as the name.
+    std::string tag;
+    // Nobody can choose these.
+    std::string language = "language";
+    std::string color = "00000000";
 
     void Describe(WireFields& f) {
+        f("tag", tag);
         f("name", name);
         f("description", description);
         f("headline", headline);
         f("symbol", symbol);
+        f("language", language);
         f("recruitment_status", status);
+        f("color", color);
     }
 };
 

@@ -215,10 +215,17 @@ struct SaveFeudRosterRequest {
     struct Reply {
         static constexpr MessageType type = "11010";
     };
-    /// As in `FeudStateMessage::roster`.
-    std::vector<std::vector<std::string>> groupIds;
+    /// The `FeudRunRecord::id`.
+    std::string feudId;
+    /// One list for each slot. An empty id is an empty place.
+    std::vector<std::vector<std::string>> wrestlerIds;
+    int totalTalent = 0;
 
-    void Describe(WireFields& f) { f("group_ids", groupIds); }
+    void Describe(WireFields& f) {
+        f("faction_feud_id", feudId);
+        f("wrestler_ids", wrestlerIds);
+        f("total_talent", totalTalent);
+    }
 };
 
 /// Enters the team with the saved line-ups. Until the brawl is over, their superstars are neither healed nor free for
@@ -244,19 +251,29 @@ struct ClaimOpponentRequest {
     struct Reply {
         static constexpr MessageType type = "11120";
     };
+    /// The member of the other team, and the line-up of his.
+    std::string opponentId;
     std::string opponentLineupId;
     std::string ownLineupId;
 
     void Describe(WireFields& f) {
+        f("opponent_id", opponentId);
         f("their_sub_team_id", opponentLineupId);
         f("your_sub_team_id", ownLineupId);
     }
 };
 
-/// Gives the player's claim up. Without one it does nothing.
+/// Gives the player's claim on that line-up up. If he has none, it does nothing.
 struct ReleaseOpponentRequest {
     static constexpr std::string_view path = "gr_faction_feud/faction_feud/release_opponent/";
     struct Reply {
         static constexpr MessageType type = "11140";
     };
+    std::string opponentId;
+    std::string opponentLineupId;
+
+    void Describe(WireFields& f) {
+        f("opponent_id", opponentId);
+        f("sub_team_id", opponentLineupId);
+    }
 };

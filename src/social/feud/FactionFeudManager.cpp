@@ -97,7 +97,9 @@ Routine FactionFeudManager::Watch() {
 bool FactionFeudManager::IsOutOfDate() const {
     const DateTime now = QZUtils::ServerTimeUtc();
     if (!feud) return false;
+    constexpr std::chrono::seconds longestSearch{10};
     if (opponentTeam) return now >= opponentTeam->endTime;
+    if (team) return now >= team->searchStartTime + longestSearch;
     return now >= nextFeudTime || (now >= feud->startTime && !hasFeudStarted) || (now >= feud->endTime && !isFeudOver);
 }
 
@@ -155,6 +157,14 @@ bool FactionFeudManager::IsPlayerTeamSet() const {
 
 const FactionFeudMember* FactionFeudManager::GetClaimedMember() const {
     return opponentTeam ? opponentTeam->GetClaimedMemberByMemberId(GetPlayerId()) : nullptr;
+}
+
+void FactionFeudManager::ReleaseClaim() {
+    const FactionFeudMember* member = GetClaimedMember();
+    if (!member) return;
+    const auto op = MakeOp(ReleaseOpponentRequest{member->ID, member->FindLineupClaimedBy(GetPlayerId())->id});
+    op->tellsRefusal = op->offersRetry = false;
+    op->Execute();
 }
 
 FactionFeudMember FactionFeudManager::GetPlayerRoster() const {
@@ -220,12 +230,14 @@ void FactionFeudManager::MarkSeen(Show show, std::string_view id) {
 }
 
 void FactionFeudManager::SaveRoster(const std::vector<WrestlerPtr>& places, Completion saved) {
-    SaveFeudRosterRequest request;
+    SaveFeudRosterRequest request{.feudId = feud ? feud->ID : ""};
     auto place = places.begin();
     for (const FightCardSlotTemplateData* slot : feud ? feud->slots : decltype(feud->slots)()) {
-        std::vector<std::string>& groups = request.groupIds.emplace_back();
-        for (int i = 0; slot && i < slot->SlotCount && place != places.end(); ++i, ++place)
-            groups.push_back(*place ? (*place)->Form->SSGroupID : "");
+        std::vector<std::string>& ids = request.wrestlerIds.emplace_back();
+        for (int i = 0; slot && i < slot->SlotCount && place != places.end(); ++i, ++place) {
+            ids.push_back(*place ? (*place)->Form->ID : "");
+            request.totalTalent += *place ? (*place)->Talent() : 0;
+        }
     }
     const auto answered = [saved](bool success, const JsonObject&) {
         saved.Finish(success ? Outcome::Done : Outcome::Failed);

@@ -52,6 +52,8 @@ public:
     bool IsPlayerTeamSet() const;
     /// The member of the other team whom the player has claimed, or null.
     const FactionFeudMember* GetClaimedMember() const;
+    /// Lets the others fight whom the player has claimed. Without a claim it does nothing.
+    void ReleaseClaim();
     /// The player's own line-ups, one for each slot of the feud. These are his own superstars, not copies.
     FactionFeudMember GetPlayerRoster() const;
     /// `places` are those of all line-ups, in order; some may be empty.
@@ -85,6 +87,7 @@ public:
     std::string_view GetFeatureId() const override { return "feud"; }
     std::vector<LoadStep> GetServerLoadSteps() override;
     void OnEnable() override;
+    void OnProgramQuitting() override { ReleaseClaim(); }
 
     /// The server's message comes in here.
     void SetState(const FeudStateMessage& message);

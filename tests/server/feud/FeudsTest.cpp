@@ -33,7 +33,7 @@ protected:
                 StoredPlayer& owner = StoredPlayer::Of(call);
                 const WrestlerData& form = *WrestlerDataManager::Instance().GetData(id);
                 if (!owner.FindWrestlerOfGroup(form.SSGroupID)) owner.AddWrestler(form);
-                roster.groupIds.push_back({form.SSGroupID});
+                roster.wrestlerIds.push_back({id});
             }
         });
         Ask(roster);
@@ -110,6 +110,10 @@ protected:
         return team->members.at(member).lineups.at(slot);
     }
     std::string GetOwnLineupId(size_t slot) const { return FeudLineupRecord::MakeId(player.id, slot); }
+    /// On a line-up of the other team's first member, with the player's first one.
+    ClaimOpponentRequest MakeClaim(size_t slot) const {
+        return {brawl.opponentTeam->members.at(0).userId, GetLineup(brawl.opponentTeam, 0, slot).id, GetOwnLineupId(0)};
+    }
     static int GetHealth(const FeudLineupRecord& lineup) {
         return QZUtils::LoadInt(*lineup.characters.at(0), "CurrentHP");
     }
@@ -125,11 +129,11 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     const FeudLineupRecord target = GetLineup(brawl.opponentTeam, 0, 0);
     const StartMatchRequest start{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"};
     EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NotNow);
-    Ask(ClaimOpponentRequest{target.id, GetOwnLineupId(0)});
+    Ask(MakeClaim(0));
     const FeudStateMessage claimed = Ask(GetFeudStateRequest());
     EXPECT_EQ(GetLineup(claimed.opponentTeam, 0, 0).claim, (FeudClaim{player.id, GetOwnLineupId(0)}));
     std::swap(player, ben);
-    EXPECT_EQ(Post(ClaimOpponentRequest{target.id, GetOwnLineupId(0)}).GetErrorCode(), ErrorCode::LineupIsTaken);
+    EXPECT_EQ(Post(MakeClaim(0)).GetErrorCode(), ErrorCode::LineupIsTaken);
     std::swap(player, ben);
 
     EXPECT_EQ(Post(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .matchType = "ff"}).GetErrorCode(),
@@ -154,6 +158,17 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     EXPECT_EQ(after.memberStandings.at(0).score, self->warScore);
 }
 
+TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
+    Ask(MakeClaim(0));
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    Ask(MakeClaim(1));
+    Ask(ReleaseOpponentRequest{MakeClaim(0).opponentId, MakeClaim(0).opponentLineupId});
+    EXPECT_TRUE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim) << "A late release ends a newer claim";
+    EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1), 0);
+    Ask(ReleaseOpponentRequest{MakeClaim(1).opponentId, MakeClaim(1).opponentLineupId});
+    EXPECT_FALSE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim);
+}
+
 TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
     EXPECT_EQ(Post(LeaveFeudTeamRequest()).GetErrorCode(), ErrorCode::FeudTeamIsClosed);
     EXPECT_EQ(Post(SaveFeudRosterRequest()).GetErrorCode(), ErrorCode::NotNow);
@@ -163,7 +178,7 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
 
     // A fight that a crash has cut short does not stand in the way of the next one.
     for (const size_t slot : {1, 0}) {
-        Ask(ClaimOpponentRequest{GetLineup(brawl.opponentTeam, 0, slot).id, GetOwnLineupId(0)});
+        Ask(MakeClaim(slot));
         Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     }
     // A fight that is still running when time is up may be reported a little later.
@@ -174,6 +189,14 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
     EXPECT_EQ(after.previousTeam->brawlId, brawl.currentTeam->brawlId);
     EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1}).results.at(1), 0);
     EXPECT_GE(Post(campaign).GetErrorCode(), 0);
+}
+
+TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {
+    AsHandler([&](Call& call) { call.State<StoredFeudRoster>().groupIds[0].resize(9); });
+    now += 1min;
+    Ask(JoinFeudTeamRequest());
+    const FeudStateMessage state = Ask(GetFeudStateRequest());
+    EXPECT_EQ(state.pendingTeam->at(0).lineups.at(0).characters.size(), 2u);
 }
 
 TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {

@@ -153,7 +153,8 @@ private:
                                                      .description = recruitingMessage->GetText(),
                                                      .headline = messageOfTheDay->GetText(),
                                                      .symbol = faction.Symbol,
-                                                     .status = faction.RecruitmentStatus});
+                                                     .status = faction.RecruitmentStatus,
+                                                     .tag = GetName()});
         co_await op->SendAndBlock();
         if (op->succeeded) Analytics::TrackAllianceDataV2("Create");
     }

@@ -24,10 +24,14 @@ const FactionFeudMember* FactionFeudMatchup::GetMemberByID(std::string_view memb
 }
 
 const FactionFeudMember::Lineup* FactionFeudMatchup::FindLineup(std::string_view lineupId) const {
-    for (const FactionFeudMember& member : members) {
-        if (const FactionFeudMember::Lineup* lineup = member.FindLineup(lineupId)) return lineup;
-    }
-    return nullptr;
+    const FactionFeudMember* member = FindMemberWithLineup(lineupId);
+    return member ? member->FindLineup(lineupId) : nullptr;
+}
+
+const FactionFeudMember* FactionFeudMatchup::FindMemberWithLineup(std::string_view lineupId) const {
+    const auto found = std::ranges::find_if(
+        members, [&](const FactionFeudMember& member) { return member.FindLineup(lineupId) != nullptr; });
+    return found == members.end() ? nullptr : &*found;
 }
 
 std::vector<const FactionFeudMember*> FactionFeudMatchup::GetMembersByTalent() const {

@@ -31,6 +31,7 @@ public:
     const FactionFeudMember* GetMemberByID(std::string_view memberId) const;
     /// Null for an unknown id.
     const FactionFeudMember::Lineup* FindLineup(std::string_view lineupId) const;
+    const FactionFeudMember* FindMemberWithLineup(std::string_view lineupId) const;
     /// The strongest first; whoever is as strong as another follows by name.
     std::vector<const FactionFeudMember*> GetMembersByTalent() const;
     /// The member whom this player of the other team fights, or null.

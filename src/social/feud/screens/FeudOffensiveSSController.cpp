@@ -204,14 +204,20 @@ private:
 
     Routine OnClickMatchMake() {
         if (!FindRival() || !BeginTransition()) co_return;
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        const std::string lineupId = FindRival()->id;
         const auto op =
-            MakeOp(ClaimOpponentRequest{.opponentLineupId = FindRival()->id, .ownLineupId = GetPlayerLineup().id});
+            MakeOp(ClaimOpponentRequest{.opponentId = feuds->GetOpponentTeam()->FindMemberWithLineup(lineupId)->ID,
+                                        .opponentLineupId = lineupId,
+                                        .ownLineupId = GetPlayerLineup().id});
         co_await op->SendAndBlock();
         if (op->succeeded) {
             StageMatch();
-            co_await Answer([](Completion accepted) { PreMatch::StartBattle(accepted); });
+            Outcome outcome = Outcome::Failed;
+            co_await Answer([](Completion accepted) { PreMatch::StartBattle(accepted); }, &outcome);
+            if (outcome != Outcome::Done) feuds->ReleaseClaim();
         } else {
-            FactionFeudManager::Instance()->Refresh();
+            feuds->Refresh();
         }
         isInTransition = false;
         OnFeudChanged();

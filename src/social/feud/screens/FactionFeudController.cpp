@@ -60,8 +60,6 @@ Routine FactionFeudController::PushRoutine(ScreenInfo info) {
 
 void FactionFeudController::OnFocus() {
     UIScreen::OnFocus();
-    // The fights hide it.
-    Neighbour<IBottomBar>().ShowBottomMenuButtons();
     RedrawFactionFeudData();
 }
 
@@ -74,6 +72,8 @@ void FactionFeudController::ManagedUpdate() {
 // Only this changes the display. What the server tells meanwhile is drawn by the next run.
 Routine FactionFeudController::FollowFeud() {
     isRedrawRequested = false;
+    // The choice of a fight hides them, also when it closes on the way back from one.
+    Neighbour<IBottomBar>().ShowBottomMenuButtons();
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
     if (const auto show = FindUnseenShow(*feuds)) {
         UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", *show));

@@ -168,22 +168,24 @@ void FactionActions::EditRecruitingMessage() {
     });
 }
 
-void FactionActions::WriteMassMessage() {
+void FactionActions::WriteMassMessage(const std::string& subject) {
     constexpr int longestBody = 420;
     constexpr int longestSubject = 20;
     const auto written = [] {
         const Ref<SimplePopupController> popup = SimplePopupController::Instance();
-        const std::string& body = popup->GetInputValue();
-        if (Trim(body).empty()) return WriteMassMessage();
-        SendFactionRequest(SyndicateSendMessageRequest{popup->GetSecondaryInputValue(), body}, {});
+        const std::string& body = popup->GetSecondaryInputValue();
+        if (Trim(body).empty()) return WriteMassMessage(popup->GetInputValue());
+        SendFactionRequest(SyndicateSendMessageRequest{popup->GetInputValue(), body}, {});
     };
     SimplePopupController::Instance()->ShowInput(
         {.title = "!!FACTION_MASS_MESSAGING_TITLE",
          .positiveCallback = written,
          .buttonText = "!!FACTION_MASS_MESSAGE_SEND",
-         .primaryInputConfig = {.characterLimit = longestBody, .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"},
+         .primaryInputConfig = {.characterLimit = longestSubject,
+                                .defaultText = subject,
+                                .hint = "!!FACTION_MASS_MESSAGE_ENTER_TITLE"},
          .secondaryInputConfig =
-             InputFieldConfig{.characterLimit = longestSubject, .hint = "!!FACTION_MASS_MESSAGE_ENTER_TITLE"}});
+             InputFieldConfig{.characterLimit = longestBody, .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"}});
 }
 
 void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) {

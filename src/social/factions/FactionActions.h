@@ -29,7 +29,7 @@ void QuitAlliance(Completion done = {});
 void EditMessageOfTheDay();
 void EditRecruitingMessage();
 /// Writes a letter to all other members.
-void WriteMassMessage();
+void WriteMassMessage(const std::string& subject = {});
 
 // Help
 

@@ -1,5 +1,7 @@
 #include "net/realtime/RealtimeManager.h"
 
+#include <thread>
+
 #include "core/util/Guid.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/AccountRecords.h"
@@ -98,7 +100,11 @@ TEST_F(RealtimeManagerTest, WhatOthersSayIsThereInTheNextFrame) {
 TEST_F(RealtimeManagerTest, NothingIsLostOrDoubledWhenTheServerDies) {
     HearOther("one");
     server.Kill();
-    EXPECT_TRUE(RunUntil([&] { return !live.IsConnected(); }));
+    // The socket's own thread has to notice, which takes real time.
+    EXPECT_TRUE(RunUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return !live.IsConnected();
+    }));
     server.Start();
     other.Say("two");
     server.MoveClock(std::chrono::seconds(10));

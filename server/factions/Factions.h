@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/FactionRecords.h"
 #include "server/frame/Call.h"
 #include "server/realtime/Pushes.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "net/features/GameFeature.h"
+#include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "social/factions/IFactions.h"

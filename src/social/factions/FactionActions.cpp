@@ -5,6 +5,7 @@
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
 #include "modes/events/IAchievements.h"
+#include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"

@@ -1,5 +1,6 @@
 #include "core/params/MiscParams.h"
 #include "net/protocol/Channels.h"
+#include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "server/factions/FactionHelp.h"

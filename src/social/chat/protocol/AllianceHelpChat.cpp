@@ -1,7 +1,7 @@
 #include "social/chat/protocol/AllianceHelpChat.h"
 
 #include "core/time/ServerClock.h"
-#include "net/protocol/FactionRecords.h"
+#include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/RealtimeRecords.h"
 
 AllianceHelpChat::AllianceHelpChat(const HelpRecord& request, std::string_view readerId) : AllianceHelpChat() {

@@ -117,9 +117,7 @@ void ActUnasked(Call& call, StoredFaction& faction) {
 }
 
 void LiveInFactions(Call& call) {
-    for (const Database::Row& row : call.db.Run("SELECT id FROM factions")) {
-        StoredFaction* faction = Factions::Of(call).Find(row[0]);
-        if (!faction) continue;
+    for (StoredFaction* faction : Factions::Of(call).FindAll()) {
         AnswerApplicants(call, *faction);
         HelpPlayers(call, *faction);
         ActUnasked(call, *faction);

@@ -43,6 +43,12 @@ StoredFaction* Factions::Find(const std::string& factionId) {
     return faction.data.ID.empty() ? nullptr : &faction;
 }
 
+std::vector<StoredFaction*> Factions::FindAll() {
+    std::vector<StoredFaction*> all;
+    for (const Database::Row& row : call.db.Run("SELECT id FROM factions")) all.push_back(Find(row[0]));
+    return all;
+}
+
 StoredFaction* Factions::FindOf(const std::string& playerId) {
     return Find(GetMember(playerId).profile.AllianceID);
 }

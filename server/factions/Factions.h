@@ -56,6 +56,7 @@ public:
 
     /// Null for a faction that does not exist or has broken up.
     StoredFaction* Find(const std::string& factionId);
+    std::vector<StoredFaction*> FindAll();
     /// Null for somebody in no faction.
     StoredFaction* FindOf(const std::string& playerId);
     StoredMember& GetMember(const std::string& playerId);

@@ -268,16 +268,15 @@ void Feuds::EndFeud() {
 
 void Feuds::GivePrizes() {
     const std::vector<FactionFeudLeaderboardEntryData> standings = RankFactions();
-    for (const Database::Row& row : call.db.Run("SELECT id FROM factions")) {
-        StoredFaction* faction = factions.Find(row[0]);
-        if (!faction) continue;
-        const auto entry = std::ranges::find(standings, row[0], &FactionFeudLeaderboardEntryData::factionId);
+    for (StoredFaction* faction : factions.FindAll()) {
+        const std::string& factionId = faction->data.ID;
+        const auto entry = std::ranges::find(standings, factionId, &FactionFeudLeaderboardEntryData::factionId);
         const int rank = entry == standings.end() ? 0 : entry->rank;
         const FactionFeudLeaderboardTierData* tier = feud->leaderboard ? feud->leaderboard->FindTier(rank) : nullptr;
         const std::string trophy = tier ? tier->trophyReward : "";
         if (std::exchange(faction->data.FactionFeudTrophy, trophy) != trophy) factions.MarkChanged(*faction);
-        stored.factionScores[row[0]] = entry == standings.end() ? 0 : entry->score;
-        MarkChanged(row[0]);
+        stored.factionScores[factionId] = entry == standings.end() ? 0 : entry->score;
+        MarkChanged(factionId);
         for (const std::string& playerId : faction->data.MemberIds) {
             if (!tier || FindCastMember(playerId) || !stored.playerScores.contains(playerId)) continue;
             Mailbox::Post(call, playerId,

@@ -242,10 +242,9 @@ int Feuds::GetScoreOfCast(const std::string& factionId) const {
 
 std::vector<FactionFeudLeaderboardEntryData> Feuds::RankFactions() {
     std::vector<FactionFeudLeaderboardEntryData> entries;
-    for (const Database::Row& row : call.db.Run("SELECT id FROM factions")) {
-        const StoredFaction* faction = factions.Find(row[0]);
-        if (!faction || GetScore(row[0]) <= 0) continue;
+    for (const StoredFaction* faction : factions.FindAll()) {
         const AllianceData& data = faction->data;
+        if (GetScore(data.ID) <= 0) continue;
         entries.push_back({.factionId = data.ID,
                            .name = data.Name,
                            .logo = data.Symbol,

@@ -1,7 +1,5 @@
 #include "server/factions/FactionProfiles.h"
 
-#include <random>
-
 #include "core/time/ServerClock.h"
 #include "server/battle/LevelState.h"
 #include "server/frame/Call.h"
@@ -20,9 +18,7 @@ constexpr size_t favoriteCount = 3;
 int64_t CountHoursAway(const CastMember& member, int64_t hour) {
     constexpr int64_t longestAway = 20;
     for (int64_t away = 0; away < longestAway; ++away) {
-        std::minstd_rand dice(static_cast<uint32_t>((hour - away) * 31 + Cast::Instance().GetIndex(&member) * 7919));
-        dice.discard(10);
-        if (dice() % 3 == 0) return away;
+        if (member.MakeDice(hour - away)() % 3 == 0) return away;
     }
     return longestAway;
 }

@@ -20,6 +20,13 @@ void CastMember::Populate(const JsonObject& row) {
     FactionRole = Cells::LoadText(row, "FactionRole");
 }
 
+std::minstd_rand CastMember::MakeDice(int64_t hour, int64_t purpose) const {
+    const int64_t seed = hour * 31 + Cast::Instance().GetIndex(this) * 7919 + purpose * 104'729;
+    std::minstd_rand dice(static_cast<uint32_t>(seed));
+    dice.discard(10);
+    return dice;
+}
+
 std::optional<Person> People::Find(Call& call, const std::string& id) {
     if (const CastMember* member = Cast::Instance().GetData(id, AllowNull))
         return Person{id, member->Name, member->Rank, member};

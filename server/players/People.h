@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <random>
 
 #include "core/tables/DataManager.h"
 
@@ -21,6 +22,9 @@ public:
     std::string FactionID;
     std::string FactionRole;
 
+    /// Dice that fall the same way whenever somebody looks at what this one did in that hour since 1970. Things that
+    /// must not go together have different purposes.
+    std::minstd_rand MakeDice(int64_t hour, int64_t purpose = 0) const;
     void Populate(const JsonObject& row) override;
 };
 

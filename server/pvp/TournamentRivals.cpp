@@ -25,11 +25,7 @@ constexpr double weakestShare = 0.8;
 
 /// Dice that fall the same way for the same rival, tournament and purpose.
 std::minstd_rand MakeRivalDice(const CastMember& rival, const PVPTournamentEntry& tournament, int64_t purpose) {
-    const int64_t seed = QZUtils::EpochTime(tournament.TournamentStartTime) / secondsAnHour * 31 +
-                         Cast::Instance().GetIndex(&rival) * 7919 + purpose * 104'729;
-    std::minstd_rand dice(static_cast<uint32_t>(seed));
-    dice.discard(10);
-    return dice;
+    return rival.MakeDice(QZUtils::EpochTime(tournament.TournamentStartTime) / secondsAnHour, purpose);
 }
 
 double RollRivalDice(std::minstd_rand& dice) {

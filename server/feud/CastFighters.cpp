@@ -11,7 +11,6 @@ WrestlerPtr BuildFeudBot(const WrestlerData& form, int talent) {
     const BotConstructionData* row = BotConstructionDataManager::Instance().FindRowFor("Bots_Default", talent);
     WrestlerPtr bot = Opponents::BuildBaseSuperStar(form.ID, row);
     Opponents::SetBotWrestler(*bot, talent, row ? row->GearPercentMod : 0);
-    bot->RestoreFullHealth();
     return bot;
 }
 

@@ -28,7 +28,6 @@
 namespace {
 
 constexpr size_t largestLog = 30;
-constexpr int mostFighters = 5;
 constexpr int mostRealOpponents = 3;
 constexpr int fewestOpponents = 3;
 /// The places around the player's own that his leaderboard shows.
@@ -72,10 +71,8 @@ TeamOnPaper GetDefenders(Call& call, const PVPTournamentEntry& tournament, const
     }
     // This call only reads; it is never finished.
     Call reading(call.db, call.config, place.id);
-    const std::span<const WrestlerPtr> roster = StoredPlayer::Of(reading).GetWrestlers();
     for (const std::string& groupId : call.State<StoredTournament>(place.id).defence) {
-        const auto isHis = [&](const WrestlerPtr& wrestler) { return wrestler->Form->SSGroupID == groupId; };
-        if (const auto found = std::ranges::find_if(roster, isHis); found != roster.end()) team.Add(**found);
+        if (const WrestlerPtr wrestler = StoredPlayer::Of(reading).FindWrestlerOfGroup(groupId)) team.Add(*wrestler);
     }
     return team;
 }
@@ -476,7 +473,7 @@ void PlayerTournament::Begin(const std::vector<std::string>& wrestlerIds) {
     const StoredPlayer& player = StoredPlayer::Of(call);
     std::vector<WrestlerPtr> team;
     for (const std::string& id : wrestlerIds)
-        team.push_back(*std::ranges::find(player.GetWrestlers(), &player.RequireWrestler(id), &WrestlerPtr::get));
+        team.push_back(player.FindWrestlerOfGroup(player.RequireWrestler(id).Form->SSGroupID));
     const LineupRules::Fault fault = LineupRules{.mode = MatchMode::PVP, .teamSize = mostFighters}.Check(team);
     if (fault == LineupRules::Fault::Injured) Refuse(ErrorCode::NotNow);
     if (fault != LineupRules::Fault::None) Refuse(ErrorCode::BadRequest);

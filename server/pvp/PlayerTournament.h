@@ -65,6 +65,8 @@ struct StoredTournament {
 /// the whole request.
 class PlayerTournament {
 public:
+    static constexpr int mostFighters = 5;
+
     /// The running tournament. A player who is not in it yet enters it: that pays what an earlier one still owes. A
     /// match that was never reported counts as lost, and the cast attacks him for the time that he was away. It refuses
     /// with `NoTournament` while none runs, and with `NoTournamentRecord` for somebody without a defence.

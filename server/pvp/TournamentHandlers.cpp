@@ -81,8 +81,7 @@ public:
         PlayerTournament::OfMatch(call).Begin(wrestlerIds);
     }
     std::vector<JsonValue> End(Call& call, const EndMatchRequest& report) const override {
-        constexpr int wholeTeam = 5;
-        const int pins = report.win < 0 ? wholeTeam : report.pinned;
+        const int pins = report.win < 0 ? PlayerTournament::mostFighters : report.pinned;
         return {ToWire(PlayerTournament::OfMatch(call).End(report.win == 1, pins, report.wrestlerIds))};
     }
     void Abandon(Call& call) const override {

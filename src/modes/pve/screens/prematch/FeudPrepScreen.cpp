@@ -4,9 +4,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "inventory/ConsumableSelectionManager.h"
-#include "inventory/tables/ConsumableData.h"
-#include "inventory/tiles/ConsumableTileScript.h"
 #include "modes/pve/screens/prematch/QuestPrepScreen.h"
 #include "modes/pve/tiles/FaceOff.h"
 #include "profile/account/GRPlayerData.h"
@@ -27,7 +24,7 @@ class FeudPrepScreen : public QuestPrepScreen {
 public:
     void Describe(Fields& f) override {
         QuestPrepScreen::Describe(f);
-        FIELDS(f, faceOff, playerRow, opponentRow, SSInfo_Attach, consumableTiles, val_FeudSuperStars, startButton);
+        FIELDS(f, faceOff, playerRow, opponentRow, SSInfo_Attach, val_FeudSuperStars, startButton);
         ACTIONS(f, OnClickFactionFeudLineup, SelectNextPrevFeudWrestler);
     }
 
@@ -93,11 +90,6 @@ private:
         if (const FactionFeudMember* member = FactionFeudManager::Instance()->GetClaimedMember())
             val_FeudSuperStars->SetText(FillText(
                 "!!FF_SUPERSTARS_LEFT", {member->GetUninjuredWrestlerCount(), member->GetTotalWrestlerCount()}));
-        for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
-            const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
-            consumableTiles[slot]->Populate(ConsumableDataManager::Instance().GetData(id, AllowNull),
-                                            ConsumableTileMode::PrepDisplay);
-        }
         startButton->SetInteractable(HasOpponent() && GetTeam().front());
     }
 
@@ -131,7 +123,6 @@ private:
     Ref<FaceOff> faceOff;
     Ref<LineupRow> playerRow, opponentRow;
     Ref<SceneObject> SSInfo_Attach;
-    std::vector<Ref<ConsumableTileScript>> consumableTiles;
     Ref<Label> val_FeudSuperStars;
     Ref<Button> startButton;
 

@@ -4,9 +4,6 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "inventory/ConsumableSelectionManager.h"
-#include "inventory/tables/ConsumableData.h"
-#include "inventory/tiles/ConsumableTileScript.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -30,7 +27,7 @@ class PVEPrepScreenController : public QuestPrepScreen {
 public:
     void Describe(Fields& f) override {
         QuestPrepScreen::Describe(f);
-        FIELDS(f, faceOff, strip, playerRow, opponentRow, opponentTitle, SSInfo_Attach, consumableTiles);
+        FIELDS(f, faceOff, strip, playerRow, opponentRow, opponentTitle, SSInfo_Attach);
         FIELDS(f, Label_Reward, oneTimeSlot, oneTimeFade, oneTimeTile, earnedCheck, lootSlots, lootTiles);
         ACTIONS(f, OnClickShowRewards);
     }
@@ -74,11 +71,6 @@ private:
         opponentRow->Show(opponents, GetTeam());
         const auto lead = std::ranges::find_if(GetTeam(), [](const WrestlerPtr& member) { return member != nullptr; });
         faceOff->Show(lead != GetTeam().end() ? *lead : nullptr, opponents.empty() ? nullptr : opponents.front());
-        for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
-            const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
-            consumableTiles[slot]->Populate(ConsumableDataManager::Instance().GetData(id, AllowNull),
-                                            ConsumableTileMode::PrepDisplay);
-        }
         StartTutorials();
     }
 
@@ -106,7 +98,6 @@ private:
     Ref<ItemTileScript> oneTimeTile;
     std::vector<Ref<SceneObject>> lootSlots;
     std::vector<Ref<ItemTileScript>> lootTiles;
-    std::vector<Ref<ConsumableTileScript>> consumableTiles;
 };
 
 }  // namespace

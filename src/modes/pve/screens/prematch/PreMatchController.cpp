@@ -2,9 +2,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "inventory/ConsumableSelectionManager.h"
-#include "inventory/tables/ConsumableData.h"
-#include "inventory/tiles/ConsumableTileScript.h"
 #include "modes/pve/screens/prematch/PreMatchTiles.h"
 #include "modes/pve/screens/prematch/QuestPrepScreen.h"
 #include "modes/pve/tables/QuestData.h"
@@ -71,7 +68,7 @@ public:
         QuestPrepScreen::Describe(f);
         FIELDS(f, faceOff, playerRow, enemyTile_Grid, enemyTile_Template, drawer, drawerTween);
         FIELDS(f, infoBlock, rosterFlyout, val_RosterInstruction, rosterShelf, candidateTemplate, weaponFlyout);
-        FIELDS(f, weaponEffects, weaponNone, consumableFlyout, consumableTiles);
+        FIELDS(f, weaponEffects, weaponNone, consumableFlyout);
         ACTIONS(f, CloseFlyout, OpenConsumableFlyout, OnClickManageWeapon);
     }
 
@@ -118,11 +115,6 @@ private:
         if (page == Page::Loadout) infoBlock->Populate(playerRow->GetSelected().get());
         if (page == Page::Roster) ShowCandidates();
         if (page == Page::Weapon) ShowWeapon();
-        for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
-            const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
-            consumableTiles[slot]->Populate(ConsumableDataManager::Instance().GetData(id, AllowNull),
-                                            ConsumableTileMode::PrepDisplay);
-        }
     }
 
     void ShowCandidates() {
@@ -197,7 +189,6 @@ private:
     Ref<Label> val_RosterInstruction;
     TemplateRef<CharacterBladeScript> candidateTemplate;
     std::vector<Ref<Label>> weaponEffects;
-    std::vector<Ref<ConsumableTileScript>> consumableTiles;
 
     Page page = Page::Closed;
     Page keptPage = Page::Closed;

@@ -8,6 +8,8 @@
 #include "engine/widgets/Plate.h"
 #include "inventory/BoostController.h"
 #include "inventory/ConsumableSelectionManager.h"
+#include "inventory/tables/ConsumableData.h"
+#include "inventory/tiles/ConsumableTileScript.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/PreMatch.h"
@@ -45,7 +47,7 @@ ScreenInfo QuestPrepScreen::MakeSample() {
 
 void QuestPrepScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, healButton, healSound);
+    FIELDS(f, healButton, healSound, consumableTiles);
     ACTIONS(f, OnClickAutoFill, OnClickAutoHeal, SayAllAreFit, OnClickConsumables, OnClickBoosts, OnClickStartBattle);
 }
 
@@ -118,6 +120,7 @@ void QuestPrepScreen::Refresh() {
     ConsumableSelectionManager::AutoEquipConsumables();
     ConsumableSelectionManager::FillSelectionsToMax();
     ShowHealCost();
+    ShowConsumables();
     ShowLineups();
 }
 
@@ -177,6 +180,14 @@ void QuestPrepScreen::ShowHealCost() {
     healButton->SetInteractable(packs > 0);
     healButton->GetComponentInChildren<Plate>()->SetCaption(packs > 0 ? FillText("!!PRE_MATCH_HEAL_ALL", {packs})
                                                                       : "!!HEAL");
+}
+
+void QuestPrepScreen::ShowConsumables() {
+    for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
+        const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
+        consumableTiles[slot]->Populate(ConsumableDataManager::Instance().GetData(id, AllowNull),
+                                        ConsumableTileMode::PrepDisplay);
+    }
 }
 
 void QuestPrepScreen::OnClickAutoHeal() {

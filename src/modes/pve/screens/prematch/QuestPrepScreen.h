@@ -6,6 +6,7 @@
 #include "ui/framework/screens/UIScreen.h"
 
 class Button;
+class ConsumableTileScript;
 
 /// The base of the screens on which the team for a fight is chosen. It takes the parameter "Quest", keeps the pending
 /// battle's team within the rules, and books, heals and starts it. A subclass shows the line-ups, and can stage a fight
@@ -55,6 +56,7 @@ protected:
 
 private:
     void OnWrestlerUpdated(const WrestlerPtr&) { ShowHealCost(); }
+    void ShowConsumables();
     bool CanMeetTrainerRequirement(int slot) const;
     /// Asks a player who leaves a place empty for which he has somebody. Returns false if there is nothing to ask.
     bool OfferBestTeam();
@@ -67,6 +69,8 @@ private:
     void OnClickStartBattle();
 
     Ref<Button> healButton;
+    /// What the team takes along.
+    std::vector<Ref<ConsumableTileScript>> consumableTiles;
     AudioClip healSound;
 
     int SelectedSlot = 0;

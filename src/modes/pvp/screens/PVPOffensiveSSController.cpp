@@ -8,10 +8,10 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/links/DeepLinkManager.h"
-#include "inventory/BoostController.h"
 #include "modes/pve/PreMatch.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/FaceOff.h"
+#include "modes/pvp/AttackPrepScreen.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/PvpSamples.h"
 #include "modes/pvp/TournamentMatch.h"
@@ -24,13 +24,10 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
-#include "roster/LineupHost.h"
 #include "roster/rules/RosterMenuMode.h"
 #include "roster/tiles/cards/LineupRow.h"
-#include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 #include "store/Upsell.h"
 #include "store/tables/ItemParams.h"
-#include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -61,13 +58,12 @@ constexpr Refusal refusals[] = {
 /// The player's team and, unless it is for the defence, the opponents whom it may attack. With "isDefensive" it is the
 /// team that others fight. With "opponent" (`GROpponentData`) and "revenge", the id of an entry of the battle log, it
 /// can attack only him.
-class PVPOffensiveSSController : public UIScreen, public LineupHost {
+class PVPOffensiveSSController : public AttackPrepScreen {
 public:
     void Describe(Fields& f) override {
-        UIScreen::Describe(f);
-        FIELDS(f, faceOff, carousel, playerRow, SSInfo_Attach, HiddenInDefense, HiddenInOffensive, newMatches);
-        FIELDS(f, NewMatchesCost, matchRoot, matchButton, cooldownRoot, cooldownTimeRemain, cooldownButton,
-               SetDefButton);
+        AttackPrepScreen::Describe(f);
+        FIELDS(f, HiddenInDefense, HiddenInOffensive, newMatches, NewMatchesCost, matchRoot, cooldownRoot,
+               cooldownTimeRemain, cooldownButton, SetDefButton);
         ACTIONS(f, OnClickNewMatches, OnClickMatchMake, OnClickClearCooldown, OnClickSetDefense);
     }
 
@@ -104,21 +100,13 @@ public:
             else
                 carousel->Show(known);
         }
-        co_await UIScreen::PushRoutine(info);
+        co_await AttackPrepScreen::PushRoutine(info);
     }
 
     // Somebody may have been healed, promoted or entered elsewhere meanwhile.
     void OnFocus() override {
-        isInTransition = false;
-        Neighbour<IBottomBar>().HideMenuIfShowing();
         if (!mIsDefensive) ReadLineUp();
-        ShowTeams();
-        UIScreen::OnFocus();
-    }
-
-    void Back() override {
-        const auto popup = SSInfo_Attach->GetComponentInChildren<BattleSuperstarInfoPopupController>();
-        popup ? popup->HideAndDestroy() : UIScreen::Back();
+        AttackPrepScreen::OnFocus();
     }
 
     // The line-up, as the picker sees it.
@@ -132,7 +120,6 @@ public:
     }
     std::vector<WrestlerPtr> GetLineup() const override { return lineUp; }
     void OnLineupChanged() override { ShowTeams(); }
-    bool BeginTransition() override { return !std::exchange(isInTransition, true); }
 
     // The defence is kept here until the player confirms it.
     void SetLineup(std::vector<WrestlerPtr> newLineUp) override {
@@ -148,7 +135,7 @@ public:
         const RosterMenuMode mode =
             mIsDefensive ? RosterMenuMode::PVP_DefenseSelect : RosterMenuMode::PVP_OffenseSelect;
         ScreenInfo info;
-        info.Add("Mode", GetEnumName(mode)).Add("AssignedSS", GetMembers()).Add("PlayerWrestlerCount", teamSize);
+        info.Add("Mode", GetEnumName(mode)).Add("AssignedSS", GetFighters()).Add("PlayerWrestlerCount", teamSize);
         if (lineUp[slot]) info.Add("Current", lineUp[slot]->Form->ID);
         UIManager::Instance()->QueuePush("frontEnd_roster_default", info);
     }
@@ -161,32 +148,19 @@ private:
         const std::vector<WrestlerPtr> kept =
             mIsDefensive ? saved.DefensiveSS : RenewAttackLineUp(attackers, GRResourceData::Current());
         // A screen that shows the same team again leaves everybody in his slot.
-        if (std::ranges::is_permutation(kept, GetMembers())) return;
+        if (std::ranges::is_permutation(kept, GetFighters())) return;
         lineUp = kept;
         lineUp.resize(teamSize);
     }
 
-    std::vector<WrestlerPtr> GetMembers() const {
+    std::vector<WrestlerPtr> GetFighters() const override {
         std::vector<WrestlerPtr> members = lineUp;
         std::erase(members, nullptr);
         return members;
     }
 
-    void ShowTeams() {
-        const std::vector<WrestlerPtr> opponents = GetOpponents();
-        const std::vector<WrestlerPtr> members = GetMembers();
-        if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
-            links->UpdateLinkBonuses(members, opponents);
-        BoostController::Instance()->UpdatePreviewBoosts(members, opponents);
-        playerRow->Show(lineUp, opponents);
-        // The opponents' captain steps in once they have ridden past.
-        const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
-        faceOff->Show(members.empty() ? nullptr : members.front(), hasCaptain ? opponents.front() : nullptr);
-        ShowButtons();
-    }
-
-    void ShowButtons() {
-        const bool hasTeam = !GetMembers().empty();
+    void ShowButtons() override {
+        const bool hasTeam = !GetFighters().empty();
         const int64_t wait = mIsDefensive ? 0 : PVPHubController::Instance()->GetSecondsUntilNextMatch();
         SetDefButton->SetInteractable(hasTeam);
         const bool hasBoth = hasTeam && !carousel->IsRiding() && !GetOpponents().empty();
@@ -246,11 +220,7 @@ private:
         battle.Kind = std::make_shared<TournamentMatch>(
             TournamentMatch::Rival{rival.ID, rival.playerName, rival.elo, rival.talent, revengeId},
             QelLocalization::Get(PVPHubController::Instance()->GetLeague().LeagueName), GetArena());
-        if (!chosen) return;
-        battle.PlayerWrestlers = battle.OpponentWrestlers = {};
-        std::ranges::copy(GetMembers(), battle.PlayerWrestlers.begin());
-        std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
-        battle.OpponentWrestler = battle.OpponentWrestlers.front();
+        if (chosen) StageTeams(opponents);
     }
 
     bool CheckTournamentAvailability() {
@@ -266,7 +236,7 @@ private:
     bool CanFight() {
         if (isInTransition || !CheckTournamentAvailability()) return false;
         const auto isHurt = [](const WrestlerPtr& member) { return member->IsInjured() || member->GetCurrentHP() < 1; };
-        if (std::ranges::none_of(GetMembers(), isHurt)) return true;
+        if (std::ranges::none_of(GetFighters(), isHurt)) return true;
         SimplePopupController::Instance()->ShowMessage("!!PVP_INJURED_WRESTLER", "!!PVP_INJURED_WRESTLER_DESC");
         return false;
     }
@@ -275,7 +245,7 @@ private:
         if (!CanFight()) return;
         StageMatch();
         const Callback<> start(this, [this] { StartRoutine(StartMatch()); });
-        if (!PreMatch::CheckForWarningMessage(GetMembers(), GetOpponents(), start)) start();
+        if (!PreMatch::CheckForWarningMessage(GetFighters(), GetOpponents(), start)) start();
     }
 
     Routine StartMatch() {
@@ -335,13 +305,10 @@ private:
         PVPHubController::Instance()->SetDefence(lineUp, stored);
     }
 
-    Ref<FaceOff> faceOff;
-    Ref<OpponentCarousel> carousel;
-    Ref<LineupRow> playerRow;
-    Ref<SceneObject> SSInfo_Attach, newMatches, matchRoot, cooldownRoot;
+    Ref<SceneObject> newMatches, matchRoot, cooldownRoot;
     std::vector<Ref<SceneObject>> HiddenInDefense, HiddenInOffensive;
     Ref<PricePlate> NewMatchesCost, cooldownButton;
-    Ref<Button> matchButton, SetDefButton;
+    Ref<Button> SetDefButton;
     Ref<Countdown> cooldownTimeRemain;
 
     bool mIsDefensive = false;
@@ -350,8 +317,6 @@ private:
     /// A slot may be empty.
     std::vector<WrestlerPtr> lineUp;
     int SelectedSlot = 0;
-    /// The screen is on its way to another one or to the fight, and ignores taps.
-    bool isInTransition = false;
 };
 
 ScreenInfo MakeOffenceSample() {

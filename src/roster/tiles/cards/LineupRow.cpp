@@ -106,3 +106,9 @@ void LineupRow::ShowSSInfo(int slot) {
     auto& popup = UITemplates::RequireTemplateComponent<BattleSuperstarInfoPopupController>("frontEnd_ssinfopopup");
     Instantiate(popup, popupParent)->ShowList(wrestlers, positions, isOpponent, slot, false);
 }
+
+bool LineupRow::CloseSSInfo() {
+    const auto popup = popupParent->GetComponentInChildren<BattleSuperstarInfoPopupController>();
+    if (popup) popup->HideAndDestroy();
+    return popup != nullptr;
+}

@@ -26,6 +26,8 @@ public:
     void Show(std::span<const WrestlerPtr> team, std::span<const WrestlerPtr> otherSide);
     /// Starts at the first wrestler from that slot on.
     void ShowSSInfo(int slot);
+    /// Closes the details that are open under `popupParent`, also those of another row. It is false if there are none.
+    bool CloseSSInfo();
 
 private:
     void ShowLone(std::span<const WrestlerPtr> team, std::span<const WrestlerPtr> otherSide);

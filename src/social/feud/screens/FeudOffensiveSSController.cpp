@@ -4,20 +4,16 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "inventory/BoostController.h"
 #include "modes/fightcards/tables/FightCardSlotTemplateData.h"
 #include "modes/pve/PreMatch.h"
-#include "modes/pve/tiles/FaceOff.h"
+#include "modes/pvp/AttackPrepScreen.h"
 #include "modes/pvp/tiles/OpponentCarousel.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
-#include "roster/LineupHost.h"
 #include "roster/tiles/cards/LineupRow.h"
-#include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/feud/FeudMatch.h"
 #include "social/feud/SampleFeud.h"
-#include "superstars/LinkBonusController.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -29,36 +25,27 @@ using FeudLineupPtr = const FactionFeudMember::Lineup*;
 /// Where the player chooses a fight of the brawl: one of his line-ups against one of the other team that nobody fights
 /// yet. The fight begins as soon as the server has let him claim it. The parameter "feudOppTeamId" brings a line-up to
 /// the front.
-class FeudOffensiveSSController : public UIScreen, public LineupHost {
+class FeudOffensiveSSController : public AttackPrepScreen {
 public:
     void Describe(Fields& f) override {
-        UIScreen::Describe(f);
-        FIELDS(f, faceOff, carousel, playerRow, SSInfo_Attach, FeudTeamSelectObj, FeudCurrentTeamText, matchButton,
-               noOpponentsNotice);
+        AttackPrepScreen::Describe(f);
+        FIELDS(f, FeudTeamSelectObj, FeudCurrentTeamText, noOpponentsNotice);
         ACTIONS(f, OnClickSquadSelect, OnClickMatchMake);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
         Neighbour<IBottomBar>().HideMenuIfShowing();
         OnClickSquadSelect(true);
-        carousel->turned.Connect(this, &FeudOffensiveSSController::ShowMatchButton);
+        carousel->turned.Connect(this, &FeudOffensiveSSController::ShowButtons);
         carousel->settled.Connect(this, &FeudOffensiveSSController::ShowTeams);
         ShowOpponents(info.TryGet<std::string>("feudOppTeamId"));
         FactionFeudManager::Instance()->changed.Connect(this, &FeudOffensiveSSController::OnFeudChanged);
-        co_await UIScreen::PushRoutine(info);
+        co_await AttackPrepScreen::PushRoutine(info);
     }
 
     void OnFocus() override {
-        isInTransition = false;
-        Neighbour<IBottomBar>().HideMenuIfShowing();
-        ShowTeams();
-        UIScreen::OnFocus();
+        AttackPrepScreen::OnFocus();
         OnFeudChanged();
-    }
-
-    void Back() override {
-        const auto popup = SSInfo_Attach->GetComponentInChildren<BattleSuperstarInfoPopupController>();
-        popup ? popup->HideAndDestroy() : UIScreen::Back();
     }
 
     MatchMode GetMatchMode() const override { return MatchMode::FF; }
@@ -69,7 +56,6 @@ public:
         const FeudLineupPtr rival = FindRival();
         return rival ? rival->GetUninjured() : std::vector<WrestlerPtr>();
     }
-    bool BeginTransition() override { return !std::exchange(isInTransition, true); }
 
 private:
     // The player's side.
@@ -96,6 +82,8 @@ private:
         const bool isChosen = currentPlayerTeamIndex >= 0 && currentPlayerTeamIndex < std::ssize(player.lineups);
         return isChosen ? player.lineups[currentPlayerTeamIndex] : FactionFeudMember::Lineup();
     }
+
+    std::vector<WrestlerPtr> GetFighters() const override { return GetPlayerLineup().GetUninjured(); }
 
     std::vector<WrestlerPtr> GetSquad() const {
         std::vector<WrestlerPtr> squad = GetPlayerLineup().wrestlers;
@@ -160,24 +148,15 @@ private:
         ShowOpponents(chosenId);
     }
 
-    void ShowTeams() {
-        const std::vector<WrestlerPtr> squad = GetSquad();
-        const std::vector<WrestlerPtr> opponents = GetOpponents();
+    void ShowTeams() override {
         StageMatch();
-        if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
-            links->UpdateLinkBonuses(squad, opponents);
-        BoostController::Instance()->UpdatePreviewBoosts(squad, opponents);
-        playerRow->Show(squad, opponents);
+        AttackPrepScreen::ShowTeams();
         const auto& feud = FactionFeudManager::Instance()->GetFeud();
         FeudCurrentTeamText->SetText(
-            feud && !squad.empty() ? QelLocalization::Get(feud->slots[currentPlayerTeamIndex]->Title) : "");
-        const std::vector<WrestlerPtr> fighters = GetPlayerLineup().GetUninjured();
-        const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
-        faceOff->Show(fighters.empty() ? nullptr : fighters.front(), hasCaptain ? opponents.front() : nullptr);
-        ShowMatchButton();
+            feud && !GetSquad().empty() ? QelLocalization::Get(feud->slots[currentPlayerTeamIndex]->Title) : "");
     }
 
-    void ShowMatchButton() {
+    void ShowButtons() override {
         matchButton->SetInteractable(!carousel->IsRiding() && !GetOpponents().empty() &&
                                      !GetPlayerLineup().IsDefeated());
     }
@@ -187,19 +166,15 @@ private:
     /// Makes it the pending battle, which also decides which boosts the cards show.
     void StageMatch() {
         GameStateData& battle = GameStateData::Current();
-        const std::vector<WrestlerPtr> fighters = GetPlayerLineup().GetUninjured();
         const std::vector<WrestlerPtr> opponents = GetOpponents();
         const FeudMatchupPtr& rivals = FactionFeudManager::Instance()->GetOpponentTeam();
         if (!rivals) return;
         const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
         battle.SetActiveQuest(
-            BattleQuest{.format = {std::max<int>(fighters.size(), 1), {std::max<int>(opponents.size(), 1)}}});
+            BattleQuest{.format = {std::max<int>(GetFighters().size(), 1), {std::max<int>(opponents.size(), 1)}}});
         battle.Kind = std::make_shared<FeudMatch>(
             FeudMatch::Rival{rivals->factionName, chosen ? chosen->GetOpponent().playerName : ""}, rivals->endTime);
-        battle.PlayerWrestlers = battle.OpponentWrestlers = {};
-        std::ranges::copy(fighters, battle.PlayerWrestlers.begin());
-        std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
-        battle.OpponentWrestler = battle.OpponentWrestlers.front();
+        StageTeams(opponents);
     }
 
     Routine OnClickMatchMake() {
@@ -223,21 +198,14 @@ private:
         OnFeudChanged();
     }
 
-    Ref<FaceOff> faceOff;
-    Ref<OpponentCarousel> carousel;
-    Ref<LineupRow> playerRow;
-    Ref<SceneObject> SSInfo_Attach;
     /// It is hidden if there is nothing to choose.
     Ref<SceneObject> FeudTeamSelectObj;
     Ref<Label> FeudCurrentTeamText;
-    Ref<Button> matchButton;
     Ref<SceneObject> noOpponentsNotice;
 
     int currentPlayerTeamIndex = -1;
     /// In the order of the cards.
     std::vector<std::string> shownLineupIds;
-    /// The screen is on its way to the fight, and ignores taps.
-    bool isInTransition = false;
 };
 
 ScreenInfo MakeFeudOffenceSample() {

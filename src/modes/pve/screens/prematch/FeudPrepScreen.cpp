@@ -8,7 +8,6 @@
 #include "modes/pve/tiles/FaceOff.h"
 #include "profile/account/GRPlayerData.h"
 #include "roster/tiles/cards/LineupRow.h"
-#include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 #include "social/feud/FeudMatch.h"
 #include "social/feud/SampleFeud.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -24,7 +23,7 @@ class FeudPrepScreen : public QuestPrepScreen {
 public:
     void Describe(Fields& f) override {
         QuestPrepScreen::Describe(f);
-        FIELDS(f, faceOff, playerRow, opponentRow, SSInfo_Attach, val_FeudSuperStars, startButton);
+        FIELDS(f, faceOff, playerRow, opponentRow, val_FeudSuperStars, startButton);
         ACTIONS(f, OnClickFactionFeudLineup, SelectNextPrevFeudWrestler);
     }
 
@@ -35,8 +34,7 @@ public:
     }
 
     void Back() override {
-        const auto popup = SSInfo_Attach->GetComponentInChildren<BattleSuperstarInfoPopupController>();
-        popup ? popup->HideAndDestroy() : QuestPrepScreen::Back();
+        if (!playerRow->CloseSSInfo()) QuestPrepScreen::Back();
     }
 
 private:
@@ -122,7 +120,6 @@ private:
 
     Ref<FaceOff> faceOff;
     Ref<LineupRow> playerRow, opponentRow;
-    Ref<SceneObject> SSInfo_Attach;
     Ref<Label> val_FeudSuperStars;
     Ref<Button> startButton;
 

@@ -13,7 +13,6 @@
 #include "modes/pve/tiles/DifficultyStrip.h"
 #include "modes/pve/tiles/FaceOff.h"
 #include "roster/tiles/cards/LineupRow.h"
-#include "roster/tiles/info/BattleSuperstarInfoPopupController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -27,14 +26,13 @@ class PVEPrepScreenController : public QuestPrepScreen {
 public:
     void Describe(Fields& f) override {
         QuestPrepScreen::Describe(f);
-        FIELDS(f, faceOff, strip, playerRow, opponentRow, opponentTitle, SSInfo_Attach);
+        FIELDS(f, faceOff, strip, playerRow, opponentRow, opponentTitle);
         FIELDS(f, Label_Reward, oneTimeSlot, oneTimeFade, oneTimeTile, earnedCheck, lootSlots, lootTiles);
         ACTIONS(f, OnClickShowRewards);
     }
 
     void Back() override {
-        const auto popup = SSInfo_Attach->GetComponentInChildren<BattleSuperstarInfoPopupController>();
-        popup ? popup->HideAndDestroy() : QuestPrepScreen::Back();
+        if (!playerRow->CloseSSInfo()) QuestPrepScreen::Back();
     }
 
 private:
@@ -93,7 +91,7 @@ private:
     Ref<DifficultyStrip> strip;
     Ref<LineupRow> playerRow, opponentRow;
     Ref<Label> opponentTitle, Label_Reward;
-    Ref<SceneObject> SSInfo_Attach, oneTimeSlot, earnedCheck;
+    Ref<SceneObject> oneTimeSlot, earnedCheck;
     Ref<CanvasGroup> oneTimeFade;
     Ref<ItemTileScript> oneTimeTile;
     std::vector<Ref<SceneObject>> lootSlots;

@@ -1,0 +1,51 @@
+#include "modes/pvp/AttackPrepScreen.h"
+
+#include "battle/GameStateData.h"
+#include "engine/templates/Fields.h"
+#include "engine/widgets/Button.h"
+#include "inventory/BoostController.h"
+#include "modes/pve/tiles/FaceOff.h"
+#include "modes/pvp/tiles/OpponentCarousel.h"
+#include "roster/tiles/cards/LineupRow.h"
+#include "superstars/LinkBonusController.h"
+#include "ui/framework/menus/IBottomBar.h"
+
+void AttackPrepScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, faceOff, carousel, playerRow, matchButton);
+}
+
+void AttackPrepScreen::OnFocus() {
+    isInTransition = false;
+    Neighbour<IBottomBar>().HideMenuIfShowing();
+    ShowTeams();
+    UIScreen::OnFocus();
+}
+
+void AttackPrepScreen::Back() {
+    if (!playerRow->CloseSSInfo()) UIScreen::Back();
+}
+
+void AttackPrepScreen::ShowTeams() {
+    const std::vector<WrestlerPtr> lineup = GetLineup();
+    const std::vector<WrestlerPtr> opponents = GetOpponents();
+    std::vector<WrestlerPtr> members = lineup;
+    std::erase(members, nullptr);
+    if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
+        links->UpdateLinkBonuses(members, opponents);
+    BoostController::Instance()->UpdatePreviewBoosts(members, opponents);
+    playerRow->Show(lineup, opponents);
+    // The opponents' captain steps in once they have ridden past.
+    const std::vector<WrestlerPtr> fighters = GetFighters();
+    const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
+    faceOff->Show(fighters.empty() ? nullptr : fighters.front(), hasCaptain ? opponents.front() : nullptr);
+    ShowButtons();
+}
+
+void AttackPrepScreen::StageTeams(std::span<const WrestlerPtr> opponents) const {
+    GameStateData& battle = GameStateData::Current();
+    battle.PlayerWrestlers = battle.OpponentWrestlers = {};
+    std::ranges::copy(GetFighters(), battle.PlayerWrestlers.begin());
+    std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
+    battle.OpponentWrestler = battle.OpponentWrestlers.front();
+}

@@ -104,9 +104,8 @@ void Feuds::DropLeavers(const std::string& factionId, StoredFeudTeam& team) {
         call.State<FeudBooking>(member.userId).groupIds.clear();
         MarkChanged(factionId);
         if (!team.IsFighting()) continue;
-        std::erase_if(GetTeam(team.opponentId).attacks, [&](const FeudAttack& attack) {
-            return std::ranges::count(member.lineups, attack.targetId, &FeudLineupRecord::id) > 0;
-        });
+        std::erase_if(GetTeam(team.opponentId).attacks,
+                      [&](const FeudAttack& attack) { return team.FindOwner(attack.targetId) == &member; });
     }
     std::erase_if(team.attacks, [&](const FeudAttack& attack) { return hasLeft(attack.attackerId); });
     std::erase_if(team.team.members, [&](const FeudMemberRecord& member) { return hasLeft(member.userId); });
@@ -199,15 +198,12 @@ void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_
 
 void Feuds::DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack) {
     StoredFeudTeam& rival = GetTeam(team.opponentId);
-    const auto defender = std::ranges::find_if(rival.team.members, [&](const FeudMemberRecord& member) {
-        return std::ranges::count(member.lineups, attack.targetId, &FeudLineupRecord::id) > 0;
-    });
     FeudMemberRecord& attacker = *team.FindMember(attack.attackerId);
     FeudLineupRecord& own = *team.FindLineup(attack.lineupId);
     FeudLineupRecord& target = *rival.FindLineup(attack.targetId);
     FactionFeudMember::Lineup ownLineup(own), targetLineup(target);
     const FeudScore score = CastFighters::Fight(*FindCastMember(attack.attackerId), ownLineup,
-                                                FindCastMember(defender->userId), targetLineup);
+                                                FindCastMember(rival.FindOwner(attack.targetId)->userId), targetLineup);
     own = ownLineup.ToRecord();
     target = targetLineup.ToRecord();
     AddScore(factionId, attacker, score.GetPoints(*feud, FactionFeudMember(attacker).GetTotalTalent()));

@@ -128,8 +128,7 @@ void Feuds::Claim(const ClaimOpponentRequest& request) {
     const std::string& factionId = RequireFactionId();
     StoredFeudTeam* team = FindFightingTeam();
     if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::NotNow);
-    if (std::ranges::count(team->FindMember(call.playerId)->lineups, request.ownLineupId, &FeudLineupRecord::id) == 0)
-        Refuse(ErrorCode::UnknownId);
+    if (team->FindOwner(request.ownLineupId) != team->FindMember(call.playerId)) Refuse(ErrorCode::UnknownId);
     StoredFeudTeam& rival = GetTeam(team->opponentId);
     const FeudLineupRecord* target = rival.FindLineup(request.opponentLineupId);
     if (!target || !rival.FindMember(request.opponentId)) Refuse(ErrorCode::UnknownId);

@@ -71,12 +71,15 @@ struct StoredFeudTeam {
         const auto found = std::ranges::find(team.members, userId, &FeudMemberRecord::userId);
         return found == team.members.end() ? nullptr : &*found;
     }
+    FeudMemberRecord* FindOwner(std::string_view lineupId) {
+        const auto found = std::ranges::find_if(team.members, [&](const FeudMemberRecord& member) {
+            return std::ranges::count(member.lineups, lineupId, &FeudLineupRecord::id) > 0;
+        });
+        return found == team.members.end() ? nullptr : &*found;
+    }
     FeudLineupRecord* FindLineup(std::string_view lineupId) {
-        for (FeudMemberRecord& member : team.members) {
-            const auto found = std::ranges::find(member.lineups, lineupId, &FeudLineupRecord::id);
-            if (found != member.lineups.end()) return &*found;
-        }
-        return nullptr;
+        FeudMemberRecord* owner = FindOwner(lineupId);
+        return owner ? &*std::ranges::find(owner->lineups, lineupId, &FeudLineupRecord::id) : nullptr;
     }
 
     void Describe(WireFields& f) {

@@ -68,7 +68,7 @@ void AskPlayers(Call& call, StoredFaction& faction, const CastMember& member) {
 
 void Boast(Call& call, const StoredFaction& faction, const CastMember& member) {
     const AllianceUserData profile = FactionProfiles::Describe(call, Factions::Of(call).GetMember(member.ID).profile);
-    FactionChat::PostRosterSize(call, faction, profile, profile.RosterCount);
+    FactionChat::PostRosterSize(call, faction, profile);
 }
 
 /// Somebody without a faction comes, as far as the door allows. If nobody can, one of the lowest role goes.

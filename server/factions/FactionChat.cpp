@@ -39,12 +39,12 @@ void FactionChat::Post(Call& call, const StoredFaction& faction, ChatEntryInfo::
     PostSigned(call, faction, entry, author);
 }
 
-void FactionChat::PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member, int size) {
+void FactionChat::PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member) {
     MileStoneChatEntry entry;
     entry.Type = ChatEntryInfo::EType::MileStone_RosterSize;
     entry.Message = "!!FACTION_MILESTONE_ROSTER";
     entry.SSID = member.ProfilePicID;
-    entry.RosterSize = size;
+    entry.RosterSize = member.RosterCount;
     PostSigned(call, faction, entry, member);
 }
 

@@ -19,7 +19,7 @@ void Post(Call& call, const StoredFaction& faction, ChatEntryInfo::EType type, s
 void PostNotice(Call& call, const StoredFaction& faction, std::string_view notice, const AllianceUserData& member,
                 JsonObject details = {}, ChatEntryInfo::EType type = ChatEntryInfo::EType::Management);
 /// Tells the others how many superstars a member has by now.
-void PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member, int size);
+void PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member);
 /// A cast member says one of his lines for an occasion: "!!CAST_WELCOME_KIND_1". Each temper has its own.
 void SayLine(Call& call, const StoredFaction& faction, const CastMember& speaker, std::string_view occasion,
              int lineCount = 1);

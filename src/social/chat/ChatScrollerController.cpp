@@ -53,6 +53,10 @@ void ChatScrollerController::LoadMoreChatMessages() {
     loading = StartRoutine(LoadPage());
 }
 
+void ChatScrollerController::FillView() {
+    if (myScroller->GetScrollSize() <= 0) LoadMoreChatMessages();
+}
+
 // A page may hold nothing that this list shows, such as messages from blocked players; then the next one is asked for.
 Routine ChatScrollerController::LoadPage() {
     OnLoadStatusChanged.Raise(true);

@@ -20,6 +20,8 @@ public:
     bool IsAtEnd() const;
 
     void LoadMoreChatMessages();
+    /// A list too short to be pulled at the top would never get its older messages, for example after a lost reply.
+    void FillView();
     /// It is raised with true when older messages are on their way, and with false when they are there or cannot be
     /// had.
     Event<bool> OnLoadStatusChanged;

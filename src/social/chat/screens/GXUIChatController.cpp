@@ -51,7 +51,7 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         ShowEntries();
-        if (GetGlobalChat().GetEntries().empty()) ScrollerController->LoadMoreChatMessages();
+        ScrollerController->FillView();
         GRPlayerData::Current().Social.ResetChatStackCounter();
         StartRoutine(KeepTime());
         co_await UIScreen::PushRoutine(info);

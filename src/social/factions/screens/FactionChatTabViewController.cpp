@@ -127,6 +127,7 @@ void FactionChatTab::Populate(const ScreenInfo&) {
     ShowFaction();
     ShowOwnRequest();
     ShowEntries();
+    chatScrollerController->FillView();
 }
 
 // The plate that leads to the newest message does not vanish under the finger.

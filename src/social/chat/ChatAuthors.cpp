@@ -32,18 +32,20 @@ void BlockAuthor(const ChatEntryInfo& entry, std::string_view titleKey, std::str
         TellOfBlocked(FillText(titleKey, {entry.UserName}), FillText(bodyKey, {entry.UserName})));
 }
 
-void Report(const ChatEntryInfo& entry, const std::string& chatroom) {
-    const int64_t time = QZUtils::UTCToEpochTimeMillis(entry.TimeOfSubmission);
+void Report(Entry entry, const std::string& chatroom) {
+    const int64_t time = QZUtils::UTCToEpochTimeMillis(entry->TimeOfSubmission);
     const std::string& reporter = GRPlayerData::Current().MultiplayerPlayerName;
-    Analytics::TrackChatReportEvent(entry.UserName, reporter, time, entry.Message);
-    MakeOp(ReportChatRequest{.chatterId = entry.UDID,
-                             .chatterName = entry.UserName,
-                             .chatroom = chatroom,
-                             .timestamp = time,
-                             .content = entry.Message,
-                             .reporterName = reporter})
-        ->Execute();
-    BlockAuthor(entry, "!!USER_BLOCK_ONREPORT_TITLE", "!!USER_BLOCK_ONREPORT_MESSAGE");
+    Analytics::TrackChatReportEvent(entry->UserName, reporter, time, entry->Message);
+    const auto reported = [entry](bool success, const JsonObject&) {
+        if (success) BlockAuthor(*entry, "!!USER_BLOCK_ONREPORT_TITLE", "!!USER_BLOCK_ONREPORT_MESSAGE");
+    };
+    const ReportChatRequest request{.chatterId = entry->UDID,
+                                    .chatterName = entry->UserName,
+                                    .chatroom = chatroom,
+                                    .timestamp = time,
+                                    .content = entry->Message,
+                                    .reporterName = reporter};
+    MakeOp(request, reported)->ExecuteBlocking();
 }
 
 }  // namespace
@@ -63,6 +65,6 @@ std::vector<NewButtonContext> ChatAuthors::MakeMenu(Entry entry, std::string cha
             {"!!BLOCK",
              [entry] { BlockAuthor(*entry, "!!USER_BLOCK_ONBLOCKED_TITLE", "!!USER_BLOCK_ONBLOCKED_MESSAGE"); }, Red});
     }
-    menu.push_back({"!!REPORT", [entry, chatroom] { Report(*entry, chatroom); }, Red});
+    menu.push_back({"!!REPORT", [entry, chatroom] { Report(entry, chatroom); }, Red});
     return menu;
 }

@@ -48,6 +48,7 @@ private:
     Routine ShowOpenFactions() {
         const auto op = MakeOp(GetOpenAlliancesRequest());
         co_await op->SendAndBlock();
+        if (!op->succeeded) co_return;
         const int count = static_cast<int>(op->reply.records.size());
         const int first = QelRandom::GetRandomIndex(std::max(count - defaultFactionsShown, 1));
         ShowFactions(std::span(op->reply.records).subspan(first).first(std::min(count, defaultFactionsShown)),
@@ -57,6 +58,7 @@ private:
     Routine ShowFactionsNamed(std::string name) {
         const auto op = MakeOp(GetAllAlliancesByNameRequest{name});
         co_await op->SendAndBlock();
+        if (!op->succeeded) co_return;
         ShowFactions(op->reply.records, FillText("!!FACTION_SEARCH_RESULTS", {name}));
     }
 

@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
 #include "social/chat/ChatChannelLoadMoreMessages.h"
+#include "social/chat/protocol/ChatEntryInfo.h"
 #include "ui/framework/input/InputLock.h"
 
 COMPONENT(ChatScrollerController);
@@ -23,8 +24,21 @@ bool ChatScrollerController::IsAtEnd() const {
     return myScroller->GetScrollSize() - GetScrollerPos() <= tolerance;
 }
 
-void ChatScrollerController::ShowMessages(Records records, bool jumpToEnd) {
-    const bool followsEnd = jumpToEnd || IsAtEnd();
+void ChatScrollerController::ShowMessages(const std::vector<Entry>& messages, MakeRecord makeRecord) {
+    Records records;
+    for (const Entry& message : messages) {
+        std::shared_ptr<ChatEntryData>& record = recordsByMessage[message.get()];
+        if (!record) {
+            record = makeRecord(message);
+            record->dataPopulateCallback.Connect(this, [](ScrollerTileCellView& cell, ScrollerDataBase& shown) {
+                static_cast<ChatEntryData&>(shown).Fill(cell.GetObject());
+            });
+        }
+        records.push_back(record);
+    }
+    const Entry newest = messages.empty() ? nullptr : messages.back();
+    const bool hasSpoken = newest && newest->isUser && std::exchange(lastSpoken, newest) != newest;
+    const bool followsEnd = hasSpoken || IsAtEnd();
     const bool hasNewest = !GetData().empty() && !records.empty() && GetData().back() == records.back();
     const float oldSize = myScroller->GetScrollSize();
     SetData(std::move(records));
@@ -71,6 +85,10 @@ Routine ChatScrollerController::LoadPage() {
 void ChatScrollerController::ScrollToPosition(float position) {
     autoScrollToPos = position;
     if (!autoScrolling.IsActive()) autoScrolling = StartRoutine(Glide());
+}
+
+void ChatScrollerController::ScrollToEnd() {
+    ScrollToPosition(myScroller->GetScrollSize());
 }
 
 Routine ChatScrollerController::Glide() {

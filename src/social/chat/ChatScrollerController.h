@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/routines/Routine.h"
+#include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "ui/framework/lists/MultiViewScrollerController.h"
 
 class ChatChannelLoadMoreMessages;
@@ -9,14 +10,22 @@ class ChatChannelLoadMoreMessages;
 /// where he was.
 class ChatScrollerController : public MultiViewScrollerController {
 public:
+    using Entry = std::shared_ptr<const ChatEntryInfo>;
+
     void Describe(Fields& f) override;
     void OnCreate() override;
 
     /// Without a channel, no older messages can come.
     void SetChannel(ChatChannelLoadMoreMessages* channel) { loadMore = channel; }
-    /// Replaces the records. One that was shown before should be the same object, since its size is known. A view of
-    /// the newest message stays with the newest.
-    void ShowMessages(Records records, bool jumpToEnd = false);
+    /// Shows these messages in place of those before, each on the tile that its `Record` names. A view of the newest
+    /// message stays with the newest, and whoever has just spoken is taken to what he said.
+    template <class Record = ChatEntryData>
+    void ShowMessages(const std::vector<Entry>& messages) {
+        ShowMessages(messages, [](const Entry& message) -> std::shared_ptr<ChatEntryData> {
+            return std::make_shared<Record>(message);
+        });
+    }
+    bool HasShown(const ChatEntryInfo& message) const { return recordsByMessage.contains(&message); }
     bool IsAtEnd() const;
 
     void LoadMoreChatMessages();
@@ -28,14 +37,21 @@ public:
 
     /// Glides there. Input is locked meanwhile.
     void ScrollToPosition(float position);
+    void ScrollToEnd();
     void CancelAutoScroll() { autoScrolling.Stop(); }
 
 private:
+    using MakeRecord = std::shared_ptr<ChatEntryData> (*)(const Entry&);
+    void ShowMessages(const std::vector<Entry>& messages, MakeRecord makeRecord);
     void OnScrolled();
     Routine LoadPage();
     Routine Glide();
 
     ChatChannelLoadMoreMessages* loadMore = nullptr;
+    /// A message keeps its record, since the size of that is known.
+    std::unordered_map<const ChatEntryInfo*, std::shared_ptr<ChatEntryData>> recordsByMessage;
+    /// The player's own newest message that was shown.
+    Entry lastSpoken;
     /// One pull at the top loads one page.
     bool isArmed = true;
     RoutineHandle loading;

@@ -1,27 +1,21 @@
-#include "core/text/PlayerText.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/InputField.h"
-#include "net/protocol/ChatRecords.h"
 #include "net/session/UserSuspensionManager.h"
-#include "net/transport/Session.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatAuthors.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
-#include "social/chat/ChatEvents.h"
+#include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/names/PlayerName.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "ui/framework/widgets/SubmitInputField.h"
 
 namespace {
-
-using Entry = ChatChannel::Entry;
 
 ChatChannel& GetGlobalChat() {
     return ChatChannelManager::Instance()->GetChannel(ChatChannelType::GLOBAL);
@@ -37,10 +31,7 @@ public:
     }
 
     void Setup() override {
-        ChatInput->SetCharacterLimit(longestChatMessage);
-        ChatInput->validator = PlayerText::KeepAllowed;
-        ChatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
-                                                                            &GXUIChatController::SubmitGlobalChatEntry);
+        ChatInput->onKeyboardDone.Connect(this, &GXUIChatController::SubmitGlobalChatEntry);
         ScrollerController->SetChannel(&GetGlobalChat());
         ScrollerController->OnLoadStatusChanged.Connect(this, [this](bool isOn) { loadingSign->SetActive(isOn); });
         GetGlobalChat().entriesChanged.Connect(this, &GXUIChatController::ShowEntries);
@@ -68,29 +59,13 @@ private:
     /// Leaves out what blocked players say. A message that was there when its author was blocked is only covered, so
     /// that the list does not jump.
     void ShowEntries() {
-        const std::deque<Entry>& entries = GetGlobalChat().GetEntries();
-        ScrollerController::Records records;
-        for (const Entry& entry : entries) {
+        std::vector<ChatScrollerController::Entry> shown;
+        for (const ChatChannel::Entry& entry : GetGlobalChat().GetEntries()) {
             const bool isBlocked = GRPlayerData::Current().Social.IsUserBlocked(entry->UDID);
-            if (!isBlocked || recordsByEntry.contains(entry.get())) records.push_back(GetRecord(entry));
+            if (!isBlocked || ScrollerController->HasShown(*entry)) shown.push_back(entry);
         }
-        const Entry newest = entries.empty() ? nullptr : entries.back();
-        const bool hasSpoken = newest && newest->isUser && std::exchange(lastShown, newest) != newest;
-        emptyNotice->SetActive(records.empty() && !GetGlobalChat().ShouldLoadMoreChatMessages());
-        ScrollerController->ShowMessages(std::move(records), hasSpoken);
-    }
-
-    std::shared_ptr<ChatEntryData> GetRecord(const Entry& entry) {
-        std::shared_ptr<ChatEntryData>& record = recordsByEntry[entry.get()];
-        if (!record) {
-            record = std::make_shared<ChatEntryData>(entry);
-            record->dataPopulateCallback.Connect(this, &GXUIChatController::PopulateChatTile);
-        }
-        return record;
-    }
-
-    void PopulateChatTile(ScrollerTileCellView& cell, ScrollerDataBase& record) {
-        cell.GetComponent<GXUIChatEntryItem>()->Show(static_cast<ChatEntryData&>(record).chatInfo);
+        emptyNotice->SetActive(shown.empty() && !GetGlobalChat().ShouldLoadMoreChatMessages());
+        ScrollerController->ShowMessages(shown);
     }
 
     Routine KeepTime() {
@@ -103,30 +78,15 @@ private:
     }
 
     void SubmitGlobalChatEntry() {
-        if (ChatInput->GetText().empty() || UserSuspensionManager::BlockChatAccessIfRequested()) return;
+        if (!ChatInput->CanSend()) return;
         PlayerName::Require(Completion(this, [this](Outcome named) {
-            if (named == Outcome::Done) Send(PlayerText::MakeFit(ChatInput->GetText(), longestChatMessage));
+            if (named != Outcome::Done) return;
+            ChatInput->Send(GetGlobalChat());
+            ChatInput->GetComponent<InputField>()->Focus();
         }));
     }
 
-    /// The text goes back into the field if the server refuses it.
-    void Send(std::string text) {
-        if (text.empty()) return;
-        ChatInput->SetText("");
-        ChatInput->Focus();
-        ChatEntryInfo entry;
-        entry.UDID = Session::Instance()->player.playerId;
-        entry.Message = text;
-        const std::string& channel = GetGlobalChat().GetChannelName();
-        Analytics::TrackChat(
-            std::string_view(channel).substr(std::min(channel.size(), std::string_view("Chat").size())), text);
-        GetGlobalChat().Publish(entry, Completion(this, [this, text](Outcome outcome) {
-                                    if (outcome != Outcome::Done && ChatInput->GetText().empty())
-                                        ChatInput->SetText(text);
-                                }));
-    }
-
-    void JumpBack() { ScrollerController->ScrollToPosition(ScrollerController->myScroller->GetScrollSize()); }
+    void JumpBack() { ScrollerController->ScrollToEnd(); }
 
     void OnClickMessage(Ref<GXUIChatEntryItem> tile) {
         const auto entry = tile->GetEntry();
@@ -136,15 +96,12 @@ private:
     }
 
     Ref<ChatScrollerController> ScrollerController;
-    Ref<InputField> ChatInput;
+    Ref<ChatInputField> ChatInput;
     /// Shown while older messages are on their way.
     Ref<SceneObject> loadingSign;
     /// Leads back to the newest message.
     Ref<SceneObject> newestButton;
     Ref<SceneObject> emptyNotice;
-
-    std::unordered_map<const ChatEntryInfo*, std::shared_ptr<ChatEntryData>> recordsByEntry;
-    Entry lastShown;
 };
 
 void Say(std::string name, std::string portrait, int minutesAgo, std::string text) {

@@ -36,6 +36,10 @@ void FillChatEntrySample(GXUIChatEntryItem& tile) {
 
 SCREEN("frontEnd_chatEntry_tile", GXUIChatEntryItem, FillChatEntrySample);
 
+void ChatEntryData::Fill(SceneObject& tile) const {
+    tile.GetComponent<GXUIChatEntryItem>()->Show(chatInfo);
+}
+
 void GXUIChatEntryItem::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, PlayerObject, PlayerChatText, PlayerTimeStamp);

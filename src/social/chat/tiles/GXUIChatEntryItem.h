@@ -7,13 +7,15 @@ class ChatEntryInfo;
 class Image;
 class Label;
 
-/// A message in the list of a chat screen.
+/// A message in the list of a chat. Kinds of message with other tiles derive from it.
 class ChatEntryData : public MultiViewScrollerData {
 public:
     const std::shared_ptr<const ChatEntryInfo> chatInfo;
 
     explicit ChatEntryData(std::shared_ptr<const ChatEntryInfo> entry) : chatInfo(std::move(entry)) {}
     std::string_view GetTemplateName() const override { return "frontEnd_chatEntry_tile"; }
+    /// Shows the message on a tile of its template.
+    virtual void Fill(SceneObject& tile) const;
 };
 
 /// Shows one message: the player's own on the right, and those of others on the left with their portrait.

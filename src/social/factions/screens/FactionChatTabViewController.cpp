@@ -1,5 +1,4 @@
 #include "core/text/FillText.h"
-#include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/Transform.h"
@@ -7,11 +6,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "engine/widgets/InputField.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "net/protocol/ChatRecords.h"
-#include "net/session/UserSuspensionManager.h"
-#include "net/transport/Session.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
@@ -20,7 +15,7 @@
 #include "social/chat/ChatAuthors.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
-#include "social/chat/ChatEvents.h"
+#include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/protocol/AllianceHelpChat.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
@@ -36,7 +31,6 @@
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "ui/framework/widgets/SubmitInputField.h"
 
 namespace {
 
@@ -65,14 +59,13 @@ private:
     void ShowOwnRequest();
     void ShowEntries();
     void MarkAsRead();
-    std::shared_ptr<FactionMessageTileData> GetRecord(const ChatChannel::Entry& entry);
 
     void OnClickEditMessageOfTheDay() { FactionActions::EditMessageOfTheDay(); }
     void OnTapHeartRequest();
     void SayWhyNoHearts();
     void OnClickRequestHelp() { UIManager::Instance()->QueuePush("frontEnd_faction_ss_heal_request"); }
     void OnClickSend();
-    void JumpBack() { chatScrollerController->ScrollToPosition(chatScrollerController->myScroller->GetScrollSize()); }
+    void JumpBack() { chatScrollerController->ScrollToEnd(); }
     void OnClickMessage(Ref<GXUIChatEntryItem> tile);
 
     Ref<Label> messageOfTheDay, onlineCount, helpProgress;
@@ -80,10 +73,8 @@ private:
     Ref<ChatScrollerController> chatScrollerController;
     Ref<Button> btnHeartRequest;
     Ref<Image> helpProgressBar;
-    Ref<InputField> chatInput;
+    Ref<ChatInputField> chatInput;
 
-    std::unordered_map<const ChatEntryInfo*, std::shared_ptr<FactionMessageTileData>> recordsByEntry;
-    ChatChannel::Entry lastShown;
     int64_t shownAt = 0;
     float secondsAtEnd = 1;
 };
@@ -108,9 +99,7 @@ bool CanAskForHearts() {
 }
 
 void FactionChatTab::Setup() {
-    chatInput->SetCharacterLimit(longestChatMessage);
-    chatInput->validator = PlayerText::KeepAllowed;
-    chatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this, &FactionChatTab::OnClickSend);
+    chatInput->onKeyboardDone.Connect(this, &FactionChatTab::OnClickSend);
     chatScrollerController->OnLoadStatusChanged.Connect(this,
                                                         [this](bool isLoading) { Spinner_Root->SetActive(isLoading); });
     const Ref<AllianceManager> factions = AllianceManager::Instance();
@@ -175,25 +164,11 @@ void FactionChatTab::ShowOwnRequest() {
                                     {"time", CountdownTexts::BuildSeasonDaysString(secondsLeft)}}));
 }
 
-std::shared_ptr<FactionMessageTileData> FactionChatTab::GetRecord(const ChatChannel::Entry& entry) {
-    std::shared_ptr<FactionMessageTileData>& record = recordsByEntry[entry.get()];
-    if (record) return record;
-    record = std::make_shared<FactionMessageTileData>(entry);
-    record->dataPopulateCallback.Connect(this, [](ScrollerTileCellView& cell, ScrollerDataBase& shown) {
-        static_cast<FactionMessageTileData&>(shown).Fill(cell.GetObject());
-    });
-    return record;
-}
-
 void FactionChatTab::ShowEntries() {
-    ScrollerController::Records records;
-    for (const ChatChannel::Entry& entry : GetFactionChat().GetEntries()) {
-        if (IsForTheList(*entry)) records.push_back(GetRecord(entry));
-    }
-    const ChatChannel::Entry newest =
-        GetFactionChat().GetEntries().empty() ? nullptr : GetFactionChat().GetEntries().back();
-    const bool hasSpoken = newest && newest->isUser && std::exchange(lastShown, newest) != newest;
-    chatScrollerController->ShowMessages(std::move(records), hasSpoken);
+    std::vector<ChatScrollerController::Entry> shown;
+    std::ranges::copy_if(GetFactionChat().GetEntries(), std::back_inserter(shown),
+                         [](const ChatChannel::Entry& entry) { return IsForTheList(*entry); });
+    chatScrollerController->ShowMessages<FactionMessageTileData>(shown);
     if (chatScrollerController->IsAtEnd()) MarkAsRead();
 }
 
@@ -206,18 +181,8 @@ void FactionChatTab::SayWhyNoHearts() {
 }
 
 void FactionChatTab::OnClickSend() {
-    const std::string text = PlayerText::MakeFit(chatInput->GetText(), longestChatMessage);
-    const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
-    if (text.empty() || !faction || UserSuspensionManager::BlockChatAccessIfRequested()) return;
-    chatInput->SetText("");
-    ChatEntryInfo entry;
-    entry.UDID = Session::Instance()->player.playerId;
-    entry.Message = text;
-    const auto published = [this, text](Outcome outcome) {
-        if (outcome != Outcome::Done && chatInput->GetText().empty()) chatInput->SetText(text);
-    };
-    GetFactionChat().Publish(entry, Completion(this, published));
-    Analytics::TrackChat(faction->ID, text);
+    if (!AllianceManager::Instance()->GetPlayerAlliance() || !chatInput->CanSend()) return;
+    chatInput->Send(GetFactionChat());
     Analytics::TrackAllianceDataV2("Chat");
 }
 

@@ -17,7 +17,6 @@
 #include "social/chat/protocol/AllianceHelpChat.h"
 #include "social/chat/protocol/MileStoneChatEntry.h"
 #include "social/chat/protocol/TrainerBuildsChatEntry.h"
-#include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionActions.h"
 #include "social/factions/SampleFaction.h"
@@ -113,7 +112,7 @@ std::string_view FactionMessageTileData::GetTemplateName() const {
 }
 
 void FactionMessageTileData::Fill(SceneObject& tile) const {
-    if (const auto message = tile.GetComponent<GXUIChatEntryItem>()) return message->Show(chatInfo);
+    if (tile.GetComponent<GXUIChatEntryItem>()) return ChatEntryData::Fill(tile);
     if (const auto help = tile.GetComponent<FactionHelpTileController>())
         return help->Populate(std::static_pointer_cast<const AllianceHelpChat>(chatInfo));
     if (const auto milestone = tile.GetComponent<FactionAchievementTileController>())

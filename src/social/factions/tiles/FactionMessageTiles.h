@@ -1,9 +1,7 @@
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "social/chat/protocol/ChatEntryInfo.h"
+#include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "superstars/rules/IWrestlerOwner.h"
-#include "ui/framework/lists/ScrollerData.h"
 
 class AllianceHelpChat;
 class Image;
@@ -12,15 +10,12 @@ class MileStoneChatEntry;
 class TrainerBuildsChatEntry;
 
 /// An entry in the list of a faction's chat: what a member says, what has happened, or a call for help.
-class FactionMessageTileData : public MultiViewScrollerData {
+class FactionMessageTileData : public ChatEntryData {
 public:
-    const std::shared_ptr<const ChatEntryInfo> chatInfo;
-
-    explicit FactionMessageTileData(std::shared_ptr<const ChatEntryInfo> entry) : chatInfo(std::move(entry)) {}
+    using ChatEntryData::ChatEntryData;
 
     std::string_view GetTemplateName() const override;
-    /// Shows the entry on a tile of its template.
-    void Fill(SceneObject& tile) const;
+    void Fill(SceneObject& tile) const override;
 };
 
 /// Says what has happened in the faction.

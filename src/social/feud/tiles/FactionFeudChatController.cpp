@@ -1,24 +1,18 @@
-#include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
-#include "engine/widgets/InputField.h"
-#include "net/protocol/ChatRecords.h"
 #include "net/session/UserSuspensionManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatAuthors.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
-#include "social/chat/ChatEvents.h"
+#include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/feud/SampleFeud.h"
 #include "ui/framework/screens/UITemplates.h"
-#include "ui/framework/widgets/SubmitInputField.h"
 
 namespace {
-
-using Entry = ChatChannel::Entry;
 
 ChatChannel& GetFeudChat() {
     return ChatChannelManager::Instance()->GetChannel(ChatChannelType::FACTION_FEUD);
@@ -41,10 +35,7 @@ public:
     }
 
     void OnCreate() override {
-        chatInput->SetCharacterLimit(longestChatMessage);
-        chatInput->validator = PlayerText::KeepAllowed;
-        chatInput->GetComponent<SubmitInputField>()->onKeyboardDone.Connect(this,
-                                                                            &FactionFeudChatController::OnClickSend);
+        chatInput->onKeyboardDone.Connect(this, &FactionFeudChatController::OnClickSend);
         chatScrollerController->OnLoadStatusChanged.Connect(this, &FactionFeudChatController::SetLoadingSpinnerActive);
     }
 
@@ -67,49 +58,21 @@ private:
         if (!GetObject().IsActiveInHierarchy()) return;
         SocialRecord& social = GRPlayerData::Current().Social;
         const std::string teamId = GetTeamId();
-        ChatScrollerController::Records records;
-        Entry newest;
-        for (const Entry& entry : GetFeudChat().GetEntries()) {
-            if (social.IsUserBlocked(entry->UDID) || entry->TeamID != teamId) continue;
-            records.push_back(GetRecord(entry));
-            newest = entry;
+        std::vector<ChatScrollerController::Entry> shown;
+        for (const ChatChannel::Entry& entry : GetFeudChat().GetEntries()) {
+            if (!social.IsUserBlocked(entry->UDID) && entry->TeamID == teamId) shown.push_back(entry);
         }
-        const bool hasSpoken = newest && newest->isUser && lastShown != newest;
-        lastShown = newest;
-        emptyNotice->SetActive(records.empty());
-        chatScrollerController->ShowMessages(std::move(records), hasSpoken);
+        emptyNotice->SetActive(shown.empty());
+        chatScrollerController->ShowMessages(shown);
         social.ResetFactionFeudChatStackCounter();
     }
 
-    /// The list wants the same record for a message each time.
-    std::shared_ptr<ChatEntryData> GetRecord(const Entry& entry) {
-        std::shared_ptr<ChatEntryData>& record = recordsByEntry[entry.get()];
-        if (!record) {
-            record = std::make_shared<ChatEntryData>(entry);
-            record->dataPopulateCallback.Connect(this, [](ScrollerTileCellView& cell, ScrollerDataBase& data) {
-                cell.GetComponent<GXUIChatEntryItem>()->Show(static_cast<ChatEntryData&>(data).chatInfo);
-            });
-        }
-        return record;
-    }
-
-    /// The text goes back into the field if the server refuses it.
     void OnClickSend() {
-        const std::string text = PlayerText::MakeFit(chatInput->GetText(), longestChatMessage);
-        if (text.empty() || UserSuspensionManager::BlockChatAccessIfRequested()) return;
-        chatInput->SetText("");
+        if (!chatInput->CanSend()) return;
         ChatEntryInfo entry;
-        entry.UDID = GRPlayerData::Current().ID;
-        entry.Message = text;
         entry.TeamID = GetTeamId();
         entry.Type = ChatEntryInfo::EType::FactionFeud_Chat;
-        const std::string& channel = GetFeudChat().GetChannelName();
-        Analytics::TrackChat(
-            std::string_view(channel).substr(std::min(channel.size(), std::string_view("Chat").size())), text);
-        GetFeudChat().Publish(entry, Completion(this, [this, text](Outcome outcome) {
-                                  if (outcome != Outcome::Done && chatInput->GetText().empty())
-                                      chatInput->SetText(text);
-                              }));
+        chatInput->Send(GetFeudChat(), entry);
     }
 
     void OnClickMessage(Ref<GXUIChatEntryItem> tile) {
@@ -120,16 +83,13 @@ private:
     }
 
     void JumpUp() { chatScrollerController->ScrollToPosition(0); }
-    void JumpBack() { chatScrollerController->ScrollToPosition(chatScrollerController->myScroller->GetScrollSize()); }
+    void JumpBack() { chatScrollerController->ScrollToEnd(); }
 
     Ref<ChatScrollerController> chatScrollerController;
-    Ref<InputField> chatInput;
+    Ref<ChatInputField> chatInput;
     /// Shown while older messages are on their way.
     Ref<SceneObject> Spinner_Root;
     Ref<SceneObject> emptyNotice;
-
-    std::unordered_map<const ChatEntryInfo*, std::shared_ptr<ChatEntryData>> recordsByEntry;
-    Entry lastShown;
 };
 
 void SayToTeam(std::string name, std::string portrait, int minutesAgo, std::string text) {

@@ -17,10 +17,11 @@ public:
     void OnCreate() override;
     void OnFrame() override;
 
+protected:
+    Ref<InputField> field;
+
 private:
     Ref<Button> submitButton;
-
-    Ref<InputField> field;
 };
 
 /// Slides its object up for as long as the on-screen keyboard would cover the field that has the focus.

@@ -51,7 +51,7 @@ public:
     /// What such a text says beside the sender and his faction: "by", "new_rank" or "faction_level".
     JsonObject CustomData;
     DateTime TimeOfSubmission;
-    /// The key under which the chat service has stored the message. It is 0 for one that arrived live.
+    /// The key under which the server has stored the message. It grows with time.
     int64_t timeToken = 0;
     EType Type = EType::Chat;
     PolarityType Polarity = PolarityType::Neutral;
@@ -64,7 +64,7 @@ public:
     std::string Serialize() const;
     /// Every key may be absent. `readerId` is the id of the player who is logged in.
     virtual void Deserialize(const JsonObject& message, std::string_view readerId);
-    /// Whether both are the same message, which a channel lists only once.
+    /// Whether both say the same. A channel tells its messages apart by their `timeToken`.
     virtual bool Equals(const ChatEntryInfo& other) const;
     /// The object that `Serialize` writes.
     virtual JsonObject ToJson() const;

@@ -19,7 +19,6 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// The level of a player without a faction is 0.
     bool IsUnlocked(int factionLevel) const;
     bool IsFree() const { return !Cost.IsValid() || Cost.CurrencyAmount < 1; }
     /// Returns a line for each requirement.

@@ -23,8 +23,6 @@ namespace {
 
 using FactionRight = FactionPermissionData;
 
-constexpr int longestWall = 140;
-
 // Looking around
 
 PlayerAllianceMessage GetPlayerAlliance(Call& call, const GetPlayerAllianceRequest&) {
@@ -111,8 +109,8 @@ CreateAllianceRequest::Reply CreateAlliance(Call& call, const CreateAllianceRequ
     Factions& factions = Factions::Of(call);
     StoredFaction& faction =
         factions.Found(call.playerId, {.Name = request.name,
-                                       .Description = PlayerText::MakeFit(request.description, longestWall),
-                                       .Headline = PlayerText::MakeFit(request.headline, longestWall),
+                                       .Description = PlayerText::MakeFit(request.description, longestFactionMessage),
+                                       .Headline = PlayerText::MakeFit(request.headline, longestFactionMessage),
                                        .Symbol = RequireLogo({}, request.symbol),
                                        .RecruitmentStatus = RequireStatus(request.status)});
     FactionChat::PostNotice(call, faction, "CREATED", factions.GetMember(call.playerId).profile);
@@ -145,7 +143,7 @@ ApplyToAllianceRequest::Reply ApplyToAlliance(Call& call, const ApplyToAllianceR
     Factions& factions = Factions::Of(call);
     if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_REQUEST) Refuse(ErrorCode::FactionIsNotOpen);
     if (factions.IsFull(faction)) Refuse(ErrorCode::FactionIsFull);
-    const std::string message = PlayerText::MakeFit(request.message, longestWall);
+    const std::string message = PlayerText::MakeFit(request.message, longestFactionMessage);
     if (message.empty()) Refuse(ErrorCode::TextIsRefused);
     factions.Apply(faction, call.playerId, message);
     return {request.factionId};
@@ -258,13 +256,13 @@ AllianceEditedMessage EditFaction(Call& call, bool FactionRight::*right, std::st
 
 AllianceEditedMessage SetHeadline(Call& call, const SetAllianceHeadlineRequest& request) {
     return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Headline, "headline",
-                       PlayerText::MakeFit(request.headline, longestWall));
+                       PlayerText::MakeFit(request.headline, longestFactionMessage));
 }
 HANDLER(SetHeadline);
 
 AllianceEditedMessage SetDescription(Call& call, const SetAllianceDescriptionRequest& request) {
     return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Description, "description",
-                       PlayerText::MakeFit(request.description, longestWall));
+                       PlayerText::MakeFit(request.description, longestFactionMessage));
 }
 HANDLER(SetDescription);
 
@@ -296,14 +294,12 @@ SyndicatePurchaseLogoRequest::Reply PurchaseLogo(Call& call, const SyndicatePurc
 HANDLER(PurchaseLogo);
 
 SyndicateSendMessageRequest::Reply SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
-    constexpr int longestSubject = 20;
-    constexpr int longestBody = 420;
     Factions& factions = Factions::Of(call);
     const StoredFaction& faction = factions.RequireOwn(&FactionRight::SendMessage);
     if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
     const Letter letter{.id = "faction-" + NewGuid(),
-                        .subject = PlayerText::MakeFit(request.subject, longestSubject),
-                        .body = PlayerText::MakeFit(request.body, longestBody),
+                        .subject = PlayerText::MakeFit(request.subject, request.longestSubject),
+                        .body = PlayerText::MakeFit(request.body, request.longestBody),
                         .senderId = call.playerId,
                         .senderName = factions.GetMember(call.playerId).profile.Name};
     if (letter.body.empty()) Refuse(ErrorCode::TextIsRefused);

@@ -25,6 +25,10 @@ inline constexpr int HasNoFaction = -58;
 inline constexpr int PlayerIsGone = -59;
 }  // namespace ErrorCode
 
+/// For what a faction tells its members and newcomers, and for an application. In characters; the server cuts what is
+/// longer.
+inline constexpr int longestFactionMessage = 140;
+
 /// A faction with what is known of its members, and for these also of the applicants.
 struct FactionRecord {
     AllianceData faction;
@@ -159,6 +163,10 @@ struct SyndicateSendMessageRequest {
     struct Reply {
         static constexpr MessageType type = "267";
     };
+    // In characters. The server cuts what is longer.
+    static constexpr int longestSubject = 20;
+    static constexpr int longestBody = 420;
+
     std::string subject;
     std::string body;
 

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int longestMessage = 140;
-
 /// `done` hears of success only after `onSuccess` has run.
 template <class Request>
 void SendFactionRequest(const Request& request, Completion done, std::function<void()> onSuccess = {}) {
@@ -46,7 +44,7 @@ void EditMessage(std::string title, std::string text, std::function<void(std::st
     SimplePopupController::Instance()->ShowInput(
         {.title = std::move(title),
          .positiveCallback = [edited] { edited(SimplePopupController::Instance()->GetInputValue()); },
-         .primaryInputConfig = {.characterLimit = longestMessage, .defaultText = std::move(text)}});
+         .primaryInputConfig = {.characterLimit = longestFactionMessage, .defaultText = std::move(text)}});
 }
 
 void AskToBeLetIn(std::string factionId, Completion done);
@@ -74,7 +72,7 @@ void AskToBeLetIn(std::string factionId, Completion done) {
         {.title = "!!FACTION_JOIN_REQUEST_TITLE",
          .positiveCallback = [=] { Apply(factionId, done); },
          .buttonText = "!!FACTION_JOIN_REQUEST_SEND",
-         .primaryInputConfig = {.characterLimit = longestMessage,
+         .primaryInputConfig = {.characterLimit = longestFactionMessage,
                                 .defaultText = QelLocalization::Get("!!FACTION_REQUEST_DEFAULT_TEXT")}});
 }
 
@@ -170,8 +168,6 @@ void FactionActions::EditRecruitingMessage() {
 }
 
 void FactionActions::WriteMassMessage(const std::string& subject) {
-    constexpr int longestBody = 420;
-    constexpr int longestSubject = 20;
     const auto written = [] {
         const Ref<SimplePopupController> popup = SimplePopupController::Instance();
         const std::string& body = popup->GetSecondaryInputValue();
@@ -182,11 +178,11 @@ void FactionActions::WriteMassMessage(const std::string& subject) {
         {.title = "!!FACTION_MASS_MESSAGING_TITLE",
          .positiveCallback = written,
          .buttonText = "!!FACTION_MASS_MESSAGE_SEND",
-         .primaryInputConfig = {.characterLimit = longestSubject,
+         .primaryInputConfig = {.characterLimit = SyndicateSendMessageRequest::longestSubject,
                                 .defaultText = subject,
                                 .hint = "!!FACTION_MASS_MESSAGE_ENTER_TITLE"},
-         .secondaryInputConfig =
-             InputFieldConfig{.characterLimit = longestBody, .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"}});
+         .secondaryInputConfig = InputFieldConfig{.characterLimit = SyndicateSendMessageRequest::longestBody,
+                                                  .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"}});
 }
 
 void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) {

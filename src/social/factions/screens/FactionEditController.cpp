@@ -28,8 +28,6 @@
 
 namespace {
 
-constexpr int maxMessageCharCount = 140;
-
 /// Founds a faction. A member changes his own with it, as far as his role allows.
 class FactionEditView : public Component {
 public:
@@ -94,7 +92,7 @@ private:
     }
 
     static void ShowCount(const InputField& field, Label& count) {
-        count.SetText(fmt::format("{} / {}", PlayerText::GetLength(field.GetText()), maxMessageCharCount));
+        count.SetText(fmt::format("{} / {}", PlayerText::GetLength(field.GetText()), longestFactionMessage));
     }
 
     void SetLogo(const AllianceLogoData* chosen) {

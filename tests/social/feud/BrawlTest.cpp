@@ -33,4 +33,9 @@ TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
     Play("wait exists frontEnd_factionfeud_offensive \n wait text OpponentNumLabel contains \"of 8\"");
 }
 
+TEST_F(BrawlTest, AFightOfOneAgainstOneFirstAsksForTheOpponent) {
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_event");
+    Play("wait exists frontEnd_factionFeud_opponentSelection");
+}
+
 }  // namespace

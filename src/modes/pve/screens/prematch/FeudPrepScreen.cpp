@@ -27,10 +27,14 @@ public:
         ACTIONS(f, OnClickFactionFeudLineup, SelectNextPrevFeudWrestler);
     }
 
+    Routine PushRoutine(ScreenInfo info) override {
+        co_await QuestPrepScreen::PushRoutine(info);
+        if (!HasOpponent()) OnClickFactionFeudLineup();
+    }
+
     void OnFocus() override {
         Stage();
         QuestPrepScreen::OnFocus();
-        if (!HasOpponent() && !std::exchange(shownFFOppSelPopup, true)) OnClickFactionFeudLineup();
     }
 
     void Back() override {
@@ -122,9 +126,6 @@ private:
     Ref<LineupRow> playerRow, opponentRow;
     Ref<Label> val_FeudSuperStars;
     Ref<Button> startButton;
-
-    /// The choice of the opponent opens by itself only once.
-    bool shownFFOppSelPopup = false;
 };
 
 ScreenInfo MakeFeudPrepSample() {

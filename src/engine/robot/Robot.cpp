@@ -8,8 +8,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
+#include "engine/input/Things.h"
 #include "engine/robot/ScrollSearch.h"
-#include "engine/robot/Things.h"
 #include "engine/scene/World.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/input/Input.h"
+#include "engine/input/Things.h"
 #include "engine/robot/Robot.h"
-#include "engine/robot/Things.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Calls.h"
 

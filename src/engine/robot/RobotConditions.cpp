@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
+#include "engine/input/Things.h"
 #include "engine/robot/Robot.h"
-#include "engine/robot/Things.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

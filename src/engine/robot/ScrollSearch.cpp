@@ -1,7 +1,7 @@
 #include "engine/robot/ScrollSearch.h"
 
 #include "engine/input/InputModule.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/widgets/ScrollView.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/Component.h"
 #include "support/PlayTest.h"
 

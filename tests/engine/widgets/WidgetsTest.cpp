@@ -3,7 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"

@@ -4,7 +4,7 @@
 
 #include "core/language/Language.h"
 #include "core/params/MiscParams.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/Transform.h"
 #include "engine/text/Label.h"
 #include "frontend/home/LaterScreenList.h"

@@ -1,5 +1,5 @@
 #include "core/language/Language.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/screens/FactionFeudController.h"
 #include "social/feud/screens/FeudDisplay.h"

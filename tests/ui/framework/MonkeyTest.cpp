@@ -4,7 +4,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/Scenes.h"
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"

@@ -1,7 +1,7 @@
 #include "core/text/FillText.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/CanvasGroup.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"

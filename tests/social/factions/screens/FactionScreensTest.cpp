@@ -1,5 +1,5 @@
 #include "core/language/Language.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/SampleFaction.h"
 #include "support/ProfileTest.h"

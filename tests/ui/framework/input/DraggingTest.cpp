@@ -1,5 +1,5 @@
 #include "engine/input/InputModule.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/Transform.h"
 #include "engine/widgets/ScrollView.h"
 #include "support/PlayTest.h"

@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

@@ -2,7 +2,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Display.h"
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"

@@ -1,4 +1,4 @@
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 
 #include "engine/base/Log.h"
 #include "engine/graphics/Display.h"

@@ -10,7 +10,7 @@
 
 class SceneObject;
 
-// How scripts name things. "Shop/Row[2]/Buy" is a Buy anywhere inside the third Row anywhere inside a Shop.
+// How plays and lessons name things. "Shop/Row[2]/Buy" is a Buy anywhere inside the third Row anywhere inside a Shop.
 // The last step may be "text:Buy now": a label that reads so. Only what is switched on counts.
 
 std::vector<Ref<SceneObject>> FindThings(std::string_view path);

@@ -43,8 +43,11 @@ void ScreenHistory::SaveForBattle() {
     const auto earlierVisit = std::ranges::find(std::next(entries.rbegin()), entries.rend(),
                                                 entries.back().screenShortName, &Entry::screenShortName);
     saved.assign(earlierVisit.base(), entries.end());
-    // The popup before a level belongs to that level, and would offer it again.
-    std::erase_if(saved, [](const Entry& entry) { return entry.screenShortName == "battle_prebattle_popup"; });
+    // The popup before a level belongs to that level, and would offer it again. A screen whose end somebody awaits
+    // belongs to what he was doing.
+    std::erase_if(saved, [](const Entry& entry) {
+        return entry.screenShortName == "battle_prebattle_popup" || entry.info.GetPopRoutineCallback();
+    });
 }
 
 ScreenHistory::Entries ScreenHistory::TakeSaved(std::string_view lastShortName) {

@@ -45,7 +45,7 @@ void MainMenuController::OnFirstFrame() {
 }
 
 Routine MainMenuController::Launch() {
-    Neighbour<ITutorial>().ResetBlockCompletion();
+    Neighbour<ITutorial>().ResetBlockCompletionForRepeat();
     // Home is pushed past the notice queue, where it would hold up all other notices for as long as it stands.
     UIManager::Instance()->QueuePush(UIManager::mainMenuRootName, {}, true);
     if (const auto music = QelMusicController::Instance()) music->StartPlayListMusic(frontEndPlayList, true);

@@ -63,6 +63,7 @@ JsonObject GRPVEProgressionData::ToDict() const {
     section[newLabelsKey] = NewLabelStatus;
     QuestProgress.WriteTo(section);
     section["popupTips"] = boost::json::value_from(viewedPopupTips);
+    Tutorials.WriteTo(section);
     return section;
 }
 
@@ -72,6 +73,7 @@ void GRPVEProgressionData::LoadFromDict(const JsonObject& section) {
     LastActiveQuest = QZUtils::LoadString(section, "LastActiveQuest", "");
     QuestProgress = QuestProgression(section);
     viewedPopupTips = QZUtils::TryLoadList<std::string>(section, "popupTips").value_or(Texts());
+    Tutorials = TutorialProgress(section);
     if (const JsonObject* labels = QZUtils::TryLoadDict(section, newLabelsKey)) NewLabelStatus = *labels;
     AlreadyCollectedItems = QZUtils::TryLoadList<std::string>(section, "AlreadyCollectedItems").value_or(Texts());
 }

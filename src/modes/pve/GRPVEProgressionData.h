@@ -3,6 +3,7 @@
 #include "core/json/Json.h"
 #include "modes/pve/QuestProgression.h"
 #include "modes/pve/rules/CampaignProgress.h"
+#include "tutorial/rules/TutorialProgress.h"
 
 struct PVEProgressRecord;
 
@@ -33,6 +34,7 @@ public:
     /// The ids of the posters that the player has ever been rewarded.
     std::vector<std::string> AlreadyCollectedItems;
     std::vector<std::string> viewedPopupTips;
+    TutorialProgress Tutorials;
 
     // These last for the session.
     /// The quest on which the map centres.
@@ -73,6 +75,6 @@ public:
 private:
     /// The flags by quest line, difficulty, league and quest, and beside them the queue of presentations.
     JsonObject NewLabelStatus;
-    /// The section as it was read. What the tutorial keeps in it is written back unchanged.
+    /// The section as it was read. What nobody owns is written back unchanged.
     JsonObject stored;
 };

@@ -7,7 +7,6 @@
 #include "profile/save/PlayerDataSection.h"
 #include "superstars/rules/WrestlerSorting.h"
 #include "superstars/tables/looks/SkinData.h"
-#include "ui/framework/screens/ITutorial.h"
 
 namespace {
 
@@ -52,7 +51,7 @@ PlayerSaveData::PlayerSaveData()
       RBEEventSaveData{{"RBEeventStatuses", JsonObject()}} {}
 
 void PlayerSaveData::InitNewSaveFile() {
-    Neighbour<ITutorial>().ResetBlockCompletion();
+    PVEProgressionData.Tutorials = {};
     PlayerData.MultiplayerPlayerName.clear();
     PlayerData.SelectedWrestlerID.clear();
     PlayerData.SelectedConsumableIDs.clear();

@@ -73,7 +73,7 @@ public:
     }
 
     void CloseScreen() override {
-        if (hasDeployed || !Neighbour<ITutorial>().IsAnyTutorialActive()) PopupContentScreen::CloseScreen();
+        if (hasDeployed || !Neighbour<ITutorial>().IsRestrictingTaps()) PopupContentScreen::CloseScreen();
     }
 
 private:

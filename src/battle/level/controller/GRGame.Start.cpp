@@ -86,7 +86,7 @@ Routine WaitUntilNoScreenIsOpen() {
 void StartTutorialOfLevel(int currentLevel) {
     ITutorial& tutorial = Neighbour<ITutorial>();
     tutorial.ResetModuleOfPlayerLevel("battle", currentLevel);
-    tutorial.ResetBlockCompletion();
+    tutorial.ResetBlockCompletionForRepeat();
     tutorial.CheckTrigger("battle");
 }
 

@@ -52,7 +52,7 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         levelData = &FindLevel(info.TryGet<PuzzleMode>("infoMode"), info.TryGet<std::string>("infoLevelID"));
         puzzleMode = dynamic_cast<const LevelSequenceData*>(levelData) ? PuzzleMode::ToC : PuzzleMode::Regular;
-        Neighbour<ITutorial>().ResetBlockCompletion();
+        Neighbour<ITutorial>().ResetBlockCompletionForRepeat();
         ShowLevel();
         if (info.TryGet<bool>("isTryingAgainID"))
             playBtn->GetComponentInChildren<Plate>()->SetCaption("!!PM_SUMMARY_TRY_AGAIN");

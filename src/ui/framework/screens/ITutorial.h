@@ -8,16 +8,20 @@
 
 class SceneObject;
 
-/// The tutorial, as the rest of the game sees it. The defaults are those of a player who is through with it: every
-/// block is complete, nothing starts, and nothing locks the input. The loading tips and the list of tips that were
+/// The tutorial, as the rest of the game sees it. It is absent while its gate is off. The defaults are those of a player
+/// who is through with it: every block is complete, nothing starts, and nothing locks the input. The loading tips and the list of tips that were
 /// seen are not part of it; they are `TipsDataManager` and `PopupTipsController`.
 class ITutorial {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// Whether the first-time experience is over. Until then lists stand still, toasts are dropped, nothing is saved.
     virtual bool IsFTUEComplete() const { return true; }
     virtual bool IsAnyTutorialActive() const { return false; }
+    /// Whether the running step takes no taps but on what it points at.
+    virtual bool IsRestrictingTaps() const { return false; }
+    /// Whether a lesson is about to start at this location.
+    virtual bool AnyTutorialStartingSoon(std::string_view /*location*/) const { return false; }
     virtual bool IsBlockComplete(std::string_view /*blockId*/) const { return true; }
     virtual bool IsBlockActive(std::string_view /*blockId*/) const { return false; }
     /// Whether the table has a default block of this id, and the player has completed it.
@@ -35,7 +39,8 @@ public:
     /// Advances only if the running step belongs to this location.
     virtual void AdvanceTutorialState(std::string_view /*location*/) {}
     virtual void AdvanceToState(std::string_view /*stateId*/) {}
-    virtual void ResetBlockCompletion() {}
+    /// Lets those lessons start again that are meant to be repeated.
+    virtual void ResetBlockCompletionForRepeat() {}
 
     /// Starts the first tutorial of a location whose conditions hold, and tells whether there was one.
     virtual bool CheckTrigger(std::string_view /*location*/) { return false; }

@@ -75,7 +75,7 @@ public:
     void Back() override { PopupContentScreen::CloseScreen(); }
 
     void CloseScreen() override {
-        if (!Neighbour<ITutorial>().IsAnyTutorialActive()) PopupContentScreen::CloseScreen();
+        if (!Neighbour<ITutorial>().IsRestrictingTaps()) PopupContentScreen::CloseScreen();
     }
 
 private:

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Neighbour.h"
+#include "engine/base/Hold.h"
+#include "engine/base/Math.h"
+#include "tutorial/TutorialTargets.h"
+
+class TutorialState;
+
+/// What the player sees of a lesson. `TutorialController` says what is shown and for how long: everything disappears
+/// when its hold is let go, which happens however a step ends.
+class ITutorialPanel {
+public:
+    static constexpr Presence presence = Presence::Sometimes;
+
+    /// How the player answers a step other than by a tap on its target.
+    enum class Answer {
+        /// The panel's button, or a tap on a full screen picture or title.
+        Continue,
+        /// A tap on the veil. It does nothing unless the lesson can be left that way.
+        TapElsewhere,
+        /// The back key while the step restricts the taps. It ends the lesson for good.
+        Back
+    };
+    enum class Pointer { Hand, Arrow };
+    struct PointerLook {
+        Pointer pointer = Pointer::Hand;
+        Vec2 offset{0};
+        /// The hand's way of tapping, or 0 to let the panel choose by the target's place.
+        int animation = 0;
+    };
+
+    /// Steps wait until the panel can show them.
+    virtual bool IsReady() const { return false; }
+
+    /// Shows the step's text, speaker, button and pictures.
+    virtual Hold Show(const TutorialState& /*step*/, std::function<void(Answer)> /*answer*/) { return {}; }
+    /// Lets a hand or an arrow follow each of the things. `tapped` is called once the player has tapped one of them;
+    /// the tap also does what it always does.
+    virtual Hold PointAt(TutorialTargetsPtr /*targets*/, PointerLook, std::function<void()> /*tapped*/) { return {}; }
+    /// Lets taps reach nothing but `open`. With `isDark`, a veil covers all but these and `lit`.
+    virtual Hold Restrict(TutorialTargetsPtr /*open*/, TutorialTargetsPtr /*lit*/, bool /*isDark*/) { return {}; }
+    /// Lets the hand move from the first thing over the others, again and again.
+    virtual Hold ShowSwipe(TutorialTargetsPtr /*things*/) { return {}; }
+    /// Shows a text at a thing, or without one in the middle of the screen, until the player taps.
+    virtual void ShowToolTip(Ref<SceneObject> /*thing*/, const std::string& /*text*/) {}
+};

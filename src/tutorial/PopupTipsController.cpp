@@ -1,6 +1,8 @@
 #include "tutorial/PopupTipsController.h"
 
 #include "profile/PlayerInfoScript.h"
+#include "tutorial/tables/PopupTipsData.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
 
 const std::vector<std::string>& PopupTipsController::ViewedList() {
     return PlayerInfoScript::Instance()->SaveData.PVEProgressionData.viewedPopupTips;
@@ -13,4 +15,15 @@ bool PopupTipsController::IsViewed(std::string_view id) {
 void PopupTipsController::ViewPopupTip(std::string_view id) {
     PlayerInfoScript::Instance()->SaveData.PVEProgressionData.viewedPopupTips.emplace_back(id);
     PlayerInfoScript::SaveGR();
+}
+
+void PopupTipsController::TipEvent(std::string_view code, int value) {
+    const PopupTipsData* tip = PopupTipsDataManager::Instance().Find(
+        [&](const PopupTipsData& row) { return row.TipCode == code && row.TipValue == value; });
+    if (!tip || IsViewed(tip->ID)) return;
+    const Completion closed([id = tip->ID](Outcome outcome) {
+        if (outcome == Outcome::Done) ViewPopupTip(id);
+    });
+    constexpr const char* screen = "general_popuptip";
+    UIScreenNoticeNode::CreateUIScreenNotice(screen + tip->ID, ScreenInfo().Add("TIP_ID", tip->ID), closed, screen);
 }

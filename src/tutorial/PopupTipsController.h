@@ -1,9 +1,10 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
-/// Keeps the list of the popup tips that the player has seen, which is part of his save.
+/// Shows tips that pop up once. The list of those that the player has seen is part of his save.
 class PopupTipsController {
 public:
     /// On the list once the player's first battle has been launched.
@@ -13,4 +14,6 @@ public:
     static bool IsViewed(std::string_view id);
     /// Also saves the profile.
     static void ViewPopupTip(std::string_view id);
+    /// Queues the first tip of this event, unless the player has seen it. It counts as seen once it is closed.
+    static void TipEvent(std::string_view code, int value);
 };

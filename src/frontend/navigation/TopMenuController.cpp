@@ -19,14 +19,13 @@
 #include "profile/tables/CurrencyData.h"
 #include "social/factions/IFactions.h"
 #include "store/IStoreEntrance.h"
+#include "tutorial/TipType.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TopMenuController);
 
 namespace {
-
-enum class TipType { Hardcurrency, Lives, Rewardbag, Ability };
 
 std::string DescribeHeartsTimer() {
     if (TopMenuController::IsInfiniteHeartsActive())

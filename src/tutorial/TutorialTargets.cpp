@@ -1,6 +1,6 @@
 #include "tutorial/TutorialTargets.h"
 
-#include "engine/robot/Things.h"
+#include "engine/input/Things.h"
 #include "engine/scene/SceneObject.h"
 
 namespace {

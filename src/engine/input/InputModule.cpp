@@ -160,6 +160,7 @@ void InputModule::Release(Pointer& pointer) {
         if (!event.cancelled) SendEvent(FindHandler<IDropHandler>(event.hit), &IDropHandler::OnDrop, event);
         SendEvent(event.dragTarget, &IDragHandler::OnEndDrag, event);
     } else if (event.eligibleForClick && !event.cancelled && FindPressTarget(event.hit) == event.pressTarget) {
+        clicking.Raise(event);
         SendEvent(event.pressTarget, &IClickHandler::OnPointerClick, event);
     }
     Hover(pointer, nullptr);

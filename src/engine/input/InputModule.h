@@ -31,6 +31,8 @@ public:
     std::function<bool()> isBlocked;
     /// Before the handlers hear of it, also when nothing was hit.
     Event<const PointerEvent&> pressed;
+    /// Before the press target hears of its click.
+    Event<const PointerEvent&> clicking;
 
     bool IsBlocked() const { return isBlocked && isBlocked(); }
     /// The name of the object that took the last press; empty when none did.
@@ -64,7 +66,7 @@ private:
     void Move(Pointer& pointer) const;
     void Cancel();
     static void BeginDrag(Pointer& pointer);
-    static void Release(Pointer& pointer);
+    void Release(Pointer& pointer);
     static void SendUp(Pointer& pointer);
     static void Hover(Pointer& pointer, Ref<SceneObject> object);
 

@@ -45,23 +45,13 @@ Things FindStep(const Things& scopes, std::string_view step) {
     return index < all.size() ? Things{all[index]} : Things();
 }
 
-/// A thing that takes no hits itself, like a caption, is reached when the finger lands in the same widget.
-bool Reaches(SceneObject& hit, SceneObject& thing) {
-    if (hit.IsInside(thing)) return true;
-    if (const Ref<SceneObject> widget = FindHandler<IClickHandler>(hit)) {
-        return widget == FindHandler<IClickHandler>(thing);
-    }
-    const Ref<SceneObject> dragged = FindHandler<IDragHandler>(hit);
-    return dragged && dragged == FindHandler<IDragHandler>(thing) && !FindHandler<IClickHandler>(thing);
-}
-
 Reach FindReachOf(SceneObject& thing, Vec2 share) {
     const auto refuse = [&](std::string_view why) { return Reach{{}, fmt::format("{} {}", thing.GetPath(), why)}; };
     const std::optional<Vec2> point = FindScreenPoint(thing, share);
     if (!point || !Rect{Vec2(0), Display::GetUnitSize()}.Contains(*point)) return refuse("is off the screen");
     const Ref<SceneObject> hit = FindFrontHit(*point);
     if (!hit) return refuse("takes no touches there");
-    if (!Reaches(*hit, thing)) return refuse(fmt::format("is covered: a finger there hits {}", hit->GetPath()));
+    if (!IsUsedBy(*hit, thing)) return refuse(fmt::format("is covered: a finger there hits {}", hit->GetPath()));
     return {point, {}};
 }
 
@@ -89,6 +79,15 @@ std::optional<Vec2> FindScreenPoint(SceneObject& thing, Vec2 share) {
     }
     const Rect rect = thing.FindRect() ? thing.GetRect().GetLocalRect() : Rect();
     return LocalToScreenPoint(thing, Vec3(rect.min + rect.size * share, 0));
+}
+
+bool IsUsedBy(SceneObject& hit, SceneObject& thing) {
+    if (hit.IsInside(thing)) return true;
+    if (const Ref<SceneObject> widget = FindHandler<IClickHandler>(hit)) {
+        return widget == FindHandler<IClickHandler>(thing);
+    }
+    const Ref<SceneObject> dragged = FindHandler<IDragHandler>(hit);
+    return dragged && dragged == FindHandler<IDragHandler>(thing) && !FindHandler<IClickHandler>(thing);
 }
 
 Reach FindReach(std::string_view path, Vec2 share) {

@@ -20,6 +20,9 @@ SceneObject& GetThing(std::string_view path);
 /// `share` is a place in the thing's rectangle, from (0, 0) at the lower left to (1, 1).
 std::optional<Vec2> FindScreenPoint(SceneObject& thing, Vec2 share);
 
+/// Whether a finger that hits `hit` uses `thing`, which may take no hits itself, like a caption.
+bool IsUsedBy(SceneObject& hit, SceneObject& thing);
+
 /// Where a finger reaches a thing, or else why it does not.
 struct Reach {
     std::optional<Vec2> point;

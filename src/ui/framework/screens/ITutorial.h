@@ -8,9 +8,9 @@
 
 class SceneObject;
 
-/// The tutorial, as the rest of the game sees it. It is absent while its gate is off. The defaults are those of a player
-/// who is through with it: every block is complete, nothing starts, and nothing locks the input. The loading tips and the list of tips that were
-/// seen are not part of it; they are `TipsDataManager` and `PopupTipsController`.
+/// The tutorial, as the rest of the game sees it. It is absent while its gate is off. The defaults are those of a
+/// player who is through with it: every block is complete, nothing starts, and nothing locks the input. The loading
+/// tips and the list of tips that were seen are not part of it; they are `TipsDataManager` and `PopupTipsController`.
 class ITutorial {
 public:
     static constexpr Presence presence = Presence::Sometimes;

@@ -1,0 +1,147 @@
+#include "tutorial/panel/TutorialPanel.h"
+
+#include "engine/input/InputModule.h"
+#include "engine/input/Things.h"
+#include "engine/templates/Fields.h"
+#include "tutorial/panel/ThingPlace.h"
+#include "tutorial/panel/TutorialArrows.h"
+#include "tutorial/panel/TutorialHand.h"
+#include "tutorial/panel/TutorialPoster.h"
+#include "tutorial/panel/TutorialSpeech.h"
+#include "tutorial/panel/TutorialVeil.h"
+#include "tutorial/tables/TutorialState.h"
+#include "ui/framework/input/BackButtonManager.h"
+#include "ui/framework/overlays/ToolTip.h"
+
+COMPONENT(TutorialPanel);
+
+void TutorialPanel::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, veil, speech, poster, pointers, hand, arrows);
+    ACTIONS(f, OnClickContinue, OnClickLeave);
+}
+
+void TutorialPanel::OnCreate() {
+    GetInputModule().clicking.Connect(this, &TutorialPanel::OnClicking);
+    veil->tapped.Connect(this, &TutorialPanel::OnVeilTapped);
+}
+
+// A tap first does what it always does, and only then goes the lesson on.
+void TutorialPanel::OnFrame() {
+    std::vector<std::function<void()>> taps;
+    for (Pointing& pointing : pointings) {
+        if (std::exchange(pointing.wasTapped, false)) taps.push_back(pointing.tapped);
+    }
+    for (const auto& tapped : taps) tapped();
+    if (std::exchange(takesBackKey, veil->IsCovering()) != takesBackKey) {
+        BackButtonManager::SetTakesBackKey({this, &TutorialPanel::OnBackKey}, takesBackKey);
+    }
+    if (speech->IsShown()) speech->KeepClearOf(FindBusyPlaces());
+}
+
+Hold TutorialPanel::Show(const TutorialState& step, std::function<void(Answer)> newAnswer) {
+    shownNumber = ++lastNumber;
+    answer = std::move(newAnswer);
+    continuesAtTap = step.UseFullScreenCollider() && step.ButtonText.empty() && step.ShouldEndFunctionCalls.empty();
+    using enum TutorialState::PopupTypeEnum;
+    if (step.PopupType == FullScreenODL) {
+        poster->ShowPicture(step.FullScreenODL, step.FullScreenODLFlash);
+    } else if (step.PopupType == fullScreenText) {
+        poster->ShowTitle(step.TextHeader, step.Text);
+    } else if (!step.Text.empty()) {
+        speech->KeepClearOf(FindBusyPlaces());
+        speech->Show(step);
+    }
+    return Hold([panel = Ref(this), number = shownNumber] {
+        if (panel) panel->Hide(number);
+    });
+}
+
+void TutorialPanel::Hide(int showNumber) {
+    if (showNumber != shownNumber) return;
+    shownNumber = 0;
+    answer = nullptr;
+    speech->Hide();
+    poster->Hide();
+}
+
+Hold TutorialPanel::PointAt(TutorialTargetsPtr targets, PointerLook look, std::function<void()> tapped) {
+    const int number = ++lastNumber;
+    pointings.push_back({.number = number, .things = targets, .tapped = std::move(tapped)});
+    const auto stop = [panel = Ref(this), number] {
+        if (panel) panel->StopPointing(number);
+    };
+    if (look.pointer == Pointer::Arrow) {
+        const Ref<TutorialArrows> pointer = arrows.Instantiate(pointers);
+        pointer->Begin(targets, look.offset);
+        return Hold([=] {
+            stop();
+            if (pointer) pointer->Leave();
+        });
+    }
+    const Ref<TutorialHand> pointer = hand.Instantiate(pointers);
+    pointer->Begin(targets, TutorialHand::Motion::Tap, look.offset, static_cast<TutorialHand::Side>(look.animation));
+    return Hold([=] {
+        stop();
+        if (pointer) pointer->Leave();
+    });
+}
+
+void TutorialPanel::StopPointing(int number) {
+    std::erase_if(pointings, [=](const Pointing& pointing) { return pointing.number == number; });
+}
+
+Hold TutorialPanel::Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit, bool isDark) {
+    return veil->Cover(std::move(open), std::move(lit), isDark);
+}
+
+Hold TutorialPanel::ShowSwipe(TutorialTargetsPtr things) {
+    const Ref<TutorialHand> pointer = hand.Instantiate(pointers);
+    pointer->Begin(std::move(things), TutorialHand::Motion::Slide);
+    return Hold([pointer] {
+        if (pointer) pointer->Leave();
+    });
+}
+
+void TutorialPanel::ShowToolTip(Ref<SceneObject> thing, const std::string& text) {
+    ToolTip::Explain(thing ? *thing : GetObject(), text);
+}
+
+void TutorialPanel::OnClickContinue() {
+    Tell(Answer::Continue);
+}
+
+void TutorialPanel::OnClickLeave() {
+    Tell(Answer::Back);
+}
+
+void TutorialPanel::OnClicking(const PointerEvent& event) {
+    for (Pointing& pointing : pointings) {
+        const auto isUsed = [&](const Ref<SceneObject>& thing) { return event.hit && IsUsedBy(*event.hit, *thing); };
+        pointing.wasTapped = pointing.wasTapped || std::ranges::any_of(pointing.things->Get(), isUsed);
+    }
+}
+
+void TutorialPanel::OnVeilTapped() {
+    for (const Ref<TutorialHand> pointer : pointers->GetComponentsInChildren<TutorialHand>()) pointer->Urge();
+    Tell(continuesAtTap ? Answer::Continue : Answer::TapElsewhere);
+}
+
+void TutorialPanel::OnBackKey() {
+    Tell(Answer::Back);
+}
+
+void TutorialPanel::Tell(Answer given) {
+    const std::function<void(Answer)> listener = answer;
+    if (listener) listener(given);
+}
+
+std::vector<Rect> TutorialPanel::FindBusyPlaces() {
+    std::vector<Rect> places = veil->GetOpenings();
+    for (const Pointing& pointing : pointings) {
+        for (const Ref<SceneObject>& thing : pointing.things->Get()) {
+            if (const std::optional<Rect> place = FindPlaceOn(veil->GetObject(), *thing)) places.push_back(*place);
+        }
+    }
+    return places;
+}

@@ -1,0 +1,104 @@
+#include "tutorial/panel/TutorialSpeech.h"
+
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/base/Clock.h"
+#include "engine/canvas/Image.h"
+#include "engine/graphics/Display.h"
+#include "engine/layout/Layout.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Plate.h"
+#include "profile/account/GRPlayerData.h"
+#include "resources/loading/ShowPicture.h"
+#include "superstars/tables/SSGroupData.h"
+#include "ui/framework/tweens/UITweenController.h"
+
+COMPONENT(TutorialSpeech);
+
+using enum TutorialState::PopupLocationEnum;
+
+namespace {
+
+// The paper keeps off the shared bars and the title strap.
+constexpr float topMargin = 142;
+constexpr float footMargin = 104;
+/// Between the paper and what it is about; the hand needs room too.
+constexpr float clearance = 16;
+constexpr float talkSeconds = 1.1f;
+
+}  // namespace
+
+void TutorialSpeech::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, sheet, paper, speaker, portrait, name, title, text, continueButton, showTween, hideTween);
+}
+
+void TutorialSpeech::Show(const TutorialState& step) {
+    const bool wasShown = std::exchange(isShown, true);
+    wantedLocation = step.PopupLocation;
+    nudge = static_cast<float>(step.PopupY);
+    text->SetText(FillText(step.Text, {{"user_name", GRPlayerData::Current().MultiplayerPlayerName}}));
+    ShowSpeaker(step);
+    continueButton->SetActive(!step.ButtonText.empty());
+    continueButton->GetComponentInChildren<Plate>()->SetCaption(QelLocalization::Get(step.ButtonText));
+    sheet->GetObject().SetActive(true);
+    Layout::RebuildNow(sheet->GetObject());
+    isPlaced = isPlaced && wasShown;
+    talkTime = 0;
+    showTween->Play();
+}
+
+void TutorialSpeech::ShowSpeaker(const TutorialState& step) {
+    const SSGroupData* group = SSGroupDataManager::Instance().GetData(step.ActorGroupID, AllowNull);
+    const std::string groupName = group ? group->Name : "";
+    const std::string picture = group ? group->PortraitTextureBig : step.CharacterTexture;
+    speaker->SetActive(!picture.empty());
+    if (!picture.empty()) ShowPicture(picture, portrait, {.fadeInTime = 0});
+    speaker->SetSiblingIndex(step.PanelReverse ? speaker->GetParent()->GetChildren().size() - 1 : 0);
+    name->SetText(QelLocalization::Get(step.TextHeader.empty() ? groupName : step.TextHeader));
+    title->SetText(QelLocalization::Get(step.TextSubHeader));
+}
+
+void TutorialSpeech::Hide() {
+    if (std::exchange(isShown, false)) hideTween->Play();
+}
+
+void TutorialSpeech::OnLateFrame() {
+    if (!isShown) return;
+    const float seconds = World::GetClock().GetRealFrameTime();
+    const float wanted = ChooseHeight();
+    const float share = std::exchange(isPlaced, true) ? 1 - std::exp(-12 * seconds) : 1;
+    sheet->SetAnchoredPosition({0, glm::mix(sheet->GetAnchoredPosition().y, wanted, share)});
+    if (talkTime < talkSeconds) Talk(seconds);
+}
+
+float TutorialSpeech::FindHeight(TutorialState::PopupLocationEnum location) const {
+    const float reach = (Display::GetUnitSize().y - sheet->GetSize().y) / 2;
+    if (location == High) return reach - topMargin + nudge;
+    return (location == Low ? footMargin - reach : 0) + nudge;
+}
+
+float TutorialSpeech::ChooseHeight() const {
+    const auto countCovered = [&](float height) {
+        const Rect place{Vec2(0, height) - sheet->GetSize() / 2.0f, sheet->GetSize()};
+        return std::ranges::count_if(
+            busyPlaces, [&](const Rect& busy) { return !busy.Grow(clearance).Intersect(place).IsEmpty(); });
+    };
+    float best = FindHeight(wantedLocation);
+    for (const TutorialState::PopupLocationEnum location : {Low, High, Mid}) {
+        if (countCovered(FindHeight(location)) < countCovered(best)) best = FindHeight(location);
+    }
+    return best;
+}
+
+// The head nods to the first words.
+void TutorialSpeech::Talk(float seconds) {
+    talkTime = std::min(talkTime + seconds, talkSeconds);
+    const float fade = 1 - talkTime / talkSeconds;
+    Transform& head = portrait->GetTransform();
+    head.SetLocalEulerAngles(Vec3(0, 0, 4 * fade * std::sin(talkTime * 17)));
+    head.SetLocalScale(Vec3(1 + 0.05f * fade * std::abs(std::sin(talkTime * 12))));
+}

@@ -1,0 +1,69 @@
+#include "engine/input/Things.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/widgets/Button.h"
+#include "support/PlayTest.h"
+#include "tutorial/ITutorialPanel.h"
+#include "tutorial/tables/TutorialState.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// A screen with two plates, and a lesson about the first one.
+class TutorialPanelTest : public PlayTest {
+protected:
+    using Answer = ITutorialPanel::Answer;
+
+    TutorialPanelTest() {
+        for (const char* name : {"Target", "Other"}) {
+            Button* button = screen->FindByName(name)->GetComponent<Button>().Get();
+            button->onClick.Connect(button, [this, name] { log.push_back(name); });
+        }
+        const auto target = std::make_shared<TutorialTargets>(std::vector<std::string>{"Target"});
+        holds.push_back(panel.Show(step, [this](Answer answer) { answers.push_back(answer); }));
+        holds.push_back(panel.PointAt(target, {}, [this] { log.push_back("lesson"); }));
+        holds.push_back(panel.Restrict(target, nullptr, true));
+        RunFrames(30);
+    }
+
+    Ref<SceneObject> services = Build(R"({"use": "ui/services"})");
+    Ref<SceneObject> plates = Show(R"({"children": [
+        {"name": "Target", "button": "Here", "at": [0, 100]}, {"name": "Other", "button": "There", "at": [0, -100]}]})");
+    ITutorialPanel& panel = Neighbour<ITutorialPanel>();
+    TutorialState step;
+    std::vector<Hold> holds;
+    std::vector<std::string> log;
+    std::vector<Answer> answers;
+};
+
+TEST_F(TutorialPanelTest, TheLessonGoesOnAfterTheTapHasDoneItsWork) {
+    Play("tap Target");
+    EXPECT_THAT(log, ElementsAre("Target", "lesson"));
+    EXPECT_THAT(answers, IsEmpty());
+}
+
+TEST_F(TutorialPanelTest, TapsElsewhereAndTheBackKeyReachOnlyTheLesson) {
+    EXPECT_FALSE(FindReach("Other").point);
+    Play("tap 320 500 \n key Back");
+    EXPECT_THAT(log, IsEmpty());
+    EXPECT_THAT(answers, ElementsAre(Answer::TapElsewhere, Answer::Back));
+}
+
+TEST_F(TutorialPanelTest, TheOpeningFollowsItsThing) {
+    screen->FindByName("Target")->GetRect().SetAnchoredPosition({120, 300});
+    RunFrames(2);
+    Play("tap Target");
+    EXPECT_THAT(log, ElementsAre("Target", "lesson"));
+}
+
+TEST_F(TutorialPanelTest, NothingIsLeftAfterTheHolds) {
+    holds.clear();
+    Play("tap Other \n key Back");
+    EXPECT_THAT(log, ElementsAre("Other"));
+    EXPECT_THAT(answers, IsEmpty());
+    RunSeconds(1);
+    EXPECT_TRUE(FindThings("TutorialHand").empty());
+}
+
+}  // namespace

@@ -2,7 +2,7 @@
 
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "story/narrative/tables/NarrativeData.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
@@ -54,7 +54,8 @@ Routine NarrativeQueue::PlayAll() {
             co_await Answer([](Completion closed) { Show(pauseName, {}, std::move(closed)); }, &outcome);
         }
         if (outcome == Outcome::Done) {
-            co_await Answer([&](Completion closed) { Show(screenName, narrativeID, std::move(closed)); }, &outcome);
+            co_await PlayersAnswer([&](Completion closed) { Show(screenName, narrativeID, std::move(closed)); },
+                                   &outcome);
         }
         // The scene change that has dropped the screen also ends what was to follow it.
         if (outcome != Outcome::Done) runs.clear();

@@ -1,0 +1,68 @@
+#include "story/narrative/NarrativeEngine.h"
+
+#include "engine/base/Log.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
+#include "story/narrative/rules/NarrativeUtil.h"
+
+COMPONENT(NarrativeEngine);
+
+namespace {
+
+constexpr float hurriedTimeScale = 4;
+
+}  // namespace
+
+StoryTagDictionary NarrativeEngine::CollectTags() {
+    StoryTagDictionary collected;
+    for (IStoryTags* component : GetObject().GetComponentsInChildren<IStoryTags>()) component->AddTags(collected);
+    return collected;
+}
+
+void NarrativeEngine::BeginStory(const JsonObject& content) {
+    lineStep.Stop();
+    hurry.Release();
+    tags = CollectTags();
+    story.emplace(content);
+    if (!story->CanContinue()) onStoryPreComplete.Raise();
+    ContinueStory();
+}
+
+void NarrativeEngine::ContinueStory() {
+    if (!story) return;
+    if (IsStoryRunning()) return Skip();
+    if (!story->CanContinue()) return onStoryComplete.Raise();
+    lineStep = StartRoutine(PlayLine());
+}
+
+void NarrativeEngine::Skip() {
+    if (IsStoryRunning() && !hurry) hurry = World::GetClock().HoldTimeScale(hurriedTimeScale);
+}
+
+Routine NarrativeEngine::PlayLine() {
+    std::string line;
+    while (line.empty() && story->CanContinue()) {
+        line = story->Continue();
+        const std::vector<std::string> lineTags = story->GetTags();
+        for (const std::string& tag : lineTags) co_await EndOf(RunTag(tag));
+    }
+    hurry.Release();
+    const auto [speaker, text] = NarrativeUtil::SplitLine(line);
+    if (!line.empty()) onDialog.Raise(speaker, NarrativeUtil::GetLocalizedText(speaker, text));
+    co_await NextFrame();
+    if (!story->CanContinue()) onStoryPreComplete.Raise();
+}
+
+// A tag that fails is logged, and the story goes on.
+RoutineHandle NarrativeEngine::RunTag(const std::string& text) const {
+    const TextMethodCall call(NarrativeUtil::GetCleanText(text, true));
+    const StoryTagDictionary::Tag* tag = tags.Find(call.Name);
+    if (!tag) Log::Warning("This screen does not know the story's tag \"{}\"", text);
+    RoutineHandle running;
+    if (tag) Guarded(this, text, [&] { running = tag->call(call); });
+    return running;
+}
+
+const Story::Value* NarrativeEngine::FindGlobalVariable(std::string_view name) const {
+    return story ? story->FindVariable(name) : nullptr;
+}

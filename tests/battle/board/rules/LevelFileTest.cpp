@@ -1,4 +1,7 @@
+#include "battle/board/rules/level/LevelFileText.h"
 #include "core/json/TextValues.h"
+#include "core/tables/ContentFolder.h"
+#include "engine/files/ReadFile.h"
 #include "support/BoardFixture.h"
 
 namespace {
@@ -83,6 +86,17 @@ TEST_F(LevelFileTest, ASavedLevelReadsBackWhole) {
     EXPECT_EQ(LevelBoardDef::LoadFromFile(path, GetTestContent())->keys, level->keys);
     std::filesystem::remove(path);
     EXPECT_THROW(LevelBoardDef::LoadFromFile(path, GetTestContent()), std::runtime_error);
+}
+
+// Otherwise saving one changed cell in the editor would rewrite the whole file.
+TEST_F(LevelFileTest, EveryLevelOfTheGameIsWrittenAsItStands) {
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder::Demo().GetRoot() / "levels")) {
+        const std::string text = ReadWholeFile(file.path()).value();
+        EXPECT_EQ(WriteLevelFile(ParseJsonOrThrow(text).as_object()), text) << file.path();
+        ++count;
+    }
+    EXPECT_GT(count, 0);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/level/BoardContent.h"
+#include "battle/board/rules/level/LevelFileText.h"
 #include "core/json/EnumReaders.h"
 #include "engine/base/Log.h"
 #include "engine/files/AtomicFile.h"
@@ -233,7 +234,7 @@ std::shared_ptr<const LevelBoardDef> LevelBoardDef::LoadFromFile(const std::file
 }
 
 std::string LevelBoardDef::Serialize() const {
-    return WriteJson(keys);
+    return WriteLevelFile(keys);
 }
 
 bool LevelBoardDef::SaveToFile(const std::filesystem::path& path) const {

@@ -2,6 +2,7 @@
 #include "battle/level/PracticeBoard.h"
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
+#include "devtools/editor/PZLevelEditor.h"
 #include "engine/app/Application.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "net/scenes/QelSceneManager.h"
@@ -16,6 +17,7 @@ int main(int argc, char** argv) {
     int seed = 0;
     PracticeBoard::AddOption(application.GetCommandLine());
     QuestShortcut::AddOption(application.GetCommandLine());
+    PZLevelEditor::AddOption(application.GetCommandLine());
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
     std::string link;
     application.GetCommandLine().Add("--link", "URL", "go to a place of the game, such as grindle://dat.action.store",

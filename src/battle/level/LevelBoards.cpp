@@ -2,6 +2,7 @@
 
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/rules/level/LevelBoardDef.h"
+#include "battle/level/PracticeBoard.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -20,6 +21,8 @@ const BoardContent& LevelBoards::ReadContent() {
 namespace {
 
 std::shared_ptr<const LevelBoardDef> LoadBoard(const LevelData& level, const BoardContent& content) {
+    const PracticeBoard::Trial* trial = PracticeBoard::GetTrial();
+    if (trial && trial->level == &level) return LevelBoardDef::Deserialize(trial->board, content);
     const Ref<SessionManager> session = SessionManager::Instance();
     if (!session || !session->GetArchives()->levels)
         return LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level.LevelFile, content);

@@ -13,6 +13,7 @@
 namespace {
 
 std::string chosenName;
+std::optional<PracticeBoard::Trial> chosenTrial;
 
 // Before the start-up is over, the connect screen takes the player there.
 void Practise(Robot& robot, ScriptLine& line) {
@@ -31,7 +32,7 @@ void PracticeBoard::AddOption(CommandLine& commandLine) {
 }
 
 bool PracticeBoard::IsChosen() {
-    return !chosenName.empty();
+    return chosenTrial || !chosenName.empty();
 }
 
 const LevelData& PracticeBoard::FindLevel(std::string_view name) {
@@ -44,9 +45,18 @@ const LevelData& PracticeBoard::FindLevel(std::string_view name) {
 }
 
 const LevelData& PracticeBoard::GetLevel() {
-    return FindLevel(chosenName);
+    return chosenTrial ? *chosenTrial->level : FindLevel(chosenName);
 }
 
 void PracticeBoard::End() {
     chosenName.clear();
+    chosenTrial.reset();
+}
+
+void PracticeBoard::Try(Trial trial) {
+    chosenTrial = std::move(trial);
+}
+
+const PracticeBoard::Trial* PracticeBoard::GetTrial() {
+    return chosenTrial ? &*chosenTrial : nullptr;
 }

@@ -7,8 +7,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Plate.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -19,7 +17,7 @@ void FillSample(TempPowerupPopup& popup) {
     MakeSamplePlayer();
     GameStateData::Current().SetCurrentLevelData(0);
     popup.Setup(true);
-    popup.ShowPopup("Select powerups:", {"OK", "Cancel"}, {}, TempPowerupPopup::Input{"Level 1"});
+    popup.ShowPopup("Select powerups:", {"OK", "Cancel"}, {}, DeveloperPrompt::Input{"Level 1"});
 }
 
 }  // namespace
@@ -28,8 +26,8 @@ SCREEN("temp_powerup_popup", TempPowerupPopup, FillSample);
 
 void TempPowerupPopup::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, panel, text, levelText, goalIcons, powerupButtons, buttons, inputField);
-    ACTIONS(f, OnButtonPressed, OnEditEnd, OnPowerupButtonPressed);
+    FIELDS(f, prompt, levelText, goalIcons, powerupButtons);
+    ACTIONS(f, OnPowerupButtonPressed);
 }
 
 void TempPowerupPopup::Setup(bool updateSelection) {
@@ -49,28 +47,11 @@ void TempPowerupPopup::Setup(bool updateSelection) {
 }
 
 void TempPowerupPopup::ShowPopup(std::string message, const std::vector<std::string>& answers, Callback<int> answered,
-                                 const std::optional<Input>& input) {
-    callback = std::move(answered);
-    panel->SetActive(true);
-    text->SetText(std::move(message));
+                                 const std::optional<DeveloperPrompt::Input>& input) {
+    prompt->Show(std::move(message), answers, std::move(answered), input);
     levelText->SetText(
         fmt::format("{} {:02}", QelLocalization::Get("Level"), GRPlayerData::Current().currentLevel + 1));
     goalIcons->ShowTargets(GameStateData::Current().CurrentLevelData);
-    for (size_t i = 0; i < buttons.size(); ++i) {
-        buttons[i]->GetObject().SetActive(i < answers.size());
-        if (i < answers.size()) buttons[i]->GetComponentInChildren<Plate>()->SetCaption(answers[i]);
-    }
-    inputField->GetObject().SetActive(input.has_value());
-    if (!input) return;
-    defaultButtonIndex = input->defaultButtonIndex;
-    inputField->SetContentType(input->contentType);
-    inputField->SetCharacterLimit(input->characterLimit);
-    inputField->SetText(input->defaultText);
-    inputField->Focus();
-}
-
-void TempPowerupPopup::HidePopup() {
-    panel->SetActive(false);
 }
 
 std::vector<std::string> TempPowerupPopup::GetSelectedPowerupIDs() const {
@@ -79,17 +60,6 @@ std::vector<std::string> TempPowerupPopup::GetSelectedPowerupIDs() const {
         if (selected.contains(item->PowerId)) ids.push_back(item->PowerId);
     }
     return ids;
-}
-
-void TempPowerupPopup::OnButtonPressed(int index) {
-    if (!panel->IsActiveSelf()) return;
-    HidePopup();
-    std::exchange(callback, {})(index);
-}
-
-void TempPowerupPopup::OnEditEnd() {
-    if (defaultButtonIndex < buttons.size() && buttons[defaultButtonIndex]->GetObject().IsActiveSelf())
-        OnButtonPressed(static_cast<int>(defaultButtonIndex));
 }
 
 void TempPowerupPopup::OnPowerupButtonPressed(Ref<UiPowerSelectItem> item) {

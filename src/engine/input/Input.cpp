@@ -27,6 +27,7 @@ void Input::ReportAllCancelled() {
     reportedTouches.clear();
     for (size_t i = 0; i < touches.size(); ++i) ReportTouch(contacts[i], TouchPhase::Cancelled, touches[i].position);
     keysDown.reset();
+    isAddKeyDown = false;
 }
 
 void Input::BeginFrame() {
@@ -37,6 +38,7 @@ void Input::BeginFrame() {
 
     wheel = std::exchange(reportedWheel, Vec2(0));
     keysPressed = std::exchange(reportedKeys, {});
+    controlLetters = std::exchange(reportedControlLetters, {});
     keystrokes.swap(reportedKeystrokes);
     reportedKeystrokes.clear();
 }

@@ -38,6 +38,10 @@ public:
     bool IsKeyDown(Key key) const { return keysDown[static_cast<size_t>(key)]; }
     /// True in the frame in which the key went down, unless a widget has used it up.
     bool WasKeyPressed(Key key) const { return keysPressed[static_cast<size_t>(key)]; }
+    /// Whether this letter, in lower case, went down in this frame with the control key held.
+    bool WasControlPressed(char letter) const { return controlLetters.find(letter) != std::string::npos; }
+    /// What is picked while shift, control or command is held joins what is picked already.
+    bool IsAddKeyDown() const { return isAddKeyDown; }
     void UseUpKey(Key key) { keysPressed.reset(static_cast<size_t>(key)); }
 
     void ReportTouch(Contact contact, TouchPhase phase, Vec2 position);
@@ -47,6 +51,8 @@ public:
     void ReportKeyDown(Key key, bool shift = false);
     void ReportKeyUp(Key key) { keysDown.reset(static_cast<size_t>(key)); }
     void ReportText(std::string text);
+    void ReportControlLetter(char letter) { reportedControlLetters += letter; }
+    void ReportAddKey(bool isDown) { isAddKeyDown = isDown; }
     /// For when the window loses the player's attention, and with it the ends of all presses.
     void ReportAllCancelled();
 
@@ -78,6 +84,9 @@ private:
     Keys keysDown;
     Keys keysPressed;
     Keys reportedKeys;
+    std::string controlLetters;
+    std::string reportedControlLetters;
+    bool isAddKeyDown = false;
 };
 
 Input& GetInput();

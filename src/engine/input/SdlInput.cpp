@@ -38,6 +38,10 @@ Key FindKey(SDL_Keycode code) {
 }
 
 void HandleKey(const SDL_KeyboardEvent& event) {
+    GetInput().ReportAddKey(event.keysym.mod & (KMOD_SHIFT | KMOD_CTRL | KMOD_GUI));
+    const bool isLetter = event.keysym.sym >= SDLK_a && event.keysym.sym <= SDLK_z;
+    if (isLetter && event.state == SDL_PRESSED && event.keysym.mod & (KMOD_CTRL | KMOD_GUI))
+        GetInput().ReportControlLetter(static_cast<char>(event.keysym.sym));
     const Key key = FindKey(event.keysym.sym);
     if (key == Key::None) return;
     if (event.state == SDL_RELEASED) return GetInput().ReportKeyUp(key);

@@ -39,8 +39,9 @@ void LoadingAnimPanelController::OnCreate() {
 
 void LoadingAnimPanelController::OnSceneLoaded() {
     if (IsActiveScene(Scene::AssetLoader) || IsActiveScene(Scene::StartUp)) ShowAnimPanel();
-    if (IsActiveScene(Scene::FrontEnd) || IsActiveScene(Scene::Battle) || IsActiveScene(Scene::Fight))
-        DestroyAnimPanel();
+    for (const Scene arrival : {Scene::FrontEnd, Scene::Battle, Scene::Fight, Scene::LevelEditor}) {
+        if (IsActiveScene(arrival)) DestroyAnimPanel();
+    }
 }
 
 void LoadingAnimPanelController::ShowAnimPanel() {

@@ -6,6 +6,7 @@
 #include "core/loading/LoadingManager.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
+#include "devtools/editor/PZLevelEditor.h"
 #include "downloads/GRAssetBundleDownloader.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
@@ -153,7 +154,7 @@ Routine ConnectScreenController::HandOver() {
     co_await FirstTimeBootstrap::AddDefaultCharacters();
     GRPlayerData::Current().CacheLastLevel();
 
-    if (QuestShortcut::StartIfChosen()) co_return;
+    if (QuestShortcut::StartIfChosen() || PZLevelEditor::StartIfChosen()) co_return;
     // A link comes first. The battle then follows at the next start.
     const bool startsWithBattle = (FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips()) &&
                                   DeepLinkManager::CachedTargetURI().empty();

@@ -14,8 +14,8 @@ namespace {
 using Scene = SceneFlowManager::Scene;
 
 constexpr std::array<std::string_view, static_cast<size_t>(Scene::SceneCount)> sceneNames{
-    "AppReloadScene", "AssetLoaderScene", "StartUpScene", "LoadingScene",
-    "ConnectScene",   "FrontEndScene",    "BattleScene",  "FightScene"};
+    "AppReloadScene", "AssetLoaderScene", "StartUpScene", "LoadingScene",    "ConnectScene",
+    "FrontEndScene",  "BattleScene",      "FightScene",   "LevelEditorScene"};
 
 Scene FindActiveScene() {
     const auto found = std::ranges::find(sceneNames, Scenes::GetCurrentName());

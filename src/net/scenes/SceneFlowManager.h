@@ -20,6 +20,7 @@ public:
         FrontEnd,
         Battle,
         Fight,
+        LevelEditor,
         SceneCount,
         None
     };
@@ -60,4 +61,4 @@ private:
     Scene previousScene = Scene::None;
 };
 ENUM_NAMES(SceneFlowManager::Scene, AppReloadScene, AssetLoader, StartUp, Loading, Connect, FrontEnd, Battle, Fight,
-           SceneCount, None);
+           LevelEditor, SceneCount, None);

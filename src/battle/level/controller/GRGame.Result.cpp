@@ -4,6 +4,7 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/controller/BattleEvents.h"
+#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/LevelReport.h"
 #include "battle/level/controller/LevelReporter.h"
 #include "battle/level/controller/StartHandshake.h"
@@ -73,6 +74,10 @@ Routine GRGame::Win() {
     co_await WaitUntilBoardRests();
 
     gameState = GameState::GameOver;
+    if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
+        trial->ended(run->GetPhase());
+        co_return;
+    }
     UIManager::Instance()->QueuePush(PostMatchSimpleVictoryController::name,
                                      ScreenInfo()
                                          .Add("Score", run->game.GetBoard().GetScore())
@@ -88,6 +93,10 @@ Routine GRGame::Lose() {
     co_await WaitUntilBoardRests();
 
     gameState = GameState::GameOver;
+    if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
+        trial->ended(run->GetPhase());
+        co_return;
+    }
     if (run->GetPhase() == LevelPhase::OutOfMoves) {
         UIManager::Instance()->QueuePush("OutOfMoves");
         co_return;
@@ -140,10 +149,14 @@ Routine GRGame::PayForMoves(bool usedIAP, Completion continued) {
                                         GRResourceData::Current().OnGoingTransactionID);
     Analytics::TrackBattleAction("continue");
     ++Continues;
+    ContinueGame(moves, bonus);
+    continued.Done();
+}
+
+void GRGame::ContinueGame(int moves, const BuyMoveBonusEntry& bonus) {
     gameEndType = GameEndType::none;
     gameState = GameState::Turn;
     run->ContinueGame(moves, bonus);
-    continued.Done();
 }
 
 // The server's answer confirms a regular level, but the player need not wait for it to go on.

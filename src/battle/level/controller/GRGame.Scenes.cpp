@@ -66,6 +66,7 @@ void GRGame::ExitToFrontEndScene(bool fromVictory) {
 }
 
 void GRGame::LoadFrontEndScene() {
+    if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) return trial->left();
     PracticeBoard::End();
     TrialCharacter::GiveBack(false);
     SceneFlowManager::Instance()->LoadFrontEndScene();

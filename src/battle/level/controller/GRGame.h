@@ -16,6 +16,7 @@ class PZGame;
 class StartHandshake;
 class WrestlerItem;
 struct BoardChange;
+struct BuyMoveBonusEntry;
 struct EndLevelRequest;
 struct LevelEndedMessage;
 struct PreGameBoosts;
@@ -76,6 +77,8 @@ public:
     /// Blocks input until the server has answered. `continued` is done when the level goes on, and fails otherwise.
     /// `usedIAP` tells the analytics that the player had to buy the currency first.
     void BuyLevelMoves(bool usedIAP, Completion continued);
+    /// Goes on after the last move with these many more.
+    void ContinueGame(int moves, const BuyMoveBonusEntry& bonus);
     /// Ends the level as lost; only the first call counts. The defeat screen follows, or after a restart the
     /// pre-battle popup. `none` keeps the ending that the level has, which is `quit` while it is still open.
     void UpdateServerWithEndLevelLoss(GameEndType endingType);

@@ -1,0 +1,402 @@
+// The pages below the board: palettes, and lists of what can be set.
+
+#include "devtools/editor/screens/LevelEditorScreen.h"
+#include "battle/board/rules/level/BoardContent.h"
+#include "battle/board/view/GoalPictures.h"
+#include "core/json/FieldReaders.h"
+#include "core/text/QelLocalization.h"
+#include "core/util/Strings.h"
+#include "devtools/editor/PZLevelEditor.h"
+#include "devtools/editor/rules/CellDetails.h"
+#include "devtools/editor/rules/FallingPieces.h"
+#include "devtools/screens/TempPopup.h"
+#include "ui/framework/lists/TileList.h"
+
+namespace {
+
+using RowItem = EditorRow::Item;
+using PaletteItem = EditorBrushTile::Item;
+
+constexpr int tilesInALine = 6;
+constexpr int filesInALine = 3;
+constexpr int scoreStep = 500;
+
+/// "Rubber duck large" for "Block_RubberDuck_Large".
+std::string MakeTitle(std::string_view templateName) {
+    std::string title;
+    for (const char letter : templateName.substr(templateName.find('_') + 1)) {
+        const bool isCapital = letter >= 'A' && letter <= 'Z';
+        if (letter == '_' || (isCapital && !title.empty() && title.back() != ' ')) title += ' ';
+        if (letter != '_')
+            title += isCapital && !title.empty() ? ToLower(std::string(1, letter)) : std::string(1, letter);
+    }
+    return title;
+}
+
+std::string MakeTitle(const BlockTemplate& block) {
+    switch (block.gemType) {
+    case GemType::Power_ClearVertical: return "Belt up";
+    case GemType::Power_ClearHorizontal: return "Belt across";
+    case GemType::Power_ClearArea: return "Ring bell";
+    default: break;
+    }
+    if (IsColorClearGem(block.gemType)) return fmt::format("{} ball", GetEnumName(GetClearedColor(block.gemType)));
+    return QZUtils::LoadString(block.keys, "title", MakeTitle(block.name));
+}
+
+std::string_view GetCountKey(GoalType type) {
+    switch (type) {
+    case GoalType::ClearPieces: return "gemCount";
+    case GoalType::ScorePoints: return "score";
+    case GoalType::UsePowerPieces: return "powerPieceCount";
+    case GoalType::ClearTiles: return "tileCount";
+    case GoalType::AssemblePieces: return "";
+    }
+    return "";
+}
+
+std::string MakeTitle(const GoalInfo& goal, const BoardContent& content) {
+    switch (goal.goalType) {
+    case GoalType::ClearPieces: {
+        const bool isObstacle = goal.gemType == GemType::Obstacle;
+        const std::string name =
+            fmt::format("Block_{}", isObstacle ? GetEnumName(goal.obstacleType) : GetEnumName(goal.gemType));
+        const BlockTemplate* block = content.FindBlockTemplate(name);
+        return block ? MakeTitle(*block) : MakeTitle(name);
+    }
+    case GoalType::ScorePoints: return "Points";
+    case GoalType::UsePowerPieces:
+        if (goal.powerPieceType == PowerPieceType::LineClear) return "Belts";
+        return goal.powerPieceType == PowerPieceType::AreaClear ? "Ring bells" : "Mirror balls";
+    case GoalType::ClearTiles: return MakeTitle(goal.tileName);
+    case GoalType::AssemblePieces: return "Pieces in order";
+    }
+    return "";
+}
+
+GoalInfo ReadGoal(const JsonObject& goalKeys, const BoardContent& content) {
+    JsonObject keys{{"goalCount", 1}};
+    for (const auto& entry : goalKeys) keys["goal0_" + std::string(entry.key())] = entry.value();
+    return GoalInfo::DeserializeGoals(keys, content).front();
+}
+
+/// "All" stands below 1, for what lies on the board.
+int StepGoalCount(const GoalInfo& goal, int count, int direction) {
+    if (goal.goalType == GoalType::ScorePoints) return std::max(count + direction * scoreStep, scoreStep);
+    const bool canBeAll = goal.goalType == GoalType::ClearTiles || goal.gemType == GemType::Obstacle;
+    if (count < 0) return direction > 0 ? 1 : -1;
+    if (count + direction < 1) return canBeAll ? -1 : 1;
+    return count + direction;
+}
+
+/// Every goal that the level could ask for, with a number to begin with.
+std::vector<JsonObject> ListPossibleGoals(const LevelBoardDef& level) {
+    std::vector<JsonObject> goals;
+    for (const GemType color : level.GetUsedColorGemTypes())
+        goals.push_back({{"goalType", "ClearPieces"}, {"gemType", GetEnumName(color)}, {"gemCount", 20}});
+    std::vector<ObstacleType> obstacles;
+    std::vector<const TileTemplate*> tiles;
+    const auto addObstacle = [&](const BlockTemplate* block) {
+        if (block && block->blockType == BlockType::Obstacle && std::ranges::count(obstacles, block->obstacleType) == 0)
+            obstacles.push_back(block->obstacleType);
+    };
+    for (const LevelBoardDef::Cell& cell : level.cells) {
+        addObstacle(cell.block);
+        if (cell.tile && !cell.tile->IsLarge() && std::ranges::count(tiles, cell.tile) == 0) tiles.push_back(cell.tile);
+    }
+    for (const SpawnerDef& spawner : level.spawners) {
+        for (const SpawnInfo& info : spawner.spawnList) addObstacle(info.blockTemplate);
+    }
+    for (const ObstacleType obstacle : obstacles) {
+        goals.push_back({{"goalType", "ClearPieces"},
+                         {"gemType", "Obstacle"},
+                         {"obstacleType", GetEnumName(obstacle)},
+                         {"gemCount", -1}});
+    }
+    for (const TileTemplate* tile : tiles)
+        goals.push_back({{"goalType", "ClearTiles"}, {"tileName", tile->name}, {"tileCount", -1}});
+    for (const PowerPieceType power :
+         {PowerPieceType::LineClear, PowerPieceType::AreaClear, PowerPieceType::ColorClear})
+        goals.push_back(
+            {{"goalType", "UsePowerPieces"}, {"powerPieceType", GetEnumName(power)}, {"powerPieceCount", 3}});
+    goals.push_back({{"goalType", "ScorePoints"}, {"scoreType", "Score"}, {"score", 5000}});
+    return goals;
+}
+
+}  // namespace
+
+void LevelEditorScreen::Edit(const std::function<void(EditedLevel&)>& change) {
+    editor->Change([&](EditedLevel& level) {
+        change(level);
+        return true;
+    });
+    editor->EndStroke();
+}
+
+void LevelEditorScreen::ShowPage() {
+    const BoardContent& content = editor->GetContent();
+    list->Clear();
+    if (!selected.IsEmpty()) AddSelected();
+    std::vector<Brush> brushes;
+    switch (page) {
+    case Page::Pieces:
+        for (const BlockTemplate& block : content.GetBlockTemplates()) {
+            if (block.blockType == BlockType::Gem && block.gemType != GemType::Loot)
+                brushes.push_back({.block = &block});
+        }
+        return AddBrushes("", brushes);
+    case Page::Obstacles:
+        for (const BlockTemplate& block : content.GetBlockTemplates()) {
+            if (block.blockType == BlockType::Obstacle) brushes.push_back({.block = &block});
+        }
+        return AddBrushes("", brushes);
+    case Page::Tiles:
+        brushes = {{.ground = GridCellType::Outside_Blocking}, {.ground = GridCellType::Outside_PassThrough}};
+        for (const TileTemplate& tile : content.GetTileTemplates()) brushes.push_back({.tile = &tile});
+        return AddBrushes("", brushes);
+    case Page::Falling: return AddFalling();
+    case Page::Goals: return AddGoals();
+    case Page::Level: AddLevelRows(); return AddFiles();
+    }
+}
+
+void LevelEditorScreen::AddBrushes(std::string_view title, const std::vector<Brush>& brushes) {
+    std::vector<PaletteItem> tiles;
+    for (const Brush& item : brushes) {
+        std::string name = item.ground == GridCellType::Outside_PassThrough ? "Gap" : "Hole";
+        if (item.block) name = MakeTitle(*item.block);
+        if (item.tile) name = MakeTitle(item.tile->name);
+        tiles.push_back({GetPicture(item), std::move(name), tool == ToolMode::Paint && item == brush,
+                         [this, item] { ChooseBrush(item); }});
+    }
+    list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
+                               {.title = std::string(title), .columns = tilesInALine, .tile = "level_editor_brush"});
+}
+
+void LevelEditorScreen::AddRows(std::string_view title, std::vector<EditorRow::Item> rows) {
+    list->Add<EditorRow>(std::move(rows), &EditorRow::Show, {.title = std::string(title)});
+}
+
+// What is selected.
+
+EditorRow::Item LevelEditorScreen::MakeDetailRow(const CellDetail& detail, CellSet homes) {
+    const int choice = detail.GetChoice(editor->GetLevel().cells[homes.GetFirst()]);
+    const int count = static_cast<int>(detail.choices.size());
+    return {.name = detail.name,
+            .value = detail.choices[choice].name,
+            .step = [this, detail, homes, choice, count](int direction) {
+                const int next = (choice + direction + count) % count;
+                Edit([&](EditedLevel& level) {
+                    for (const CellIndex home : homes) detail.SetChoice(level.cells[home], next);
+                });
+            }};
+}
+
+// Only what all selected pieces have in common can be set; without pieces, the tiles count.
+void LevelEditorScreen::AddSelected() {
+    const EditedLevel& level = editor->GetLevel();
+    const BoardContent& content = editor->GetContent();
+    const CellSet blocks = selected.Where([&](CellIndex cell) { return level.FindBlock(cell, content) != nullptr; });
+    const CellSet tiles = selected.Where([&](CellIndex cell) { return level.FindTile(cell, content) != nullptr; });
+    std::vector<RowItem> rows;
+    const auto add = [&](CellSet homes, const auto& find) {
+        if (homes.IsEmpty()) return;
+        const auto* kind = find(homes.GetFirst());
+        const CellSet alike = homes.Where([&](CellIndex cell) { return find(cell) == kind; });
+        for (const CellDetail& detail : CellDetails::List(*kind)) {
+            rows.push_back(MakeDetailRow(detail, alike));
+            rows.back().picture = GoalPictures::Get(*kind);
+        }
+    };
+    add(blocks, [&](CellIndex cell) { return level.FindBlock(cell, content); });
+    add(tiles, [&](CellIndex cell) { return level.FindTile(cell, content); });
+    const BlockTemplate* first = blocks.IsEmpty() ? nullptr : level.FindBlock(blocks.GetFirst(), content);
+    if (first && first->obstacleType == ObstacleType::Missiles) {
+        rows.push_back({.picture = GoalPictures::Get(*first),
+                        .name = "Targets",
+                        .note = isAiming ? "Tap them on the board" : "",
+                        .value = isAiming ? "Done" : "Choose",
+                        .step = [this](int) {
+                            isAiming = !isAiming;
+                            Refresh();
+                        }});
+    }
+    if (!(blocks | tiles).IsEmpty()) {
+        rows.push_back({.name = fmt::format("Selected: {}", (blocks.IsEmpty() ? tiles : blocks).GetCount()),
+                        .remove = [this] { EraseSelected(); }});
+    }
+    AddRows("", std::move(rows));
+}
+
+CellSet LevelEditorScreen::FindTargets() const {
+    CellSet targets;
+    const JsonObject& keys = editor->GetLevel().cells[std::max(selected.GetFirst(), 0)];
+    for (const std::string& name : Split(QZUtils::LoadString(keys, CellDetails::targetsKey, ""), ','))
+        targets |= CellSet::Of(PZGameGridCell::ParseGridCellString(name));
+    return targets;
+}
+
+void LevelEditorScreen::ToggleTarget(CellIndex cell) {
+    CellSet targets = FindTargets();
+    targets ^= CellSet::Of(cell);
+    std::string names;
+    for (const CellIndex target : targets)
+        names += (names.empty() ? "" : ",") + PZGameGridCell::GetGridCellString(target);
+    Edit([&](EditedLevel& level) { level.cells[selected.GetFirst()][CellDetails::targetsKey] = names; });
+}
+
+// What falls.
+
+std::vector<int> LevelEditorScreen::GetColumns() const {
+    std::vector<int> chosen;
+    for (int column = 0; column < editor->GetLevel().GetWidth(); ++column) {
+        if (columns.IsEmpty() || columns.Contains(CellAt(column, 0))) chosen.push_back(column);
+    }
+    return chosen;
+}
+
+void LevelEditorScreen::AddFalling() {
+    const std::shared_ptr<const LevelBoardDef> def = editor->GetCheckedLevel().def;
+    const auto setWeight = [this, def](const BlockTemplate* block, int weight) {
+        editor->Change([&](EditedLevel& level) {
+            return std::ranges::all_of(GetColumns(), [&](int column) {
+                return FallingPieces::SetWeight(level, *def, column, *block, weight);
+            });
+        });
+        editor->EndStroke();
+    };
+    std::vector<RowItem> rows;
+    std::vector<const BlockTemplate*> falling;
+    for (const FallingPieces::Kind& kind : FallingPieces::Find(*def, GetColumns())) {
+        falling.push_back(kind.block);
+        rows.push_back({.picture = GoalPictures::Get(*kind.block),
+                        .name = MakeTitle(*kind.block),
+                        .note = fmt::format("{:.0f} of 100 pieces", kind.percentage),
+                        .value = fmt::format("× {}", kind.weight),
+                        .step = [setWeight, kind](int way) { setWeight(kind.block, std::max(kind.weight + way, 1)); },
+                        .remove = [setWeight, kind] { setWeight(kind.block, 0); }});
+        if (kind.block->blockType != BlockType::Obstacle) continue;
+        const int most = kind.maxSpawnsPerLevel;
+        rows.push_back({.name = fmt::format("{}: at most", MakeTitle(*kind.block)),
+                        .note = "in the whole level",
+                        .value = most < 0 ? "any" : std::to_string(most),
+                        .step = [this, kind, most](int way) {
+                            const int next = most < 0 ? 1 : most + way;
+                            Edit([&](EditedLevel& level) {
+                                FallingPieces::SetMaxSpawnsPerLevel(level, *kind.block, next < 1 ? -1 : next);
+                            });
+                        }});
+    }
+    AddRows(columns.IsEmpty() ? "Falls into all columns. Tap columns to choose some" : "Falls into the chosen columns",
+            std::move(rows));
+
+    std::vector<PaletteItem> tiles;
+    for (const BlockTemplate& block : editor->GetContent().GetBlockTemplates()) {
+        const bool canFall = block.blockType != BlockType::Item && block.gemType != GemType::Loot && !block.IsLarge();
+        if (!canFall || std::ranges::count(falling, &block) > 0) continue;
+        tiles.push_back(
+            {GoalPictures::Get(block), MakeTitle(block), false, [setWeight, &block] { setWeight(&block, 1); }});
+    }
+    list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
+                               {.title = "Let more fall", .columns = tilesInALine, .tile = "level_editor_brush"});
+}
+
+// Goals.
+
+void LevelEditorScreen::AddGoals() {
+    const CheckedLevel& checked = editor->GetCheckedLevel();
+    const BoardContent& content = editor->GetContent();
+    std::vector<RowItem> rows;
+    for (size_t index = 0; index < checked.def->goals.size(); ++index) {
+        const GoalInfo& goal = checked.def->goals[index];
+        const std::string_view countKey = GetCountKey(goal.goalType);
+        const std::optional<GoalFault>& fault = checked.goalFaults[index];
+        const int count = goal.GetTargetCount();
+        RowItem& row = rows.emplace_back();
+        row.picture = GoalPictures::Get(goal, content);
+        row.name = MakeTitle(goal, content);
+        row.note = fault ? fault->hint : "";
+        row.isFaulty = fault.has_value();
+        row.value = count < 0 ? "all" : std::to_string(count);
+        if (!countKey.empty()) {
+            row.step = [this, index, goal, countKey, count](int way) {
+                Edit([&](EditedLevel& level) { level.goals[index][countKey] = StepGoalCount(goal, count, way); });
+            };
+        }
+        row.remove = [this, index] {
+            Edit([&](EditedLevel& level) { level.goals.erase(level.goals.begin() + static_cast<ptrdiff_t>(index)); });
+        };
+    }
+    AddRows("", std::move(rows));
+
+    std::vector<PaletteItem> tiles;
+    for (const JsonObject& keys : ListPossibleGoals(*checked.def)) {
+        const GoalInfo goal = ReadGoal(keys, content);
+        tiles.push_back({GoalPictures::Get(goal, content), MakeTitle(goal, content), false, [this, keys] {
+                             Edit([&](EditedLevel& level) {
+                                 level.goals.push_back(keys);
+                                 level.common["useGoals"] = true;
+                             });
+                         }});
+    }
+    list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
+                               {.title = "Add a goal", .columns = tilesInALine, .tile = "level_editor_brush"});
+}
+
+// The level itself, and its file.
+
+EditorRow::Item LevelEditorScreen::MakeTextRow(std::string name, std::string key) {
+    const std::string text = QelLocalization::Get(QZUtils::LoadString(editor->GetLevel().common, key, ""));
+    return {.name = name, .note = text, .value = "Write", .step = [this, name, key, text](int) {
+                const auto write = [this, key](int answer) {
+                    if (answer != 0) return;
+                    const std::string written = TempPopup::Instance()->GetInputString();
+                    Edit([&](EditedLevel& level) { level.common[key] = written; });
+                };
+                TempPopup::Instance()->ShowPopup(name, {"OK", "Cancel"}, {this, write}, DeveloperPrompt::Input{text});
+            }};
+}
+
+void LevelEditorScreen::AddLevelRows() {
+    const EditedLevel& level = editor->GetLevel();
+    const int width = level.GetWidth();
+    const int height = level.GetHeight();
+    const int moves = editor->GetCheckedLevel().def->maxMoves;
+    const auto makeFlagRow = [&](std::string name, std::string key, JsonValue off, JsonValue on,
+                                 std::array<std::string, 2> names) {
+        const JsonValue* value = level.common.if_contains(key);
+        const bool isOn = value && *value == on;
+        return RowItem{.name = std::move(name), .value = names[isOn], .step = [this, key, isOn, off, on](int) {
+                           Edit([&](EditedLevel& edited) { edited.common[key] = isOn ? off : on; });
+                       }};
+    };
+    AddRows("", {MakeTextRow("Name", "name"),
+                 MakeTextRow("Hint for the player", "hint"),
+                 {.name = "Moves",
+                  .value = moves < 0 ? "any" : std::to_string(moves),
+                  .step =
+                      [this, moves](int way) {
+                          Edit([&](EditedLevel& edited) { edited.common["maxMoves"] = std::max(moves + way, 1); });
+                      }},
+                 {.name = "Columns",
+                  .value = std::to_string(width),
+                  .step = [this, width, height](
+                              int way) { Edit([&](EditedLevel& edited) { edited.Resize(width + way, height); }); }},
+                 {.name = "Rows",
+                  .value = std::to_string(height),
+                  .step = [this, width, height](
+                              int way) { Edit([&](EditedLevel& edited) { edited.Resize(width, height + way); }); }},
+                 makeFlagRow("The player", "gameMode", "Tap1ToMatch2", "Swap2ToMatch3", {"taps", "swaps"}),
+                 makeFlagRow("Pieces slide sideways", "allowDiagonalDropping", false, true, {"no", "yes"})});
+}
+
+void LevelEditorScreen::AddFiles() {
+    std::vector<PaletteItem> files{{nullptr, "New level", false, [this] { editor->NewLevel(); }},
+                                   {nullptr, "Save as…", false, [this] { editor->SaveLevelAs(); }}};
+    for (const std::string& name : editor->ListLevels()) {
+        files.push_back({nullptr, ReplaceAll(name, "-", " "), name == editor->GetName(),
+                         [this, name] { editor->LoadLevel(name); }});
+    }
+    list->Add<EditorBrushTile>(std::move(files), &EditorBrushTile::Show,
+                               {.title = "Levels", .columns = filesInALine, .tile = "level_editor_file"});
+}

@@ -1,0 +1,282 @@
+#include "devtools/editor/screens/LevelEditorScreen.h"
+
+#include <fmt/ranges.h>
+
+#include "battle/board/rules/level/BoardContent.h"
+#include "battle/board/view/GoalPictures.h"
+#include "core/json/FieldReaders.h"
+#include "core/text/QelLocalization.h"
+#include "devtools/editor/PZLevelEditor.h"
+#include "devtools/editor/screens/EditorBoard.h"
+#include "devtools/screens/TempPopup.h"
+#include "engine/input/Input.h"
+#include "engine/input/InputModule.h"
+#include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
+#include "engine/widgets/Plate.h"
+#include "engine/widgets/Toggle.h"
+#include "ui/framework/lists/TileList.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+ScreenInfo MakeLevelEditorSample() {
+    return ScreenInfo().Add("Level", std::string("32-turntables"));
+}
+
+CellSet MakeArea(CellIndex from, CellIndex to) {
+    const auto [left, right] = std::minmax(GetColumn(from), GetColumn(to));
+    const auto [top, bottom] = std::minmax(GetRow(from), GetRow(to));
+    return CellSet::OfArea(left, top, right - left + 1, bottom - top + 1);
+}
+
+template <class Choice, size_t count>
+Choice FindChosen(const std::array<Ref<Toggle>, count>& toggles) {
+    const auto chosen = std::ranges::find_if(toggles, [](Ref<Toggle> toggle) { return toggle->IsOn(); });
+    return static_cast<Choice>(chosen - toggles.begin());
+}
+
+}  // namespace
+
+SCREEN("level_editor", LevelEditorScreen, MakeLevelEditorSample);
+
+void LevelEditorScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, board, list, levelName, problemsButton, undoButton, redoButton, saveButton, tools, pages);
+    ACTIONS(f, OnToggleTool, OnTogglePage, OnClickUndo, OnClickRedo, OnClickSave, OnClickTest, OnClickExit,
+            OnClickProblems);
+}
+
+void LevelEditorScreen::Setup() {
+    editor = PZLevelEditor::Instance();
+    editor->changed.Connect(this, &LevelEditorScreen::Refresh);
+    board->pressed.Connect(this, &LevelEditorScreen::OnBoardPressed);
+    board->draggedOver.Connect(this, &LevelEditorScreen::OnBoardDragged);
+    board->released.Connect(this, &LevelEditorScreen::OnBoardReleased);
+}
+
+Routine LevelEditorScreen::PushRoutine(ScreenInfo info) {
+    if (info.KeyExists("Level")) editor->Open(info.Get<std::string>("Level"));
+    ChooseBrush({.block = editor->GetContent().FindGemTemplate(GemType::Red)});
+    Refresh();
+    co_await UIScreen::PushRoutine(info);
+}
+
+void LevelEditorScreen::Refresh() {
+    const EditedLevel& level = editor->GetLevel();
+    board->Show(level, editor->GetCheckedLevel());
+    const std::string title = QelLocalization::Get(QZUtils::LoadString(level.common, "name", ""));
+    levelName->SetText(fmt::format("{}{}", title, editor->IsModified() ? " *" : ""));
+    const std::vector<std::string> faults = editor->GetCheckedLevel().FindProblems();
+    const Ref<Plate> problems = problemsButton->GetComponentInChildren<Plate>();
+    problems->SetCaption(faults.empty() ? "Ready to play" : faults.front());
+    problems->SetStyle(faults.empty() ? "green" : "red");
+    undoButton->SetInteractable(editor->CanUndo());
+    redoButton->SetInteractable(editor->CanRedo());
+    saveButton->SetInteractable(editor->IsModified());
+    selected &= level.GetCells();
+    ShowMarks();
+    ShowPage();
+}
+
+// Tools and brushes.
+
+void LevelEditorScreen::OnToggleTool() {
+    ChooseTool(FindChosen<ToolMode>(tools));
+}
+
+void LevelEditorScreen::ChooseTool(ToolMode newTool) {
+    tool = newTool;
+    tools[static_cast<size_t>(tool)]->SetOnWithoutNotify(true);
+    const bool paints = tool == ToolMode::Paint;
+    board->SetBrush(paints ? GetPicture(brush) : nullptr, paints ? GetTemplate(brush) : nullptr);
+    if (tool != ToolMode::Select && tool != ToolMode::Move) selected = {};
+    isAiming = false;
+    ShowMarks();
+    ShowPage();
+}
+
+void LevelEditorScreen::ChooseBrush(const Brush& newBrush) {
+    brush = newBrush;
+    ChooseTool(ToolMode::Paint);
+}
+
+SpritePtr LevelEditorScreen::GetPicture(const Brush& someBrush) const {
+    if (someBrush.block) return GoalPictures::Get(*someBrush.block);
+    if (someBrush.tile) return GoalPictures::Get(*someBrush.tile);
+    return board->GetGroundPicture(someBrush.ground);
+}
+
+const BoardTemplate* LevelEditorScreen::GetTemplate(const Brush& someBrush) {
+    if (someBrush.block) return someBrush.block;
+    return someBrush.tile;
+}
+
+// The pointer on the board.
+
+CellSet LevelEditorScreen::GetWhole(CellIndex cell) const {
+    const BoardContent& content = editor->GetContent();
+    const EditedLevel& level = editor->GetLevel();
+    const CellIndex home = level.FindHomeOfBlock(cell, content);
+    return home == noCell ? CellSet::Of(cell) : level.FindBlock(home, content)->shape.MovedTo(home);
+}
+
+void LevelEditorScreen::OnBoardPressed(CellIndex cell) {
+    if (page == Page::Falling) {
+        columns ^= GetColumnCells(GetColumn(cell));
+        return Refresh();
+    }
+    if (isAiming) return ToggleTarget(cell);
+    pressedCell = cell;
+    levelBeforeStroke = editor->GetLevel();
+    if (tool == ToolMode::Move && !selected.Contains(cell)) selected = GetWhole(cell);
+    selectedBeforeStroke = selected;
+    eraseMode = EditedLevel::EraseMode::None;
+    tool == ToolMode::Move ? ShowMarks() : WorkOn(cell);
+}
+
+void LevelEditorScreen::OnBoardDragged(CellIndex cell) {
+    if (pressedCell != noCell) WorkOn(cell);
+}
+
+void LevelEditorScreen::OnBoardReleased() {
+    if (std::exchange(pressedCell, noCell) != noCell) editor->EndStroke();
+}
+
+void LevelEditorScreen::WorkOn(CellIndex cell) {
+    const BoardContent& content = editor->GetContent();
+    switch (tool) {
+    case ToolMode::Select: return Select(cell);
+    case ToolMode::Move: return DragSelected(cell);
+    case ToolMode::Paint:
+        editor->Change([&](EditedLevel& level) {
+            if (brush.block) return level.PaintBlock(*brush.block, cell, content);
+            if (brush.tile) return level.PaintTile(*brush.tile, cell, content);
+            return level.PaintGround(brush.ground, cell, content);
+        });
+        break;
+    case ToolMode::Erase:
+        editor->Change([&](EditedLevel& level) { return level.Erase(cell, eraseMode, content); });
+        break;
+    }
+}
+
+// A tap selects one piece or lets go of it, and a drag selects all in its rectangle.
+void LevelEditorScreen::Select(CellIndex cell) {
+    const bool adds = GetInput().IsAddKeyDown();
+    CellSet picked = cell == pressedCell ? GetWhole(cell) : MakeArea(pressedCell, cell);
+    if (cell == pressedCell && selectedBeforeStroke.Contains(picked) && (adds || selectedBeforeStroke == picked)) {
+        selected = selectedBeforeStroke - picked;
+    } else {
+        selected = adds ? selectedBeforeStroke | picked : picked;
+    }
+    ShowMarks();
+    ShowPage();
+}
+
+void LevelEditorScreen::DragSelected(CellIndex cell) {
+    const Int2 offset(GetColumn(cell) - GetColumn(pressedCell), GetRow(cell) - GetRow(pressedCell));
+    MoveSelected(offset, levelBeforeStroke, selectedBeforeStroke);
+}
+
+void LevelEditorScreen::MoveSelected(Int2 offset, const EditedLevel& origin, CellSet from) {
+    const bool hasMoved = editor->Change([&](EditedLevel& level) {
+        level = origin;
+        return offset == Int2(0) || level.Move(from, offset, editor->GetContent());
+    });
+    if (!hasMoved) return;
+    selected = {};
+    for (const CellIndex cell : from) selected |= CellSet::Of(OffsetCell(cell, offset.x, offset.y));
+    ShowMarks();
+}
+
+void LevelEditorScreen::EraseSelected() {
+    editor->Change([&](EditedLevel& level) {
+        auto mode = EditedLevel::EraseMode::None;
+        bool hasErased = false;
+        for (const CellIndex cell : selected) hasErased |= level.Erase(cell, mode, editor->GetContent());
+        return hasErased;
+    });
+    editor->EndStroke();
+}
+
+void LevelEditorScreen::ShowMarks() {
+    const CellSet all = editor->GetLevel().GetCells();
+    const CellSet hidden = CellSet::OfArea(0, 0, maxGridSize, editor->GetCheckedLevel().def->topRow);
+    if (page == Page::Falling) {
+        board->Mark(columns & all, columns.IsEmpty() ? hidden : all - columns);
+    } else {
+        board->Mark(isAiming ? FindTargets() : selected, hidden);
+    }
+}
+
+// The plates and the keyboard.
+
+void LevelEditorScreen::OnTogglePage() {
+    page = FindChosen<Page>(pages);
+    columns = {};
+    ShowMarks();
+    ShowPage();
+    list->ScrollTo(0);
+}
+
+void LevelEditorScreen::OnClickUndo() {
+    editor->Undo();
+}
+
+void LevelEditorScreen::OnClickRedo() {
+    editor->Redo();
+}
+
+void LevelEditorScreen::OnClickSave() {
+    editor->SaveLevel();
+}
+
+void LevelEditorScreen::OnClickTest() {
+    editor->TestLevel();
+}
+
+void LevelEditorScreen::OnClickExit() {
+    editor->Exit();
+}
+
+void LevelEditorScreen::OnClickProblems() {
+    const std::vector<std::string> faults = editor->GetCheckedLevel().FindProblems();
+    if (!faults.empty()) TempPopup::Instance()->ShowPopup(fmt::format("{}", fmt::join(faults, "\n")), {"OK"});
+}
+
+void LevelEditorScreen::Back() {
+    if (selected.IsEmpty()) return editor->Exit();
+    selected = {};
+    isAiming = false;
+    ShowMarks();
+    ShowPage();
+}
+
+void LevelEditorScreen::OnFrame() {
+    const Ref<TempPopup> popup = TempPopup::FindInstance();
+    if ((popup && popup->IsShown()) || GetInputModule().GetSelected() || pressedCell != noCell) return;
+    const Input& keys = GetInput();
+    if (keys.WasControlPressed('z')) editor->Undo();
+    if (keys.WasControlPressed('y')) editor->Redo();
+    if (keys.WasControlPressed('s')) editor->SaveLevel();
+    if (keys.WasKeyPressed(Key::SelectAll)) {
+        ChooseTool(ToolMode::Select);
+        selected = editor->GetLevel().GetCells();
+        ShowMarks();
+    }
+    if (keys.WasKeyPressed(Key::Delete) || keys.WasKeyPressed(Key::Backspace)) EraseSelected();
+    constexpr std::array<std::pair<Key, Int2>, 4> ways{
+        {{Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, -1}}, {Key::Down, {0, 1}}}};
+    for (const auto& [key, way] : ways) {
+        if (!keys.WasKeyPressed(key) || selected.IsEmpty()) continue;
+        MoveSelected(way, EditedLevel(editor->GetLevel()), selected);
+        editor->EndStroke();
+    }
+    for (const Keystroke& stroke : keys.GetKeystrokes()) {
+        constexpr std::string_view toolLetters = "vmbe";
+        const size_t letter = stroke.text.size() == 1 ? toolLetters.find(stroke.text) : toolLetters.npos;
+        if (letter != toolLetters.npos) ChooseTool(static_cast<ToolMode>(letter));
+        if (stroke.text == "p") editor->TestLevel();
+    }
+}

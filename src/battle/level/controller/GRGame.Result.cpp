@@ -123,6 +123,8 @@ Routine GRGame::ShowDefeat() {
     co_await Until([] { return UIManager::Instance()->IsScreenTransitionIdle(); });
     if (gameEndType == GameEndType::restart) {
         ProceedToNextLevelPreMatch(false);
+    } else if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
+        trial->left();
     } else {
         UIManager::Instance()->QueuePush("battle_postmatch_simple_defeat", ScreenInfo().Add("replenish_hearts", false));
     }

@@ -1,12 +1,12 @@
 #include "devtools/editor/rules/FallingPieces.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/rules/level/LevelBoardDef.h"
 #include "core/json/EnumReaders.h"
 #include "devtools/editor/rules/EditedLevel.h"
+#include "devtools/editor/rules/NumberedEntries.h"
 
 namespace {
 
@@ -14,32 +14,8 @@ constexpr std::string_view prefabKey = "spawnBlockPrefab";
 constexpr std::string_view weightKey = "spawnWeight";
 constexpr std::string_view gemKey = "spawnLimits_gemType_";
 constexpr std::string_view obstacleKey = "spawnLimits_obstacleType_";
-constexpr std::string_view totalKey = "spawnLimits_maxSpawnsPerLevel_";
-
-/// Level files write lists as objects whose keys end in the entry's number. Here that number is cut off.
-std::vector<JsonObject> ReadNumberedEntries(const JsonObject* list) {
-    std::vector<JsonObject> entries;
-    if (!list) return entries;
-    for (const auto& entry : *list) {
-        const std::string_view key = entry.key();
-        const size_t digits = key.find_last_not_of("0123456789") + 1;
-        size_t number = 0;
-        std::from_chars(key.data() + digits, key.data() + key.size(), number);
-        if (digits == key.size() || number >= list->size()) continue;
-        if (number >= entries.size()) entries.resize(number + 1);
-        entries[number][key.substr(0, digits)] = entry.value();
-    }
-    return entries;
-}
-
-JsonObject WriteNumberedEntries(const std::vector<JsonObject>& entries) {
-    JsonObject list;
-    for (size_t number = 0; number < entries.size(); ++number) {
-        for (const auto& entry : entries[number])
-            list[fmt::format("{}{}", std::string_view(entry.key()), number)] = entry.value();
-    }
-    return list;
-}
+constexpr std::string_view atOnceKey = "spawnLimits_maxBoardCount_";
+constexpr std::string_view inLevelKey = "spawnLimits_maxSpawnsPerLevel_";
 
 JsonObject MakeSpawnEntry(const BlockTemplate& block) {
     JsonObject entry{{prefabKey, "Prefabs_DW/Battle/Blocks/" + block.name}};
@@ -68,7 +44,9 @@ std::vector<FallingPieces::Kind> FallingPieces::Find(const LevelBoardDef& level,
         const auto limit = std::ranges::find_if(level.spawnLimits, [&](const SpawnLimitInfo& info) {
             return info.Concerns(kind.block->gemType, kind.block->obstacleType);
         });
-        if (limit != level.spawnLimits.end()) kind.maxSpawnsPerLevel = limit->maxSpawnsPerLevel;
+        if (limit == level.spawnLimits.end()) continue;
+        kind.maxBoardCount = limit->maxBoardCount;
+        kind.maxSpawnsPerLevel = limit->maxSpawnsPerLevel;
     }
     return kinds;
 }
@@ -76,7 +54,7 @@ std::vector<FallingPieces::Kind> FallingPieces::Find(const LevelBoardDef& level,
 bool FallingPieces::SetWeight(EditedLevel& edited, const LevelBoardDef& level, int column, const BlockTemplate& block,
                               int weight) {
     JsonObject& spawner = edited.spawners.at(column);
-    std::vector<JsonObject> entries = ReadNumberedEntries(QZUtils::TryLoadDict(spawner, "spawnList"));
+    std::vector<JsonObject> entries = NumberedEntries::Read(QZUtils::TryLoadDict(spawner, "spawnList"));
     if (entries.empty()) {
         for (const SpawnInfo& usual : level.spawners.at(column).spawnList)
             entries.push_back(MakeSpawnEntry(*usual.blockTemplate));
@@ -92,12 +70,12 @@ bool FallingPieces::SetWeight(EditedLevel& edited, const LevelBoardDef& level, i
         if (found == entries.end()) found = entries.insert(entries.end(), MakeSpawnEntry(block));
         if (weight != 1 || found->contains(weightKey)) (*found)[weightKey] = weight;
     }
-    spawner["spawnList"] = WriteNumberedEntries(entries);
+    spawner["spawnList"] = NumberedEntries::Write(entries);
     return true;
 }
 
-void FallingPieces::SetMaxSpawnsPerLevel(EditedLevel& edited, const BlockTemplate& block, int count) {
-    std::vector<JsonObject> limits = ReadNumberedEntries(QZUtils::TryLoadDict(edited.common, "spawnLimits"));
+void FallingPieces::SetLimit(EditedLevel& edited, const BlockTemplate& block, Limit kind, int count) {
+    std::vector<JsonObject> limits = NumberedEntries::Read(QZUtils::TryLoadDict(edited.common, "spawnLimits"));
     auto limit = std::ranges::find_if(limits, [&](const JsonObject& entry) {
         const SpawnLimitInfo info{QZUtils::LoadEnum(entry, gemKey, GemType::None),
                                   QZUtils::LoadEnum(entry, obstacleKey, ObstacleType::Crate)};
@@ -107,14 +85,12 @@ void FallingPieces::SetMaxSpawnsPerLevel(EditedLevel& edited, const BlockTemplat
         limit = limits.insert(limits.end(), {{gemKey, GetEnumName(block.gemType)}});
         if (block.gemType == GemType::Obstacle) (*limit)[obstacleKey] = GetEnumName(block.obstacleType);
     }
-    (*limit)[totalKey] = std::to_string(count);
-    const bool saysNothing = count < 0 && std::ranges::none_of(*limit, [](const auto& entry) {
-                                 return entry.key().starts_with("spawnLimits_m") && entry.key() != totalKey;
-                             });
+    const std::string_view key = kind == Limit::AtOnce ? atOnceKey : inLevelKey;
+    if (count >= 0) (*limit)[key] = std::to_string(count);
+    if (count < 0) limit->stable_erase(key);
+    const bool saysNothing = std::ranges::none_of(
+        *limit, [](const auto& entry) { return entry.key() != gemKey && entry.key() != obstacleKey; });
     if (saysNothing) limits.erase(limit);
-    if (limits.empty()) {
-        edited.common.stable_erase("spawnLimits");
-    } else {
-        edited.common["spawnLimits"] = WriteNumberedEntries(limits);
-    }
+    edited.common["spawnLimits"] = NumberedEntries::Write(limits);
+    if (limits.empty()) edited.common.stable_erase("spawnLimits");
 }

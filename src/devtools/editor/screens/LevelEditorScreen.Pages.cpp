@@ -9,6 +9,7 @@
 #include "devtools/editor/PZLevelEditor.h"
 #include "devtools/editor/rules/CellDetails.h"
 #include "devtools/editor/rules/FallingPieces.h"
+#include "devtools/editor/rules/NumberedEntries.h"
 #include "devtools/screens/TempPopup.h"
 #include "ui/framework/lists/TileList.h"
 
@@ -20,6 +21,8 @@ using PaletteItem = EditorBrushTile::Item;
 constexpr int tilesInALine = 6;
 constexpr int filesInALine = 3;
 constexpr int scoreStep = 500;
+/// Of a goal: its pieces in order.
+constexpr std::string_view partsKey = "assembledPieces";
 
 /// "Rubber duck large" for "Block_RubberDuck_Large".
 std::string MakeTitle(std::string_view templateName) {
@@ -80,6 +83,20 @@ GoalInfo ReadGoal(const JsonObject& goalKeys, const BoardContent& content) {
     return GoalInfo::DeserializeGoals(keys, content).front();
 }
 
+/// The pieces that a goal can ask for in a certain order.
+std::vector<const BlockTemplate*> ListPartsInOrder(const BoardContent& content) {
+    std::vector<const BlockTemplate*> parts;
+    for (const BlockTemplate& block : content.GetBlockTemplates()) {
+        if (block.name.starts_with("Block_Sandwich_")) parts.push_back(&block);
+    }
+    return parts;
+}
+
+/// It comes often as long as it is the next one.
+JsonObject MakePartInOrder(const BlockTemplate& part) {
+    return {{"spawnBlockPrefab", "Prefabs_DW/Battle/Blocks/" + part.name}, {"activeWeightScale", 50}};
+}
+
 /// "All" stands below 1, for what lies on the board.
 int StepGoalCount(const GoalInfo& goal, int count, int direction) {
     if (goal.goalType == GoalType::ScorePoints) return std::max(count + direction * scoreStep, scoreStep);
@@ -120,6 +137,8 @@ std::vector<JsonObject> ListPossibleGoals(const LevelBoardDef& level) {
         goals.push_back(
             {{"goalType", "UsePowerPieces"}, {"powerPieceType", GetEnumName(power)}, {"powerPieceCount", 3}});
     goals.push_back({{"goalType", "ScorePoints"}, {"scoreType", "Score"}, {"score", 5000}});
+    const JsonObject firstPart = MakePartInOrder(*ListPartsInOrder(*level.content).front());
+    goals.push_back({{"goalType", "AssemblePieces"}, {partsKey, NumberedEntries::Write({firstPart})}});
     return goals;
 }
 
@@ -156,7 +175,10 @@ void LevelEditorScreen::ShowPage() {
         return AddBrushes("", brushes);
     case Page::Falling: return AddFalling();
     case Page::Goals: return AddGoals();
-    case Page::Level: AddLevelRows(); return AddFiles();
+    case Page::Level:
+        if (isChoosingLevel) return AddLevels();
+        AddFileTiles();
+        return AddLevelRows();
     }
 }
 
@@ -214,9 +236,8 @@ void LevelEditorScreen::AddSelected() {
     if (first && first->obstacleType == ObstacleType::Missiles) {
         rows.push_back({.picture = GoalPictures::Get(*first),
                         .name = "Targets",
-                        .note = isAiming ? "Tap them on the board" : "",
-                        .value = isAiming ? "Done" : "Choose",
-                        .step = [this](int) {
+                        .note = isAiming ? "Tap them on the board" : "Choose what it hits",
+                        .change = [this] {
                             isAiming = !isAiming;
                             Refresh();
                         }});
@@ -276,17 +297,26 @@ void LevelEditorScreen::AddFalling() {
                         .step = [setWeight, kind](int way) { setWeight(kind.block, std::max(kind.weight + way, 1)); },
                         .remove = [setWeight, kind] { setWeight(kind.block, 0); }});
         if (kind.block->blockType != BlockType::Obstacle) continue;
-        const int most = kind.maxSpawnsPerLevel;
-        rows.push_back({.name = fmt::format("{}: at most", MakeTitle(*kind.block)),
-                        .note = "in the whole level",
-                        .value = most < 0 ? "any" : std::to_string(most),
-                        .step = [this, kind, most](int way) {
-                            const int next = most < 0 ? 1 : most + way;
-                            Edit([&](EditedLevel& level) {
-                                FallingPieces::SetMaxSpawnsPerLevel(level, *kind.block, next < 1 ? -1 : next);
-                            });
-                        }});
+        const auto addLimit = [&](std::string name, FallingPieces::Limit limit, int most) {
+            rows.push_back({.name = std::move(name),
+                            .note = MakeTitle(*kind.block),
+                            .value = most < 0 ? "any" : std::to_string(most),
+                            .step = [this, kind, limit, most](int way) {
+                                const int next = most < 0 ? 1 : most + way;
+                                Edit([&](EditedLevel& level) {
+                                    FallingPieces::SetLimit(level, *kind.block, limit, next < 1 ? -1 : next);
+                                });
+                            }});
+        };
+        addLimit("At most at once", FallingPieces::Limit::AtOnce, kind.maxBoardCount);
+        addLimit("At most in the level", FallingPieces::Limit::InLevel, kind.maxSpawnsPerLevel);
     }
+    const bool isOpen = def->spawners[GetColumns().front()].spawningEnabled;
+    rows.push_back({.name = "New pieces fall", .value = isOpen ? "yes" : "no", .change = [this, isOpen] {
+                        Edit([&](EditedLevel& level) {
+                            for (const int column : GetColumns()) level.spawners[column]["spawningEnabled"] = !isOpen;
+                        });
+                    }});
     AddRows(columns.IsEmpty() ? "Falls into all columns. Tap columns to choose some" : "Falls into the chosen columns",
             std::move(rows));
 
@@ -303,29 +333,73 @@ void LevelEditorScreen::AddFalling() {
 
 // Goals.
 
+EditorRow::Item LevelEditorScreen::MakeGoalRow(size_t index) {
+    const CheckedLevel& checked = editor->GetCheckedLevel();
+    const BoardContent& content = editor->GetContent();
+    const GoalInfo& goal = checked.def->goals[index];
+    const std::optional<GoalFault>& fault = checked.goalFaults[index];
+    const int count = goal.GetTargetCount();
+    const auto step = [this, index, goal, count](int way) {
+        if (goal.goalType == GoalType::AssemblePieces) return ChangeNumberOfParts(index, way);
+        Edit([&](EditedLevel& level) {
+            level.goals[index][GetCountKey(goal.goalType)] = StepGoalCount(goal, count, way);
+        });
+    };
+    const auto remove = [this, index] {
+        Edit([&](EditedLevel& level) { level.goals.erase(level.goals.begin() + static_cast<ptrdiff_t>(index)); });
+    };
+    return {.picture = GoalPictures::Get(goal, content),
+            .name = MakeTitle(goal, content),
+            .note = fault ? fault->hint : "",
+            .isFaulty = fault.has_value(),
+            .value = count < 0 ? "all" : std::to_string(count),
+            .step = step,
+            .remove = remove};
+}
+
+void LevelEditorScreen::ChangeParts(size_t goal, const std::function<void(std::vector<JsonObject>&)>& change) {
+    Edit([&](EditedLevel& level) {
+        JsonObject& keys = level.goals[goal];
+        std::vector<JsonObject> parts = NumberedEntries::Read(QZUtils::TryLoadDict(keys, partsKey));
+        change(parts);
+        keys[partsKey] = NumberedEntries::Write(parts);
+    });
+}
+
+void LevelEditorScreen::ChangeNumberOfParts(size_t goal, int way) {
+    const std::vector<const BlockTemplate*> kinds = ListPartsInOrder(editor->GetContent());
+    ChangeParts(goal, [&](std::vector<JsonObject>& parts) {
+        if (way > 0) parts.push_back(MakePartInOrder(*kinds[parts.size() % kinds.size()]));
+        if (way < 0 && parts.size() > 1) parts.pop_back();
+    });
+}
+
+// One row for each piece that the goal asks for in order.
+void LevelEditorScreen::AddParts(size_t goalIndex, std::vector<EditorRow::Item>& rows) {
+    const GoalInfo& goal = editor->GetCheckedLevel().def->goals[goalIndex];
+    const std::vector<const BlockTemplate*> kinds = ListPartsInOrder(editor->GetContent());
+    for (size_t place = 0; place < goal.assembledPieces.size(); ++place) {
+        const BlockTemplate* part = goal.assembledPieces[place].blockTemplate;
+        const auto step = [this, goalIndex, place, part, kinds](int way) {
+            const size_t kind = std::ranges::find(kinds, part) - kinds.begin() + kinds.size() + way;
+            ChangeParts(goalIndex, [&](std::vector<JsonObject>& parts) {
+                parts[place] = MakePartInOrder(*kinds[kind % kinds.size()]);
+            });
+        };
+        rows.push_back({.picture = GoalPictures::Get(*part),
+                        .name = fmt::format("Number {}", place + 1),
+                        .value = MakeTitle(*part),
+                        .step = step});
+    }
+}
+
 void LevelEditorScreen::AddGoals() {
     const CheckedLevel& checked = editor->GetCheckedLevel();
     const BoardContent& content = editor->GetContent();
     std::vector<RowItem> rows;
-    for (size_t index = 0; index < checked.def->goals.size(); ++index) {
-        const GoalInfo& goal = checked.def->goals[index];
-        const std::string_view countKey = GetCountKey(goal.goalType);
-        const std::optional<GoalFault>& fault = checked.goalFaults[index];
-        const int count = goal.GetTargetCount();
-        RowItem& row = rows.emplace_back();
-        row.picture = GoalPictures::Get(goal, content);
-        row.name = MakeTitle(goal, content);
-        row.note = fault ? fault->hint : "";
-        row.isFaulty = fault.has_value();
-        row.value = count < 0 ? "all" : std::to_string(count);
-        if (!countKey.empty()) {
-            row.step = [this, index, goal, countKey, count](int way) {
-                Edit([&](EditedLevel& level) { level.goals[index][countKey] = StepGoalCount(goal, count, way); });
-            };
-        }
-        row.remove = [this, index] {
-            Edit([&](EditedLevel& level) { level.goals.erase(level.goals.begin() + static_cast<ptrdiff_t>(index)); });
-        };
+    for (size_t goal = 0; goal < checked.def->goals.size(); ++goal) {
+        rows.push_back(MakeGoalRow(goal));
+        AddParts(goal, rows);
     }
     AddRows("", std::move(rows));
 
@@ -347,7 +421,7 @@ void LevelEditorScreen::AddGoals() {
 
 EditorRow::Item LevelEditorScreen::MakeTextRow(std::string name, std::string key) {
     const std::string text = QelLocalization::Get(QZUtils::LoadString(editor->GetLevel().common, key, ""));
-    return {.name = name, .note = text, .value = "Write", .step = [this, name, key, text](int) {
+    return {.name = name, .note = text, .change = [this, name, key, text] {
                 const auto write = [this, key](int answer) {
                     if (answer != 0) return;
                     const std::string written = TempPopup::Instance()->GetInputString();
@@ -366,7 +440,7 @@ void LevelEditorScreen::AddLevelRows() {
                                  std::array<std::string, 2> names) {
         const JsonValue* value = level.common.if_contains(key);
         const bool isOn = value && *value == on;
-        return RowItem{.name = std::move(name), .value = names[isOn], .step = [this, key, isOn, off, on](int) {
+        return RowItem{.name = std::move(name), .value = names[isOn], .change = [this, key, isOn, off, on] {
                            Edit([&](EditedLevel& edited) { edited.common[key] = isOn ? off : on; });
                        }};
     };
@@ -390,13 +464,27 @@ void LevelEditorScreen::AddLevelRows() {
                  makeFlagRow("Pieces slide sideways", "allowDiagonalDropping", false, true, {"no", "yes"})});
 }
 
-void LevelEditorScreen::AddFiles() {
-    std::vector<PaletteItem> files{{nullptr, "New level", false, [this] { editor->NewLevel(); }},
+void LevelEditorScreen::AddFileTiles() {
+    const auto chooseLevel = [this] {
+        isChoosingLevel = true;
+        ShowPage();
+    };
+    std::vector<PaletteItem> tiles{{nullptr, "New level", false, [this] { editor->NewLevel(); }},
+                                   {nullptr, "Open level…", false, chooseLevel},
                                    {nullptr, "Save as…", false, [this] { editor->SaveLevelAs(); }}};
+    list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
+                               {.columns = filesInALine, .tile = "level_editor_file"});
+}
+
+void LevelEditorScreen::AddLevels() {
+    std::vector<PaletteItem> tiles;
     for (const std::string& name : editor->ListLevels()) {
-        files.push_back({nullptr, ReplaceAll(name, "-", " "), name == editor->GetName(),
-                         [this, name] { editor->LoadLevel(name); }});
+        tiles.push_back({nullptr, ReplaceAll(name, "-", " "), name == editor->GetName(), [this, name] {
+                             isChoosingLevel = false;
+                             ShowPage();
+                             editor->LoadLevel(name);
+                         }});
     }
-    list->Add<EditorBrushTile>(std::move(files), &EditorBrushTile::Show,
-                               {.title = "Levels", .columns = filesInALine, .tile = "level_editor_file"});
+    list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
+                               {.columns = filesInALine, .tile = "level_editor_file"});
 }

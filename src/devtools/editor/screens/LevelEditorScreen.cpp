@@ -215,6 +215,7 @@ void LevelEditorScreen::ShowMarks() {
 void LevelEditorScreen::OnTogglePage() {
     page = FindChosen<Page>(pages);
     columns = {};
+    isChoosingLevel = false;
     ShowMarks();
     ShowPage();
     list->ScrollTo(0);
@@ -240,15 +241,22 @@ void LevelEditorScreen::OnClickExit() {
     editor->Exit();
 }
 
+// Faults of goals are mended on their page, and stand there too.
 void LevelEditorScreen::OnClickProblems() {
-    const std::vector<std::string> faults = editor->GetCheckedLevel().FindProblems();
-    if (!faults.empty()) TempPopup::Instance()->ShowPopup(fmt::format("{}", fmt::join(faults, "\n")), {"OK"});
+    const CheckedLevel& checked = editor->GetCheckedLevel();
+    const std::vector<std::string> faults = checked.FindProblems();
+    if (!checked.ValidateGoals().empty()) {
+        pages[static_cast<size_t>(Page::Goals)]->SetOn(true);
+    } else {
+        TempPopup::Instance()->ShowPopup(
+            faults.empty() ? "Nothing is wrong with this level." : fmt::format("{}", fmt::join(faults, "\n")), {"OK"});
+    }
 }
 
 void LevelEditorScreen::Back() {
-    if (selected.IsEmpty()) return editor->Exit();
+    if (selected.IsEmpty() && !isChoosingLevel) return editor->Exit();
     selected = {};
-    isAiming = false;
+    isAiming = isChoosingLevel = false;
     ShowMarks();
     ShowPage();
 }

@@ -73,11 +73,17 @@ private:
     void AddSelected();
     void AddFalling();
     void AddGoals();
+    void AddParts(size_t goalIndex, std::vector<EditorRow::Item>& rows);
+    void AddFileTiles();
     void AddLevelRows();
-    void AddFiles();
+    void AddLevels();
     /// Makes one step to undo of it.
     void Edit(const std::function<void(EditedLevel&)>& change);
     EditorRow::Item MakeDetailRow(const CellDetail& detail, CellSet homes);
+    EditorRow::Item MakeGoalRow(size_t index);
+    /// Changes the pieces that a goal asks for in order.
+    void ChangeParts(size_t goal, const std::function<void(std::vector<JsonObject>&)>& change);
+    void ChangeNumberOfParts(size_t goal, int way);
     EditorRow::Item MakeTextRow(std::string name, std::string key);
     std::vector<int> GetColumns() const;
     void ToggleTarget(CellIndex cell);
@@ -100,6 +106,8 @@ private:
     CellSet selected;
     /// The board chooses the targets of the selected launcher.
     bool isAiming = false;
+    /// The page of the level lists the levels that can be opened.
+    bool isChoosingLevel = false;
     /// The columns for which the page of falling pieces is meant. Empty stands for all.
     CellSet columns;
 

@@ -23,6 +23,7 @@ void FillRowSample(EditorRow& row) {
               .isFaulty = true,
               .value = "20",
               .step = [](int) {},
+              .change = [] {},
               .remove = [] {}});
 }
 
@@ -53,8 +54,8 @@ void EditorBrushTile::OnClickBrush() {
 
 void EditorRow::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, picture, nameLabel, note, value, stepper, removeButton, noteColor, faultColor);
-    ACTIONS(f, OnClickStep, OnClickRemove);
+    FIELDS(f, picture, nameLabel, note, value, stepButtons, changeButton, removeButton, noteColor, faultColor);
+    ACTIONS(f, OnClickStep, OnClickChange, OnClickRemove);
 }
 
 void EditorRow::Show(const Item& newItem) {
@@ -65,13 +66,19 @@ void EditorRow::Show(const Item& newItem) {
     note->SetText(item.note);
     note->SetColor(item.isFaulty ? faultColor : noteColor);
     value->SetText(item.value);
-    stepper->SetActive(item.step != nullptr);
+    value->GetObject().SetActive(!item.value.empty());
+    for (const Ref<Button> button : stepButtons) button->GetObject().SetActive(item.step != nullptr);
+    changeButton->GetObject().SetActive(item.change != nullptr);
     removeButton->GetObject().SetActive(item.remove != nullptr);
 }
 
 // The list may fill this row anew meanwhile.
 void EditorRow::OnClickStep(int direction) {
     if (const auto step = item.step) step(direction);
+}
+
+void EditorRow::OnClickChange() {
+    if (const auto change = item.change) change();
 }
 
 void EditorRow::OnClickRemove() {

@@ -44,6 +44,8 @@ public:
         std::string value;
         /// Gets -1 or 1. Without it the row has no such plates.
         std::function<void(int)> step;
+        /// Without it the row has no plate with a pencil.
+        std::function<void()> change;
         /// Without it the row has no plate for it.
         std::function<void()> remove;
     };
@@ -53,13 +55,15 @@ public:
 
 private:
     void OnClickStep(int direction);
+    void OnClickChange();
     void OnClickRemove();
 
     Ref<Image> picture;
     Ref<Label> nameLabel;
     Ref<Label> note;
     Ref<Label> value;
-    Ref<SceneObject> stepper;
+    std::array<Ref<Button>, 2> stepButtons;
+    Ref<Button> changeButton;
     Ref<Button> removeButton;
     Color noteColor;
     Color faultColor;

@@ -111,7 +111,7 @@ TEST_F(EditedLevelTest, WhatFallsIsReadBackAsItWasSet) {
     EditedLevel level = EditedLevel::MakeNew();
     const BlockTemplate& crate = Block("Block_Crate");
     EXPECT_TRUE(FallingPieces::SetWeight(level, *ReadAgain(level), 0, crate, 5));
-    FallingPieces::SetMaxSpawnsPerLevel(level, crate, 7);
+    FallingPieces::SetLimit(level, crate, FallingPieces::Limit::InLevel, 7);
     const std::vector<FallingPieces::Kind> kinds = FallingPieces::Find(*ReadAgain(level), {0, 1});
     ASSERT_EQ(kinds.size(), 6);
     EXPECT_EQ(kinds.back().block, &crate);
@@ -123,7 +123,7 @@ TEST_F(EditedLevelTest, WhatFallsIsReadBackAsItWasSet) {
         const bool isLast = kind.block == &crate;
         EXPECT_EQ(FallingPieces::SetWeight(level, *ReadAgain(level), 0, *kind.block, 0), !isLast);
     }
-    FallingPieces::SetMaxSpawnsPerLevel(level, crate, -1);
+    FallingPieces::SetLimit(level, crate, FallingPieces::Limit::InLevel, -1);
     EXPECT_FALSE(level.common.contains("spawnLimits"));
 }
 

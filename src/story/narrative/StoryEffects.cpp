@@ -21,8 +21,8 @@ public:
         tags.Add("PlaySFXWait(sound)", "The same, and the words wait until it is over", this,
                  &StoryEffects::PlaySFXWait);
         tags.Add("PlayMusic(sound)", "Music, such as BGM/Music_01", this, &StoryEffects::PlayMusic);
-        tags.Add("StopMusic()", "Silence until the scene ends or other music begins", this, &StoryEffects::StopMusic);
-        tags.Add("ShowQuest()", "Announces the latest quest", this, &StoryEffects::ShowQuest);
+        tags.Add("StopMusic", "Silence until the scene ends or other music begins", this, &StoryEffects::StopMusic);
+        tags.Add("ShowQuest", "Announces the latest quest", this, &StoryEffects::ShowQuest);
         tags.Add("ShowQuestById(quest)", "Announces that quest", this, &StoryEffects::ShowQuestById);
     }
 

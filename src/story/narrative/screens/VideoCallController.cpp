@@ -64,7 +64,7 @@ private:
         // A small wrestler sits closer to the camera, so that his face is above his words.
         const SSGroupData* group = SSGroupDataManager::Instance().GetData(name, AllowNull);
         const bool isSmall = group && group->BodyGroup == BodyGroup::Small;
-        slot.figure->GetTransform().SetLocalScale(Vec3(isSmall ? 1.35f : 1));
+        slot.figure->GetTransform().SetLocalScale(Vec3(isSmall ? 1.7f : 1));
     }
 
     void PlayAnim(std::string name, std::string animation) {

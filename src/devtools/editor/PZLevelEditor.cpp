@@ -95,7 +95,8 @@ void EditCopy(Robot& robot, ScriptLine& line) {
     const std::string levelName = line.TakeWord("the level");
     const fs::path copies = UserFolder::GetPath() / "edited-content";
     fs::create_directories(copies);
-    fs::copy(ContentFolder::Demo().GetRoot() / "levels", copies / "levels", fs::copy_options::recursive);
+    fs::copy(ContentFolder::Demo().GetRoot() / "levels", copies / "levels",
+             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     PZLevelEditor::Instance()->SetContentFolder(copies);
     PZLevelEditor::Enter(levelName);
     robot.RunFrame();
@@ -223,21 +224,31 @@ void PZLevelEditor::Open(const std::string& levelName) {
         if (checked.def) return;
         return Open("");
     }
-    RestoreDraft();
     changed.Raise();
+    FindDraft();
+}
+
+void PZLevelEditor::FindDraft() {
+    const std::optional<std::string> draft = ReadWholeFile(GetDraftPath());
+    if (!draft || *draft == savedText) return;
+    std::error_code absent;
+    const bool isOutdated = fs::last_write_time(GetDraftPath(), absent) < fs::last_write_time(GetPath(name), absent);
+    if (name.empty() || !isOutdated) return RestoreDraft(*draft);
+    TempPopup::Instance()->ShowPopup(
+        "The level has been changed by somebody else since your unsaved changes. Do you want yours back?",
+        {"Yes", "No"}, {this, [this, draft](int answer) { answer == 0 ? RestoreDraft(*draft) : KeepDraft(); }});
 }
 
 // The step back leads to the saved level.
-void PZLevelEditor::RestoreDraft() {
-    const std::optional<std::string> draft = ReadWholeFile(GetDraftPath());
-    if (!draft || *draft == savedText) return;
+void PZLevelEditor::RestoreDraft(const std::string& draft) {
     try {
-        Show(*draft);
-        history.Record(*draft);
+        Show(draft);
+        history.Record(draft);
         ShowNotice("Your unsaved changes are back");
     } catch (const std::exception& error) {
         Log::Warning("The draft of {} cannot be read: {}", name, error.what());
     }
+    changed.Raise();
 }
 
 void PZLevelEditor::AskToDropChanges(const std::string& question, std::function<void()> go) {

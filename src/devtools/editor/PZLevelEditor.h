@@ -81,7 +81,8 @@ private:
     /// Where the unsaved changes are kept.
     std::filesystem::path GetDraftPath() const;
     void KeepDraft() const;
-    void RestoreDraft();
+    void FindDraft();
+    void RestoreDraft(const std::string& draft);
     void Show(const std::string& text);
     /// Calls `go` at once, or once the designer has given his changes up.
     void AskToDropChanges(const std::string& question, std::function<void()> go);

@@ -36,6 +36,7 @@ std::vector<FallingPieces::Kind> FallingPieces::Find(const LevelBoardDef& level,
             if (!info.blockTemplate) continue;
             auto kind = std::ranges::find(kinds, info.blockTemplate, &Kind::block);
             if (kind == kinds.end()) kind = kinds.insert(kinds.end(), {.block = info.blockTemplate});
+            kind->columns.push_back(column);
             kind->weight = std::max(kind->weight, info.weight);
             kind->percentage += 100.f * static_cast<float>(info.weight) / static_cast<float>(total * columns.size());
         }

@@ -12,6 +12,8 @@ namespace FallingPieces {
 /// One kind of piece, seen over several columns.
 struct Kind {
     const BlockTemplate* block = nullptr;
+    /// Those of the columns into which it falls.
+    std::vector<int> columns;
     /// How many of a hundred pieces are of this kind.
     float percentage = 0;
     /// How often it comes compared with the others; the largest of the columns.

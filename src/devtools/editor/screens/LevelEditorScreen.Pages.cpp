@@ -1,6 +1,9 @@
 // The pages below the board: palettes, and lists of what can be set.
 
 #include "devtools/editor/screens/LevelEditorScreen.h"
+
+#include <fmt/ranges.h>
+
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/view/GoalPictures.h"
 #include "core/json/FieldReaders.h"
@@ -163,16 +166,16 @@ void LevelEditorScreen::ShowPage() {
             if (block.blockType == BlockType::Gem && block.gemType != GemType::Loot)
                 brushes.push_back({.block = &block});
         }
-        return AddBrushes("", brushes);
+        return AddBrushes(brushes);
     case Page::Obstacles:
         for (const BlockTemplate& block : content.GetBlockTemplates()) {
             if (block.blockType == BlockType::Obstacle) brushes.push_back({.block = &block});
         }
-        return AddBrushes("", brushes);
+        return AddBrushes(brushes);
     case Page::Tiles:
         brushes = {{.ground = GridCellType::Outside_Blocking}, {.ground = GridCellType::Outside_PassThrough}};
         for (const TileTemplate& tile : content.GetTileTemplates()) brushes.push_back({.tile = &tile});
-        return AddBrushes("", brushes);
+        return AddBrushes(brushes);
     case Page::Falling: return AddFalling();
     case Page::Goals: return AddGoals();
     case Page::Level:
@@ -182,7 +185,7 @@ void LevelEditorScreen::ShowPage() {
     }
 }
 
-void LevelEditorScreen::AddBrushes(std::string_view title, const std::vector<Brush>& brushes) {
+void LevelEditorScreen::AddBrushes(const std::vector<Brush>& brushes) {
     std::vector<PaletteItem> tiles;
     for (const Brush& item : brushes) {
         std::string name = item.ground == GridCellType::Outside_PassThrough ? "Gap" : "Hole";
@@ -192,7 +195,7 @@ void LevelEditorScreen::AddBrushes(std::string_view title, const std::vector<Bru
                          [this, item] { ChooseBrush(item); }});
     }
     list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
-                               {.title = std::string(title), .columns = tilesInALine, .tile = "level_editor_brush"});
+                               {.columns = tilesInALine, .tile = "level_editor_brush"});
 }
 
 void LevelEditorScreen::AddRows(std::string_view title, std::vector<EditorRow::Item> rows) {
@@ -232,13 +235,12 @@ void LevelEditorScreen::AddSelected() {
     };
     add(blocks, [&](CellIndex cell) { return level.FindBlock(cell, content); });
     add(tiles, [&](CellIndex cell) { return level.FindTile(cell, content); });
-    const BlockTemplate* first = blocks.IsEmpty() ? nullptr : level.FindBlock(blocks.GetFirst(), content);
-    if (first && first->obstacleType == ObstacleType::Missiles) {
-        rows.push_back({.picture = GoalPictures::Get(*first),
-                        .name = "Targets",
-                        .note = isAiming ? "Tap them on the board" : "Choose what it hits",
-                        .change = [this] {
-                            isAiming = !isAiming;
+    const CellIndex home = blocks.GetFirst();
+    if (home != noCell && level.FindBlock(home, content)->obstacleType == ObstacleType::Missiles) {
+        rows.push_back({.name = "Targets",
+                        .note = aimingCell == noCell ? "Choose what it hits" : "Tap them on the board",
+                        .change = [this, home] {
+                            aimingCell = aimingCell == noCell ? home : noCell;
                             Refresh();
                         }});
     }
@@ -251,7 +253,7 @@ void LevelEditorScreen::AddSelected() {
 
 CellSet LevelEditorScreen::FindTargets() const {
     CellSet targets;
-    const JsonObject& keys = editor->GetLevel().cells[std::max(selected.GetFirst(), 0)];
+    const JsonObject& keys = editor->GetLevel().cells[aimingCell];
     for (const std::string& name : Split(QZUtils::LoadString(keys, CellDetails::targetsKey, ""), ','))
         targets |= CellSet::Of(PZGameGridCell::ParseGridCellString(name));
     return targets;
@@ -260,10 +262,11 @@ CellSet LevelEditorScreen::FindTargets() const {
 void LevelEditorScreen::ToggleTarget(CellIndex cell) {
     CellSet targets = FindTargets();
     targets ^= CellSet::Of(cell);
-    std::string names;
-    for (const CellIndex target : targets)
-        names += (names.empty() ? "" : ",") + PZGameGridCell::GetGridCellString(target);
-    Edit([&](EditedLevel& level) { level.cells[selected.GetFirst()][CellDetails::targetsKey] = names; });
+    std::vector<std::string> names;
+    for (const CellIndex target : targets) names.push_back(PZGameGridCell::GetGridCellString(target));
+    Edit([&](EditedLevel& level) {
+        level.cells[aimingCell][CellDetails::targetsKey] = fmt::format("{}", fmt::join(names, ","));
+    });
 }
 
 // What falls.
@@ -278,11 +281,10 @@ std::vector<int> LevelEditorScreen::GetColumns() const {
 
 void LevelEditorScreen::AddFalling() {
     const std::shared_ptr<const LevelBoardDef> def = editor->GetCheckedLevel().def;
-    const auto setWeight = [this, def](const BlockTemplate* block, int weight) {
+    const auto setWeight = [this, def](const BlockTemplate* block, int weight, const std::vector<int>& where) {
         editor->Change([&](EditedLevel& level) {
-            return std::ranges::all_of(GetColumns(), [&](int column) {
-                return FallingPieces::SetWeight(level, *def, column, *block, weight);
-            });
+            return std::ranges::all_of(
+                where, [&](int column) { return FallingPieces::SetWeight(level, *def, column, *block, weight); });
         });
         editor->EndStroke();
     };
@@ -294,8 +296,9 @@ void LevelEditorScreen::AddFalling() {
                         .name = MakeTitle(*kind.block),
                         .note = fmt::format("{:.0f} of 100 pieces", kind.percentage),
                         .value = fmt::format("× {}", kind.weight),
-                        .step = [setWeight, kind](int way) { setWeight(kind.block, std::max(kind.weight + way, 1)); },
-                        .remove = [setWeight, kind] { setWeight(kind.block, 0); }});
+                        .step = [setWeight, kind](
+                                    int way) { setWeight(kind.block, std::max(kind.weight + way, 1), kind.columns); },
+                        .remove = [setWeight, kind] { setWeight(kind.block, 0, kind.columns); }});
         if (kind.block->blockType != BlockType::Obstacle) continue;
         const auto addLimit = [&](std::string name, FallingPieces::Limit limit, int most) {
             rows.push_back({.name = std::move(name),
@@ -324,8 +327,8 @@ void LevelEditorScreen::AddFalling() {
     for (const BlockTemplate& block : editor->GetContent().GetBlockTemplates()) {
         const bool canFall = block.blockType != BlockType::Item && block.gemType != GemType::Loot && !block.IsLarge();
         if (!canFall || std::ranges::count(falling, &block) > 0) continue;
-        tiles.push_back(
-            {GoalPictures::Get(block), MakeTitle(block), false, [setWeight, &block] { setWeight(&block, 1); }});
+        tiles.push_back({GoalPictures::Get(block), MakeTitle(block), false,
+                         [this, setWeight, &block] { setWeight(&block, 1, GetColumns()); }});
     }
     list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
                                {.title = "Let more fall", .columns = tilesInALine, .tile = "level_editor_brush"});
@@ -422,10 +425,10 @@ void LevelEditorScreen::AddGoals() {
 EditorRow::Item LevelEditorScreen::MakeTextRow(std::string name, std::string key) {
     const std::string text = QelLocalization::Get(QZUtils::LoadString(editor->GetLevel().common, key, ""));
     return {.name = name, .note = text, .change = [this, name, key, text] {
-                const auto write = [this, key](int answer) {
-                    if (answer != 0) return;
+                const auto write = [this, key, text](int answer) {
                     const std::string written = TempPopup::Instance()->GetInputString();
-                    Edit([&](EditedLevel& level) { level.common[key] = written; });
+                    // A text that stays as it was keeps its key, and so its translations.
+                    if (answer == 0 && written != text) Edit([&](EditedLevel& level) { level.common[key] = written; });
                 };
                 TempPopup::Instance()->ShowPopup(name, {"OK", "Cancel"}, {this, write}, DeveloperPrompt::Input{text});
             }};
@@ -482,6 +485,7 @@ void LevelEditorScreen::AddLevels() {
         tiles.push_back({nullptr, ReplaceAll(name, "-", " "), name == editor->GetName(), [this, name] {
                              isChoosingLevel = false;
                              ShowPage();
+                             list->ScrollTo(0);
                              editor->LoadLevel(name);
                          }});
     }

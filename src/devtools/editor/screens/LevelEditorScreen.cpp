@@ -25,8 +25,8 @@ ScreenInfo MakeLevelEditorSample() {
 }
 
 CellSet MakeArea(CellIndex from, CellIndex to) {
-    const auto [left, right] = std::minmax(GetColumn(from), GetColumn(to));
-    const auto [top, bottom] = std::minmax(GetRow(from), GetRow(to));
+    const auto [left, right] = std::minmax({GetColumn(from), GetColumn(to)});
+    const auto [top, bottom] = std::minmax({GetRow(from), GetRow(to)});
     return CellSet::OfArea(left, top, right - left + 1, bottom - top + 1);
 }
 
@@ -75,14 +75,15 @@ void LevelEditorScreen::Refresh() {
     redoButton->SetInteractable(editor->CanRedo());
     saveButton->SetInteractable(editor->IsModified());
     selected &= level.GetCells();
+    if (!selected.Contains(aimingCell)) aimingCell = noCell;
     ShowMarks();
     ShowPage();
 }
 
 // Tools and brushes.
 
-void LevelEditorScreen::OnToggleTool() {
-    ChooseTool(FindChosen<ToolMode>(tools));
+void LevelEditorScreen::OnToggleTool(bool isOn) {
+    if (isOn) ChooseTool(FindChosen<ToolMode>(tools));
 }
 
 void LevelEditorScreen::ChooseTool(ToolMode newTool) {
@@ -91,7 +92,7 @@ void LevelEditorScreen::ChooseTool(ToolMode newTool) {
     const bool paints = tool == ToolMode::Paint;
     board->SetBrush(paints ? GetPicture(brush) : nullptr, paints ? GetTemplate(brush) : nullptr);
     if (tool != ToolMode::Select && tool != ToolMode::Move) selected = {};
-    isAiming = false;
+    aimingCell = noCell;
     ShowMarks();
     ShowPage();
 }
@@ -126,7 +127,7 @@ void LevelEditorScreen::OnBoardPressed(CellIndex cell) {
         columns ^= GetColumnCells(GetColumn(cell));
         return Refresh();
     }
-    if (isAiming) return ToggleTarget(cell);
+    if (aimingCell != noCell) return ToggleTarget(cell);
     pressedCell = cell;
     levelBeforeStroke = editor->GetLevel();
     if (tool == ToolMode::Move && !selected.Contains(cell)) selected = GetWhole(cell);
@@ -172,6 +173,7 @@ void LevelEditorScreen::Select(CellIndex cell) {
     }
     ShowMarks();
     ShowPage();
+    list->ScrollTo(0);
 }
 
 void LevelEditorScreen::DragSelected(CellIndex cell) {
@@ -206,13 +208,14 @@ void LevelEditorScreen::ShowMarks() {
     if (page == Page::Falling) {
         board->Mark(columns & all, columns.IsEmpty() ? hidden : all - columns);
     } else {
-        board->Mark(isAiming ? FindTargets() : selected, hidden);
+        board->Mark(aimingCell == noCell ? selected : FindTargets(), hidden);
     }
 }
 
 // The plates and the keyboard.
 
-void LevelEditorScreen::OnTogglePage() {
+void LevelEditorScreen::OnTogglePage(bool isOn) {
+    if (!isOn) return;
     page = FindChosen<Page>(pages);
     columns = {};
     isChoosingLevel = false;
@@ -256,7 +259,8 @@ void LevelEditorScreen::OnClickProblems() {
 void LevelEditorScreen::Back() {
     if (selected.IsEmpty() && !isChoosingLevel) return editor->Exit();
     selected = {};
-    isAiming = isChoosingLevel = false;
+    aimingCell = noCell;
+    isChoosingLevel = false;
     ShowMarks();
     ShowPage();
 }

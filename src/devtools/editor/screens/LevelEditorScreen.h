@@ -39,8 +39,8 @@ private:
     };
 
     // LevelEditorScreen.cpp
-    void OnToggleTool();
-    void OnTogglePage();
+    void OnToggleTool(bool isOn);
+    void OnTogglePage(bool isOn);
     void OnClickUndo();
     void OnClickRedo();
     void OnClickSave();
@@ -68,7 +68,7 @@ private:
 
     // LevelEditorScreen.Pages.cpp
     void ShowPage();
-    void AddBrushes(std::string_view title, const std::vector<Brush>& brushes);
+    void AddBrushes(const std::vector<Brush>& brushes);
     void AddRows(std::string_view title, std::vector<EditorRow::Item> rows);
     void AddSelected();
     void AddFalling();
@@ -104,8 +104,8 @@ private:
     Page page = Page::Pieces;
     Brush brush;
     CellSet selected;
-    /// The board chooses the targets of the selected launcher.
-    bool isAiming = false;
+    /// While it is a launcher's, a press on the board chooses its targets.
+    CellIndex aimingCell = noCell;
     /// The page of the level lists the levels that can be opened.
     bool isChoosingLevel = false;
     /// The columns for which the page of falling pieces is meant. Empty stands for all.

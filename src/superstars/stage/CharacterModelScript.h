@@ -25,8 +25,9 @@ public:
     /// Dresses the figure, and gives him the clips of his poster's package.
     void Init(const SkinVisualData& look);
 
-    /// "Wave", "Flex", "Proud", "Bow", "Cheer", "Enhance", "Punch", "Hit", "Narrative_Talk", "Point", "Shrug" and
-    /// "Think" play once. "RosterIdle", "Guard", "Walk", "Victory" and "Defeat" last until the next trigger.
+    /// "Wave", "Flex", "Proud", "Bow", "Cheer", "Enhance", "Punch", "Hit", "Narrative_Talk", "PointLeft", "PointRight",
+    /// "Shrug" and "Think" play once. "RosterIdle", "Guard", "Walk", "Victory" and "Defeat" last until another is asked
+    /// for.
     void SetTrigger(std::string_view trigger);
     /// Plays the next of his fidgets, unless he is doing something else.
     void Fidget();

@@ -64,7 +64,7 @@ private:
     void Arrange() {
         const auto isThere = [](Ref<NarrativeActor> actor) { return !actor->Name.empty(); };
         const auto count = std::ranges::count_if(actors, isThere);
-        constexpr std::array spreads{0.0f, 0.0f, 300.0f, 205.0f, 158.0f};
+        constexpr std::array spreads{0.0f, 0.0f, 300.0f, 205.0f, 152.0f};
         constexpr std::array scales{1.0f, 1.0f, 0.94f, 0.82f, 0.7f};
         int index = 0;
         for (const Ref<NarrativeActor> actor : actors) {

@@ -63,8 +63,11 @@ public:
         FIELDS(f, titleText, scroll, itemLeft, itemRight);
     }
 
+    /// Follows each new message to the end of the list, and lets the player look back meanwhile.
     void OnLateFrame() override {
-        if (item) scroll->SetOffset(scroll->GetRange());
+        const Vec2 range = scroll->GetRange();
+        if (range != shownRange) scroll->SetOffset(range);
+        shownRange = range;
     }
 
     void AddTags(StoryTagDictionary& tags) override {
@@ -99,6 +102,7 @@ private:
     std::string owner;
     /// The newest message.
     Ref<TextChatItem> item;
+    Vec2 shownRange{0};
 };
 
 ScreenInfo MakeChatSample() {

@@ -11,19 +11,18 @@
 
 namespace {
 
-/// The picture of one who takes part in a video call, with what he says.
+/// The picture of one who takes part in a video call.
 class VideoCallSlot : public Component {
 public:
     /// The superstar's group id.
     std::string Name;
     Ref<CharacterLoader> figure;
-    Ref<SpeechBubble> bubble;
     /// Lies around the picture while he speaks.
     Ref<SceneObject> speakingFrame;
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, figure, bubble, speakingFrame);
+        FIELDS(f, figure, speakingFrame);
     }
 };
 
@@ -33,7 +32,7 @@ class VideoCallController : public NarrativeScreen {
 public:
     void Describe(Fields& f) override {
         NarrativeScreen::Describe(f);
-        FIELDS(f, rings, incomingCallRoot, callRoot, callerImage, callerName, slots);
+        FIELDS(f, rings, incomingCallRoot, callRoot, callerImage, callerName, slots, bubble);
     }
 
     void AddTags(StoryTagDictionary& tags) override {
@@ -61,10 +60,10 @@ private:
         slot.GetObject().SetActive(true);
         slot.Name = name;
         slot.figure->LoadSuperStarGroup(name);
-        // A small wrestler sits closer to the camera, so that his face is above his words.
+        // A small wrestler holds his phone closer.
         const SSGroupData* group = SSGroupDataManager::Instance().GetData(name, AllowNull);
         const bool isSmall = group && group->BodyGroup == BodyGroup::Small;
-        slot.figure->GetTransform().SetLocalScale(Vec3(isSmall ? 1.7f : 1));
+        slot.figure->GetTransform().SetLocalScale(Vec3(isSmall ? 1.4f : 1));
     }
 
     void PlayAnim(std::string name, std::string animation) {
@@ -72,12 +71,10 @@ private:
     }
 
     void ShowDialog(const std::string& speaker, const std::string& text) override {
-        for (const Ref<VideoCallSlot> slot : slots) {
-            const bool isSpeaking = slot == FindSlot(speaker);
-            slot->speakingFrame->SetActive(isSpeaking);
-            isSpeaking ? slot->bubble->Say(speaker, text) : slot->bubble->Hide();
-            if (isSpeaking && !slot->figure->IsBusy()) slot->figure->SetTrigger("Narrative_Talk");
-        }
+        bubble->Say(speaker, text);
+        const Ref<VideoCallSlot> speaking = FindSlot(speaker);
+        for (const Ref<VideoCallSlot> slot : slots) slot->speakingFrame->SetActive(slot == speaking);
+        if (speaking && !speaking->figure->IsBusy()) speaking->figure->SetTrigger("Narrative_Talk");
     }
 
     /// While it rings, a tap takes the call.
@@ -86,7 +83,7 @@ private:
             incomingCallRoot->SetActive(false);
             return true;
         }
-        return std::ranges::any_of(slots, [](Ref<VideoCallSlot> slot) { return slot->bubble->FinishWords(); });
+        return bubble->FinishWords();
     }
 
     Ref<VideoCallSlot> FindSlot(const std::string& name) const {
@@ -100,6 +97,7 @@ private:
     Ref<Image> callerImage;
     Ref<Label> callerName;
     std::vector<Ref<VideoCallSlot>> slots;
+    Ref<SpeechBubble> bubble;
 };
 
 ScreenInfo MakeCallSample() {

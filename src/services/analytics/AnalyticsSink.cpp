@@ -44,7 +44,7 @@ void CustomEvent::AddParameters(const JsonObject& parameters) {
 }
 
 void FileSink::Start() {
-    std::filesystem::create_directories(UserFolder::Locate(fileName).parent_path());
+    std::filesystem::create_directories(UserFolder::Locate(name).parent_path());
     sessionId = NewGuid();
     Record({.name = "_session.start"});
 }

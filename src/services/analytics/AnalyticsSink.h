@@ -34,11 +34,14 @@ class FileSink : public AnalyticsSink {
 public:
     static constexpr std::string_view fileName = "analytics/events.jsonl";
 
+    explicit FileSink(std::string_view name = fileName) : name(name), file(this->name) {}
+
     void Start() override;
     void Record(const CustomEvent& event) override;
     void SetPaused(bool isPaused) override;
 
 private:
-    RotatedFile file{std::string(fileName)};
+    std::string name;
+    RotatedFile file;
     std::string sessionId;
 };

@@ -6,6 +6,7 @@
 #include "net/protocol/ProfileRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Account.h"
+#include "server/adverts/WatchedVideos.h"
 #include "server/chat/BlockedPlayers.h"
 #include "server/events/PlayerStreak.h"
 #include "server/frame/Handlers.h"
@@ -36,6 +37,9 @@ GameRecord GetClientData(Call& call, const GetClientDataRequest&) {
     const StoredSave& save = call.State<StoredSave>();
     const PlayerStanding& standing = call.State<PlayerStanding>();
     const Account& account = call.State<Account>();
+    const WatchedVideos& videos = call.State<WatchedVideos>();
+    JsonObject videoTimes;
+    for (const auto& [placement, views] : videos.byPlacement) videoTimes[placement] = views.lastRewardTime;
     return {.playerData = {.clientData = save.text.empty() ? std::string(PlayerRecord::newPlayer) : save.text,
                            .savedAt = save.savedAt,
                            .playerId = call.playerId,
@@ -49,7 +53,10 @@ GameRecord GetClientData(Call& call, const GetClientDataRequest&) {
                            .banReason = standing.banReason,
                            .lastRunRosterUpgradeVersion = standing.lastRunRosterUpgradeVersion,
                            .purchasedBoosts = standing.purchasedBoosts,
-                           .dailyGachaLastReceivedTime = standing.dailyGachaLastReceivedTime}};
+                           .dailyGachaLastReceivedTime = standing.dailyGachaLastReceivedTime,
+                           .advertLastRewardedTimes = std::move(videoTimes),
+                           .adsTheaterExpirationTime = static_cast<uint32_t>(videos.theaterEnd),
+                           .adsTheaterLastWatchedIndex = videos.theaterIndex}};
 }
 HANDLER(GetClientData);
 

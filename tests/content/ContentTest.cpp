@@ -21,6 +21,7 @@
 #include "profile/tables/Cells.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/bundles/ODLMiscData.h"
+#include "services/adverts/tables/QelAdsTheaterData.h"
 #include "services/segmentation/tables/GameSegmentationData.h"
 #include "social/feud/tables/FactionFeudData.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
@@ -137,6 +138,8 @@ Names CollectPictures() {
     Collect<PowerDataManager>(paths, &PowerData::Icon);
     Collect<RBEEventDataManager>(paths, &RBEEventData::EventIcon, &RBEEventData::EventSidebarIcon,
                                  &RBEEventData::EventHubBannerTexture);
+    Collect<QelAdsTheaterDataManager>(paths, &QelAdsTheaterData::BackgroundImage, &QelAdsTheaterData::ChestImage,
+                                      &QelAdsTheaterData::ChestBannerImage);
     Collect<SidebarLinkDataManager>(paths, &SidebarLinkData::IconTexture);
     Collect<SkinVisualDataManager>(paths, &SkinVisualData::PortraitTextureBig, &SkinVisualData::SkinIcon);
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);

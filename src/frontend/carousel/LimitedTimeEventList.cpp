@@ -160,7 +160,8 @@ void AddOffers(Items& items) {
 // Only the first running row of this kind counts.
 void AddVideo(Items& items) {
     IAdverts& adverts = Neighbour<IAdverts>();
-    if (!adverts.IsAdvertPlacementActive("Carousel")) return;
+    const bool isCoolingDown = GRPlayerData::Current().Adverts.GetAdvertAvailableRewardTime("Carousel") > 0;
+    if (isCoolingDown || !adverts.IsAdvertPlacementActive("Carousel")) return;
     const EventCarouselData* row = EventCarouselDataManager::Instance().Find([](const EventCarouselData& data) {
         return ToLower(data.LinkUri).find("dat.action.advert") != std::string::npos && data.IsActive();
     });

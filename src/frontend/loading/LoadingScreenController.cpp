@@ -2,6 +2,7 @@
 
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -33,11 +34,9 @@ namespace {
 
 using Scene = SceneFlowManager::Scene;
 
-void OfferInterstitial() {
-    constexpr std::string_view placement = "Interstitial";
-    IAdverts& adverts = Neighbour<IAdverts>();
-    if (FeatureSwitches::InterstitialAds_Active() && adverts.IsAdvertPlacementActive(placement))
-        adverts.ShowInterstitial(placement);
+Routine ShowInterstitial() {
+    if (!FeatureSwitches::InterstitialAds_Active()) co_return;
+    co_await PlayersAnswer([](Completion closed) { Neighbour<IAdverts>().ShowInterstitial("Interstitial", closed); });
 }
 
 }  // namespace
@@ -84,7 +83,7 @@ Routine LoadingScreenController::Display() {
     resources->ForceStopAllResourceRoutines(false);
     if (resources->LoadSSFromODB() && leadsToBattle) PreloadBattle();
     if (target == Scene::FrontEnd && SceneFlowManager::IsBattle(SceneFlowManager::Instance()->GetPreviousScene()))
-        OfferInterstitial();
+        co_await ShowInterstitial();
 
     expectedScene = SceneFlowManager::GetNameFromScene(target);
     co_await Answer([this](Completion loaded) { QelSceneManager::Instance()->LoadLevel(expectedScene, loaded); });

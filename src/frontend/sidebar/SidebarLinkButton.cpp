@@ -158,12 +158,10 @@ bool SidebarLinkButton::UpdateAdvert() {
     wait > 0 ? label->SetText(CountdownTexts::BuildSeasonDaysString(static_cast<int>(wait)))
              : label->SetTemplateText(binding.link->Text);
 
-    const bool hasVideos = counters.AdsTheaterLastWatchedIndex < adverts.GetTheaterVideoCount();
-    const bool isReady = hasVideos && (isTheater || wait <= 0);
+    const bool isReady = isTheater ? counters.AdsTheaterLastWatchedIndex < adverts.GetTheaterVideoCount() : wait <= 0;
     notReadyMark->SetActive(!isReady);
     sparkle->SetActive(isReady);
-    GetComponent<Button>()->SetInteractable(isTheater || isReady ||
-                                            (hasVideos && !adverts.GetRewardBagToken().empty()));
+    GetComponent<Button>()->SetInteractable(isTheater || isReady || !adverts.GetRewardBagToken().empty());
     if (isReady && !std::exchange(hasReportedAdvert, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
     if (isTheater) {
         const bool isNew = StackCountManager::Instance()->Get(StackCountType::Stack_AdsTheater) > 0;

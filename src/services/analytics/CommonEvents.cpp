@@ -22,6 +22,10 @@ void TrackAdvert(std::string name, std::string_view type, std::string_view conte
     Track(std::move(name), std::move(extras), {{"type", type}, {"context_of_offer", context}});
 }
 
+void TrackAdWatch(std::string name, bool isOptional, std::string_view type, std::string_view context) {
+    Track(std::move(name), {}, {{"is_optional", isOptional}, {"ad_type", type}, {"context_of_offer", context}});
+}
+
 }  // namespace
 
 void TrackAppOpen(std::string_view level, JsonObject extras) {
@@ -76,6 +80,14 @@ void TrackAdRequested(std::string_view type, std::string_view context, JsonObjec
 
 void TrackAdArrived(std::string_view type, std::string_view context, JsonObject extras) {
     TrackAdvert("ad_arrived", type, context, std::move(extras));
+}
+
+void TrackAdWatchBegin(bool isOptional, std::string_view type, std::string_view context) {
+    TrackAdWatch("ad_start", isOptional, type, context);
+}
+
+void TrackAdWatchEnd(bool isOptional, std::string_view type, std::string_view context) {
+    TrackAdWatch("ad_end", isOptional, type, context);
 }
 
 void TrackConnect(ConnectionType connection, const ConnectedPerson& person) {

@@ -55,6 +55,9 @@ void TrackFinishPurchase(FinishPurchaseResult result, std::string_view transacti
 void TrackAdSurfaced(std::string_view type, std::string_view context, JsonObject extras = {});
 void TrackAdRequested(std::string_view type, std::string_view context, JsonObject extras = {});
 void TrackAdArrived(std::string_view type, std::string_view context, JsonObject extras = {});
+/// An advert is optional if the player has asked for it.
+void TrackAdWatchBegin(bool isOptional, std::string_view type, std::string_view context);
+void TrackAdWatchEnd(bool isOptional, std::string_view type, std::string_view context);
 
 void TrackConnect(ConnectionType connection, const ConnectedPerson& person);
 void TrackConnect(ConnectionType connection, JsonObject parameters);

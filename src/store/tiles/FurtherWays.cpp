@@ -11,6 +11,7 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/SamplePlayer.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
@@ -106,6 +107,7 @@ void FurtherWays::AddGrabBags(TileList& list) {
 
 void FurtherWays::AddAdverts(TileList& list) {
     std::vector<std::string> placements;
-    if (FeatureSwitches::AdVideo_Active()) placements.push_back("Store");
+    const bool isOffered = GRPlayerData::Current().Adverts.IsAdPlacementActiveOrOnCooldown("Store");
+    if (FeatureSwitches::AdVideo_Active() && isOffered) placements.push_back("Store");
     list.Add<StoreAdTile>(placements, &StoreAdTile::Setup, {"!!STORE_SHELF_FREE", 3});
 }

@@ -31,7 +31,7 @@ struct Features : Component, ILiveEvents, IWinStreak, IAdverts, ITutorial {
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
     bool IsVideoExpectedToLoad() const override { return hasVideo; }
     bool IsRewardedVideoAvailable(std::string_view) override { return hasVideo; }
-    void ShowRewardedVideo(std::string_view placement) override {
+    void ShowRewardedVideo(std::string_view placement, Completion) override {
         opened.push_back(fmt::format("video {}", placement));
     }
 

@@ -4,7 +4,6 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
 #include "profile/inventory/GRResourceData.h"
-#include "services/platform/IAdverts.h"
 #include "support/LaunchTest.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/screens/UIManager.h"
@@ -150,26 +149,16 @@ TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensA
     EXPECT_FALSE(InputLock::IsLocked());
 }
 
-/// Pays a bag token for each video.
-class Videos : public Component, public IAdverts {
-public:
-    std::function<void()> pay;
-
-    void WatchForReward(std::string_view, Completion rewarded) override {
-        pay();
-        rewarded.Done();
-    }
-};
-
 TEST_F(GrabBagManagerTest, AVideoPaysTheTokenOfItsBag) {
-    Build("{}")->AddComponent<Videos>()->pay = [this] { Play("server give BagToken_Kit 1 \n frames 2"); };
-    GrabBagPopup::ShowRewardedVideo("BagToken_Kit", "Home");
+    Play("server give Level 20 \n wait answered");
+    GrabBagPopup::ShowRewardedVideo("BagToken_Common", "Home");
     Play(R"(wait reachable "frontEnd_grabBag/text:Watch a video"
             tap frontEnd_grabBag/Open
+            wait exists Trailer
             wait text hint "Tap to open"
             key Back
             tap QuickBack
-            wait reachable "frontEnd_grabBag/text:Watch a video"
+            wait text frontEnd_grabBag contains "Next video in"
             expect gone BuyAgain)");
 }
 

@@ -8,8 +8,6 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/QelResourceManager.h"
-#include "services/platform/IAdverts.h"
-#include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
@@ -40,13 +38,6 @@ struct LateHome : Component, IHomeScreen {
     bool IsPopulated() const override { return false; }
 };
 COMPONENT(LateHome);
-
-struct FakeAdverts : Component, IAdverts {
-    bool IsAdvertPlacementActive(std::string_view) override { return true; }
-    void ShowInterstitial(std::string_view) override { ++shown; }
-    int shown = 0;
-};
-COMPONENT(FakeAdverts);
 
 TEST_F(SceneFlowTest, TheTargetIsCurrentAtOnceAndAHeldSceneWaits) {
     const auto operation = flow->LoadBattleScene(true, true);
@@ -114,16 +105,17 @@ TEST_F(SceneFlowTest, APackageHoldsTheScreenUntilItsFirstLoadHasEndedHoweverItDi
 }
 
 TEST_F(SceneFlowTest, AnInterstitialComesOnlyOnTheWayBackFromABattle) {
-    GameSegmentationManager::Instance().SetFeatureGates({"gate_interstitial_ads"}, true);
-    const auto adverts = World::GetPersistentParent().AddComponent<FakeAdverts>();
+    const auto countShown = [] { return GRPlayerData::Current().Adverts.GetAdvertCountsLifetime("Interstitial"); };
+    Play("server give Level 50 \n wait answered");
     flow->LoadFrontEndScene();
     AwaitFrontEnd();
-    EXPECT_EQ(adverts->shown, 0);
+    EXPECT_EQ(countShown(), 0);
 
     EnterBattle();
     flow->LoadFrontEndScene();
+    Play("tap Trailer/Leave");
     AwaitFrontEnd();
-    EXPECT_EQ(adverts->shown, 1);
+    EXPECT_EQ(countShown(), 1);
 }
 
 TEST_F(SceneFlowTest, AReturnWaitsBehindTheLoadingScreenForTheHomeScreenButNotForEver) {

@@ -1,9 +1,7 @@
 // What the dialogs charge, and what their callers hear.
 
-#include "core/gates/FeatureGateData.h"
 #include "core/time/ServerClock.h"
 #include "profile/PlayerInfoScript.h"
-#include "services/platform/IAdverts.h"
 #include "store/PurchasePrompt.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
@@ -170,34 +168,13 @@ TEST_F(StoreDialogsTest, AnOfferThatRunsOutClosesUnlessItIsBeingPaid) {
     EXPECT_THAT(Settle(), ElementsAre(Done));
 }
 
-struct Videos : Component, IAdverts {
-    std::string GetRewardCurrency(std::string_view placement) const override {
-        return placement == "DesperateBuy" ? "HealthPack" : "";
-    }
-    bool IsRewardedVideoAvailable(std::string_view) override { return isLoaded; }
-    void WatchForReward(std::string_view, Completion newRewarded) override { rewarded = newRewarded; }
-    std::optional<RewardTiming> FindRewardTiming(std::string_view) const override { return RewardTiming(); }
-    std::optional<GRAdsPlacementInfo> FindPlacementInfo(std::string_view) const override {
-        return GRAdsPlacementInfo();
-    }
-
-    bool isLoaded = false;
-    Completion rewarded;
-};
-
 TEST_F(StoreDialogsTest, AVideoThatPaysTheHeartLetsTheActionGoOn) {
-    const Ref<Videos> videos = SceneObject::Create("Videos")->AddComponent<Videos>();
-    FeatureGateDataManager::Instance().Unload();
-    FeatureGateDataManager::Instance().LoadText(R"([{"id": "gate_video_ads", "a": true}])");
     UpsellJob job = UpsellJob::ForHeart();
     job.amountCost = Held("HealthPack") + 1;
     job.Start(Note());
-    Play("wait text videoStatus contains \"no video\" \n expect value Watch interactable false");
-    videos->isLoaded = true;
-    Play("tap Watch");
-    EXPECT_THAT(Settle(), IsEmpty());
-    Play("server give HealthPack 1 \n wait answered");
-    videos->rewarded.Done();
+    Play("wait text videoStatus contains free \n tap Watch \n wait exists Trailer");
+    EXPECT_THAT(heard, IsEmpty());
+    Play("wait gone Trailer \n wait answered");
     EXPECT_THAT(Settle(), ElementsAre(Done));
 }
 

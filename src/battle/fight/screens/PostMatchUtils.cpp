@@ -11,7 +11,6 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRAnalyticsManager.h"
-#include "services/platform/IAdverts.h"
 #include "services/segmentation/QelSegmentationManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -100,9 +99,6 @@ Ref<UIScreen> PostMatchUtils::GetScreen() {
 
 void PostMatchUtils::MatchResultReceived(const GRBattleResult& result, int lootGemCount) {
     const bool win = result.winorlose;
-    IAdverts& adverts = Neighbour<IAdverts>();
-    if (FeatureSwitches::InterstitialAds_Active() && adverts.IsAdvertPlacementActive("Interstitial"))
-        adverts.LoadInterstitial();
     Analytics::SetWinForBattleDataTrack(win);
     Campaign::Progress().RatingRequestTrigger = win;
     HandleAnalytics(win);

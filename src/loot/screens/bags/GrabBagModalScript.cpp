@@ -173,9 +173,9 @@ private:
         if (mMode == CashContractBag) {
             if (!IsOpening()) opening = StartRoutine(OpenContractBag());
         } else if (mMode == RewardedVideoBag && GetHeld() < 1) {
-            Neighbour<IAdverts>().WatchForReward(mAdsPlacementType, Completion(this, [this](Outcome) {
-                                                     GetHeld() > 0 ? GetAndOpenFunction(false) : RefreshDisplay();
-                                                 }));
+            Neighbour<IAdverts>().ShowRewardedVideo(mAdsPlacementType, Completion(this, [this](Outcome) {
+                                                        GetHeld() > 0 ? GetAndOpenFunction(false) : RefreshDisplay();
+                                                    }));
         } else {
             GetAndOpenFunction(false);
         }

@@ -92,7 +92,7 @@ public:
     void Show(std::string newPlacement, std::string_view currencyId) {
         placement = std::move(newPlacement);
         IAdverts& adverts = Neighbour<IAdverts>();
-        const bool isOffered = FeatureSwitches::AdVideo_Active() && Neighbour<IAgeGate>().PlayerAllowedToSeeAds() &&
+        const bool isOffered = FeatureSwitches::AdVideo_Active() && Neighbour<IAgeGate>().MayOfferAds() &&
                                !currencyId.empty() && adverts.GetRewardCurrency(placement) == currencyId;
         GetObject().SetActive(isOffered);
         if (isOffered && !adverts.IsRewardedVideoAvailable(placement)) adverts.LoadRewardedVideo(placement);
@@ -223,7 +223,7 @@ private:
     void OnClickWatchAd() {
         if (IsBuying() || IsClosing()) return;
         bought = Completion([rewarded = bought, placement = adPlacement](Outcome) {
-            Neighbour<IAdverts>().WatchForReward(placement, rewarded);
+            Neighbour<IAdverts>().ShowRewardedVideo(placement, rewarded);
         });
         CloseScreen();
     }

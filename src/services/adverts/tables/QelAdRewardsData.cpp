@@ -1,0 +1,34 @@
+#include "services/adverts/tables/QelAdRewardsData.h"
+
+#include "core/json/FieldReaders.h"
+#include "core/json/TextValues.h"
+#include "core/params/MiscParams.h"
+#include "core/util/Strings.h"
+
+TABLE(QelAdRewardsDataManager);
+
+void QelAdRewardsData::Populate(const JsonObject& row) {
+    using namespace QZUtils;
+    ID = LoadString(row, "ID", "");
+    Placement = LoadString(row, "Placement", "Invalid");
+    for (const std::string& text : SplitTrimmed(LoadString(row, "Rewards", ""), ',')) {
+        if (auto reward = CreateRewardEntry(*this, text)) Rewards.push_back(std::move(*reward));
+    }
+    for (const std::string& text : SplitTrimmed(LoadString(row, "ImmediateBonuses", ""), ',')) {
+        if (const auto bonus = ParseEnum<BasicRewardAction>(text)) ImmediateBonuses.push_back(*bonus);
+    }
+    limits = {.rateLimit = LoadInt(row, "AllowedViewsRate", 0),
+              .lifetimeLimit = LoadInt(row, "AllowedViewsLifetime", 0),
+              .rateTimeInHours = LoadInt(row, "AllowedViewsTimeFrameInHours", 24)};
+    cooldownMinutes =
+        row.contains("Cooldown") ? 60 * LoadInt(row, "Cooldown", 0) : MiscParams::AdvertVideoCooldownMinutes();
+    MinLevelToView = LoadInt(row, "MinLevelToView", 0);
+}
+
+QelAdRewardsDataManager::QelAdRewardsDataManager() : DataManager("db_AdRewards.json") {
+    AddRewardTables(*this);
+}
+
+const QelAdRewardsData* QelAdRewardsDataManager::GetRewards(std::string_view placement) const {
+    return Find([placement](const QelAdRewardsData& row) { return row.Placement == placement; });
+}

@@ -1,0 +1,37 @@
+#include "services/adverts/tables/QelAdsTheaterData.h"
+
+#include "core/json/FieldReaders.h"
+#include "core/time/ServerClock.h"
+
+TABLE(QelAdsTheaterDataManager);
+
+void QelAdsTheaterData::Populate(const JsonObject& row) {
+    using namespace QZUtils;
+    ID = LoadString(row, "ID", "");
+    Placement = LoadString(row, "Placement", "Invalid");
+    Order = LoadInt(row, "Order", -1);
+    DetailText = LoadString(row, "DetailText", "");
+    ChestName = LoadString(row, "ChestName", "");
+    Rarity = LoadInt(row, "Rarity", 0);
+    BackgroundImage = "UI/Backgrounds/" + LoadString(row, "BackgroundImage", "");
+    ChestImage = "UI/AdTheater/Chests/" + LoadString(row, "ChestImage", "");
+    ChestBannerImage = "UI/AdTheater/" + LoadString(row, "ChestBannerImage", "");
+}
+
+int QelAdsTheaterDataManager::GetActiveAdIndex(int lastWatchedIndex, int64_t expirationTime) {
+    return QZUtils::EpochTime() < expirationTime ? lastWatchedIndex + 1 : 1;
+}
+
+std::vector<const QelAdsTheaterData*> QelAdsTheaterDataManager::GetTiles() const {
+    std::vector<const QelAdsTheaterData*> tiles;
+    for (int order = 1; order <= mostTiles; ++order) {
+        const QelAdsTheaterData* tile = Find([order](const QelAdsTheaterData& row) { return row.Order == order; });
+        if (!tile) break;
+        tiles.push_back(tile);
+    }
+    return tiles;
+}
+
+const QelAdsTheaterData* QelAdsTheaterDataManager::FindTile(std::string_view placement) const {
+    return Find([placement](const QelAdsTheaterData& row) { return row.Placement == placement; });
+}

@@ -39,11 +39,21 @@ std::string GetNameOfRole(const std::string& id) {
     return role ? role->GetName() : id;
 }
 
-/// Asks for one text, which may be empty.
-void EditMessage(std::string title, std::string text, std::function<void(std::string)> edited) {
+/// Asks for a text of the faction, which may be empty. If the server refuses it, the player gets it back to change it.
+template <class Request>
+void EditMessage(std::string title, std::string text, const char* attribute) {
+    const auto send = [title, attribute] {
+        const std::string edited = SimplePopupController::Instance()->GetInputValue();
+        const Completion answered([title, edited, attribute](Outcome outcome) {
+            if (outcome == Outcome::Failed) EditMessage<Request>(title, edited, attribute);
+        });
+        SendFactionRequest(Request{edited}, answered, [attribute] {
+            Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", attribute}});
+        });
+    };
     SimplePopupController::Instance()->ShowInput(
         {.title = std::move(title),
-         .positiveCallback = [edited] { edited(SimplePopupController::Instance()->GetInputValue()); },
+         .positiveCallback = send,
          .primaryInputConfig = {.characterLimit = longestFactionMessage, .defaultText = std::move(text)}});
 }
 
@@ -147,24 +157,14 @@ void FactionActions::QuitAlliance(Completion done) {
 
 void FactionActions::EditMessageOfTheDay() {
     const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
-    if (!faction) return;
-    EditMessage("!!FACTION_MOTD", faction->Headline, [](std::string text) {
-        const auto edited = [] {
-            Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", "edit_day_message"}});
-        };
-        SendFactionRequest(SetAllianceHeadlineRequest{std::move(text)}, {}, edited);
-    });
+    if (faction) EditMessage<SetAllianceHeadlineRequest>("!!FACTION_MOTD", faction->Headline, "edit_day_message");
 }
 
 void FactionActions::EditRecruitingMessage() {
     const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
-    if (!faction) return;
-    EditMessage("!!FACTION_RECRUITING_MESSAGE", faction->Description, [](std::string text) {
-        const auto edited = [] {
-            Analytics::TrackAllianceDataV2("attribute", {{"attribute_type", "edit_recruiting _message"}});
-        };
-        SendFactionRequest(SetAllianceDescriptionRequest{std::move(text)}, {}, edited);
-    });
+    if (faction)
+        EditMessage<SetAllianceDescriptionRequest>("!!FACTION_RECRUITING_MESSAGE", faction->Description,
+                                                   "edit_recruiting _message");
 }
 
 void FactionActions::WriteMassMessage(const std::string& subject) {

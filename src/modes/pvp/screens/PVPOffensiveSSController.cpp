@@ -175,13 +175,14 @@ private:
 
     // The opponents.
 
+    /// If the player is refused and knows no opponents, there is nothing to choose here.
     Routine RequestOpponents(bool paysForOthers) {
         const auto op = MakeOp(RequestOpponentsRequest{.refresh = paysForOthers});
         co_await op->SendAndBlock();
         if (op->succeeded)
             carousel->Show(op->reply.opponents);
         else if (!paysForOthers)
-            carousel->Show({});
+            CloseScreen();
     }
 
     void OnClickNewMatches() {

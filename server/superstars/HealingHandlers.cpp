@@ -1,5 +1,6 @@
 #include "net/protocol/HealingRecords.h"
 #include "profile/tables/CurrencyData.h"
+#include "server/events/PlayerCalendar.h"
 #include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
@@ -7,10 +8,11 @@
 
 namespace {
 
-StoredPlayer& BeginHealing(Call& call) {
+void ChargeForHealing(Call& call, int packs) {
+    if (PlayerCalendar::HasInfiniteHearts(call)) return;
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("use", "Health Refill");
-    return player;
+    player.Charge(CurrencyIds::HealthPack, packs);
 }
 
 // Nobody is healed during a fight card.
@@ -21,18 +23,16 @@ WrestlerItem& RequirePatient(Call& call, std::string_view wrestlerId) {
 }
 
 JsonObject HealToFull(Call& call, std::string_view wrestlerId) {
-    StoredPlayer& player = BeginHealing(call);
     WrestlerItem& wrestler = RequirePatient(call, wrestlerId);
-    player.Charge(CurrencyIds::HealthPack, wrestler.GetRequiredHealthPackCountToMaxHealth());
+    ChargeForHealing(call, wrestler.GetRequiredHealthPackCountToMaxHealth());
     wrestler.RestoreFullHealth();
     return wrestler.ToServerRecord();
 }
 
 WrestlerHealedMessage HealWrestler(Call& call, const HealWrestlerRequest& request) {
-    StoredPlayer& player = BeginHealing(call);
     WrestlerItem& wrestler = RequirePatient(call, request.wrestlerId);
     const HealthRules rules = wrestler.GetHealthRules();
-    player.Charge(CurrencyIds::HealthPack, wrestler.health.GetPacksForOneHeal(rules));
+    ChargeForHealing(call, wrestler.health.GetPacksForOneHeal(rules));
     wrestler.health.HealOnce(rules);
     return {wrestler.ToServerRecord()};
 }

@@ -1,6 +1,7 @@
 #include "superstars/HealingManager.h"
 
 #include "core/params/MiscParams.h"
+#include "modes/events/IEventCalendar.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/HealingRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -38,7 +39,7 @@ int CountMissingPacks(const std::vector<WrestlerPtr>& wrestlers) {
     for (const WrestlerPtr& wrestler : wrestlers) {
         if (wrestler) required += wrestler->GetRequiredHealthPackCountToMaxHealth();
     }
-    return std::max(required - GRResourceData::Current().HealthPack(), 0);
+    return std::max(required - HealingManager::GetPacksAtHand(), 0);
 }
 
 /// One attempt to buy the packs that a heal lacks.
@@ -73,12 +74,20 @@ void BuyPacksAndHeal(const PackPurchase& purchase) {
 
 }  // namespace
 
+bool HealingManager::IsFree() {
+    return Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft() > 0;
+}
+
+int HealingManager::GetPacksAtHand() {
+    return IsFree() ? std::numeric_limits<int>::max() : GRResourceData::Current().HealthPack();
+}
+
 int HealingManager::GetTotalNumHealthPacksRequiredForFullHP(const WrestlerItem& wrestler) {
     return wrestler.GetRequiredHealthPackCountToMaxHealth();
 }
 
 int HealingManager::GetNumHealthPacksNeedingToBePurchasedForFullHP(const WrestlerItem& wrestler, int packsOwned) {
-    if (packsOwned == -1) packsOwned = GRResourceData::Current().HealthPack();
+    if (packsOwned == -1) packsOwned = GetPacksAtHand();
     return std::max(wrestler.GetRequiredHealthPackCountToMaxHealth() - packsOwned, 0);
 }
 

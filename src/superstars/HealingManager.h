@@ -12,6 +12,10 @@
 /// leaves the store's offer without buying leaves it uncalled. Lists may have empty slots.
 class HealingManager {
 public:
+    /// While the player has unlimited hearts, healing takes none.
+    static bool IsFree();
+    /// The packs that the player can use now; there is no end of them while healing is free.
+    static int GetPacksAtHand();
     static int GetTotalNumHealthPacksRequiredForFullHP(const WrestlerItem& wrestler);
     // In these two, -1 stands for the packs that the player holds.
     static int GetNumHealthPacksNeedingToBePurchasedForFullHP(const WrestlerItem& wrestler, int packsOwned = -1);

@@ -171,7 +171,7 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
             if (success) healed();
         });
     };
-    const int missing = CountPacksToHeal(hurt) - GRResourceData::Current().HealthPack();
+    const int missing = CountPacksToHeal(hurt) - HealingManager::GetPacksAtHand();
     if (missing < 1) return heal();
     const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
     if (!package) return;
@@ -190,7 +190,7 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
 void PreMatch::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {
     const int packs = CountPacksToHeal(hurt);
     // Whoever lacks packs is asked when they are bought.
-    if (packs > GRResourceData::Current().HealthPack()) return HealTeam(hurt, healed);
+    if (HealingManager::IsFree() || packs > HealingManager::GetPacksAtHand()) return HealTeam(hurt, healed);
     SimplePopupController::Instance()->ShowPrompt(
         {.title = "!!FC_HEAL_TITLE",
          .body = hurt.size() == 1 ? FillText("!!FC_HEAL_DESC_HEALTH_PACKS", {hurt[0]->Form->Name(), packs})

@@ -1,3 +1,4 @@
+#include "core/params/MiscParams.h"
 #include "net/protocol/HealingRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/RosterRecords.h"
@@ -42,6 +43,16 @@ TEST_F(HealingHandlersTest, AFullHealCostsOnlyWhatTimeHasNotHealed) {
     Ask(HealWrestlerMaxRequest{"CH_oma_5"});
     EXPECT_EQ(GetHealth("CH_oma_5"), 8200);
     EXPECT_EQ(GetPacks(), 5 - 1);
+}
+
+TEST_F(HealingHandlersTest, UnlimitedHeartsHealForNothing) {
+    Give(MiscParams::InfiniteHeartsBoostID(), 60);
+    for (const char* patient : {"CH_oma_5", "CH_yeti"}) Give("Damage_" + std::string(patient), 9999);
+    Ask(HealWrestlerRequest{"CH_oma_5"});
+    Ask(HealWrestlerMaxRequest{"CH_yeti"});
+    EXPECT_EQ(GetHealth("CH_oma_5"), 8000);
+    EXPECT_EQ(GetHealth("CH_yeti"), 3540);
+    EXPECT_EQ(GetPacks(), 5);
 }
 
 TEST_F(HealingHandlersTest, ATeamIsHealedWholeOrNotAtAll) {

@@ -116,7 +116,7 @@ void HealthInfoGroup::Refresh() {
     const bool isDown = health.current < 1;
     healthBarScript->SetHealth(health.current, health.max, isDown ? DescribeInjury() : "");
     if (isDown != IsInjuredState(state)) state = isDown ? State::INJURED : State::SINGLE_HEAL;
-    if (state == State::MAX_HEAL && wrestler->GetMaxHealHealthPackCount() < 2) state = State::SINGLE_HEAL;
+    if (state == State::MAX_HEAL && CountUsablePacks() < 2) state = State::SINGLE_HEAL;
     ShowControls();
 }
 
@@ -136,21 +136,28 @@ void HealthInfoGroup::SetState(HealthInfoState newState) {
     Refresh();
 }
 
+int HealthInfoGroup::CountUsablePacks() const {
+    return HealingManager::IsFree() ? wrestler->GetRequiredHealthPackCountToMaxHealth()
+                                    : wrestler->GetMaxHealHealthPackCount();
+}
+
 int HealthInfoGroup::GetPackCost() const {
-    if (state == State::MAX_HEAL) return wrestler->GetMaxHealHealthPackCount();
+    if (state == State::MAX_HEAL) return CountUsablePacks();
     return wrestler->health.GetPacksForOneHeal(wrestler->GetHealthRules());
 }
 
 void HealthInfoGroup::ShowControls() {
     HealButtonGroup->SetActive(CanBeHealed());
     if (!CanBeHealed()) return;
-    toggleButtonGroup->SetActive(IsInjuredState(state) ? IsInFaction() : wrestler->GetMaxHealHealthPackCount() > 1);
+    toggleButtonGroup->SetActive(IsInjuredState(state) ? IsInFaction() : CountUsablePacks() > 1);
     if (state == State::REQUEST_HELP) return ShowHelpRequest();
 
     const int cost = GetPackCost();
-    const int held = GRResourceData::Current().HealthPack();
+    const int held = HealingManager::GetPacksAtHand();
     healButton->SetInteractable(true);
-    costLabel->SetText(FillText(held < cost ? "!!HEAL_COST_SHORT" : "!!HEAL_COST", {cost, held}));
+    costLabel->SetText(HealingManager::IsFree()
+                           ? QelLocalization::Get("!!FREE")
+                           : FillText(held < cost ? "!!HEAL_COST_SHORT" : "!!HEAL_COST", {cost, held}));
     if (state == State::INJURED) return descriptionLabel->SetTemplateText("!!HEAL");
     descriptionLabel->SetText(FillText("!!HEAL_AMOUNT", {cost * MiscParams::HealthPackHealAmount()}));
 }
@@ -182,7 +189,7 @@ void HealthInfoGroup::OnClickHeal() {
     Refresh();
     if (wrestler->GetTimeUntilFullHealth() <= 0) return;
 
-    const int missing = GetPackCost() - GRResourceData::Current().HealthPack();
+    const int missing = GetPackCost() - HealingManager::GetPacksAtHand();
     if (missing > 0) return OfferPacks(missing);
     Heal(state == State::MAX_HEAL ? GetPackCost() : 1, GetHealth().current);
 }
@@ -235,7 +242,7 @@ void HealthInfoGroup::AnimateHealthChange(int startingHP) {
 
 Routine HealthInfoGroup::Fill(int startingHP) {
     const BuffedHealth health = GetHealth();
-    if (IsInjuredState(state) || wrestler->GetMaxHealHealthPackCount() < 2) state = State::SINGLE_HEAL;
+    if (IsInjuredState(state) || CountUsablePacks() < 2) state = State::SINGLE_HEAL;
     health.current < health.max ? ShowControls() : HealButtonGroup->SetActive(false);
     if (health.current >= health.max) CloseHealthPopup();
     healthShown.Raise();

@@ -56,6 +56,7 @@ private:
     BuffedHealth GetHealth() const;
     bool CanBeHealed() const;
     std::string DescribeInjury() const;
+    int CountUsablePacks() const;
     int GetPackCost() const;
     void ShowControls();
     void ShowHelpRequest();

@@ -21,6 +21,7 @@
 #include "roster/RosterContext.h"
 #include "roster/SampleRoster.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "superstars/HealingManager.h"
 #include "superstars/LinkBonusController.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -178,8 +179,9 @@ void QuestPrepScreen::ShowHealCost() {
     const int packs = PreMatch::CountPacksToHeal(GetTeam());
     healButton->GetObject().SetActive(rules.mode == MatchMode::PVE);
     healButton->SetInteractable(packs > 0);
-    healButton->GetComponentInChildren<Plate>()->SetCaption(packs > 0 ? FillText("!!PRE_MATCH_HEAL_ALL", {packs})
-                                                                      : "!!HEAL");
+    const bool hasPrice = packs > 0 && !HealingManager::IsFree();
+    healButton->GetComponentInChildren<Plate>()->SetCaption(hasPrice ? FillText("!!PRE_MATCH_HEAL_ALL", {packs})
+                                                                     : "!!HEAL");
 }
 
 void QuestPrepScreen::ShowConsumables() {

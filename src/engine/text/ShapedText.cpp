@@ -213,6 +213,7 @@ private:
             .level = run.level,
             .inRightToLeftParagraph = run.inRightToLeftParagraph,
             .isSpace = u_isWhitespace(characters[begin]) != 0,
+            .isFullStop = characters[begin] == u'.' || characters[begin] == u'。',
             .breakAfter = breaks[end],
         });
     }

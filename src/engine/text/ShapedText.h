@@ -42,6 +42,7 @@ struct ShapedText {
         uint8_t level = 0;  ///< of writing direction; odd is right to left
         bool inRightToLeftParagraph = false;
         bool isSpace = false;
+        bool isFullStop = false;
         Break breakAfter = Break::Never;
 
         bool IsRightToLeft() const { return level % 2 == 1; }

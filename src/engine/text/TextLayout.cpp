@@ -152,7 +152,8 @@ void TextLayout::Shorten() {
         for (float pen = ellipsisWidth; end < line.end && pen + text.clusters[end].advance <= room.x; ++end) {
             pen += text.clusters[end].advance;
         }
-        while (end > line.begin && text.clusters[end - 1].isSpace) --end;
+        // After a full stop, the ellipsis would show as four dots.
+        while (end > line.begin && (text.clusters[end - 1].isSpace || text.clusters[end - 1].isFullStop)) --end;
         line = MakeLine(text, line.begin, end);
         line.width += ellipsisWidth;
         line.endsInEllipsis = true;

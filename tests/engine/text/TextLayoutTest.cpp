@@ -118,6 +118,15 @@ TEST(TextLayout, AnEllipsisEndsWhatHasNoRoom) {
     }
 }
 
+TEST(TextLayout, AnEllipsisTakesThePlaceOfAFullStop) {
+    const ShapedText ellipsis = Shape("…");
+    for (const std::string sentence : {"Go.", "行。"}) {
+        const ShapedText text = Shape(sentence + " Further");
+        const TextLayout layout(text, {.box = {{0, 0}, {WidthOf(sentence + "…"), 100}}, .ellipsis = &ellipsis});
+        EXPECT_EQ(layout.GetLines()[0].end, Shape(sentence).clusters.size() - 1) << sentence;
+    }
+}
+
 TEST(TextLayout, AlignsInItsBox) {
     const ShapedText text = Shape("Hi ");
     const float room = 200 - WidthOf("Hi");

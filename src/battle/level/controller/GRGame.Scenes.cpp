@@ -21,11 +21,17 @@ Routine HoldSceneBack(std::shared_ptr<SceneOperation> operation, float seconds) 
     operation->allowSceneActivation = true;
 }
 
+// The fade's routine: if the program ends meanwhile, there is nothing left to leave.
+Routine LeaveOnceBlack(Ref<ScreenFadeController> fade, std::function<void()> leave) {
+    co_await Answer([fade](Completion black) { fade->ShowBlackFade(std::move(black)); });
+    leave();
+}
+
 // A second exit while the screen fades is ignored.
 void FadeOutAnd(std::function<void()> leave) {
     const Ref<ScreenFadeController> fade = ScreenFadeController::Instance();
     if (!fade) return leave();
-    if (!fade->IsAnimationActive()) fade->ShowBlackFade(Completion(fade.Get(), [leave](Outcome) { leave(); }));
+    if (!fade->IsAnimationActive()) fade->StartRoutine(LeaveOnceBlack(fade, std::move(leave)));
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ namespace {
 struct RandomStreams {
     std::mt19937 current{std::random_device()()};
     std::mt19937 other{std::random_device()()};
+    std::mt19937 gameSeeds{std::random_device()()};
 };
 
 RandomStreams& GetStreams() {
@@ -31,10 +32,15 @@ QelRandom::Background::~Background() {
 void QelRandom::SetSeed(uint32_t seed) {
     GetStreams().current.seed(seed);
     GetStreams().other.seed(seed + 1);
+    GetStreams().gameSeeds.seed(seed + 2);
 }
 
 uint32_t QelRandom::GetBits() {
     return static_cast<uint32_t>(GetStreams().current());
+}
+
+uint32_t QelRandom::DrawGameSeed() {
+    return static_cast<uint32_t>(GetStreams().gameSeeds());
 }
 
 float QelRandom::GetValue() {

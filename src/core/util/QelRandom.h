@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <utility>
 
-/// The one stream of random numbers behind the board, the computer player and the move scripts. Main thread only.
-/// It starts differently at every launch; after `SetSeed` it is the same on every machine.
+/// Random numbers for all that is no part of a running board or fight, which have dice of their own. Main thread only.
+/// They start differently at every launch; after `SetSeed` they are the same on every machine.
 class QelRandom {
 public:
     static void SetSeed(uint32_t seed);
@@ -24,6 +24,9 @@ public:
 
     /// 32 random bits.
     static uint32_t GetBits();
+    /// The seed of the next board or fight. It does not depend on the numbers above, of which sounds and loading tips
+    /// take as many as there is time for.
+    static uint32_t DrawGameSeed();
 
     /// While it lives, numbers come from a second stream, so that what happens by itself changes nobody's luck.
     class Background {

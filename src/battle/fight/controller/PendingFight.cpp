@@ -25,7 +25,7 @@ std::vector<FightSetup::Consumable> GetConsumables() {
 FightSetup PendingFight::MakeSetup() {
     const GameStateData& battle = GameStateData::Current();
     FightSetup setup{.board = FightSetup::LoadBoard(LevelBoards::ReadContent()),
-                     .seed = QelRandom::GetBits(),
+                     .seed = QelRandom::DrawGameSeed(),
                      .users = {battle.PlayerWrestlers.begin(), battle.PlayerWrestlers.end()},
                      .waves = {{battle.OpponentWrestlers.begin(), battle.OpponentWrestlers.end()}},
                      .buffs = BoostController::MakeBuffSetup(battle.PlayerWrestlers, battle.OpponentWrestlers),

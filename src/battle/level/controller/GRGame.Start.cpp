@@ -132,7 +132,7 @@ bool GRGame::SetUpLevel() {
         }
         run = std::make_shared<LevelRun>(
             LevelSetup{.board = LevelBoards::Load(*levelData),
-                       .seed = QelRandom::GetBits(),
+                       .seed = QelRandom::DrawGameSeed(),
                        .level = levelData,
                        .power = FindPower(wrestler.get()),
                        .payForBooster = PracticeBoard::IsChosen() ? Boosters::Payment() : BoosterSupply::Pay,

@@ -47,21 +47,25 @@ void RequestQueue::Add(ServerOp op) {
 }
 
 Routine RequestQueue::SendAll() {
-    while (!ops.empty()) {
+    for (bool isFirst = true; !ops.empty(); isFirst = false) {
         const ServerOp op = ops.front();
         std::optional<Envelope> reply;
-        co_await SendUntilAnswered(op, &reply);
+        co_await SendUntilAnswered(op, isFirst, &reply);
         ops.pop_front();
         op->isPending = false;
         onAnswered(op, reply ? &*reply : nullptr);
     }
 }
 
-Routine RequestQueue::SendUntilAnswered(ServerOp op, std::optional<Envelope>* reply) {
+Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional<Envelope>* reply) {
     isCallGivenUp = false;
     for (int tries = 1;; ++tries) {
-        const WebCall call(op->BuildHttpRequest());
-        co_await NextFrame();  // No callback runs inside `Execute`, however fast a request fails.
+        WebCall call(op->BuildHttpRequest());
+        if (isFirst) {
+            co_await NextFrame();  // No callback runs inside `Execute`, however fast a request fails.
+        } else {
+            call.AwaitBriefly();  // The start-up sends many requests in a row.
+        }
         co_await Until([&] { return call.IsDone() || isCallGivenUp; });
         const bool hasTimedOut = !call.IsDone() || call.GetResponse().failure == NetworkFailure::TimedOut;
         op->status = 0;

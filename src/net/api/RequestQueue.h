@@ -29,7 +29,7 @@ public:
 
 private:
     /// Leaves `reply` empty for a request that offers no retry, unless it has timed out ahead of one that does.
-    Routine SendUntilAnswered(ServerOp op, std::optional<Envelope>* reply);
+    Routine SendUntilAnswered(ServerOp op, bool isFirst, std::optional<Envelope>* reply);
     Routine AskPlayer(bool sessionHasEnded);
     /// None for a failed try, which is logged.
     static std::optional<Envelope> ReadResponse(QZServerOp& op, const HttpResponse& response);

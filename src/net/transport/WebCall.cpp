@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr std::chrono::milliseconds longestBriefWait{4};
+
 int lockstepHolds = 0;
 
 HttpCall Send(HttpRequest request) {
@@ -50,6 +52,13 @@ bool WebCall::IsWithheld() const {
 
 bool WebCall::IsDone() const {
     return call.IsDone() && !IsWithheld();
+}
+
+void WebCall::AwaitBriefly() {
+    if (withheldUntil == World::GetClock().GetRealTime()) withheldUntil.reset();
+    const auto deadline = std::chrono::steady_clock::now() + longestBriefWait;
+    while (!call.IsDone() && std::chrono::steady_clock::now() < deadline)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
 }
 
 bool WebCall::IsInLockstep() {

@@ -21,13 +21,15 @@ constexpr std::string_view usage = R"(slambuckle-server FOLDER [OPTION...]
 
 The local game server. It keeps its configuration and its state in FOLDER.
   --while-games-run    end when the last game of this folder has gone
-  --test-controls      let tests move the clock, give things and spoil replies
+  --developer          let the client move the clock, give things and spoil replies
+  --test-controls      the same, and do nothing without being asked
 )";
 
 struct Options {
     fs::path folder;
     bool endsWithGames = false;
     bool hasTestControls = false;
+    bool actsByItself = true;
 };
 
 std::optional<Options> ReadOptions(std::span<char*> arguments) {
@@ -36,8 +38,11 @@ std::optional<Options> ReadOptions(std::span<char*> arguments) {
     for (const std::string_view option : arguments.subspan(1)) {
         if (option == "--while-games-run") {
             options.endsWithGames = true;
+        } else if (option == "--developer") {
+            options.hasTestControls = true;
         } else if (option == "--test-controls") {
             options.hasTestControls = true;
+            options.actsByItself = false;
         } else {
             return std::nullopt;
         }
@@ -78,13 +83,13 @@ void Serve(const Options& options) {
     GameServer server(config);
     server.db.Run("PRAGMA wal_checkpoint(TRUNCATE)");
     config.Publish(GetTrouble(condition));
-    if (!options.hasTestControls) Log::Info("Listening at {}", config.GetUrl());
+    if (options.actsByItself) Log::Info("Listening at {}", config.GetUrl());
 
     std::promise<void> copied;
     std::thread end;
     if (options.endsWithGames)
         end = std::thread(EndAfterLastGame, options.folder, std::move(serverLock), &http, copied.get_future());
-    if (!options.hasTestControls) http.CallEachSecond([&] { server.Tick(); });
+    if (options.actsByItself) http.CallEachSecond([&] { server.Tick(); });
     http.Run([&](const IncomingRequest& request) { return server.Handle(request); }, GameServer::GetLargestBody);
     Guarded(nullptr, "Copying the state", [&] { state.Copy(server.db); });
     copied.set_value();

@@ -3,6 +3,7 @@
 #include "core/language/Language.h"
 #include "core/util/QelRandom.h"
 #include "devtools/editor/PZLevelEditor.h"
+#include "devtools/menu/DebugMenu.h"
 #include "engine/app/Application.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "net/scenes/QelSceneManager.h"
@@ -23,13 +24,15 @@ int main(int argc, char** argv) {
     application.GetCommandLine().Add("--link", "URL", "go to a place of the game, such as grindle://dat.action.store",
                                      link);
     ScreenPreview::AddOption(application.GetCommandLine());
+    DebugMenu::AddOption(application);
     return application.Run(argc, argv, [&] {
         CrashReporter::Instance().Install();
         QelLODConfigManager::Instance();  // the tier is chosen before anything is loaded for it
         if (seed != 0) QelRandom::SetSeed(seed);
         if (ScreenPreview::RunIfAsked()) return;
-        server.Connect();
+        server.Connect(DebugMenu::IsAskedFor());
         Language::ReloadLanguage();
+        if (DebugMenu::IsAskedFor()) DebugMenu::Open();
         if (!link.empty()) DeepLinkManager::HandleOnDeepLinkRequested(link, true);
         QelSceneManager::Instance()->LoadLevel("StartScene");
     });

@@ -23,7 +23,7 @@ double MeasureBest(std::vector<std::string> options) {
 FIGURES(SecondStart) {
     const TemporaryFolder folder;
     setenv("XDG_DATA_HOME", folder.GetPath().c_str(), 1);
-    LocalServer server(UserFolder::GetPathOfProfile("bench").replace_filename(".server"), false);
+    LocalServer server(UserFolder::GetPathOfProfile("bench").replace_filename(".server"), LocalServer::Use::Game);
     server.Start();
     const auto play = [&](std::string_view name, std::string_view script) {
         const std::string path = folder / name;

@@ -15,11 +15,8 @@ namespace {
 std::string chosenName;
 std::optional<PracticeBoard::Trial> chosenTrial;
 
-// Before the start-up is over, the connect screen takes the player there.
 void Practise(Robot& robot, ScriptLine& line) {
-    chosenName = line.TakeWord("the board");
-    if (!SceneFlowManager::InFrontEnd() && !SceneFlowManager::InBattleScene()) return;
-    SceneFlowManager::Instance()->LoadBattleScene(true, false);
+    PracticeBoard::Start(line.TakeWord("the board"));
     robot.RunFrame();
 }
 ROBOT_COMMAND("practise", Practise);
@@ -29,6 +26,12 @@ ROBOT_COMMAND("practise", Practise);
 void PracticeBoard::AddOption(CommandLine& commandLine) {
     commandLine.Add("--board", "LEVEL", "practise this board of content/levels/, by name or number",
                     [](std::string_view name) { chosenName = name; });
+}
+
+void PracticeBoard::Start(std::string name) {
+    chosenName = std::move(name);
+    if (!SceneFlowManager::InFrontEnd() && !SceneFlowManager::InBattleScene()) return;
+    SceneFlowManager::Instance()->LoadBattleScene(true, false);
 }
 
 bool PracticeBoard::IsChosen() {

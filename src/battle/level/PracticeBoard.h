@@ -13,6 +13,8 @@ enum class LevelPhase;
 namespace PracticeBoard {
 
 void AddOption(CommandLine& commandLine);
+/// Before the start-up is over, the connect screen takes the player there.
+void Start(std::string name);
 bool IsChosen();
 /// The board "03-tag-teams.json" of the third level answers to "03-tag-teams", "tag-teams" and "3". Throws, listing
 /// all boards, for a name that none answers to.

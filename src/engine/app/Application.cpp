@@ -98,7 +98,7 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
 Hold Application::OpenUserFolder() const {
     // A headless or scripted run starts from nothing and leaves nothing, unless it names a profile.
     if (IsTrialRun()) return {};
-    return UserFolder::Open(UserFolder::GetPathOfProfile(options.profile.empty() ? "default" : options.profile));
+    return UserFolder::Open(UserFolder::GetPathOfProfile(options.profile.empty() ? defaultProfile : options.profile));
 }
 
 void Application::OpenSpeakers() {

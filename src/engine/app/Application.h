@@ -27,6 +27,9 @@ public:
     explicit Application(Settings settings);
     ~Application();
 
+    /// The player's folder unless --profile names another. An option can change it.
+    std::string defaultProfile = "default";
+
     /// For options of the program's own; add them before `Run`.
     CommandLine& GetCommandLine() { return commandLine; }
     /// Calls `start` once the world exists, then runs it to the end. The result is the program's exit code.

@@ -25,8 +25,7 @@ constexpr char previousLogName[] = "server.previous.log";
 
 }  // namespace
 
-LocalServer::LocalServer(fs::path serverFolder, bool hasTestControls)
-    : folder(std::move(serverFolder)), hasTestControls(hasTestControls) {
+LocalServer::LocalServer(fs::path serverFolder, Use use) : folder(std::move(serverFolder)), use(use) {
     if (fs::create_directories(folder)) fs::permissions(folder, fs::perms::owner_all);
     presence = LockFile(folder / ServerFolder::gamesLock, LockMode::Shared);
 }
@@ -65,14 +64,15 @@ void LocalServer::Spawn() {
     fs::rename(folder / logName, folder / previousLogName, isFirstStart);
     const fs::path program = fs::read_symlink("/proc/self/exe").replace_filename("slambuckle-server");
     const fs::path log = folder / logName;
+    constexpr std::array<const char*, 3> optionsOfUse{nullptr, "--developer", "--test-controls"};
     const char* arguments[] = {program.c_str(), folder.c_str(), "--while-games-run",
-                               hasTestControls ? "--test-controls" : nullptr, nullptr};
+                               optionsOfUse[static_cast<size_t>(use)], nullptr};
 
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDONLY, 0);
     posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-    if (!hasTestControls) {
+    if (use != Use::Test) {
         posix_spawn_file_actions_addopen(&files, STDERR_FILENO, log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
     }
     posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);

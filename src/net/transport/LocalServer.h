@@ -9,7 +9,15 @@
 /// of its folder any more, however those processes end.
 class LocalServer {
 public:
-    LocalServer(std::filesystem::path folder, bool hasTestControls);
+    enum class Use {
+        Game,
+        /// With the test controls.
+        Development,
+        /// Also with a clock that only they move on, and without a log.
+        Test
+    };
+
+    LocalServer(std::filesystem::path folder, Use use);
     LocalServer(const LocalServer&) = delete;
 
     /// Starts the server unless it is running, and waits until it listens. Throws when it does not.
@@ -26,7 +34,7 @@ private:
     std::optional<ServerAddress> AwaitAddress();
 
     std::filesystem::path folder;
-    bool hasTestControls;
+    Use use;
     Hold presence;
     int processId = 0;
 };

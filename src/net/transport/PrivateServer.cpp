@@ -18,19 +18,28 @@ PrivateServer* current = nullptr;
 
 }  // namespace
 
-PrivateServer::PrivateServer() {
+PrivateServer::PrivateServer()
+    : temporaryFolder(std::in_place), process(temporaryFolder->GetPath(), LocalServer::Use::Test) {
     Start();
     MoveClock(std::chrono::floor<std::chrono::seconds>(firstMorning - QZUtils::DeviceTimeUtc()));
     current = this;
 }
 
+PrivateServer::PrivateServer(const std::filesystem::path& folder) : process(folder, LocalServer::Use::Development) {
+    Start();
+    current = this;
+}
+
 PrivateServer::~PrivateServer() {
     current = nullptr;
-    Kill();
+    if (temporaryFolder) Kill();
 }
 
 PrivateServer& PrivateServer::Get() {
-    if (!current) Throw("only a run with --script or --headless and without --profile has a server of its own");
+    if (!current)
+        Throw(
+            "only a run with --developer, or with --script or --headless and without --profile, has a server of its "
+            "own");
     return *current;
 }
 

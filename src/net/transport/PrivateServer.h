@@ -6,11 +6,14 @@
 #include "net/protocol/TestRecords.h"
 #include "net/transport/LocalServer.h"
 
-/// A local server for one test or play, with a fresh folder and the test controls. `JVSettings` points at it. Each
-/// control has taken effect when it returns, and throws when it cannot.
+/// A local server with the test controls. `JVSettings` points at it. Each control has taken effect when it returns, and
+/// throws when it cannot.
 class PrivateServer {
 public:
+    /// For one test or play: with a fresh folder, always at the same time of the same day.
     PrivateServer();
+    /// For a developer, who finds the state of this folder again, and may play with several programs.
+    explicit PrivateServer(const std::filesystem::path& folder);
     ~PrivateServer();
 
     /// The one that lives now. Throws if there is none.
@@ -34,6 +37,6 @@ private:
     }
     std::string Post(std::string_view path, RequestForm form);
 
-    TemporaryFolder folder;
-    LocalServer process{folder.GetPath(), true};
+    std::optional<TemporaryFolder> temporaryFolder;
+    LocalServer process;
 };

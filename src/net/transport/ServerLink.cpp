@@ -18,9 +18,12 @@ namespace {
 
 constexpr double secondsBetweenChecks = 2;
 
-/// No profile can have this name.
+// No profile can have these names.
 std::filesystem::path GetUsersServerFolder() {
     return UserFolder::GetPathOfProfile("default").replace_filename(".server");
+}
+std::filesystem::path GetDevelopersServerFolder() {
+    return UserFolder::GetPathOfProfile("default").replace_filename(".developer-server");
 }
 
 /// The profile's copy of the file wins over the program's.
@@ -87,7 +90,7 @@ ServerLink::ServerLink(Application& application) : application(application) {
 
 ServerLink::~ServerLink() = default;
 
-void ServerLink::Connect() {
+void ServerLink::Connect(bool forDeveloper) {
     if (application.IsHeadless()) lockstep = WebCall::HoldLockstep();
     ServerAddress named = ReadNamedServer();
     if (!url.empty()) named.SetServerUrl(url);
@@ -96,8 +99,10 @@ void ServerLink::Connect() {
         JVSettings::Init(AddMissingKeys(named));
     } else if (application.IsTrialRun()) {
         privateServer = std::make_unique<PrivateServer>();
+    } else if (forDeveloper) {
+        privateServer = std::make_unique<PrivateServer>(GetDevelopersServerFolder());
     } else {
-        usersServer = std::make_shared<LocalServer>(GetUsersServerFolder(), false);
+        usersServer = std::make_shared<LocalServer>(GetUsersServerFolder(), LocalServer::Use::Game);
         StartUsersServer(*usersServer);
         World::StartRoutine(KeepRunning(usersServer));
     }

@@ -12,6 +12,7 @@ class PrivateServer;
 /// Decides which server the program talks to, and starts it if it is a local one:
 /// - the one that --server or "server_settings.json" names;
 /// - in a headless or scripted run without --profile, a private one with a fresh folder and the test controls;
+/// - for a developer, one with the test controls that keeps its state;
 /// - else the user's own, which all their profiles share, and which is started again if it dies.
 class ServerLink {
 public:
@@ -20,7 +21,7 @@ public:
     ~ServerLink();
 
     /// Fills in `JVSettings`. Call it first thing in the function that is given to `Run`.
-    void Connect();
+    void Connect(bool forDeveloper);
 
 private:
     const Application& application;

@@ -13,7 +13,8 @@ public:
 
     /// Becomes true at the latest when the request's time is up.
     bool IsDone() const;
-    /// Holds the frame up for a few milliseconds, in which a near server answers, so that the reply costs no whole frame.
+    /// Holds the frame up for a few milliseconds, in which a near server answers, so that the reply costs no whole
+    /// frame.
     void AwaitBriefly();
     /// From 0 to 1.
     float GetProgress() const { return IsWithheld() ? 0 : call.GetProgress(); }

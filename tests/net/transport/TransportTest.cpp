@@ -79,8 +79,8 @@ protected:
 };
 
 TEST_F(LocalServerTest, GamesShareOneServerWhichEndsAfterTheLast) {
-    auto first = std::make_optional<LocalServer>(folder.GetPath(), false);
-    auto second = std::make_optional<LocalServer>(folder.GetPath(), false);
+    auto first = std::make_optional<LocalServer>(folder.GetPath(), LocalServer::Use::Game);
+    auto second = std::make_optional<LocalServer>(folder.GetPath(), LocalServer::Use::Game);
     const ServerAddress address = first->Start();
     EXPECT_EQ(second->Start().serverUrl, address.serverUrl);
 
@@ -90,14 +90,14 @@ TEST_F(LocalServerTest, GamesShareOneServerWhichEndsAfterTheLast) {
     second.reset();
     EXPECT_TRUE(Eventually([&] { return !IsRunning(); }));
 
-    LocalServer tomorrow(folder.GetPath(), false);
+    LocalServer tomorrow(folder.GetPath(), LocalServer::Use::Game);
     EXPECT_EQ(tomorrow.Start().signingKey, address.signingKey);
 }
 
 TEST_F(LocalServerTest, TheServerEndsWithAGameThatIsKilled) {
     const pid_t game = fork();
     if (game == 0) {
-        LocalServer server(folder.GetPath(), false);
+        LocalServer server(folder.GetPath(), LocalServer::Use::Game);
         try {
             server.Start();
         } catch (...) {
@@ -113,7 +113,7 @@ TEST_F(LocalServerTest, TheServerEndsWithAGameThatIsKilled) {
 
 TEST_F(LocalServerTest, ItsFilesAreTheUsersAloneAndTheLogOfADeadServerIsKept) {
     using std::filesystem::perms;
-    LocalServer server(folder.GetPath(), false);
+    LocalServer server(folder.GetPath(), LocalServer::Use::Game);
     ASSERT_TRUE(Answers(server.Start()));
     server.Kill();
     ASSERT_TRUE(Answers(server.Start()));
@@ -125,7 +125,7 @@ TEST_F(LocalServerTest, ItsFilesAreTheUsersAloneAndTheLogOfADeadServerIsKept) {
 
 TEST_F(LocalServerTest, AServerThatCannotStartSaysWhy) {
     ASSERT_TRUE(WriteFileAtomically(folder / "config.json", "{"));
-    LocalServer server(folder.GetPath(), false);
+    LocalServer server(folder.GetPath(), LocalServer::Use::Game);
     EXPECT_THAT([&] { server.Start(); },
                 testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("config.json is not JSON")));
 }

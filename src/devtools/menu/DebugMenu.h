@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/QelSingleton.h"
+#include "devtools/menu/DebugPage.h"
+#include "engine/scene/SceneObject.h"
+
+class Application;
+class Button;
+class InputField;
+class Label;
+class TileList;
+
+/// The developers' menu: a small plate at the left edge of every scene unfolds it. It exists only in a program that was
+/// started with `--developer`. See docs/developer-menu.md.
+class DebugMenu : public QelSingleton<DebugMenu> {
+public:
+    static void AddOption(Application& application);
+    static bool IsAskedFor();
+    /// The device has left the tester mode on or off.
+    static void Open();
+
+    void Describe(Fields& f) override;
+    void OnCreate() override;
+    void OnFrame() override;
+
+    /// An empty title shows the list of all pages.
+    void ShowPage(std::string title);
+    /// Runs an item of the page.
+    void Run(std::string_view itemName);
+    void ToggleFrameTimes() { frameTimes->SetActive(!frameTimes->IsActiveSelf()); }
+    void ToggleCellNames() { cellNames->SetActive(!cellNames->IsActiveSelf()); }
+
+private:
+    void OnClickToggle();
+    void OnClickBack() { ShowPage(""); }
+    void OnEditFilter(std::string text);
+    std::vector<DebugItem> ListItems();
+    void ShowItems();
+    void Unfold(bool open);
+
+    Ref<SceneObject> panel;
+    Ref<Button> toggle;
+    Ref<Button> back;
+    Ref<Label> title;
+    Ref<Label> message;
+    Ref<Label> testerMark;
+    Ref<InputField> filter;
+    Ref<TileList> list;
+    Ref<SceneObject> frameTimes;
+    Ref<SceneObject> cellNames;
+
+    std::string page;
+};

@@ -1,0 +1,40 @@
+#include "battle/board/rules/flow/PZGame.h"
+#include "battle/level/controller/GRGame.h"
+#include "battle/level/controller/TempPlayer.h"
+#include "battle/level/rules/tables/PowerupData.h"
+#include "devtools/menu/DebugMenu.h"
+#include "net/scenes/SceneFlowManager.h"
+
+namespace {
+
+void AddPowerups(bool PowerupData::*kind, int count) {
+    for (const PowerupData* powerup : PowerupDataManager::Instance().GetDatabase()) {
+        if (powerup->*kind) TempPlayer::Instance().AddPowerup(powerup->ID, count);
+    }
+    TempPlayer::Instance().Save();
+}
+
+std::vector<DebugItem> ListLevelTools(GRGame& level) {
+    const std::string obstacle = level.CanAcceptUserInput(true) ? "" : "Only in the player's turn.";
+    return {{"Shuffle Board", [] { GRGame::Instance()->GetGame().Shuffle(false); }, obstacle, true},
+            {"Clear Board", [] { GRGame::Instance()->GetGame().Reshuffle(); }, obstacle, true},
+            {"Win Battle", [] { GRGame::Instance()->CheatWinGame(); }, obstacle, true},
+            {"Lose Battle", [] { GRGame::Instance()->CheatLoseGame(); }, obstacle, true},
+            {"Restart Level", [] { GRGame::Instance()->UpdateServerWithEndLevelLoss(GameEndType::restart); }, obstacle,
+             true},
+            {"Add Powerups", [] { AddPowerups(&PowerupData::InGame, 5); }}};
+}
+
+std::vector<DebugItem> ListBattleTools() {
+    std::vector<DebugItem> items;
+    const Ref<GRGame> level = GRGame::Instance();
+    if (level && level->HasLevel()) items = ListLevelTools(*level);
+    if (!level) items.push_back({"Add Powerups", [] { AddPowerups(&PowerupData::PreGame, 1); }});
+    if (!SceneFlowManager::InBattleScene()) return items;
+    items.push_back({"Cell Names", [] { DebugMenu::Instance()->ToggleCellNames(); }, "", true});
+    items.push_back({"Exit Battle", GRGame::LoadFrontEndScene, "", true});
+    return items;
+}
+DEBUG_PAGE("Battle", ListBattleTools);
+
+}  // namespace

@@ -207,6 +207,7 @@ Routine DeepLinkManager::OpenMenu(MenuType menu, ScreenInfo info) {
     const bool isOpen = UIManager::Instance()->IsOpen(screen);
     if (isOpen || OpensAbove(menu)) bar->ActivatedMenu = menu;
     if (!isOpen && OpensAbove(menu)) {
+        bar->ShowBottomMenuButtons();  // the screen below may have hidden them
         UIManager::Instance()->QueuePush(screen, info);
     } else {
         bar->OnClickButtonScreenInfo(menu, info);

@@ -130,10 +130,13 @@ void LevelEditorScreen::OnBoardPressed(CellIndex cell) {
     if (aimingCell != noCell) return ToggleTarget(cell);
     pressedCell = cell;
     levelBeforeStroke = editor->GetLevel();
-    if (tool == ToolMode::Move && !selected.Contains(cell)) selected = GetWhole(cell);
-    selectedBeforeStroke = selected;
     eraseMode = EditedLevel::EraseMode::None;
-    tool == ToolMode::Move ? ShowMarks() : WorkOn(cell);
+    // What is selected already can be dragged away at once.
+    const bool takesSelected = selected.Contains(cell) && !GetInput().IsAddKeyDown();
+    isCarrying = tool == ToolMode::Move || (tool == ToolMode::Select && takesSelected);
+    if (isCarrying && !takesSelected) selected = GetWhole(cell);
+    selectedBeforeStroke = selected;
+    isCarrying ? ShowMarks() : WorkOn(cell);
 }
 
 void LevelEditorScreen::OnBoardDragged(CellIndex cell) {
@@ -146,9 +149,10 @@ void LevelEditorScreen::OnBoardReleased() {
 
 void LevelEditorScreen::WorkOn(CellIndex cell) {
     const BoardContent& content = editor->GetContent();
+    if (isCarrying) return DragSelected(cell);
     switch (tool) {
-    case ToolMode::Select: return Select(cell);
-    case ToolMode::Move: return DragSelected(cell);
+    case ToolMode::Select:
+    case ToolMode::Move: return Select(cell);
     case ToolMode::Paint:
         editor->Change([&](EditedLevel& level) {
             if (brush.block) return level.PaintBlock(*brush.block, cell, content);
@@ -162,14 +166,13 @@ void LevelEditorScreen::WorkOn(CellIndex cell) {
     }
 }
 
-// A tap selects one piece or lets go of it, and a drag selects all in its rectangle.
+// A press selects one piece, and a drag all in its rectangle. With shift they join the others, or leave them.
 void LevelEditorScreen::Select(CellIndex cell) {
-    const bool adds = GetInput().IsAddKeyDown();
-    CellSet picked = cell == pressedCell ? GetWhole(cell) : MakeArea(pressedCell, cell);
-    if (cell == pressedCell && selectedBeforeStroke.Contains(picked) && (adds || selectedBeforeStroke == picked)) {
-        selected = selectedBeforeStroke - picked;
-    } else {
-        selected = adds ? selectedBeforeStroke | picked : picked;
+    const CellSet picked = cell == pressedCell ? GetWhole(cell) : MakeArea(pressedCell, cell);
+    selected = picked;
+    if (GetInput().IsAddKeyDown()) {
+        const bool leaves = cell == pressedCell && selectedBeforeStroke.Contains(picked);
+        selected = leaves ? selectedBeforeStroke - picked : selectedBeforeStroke | picked;
     }
     ShowMarks();
     ShowPage();

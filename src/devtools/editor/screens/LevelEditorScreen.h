@@ -115,5 +115,7 @@ private:
     CellIndex pressedCell = noCell;
     EditedLevel levelBeforeStroke;
     CellSet selectedBeforeStroke;
+    /// The selected pieces follow the pointer.
+    bool isCarrying = false;
     EditedLevel::EraseMode eraseMode = EditedLevel::EraseMode::None;
 };

@@ -1,6 +1,7 @@
 #include "devtools/editor/rules/GoalCheck.h"
 
 #include "battle/board/rules/flow/PZGame.h"
+#include "core/json/FieldReaders.h"
 
 namespace {
 
@@ -40,6 +41,27 @@ std::optional<GoalFault> CheckSupply(int goalIndex, const SupplyCheck& check) {
     return std::nullopt;
 }
 
+/// Whether `brings` holds for a piece that lies on the board or falls onto it.
+template <class Test>
+bool HasSource(const LevelBoardDef& level, Test brings) {
+    const auto isSource = [&](const BlockTemplate* block) { return block && brings(*block); };
+    return std::ranges::any_of(level.cells, [&](const auto& cell) { return isSource(cell.block); }) ||
+           std::ranges::any_of(level.spawners, [&](const SpawnerDef& spawner) {
+               return std::ranges::any_of(spawner.spawnList, isSource, &SpawnInfo::blockTemplate);
+           });
+}
+
+/// The spawn limits do not count what only comes out of breakable pieces, such as jelly out of jelly, nor that an
+/// unbreakable birdhouse counts with every hit.
+bool BringsMore(const BlockTemplate& block, const GoalInfo& goal, const BoardContent& content) {
+    if (goal.goalType == GoalType::ClearTiles)
+        return QZUtils::LoadString(block.keys, "spawnedTileTemplate", "") == goal.tileName;
+    if (goal.gemType != GemType::Obstacle) return false;
+    if (block.incrementDestroyedTallyForInvincibleBlock && block.obstacleType == goal.obstacleType) return true;
+    const BlockTemplate* offspring = content.FindBlockTemplate(QZUtils::LoadString(block.keys, "blockToSpawn", ""));
+    return offspring && offspring->obstacleType == goal.obstacleType;
+}
+
 std::optional<GoalFault> CheckPieces(const PZGame& game, int goalIndex, const GoalInfo& goal) {
     if (goal.gemType == GemType::None) return GoalFault{Report(goalIndex, "gemType is not set"), "names no piece"};
     if (IsPowerGem(goal.gemType) || goal.gemType == GemType::Power_ClearLine) {
@@ -60,7 +82,10 @@ std::optional<GoalFault> CheckPieces(const PZGame& game, int goalIndex, const Go
 }  // namespace
 
 std::optional<GoalFault> ValidateGoal(const PZGame& game, int goalIndex) {
-    const GoalInfo& goal = game.GetLevel().goals.at(goalIndex);
+    const LevelBoardDef& level = game.GetLevel();
+    const GoalInfo& goal = level.goals.at(goalIndex);
+    const auto bringsMore = [&](const BlockTemplate& block) { return BringsMore(block, goal, *level.content); };
+    if (goal.GetTargetCount() > 0 && HasSource(level, bringsMore)) return std::nullopt;
     switch (goal.goalType) {
     case GoalType::ClearPieces: return CheckPieces(game, goalIndex, goal);
     case GoalType::UsePowerPieces:

@@ -2,6 +2,7 @@
 
 #include "core/tables/ContentFolder.h"
 #include "core/util/Strings.h"
+#include "devtools/editor/rules/CheckedLevel.h"
 #include "devtools/editor/rules/EditHistory.h"
 #include "devtools/editor/rules/FallingPieces.h"
 #include "devtools/editor/rules/GoalCheck.h"
@@ -46,6 +47,11 @@ TEST_F(EditedLevelTest, EveryLevelOfTheGameGoesThroughUnchanged) {
     const std::vector<std::string> levels = ReadLevels();
     ASSERT_THAT(levels, testing::Not(IsEmpty()));
     for (const std::string& text : levels) EXPECT_EQ(EditedLevel::Read(text).Write(), text);
+}
+
+TEST_F(EditedLevelTest, NothingIsWrongWithTheLevelsOfTheGame) {
+    for (const std::string& text : ReadLevels())
+        EXPECT_THAT(CheckedLevel::Read(text, content).FindProblems(), IsEmpty()) << text;
 }
 
 TEST_F(EditedLevelTest, AChangedCellChangesOnlyItsLine) {

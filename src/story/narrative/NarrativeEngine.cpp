@@ -30,13 +30,12 @@ void NarrativeEngine::BeginStory(const JsonObject& content) {
 
 void NarrativeEngine::ContinueStory() {
     if (!story) return;
-    if (IsStoryRunning()) return Skip();
+    if (lineStep.IsActive()) {
+        if (!hurry) hurry = World::GetClock().HoldTimeScale(hurriedTimeScale);
+        return;
+    }
     if (!story->CanContinue()) return onStoryComplete.Raise();
     lineStep = StartRoutine(PlayLine());
-}
-
-void NarrativeEngine::Skip() {
-    if (IsStoryRunning() && !hurry) hurry = World::GetClock().HoldTimeScale(hurriedTimeScale);
 }
 
 Routine NarrativeEngine::PlayLine() {
@@ -61,8 +60,4 @@ RoutineHandle NarrativeEngine::RunTag(const std::string& text) const {
     RoutineHandle running;
     if (tag) Guarded(this, text, [&] { running = tag->call(call); });
     return running;
-}
-
-const Story::Value* NarrativeEngine::FindGlobalVariable(std::string_view name) const {
-    return story ? story->FindVariable(name) : nullptr;
 }

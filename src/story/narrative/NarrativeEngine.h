@@ -24,15 +24,9 @@ public:
     /// Shows the next line. Those that only have tags are passed on the way. While a line's tags are still at work,
     /// this hurries them instead.
     void ContinueStory();
-    /// Hurries the tags that are at work, if there are any.
-    void Skip();
 
     bool HasStarted() const { return story.has_value(); }
-    /// Whether the last line is out.
-    bool HasFinished() { return story && !IsStoryRunning() && !story->CanContinue(); }
-    bool IsStoryRunning() const { return lineStep.IsActive(); }
-    /// Null before the first story, and for a name that the story does not have.
-    const Story::Value* FindGlobalVariable(std::string_view name) const;
+    /// What the tags can do here.
     StoryTagDictionary CollectTags();
 
 private:

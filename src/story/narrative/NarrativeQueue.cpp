@@ -23,10 +23,6 @@ std::deque<std::string> FindNarratives(std::string_view eventIDs) {
 
 }  // namespace
 
-bool NarrativeQueue::HasNarrative(std::string_view eventIDs) {
-    return !FindNarratives(eventIDs).empty();
-}
-
 void NarrativeQueue::Play(std::string_view eventIDs, Completion finished) {
     runs.push_back({FindNarratives(eventIDs), std::move(finished)});
     if (!player.IsActive()) player = StartRoutine(PlayAll());

@@ -8,10 +8,7 @@
 /// Plays scenes of the story, each on a screen of its own, with a dark pause between two of them.
 class NarrativeQueue : public QelSingleton<NarrativeQueue> {
 public:
-    /// Whether one of these ids, which stand between commas, is a scene's.
-    static bool HasNarrative(std::string_view eventIDs);
-
-    /// Plays the scenes among these ids in their order, after those that already wait; other ids are passed over.
+    /// Plays the scenes among these ids, which stand between commas, after those that wait. Others are passed over.
     /// `finished` is told once: done when the last of them has closed, watched or skipped, or when there is nothing to
     /// play; and dropped when the game leaves for another place before that.
     void Play(std::string_view eventIDs, Completion finished = {});

@@ -58,7 +58,7 @@ bool ClicksWhenRepeated(const Samples& samples) {
 }
 
 TEST(RecipeTest, EverySoundOfTheGameIsHeardAndHasCleanEnds) {
-    for (const std::string_view folder : {"ui", "board", "fight", "BGM"}) {
+    for (const std::string_view folder : {"ui", "board", "fight", "story", "BGM"}) {
         const std::vector<std::string> files = Assets::List(fmt::format("sounds/{}", folder), ".json");
         EXPECT_FALSE(files.empty());
         for (const std::filesystem::path file : files) {

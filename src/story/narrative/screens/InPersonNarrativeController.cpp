@@ -30,7 +30,7 @@ private:
         const Ref<NarrativeActor> talking = FindActor(speaker);
         if (!talking) return;
         bubble->PointAt(talking->GetSpot().feet.x);
-        talking->LookTo(talking->GetSpot().feet.x / 2);
+        talking->LookTo(0);
         talking->Talk();
         for (const Ref<NarrativeActor> actor : actors) {
             if (actor != talking) actor->LookTo(talking->GetSpot().feet.x);

@@ -15,7 +15,7 @@ std::string GetNarrativeID(const ScreenInfo& info) {
 void NarrativeScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, engine, backgroundImage, skipButton, endButton);
-    ACTIONS(f, OnTap, OnSkip);
+    ACTIONS(f, OnTap);
 }
 
 void NarrativeScreen::OnCreate() {
@@ -56,8 +56,4 @@ void NarrativeScreen::EndDialog() {
 
 void NarrativeScreen::OnTap() {
     if (!FinishLine()) engine->ContinueStory();
-}
-
-void NarrativeScreen::OnSkip() {
-    CloseScreen();
 }

@@ -26,7 +26,6 @@ private:
     void SetBackground(std::string picture);
     void EndDialog();
     void OnTap();
-    void OnSkip();
 
     Ref<NarrativeEngine> engine;
     Ref<Image> backgroundImage;

@@ -32,7 +32,7 @@ class VideoCallController : public NarrativeScreen {
 public:
     void Describe(Fields& f) override {
         NarrativeScreen::Describe(f);
-        FIELDS(f, rings, incomingCallRoot, callRoot, callerImage, callerName, slots, bubble);
+        FIELDS(f, rings, incomingCallRoot, callerImage, callerName, slots, bubble);
     }
 
     void AddTags(StoryTagDictionary& tags) override {
@@ -52,7 +52,6 @@ private:
         callerName->SetText(SpeechBubble::GetSpeakerName(name));
         incomingCallRoot->SetActive(rings);
         while (incomingCallRoot->IsActiveSelf()) co_await NextFrame();
-        callRoot->SetActive(true);
     }
 
     void SetChar(std::string name, int place) {
@@ -93,7 +92,6 @@ private:
 
     bool rings = false;
     Ref<SceneObject> incomingCallRoot;
-    Ref<SceneObject> callRoot;
     Ref<Image> callerImage;
     Ref<Label> callerName;
     std::vector<Ref<VideoCallSlot>> slots;

@@ -1,14 +1,32 @@
 #include "tutorial/TutorialTargets.h"
 
+#include <map>
+
+#include "core/util/Strings.h"
 #include "engine/input/Things.h"
 #include "engine/scene/SceneObject.h"
 
 namespace {
 
+using FindByKeyword = TutorialTargets::Things (*)(std::string_view);
+
+std::map<std::string, FindByKeyword, std::less<>>& Keywords() {
+    static std::map<std::string, FindByKeyword, std::less<>> keywords;
+    return keywords;
+}
+
+TutorialTargets::Things FindNamed(std::string_view name) {
+    const size_t colon = std::min(name.find(':'), name.size());
+    const auto keyword = Keywords().find(Trim(name.substr(0, colon)));
+    if (keyword == Keywords().end()) return FindThings(name);
+    return keyword->second(Trim(name.substr(std::min(colon + 1, name.size()))));
+}
+
+// Of several things with one name, as in a list, the first is meant.
 TutorialTargets::Things FindAllNamed(const std::vector<std::string>& names) {
     TutorialTargets::Things found;
     for (const std::string& name : names) {
-        const TutorialTargets::Things things = FindThings(name);
+        const TutorialTargets::Things things = FindNamed(name);
         if (things.empty()) return {};
         found.push_back(things.front());
     }
@@ -24,4 +42,8 @@ const TutorialTargets::Things& TutorialTargets::Get() {
     const auto isThere = [](const Ref<SceneObject>& thing) { return thing && thing->IsActiveInHierarchy(); };
     if (found.empty() || !std::ranges::all_of(found, isThere)) found = search();
     return found;
+}
+
+TutorialTargetKeywords::TutorialTargetKeywords(std::initializer_list<Line> lines) {
+    for (const Line& line : lines) Keywords().emplace(line.keyword, line.find);
 }

@@ -17,8 +17,8 @@ public:
     using Search = std::function<Things()>;
 
     explicit TutorialTargets(Search search) : search(std::move(search)) {}
-    /// What the table names: a path as in docs/plays.md ("list/SS_comet"), or a keyword that a feature has registered
-    /// ("Gacha:Gacha_Daily"). Each name must be found, or else there is nothing.
+    /// What the table names: a path as in docs/plays.md ("list/SS_comet"), or a keyword of `TutorialTargetKeywords`
+    /// ("Mission:Fight_Win"). Each name must be found, or else there is nothing.
     explicit TutorialTargets(std::vector<std::string> names);
 
     /// Those that are switched on now.
@@ -30,3 +30,14 @@ private:
 };
 
 using TutorialTargetsPtr = std::shared_ptr<TutorialTargets>;
+
+/// What lessons can point at without a name, such as the first move that can be upgraded. Each feature adds its own
+/// lines: `const TutorialTargetKeywords mine{{"Mission", FindMissionTile}};`
+struct TutorialTargetKeywords {
+    struct Line {
+        std::string_view keyword;
+        /// Gets what stands behind the keyword's colon.
+        TutorialTargets::Things (*find)(std::string_view argument);
+    };
+    TutorialTargetKeywords(std::initializer_list<Line> lines);
+};

@@ -120,7 +120,8 @@ bool MainMenuController::IsAtRest() const {
 
 // Nobody is thanked for coming back before the first win, also if the game was started anew meanwhile.
 bool MainMenuController::OKToShowDailyRewards() {
-    return !Session::Instance()->player.isNew && GRPlayerData::Current().currentLevel > 0;
+    return !Session::Instance()->player.isNew && GRPlayerData::Current().currentLevel > 0 &&
+           !Neighbour<ITutorial>().AnyTutorialStartingSoon(UIManager::mainMenuRootName);
 }
 
 void MainMenuController::UpdateOffers() {

@@ -17,6 +17,7 @@
 #include "services/platform/ISupport.h"
 #include "services/platform/Platform.h"
 #include "services/segmentation/GameSegmentationManager.h"
+#include "tutorial/TutorialController.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -45,11 +46,12 @@ public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
         FIELDS(f, musicSlider, soundSlider, frontEndGroup, battleGroup, userName, userId, version, helpBadge);
-        FIELDS(f, language, powerOptions, blockedUsers, dailyReward, help, showWarnings, resetAge);
+        FIELDS(f, language, powerOptions, blockedUsers, dailyReward, help, showWarnings, skipLessons, resetAge);
         FIELDS(f, childPrivacy, adsPolicy);
         ACTIONS(f, SetMusicVolume, SetSfxVolume, OnClickCard, OnClickLanguage, OnClickPowerOptions, OnClickCredits);
         ACTIONS(f, OnClickNotifications, OnClickBlockedUsers, OnClickDailyReward, OnClickHelp, OnClickShowWarnings);
-        ACTIONS(f, OnClickResetAge, OnClickPrivacy, OnClickChildPrivacy, OnClickTerms, OnClickAdsPolicy);
+        ACTIONS(f, OnClickSkipLessons, OnClickResetAge, OnClickPrivacy, OnClickChildPrivacy, OnClickTerms,
+                OnClickAdsPolicy);
         ACTIONS(f, OnClickQuitLevel, OnClickRestartLevel);
     }
 
@@ -101,6 +103,7 @@ private:
         help->SetActive(Neighbour<ISupport>().IsOffered());
         helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
         showWarnings->SetActive(!GRPlayerData::Current().Settings.DisableWarnings.empty());
+        skipLessons->SetActive(TutorialController::Instance() && TutorialController::Instance()->AreLessonsLeft());
         resetAge->SetActive(ageGate.IsPlayerUnderage());
         childPrivacy->SetActive(ageGate.IsPlayerUnderage());
         adsPolicy->SetActive(FeatureSwitches::AdVideo_Active() && ageGate.PlayerAllowedToSeeAds());
@@ -131,6 +134,14 @@ private:
         PlayerInfoScript::SaveGR();
         showWarnings->SetActive(false);
         SimplePopupController::Instance()->ShowMessage("!!SHOW_WARNINGS_TITLE", "!!SHOW_WARNINGS_MESSAGE");
+    }
+
+    void OnClickSkipLessons() {
+        const Callback<> skip(this, [this] {
+            TutorialController::Instance()->CompleteAllTutorials();
+            skipLessons->SetActive(false);
+        });
+        SimplePopupController::Instance()->ShowPrompt("!!TUT_SKIP_CONFIRM_TITLE", "!!TUT_SKIP_CONFIRM_BODY", skip);
     }
 
     void OnClickResetAge() {
@@ -166,6 +177,7 @@ private:
     Ref<SceneObject> dailyReward;
     Ref<SceneObject> help;
     Ref<SceneObject> showWarnings;
+    Ref<SceneObject> skipLessons;
     Ref<SceneObject> resetAge;
     Ref<SceneObject> childPrivacy;
     Ref<SceneObject> adsPolicy;

@@ -136,7 +136,6 @@ void PostMatchUtils::Exit(ReturnLocation returnLocation) {
 }
 
 void PostMatchUtils::LoadFrontEndSceneAfterFade() {
-    Neighbour<ITutorial>().OnFightLeft();
     UIManager::Instance()->ForceClearQueue();
     SceneFlowManager::Instance()->LoadFrontEndScene();
 }

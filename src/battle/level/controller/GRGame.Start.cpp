@@ -13,7 +13,6 @@
 #include "battle/level/hud/wrestler/BattleCharacterController.h"
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/rules/tables/PowerData.h"
-#include "core/gates/FeatureSwitches.h"
 #include "core/util/QelRandom.h"
 #include "engine/base/Log.h"
 #include "frontend/loading/LoadingScreenController.h"
@@ -81,13 +80,6 @@ const PowerData* FindPower(const WrestlerItem* wrestler) {
 Routine WaitUntilNoScreenIsOpen() {
     const Ref<UIManager> screens = UIManager::Instance();
     while (screens->GetScreenCount() > 0 || !screens->IsScreenTransitionIdle()) co_await NextFrame();
-}
-
-void StartTutorialOfLevel(int currentLevel) {
-    ITutorial& tutorial = Neighbour<ITutorial>();
-    tutorial.ResetModuleOfPlayerLevel("battle", currentLevel);
-    tutorial.ResetBlockCompletionForRepeat();
-    tutorial.CheckTrigger("battle");
 }
 
 }  // namespace
@@ -212,7 +204,8 @@ Routine GRGame::Introduce() {
     run->Begin(TakePreGameBoosts());
     while (run->GetPhase() == LevelPhase::PreGamePowerups) co_await NextFrame();
     Analytics::TrackBattleStart();
-    if (FeatureSwitches::UseQelCoreTutorial()) StartTutorialOfLevel(GRPlayerData::Current().currentLevel);
+    Neighbour<ITutorial>().ResetBlockCompletionForRepeat();
+    Neighbour<ITutorial>().CheckTrigger("battle");
 }
 
 PreGameBoosts GRGame::TakePreGameBoosts() {

@@ -92,8 +92,7 @@ void BattlePowerChargeMeter::ShowAbilityTriggerButton(bool isShown) {
 void BattlePowerChargeMeter::OnTriggerAbility() {
     GRGame& battle = *GRGame::Instance();
     if (!battle.CanAcceptUserInput(true)) return;
-    if (!battle.CheckForPowerUsage()) return ExplainPower();
-    if (Neighbour<ITutorial>().IsAnyTutorialActive()) Neighbour<ITutorial>().OnEventEntered(GetObject());
+    if (!battle.CheckForPowerUsage()) ExplainPower();
 }
 
 void BattlePowerChargeMeter::ExplainPower() {

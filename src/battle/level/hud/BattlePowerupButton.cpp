@@ -18,7 +18,6 @@
 #include "profile/inventory/ConsumableAmounts.h"
 #include "store/Upsell.h"
 #include "ui/framework/overlays/ToolTip.h"
-#include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(BattlePowerupButton);
 
@@ -80,7 +79,6 @@ void BattlePowerupButton::OfferToBuy() {
 
 void BattlePowerupButton::Use() {
     BattleVFXController::Instance()->currentPowerUpItemPos = GetTransform().GetPosition();
-    if (Neighbour<ITutorial>().IsAnyTutorialActive()) Neighbour<ITutorial>().OnEventEntered(GetObject());
     GRGame::Instance()->UsePowerup(boostID);
 }
 

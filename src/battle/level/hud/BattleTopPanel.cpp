@@ -137,11 +137,9 @@ void BattleTopPanel::EnableTopPanelClickBlocker(bool on) {
 }
 
 void BattleTopPanel::GreyOutButtonsAndBackground(bool turnOn) {
-    ITutorial& tutorial = Neighbour<ITutorial>();
     powerupRow->SetInteractable(!turnOn);
     // The step that teaches the power leaves its meter bright.
-    const bool dimsMeter = turnOn && tutorial.GetCurrentStateId() != "MonsterPower_Charge";
+    const bool dimsMeter = turnOn && Neighbour<ITutorial>().GetCurrentStateId() != "MonsterPower_Charge";
     powerChargeMeter->GetComponent<CanvasGroup>()->SetAlpha(dimsMeter ? greyedAlpha : 1);
     EnableTopPanelClickBlocker(turnOn);
-    tutorial.SetCameraDepth(turnOn);
 }

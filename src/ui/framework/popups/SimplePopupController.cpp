@@ -10,7 +10,6 @@
 #include "ui/framework/popups/ModalPopupView.h"
 #include "ui/framework/popups/PopupFrameController.h"
 #include "ui/framework/popups/PopupNeighbours.h"
-#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(SimplePopupController);
@@ -119,7 +118,6 @@ Routine SimplePopupController::Appear() {
     const Ref<UITweenController> show = frame.showPopupTween;
     show->Play();
     if (current->type == PopupType::InputNoCancel) {
-        Neighbour<ITutorial>().KeepTappable(frame.buttonOK->GetObject());
         const InputLock::Hold lock;
         co_await RealSeconds(noCancelLockSeconds);
         view->FocusFirstField();

@@ -2,11 +2,8 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "core/Neighbour.h"
-
-class SceneObject;
 
 /// The tutorial, as the rest of the game sees it. It is absent while its gate is off. The defaults are those of a
 /// player who is through with it: every block is complete, nothing starts, and nothing locks the input. The loading
@@ -45,22 +42,12 @@ public:
     /// Starts the first tutorial of a location whose conditions hold, and tells whether there was one.
     virtual bool CheckTrigger(std::string_view /*location*/) { return false; }
     virtual void DelayCheckTrigger(std::string_view /*location*/, float /*seconds*/) {}
-    /// Lets the first block of a location run again that this level of the player triggers.
-    virtual void ResetModuleOfPlayerLevel(std::string_view /*location*/, int /*level*/) {}
     /// Shows the popup tip of this event, unless the player has seen it.
     virtual void TipEvent(std::string_view /*code*/, int /*value*/) {}
 
     /// Explains a booster that is still locked.
     virtual void ShowBoostTip(std::string_view /*triggerScriptId*/) {}
-    /// The player leaves a fight for the front end. After the last first-time fight, the rest of the game is fetched.
-    virtual void OnFightLeft() {}
 
-    /// Puts the object on the list of those that stay usable while a step restricts the taps.
-    virtual void KeepTappable(SceneObject&) {}
-    /// Tells the tutorial's panel of a tap on a restricted object. True if the panel has used it.
-    virtual bool OnEventEntered(SceneObject&) { return false; }
-    /// Lifts the fight above the tutorial's veil, or puts it back.
-    virtual void SetCameraDepth(bool /*above*/) {}
     /// Prepares the first battle, whose scene has just been requested.
     virtual void LoadScene() {}
 };

@@ -1,0 +1,44 @@
+// How a player leaves the first-time experience before its end.
+
+#include "core/gates/FeatureSwitches.h"
+#include "engine/routines/Waits.h"
+#include "frontend/links/DeepLinkManager.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/protocol/CampaignRecords.h"
+#include "net/protocol/ProfileRecords.h"
+#include "net/protocol/RosterRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "tutorial/TutorialController.h"
+#include "ui/framework/popups/SimplePopupController.h"
+
+void TutorialController::OfferToSkipFTUE() {
+    if (!FeatureSwitches::IsGateActive("tutorial_skip")) return;
+    SimplePopupController::Instance()->ShowPrompt("!!TUT_SKIP_CONFIRM_TITLE", "!!TUT_SKIP_CONFIRM_BODY",
+                                                  Callback<>(this, [this] { StartRoutine(SkipFTUE()); }));
+}
+
+// Each request says itself that it was refused, and the lessons then go on.
+Routine TutorialController::SkipFTUE() {
+    const auto reset = MakeOp(ResetUserFromTutorialRequest());
+    co_await reset->SendAndBlock();
+    if (!reset->succeeded) co_return;
+    const auto progress = MakeOp(GetPVEProgressRequest());
+    co_await progress->SendAndBlock();
+    if (!progress->succeeded) co_return;
+    const auto roster = MakeOp(GetWrestlersRequest());
+    co_await roster->SendAndBlock();
+    if (!roster->succeeded) co_return;
+
+    CompleteAllTutorials(true);
+    GRPlayerData::Current().Trackers.SetExperience("TutorialEndMessage");
+    PlayerInfoScript::SaveGR();
+    if (const QuestData* quest = Campaign::FindFurthestQuest())
+        DeepLinkManager::JumpToPvELeague(quest->League ? quest->League->ID : "", quest->ID, -1, false);
+    if (SceneFlowManager::InBattleScene())
+        SceneFlowManager::Instance()->LoadFrontEndScene();
+    else
+        DeepLinkManager::StartDeepLinkJump(true);
+}

@@ -1,0 +1,228 @@
+#include "tutorial/TutorialController.h"
+
+#include "battle/level/controller/GRGame.h"
+#include "core/gates/FeatureSwitches.h"
+#include "engine/base/Log.h"
+#include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
+#include "frontend/home/MainMenuController.h"
+#include "frontend/links/DeepLinkManager.h"
+#include "profile/PlayerInfoScript.h"
+#include "tutorial/FTUEManager.h"
+#include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/tables/TutorialDataManager.h"
+#include "ui/framework/screens/UIManager.h"
+
+GAME_FEATURE(TutorialController);
+
+namespace {
+
+constexpr std::string_view battleLocation = "battle";
+constexpr float longestInputLock = 2;
+/// A lesson that waits for the notices of home looks so often whether they are over.
+constexpr float secondsBetweenLooks = 0.5f;
+
+TutorialTargetsPtr FindAfter(std::vector<std::string> names, float seconds) {
+    if (names.empty()) return nullptr;
+    const double begin = World::GetClock().GetRealTime() + seconds;
+    const auto things = std::make_shared<TutorialTargets>(std::move(names));
+    return std::make_shared<TutorialTargets>(
+        [=] { return World::GetClock().GetRealTime() < begin ? TutorialTargets::Things() : things->Get(); });
+}
+
+}  // namespace
+
+bool TutorialController::IsFeatureActive() {
+    return FeatureSwitches::UseQelCoreTutorial();
+}
+
+void TutorialController::OnFrame() {
+    ReportUnknownNames();
+    FollowScene();
+    runner.Update(World::GetClock().GetRealFrameTime());
+    LockInputBriefly();
+}
+
+void TutorialController::ReportUnknownNames() {
+    if (hasCheckedNames || !TutorialDataManager::Instance().IsLoaded()) return;
+    hasCheckedNames = true;
+    for (const TutorialState* state : TutorialDataManager::Instance().GetDatabase()) {
+        for (const std::string& name : TutorialFunctions::FindUnknownNames(*state))
+            Log::Error("The step {} of the tutorial calls {}, which does not exist", state->ID, name);
+    }
+}
+
+// A lesson ends with its scene, unless its next step is meant for the new one.
+void TutorialController::FollowScene() {
+    const SceneFlowManager::Scene present = SceneFlowManager::GetCurrentScene();
+    if (std::exchange(scene, present) == present) return;
+    indicators.clear();
+    laterChecks.clear();
+    const TutorialState* state = runner.GetCurrent();
+    const std::string location = state && !runner.IsShown() ? state->PlayerLocation : "";
+    const bool goesOn = SceneFlowManager::IsBattle(present)
+                            ? location == battleLocation
+                            : SceneFlowManager::InFrontEnd() && !location.empty() && location != battleLocation;
+    if (!goesOn) runner.StopAll();
+}
+
+void TutorialController::LockInputBriefly() {
+    if (!runner.IsAboutToShow()) {
+        inputLock.reset();
+        secondsLocked = 0;
+        return;
+    }
+    if (secondsLocked == 0) inputLock.emplace();
+    secondsLocked += World::GetClock().GetRealFrameTime();
+    if (secondsLocked > longestInputLock) inputLock.reset();
+}
+
+void TutorialController::ReleaseForLesson(std::string_view name) {
+    const auto held = lessonHolds.find(name);
+    if (held != lessonHolds.end()) lessonHolds.erase(held);
+}
+
+void TutorialController::ForceTapButton(const std::string& target, int animation) {
+    forcedTargets.push_back(target);
+    tapAnimation = animation;
+    targets.reset();
+}
+
+Routine TutorialController::AdvanceOnce(std::function<bool()> isDone) {
+    const TutorialState* state = runner.GetCurrent();
+    while (runner.GetCurrent() == state && !isDone()) co_await NextFrame();
+    if (runner.GetCurrent() == state) runner.AdvanceTutorialState();
+}
+
+// What the runner asks.
+
+TutorialProgress& TutorialController::GetProgress() const {
+    return PlayerInfoScript::Instance()->SaveData.PVEProgressionData.Tutorials;
+}
+
+std::string TutorialController::GetLocation() const {
+    const Ref<UIScreen> top = UIManager::Instance()->TopScreen();
+    if (top) return top->GetTemplateShortName();
+    return SceneFlowManager::InBattleScene() ? std::string(battleLocation) : "";
+}
+
+std::string TutorialController::GetActiveQuest() const {
+    const std::optional<BattleQuest>& quest = GameStateData::Current().CurrentActiveQuest;
+    return quest ? quest->ID : "";
+}
+
+bool TutorialController::IsReady() const {
+    const Ref<GRGame> level = GRGame::Instance();
+    return Neighbour<ITutorialPanel>().IsReady() && UIManager::Instance()->IsScreenTransitionIdle() &&
+           (!level || level->IsInBattle());
+}
+
+bool TutorialController::FindTargets(const TutorialState& state) {
+    std::vector<std::string> names = state.Targets;
+    names.insert(names.end(), forcedTargets.begin(), forcedTargets.end());
+    if (names.empty()) return true;
+    if (!targets) targets = std::make_shared<TutorialTargets>(std::move(names));
+    return !targets->Get().empty();
+}
+
+void TutorialController::Show(const TutorialState& state) {
+    ITutorialPanel& panel = Neighbour<ITutorialPanel>();
+    HoldForStep(panel.Show(state, [this](ITutorialPanel::Answer answer) { OnAnswer(answer); }));
+    const TutorialTargetsPtr shown = targets ? targets : std::make_shared<TutorialTargets>(std::vector<std::string>());
+    if (targets) {
+        using enum TutorialState::PopupTypeEnum;
+        const bool isHand = !forcedTargets.empty() || state.PopupType == Finger || state.PopupType == PlayMove;
+        const ITutorialPanel::PointerLook look{
+            .pointer = isHand ? ITutorialPanel::Pointer::Hand : ITutorialPanel::Pointer::Arrow,
+            .offset = tapOffset == Vec2(0) ? state.TargetOffset : tapOffset,
+            .animation = tapAnimation ? tapAnimation : state.AnimationIndex};
+        HoldForStep(panel.PointAt(targets, look, [this] { runner.AdvanceTutorialState(); }));
+    }
+    if (state.RestrictsTaps()) {
+        HoldForStep(
+            panel.Restrict(shown, FindAfter(state.Highlights, state.HighlightDelay), state.UseFullScreenCollider()));
+    }
+}
+
+// The holds are let go one after the other, and letting go may call back.
+void TutorialController::Hide(const TutorialState&) {
+    const std::vector<Hold> ended = std::exchange(stepHolds, {});
+    targets.reset();
+    forcedTargets.clear();
+    tapAnimation = 0;
+    tapOffset = Vec2(0);
+}
+
+void TutorialController::OnStepDone(const TutorialState&) {}
+
+void TutorialController::OnBlockComplete(std::string_view blockId) {
+    indicators.erase(std::string(blockId));
+    if (IsFTUEComplete())
+        PlayerInfoScript::SaveGR();
+    else
+        PlayerInfoScript::SaveGRForTutorialBlockComplete();
+    // The next lesson of this place may follow.
+    DelayCheckTrigger(GetLocation(), secondsBetweenLooks);
+}
+
+void TutorialController::OnLessonOver() {
+    const auto ended = std::exchange(lessonHolds, {});
+    canSkipByClickingNonTargetObject = false;
+}
+
+void TutorialController::OnAnswer(ITutorialPanel::Answer answer) {
+    switch (answer) {
+    case ITutorialPanel::Answer::Continue: return runner.AdvanceTutorialState();
+    case ITutorialPanel::Answer::TapElsewhere:
+        if (canSkipByClickingNonTargetObject) runner.StopTutorial();
+        return;
+    case ITutorialPanel::Answer::Back: return IsFTUEComplete() ? runner.FinishTutorial() : OfferToSkipFTUE();
+    }
+}
+
+// Starting lessons.
+
+// Home first shows what it has to tell, such as a new rank.
+bool TutorialController::IsAnythingInTheWay(std::string_view location) {
+    const Ref<MainMenuController> home = MainMenuController::Instance();
+    return DeepLinkManager::JumpActive() || (home && home->QuestMapDirectJumpInProcess) ||
+           (home && location == UIManager::mainMenuRootName && !home->IsAtRest());
+}
+
+bool TutorialController::CheckTrigger(std::string_view location) {
+    if (runner.GetCurrent() || IsAnythingInTheWay(location)) return false;
+    if (!IsFTUEComplete()) return FTUEManager(runner).TryStart();
+    if (runner.CheckTrigger(location)) return true;
+    ShowIndicators(location);
+    return false;
+}
+
+void TutorialController::DelayCheckTrigger(std::string_view location, float seconds) {
+    RoutineHandle& check = laterChecks[std::string(location)];
+    if (!check.IsActive()) check = StartRoutine(CheckLater(std::string(location), seconds));
+}
+
+Routine TutorialController::CheckLater(std::string location, float seconds) {
+    {
+        std::optional<InputLock::Hold> lock;
+        if (!runner.GetCurrent() && !IsAnythingInTheWay(location) && runner.CanAnyStart(location)) lock.emplace();
+        co_await RealSeconds(seconds);
+    }
+    while (GetLocation() == location && IsAnythingInTheWay(location)) co_await RealSeconds(secondsBetweenLooks);
+    CheckTrigger(location);
+}
+
+void TutorialController::OnScreenSettled(std::string_view shortName) {
+    DelayCheckTrigger(shortName, secondsBetweenLooks);
+}
+
+void TutorialController::ShowIndicators(std::string_view location) {
+    for (const TutorialModuleData* module : runner.FindIndicators(location)) {
+        const TutorialState& state = module->GetState();
+        const auto things = std::make_shared<TutorialTargets>(state.Targets);
+        if (indicators.contains(state.BlockId) || things->Get().empty()) continue;
+        const ITutorialPanel::PointerLook look{.pointer = ITutorialPanel::Pointer::Arrow, .offset = state.TargetOffset};
+        const auto onTapped = [this, id = state.BlockId] { runner.CompleteBlock(id); };
+        indicators[state.BlockId] = Neighbour<ITutorialPanel>().PointAt(things, look, onTapped);
+    }
+}

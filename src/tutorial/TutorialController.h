@@ -1,0 +1,121 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "net/features/GameFeature.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "tutorial/ITutorialPanel.h"
+#include "tutorial/rules/TutorialRunner.h"
+#include "ui/framework/input/InputLock.h"
+#include "ui/framework/screens/ITutorial.h"
+#include "ui/framework/screens/ScreenNeighbours.h"
+
+/// Brings the lessons of the tutorial table to the screen. `TutorialRunner` decides which one runs; this connects it to
+/// the scene, the panel, the profile and the rest of the game. All that a lesson sets up is a hold in here, so nothing
+/// is left over however it ends. See docs/lessons.md.
+class TutorialController : public GameFeature, public ITutorial, public IScreenObserver, private TutorialRunner::Stage {
+public:
+    /// Present while the gate of the tutorial is on.
+    static Ref<TutorialController> Instance() { return GameFeatureManager::Find<TutorialController>(); }
+    static bool IsFeatureActive();
+    std::string_view GetFeatureId() const override { return "qelcore_tutorial"; }
+
+    TutorialRunner& GetRunner() { return runner; }
+    void OnFrame() override;
+
+    /// Whether there are lessons that the player has not had.
+    bool AreLessonsLeft() const;
+    /// The running lesson ends, and no other starts. With `ftueOnly`, the situational lessons stay.
+    void CompleteAllTutorials(bool ftueOnly = false);
+    /// Asks a player of the first-time experience whether to leave it, and then leads to the quest that is next. It
+    /// needs the gate `tutorial_skip`.
+    void OfferToSkipFTUE();
+
+    // For the actions of the table.
+
+    /// It is let go when the running step ends.
+    void HoldForStep(Hold hold) { stepHolds.push_back(std::move(hold)); }
+    /// It is let go when the running lesson ends, or when another takes its name.
+    void HoldForLesson(std::string_view name, Hold hold) { lessonHolds[std::string(name)] = std::move(hold); }
+    void ReleaseForLesson(std::string_view name);
+    /// The hand taps at a thing, and the running step waits until it is there.
+    void ForceTapButton(const std::string& target, int animation);
+    void SetTapObjectOffset(Vec2 offset) { tapOffset = offset; }
+    /// Advances once this is so, if the running step is still the same.
+    void AdvanceWhen(std::function<bool()> isDone) { StartRoutine(AdvanceOnce(std::move(isDone))); }
+
+    // What the rest of the game asks.
+
+    bool IsFTUEComplete() const override;
+    bool IsAnyTutorialActive() const override { return runner.GetCurrent(); }
+    bool IsRestrictingTaps() const override;
+    bool AnyTutorialStartingSoon(std::string_view location) const override { return runner.CanAnyStart(location); }
+    bool IsBlockComplete(std::string_view blockId) const override { return runner.IsBlockComplete(blockId); }
+    bool IsBlockActive(std::string_view blockId) const override;
+    bool IsDefaultBlockCompleted(std::string_view blockId) const override;
+    bool IsStateActive(std::string_view stateId) const override;
+    bool IsStateActiveAndNotPassed(std::string_view stateId) const override;
+    bool IsTutorialComplete(std::string_view stateId) const override;
+    std::string GetCurrentStateId() const override;
+    bool StartTutorialBlock(std::string_view blockId, bool canSkip) override;
+    bool StartTutorialIfPrevStateComplete(std::string_view stateId) override;
+    void AdvanceTutorialState() override { runner.AdvanceTutorialState(); }
+    void AdvanceTutorialState(std::string_view location) override;
+    void AdvanceToState(std::string_view stateId) override;
+    void ResetBlockCompletionForRepeat() override { runner.ResetBlockCompletionForRepeat(); }
+    bool CheckTrigger(std::string_view location) override;
+    void DelayCheckTrigger(std::string_view location, float seconds) override;
+    void TipEvent(std::string_view code, int value) override;
+    void ShowBoostTip(std::string_view triggerScriptId) override;
+    void LoadScene() override;
+
+    void OnScreenSettled(std::string_view shortName) override;
+
+private:
+    // What the runner asks.
+
+    TutorialProgress& GetProgress() const override;
+    std::string GetLocation() const override;
+    std::string GetActiveQuest() const override;
+    bool IsReady() const override;
+    bool FindTargets(const TutorialState& state) override;
+    void Show(const TutorialState& state) override;
+    void Hide(const TutorialState& state) override;
+    void OnStepDone(const TutorialState& state) override;
+    void OnBlockComplete(std::string_view blockId) override;
+    void OnLessonOver() override;
+
+    static bool IsAnythingInTheWay(std::string_view location);
+    void FollowScene();
+    void LockInputBriefly();
+    void ReportUnknownNames();
+    void ShowIndicators(std::string_view location);
+    void OnAnswer(ITutorialPanel::Answer answer);
+    Routine CheckLater(std::string location, float seconds);
+    Routine AdvanceOnce(std::function<bool()> isDone);
+    Routine SkipFTUE();
+
+    TutorialRunner runner{*this};
+    std::optional<SceneFlowManager::Scene> scene;
+    bool hasCheckedNames = false;
+    bool canSkipByClickingNonTargetObject = false;
+
+    std::vector<Hold> stepHolds;
+    std::map<std::string, Hold, std::less<>> lessonHolds;
+    /// While a step is about to be shown, so that the player does not tap something else first.
+    std::optional<InputLock::Hold> inputLock;
+    float secondsLocked = 0;
+    /// The checks that are due soon, by location.
+    std::map<std::string, RoutineHandle, std::less<>> laterChecks;
+
+    /// What the running step points at: its row's targets, and those that an action has added.
+    TutorialTargetsPtr targets;
+    const TutorialState* targetsOf = nullptr;
+    std::vector<std::string> forcedTargets;
+    int tapAnimation = 0;
+    Vec2 tapOffset{0};
+
+    /// The arrows of the lessons that have no panel, by the id of the lesson.
+    std::map<std::string, Hold, std::less<>> indicators;
+};

@@ -1,0 +1,229 @@
+// What lessons do on the board of a level or a fight.
+
+#include "battle/board/rules/flow/PZGame.h"
+#include "battle/board/view/BoardView.h"
+#include "battle/board/view/marks/BoardLighting.h"
+#include "battle/board/view/pieces/BlockView.h"
+#include "engine/scene/World.h"
+#include "tutorial/TutorialController.h"
+#include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/tables/TutorialState.h"
+
+namespace {
+
+Ref<BoardView> FindBoard() {
+    const Ref<BoardView> view = FindFirst<BoardView>();
+    return view && view->HasGame() ? view : nullptr;
+}
+
+/// Reads column and row in turns. A single last value is left out.
+std::vector<CellIndex> ReadCells(const TutorialArguments& arguments) {
+    std::vector<CellIndex> cells;
+    for (int i = 0; i + 1 < arguments.GetCount(); i += 2) {
+        const int column = arguments.GetInt(i);
+        const int row = arguments.GetInt(i + 1);
+        const Ref<BoardView> view = FindBoard();
+        const bool isInGrid = column >= 0 && row >= 0 && column < maxGridSize && row < maxGridSize;
+        if (view && isInGrid && view->GetGame().GetBoard().GetGridCell(CellAt(column, row)))
+            cells.push_back(CellAt(column, row));
+    }
+    return cells;
+}
+
+/// Until the player has made the move, only these pieces answer to touch. The hand shows him which.
+void ForcePlay(const std::vector<CellIndex>& cells, bool onlyFirst) {
+    const Ref<BoardView> view = FindBoard();
+    if (!view || !view->GetGame().GetScript().ForcePlayMove(view->GetGame().GetBoard(), cells, onlyFirst)) return;
+    const auto isForcing = [view] { return view && view->HasGame() && view->GetGame().GetScript().IsForcingMove(); };
+    const std::vector<BlockSerial> blocks = view->GetGame().GetScript().GetForcedMoveBlocks();
+    const auto pieces = std::make_shared<TutorialTargets>([=] {
+        TutorialTargets::Things things;
+        for (const BlockSerial block : blocks) {
+            const Ref<BlockView> piece = view ? view->FindBlockView(block) : nullptr;
+            if (piece) things.push_back(piece->GetObject());
+            if (onlyFirst && piece) break;
+        }
+        return things;
+    });
+
+    TutorialController& tutorial = *TutorialController::Instance();
+    ITutorialPanel& panel = Neighbour<ITutorialPanel>();
+    tutorial.HoldForStep(Hold([=] {
+        if (isForcing()) view->GetGame().GetScript().CancelForcedMove();
+    }));
+    const bool isTap = onlyFirst || blocks.size() == 1;
+    tutorial.HoldForStep(isTap ? panel.PointAt(pieces, {}, [] {}) : panel.ShowSwipe(pieces));
+    tutorial.AdvanceWhen([=] { return !isForcing(); });
+}
+
+void ForcePlayMove(const TutorialArguments& arguments) {
+    const bool hasFlag = arguments.GetCount() % 2 == 1;
+    ForcePlay(ReadCells(arguments), hasFlag && arguments.GetBool(arguments.GetCount() - 1));
+}
+
+void ForcePlayMatch(const TutorialArguments& arguments) {
+    const Ref<BoardView> view = FindBoard();
+    if (!view) return;
+    const int smallest = arguments.GetInt(0);
+    const int largest = arguments.GetInt(1, smallest);
+    for (const PossibleMove& move : view->GetGame().GetPossibleMoves()) {
+        const int size = move.cells.GetCount();
+        if (size >= smallest && size <= largest) return ForcePlay({move.from}, true);
+    }
+}
+
+CellSet FindLastSpawnedGem(const PZGame& game) {
+    const PZGameBlock* gem = game.GetLastSpawnedBlock();
+    return gem ? CellSet::Of(gem->GetCell()) : CellSet();
+}
+
+CellSet FindObstacles(const PZGame& game) {
+    return game.GetBoard().GetNonGems();
+}
+
+void ForcePlayLastSpawnedGem(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    const CellSet cell = view ? FindLastSpawnedGem(view->GetGame()) : CellSet();
+    if (!cell.IsEmpty()) ForcePlay({cell.GetFirst()}, true);
+}
+
+void ForcePlayObstacleGem(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    const CellSet cells = view ? FindObstacles(view->GetGame()) : CellSet();
+    if (!cells.IsEmpty()) ForcePlay({cells.GetFirst()}, true);
+}
+
+/// Until the lesson ends, or the next move is made.
+void Highlight(CellSet cells) {
+    const Ref<BoardLighting> lighting = FindFirst<BoardLighting>();
+    if (!lighting) return;
+    TutorialController::Instance()->HoldForLesson("cells", Hold([lighting] {
+                                                      if (lighting) lighting->HighlightTutorialGridCells(false);
+                                                  }));
+    lighting->HighlightTutorialGridCells(true, cells);
+}
+
+void HighlightGridCells(const TutorialArguments& arguments) {
+    CellSet cells;
+    for (const CellIndex cell : ReadCells(arguments)) cells |= CellSet::Of(cell);
+    Highlight(cells);
+}
+
+void HighlightLastSpawnedGem(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    if (view) Highlight(FindLastSpawnedGem(view->GetGame()));
+}
+
+void HighlightObstacleGems(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    const CellSet obstacles = view ? FindObstacles(view->GetGame()) : CellSet();
+    if (!obstacles.IsEmpty()) Highlight(obstacles);
+}
+
+void UnhighlightGridCells(const TutorialArguments&) {
+    TutorialController::Instance()->ReleaseForLesson("cells");
+}
+
+void PauseTime(const TutorialArguments&) {
+    TutorialController::Instance()->HoldForLesson("time", World::GetClock().HoldTimeScale(0));
+}
+
+void UnpauseTime(const TutorialArguments&) {
+    TutorialController::Instance()->ReleaseForLesson("time");
+}
+
+void PauseBattle(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    if (!view) return;
+    view->isPaused = true;
+    TutorialController::Instance()->HoldForLesson("battle", Hold([view] {
+                                                      if (view) view->isPaused = false;
+                                                  }));
+}
+
+void UnpauseBattle(const TutorialArguments&) {
+    TutorialController::Instance()->ReleaseForLesson("battle");
+}
+
+const TutorialActions boardActions{
+    {"ForcePlayMove", ForcePlayMove},
+    {"ForcePlayMatch", ForcePlayMatch},
+    {"ForcePlayLastSpawnedGem", ForcePlayLastSpawnedGem},
+    {"ForcePlayObstacleGem", ForcePlayObstacleGem},
+    {"HighlightGridCells", HighlightGridCells},
+    {"HighlightLastSpawnedGem", HighlightLastSpawnedGem},
+    {"HighlightObstacleGems", HighlightObstacleGems},
+    {"UnhighlightGridCells", UnhighlightGridCells},
+    {"PauseTime", PauseTime},
+    {"UnpauseTime", UnpauseTime},
+    {"PauseBattle", PauseBattle},
+    {"UnpauseBattle", UnpauseBattle},
+};
+
+/// The player may move now.
+bool IsInPuzzleGamePlay(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    return view && view->GetGame().CanAcceptUserInput();
+}
+
+/// So many turns have passed since the running step has asked for the first time.
+bool TurnsCompleted(const TutorialArguments& arguments) {
+    static std::string askingStep;
+    static int firstTurn = 0;
+    const Ref<BoardView> view = FindBoard();
+    if (!view) return false;
+    const int turn = view->GetGame().GetTurnCount();
+    const std::string step = TutorialController::Instance()->GetCurrentStateId();
+    if (std::exchange(askingStep, step) != step || turn < firstTurn) firstTurn = turn;
+    return turn - firstTurn >= arguments.GetInt(0);
+}
+
+/// Lets another of these lessons come first, in a battle only between two moves.
+bool CheckTrigger(const TutorialArguments& arguments) {
+    const Ref<BoardView> view = FindBoard();
+    if (view && !view->IsSettled()) return true;
+    std::vector<std::string> blockIds;
+    for (int i = 0; i < arguments.GetCount(); ++i) blockIds.push_back(arguments.GetString(i));
+    return !TutorialController::Instance()->GetRunner().StartInBetween(blockIds);
+}
+
+const TutorialConditions boardConditions{
+    {"IsInPuzzleGamePlay", IsInPuzzleGamePlay},
+    {"TurnsCompleted", TurnsCompleted},
+    {"CheckTrigger", CheckTrigger},
+    {"CheckTriggerPerTurn", CheckTrigger},
+};
+
+/// A match of that size lies on the board.
+bool HasMatch(const TutorialArguments& arguments) {
+    const Ref<BoardView> view = FindBoard();
+    if (!view || !view->GetGame().CanAcceptUserInput() || !view->IsSettled()) return false;
+    const int smallest = arguments.GetInt(0, std::numeric_limits<int>::max());
+    const int largest = arguments.GetInt(1, smallest);
+    return std::ranges::any_of(view->GetGame().GetPossibleMoves(), [=](const PossibleMove& move) {
+        return move.cells.GetCount() >= smallest && move.cells.GetCount() <= largest;
+    });
+}
+
+bool HasObstacle(const TutorialArguments&) {
+    const Ref<BoardView> view = FindBoard();
+    return view && !FindObstacles(view->GetGame()).IsEmpty();
+}
+
+bool MatchWrong(const TutorialArguments& arguments) {
+    return FindBoard() && arguments.GetCount() > 0;
+}
+
+bool IsOnBoard(const TutorialArguments&) {
+    return FindBoard() != nullptr;
+}
+
+const TutorialTriggers boardTriggers{
+    {"HasMatch", HasMatch},
+    {"HasObstacle", HasObstacle},
+    {"MatchWrong", MatchWrong},
+    {"MatchIgnoredTurnCount", IsOnBoard},
+    {"PowerGemIgnoredTurnCount", IsOnBoard},
+};
+
+}  // namespace

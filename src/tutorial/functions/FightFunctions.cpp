@@ -1,0 +1,118 @@
+// What lessons do with the wrestlers of a fight. In a level they find none.
+
+#include "battle/fight/hud/BattleHudController.h"
+#include "battle/fight/hud/FightShow.h"
+#include "battle/fight/hud/moves/MoveTray.h"
+#include "battle/fight/hud/sides/HeroPortraitScript.h"
+#include "battle/fight/rules/Fight.h"
+#include "battle/fight/rules/FightDirector.h"
+#include "battle/level/controller/GRGame.h"
+#include "battle/level/rules/LevelRun.h"
+#include "core/util/PlayerType.h"
+#include "net/scenes/SceneFlowManager.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/WrestlerData.h"
+#include "tutorial/TutorialController.h"
+#include "tutorial/rules/TutorialFunctions.h"
+
+namespace {
+
+FightDirector* FindFight() {
+    const Ref<FightShow> show = FightShow::Instance();
+    return show ? show->GetFight().get() : nullptr;
+}
+
+void ChargeAllPlayerAbility(const TutorialArguments&) {
+    FightDirector* fight = FindFight();
+    if (!fight) return;
+    PlayerState& player = *fight->GetState().teams.AllPlayers.at(0);
+    for (std::optional<AbilityState>& move : player.AbilitySet) {
+        if (move) fight->GetFight().meters.FillAbilityMeter(player, *move, move->MaxFillAmount);
+    }
+    MoveTray::Instance()->ShowPrompt(fight->GetPrompt());
+}
+
+/// "user,0,true": whether the first wrestler of a side keeps his last bit of health.
+void SetCantLose(const TutorialArguments& arguments) {
+    FightDirector* fight = FindFight();
+    const size_t index = EqualsIgnoringCase(arguments.GetString(0), "user") ? 0 : 1;
+    if (fight && index < fight->GetState().teams.AllPlayers.size())
+        fight->GetState().teams.AllPlayers[index]->cantLose = arguments.GetBool(2);
+}
+
+/// The step that shows the finisher begins once this one is over.
+void UseFinisherNext(const TutorialArguments&) {
+    TutorialController& tutorial = *TutorialController::Instance();
+    tutorial.CallLater(0, [&tutorial] { tutorial.StartTutorialIfPrevStateComplete("Fight4_UseFinisher"); });
+}
+
+void Exit(const TutorialArguments&) {
+    SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::NotSet;
+    SceneFlowManager::Instance()->LoadFrontEndScene();
+}
+
+const TutorialActions fightActions{
+    {"ChargeAllPlayerAbility", ChargeAllPlayerAbility},
+    {"SetCantLose", SetCantLose},
+    {"Fight4_PlayerTurn3Exit", UseFinisherNext},
+    {"Fight4_PlayerTurn4Exit", UseFinisherNext},
+    {"Exit", Exit},
+};
+
+bool IsOfGroup(const WrestlerItem* wrestler, const std::string& groupId) {
+    return groupId.empty() || (wrestler && wrestler->Form->SSGroupID == groupId);
+}
+
+/// The wrestler in the ring can use a move, or the power of the level's wrestler is full. The second argument may name
+/// the wrestler.
+bool AbilityReady(const TutorialArguments& arguments) {
+    const std::string groupId = arguments.GetString(1);
+    if (const FightDirector* fight = FindFight()) {
+        const PlayerState& player = fight->GetActive(PlayerType::User);
+        return fight->GetPrompt() == FightPrompt::Turn && !player.GetUseableAbilitySlots().empty() &&
+               IsOfGroup(player.Wrestler.get(), groupId);
+    }
+    const Ref<GRGame> level = GRGame::Instance();
+    return level && level->HasLevel() && level->GetRun().power.state.IsCharged() &&
+           IsOfGroup(level->GetWrestler(), groupId);
+}
+
+bool HasPassive(int longestCooldown) {
+    const FightDirector* fight = FindFight();
+    if (!fight) return false;
+    const auto isReady = [=](const AbilityState& move) { return move.CurrentCooldown <= longestCooldown; };
+    return std::ranges::any_of(fight->GetActive(PlayerType::User).PassiveAbilitySet, isReady);
+}
+
+bool PassiveAbilityReady(const TutorialArguments& arguments) {
+    return HasPassive(arguments.GetInt(1));
+}
+
+bool PassiveAbilityTurnCount(const TutorialArguments& arguments) {
+    return HasPassive(arguments.GetInt(0, 5));
+}
+
+bool AbilityTurnCount(const TutorialArguments&) {
+    const FightDirector* fight = FindFight();
+    return fight && !fight->GetActive(PlayerType::User).AbilitySet.empty();
+}
+
+const TutorialTriggers fightTriggers{
+    {"AbilityReady", AbilityReady},
+    {"PassiveAbilityReady", PassiveAbilityReady},
+    {"PassiveAbilityTurnCount", PassiveAbilityTurnCount},
+    {"AbilityTurnCount", AbilityTurnCount},
+};
+
+TutorialTargets::Things FindReadyPortrait(std::string_view) {
+    const FightDirector* fight = FindFight();
+    if (!fight) return {};
+    const PlayerState& player = fight->GetActive(PlayerType::User);
+    const Ref<HeroPortraitScript> portrait = BattleHudController::Instance()->GetHeroPortrait(player);
+    const bool isReady = portrait && !player.GetUseableAbilitySlots().empty();
+    return isReady ? TutorialTargets::Things{portrait->GetObject()} : TutorialTargets::Things();
+}
+
+const TutorialTargetKeywords fightTargets{{"find_ready_to_use_ability", FindReadyPortrait}};
+
+}  // namespace

@@ -1,0 +1,220 @@
+// What lessons do and ask of the front end, and how they branch.
+
+#include "core/gates/FeatureGateManager.h"
+#include "core/text/QelLocalization.h"
+#include "engine/input/Things.h"
+#include "engine/scene/World.h"
+#include "engine/widgets/Button.h"
+#include "frontend/loading/ScreenFades.h"
+#include "frontend/navigation/BottomMenuController.h"
+#include "profile/PlayerInfoScript.h"
+#include "services/platform/IAgeGate.h"
+#include "social/names/PlayerName.h"
+#include "tutorial/TutorialController.h"
+#include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/tables/TutorialDataManager.h"
+#include "ui/framework/menus/UITabManager.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+TutorialController& Tutorial() {
+    return *TutorialController::Instance();
+}
+
+void ShowFrontEndMenu(const TutorialArguments& arguments) {
+    UIManager::Instance()->QueuePush(arguments.GetText());
+}
+
+void CloseFrontEndTopMenu(const TutorialArguments&) {
+    if (const Ref<UIScreen> top = UIManager::Instance()->TopScreen()) top->CloseScreen();
+}
+
+/// Hides the top screen until the lesson is over, or `HideBackStage` brings it back.
+void ShowBackStage(const TutorialArguments&) {
+    UIManager::Instance()->DisplayCurrentScreen(false);
+    Tutorial().HoldForLesson("screen", Hold([] { UIManager::Instance()->DisplayCurrentScreen(true); }));
+}
+
+void HideBackStage(const TutorialArguments&) {
+    Tutorial().ReleaseForLesson("screen");
+}
+
+void DisplayAgeGate(const TutorialArguments&) {
+    Neighbour<IAgeGate>().ShowAgeGatePopup(false);
+}
+
+void ForceTapButton(const TutorialArguments& arguments) {
+    Tutorial().ForceTapButton(arguments.GetString(0), arguments.GetInt(1));
+}
+
+void SetTapObjectOffset(const TutorialArguments& arguments) {
+    Tutorial().SetTapObjectOffset({arguments.GetFloat(0), arguments.GetFloat(1)});
+}
+
+/// In seconds of game time.
+void AdvanceTutorial(const TutorialArguments& arguments) {
+    const double end = World::GetClock().GetTime() + arguments.GetFloat(0);
+    if (arguments.GetFloat(0) <= 0) return Tutorial().AdvanceTutorialState();
+    Tutorial().AdvanceWhen([end] { return World::GetClock().GetTime() >= end; });
+}
+
+void ResetModule(const TutorialArguments& arguments) {
+    for (int i = 0; i < arguments.GetCount(); ++i) Tutorial().GetRunner().ResetBlock(arguments.GetString(i));
+}
+
+void JumpIfGateIsActive(const TutorialArguments& arguments) {
+    const TutorialState* state = TutorialDataManager::Instance().GetData(arguments.GetString(1), AllowNull);
+    if (state && FeatureGateManager::IsFeatureActive(arguments.GetString(0)))
+        Tutorial().GetRunner().SetNextState(*state);
+}
+
+/// The condition is written like one that starts a lesson: "[InventoryAmount:HardCurrency]".
+bool Holds(const std::string& condition) {
+    return TutorialModuleData::CheckTrigger(TutorialModuleData::TriggerCondition::Parse(condition));
+}
+
+/// "condition,key": ends the step with a tool tip unless the condition holds.
+void CheckCondition(const TutorialArguments& arguments) {
+    if (arguments.GetCount() < 2 || Holds(arguments.GetString(0))) return;
+    Neighbour<ITutorialPanel>().ShowToolTip({}, QelLocalization::Get(arguments.GetString(1)));
+    Tutorial().AdvanceTutorialState();
+}
+
+/// "condition,lesson,lesson": goes on with the first if the condition holds, and else with the second.
+void CheckConditionSwitch(const TutorialArguments& arguments) {
+    TutorialRunner& runner = Tutorial().GetRunner();
+    const std::string blockId = arguments.GetString(Holds(arguments.GetString(0)) ? 1 : 2);
+    if (const TutorialBlock* block = runner.GetBlockForCurrentPlayerLocation(blockId))
+        runner.SetNextState(block->StartState());
+}
+
+/// Asks a player without a name for one, and advances once he has it.
+void ShowNameEntry(const TutorialArguments&) {
+    PlayerName::Require({});
+    Tutorial().AdvanceWhen([] { return !GRPlayerData::Current().MultiplayerPlayerName.empty(); });
+}
+
+void AdvanceIfPlayerNameSet(const TutorialArguments&) {
+    if (!GRPlayerData::Current().MultiplayerPlayerName.empty()) Tutorial().AdvanceTutorialState();
+}
+
+void EnableNotifications(const TutorialArguments&) {
+    GRPlayerData::Current().Settings.LocalNotificationsEnabled = true;
+    PlayerInfoScript::SaveGR();
+}
+
+const TutorialActions flowActions{
+    {"ShowFrontEndMenu", ShowFrontEndMenu},
+    {"CloseFrontEndTopMenu", CloseFrontEndTopMenu},
+    {"ShowBackStage", ShowBackStage},
+    {"HideBackStage", HideBackStage},
+    {"DisplayAgeGate", DisplayAgeGate},
+    {"ForceTapButton", ForceTapButton},
+    {"ForceTapButtonWithSpawnWait", ForceTapButton},
+    {"SetTapObjectOffset", SetTapObjectOffset},
+    {"AdvanceTutorial", AdvanceTutorial},
+    {"ResetModule", ResetModule},
+    {"JumpIfGateIsActive", JumpIfGateIsActive},
+    {"CheckCondition", CheckCondition},
+    {"CheckConditionSwitch", CheckConditionSwitch},
+    {"ShowNameEntry", ShowNameEntry},
+    {"AdvanceIfPlayerNameSet", AdvanceIfPlayerNameSet},
+    {"EnableNotifications", EnableNotifications},
+};
+
+/// The screen or the open tab of that name is on top. With a second "true", no screen may be on its way.
+bool IsFrontEndMenuActive(const TutorialArguments& arguments) {
+    const Ref<UIManager> screens = UIManager::Instance();
+    const Ref<UIScreen> top = screens->TopScreen();
+    const std::string name = arguments.GetString(0);
+    if (arguments.GetBool(1) && !screens->IsScreenTransitionIdle()) return false;
+    if (!top) return name.empty();
+    const Ref<UITabManager> tabs = top->GetComponentInChildren<UITabManager>();
+    return top->GetTemplateShortName() == name || (tabs && tabs->GetActiveTabTemplateName() == name);
+}
+
+bool IsFrontEndMenuNotActive(const TutorialArguments& arguments) {
+    return !IsFrontEndMenuActive(arguments);
+}
+
+bool IsMenuReady(const TutorialArguments& arguments) {
+    const Ref<BottomMenuController> menus = BottomMenuController::Instance();
+    return menus && menus->IsMenuReady(arguments.GetEnum(0, MenuType::None));
+}
+
+bool IsButtonActive(const TutorialArguments& arguments) {
+    const auto isButton = [](const Ref<SceneObject>& thing) { return thing->GetComponent<Button>() != nullptr; };
+    return std::ranges::any_of(FindThings(arguments.GetText()), isButton);
+}
+
+bool IsButtonNotActive(const TutorialArguments& arguments) {
+    return !IsButtonActive(arguments);
+}
+
+bool LookupFailure(const TutorialArguments& arguments) {
+    return TutorialTargets({arguments.GetText()}).Get().empty();
+}
+
+bool ScreenFadeWait(const TutorialArguments&) {
+    const Ref<ScreenFadeController> fade = ScreenFadeController::Instance();
+    return !fade || !fade->IsAnimationActive();
+}
+
+bool IsRecruitPresentationStart(const TutorialArguments&) {
+    return UIManager::Instance()->IsOpen("frontEnd_evoSequence");
+}
+
+bool IsRecruitPresentationEnd(const TutorialArguments& arguments) {
+    return !IsRecruitPresentationStart(arguments);
+}
+
+bool IsBlockIncomplete(const TutorialArguments& arguments) {
+    return !Tutorial().IsBlockComplete(arguments.GetText());
+}
+
+bool IsPlayerNameSet(const TutorialArguments&) {
+    return !GRPlayerData::Current().MultiplayerPlayerName.empty();
+}
+
+/// The step that offers notifications is not needed.
+bool CancelNotificationTutorial(const TutorialArguments&) {
+    return GRPlayerData::Current().Settings.LocalNotificationsEnabled;
+}
+
+const TutorialConditions flowConditions{
+    {"IsFrontEndMenuActive", IsFrontEndMenuActive},
+    {"IsFrontEndMenuNotActive", IsFrontEndMenuNotActive},
+    {"IsMenuReady", IsMenuReady},
+    {"IsButtonActive", IsButtonActive},
+    {"IsButtonNotActive", IsButtonNotActive},
+    {"LookupFailure", LookupFailure},
+    {"ScreenFadeWait", ScreenFadeWait},
+    {"IsRecruitPresentationStart", IsRecruitPresentationStart},
+    {"IsRecruitPresentationEnd", IsRecruitPresentationEnd},
+    {"IsBlockIncomplete", IsBlockIncomplete},
+    {"IsPlayerNameSet", IsPlayerNameSet},
+    {"CancelNotificationTutorial", CancelNotificationTutorial},
+};
+
+/// Whether the first-time experience is over must be as the argument says.
+bool IsFTUEComplete(const TutorialArguments& arguments) {
+    return Tutorial().IsFTUEComplete() == arguments.GetBool(0);
+}
+
+bool TutorialComplete(const TutorialArguments& arguments) {
+    return Tutorial().IsDefaultBlockCompleted(arguments.GetString(0));
+}
+
+bool Always(const TutorialArguments&) {
+    return true;
+}
+
+const TutorialTriggers flowTriggers{
+    {"IsFTUEComplete", IsFTUEComplete},
+    {"TutorialComplete", TutorialComplete},
+    {"SessionCount", Always},
+    {"MissionUnlocked", Always},
+};
+
+}  // namespace

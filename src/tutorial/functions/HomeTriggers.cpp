@@ -1,0 +1,60 @@
+// What lessons ask of the home screen and of the missions, and what they point at there.
+
+#include "engine/input/Things.h"
+#include "frontend/home/HomeChests.h"
+#include "frontend/home/MainMenuStackRoot.h"
+#include "modes/events/RBEManager.h"
+#include "modes/events/tiles/MissionTileController.h"
+#include "tutorial/TutorialTargets.h"
+#include "tutorial/rules/TutorialFunctions.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+bool StarChestCollectReady(const TutorialArguments&) {
+    const Ref<MainMenuStackRoot> home = UIManager::Instance()->TopScreen().As<MainMenuStackRoot>();
+    return home && home->chests->CheckStarChestReady();
+}
+
+/// A reward of that mission waits.
+bool MissionComplete(const TutorialArguments& arguments) {
+    const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(arguments.GetString(0));
+    return user && user->GetNextClaimable();
+}
+
+const TutorialTriggers homeTriggers{
+    {"StarChestCollectReady", StarChestCollectReady},
+    {"MissionComplete", MissionComplete},
+};
+
+Ref<MissionTileController> FindMissionTile(std::string_view condition) {
+    for (const Ref<MissionTileController> tile : FindAll<MissionTileController>()) {
+        if (tile->GetObject().IsActiveInHierarchy() && tile->GetCondition() == condition) return tile;
+    }
+    return nullptr;
+}
+
+TutorialTargets::Things FindMission(std::string_view condition) {
+    const Ref<MissionTileController> tile = FindMissionTile(condition);
+    return tile ? TutorialTargets::Things{tile->GetObject()} : TutorialTargets::Things();
+}
+
+TutorialTargets::Things FindMissionGo(std::string_view condition) {
+    const Ref<MissionTileController> tile = FindMissionTile(condition);
+    return tile ? TutorialTargets::Things{tile->GetGoButton()} : TutorialTargets::Things();
+}
+
+TutorialTargets::Things FindMissionClaim(std::string_view condition) {
+    const Ref<MissionTileController> tile = FindMissionTile(condition);
+    return tile ? TutorialTargets::Things{tile->GetClaimButton()} : TutorialTargets::Things();
+}
+
+// The tiles of loot events are named by their ids.
+const TutorialTargetKeywords homeTargets{
+    {"Mission", FindMission},
+    {"MissionGo", FindMissionGo},
+    {"MissionClaim", FindMissionClaim},
+    {"Gacha", FindThings},
+};
+
+}  // namespace

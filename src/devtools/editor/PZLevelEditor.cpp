@@ -310,7 +310,7 @@ void PZLevelEditor::DoSave(const std::string& levelName) {
     fs::remove(GetDraftPath(), absent);
     name = levelName;
     savedText = history.GetText();
-    ShowNotice(fmt::format("Saved as {}", name));
+    ShowNotice(fmt::format("Saved as {}. The game reads it at its next start", name));
     changed.Raise();
 }
 

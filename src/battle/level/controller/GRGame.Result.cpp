@@ -34,6 +34,13 @@ bool IsToC() {
     return GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC;
 }
 
+/// Whether the level editor was trying the board out. It then says how the level ended.
+bool EndTrial(LevelPhase phase) {
+    const PracticeBoard::Trial* trial = PracticeBoard::GetTrial();
+    if (trial) trial->ended(phase);
+    return trial != nullptr;
+}
+
 Routine ShowSummary(ScreenInfo info) {
     info.Add("infoAutoClose", true);
     co_await Answer([&info](Completion closed) {
@@ -74,10 +81,7 @@ Routine GRGame::Win() {
     co_await WaitUntilBoardRests();
 
     gameState = GameState::GameOver;
-    if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
-        trial->ended(run->GetPhase());
-        co_return;
-    }
+    if (EndTrial(run->GetPhase())) co_return;
     UIManager::Instance()->QueuePush(PostMatchSimpleVictoryController::name,
                                      ScreenInfo()
                                          .Add("Score", run->game.GetBoard().GetScore())
@@ -93,10 +97,7 @@ Routine GRGame::Lose() {
     co_await WaitUntilBoardRests();
 
     gameState = GameState::GameOver;
-    if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
-        trial->ended(run->GetPhase());
-        co_return;
-    }
+    if (EndTrial(run->GetPhase())) co_return;
     if (run->GetPhase() == LevelPhase::OutOfMoves) {
         UIManager::Instance()->QueuePush("OutOfMoves");
         co_return;

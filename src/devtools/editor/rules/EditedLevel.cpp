@@ -103,7 +103,7 @@ int EditedLevel::GetHeight() const {
     return ReadSize(common, "gridHeight");
 }
 
-void EditedLevel::Resize(int width, int height) {
+void EditedLevel::Resize(int width, int height, const BoardContent& content) {
     const int oldWidth = GetWidth();
     SetNumber(common, "gridWidth", std::clamp(width, minGridSize, maxGridSize));
     SetNumber(common, "gridHeight", std::clamp(height, minGridSize, maxGridSize));
@@ -111,6 +111,13 @@ void EditedLevel::Resize(int width, int height) {
     const CellSet kept = GetCells();
     for (CellIndex cell = 0; cell < cellIndexCount; ++cell) {
         if (!kept.Contains(cell)) cells[cell].clear();
+    }
+    // Large ones may stick out now.
+    for (const CellIndex home : kept) {
+        const BlockTemplate* block = FindBlock(home, content);
+        const TileTemplate* tile = FindTile(home, content);
+        if (block && !WillFit(*block, home)) Take(home, Part::Piece);
+        if (tile && !WillFit(*tile, home)) Take(home, Part::Tile);
     }
 }
 

@@ -39,7 +39,7 @@ struct EditedLevel {
     int GetHeight() const;
     CellSet GetCells() const { return CellSet::OfArea(0, 0, GetWidth(), GetHeight()); }
     /// Cuts off or adds columns at the right and rows at the bottom. New columns get what falls into the last one.
-    void Resize(int width, int height);
+    void Resize(int width, int height, const BoardContent& content);
 
     GridCellType GetGround(CellIndex cell) const;
     /// Null for none.

@@ -447,22 +447,20 @@ void LevelEditorScreen::AddLevelRows() {
                            Edit([&](EditedLevel& edited) { edited.common[key] = isOn ? off : on; });
                        }};
     };
-    AddRows("", {MakeTextRow("Name", "name"),
-                 MakeTextRow("Hint for the player", "hint"),
-                 {.name = "Moves",
-                  .value = moves < 0 ? "any" : std::to_string(moves),
-                  .step =
-                      [this, moves](int way) {
-                          Edit([&](EditedLevel& edited) { edited.common["maxMoves"] = std::max(moves + way, 1); });
-                      }},
-                 {.name = "Columns",
-                  .value = std::to_string(width),
-                  .step = [this, width, height](
-                              int way) { Edit([&](EditedLevel& edited) { edited.Resize(width + way, height); }); }},
-                 {.name = "Rows",
-                  .value = std::to_string(height),
-                  .step = [this, width, height](
-                              int way) { Edit([&](EditedLevel& edited) { edited.Resize(width, height + way); }); }},
+    const auto makeSizeRow = [&](std::string name, int size, Int2 growth) {
+        const auto step = [this, width, height, growth](int way) {
+            Edit([&](EditedLevel& edited) {
+                edited.Resize(width + way * growth.x, height + way * growth.y, editor->GetContent());
+            });
+        };
+        return RowItem{.name = std::move(name), .value = std::to_string(size), .step = step};
+    };
+    const auto stepMoves = [this, moves](int way) {
+        Edit([&](EditedLevel& edited) { edited.common["maxMoves"] = std::max(moves + way, 1); });
+    };
+    AddRows("", {MakeTextRow("Name", "name"), MakeTextRow("Hint for the player", "hint"),
+                 RowItem{.name = "Moves", .value = moves < 0 ? "any" : std::to_string(moves), .step = stepMoves},
+                 makeSizeRow("Columns", width, {1, 0}), makeSizeRow("Rows", height, {0, 1}),
                  makeFlagRow("The player", "gameMode", "Tap1ToMatch2", "Swap2ToMatch3", {"taps", "swaps"}),
                  makeFlagRow("Pieces slide sideways", "allowDiagonalDropping", false, true, {"no", "yes"})});
 }

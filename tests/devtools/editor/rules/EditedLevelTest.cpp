@@ -67,10 +67,11 @@ TEST_F(EditedLevelTest, AChangedCellChangesOnlyItsLine) {
 
 TEST_F(EditedLevelTest, CellsStayInPlaceWhenTheBoardChangesItsSize) {
     EditedLevel level = Edit({"R..", ".B.", "..G"});
-    level.Resize(5, 4);
+    level.Resize(5, 4, content);
     EXPECT_THAT(ListBlocks(level), ElementsAre("A1 Block_Red", "B2 Block_Blue", "C3 Block_Green"));
     EXPECT_EQ(ReadAgain(level)->cells[At("C3")].block, &Block("Block_Green"));
-    level.Resize(3, 3);
+    ASSERT_TRUE(level.PaintBlock(Block("Test_Slab"), At("C1"), content));
+    level.Resize(3, 3, content);
     EXPECT_EQ(level.Write(), Edit({"R..", ".B.", "..G"}).Write());
 }
 

@@ -97,7 +97,7 @@ private:
     Routine SkipFTUE();
 
     TutorialRunner runner{*this};
-    std::optional<SceneFlowManager::Scene> scene;
+    SceneFlowManager::Scene scene = SceneFlowManager::GetCurrentScene();
     bool hasCheckedNames = false;
     bool canSkipByClickingNonTargetObject = false;
 

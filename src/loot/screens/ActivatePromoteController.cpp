@@ -23,6 +23,7 @@
 #include "roster/tiles/RarityStars.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
+#include "tutorial/rules/TutorialFunctions.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -81,6 +82,12 @@ public:
         ShowPrice();
         GRResourceData::Current().onProcessInventoryUpdate.Connect(this, &ActivatePromoteController::OnInventoryUpdate);
         co_await PopupContentScreen::PushRoutine(parameters);
+    }
+
+    bool AsksFor(std::string_view currencyId) const {
+        const std::vector<RewardEntry> fees = order.GetFees();
+        return order.GetToken().GetItemID() == currencyId ||
+               std::ranges::count(fees, currencyId, &RewardEntry::GetItemID) > 0;
     }
 
 private:
@@ -192,6 +199,13 @@ ScreenInfo MakeActivatePromoteSample() {
     const WrestlerPtr wrestler = inventory.GetWrestlerBySSGroupID("SS_comet");
     return ScreenInfo().Add("mode", ActivatePromoteMode::Promote).Add("wrestlerID", wrestler->Form->ID);
 }
+
+bool ItemInfoDisplay(const TutorialArguments& arguments) {
+    const auto popup = UIManager::Instance()->TopScreen().As<ActivatePromoteController>();
+    return popup && popup->AsksFor(arguments.GetString(0));
+}
+
+const TutorialTriggers activatePromoteTriggers{{"ItemInfoDisplay", ItemInfoDisplay}};
 
 }  // namespace
 

@@ -22,6 +22,46 @@ FightDirector* FindFight() {
     return show ? show->GetFight().get() : nullptr;
 }
 
+/// A first fight in which the player cannot lose. Its board brings these colours, and picks these cells where chance
+/// would.
+struct ScriptedFight {
+    std::string_view step;
+    std::string_view gems;
+    std::vector<CellIndex> picks;
+};
+
+const std::vector<ScriptedFight>& GetScriptedFights() {
+    static const std::vector<CellIndex> picks{CellAt(1, 0), CellAt(3, 0), CellAt(2, 3), CellAt(3, 1)};
+    static const std::vector<ScriptedFight> fights{
+        {"Fight1_SetupBoard", "GYBYGYPBBRPRYPGPPRGRRBBGYBYPYRPBRRBRYPRRRRPRPRGYR", picks},
+        {"Fight2_SetupBoard", "RYBGYGPGPBYRRPRBGPRGPYYBYBGYGGPGGPYRBGYRGGPGPGGY", {}},
+        {"Fight3_SetupBoard", "GYBYBYPBBRPBYYGPPRBBGBBRBGRGBRPBYGBGPYBYYRRRRRRYR", picks},
+        {"Fight4_SetupBoard", "GYBYGYPBBRPYGYGPPRGGBPRRBGRBGRPBYGBRPYBYYRRRRRRYR", {}},
+        {"Fight5_SetupBoard", "", {}},
+    };
+    return fights;
+}
+
+GemType GetGemOfLetter(char letter) {
+    switch (letter) {
+    case 'R': return GemType::Red;
+    case 'B': return GemType::Blue;
+    case 'G': return GemType::Green;
+    case 'Y': return GemType::Yellow;
+    default: return GemType::Purple;
+    }
+}
+
+void SetUpBoard(const TutorialArguments& step) {
+    FightDirector* fight = FindFight();
+    const auto scripted = std::ranges::find(GetScriptedFights(), step.GetText(), &ScriptedFight::step);
+    if (!fight || scripted == GetScriptedFights().end()) return;
+    for (const auto& player : fight->GetFight().state.teams.Get(PlayerType::User).players) player->cantLose = true;
+    BoardScript& script = fight->GetGame().GetScript();
+    for (const char letter : scripted->gems) script.QueueSpawnedGemType(GetGemOfLetter(letter));
+    for (const CellIndex cell : scripted->picks) script.QueueForcePickGridCell(cell);
+}
+
 void ChargeAllPlayerAbility(const TutorialArguments&) {
     FightDirector* fight = FindFight();
     if (!fight) return;
@@ -57,6 +97,11 @@ const TutorialActions fightActions{
     {"Fight4_PlayerTurn3Exit", UseFinisherNext},
     {"Fight4_PlayerTurn4Exit", UseFinisherNext},
     {"Exit", Exit},
+    {"Fight1_SetupBoard", SetUpBoard},
+    {"Fight2_SetupBoard", SetUpBoard},
+    {"Fight3_SetupBoard", SetUpBoard},
+    {"Fight4_SetupBoard", SetUpBoard},
+    {"Fight5_SetupBoard", SetUpBoard},
 };
 
 bool IsOfGroup(const WrestlerItem* wrestler, const std::string& groupId) {

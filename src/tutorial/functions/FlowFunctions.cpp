@@ -8,8 +8,10 @@
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/RankupRewardNoticeNode.h"
 #include "services/platform/IAgeGate.h"
 #include "social/names/PlayerName.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "tutorial/TutorialController.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/tables/TutorialDataManager.h"
@@ -38,6 +40,15 @@ void ShowBackStage(const TutorialArguments&) {
 
 void HideBackStage(const TutorialArguments&) {
     Tutorial().ReleaseForLesson("screen");
+}
+
+void OpenRankupPopup(const TutorialArguments& arguments) {
+    const int rank = arguments.GetInt(0);
+    RankupRewardNoticeNode::CreateRankupRewardNotice(rank - 1, rank, rank);
+}
+
+void CloseRankupPopup(const TutorialArguments&) {
+    if (const Ref<UIScreen> popup = UIManager::Instance()->GetScreen("all_player_levelup")) popup->CloseScreen();
 }
 
 void DisplayAgeGate(const TutorialArguments&) {
@@ -109,6 +120,8 @@ const TutorialActions flowActions{
     {"CloseFrontEndTopMenu", CloseFrontEndTopMenu},
     {"ShowBackStage", ShowBackStage},
     {"HideBackStage", HideBackStage},
+    {"OpenRankupPopup", OpenRankupPopup},
+    {"CloseRankupPopup", CloseRankupPopup},
     {"DisplayAgeGate", DisplayAgeGate},
     {"ForceTapButton", ForceTapButton},
     {"ForceTapButtonWithSpawnWait", ForceTapButton},
@@ -182,7 +195,21 @@ bool CancelNotificationTutorial(const TutorialArguments&) {
     return GRPlayerData::Current().Settings.LocalNotificationsEnabled;
 }
 
+bool IsStillSSInjured(const TutorialArguments&) {
+    const auto isInjured = [](const WrestlerPtr& wrestler) { return wrestler->IsInjured(); };
+    return !UIManager::Instance()->IsOpen("frontEnd_faction_ss_heal_request") ||
+           std::ranges::none_of(GRResourceData::Current().GetWrestlers(), isInjured);
+}
+
+bool Always(const TutorialArguments&) {
+    return true;
+}
+
 const TutorialConditions flowConditions{
+    {"IsFinisherSelected", Always},
+    {"IsNonFinisherAbilityReady", Always},
+    {"IsPlayerTeamSet", Always},
+    {"IsStillSSInjured", IsStillSSInjured},
     {"IsFrontEndMenuActive", IsFrontEndMenuActive},
     {"IsFrontEndMenuNotActive", IsFrontEndMenuNotActive},
     {"IsMenuReady", IsMenuReady},
@@ -204,10 +231,6 @@ bool IsFTUEComplete(const TutorialArguments& arguments) {
 
 bool TutorialComplete(const TutorialArguments& arguments) {
     return Tutorial().IsDefaultBlockCompleted(arguments.GetString(0));
-}
-
-bool Always(const TutorialArguments&) {
-    return true;
 }
 
 const TutorialTriggers flowTriggers{

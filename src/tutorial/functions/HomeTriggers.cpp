@@ -3,6 +3,7 @@
 #include "engine/input/Things.h"
 #include "frontend/home/HomeChests.h"
 #include "frontend/home/MainMenuStackRoot.h"
+#include "frontend/home/TicketStoreButton.h"
 #include "modes/events/RBEManager.h"
 #include "modes/events/tiles/MissionTileController.h"
 #include "tutorial/TutorialTargets.h"
@@ -16,6 +17,11 @@ bool StarChestCollectReady(const TutorialArguments&) {
     return home && home->chests->CheckStarChestReady();
 }
 
+bool RotatingStoreCollectReady(const TutorialArguments&) {
+    const Ref<MainMenuStackRoot> home = UIManager::Instance()->TopScreen().As<MainMenuStackRoot>();
+    return home && home->chests->ticketStore && home->chests->ticketStore->CheckIfRotatingStoreCollectable();
+}
+
 /// A reward of that mission waits.
 bool MissionComplete(const TutorialArguments& arguments) {
     const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(arguments.GetString(0));
@@ -24,6 +30,7 @@ bool MissionComplete(const TutorialArguments& arguments) {
 
 const TutorialTriggers homeTriggers{
     {"StarChestCollectReady", StarChestCollectReady},
+    {"RotatingStoreCollectReady", RotatingStoreCollectReady},
     {"MissionComplete", MissionComplete},
 };
 

@@ -8,6 +8,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 #include "tutorial/rules/TutorialFunctions.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -81,6 +82,13 @@ bool CharacterCurrent(const TutorialArguments& arguments) {
     return wrestler && wrestler == Inventory().GetCurrentWrestler();
 }
 
+/// "form,true": whether the popup before a level shows that wrestler.
+bool CharSelected(const TutorialArguments& arguments) {
+    const WrestlerPtr current = Inventory().GetCurrentWrestler();
+    const bool isSelected = current && current->Form->ID == arguments.GetString(0);
+    return UIManager::Instance()->IsOpen("battle_prebattle_popup") && isSelected == arguments.GetBool(1);
+}
+
 bool IsCarried(const WeaponItem& weapon) {
     return Inventory().GetWrestlerWithWeapon(&weapon) != nullptr;
 }
@@ -152,6 +160,7 @@ const TutorialTriggers rosterTriggers{
     {"CharacterOwn", CharacterOwn},
     {"CharacterInTeam", CharacterInTeam},
     {"CharacterCurrent", CharacterCurrent},
+    {"CharSelected", CharSelected},
     {"WeaponEquip", WeaponEquip},
     {"WeaponImprove", WeaponImprove},
     {"HasEquippableWeapon", HasEquippableWeapon},

@@ -150,6 +150,8 @@ void TutorialRunner::ProcessState(float seconds) {
     switch (phase) {
     case Phase::Awake:
         if (!stage.IsReady()) return;
+        // Some steps stand for a set-up of their own.
+        if (const auto setUp = TutorialFunctions::FindAction(state.ID)) setUp(TutorialArguments(state.ID));
         return ShouldSkip(state) ? AdvanceTutorialState() : EnterPhase(Phase::StartWait);
     case Phase::StartWait: return WaitForStart();
     case Phase::StartDelay:

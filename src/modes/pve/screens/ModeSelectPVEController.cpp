@@ -13,6 +13,8 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "tutorial/TutorialTargets.h"
+#include "tutorial/rules/TutorialFunctions.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -49,6 +51,20 @@ ScreenInfo MakeModeSelectPVESample() {
     for (const QuestData* quest : league->GetQuests(0)) Campaign::Progress().AddQuestToCompList(0, quest, 2);
     return ScreenInfo();
 }
+
+void CenteringChapterTile(const TutorialArguments& arguments) {
+    const auto screen = UIManager::Instance()->TopScreen().As<ModeSelectPVEController>();
+    if (screen) screen->CenteringPanel(arguments.GetText());
+}
+
+TutorialTargets::Things FindCircuit(std::string_view leagueId) {
+    const auto screen = UIManager::Instance()->GetScreen<ModeSelectPVEController>();
+    const Ref<PVEEventTileScript> tile = screen ? screen->GetEventTile(leagueId) : nullptr;
+    return tile ? TutorialTargets::Things{tile->GetObject()} : TutorialTargets::Things();
+}
+
+const TutorialActions modeSelectActions{{"CenteringChapterTile", CenteringChapterTile}};
+const TutorialTargetKeywords modeSelectTargets{{"Circuit", FindCircuit}};
 
 }  // namespace
 

@@ -12,6 +12,7 @@
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/upgrades/VornGearData.h"
+#include "tutorial/TutorialTargets.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -46,6 +47,16 @@ ScreenInfo MakeRosterSuperstarGearSample() {
     owl->GearSlotState = 1;
     return ScreenInfo().Add("wrestler", owl);
 }
+
+TutorialTargets::Things FindEquippableGear(std::string_view) {
+    TutorialTargets::Things slots;
+    for (const Ref<RosterSuperstarGearSlotController> slot : FindAll<RosterSuperstarGearSlotController>()) {
+        if (slot->State == GearSlotState::GEAR_EQUIP) slots.push_back(slot->GetObject());
+    }
+    return slots;
+}
+
+const TutorialTargetKeywords gearTargets{{"find_equippable_gear", FindEquippableGear}};
 
 }  // namespace
 

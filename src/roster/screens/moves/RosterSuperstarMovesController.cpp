@@ -27,6 +27,7 @@
 #include "roster/tiles/moves/MoveTileScript.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
+#include "tutorial/TutorialTargets.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/overlays/BannerController.h"
 #include "ui/framework/overlays/ToolTip.h"
@@ -62,6 +63,30 @@ ScreenInfo MakeRosterSuperstarMovesSample() {
     oma->moves.AbilitySet[0]->storedLevel = 3;
     return ScreenInfo().Add("wrestler", oma);
 }
+
+TutorialTargets::Things FindMoves(const std::function<bool(const RosterMovesTileScript&)>& isMeant) {
+    TutorialTargets::Things moves;
+    for (const Ref<RosterMovesTileScript> tile : FindAll<RosterMovesTileScript>()) {
+        if (tile->mAbility && isMeant(*tile)) moves.push_back(tile->GetObject());
+    }
+    return moves;
+}
+
+TutorialTargets::Things FindUpgradableMoves(std::string_view) {
+    const WrestlerPtr wrestler = GRResourceData::Current().GetCurrentWrestler();
+    return FindMoves([&](const RosterMovesTileScript& tile) {
+        return wrestler && tile.unlockRarity == 0 && wrestler->IsMoveUpgradeAvailable(*tile.mAbility);
+    });
+}
+
+TutorialTargets::Things FindPassiveMoves(std::string_view) {
+    return FindMoves([](const RosterMovesTileScript& tile) { return tile.mAbility->isPassive; });
+}
+
+const TutorialTargetKeywords moveTargets{
+    {"find_upgradable_ability", FindUpgradableMoves},
+    {"find_passive_ability_tile", FindPassiveMoves},
+};
 
 }  // namespace
 

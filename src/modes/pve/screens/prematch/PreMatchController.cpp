@@ -10,7 +10,11 @@
 #include "roster/IRosterHub.h"
 #include "roster/tiles/cards/CharacterBladeScript.h"
 #include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "tutorial/rules/TutorialFunctions.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -71,6 +75,8 @@ public:
         FIELDS(f, weaponEffects, weaponNone, consumableFlyout);
         ACTIONS(f, CloseFlyout, OpenConsumableFlyout, OnClickManageWeapon);
     }
+
+    const WrestlerPtr& GetSelected() const { return playerRow->GetSelected(); }
 
     void OnLineupChanged() override {
         if (page == Page::Roster) page = keptPage;
@@ -193,6 +199,46 @@ private:
     Page page = Page::Closed;
     Page keptPage = Page::Closed;
 };
+
+/// What a lesson asks of the selected wrestler.
+enum class WrestlerGetCondition {
+    None,
+    LevelUpgradable,
+    GearEquippable,
+    GearUpgradable,
+    WeaponEquippable,
+    WeaponEquipped,
+    ActiveAbilityUpgradable,
+    PassiveAbilityUpgradable,
+    AllAbilityUpgradable
+};
+ENUM_NAMES(WrestlerGetCondition, None, LevelUpgradable, GearEquippable, GearUpgradable, WeaponEquippable,
+           WeaponEquipped, ActiveAbilityUpgradable, PassiveAbilityUpgradable, AllAbilityUpgradable);
+
+bool CanEquipWeapon(const WrestlerItem& wrestler) {
+    const auto suits = [&](const auto& entry) {
+        return entry.second->Weapon->Color == wrestler.Form->GetCharacterClass();
+    };
+    return !wrestler.GetEquippedWeapon() && std::ranges::any_of(GRResourceData::Current().Weapons, suits);
+}
+
+bool CheckPreSelected(const TutorialArguments& arguments) {
+    const auto screen = UIManager::Instance()->TopScreen().As<PreMatchController>();
+    const WrestlerPtr wrestler = screen ? screen->GetSelected() : nullptr;
+    if (!wrestler) return false;
+    switch (arguments.GetEnum(0, WrestlerGetCondition::None)) {
+        using enum WrestlerGetCondition;
+    case None: return false;
+    case LevelUpgradable: return wrestler->CanLevelup();
+    case GearEquippable: return WrestlerGear::GetEquippableGearCount(*wrestler) > 0;
+    case GearUpgradable: return WrestlerGear::CanUpgradeGear(*wrestler);
+    case WeaponEquippable: return CanEquipWeapon(*wrestler);
+    case WeaponEquipped: return wrestler->GetEquippedWeapon() != nullptr;
+    default: return wrestler->IsMoveUpgradeAvailable();
+    }
+}
+
+const TutorialConditions preMatchConditions{{"CheckPreSelected", CheckPreSelected}};
 
 }  // namespace
 

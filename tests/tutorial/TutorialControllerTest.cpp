@@ -1,0 +1,114 @@
+#include "tutorial/TutorialController.h"
+
+#include "engine/scene/World.h"
+#include "modes/pve/tables/QuestData.h"
+#include "support/ProfileTest.h"
+#include "tutorial/FTUEManager.h"
+#include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/tables/TutorialDataManager.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+/// A screen with one plate, and lessons about it.
+class TutorialControllerTest : public ProfileTest {
+protected:
+    void Load(std::string_view rows) { TutorialDataManager::Instance().LoadText(rows); }
+    bool IsDone(std::string_view blockId) const { return player.SaveData.PVEProgressionData.Tutorials.IsDone(blockId); }
+
+    Ref<SceneObject> services = Build(R"({"use": "ui/services"})");
+    Ref<SceneObject> plate = Show(R"({"children": [{"name": "Target", "button": "Here"}]})");
+    Ref<TutorialController> lessons =
+        Build(R"({"components": ["TutorialController"]})")->GetComponent<TutorialController>();
+};
+
+TEST_F(TutorialControllerTest, NothingIsLeftOfALessonHoweverItEnds) {
+    Load(R"rows([{"State": "Tap", "Block": "Plate", "PopupType": "Finger", "Text": "Tap!", "TargetObjectName": "Target",
+                  "EntryFunctionCall": "PauseTime"}])rows");
+    struct Ending {
+        const char* name;
+        std::function<void()> end;
+        bool counts;
+    };
+    const Ending endings[]{
+        {"tap", [&] { Play("tap Target"); }, true},
+        {"back key", [&] { Play("key Back"); }, true},
+        {"all skipped", [&] { lessons->CompleteAllTutorials(); }, true},
+        {"target gone", [&] { plate->SetActive(false); }, false},
+        {"controller gone", [&] { Destroy(lessons->GetObject()); }, false},
+    };
+    for (const auto& [name, end, counts] : endings) {
+        SCOPED_TRACE(name);
+        player.SaveData.PVEProgressionData.Tutorials = {};
+        plate->SetActive(true);
+        ASSERT_TRUE(lessons->StartTutorialBlock("Plate", false));
+        ASSERT_TRUE(RunUntil([&] { return lessons->IsRestrictingTaps(); }));
+        EXPECT_EQ(World::GetClock().GetTimeScale(), 0);
+        RunFrames(2);
+        end();
+        RunFrames(200);
+        EXPECT_EQ(World::GetClock().GetTimeScale(), 1);
+        EXPECT_FALSE(InputLock::IsLocked());
+        EXPECT_FALSE(Neighbour<ITutorial>().IsAnyTutorialActive());
+        EXPECT_EQ(IsDone("Plate"), counts);
+    }
+}
+
+TEST_F(TutorialControllerTest, AScreenLocksInputOnlyForALessonThatIsDue) {
+    Load(R"([{"State": "Tap", "Block": "Plate", "Condition": "[Menu:shop][InventoryAmount:HardCurrency]",
+              "PopupType": "Dialog", "Text": "Rich!"}])");
+    lessons->OnScreenSettled("shop");
+    EXPECT_FALSE(InputLock::IsLocked());
+    EXPECT_FALSE(lessons->AnyTutorialStartingSoon("shop"));
+    RunSeconds(1);
+
+    Give("HardCurrency", 1);
+    EXPECT_TRUE(lessons->AnyTutorialStartingSoon("shop"));
+    lessons->OnScreenSettled("home");
+    EXPECT_FALSE(InputLock::IsLocked());
+    lessons->OnScreenSettled("shop");
+    EXPECT_TRUE(InputLock::IsLocked());
+    RunSeconds(1);
+    EXPECT_FALSE(InputLock::IsLocked());
+    EXPECT_TRUE(lessons->IsStateActive("Tap"));
+    Play("key Back");
+    RunFrames();
+    EXPECT_FALSE(lessons->AnyTutorialStartingSoon("shop")) << "It would keep the daily reward away for ever";
+}
+
+TEST_F(TutorialControllerTest, TheFirstTimeExperienceIsOverWithItsLastLesson) {
+    Load(R"([{"State": "1", "Block": "A", "isFTUE": true, "QuestID": "Q_Book_1_A_002"},
+        {"State": "2", "Block": "B", "isFTUE": true, "QuestID": "Q_Book_1_A_002"},
+        {"State": "3", "Block": "C", "isFTUE": true, "QuestID": "Q_Book_1_A_003"},
+        {"State": "4", "Block": "Tip"}, {"State": "5", "Block": "D", "isFTUE": true}])");
+    EXPECT_FALSE(lessons->IsFTUEComplete());
+    const auto getId = [](const QuestData* quest) { return quest ? quest->ID : ""; };
+    const std::tuple<const char*, const char*, const char*, const char*> cases[]{
+        {"B", "", "Q_Book_1_A_002", "Q_Book_1_A_003"},
+        {"C", "Q_Book_1_A_002", "Q_Book_1_A_003", ""},
+        {"D", "Q_Book_1_A_003", "", "Q_Book_1_A_001"},
+    };
+    for (const auto& [block, previous, current, next] : cases) {
+        const FTUEManager::Quests quests =
+            FTUEManager::GetQuests(TutorialDataManager::Instance().GetDefaultBlock(block));
+        EXPECT_EQ(getId(quests.previous), previous) << block;
+        EXPECT_EQ(getId(quests.current), current) << block;
+        EXPECT_EQ(getId(quests.next), next) << block;
+    }
+    lessons->GetRunner().CompleteBlock("A");
+    EXPECT_EQ(FTUEManager(lessons->GetRunner()).GetFirstIncompleteBlock()->ID, "B");
+    lessons->CompleteAllTutorials(true);
+    EXPECT_TRUE(lessons->IsFTUEComplete());
+    EXPECT_TRUE(lessons->AreLessonsLeft()) << "The tip is none of them";
+}
+
+// While a first-time lesson is open, the game saves nothing.
+TEST_F(TutorialControllerTest, TheDemoGameHasNoFirstTimeLessonsAndNoUnknownNames) {
+    Tables::Load(TutorialDataManager::Instance(), ContentFolder::Demo());
+    EXPECT_THAT(TutorialDataManager::Instance().GetFTUEBlockIds(), IsEmpty());
+    for (const TutorialState* state : TutorialDataManager::Instance().GetDatabase())
+        EXPECT_THAT(TutorialFunctions::FindUnknownNames(*state), IsEmpty()) << state->ID;
+}
+
+}  // namespace

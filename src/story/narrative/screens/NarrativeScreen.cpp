@@ -32,10 +32,10 @@ Routine NarrativeScreen::PushRoutine(ScreenInfo info) {
     co_await UIScreen::PushRoutine(info);
 }
 
-// The screen also settles when it is closed early, and again after a popup above it has closed.
+// The screen also settles when it is closed or destroyed early, and again after a popup above it has closed.
 void NarrativeScreen::PostTween() {
     UIScreen::PostTween();
-    if (IsClosing() || engine->HasStarted()) return;
+    if (!engine->IsActiveAndEnabled() || IsClosing() || engine->HasStarted()) return;
     const auto* script = NarrativeScriptDataManager::Instance().GetData(GetNarrativeID(GetInfoParam()), AllowNull);
     engine->BeginStory(script ? script->content : JsonObject());
 }

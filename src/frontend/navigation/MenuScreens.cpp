@@ -25,6 +25,7 @@ constexpr std::pair<MenuType, std::string_view> screens[] = {
     {Mailbox, "frontEnd_mail_main"},
     {Chat, "frontEnd_chat"},
     {FightCardHub, "frontEnd_fight_card_hub"},
+    {Compendium, "frontEnd_compendium"},
 };
 
 }  // namespace

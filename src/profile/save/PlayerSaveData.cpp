@@ -46,9 +46,7 @@ void ReadResources(GRResourceData& inventory, const JsonObject& section) {
 }  // namespace
 
 PlayerSaveData::PlayerSaveData()
-    : CompendiumData{{"EventFeedList", "[]"}, {"compendiumBadgeData", "{}"}, {"compendiumPhotoData", "{}"}},
-      WinStreakSaveData(WinStreakData().ToDict()),
-      RBEEventSaveData{{"RBEeventStatuses", JsonObject()}} {}
+    : WinStreakSaveData(WinStreakData().ToDict()), RBEEventSaveData{{"RBEeventStatuses", JsonObject()}} {}
 
 void PlayerSaveData::InitNewSaveFile() {
     PVEProgressionData.Tutorials = {};
@@ -77,7 +75,7 @@ std::string PlayerSaveData::Serialize() {
     save["TournamentData"] = JsonObject{{"CurrentLeague", TournamentData.CurrentLeague}};
     save["MultiplayerData"] = MultiplayerData.ToDict();
     save["PVEProgressionData"] = PVEProgressionData.ToDict();
-    save["CompendiumData"] = CompendiumData;
+    save["CompendiumData"] = CompendiumData.ToDict();
     save["WinStreakData"] = WinStreakSaveData;
     save["RBEEventSaveData"] = RBEEventSaveData;
     save["PiggyBankSaveData"] = PiggyBank.ToDict();
@@ -113,7 +111,7 @@ void PlayerSaveData::LoadFromDict(const JsonObject& save) {
     });
     ReadSection(save, "MultiplayerData", MultiplayerData);
     ReadSection(save, "PVEProgressionData", PVEProgressionData);
-    ReadSection(save, "CompendiumData", [this](const JsonObject& section) { CompendiumData = section; });
+    ReadSection(save, "CompendiumData", CompendiumData);
     ReadSection(save, "WinStreakData", [this](const JsonObject& section) { WinStreakSaveData = section; });
     ReadSection(save, "RBEEventSaveData", [this](const JsonObject& section) { RBEEventSaveData = section; });
     ReadSection(save, "PiggyBankSaveData", PiggyBank);

@@ -5,6 +5,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/StoreSaveData.h"
+#include "story/compendium/GRCompendiumData.h"
 
 struct GRTournamentData {
     std::string CurrentLeague;
@@ -18,8 +19,8 @@ public:
     GRTournamentData TournamentData;
     GRMultiplayerData MultiplayerData;
     GRPVEProgressionData PVEProgressionData;
-    // No feature owns these three sections yet, so they are written back as they were read.
-    JsonObject CompendiumData;
+    GRCompendiumData CompendiumData;
+    // No feature owns these two sections yet, so they are written back as they were read.
     JsonObject WinStreakSaveData;
     JsonObject RBEEventSaveData;
     PiggyBankSaveData PiggyBank;

@@ -76,7 +76,6 @@ TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
 
 TEST_F(PlayerSaveDataTest, WhatNobodyOwnsIsWrittenBackAsRead) {
     JsonObject save = Write();
-    save["CompendiumData"] = Parse(R"({"EventFeedList": "[{\"id\":\"p\"}]", "NewFeedIdList": ["p"]})");
     save["WinStreakData"] = Parse(R"({"CurrentWinStreakID": "s", "HighestStreakLevelDisplayed": 4})");
     save["RBEEventSaveData"] = Parse(R"({"RBEeventStatuses": {"e": {"share": 2.0}}})");
     save["PVEProgressionData"].as_object()["TutorialsDone"] = JsonArray{"Backstage4"};

@@ -13,7 +13,7 @@ ENUM_NAMES(BadgeTabType, Any, Quests, Friends, NeverUsedFriends, None);
 /// The compendium, as its badges see it. It raises the global event "CHECK_BADGES" when an answer changes.
 class ICompendiumBadges {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     virtual bool HasBadge(BadgeTabType /*type*/) const { return false; }
     /// The player has not yet played a level with this superstar.

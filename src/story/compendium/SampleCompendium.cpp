@@ -1,0 +1,15 @@
+#include "story/compendium/SampleCompendium.h"
+
+#include "modes/pve/QuestProgression.h"
+#include "modes/pve/tables/QuestData.h"
+#include "profile/SamplePlayer.h"
+#include "story/quests/StoryProgress.h"
+
+ScreenInfo MakeCompendiumSample() {
+    MakeSamplePlayer();
+    const std::vector<const QuestData*> quests = QuestDataManager::Instance().GetQuestsInArc("Story_1");
+    for (const TaskData* task : quests.at(0)->Tasks) StoryProgress::Finish(*task);
+    StoryProgress::Finish(*quests[0]);
+    StoryProgress::Finish(*quests.at(1)->Tasks[0]);
+    return {};
+}

@@ -1,0 +1,115 @@
+// The wrestlers in the book of friends, and the choice of one of them as the player's own picture.
+
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/templates/Fields.h"
+#include "frontend/links/DeepLinkManager.h"
+#include "net/protocol/FactionRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/factions/AllianceManager.h"
+#include "store/offers/OffersDataManager.h"
+#include "story/compendium/CompendiumBadges.h"
+#include "story/compendium/SampleCompendium.h"
+#include "story/compendium/screens/FriendsItem.h"
+#include "superstars/tables/PosterData.h"
+#include "ui/framework/lists/TileList.h"
+#include "ui/framework/menus/UITabScreen.h"
+#include "ui/framework/overlays/ToolTip.h"
+#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIScreen.h"
+#include "ui/framework/screens/UITemplates.h"
+
+namespace {
+
+/// Shows those who can be chosen above the others. The title counts them.
+void ShowFriends(TileList& list, std::string_view title, const std::vector<FriendInfo>& friends) {
+    std::vector<FriendInfo> unlocked, locked;
+    for (const FriendInfo& each : friends) (each.isUnlocked ? unlocked : locked).push_back(each);
+    const std::string count = FillText("{0} {1}/{2}", {QelLocalization::Get(title), unlocked.size(), friends.size()});
+    list.Show<FriendsItem>(std::move(unlocked), &FriendsItem::Show, {.title = count});
+    list.Add<FriendsItem>(std::move(locked), &FriendsItem::Show, {.title = "!!FRIENDS_NOT_MET"});
+}
+
+/// Everybody whom the player has met, and the shadows of those whom he has not.
+class FriendsController : public UITabScreen {
+public:
+    void Describe(Fields& f) override {
+        UITabScreen::Describe(f);
+        FIELDS(f, list);
+        ACTIONS(f, OnClickFriend);
+    }
+
+    void Populate(const ScreenInfo&) override {
+        const std::vector<FriendInfo> friends = FriendInfo::CollectAll();
+        ShowFriends(*list, "!!MY_FRIENDS", friends);
+        std::vector<std::string> shownIds;
+        for (const FriendInfo& each : friends) {
+            if (each.isNew) shownIds.push_back(each.poster->ID);
+        }
+        CompendiumBadges::MarkFriendsSeen(shownIds);
+    }
+
+private:
+    void OnClickFriend(Ref<FriendsItem> tile) {
+        const FriendInfo& info = tile->GetInfo();
+        if (info.isUnlocked || info.shardAmount > 0) {
+            Screens::Open("frontEnd_compendium_friends_details", ScreenInfo()
+                                                                     .Add("posterData", info.poster)
+                                                                     .Add("shardMax", info.shardMax)
+                                                                     .Add("shardAmount", info.shardAmount));
+        } else if (const OfferPtr offer = OffersDataManager::Instance()->FindOfferOfPoster(info.poster->ID)) {
+            DeepLinkManager::JumpToSpecialOfferProduct(offer->ID);
+            DeepLinkManager::StartDeepLinkJump(true);
+        } else {
+            ToolTip::Show(tile->GetObject(), info.poster->LockedTip);
+        }
+    }
+
+    Ref<TileList> list;
+};
+
+/// Lets the player choose the picture that others see of him: a wrestler whom he has, or one of a few that everybody
+/// may take.
+class ProfileSelectViewController : public UIScreen {
+public:
+    void Describe(Fields& f) override {
+        UIScreen::Describe(f);
+        FIELDS(f, list);
+        ACTIONS(f, OnClickFriend);
+    }
+
+    void Setup() override {
+        std::vector<FriendInfo> friends = FriendInfo::CollectAll();
+        for (FriendInfo& each : friends) {
+            each.isNew = false;
+            each.isUnlocked |= std::ranges::count(MiscParams::DefaultProfilePictures(), each.poster->WrestlerID) > 0;
+        }
+        ShowFriends(*list, "!!GUILD_SELECT_PIC_CHOICE", friends);
+    }
+
+private:
+    Routine OnClickFriend(Ref<FriendsItem> tile) {
+        if (!tile->GetInfo().isUnlocked) {
+            ToolTip::Show(tile->GetObject(), "!!GUILD_SELECT_PIC_BODY");
+            co_return;
+        }
+        const std::string pictureId = tile->GetInfo().poster->WrestlerID;
+        const auto op = MakeOp(SetPlayerProfilePictureRequest{pictureId});
+        co_await op->SendAndBlock();
+        if (op->succeeded) {
+            if (const auto self = AllianceManager::Instance()->GetAllianceUserData(GRPlayerData::Current().ID))
+                self->ProfilePicID = pictureId;
+            AllianceManager::Instance()->changed.Raise();
+        }
+        CloseScreen();
+    }
+
+    Ref<TileList> list;
+};
+
+}  // namespace
+
+SCREEN("frontEnd_compendium_friends", FriendsController, MakeCompendiumSample);
+SCREEN("frontEnd_profile_select", ProfileSelectViewController, MakeCompendiumSample);

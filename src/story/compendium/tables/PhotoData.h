@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/tables/DataManager.h"
+
+/// A photo that the story gives to the player.
+class PhotoData : public LoadableData {
+public:
+    std::string PhotoTexture;
+    std::string ThumbnailTexture;
+    // Both are text keys.
+    std::string Title;
+    std::string Description;
+
+    void Populate(const JsonObject& row) override;
+};
+
+class PhotoDataManager : public DataManager<PhotoDataManager, PhotoData> {
+public:
+    PhotoDataManager() : DataManager("db_BooPhotos.json") {}
+};

@@ -1,0 +1,101 @@
+#include "story/quests/StoryProgress.h"
+
+#include "core/events/GlobalEvent.h"
+#include "core/time/ServerClock.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "net/api/MessageHandlers.h"
+#include "net/features/GameFeature.h"
+#include "net/protocol/StoryRecords.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/PlayerInfoScript.h"
+#include "profile/tables/Cells.h"
+#include "story/compendium/tables/FeedData.h"
+#include "story/compendium/tables/PhotoData.h"
+
+namespace {
+
+void PublishPosts(const std::string& eventId) {
+    GRCompendiumData& book = GRCompendiumData::Current();
+    if (book.FindEvent(eventId)) return;
+    PostInfo event{.id = eventId, .time = PostInfo::WriteTime(QZUtils::ServerTimeUtc())};
+    for (const FeedData* post : FeedDataManager::Instance().GetEvent(eventId)) {
+        if (post->Likeable) event.likeables.push_back(post->PostID);
+    }
+    book.EventFeedList.push_back(std::move(event));
+    book.NewFeedIdList.push_back(eventId);
+}
+
+void GivePhoto(const std::string& photoId) {
+    GRCompendiumData& book = GRCompendiumData::Current();
+    if (GRCompendiumData::AddTo(book.Unlocked, photoId)) GRCompendiumData::AddTo(book.Badged, photoId);
+}
+
+void OnStoryActionFinished(const StoryActionFinishedMessage& message) {
+    const QuestData* finished = QuestDataManager::Instance().GetData(message.questId, AllowNull);
+    if (finished) StoryProgress::Finish(*finished);
+}
+MESSAGE_HANDLER(OnStoryActionFinished);
+
+void OnFinishedTasks(const std::vector<std::string>& taskIds) {
+    for (const std::string& id : taskIds) {
+        if (const QuestData* task = QuestDataManager::Instance().GetData(id, AllowNull)) StoryProgress::Finish(*task);
+    }
+}
+
+/// Asks at the start for the tasks that the player has paid for, because a reply may have been lost with the last run
+/// of the game.
+class StoryFeature : public GameFeature {
+public:
+    std::string_view GetFeatureId() const override { return "story"; }
+
+    std::vector<LoadStep> GetServerLoadSteps() override {
+        return {[](Completion done) { GameFeatureManager::Find<StoryFeature>()->StartRoutine(LoadTasks(done)); }};
+    }
+
+private:
+    static Routine LoadTasks(Completion done) {
+        const auto op = MakeOp(GetFinishedStoryTasksRequest());
+        co_await op->Send();
+        if (op->succeeded) OnFinishedTasks(op->reply.taskIds);
+        op->succeeded ? done.Done() : done.Fail();
+    }
+};
+
+}  // namespace
+
+GAME_FEATURE(StoryFeature);
+
+QuestProgression& StoryProgress::Get() {
+    return Campaign::Progress().QuestProgress;
+}
+
+void StoryProgress::ApplyEvents(std::string_view eventIds) {
+    for (const std::string& id : Cells::SplitList(eventIds, ',')) {
+        if (FeedDataManager::Instance().ContainsKey(id)) {
+            PublishPosts(id);
+        } else if (const QuestData* quest = QuestDataManager::Instance().GetData(id, AllowNull)) {
+            Begin(*quest);
+        } else if (PhotoDataManager::Instance().ContainsKey(id)) {
+            GivePhoto(id);
+        }
+    }
+    GlobalEvent::Invoke("CHECK_BADGES");
+}
+
+bool StoryProgress::Begin(const QuestData& quest) {
+    if (!Get().TryStartNewQuest(quest.ID)) return false;
+    GlobalEvent::Invoke("QUEST_BEGIN", quest.ID);
+    ApplyEvents(quest.OnUnlockedID);
+    PlayerInfoScript::SaveGR();
+    return true;
+}
+
+void StoryProgress::Finish(const QuestData& taskOrQuest) {
+    const auto* task = dynamic_cast<const TaskData*>(&taskOrQuest);
+    if (task) Begin(*task->ParentQuest);
+    if (task ? !Get().TryCompleteTask(*task) : !Get().TryCompleteQuest(taskOrQuest)) return;
+    ApplyEvents(taskOrQuest.OnCompletedID);
+    PlayerInfoScript::SaveGR();
+}

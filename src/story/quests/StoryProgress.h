@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string_view>
+
+class QuestData;
+class QuestProgression;
+
+// How far the player is in the story. The server takes the price of a task and gives the reward of a quest; the client
+// records either only when the server has accepted it.
+namespace StoryProgress {
+
+QuestProgression& Get();
+
+/// Publishes the posts, gives the photos and starts the quests among these ids, which stand between commas. The scenes
+/// among them are for `NarrativeQueue`.
+void ApplyEvents(std::string_view eventIds);
+
+/// Makes the quest active, with its events, and tells whether it is new to the player.
+bool Begin(const QuestData& quest);
+/// Records a task or a quest as finished, with its events. Nothing happens if it is recorded already.
+void Finish(const QuestData& taskOrQuest);
+
+}  // namespace StoryProgress

@@ -1,0 +1,58 @@
+#include "story/quests/StoryProgress.h"
+
+#include "modes/pve/QuestProgression.h"
+#include "modes/pve/tables/QuestData.h"
+#include "story/compendium/CompendiumBadges.h"
+#include "story/compendium/tables/FeedData.h"
+#include "support/ProfileTest.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class StoryProgressTest : public ProfileTest {
+protected:
+    static void Finish(const char* id) { StoryProgress::Finish(*QuestDataManager::Instance().GetData(id)); }
+
+    GRCompendiumData& book = player.SaveData.CompendiumData;
+};
+
+TEST_F(StoryProgressTest, EachEventComesOnceAndTheBookSurvivesASave) {
+    for (int time = 0; time < 2; ++time) {
+        for (const char* id : {"Q_Story_1_1_T2", "Q_Story_1_1_T1", "Q_Story_1_1_T3", "Q_Story_1_1"}) Finish(id);
+    }
+    EXPECT_THAT(book.NewFeedIdList, ElementsAre("Feed_Hook", "Feed_Owl", "Feed_Wool"));
+    EXPECT_THAT(*book.Unlocked, ElementsAre("Photo_Hook"));
+    EXPECT_TRUE(StoryProgress::Get().IsQuestComplete("Q_Story_1_1"));
+    EXPECT_EQ(StoryProgress::Get().GetNextQuest()->ID, "Q_Story_1_2");
+
+    GRCompendiumData read;
+    read.LoadFromDict(book.ToDict());
+    EXPECT_EQ(read.ToDict(), book.ToDict());
+    EXPECT_THAT(read.FindEvent("Feed_Hook")->likeables, ElementsAre("Post_Hook"));
+    EXPECT_EQ(read.FindEvent("Feed_Hook")->GetTime(), QZUtils::EpochToDateTime(now));
+}
+
+TEST_F(StoryProgressTest, TheBadgesCountWhatIsNewAndWhatCanBePaid) {
+    EXPECT_EQ(CompendiumBadges::CountPayableQuests(), 0);
+    Give("HardCurrency", 7);
+    EXPECT_EQ(CompendiumBadges::CountPayableQuests(), 1) << "The first quest costs 7 in all.";
+    Finish("Q_Story_1_1_T1");
+    Give("HardCurrency", 2);
+    EXPECT_EQ(CompendiumBadges::CountPayableQuests(), 1);
+
+    ReceiveRoster({"CH_comet", "CH_oma"});
+    EXPECT_EQ(CompendiumBadges::CountNewFriends(), 2);
+    CompendiumBadges::MarkFriendsSeen({"Poster_oma"});
+    EXPECT_EQ(CompendiumBadges::CountNewFriends(), 1);
+}
+
+TEST_F(StoryProgressTest, APostBelongsToTheEventAboveIt) {
+    FeedDataManager& table = FeedDataManager::Instance();
+    table.LoadText(R"([{"ID": "A", "PostID": "a1"}, {"a0": "reply"}, {"ID": "B", "PostID": "b1", "b3": "x, y"}])");
+    EXPECT_EQ(table.GetEvent("A").size(), 2u);
+    EXPECT_THAT(table.GetEvent("B")[0]->Images, ElementsAre("UI/Photos/x", "UI/Photos/y"));
+    EXPECT_TRUE(table.GetEvent("C").empty());
+}
+
+}  // namespace

@@ -31,7 +31,7 @@ struct StoredStory {
 void FinishTask(Call& call, StoredStory& story, const TaskData& task) {
     if (story.IsDone(&task)) return;
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("buy", "StoryTask");
+    player.BeginTransaction("buy", "Quest");
     player.Charge(CurrencyIds::HardCurrency, task.Cost);
     story.taskIds.push_back(task.ID);
 }
@@ -44,7 +44,7 @@ JsonArray FinishQuest(Call& call, StoredStory& story, const QuestData& quest) {
         Refuse(ErrorCode::NotNow);
 
     StoredPlayer& player = StoredPlayer::Of(call);
-    player.BeginTransaction("rewards", "StoryQuest");
+    player.BeginTransaction("rewards", "Quest");
     std::vector<RewardEntry> granted;
     if (quest.GuaranteedDrop) granted.push_back(player.Grant(*quest.GuaranteedDrop));
     const QuestDataManager& quests = QuestDataManager::Instance();
@@ -82,7 +82,7 @@ PostLikedMessage LikeSocialPost(Call& call, const LikeSocialPostRequest& request
     if (std::ranges::find(liked, request.postId) != liked.end())
         Refuse(ErrorCode::AlreadyLiked, PostLikedMessage{request.postId});
     liked.push_back(request.postId);
-    StoredPlayer::Of(call).BeginTransaction("rewards", "SocialLike");
+    StoredPlayer::Of(call).BeginTransaction("rewards", "Health");
     StoredPlayer::Of(call).Grant(CurrencyIds::HealthPack, 1);
     return {request.postId};
 }

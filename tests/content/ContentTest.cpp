@@ -26,6 +26,7 @@
 #include "social/feud/tables/FactionFeudData.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
 #include "store/tables/CashContractData.h"
+#include "story/compendium/tables/PhotoData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
@@ -133,6 +134,7 @@ Names CollectPictures() {
     Collect<ODLMiscDataManager>(paths, &ODLMiscData::TexturePath);
     Collect<PVPLeaderboardDataManager>(paths, &PVPLeaderboardData::IconTexture, &PVPLeaderboardData::GemTexture);
     Collect<PassiveAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
+    Collect<PhotoDataManager>(paths, &PhotoData::PhotoTexture, &PhotoData::ThumbnailTexture);
     Collect<PosterDataManager>(paths, &PosterData::PosterTexture, &PosterData::PortraitTexture,
                                &PosterData::ZodiacTexture);
     Collect<PowerDataManager>(paths, &PowerData::Icon);

@@ -90,8 +90,8 @@ void MainMenuStackRoot::UpdateSidebarButtons() {
     chatButton->SetActive(!Neighbour<IAgeGate>().IsSocialNetworkLocked());
     const bool hasTournament = FeatureSwitches::TournamentOfChampions() && HasTournamentEvents();
     tosButton->SetActive(hasTournament);
-    // Below three menus, the column has room for two more plates.
-    eventLinks->SetMaxCount(hasTournament ? 1 : 2);
+    // Below four menus, the column has room for one more plate.
+    eventLinks->GetObject().SetActive(!hasTournament);
 }
 
 void MainMenuStackRoot::LoadSidebarLinkButtons() {

@@ -3,10 +3,14 @@
 #include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/SamplePlayer.h"
+#include "profile/inventory/GRResourceData.h"
+#include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "story/quests/StoryProgress.h"
 
 ScreenInfo MakeCompendiumSample() {
-    MakeSamplePlayer();
+    GRResourceData& player = MakeSamplePlayer();
+    for (const char* shard : {"Shard_phantom", "Shard_robot"})
+        player.SetCurrencyToInventoryLocal(shard, 0, GRAnalyticsTransaction::IGNORE);
     const std::vector<const QuestData*> quests = QuestDataManager::Instance().GetQuestsInArc("Story_1");
     for (const TaskData* task : quests.at(0)->Tasks) StoryProgress::Finish(*task);
     StoryProgress::Finish(*quests[0]);

@@ -1,6 +1,6 @@
 #include "loot/rules/RewardRecords.h"
 #include "modes/pve/tables/QuestData.h"
-#include "net/protocol/ProfileRecords.h"
+#include "net/protocol/InventoryRecords.h"
 #include "net/protocol/StoryRecords.h"
 #include "server/HandlerTest.h"
 

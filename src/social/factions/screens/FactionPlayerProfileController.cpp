@@ -23,6 +23,7 @@
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -61,12 +62,12 @@ class FactionPlayerProfileController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, portrait, role, level, power, elo, factionTile, noFactionObject, favoriteSuperstar, league,
-               leagueIcon);
+        FIELDS(f, portrait, pictureButton, role, level, power, elo, factionTile, noFactionObject, favoriteSuperstar,
+               league, leagueIcon);
         FIELDS(f, progress, rosterSize, highestElo, officerBar, btnPromote, btnDemote, btnKickout, btnAccept,
                btnReject);
         ACTIONS(f, OnSSClicked, OnPromoteButtonClicked, OnDemoteButtonClicked, OnKickButtonClicked);
-        ACTIONS(f, OnAcceptButtonClicked, OnRejectButtonClicked, OnClickFactionTile);
+        ACTIONS(f, OnAcceptButtonClicked, OnRejectButtonClicked, OnClickFactionTile, OnClickPicture);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -74,6 +75,7 @@ public:
         isApplicant = info.TryGet<bool>("join_requested");
         titleString = userData->Name;
         AllianceManager::Instance()->changed.Connect(this, &FactionPlayerProfileController::PopulateOfficerBar);
+        AllianceManager::Instance()->changed.Connect(this, &FactionPlayerProfileController::Populate);
         Populate();
         PopulateOfficerBar();
         co_await PopupContentScreen::PushRoutine(info);
@@ -82,6 +84,7 @@ public:
 private:
     void Populate() {
         ShowPicture(PlayerPictures::GetPath(*userData), portrait);
+        pictureButton->SetActive(userData->Id == GRPlayerData::Current().ID);
         level->SetText(std::to_string(userData->PlayerLevel));
         power->SetText(EngineUtils::FormatTruncateLargeNum(userData->PlayerPower));
         elo->SetText(FillText("{0}", {userData->PVPNotoriety}));
@@ -142,6 +145,7 @@ private:
         if (own) IRosterHub::OpenCharacterHub(own);
     }
 
+    void OnClickPicture() { Screens::Open("frontEnd_profile_select"); }
     void OnClickFactionTile() { PlayerContextualMenu::VisitFaction(userData->AllianceID); }
 
     /// The popup has done its work once the server agrees.
@@ -159,7 +163,8 @@ private:
     Ref<Image> portrait, leagueIcon;
     Ref<Label> role, level, power, elo, league, progress, rosterSize, highestElo;
     Ref<FactionTileController> factionTile;
-    Ref<SceneObject> noFactionObject, officerBar, btnPromote, btnDemote, btnKickout, btnAccept, btnReject;
+    Ref<SceneObject> pictureButton, noFactionObject, officerBar, btnPromote, btnDemote, btnKickout, btnAccept,
+        btnReject;
     std::vector<Ref<SSFavoritePreview>> favoriteSuperstar;
 
     AllianceUserPtr userData;

@@ -60,7 +60,8 @@ public:
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, authorIcon, author, time, text, photos, newTag, likeButton, like, liked, likes, likeTween);
+        FIELDS(f, authorIcon, author, time, text, photos, photoFrames, newTag, likeButton, like, liked, likes,
+               likeTween);
         ACTIONS(f, OnClickPhoto);
     }
 
@@ -72,7 +73,7 @@ public:
         text->SetTemplateText(post->Text);
         for (size_t i = 0; i < photos.size(); ++i) {
             const bool hasPhoto = i < post->Images.size();
-            photos[i]->GetObject().GetParent()->SetActive(hasPhoto);
+            photoFrames[i]->SetActive(hasPhoto);
             if (hasPhoto) ShowPicture(post->Images[i], photos[i]);
         }
         newTag->SetActive(item.isNew);
@@ -100,6 +101,7 @@ private:
 
     Ref<Image> authorIcon;
     std::vector<Ref<Image>> photos;
+    std::vector<Ref<SceneObject>> photoFrames;
     Ref<Label> author, time, text, likes;
     Ref<SceneObject> newTag, liked;
     Ref<Button> likeButton;

@@ -32,10 +32,11 @@ void CountLevel(Call& call, const EndLevelRequest& report, bool isFirstAttempt) 
     if (report.stars > 0) events.Count("collectStars", {}, report.stars);
     if (report.stars == mostStars) events.Count("winMaxStars");
     if (isFirstAttempt) events.Count("winFirstAttempt");
-    std::map<std::string, int> pieces = ReadTally(report.playDetails, "blast_block_info");
-    for (auto& [name, count] : pieces) {
-        if (name.starts_with("Power_") || name == "power_used") count = std::min(count, mostPowers);
+    const ActionListener count = [&](const PlayerAction& action) { events.Count(action); };
+    for (const auto& [name, pieces] : ReadTally(report.playDetails, "blast_block_info")) {
+        const bool isPower = name.starts_with("Power_") || name == "power_used";
+        TellOfPieces(name, isPower ? std::min(pieces, mostPowers) : pieces, count);
     }
-    ForEachBoardAction(pieces, ReadTally(report.playDetails, "blast_combo_info"),
-                       [&](const PlayerAction& action) { events.Count(action); });
+    for (const auto& [length, matches] : ReadTally(report.playDetails, "blast_combo_info"))
+        TellOfMatches(QZUtils::TryParseInvariant<int>(length).value_or(0), matches, count);
 }

@@ -7,15 +7,17 @@
 
 int GetBoardPoints(const RBEEventData& event, const LevelRun& run) {
     if (!event.PointMethodGroup) return 0;
+    const auto& methods = event.PointMethodGroup->MethodEntries;
+    std::vector<int> counts(methods.size());
+    const ActionListener count = [&](const PlayerAction& action) {
+        for (size_t i = 0; i < methods.size(); ++i) counts[i] += methods[i]->Validate(action);
+    };
     const BlastTallies& tallies = run.game.GetBlastTallies();
-    std::map<std::string, int> pieces = tallies.GetBlastedBlockInfo();
-    pieces["power_used"] = run.power.powerUseCount;
-    std::map<const RBEPointMethodData*, int> counts;
-    ForEachBoardAction(pieces, tallies.GetBlastedComboInfo(), [&](const PlayerAction& action) {
-        for (const RBEPointMethodData* method : event.PointMethodGroup->MethodEntries)
-            counts[method] += method->Validate(action);
-    });
+    tallies.ForEachBlastedPiece([&](std::string_view name, int pieces) { TellOfPieces(name, pieces, count); });
+    tallies.ForEachMatchLength([&](int length, int matches) { TellOfMatches(length, matches, count); });
+    TellOfPieces("power_used", run.power.powerUseCount, count);
+
     int points = 0;
-    for (const auto& [method, count] : counts) points += method->GetScore(count);
+    for (size_t i = 0; i < methods.size(); ++i) points += methods[i]->GetScore(counts[i]);
     return points;
 }

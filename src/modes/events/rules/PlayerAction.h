@@ -1,9 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <span>
-#include <string>
 #include <string_view>
 
 /// Something that the player has done, as the point methods of live events see it.
@@ -17,7 +15,11 @@ struct PlayerAction {
     int comboLength = 0;
 };
 
-/// Hands over all that a level's board has counted. `pieces` are by name, with "power_used" for the wrestler's power,
-/// and `matches` by their length, written out.
-void ForEachBoardAction(const std::map<std::string, int>& pieces, const std::map<std::string, int>& matches,
-                        const std::function<void(const PlayerAction&)>& use);
+// What a level's board has counted, as actions.
+
+using ActionListener = std::function<void(const PlayerAction&)>;
+
+/// Tells of pieces of one name; "power_used" stands for the wrestler's power.
+void TellOfPieces(std::string_view name, int count, const ActionListener& tell);
+/// Tells of matches of one length.
+void TellOfMatches(int length, int count, const ActionListener& tell);

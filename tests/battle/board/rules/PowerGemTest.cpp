@@ -128,14 +128,8 @@ TEST_F(PowerGemTest, ALineGemTurnsInEveryTurnFromItsSecond) {
 
 TEST_F(PowerGemTest, TheReportCountsKindsFamiliesAndLengths) {
     Start({"BGY", "RRY", "-Bg"});
-    std::map<std::string, int> blocks, lengths;
-    game->GetBlastTallies().blockCounted.Connect(
-        this, [&](std::string_view key, const PZGameBlock&) { ++blocks[std::string(key)]; });
-    game->GetBlastTallies().matchCounted.Connect(this, [&](int length) { ++lengths[std::to_string(length)]; });
     Tap("A2");
     Tap("A3");
-    EXPECT_EQ(blocks, game->GetBlastTallies().GetBlastedBlockInfo());
-    EXPECT_EQ(lengths, game->GetBlastTallies().GetBlastedComboInfo());
     EXPECT_THAT(game->GetBlastTallies().GetBlastedBlockInfo(),
                 ElementsAre(Pair("Blue", 1), Pair("Green", 1), Pair("Power_ClearColor", 1), Pair("Power_ClearGreen", 1),
                             Pair("Power_ClearHorizontal", 1), Pair("Power_ClearLine", 1), Pair("Red", 2)));

@@ -15,50 +15,50 @@ std::string_view GetFamilyName(GemType gemType) {
 }  // namespace
 
 void BlastTallies::OnDestroyBlock(const PZGameBlock& block, bool silent) {
-    if (!silent && !isFrozen) AddBlastedBlockInfo(block);
+    if (!silent && !isFrozen) blocks.Add(block.GetGemType(), block.GetObstacleType());
     const DWGameBlockItem* item = DWGameBlockItem::From(&block);
     if (item && item->spawnItemIndex >= 0) collectedSpawnItemIndices.push_back(item->spawnItemIndex);
 }
 
-void BlastTallies::AddBlastedBlockInfo(const PZGameBlock& block) {
-    const GemType gemType = block.GetGemType();
-    blocks.Add(gemType, block.GetObstacleType());
-    if (!blockCounted.HasListeners()) return;
-    blockCounted.Raise(GetEnumName(gemType), block);
-    if (!GetFamilyName(gemType).empty()) blockCounted.Raise(GetFamilyName(gemType), block);
-    if (gemType == GemType::Obstacle) blockCounted.Raise(GetEnumName(block.GetObstacleType()), block);
-}
-
 void BlastTallies::AddBlastedCountInfo(int matchLength) {
-    if (isFrozen) return;
-    ++matchesByLength.at(matchLength);
-    matchCounted.Raise(matchLength);
+    if (!isFrozen) ++matchesByLength.at(matchLength);
 }
 
 int BlastTallies::GetPowerUsedCount() const {
     return std::accumulate(powersUsed.begin(), powersUsed.end(), 0);
 }
 
-std::map<std::string, int> BlastTallies::GetBlastedBlockInfo() const {
-    std::map<std::string, int> counts;
-    const auto add = [&](std::string_view key, int count) {
-        if (count > 0 && !key.empty()) counts[std::string(key)] += count;
+void BlastTallies::ForEachBlastedPiece(const std::function<void(std::string_view name, int count)>& use) const {
+    const auto add = [&](std::string_view name, int count) {
+        if (!name.empty()) use(name, count);
     };
     for (int slot = 0; slot < gemSlotCount; ++slot) {
         const GemType type = GetGemTypeOfSlot(slot);
-        add(GetEnumName(type), blocks.GetExactly(type));
-        add(GetFamilyName(type), blocks.GetExactly(type));
+        const int count = blocks.GetExactly(type);
+        if (count == 0) continue;
+        add(GetEnumName(type), count);
+        add(GetFamilyName(type), count);
     }
     for (int kind = 0; kind < obstacleTypeCount; ++kind) {
-        add(GetEnumName(ObstacleType(kind)), blocks.Get(GemType::Obstacle, ObstacleType(kind)));
+        if (const int count = blocks.Get(GemType::Obstacle, ObstacleType(kind)))
+            add(GetEnumName(ObstacleType(kind)), count);
     }
+}
+
+void BlastTallies::ForEachMatchLength(const std::function<void(int length, int count)>& use) const {
+    for (size_t length = 0; length < matchesByLength.size(); ++length) {
+        if (matchesByLength[length] > 0) use(static_cast<int>(length), matchesByLength[length]);
+    }
+}
+
+std::map<std::string, int> BlastTallies::GetBlastedBlockInfo() const {
+    std::map<std::string, int> counts;
+    ForEachBlastedPiece([&](std::string_view name, int count) { counts[std::string(name)] += count; });
     return counts;
 }
 
 std::map<std::string, int> BlastTallies::GetBlastedComboInfo() const {
     std::map<std::string, int> counts;
-    for (size_t length = 0; length < matchesByLength.size(); ++length) {
-        if (matchesByLength[length] > 0) counts[std::to_string(length)] = matchesByLength[length];
-    }
+    ForEachMatchLength([&](int length, int count) { counts[std::to_string(length)] = count; });
     return counts;
 }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "battle/board/rules/core/BoardTallies.h"
 #include "battle/board/rules/core/CellSet.h"
-#include "engine/base/Event.h"
 
 class PZGameBlock;
 
@@ -17,14 +17,14 @@ class BlastTallies {
 public:
     /// Pieces and matches are not counted meanwhile, as in the bonus stage.
     bool isFrozen = false;
-    /// For live events: each key of `GetBlastedBlockInfo` as it goes up by one, and the length of each match.
-    Event<std::string_view, const PZGameBlock&> blockCounted;
-    Event<int> matchCounted;
 
     void OnDestroyBlock(const PZGameBlock& block, bool silent);
     void AddBlastedCountInfo(int matchLength);
     void TrackPowerUsed(PowerEffectType effect) { ++powersUsed[static_cast<int>(effect)]; }
 
+    /// Calls `use` with what the next two list, but may name a piece twice.
+    void ForEachBlastedPiece(const std::function<void(std::string_view name, int count)>& use) const;
+    void ForEachMatchLength(const std::function<void(int length, int count)>& use) const;
     /// By the names of gem types and obstacle types, and "Power_ClearLine" and "Power_ClearColor" for the families.
     std::map<std::string, int> GetBlastedBlockInfo() const;
     /// By the length of the match, written out.
@@ -35,8 +35,6 @@ public:
     const std::vector<int>& GetCollectedSpawnItemIndices() const { return collectedSpawnItemIndices; }
 
 private:
-    void AddBlastedBlockInfo(const PZGameBlock& block);
-
     BlockTally blocks;
     std::array<int, cellIndexCount> matchesByLength{};
     std::array<int, powerEffectCount> powersUsed{};

@@ -163,7 +163,8 @@ void PlayerCampaign::WinAllBefore(const QuestData& quest) {
     for (int difficulty = 0; difficulty <= quest.Difficulty; ++difficulty) {
         for (const QuestData* earlier : QuestDataManager::Of(difficulty).GetDatabase()) {
             if (earlier == &quest) break;
-            if (!earlier->IsTask) progress.RecordResult(difficulty, earlier, MiscParams::QuestResultStarCount());
+            if (earlier->League && !earlier->IsTask)
+                progress.RecordResult(difficulty, earlier, MiscParams::QuestResultStarCount());
         }
     }
     progress.RecordResult(quest.Difficulty, &quest, QuestStatus::neverPlayed);

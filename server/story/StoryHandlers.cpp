@@ -1,7 +1,5 @@
 // The tasks and quests of the story, which are paid for and rewarded once, and the likes of its feed.
 
-#include <set>
-
 #include "loot/rules/RewardRecords.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/StoryRecords.h"

@@ -10,6 +10,7 @@
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "loot/tables/GrabBagData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "store/tables/CashContractData.h"
@@ -141,6 +142,18 @@ TEST_F(EconomyTest, NoBoxOrBagIsWorthLessThanItsPrice) {
         if (!bag->Currency) continue;
         EXPECT_GE(GetWorth(*bag), bag->Cost * bag->Currency->HCValue) << bag->ID;
     }
+}
+
+TEST_F(EconomyTest, AQuestOfTheStoryIsWorthWhatItsTasksCost) {
+    int quests = 0;
+    for (const QuestData* quest : QuestDataManager::Instance().GetDatabase()) {
+        if (!quest->ArcID || quest->IsTask) continue;
+        int cost = 0;
+        for (const TaskData* task : quest->Tasks) cost += task->Cost;
+        EXPECT_GE(GetWorth(*quest->GuaranteedDrop), cost) << quest->ID;
+        ++quests;
+    }
+    EXPECT_GT(quests, 0);
 }
 
 TEST_F(EconomyTest, RecipesAskForAsManyShardsAsTheWrestlersDo) {

@@ -50,7 +50,7 @@ private:
         birthday->SetTemplateText(poster->Birthday);
         zodiacSign->SetTemplateText(poster->Zodiac);
         ShowPicture(poster->ZodiacTexture, zodiacIcon);
-        bio->SetText(poster->Bio);
+        bio->SetTemplateText(poster->WrestlerToRecruit->SSGroup->Bio);
         const FriendData* facts =
             FriendDataManager::Instance().GetData(poster->WrestlerToRecruit->SSGroupID, AllowNull);
         likes->SetTemplateText(facts ? facts->Likes : "");

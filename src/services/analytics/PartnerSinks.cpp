@@ -94,7 +94,7 @@ private:
     }
 
     void TrackAgeGate(const std::string&, const JsonObject& parameters) {
-        Report("age_status", {{"is_minor", QZUtils::LoadInt(parameters, "age") == 0}});
+        Report("age_status", {{"is_minor", QZUtils::LoadBool(parameters, "underage", true)}});
     }
 
     void TrackGotAttributionData(const std::string&, const JsonObject& parameters) {

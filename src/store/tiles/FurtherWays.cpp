@@ -68,7 +68,10 @@ public:
         Neighbour<IAdverts>().LoadRewardedVideo(placement);
     }
 
-    void OnFrame() override { openButton->SetInteractable(IsAvailable()); }
+    void OnFrame() override {
+        const int wait = GRPlayerData::Current().Adverts.GetAdvertAvailableRewardTime(placement);
+        openButton->SetInteractable(IsAvailable() && wait <= 0);
+    }
 
 private:
     bool IsAvailable() const { return Neighbour<IAdverts>().IsRewardedVideoAvailable(placement); }

@@ -1,5 +1,6 @@
 #include "loot/bags/GrabBagManager.h"
 
+#include "engine/storage/Preferences.h"
 #include "inventory/chests/ChestManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/tables/GrabBagData.h"
@@ -150,6 +151,7 @@ TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensA
 }
 
 TEST_F(GrabBagManagerTest, AVideoPaysTheTokenOfItsBag) {
+    Preferences::SetInt("AdsConsent", 1);
     Play("server give Level 20 \n wait answered");
     GrabBagPopup::ShowRewardedVideo("BagToken_Common", "Home");
     Play(R"(wait reachable "frontEnd_grabBag/text:Watch a video"

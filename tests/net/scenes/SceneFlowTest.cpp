@@ -1,5 +1,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
+#include "engine/storage/Preferences.h"
 #include "engine/templates/Templates.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/SlideShowController.h"
@@ -106,6 +107,7 @@ TEST_F(SceneFlowTest, APackageHoldsTheScreenUntilItsFirstLoadHasEndedHoweverItDi
 
 TEST_F(SceneFlowTest, AnInterstitialComesOnlyOnTheWayBackFromABattle) {
     const auto countShown = [] { return GRPlayerData::Current().Adverts.GetAdvertCountsLifetime("Interstitial"); };
+    Preferences::SetInt("AdsConsent", 1);
     Play("server give Level 50 \n wait answered");
     flow->LoadFrontEndScene();
     AwaitFrontEnd();

@@ -1,6 +1,7 @@
 #include "services/adverts/GRAdsManager.h"
 
 #include "core/codecs/Hmac.h"
+#include "engine/storage/Preferences.h"
 #include "net/transport/JVSettings.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
@@ -30,12 +31,13 @@ public:
 };
 COMPONENT(ScriptedNetwork);
 
-/// The running game at an empty front end, with a player who has won fifty levels.
+/// The running game at an empty front end, with a player who has won fifty levels and agreed to adverts.
 class GRAdsManagerTest : public LaunchTest {
 protected:
     GRAdsManagerTest() {
         Launch();
         AwaitArrival();
+        Preferences::SetInt("AdsConsent", 1);
         Play("server give Level 50 \n wait answered");
         UseScriptedNetwork();
     }

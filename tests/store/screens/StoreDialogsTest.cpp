@@ -1,6 +1,7 @@
 // What the dialogs charge, and what their callers hear.
 
 #include "core/time/ServerClock.h"
+#include "engine/storage/Preferences.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/PurchasePrompt.h"
 #include "store/StoreConfirmModals.h"
@@ -169,6 +170,7 @@ TEST_F(StoreDialogsTest, AnOfferThatRunsOutClosesUnlessItIsBeingPaid) {
 }
 
 TEST_F(StoreDialogsTest, AVideoThatPaysTheHeartLetsTheActionGoOn) {
+    Preferences::SetInt("AdsConsent", 1);
     UpsellJob job = UpsellJob::ForHeart();
     job.amountCost = Held("HealthPack") + 1;
     job.Start(Note());

@@ -88,6 +88,12 @@ void TutorialController::ForceTapButton(const std::string& target, int animation
     targets.reset();
 }
 
+// What has not happened when the step is hidden does not count.
+void TutorialController::AdvanceWhen(std::function<bool()> isDone) {
+    const RoutineHandle waiting = StartRoutine(AdvanceOnce(std::move(isDone)));
+    if (waiting.IsActive()) HoldForStep(Hold([waiting] { waiting.Stop(); }));
+}
+
 Routine TutorialController::AdvanceOnce(std::function<bool()> isDone) {
     const TutorialState* state = runner.GetCurrent();
     while (runner.GetCurrent() == state && !isDone()) co_await NextFrame();
@@ -208,7 +214,12 @@ Routine TutorialController::CheckLater(std::string location, float seconds) {
         if (!runner.GetCurrent() && !IsAnythingInTheWay(location) && runner.CanAnyStart(location)) lock.emplace();
         co_await RealSeconds(seconds);
     }
-    while (GetLocation() == location && IsAnythingInTheWay(location)) co_await RealSeconds(secondsBetweenLooks);
+    // A popup may lie over the screen.
+    const auto mustWait = [&] {
+        const Ref<UIScreen> screen = UIManager::Instance()->GetScreen(location);
+        return screen && (GetLocation() != location || IsAnythingInTheWay(location));
+    };
+    while (mustWait()) co_await RealSeconds(secondsBetweenLooks);
     CheckTrigger(location);
 }
 

@@ -43,7 +43,7 @@ public:
     void ForceTapButton(const std::string& target, int animation);
     void SetTapObjectOffset(Vec2 offset) { tapOffset = offset; }
     /// Advances once this is so, if the running step is still the same.
-    void AdvanceWhen(std::function<bool()> isDone) { StartRoutine(AdvanceOnce(std::move(isDone))); }
+    void AdvanceWhen(std::function<bool()> isDone);
 
     // What the rest of the game asks.
 

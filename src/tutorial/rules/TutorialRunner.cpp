@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::string_view battleLocation = "battle";
+
 const TutorialDataManager& Lessons() {
     return TutorialDataManager::Instance();
 }
@@ -163,24 +165,45 @@ void TutorialRunner::ProcessState(float seconds) {
         // An entry action may have named further targets.
         if (!stage.FindTargets(state)) return AwaitTargets(longestSearch);
         EnterPhase(Phase::Active);
+        shownAt = stage.GetLocation();
+        secondsElsewhere = 0;
         stage.Show(state);
         return RunActions(state.DisplayFunctionCalls);
-    case Phase::Active: return FollowShownState();
+    case Phase::Active: return FollowShownState(seconds);
+    case Phase::Covered: return AwaitReturn();
     }
 }
 
-void TutorialRunner::FollowShownState() {
+void TutorialRunner::FollowShownState(float seconds) {
     const TutorialState& state = *current;
     const unsigned before = changeCount;
     const bool shouldEnd = ShouldEnd(state);
     // A condition may have started another lesson.
     if (changeCount != before) return;
+    secondsElsewhere = stage.GetLocation() == shownAt ? 0 : secondsElsewhere + seconds;
     if (shouldEnd)
         AdvanceTutorialState();
+    else if (secondsElsewhere > longestOverlap)
+        MakeWayForScreen();
     else if (stage.FindTargets(state))
         secondsWaited = 0;
     else
         AwaitTargets(longestLoss);
+}
+
+// In a battle the player comes back, from the pause menu for example. Elsewhere he may have gone for good.
+void TutorialRunner::MakeWayForScreen() {
+    if (shownAt != battleLocation) return StopTutorial();
+    stage.Hide(*current);
+    EnterPhase(Phase::Covered);
+}
+
+// The step then begins anew, because hiding it has let go of what its actions had set up.
+void TutorialRunner::AwaitReturn() {
+    if (ShouldEnd(*current))
+        AdvanceTutorialState();
+    else if (stage.GetLocation() == shownAt)
+        EnterPhase(Phase::Awake);
 }
 
 void TutorialRunner::WaitForStart() {
@@ -190,7 +213,7 @@ void TutorialRunner::WaitForStart() {
     if (changeCount != before) return;
     if (std::exchange(mayShow, shouldStart) != shouldStart) secondsWaited = 0;
     if (!shouldStart) {
-        if (secondsWaited > longestWait && stage.GetLocation() != "battle") StopTutorial();
+        if (secondsWaited > longestWait && stage.GetLocation() != battleLocation) StopTutorial();
     } else if (!stage.FindTargets(state)) {
         AwaitTargets(longestSearch);
     } else if (ShouldSkip(state)) {

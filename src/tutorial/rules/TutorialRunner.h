@@ -47,6 +47,8 @@ public:
     static constexpr float longestLoss = 2;
     /// So long a step waits for its own conditions outside battles. In a battle it waits until the end.
     static constexpr float longestWait = 60;
+    /// A screen that has come over a step may be what the step has asked for, and is given so long to say so.
+    static constexpr float longestOverlap = 0.2f;
 
     explicit TutorialRunner(Stage& stage) : stage(stage) {}
 
@@ -98,7 +100,7 @@ public:
     void ResetBlockCompletionForRepeat();
 
 private:
-    enum class Phase { Awake, StartWait, StartDelay, PreActive, Active };
+    enum class Phase { Awake, StartWait, StartDelay, PreActive, Active, Covered };
     struct Parked {
         const TutorialState* state;
         Phase phase;
@@ -111,7 +113,9 @@ private:
     void EnterPhase(Phase next);
     void ProcessState(float seconds);
     void WaitForStart();
-    void FollowShownState();
+    void FollowShownState(float seconds);
+    void MakeWayForScreen();
+    void AwaitReturn();
     void AwaitTargets(float longest);
     void Pass(const TutorialState& state, bool skip);
     void ForgetSteps(const TutorialBlock& block);
@@ -125,6 +129,9 @@ private:
     Phase phase = Phase::Awake;
     /// In the present phase.
     float secondsWaited = 0;
+    /// Where the player was when the step was shown, and since when he is elsewhere.
+    std::string shownAt;
+    float secondsElsewhere = 0;
     /// The step's conditions hold.
     bool mayShow = false;
     /// Changes with each step and phase, so that a call notices that another one has led on meanwhile.

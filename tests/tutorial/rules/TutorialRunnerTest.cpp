@@ -150,6 +150,31 @@ TEST_F(TutorialRunnerTest, AnInterruptedLessonEitherComesAgainOrCounts) {
     }
 }
 
+TEST_F(TutorialRunnerTest, ALessonMakesWayForAScreen) {
+    Load(R"rows([{"State": "Tap", "Block": "A", "PopupType": "PlayMove", "EntryFunctionCall": "TestAct(force)",
+                  "ShouldEndFunctionCall": "TestFact(tapped)"}])rows");
+    stage.location = "battle";
+    runner.StartTutorialBlock("A");
+    runner.Update(0);
+    stage.location = "pause";
+    Wait(100);
+    EXPECT_EQ(stage.shown, "");
+    stage.location = "battle";
+    runner.Update(0);
+    EXPECT_EQ(stage.shown, "Tap");
+    EXPECT_THAT(world.done, ElementsAre("force", "force"));
+    runner.StopTutorial();
+
+    stage.location = "home";
+    runner.StartTutorialBlock("A");
+    runner.Update(0);
+    stage.location = "shop";
+    runner.Update(0.1f);
+    EXPECT_EQ(stage.shown, "Tap") << "This may be the screen that it has asked for";
+    Wait(1);
+    EXPECT_EQ(runner.GetCurrent(), nullptr);
+}
+
 TEST_F(TutorialRunnerTest, AStepThatNothingLeadsToEndsItsLesson) {
     Load(
         R"rows([{"State": "Never", "Block": "A", "ShouldStartFunctionCall": "TestFact(never)", "PopupType": "Dialog"}])rows");

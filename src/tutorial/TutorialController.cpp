@@ -9,6 +9,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "tutorial/FTUEManager.h"
+#include "tutorial/TutorialEvents.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/tables/TutorialDataManager.h"
 #include "ui/framework/screens/UIManager.h"
@@ -57,7 +58,7 @@ void TutorialController::FollowScene() {
     const SceneFlowManager::Scene present = SceneFlowManager::GetCurrentScene();
     if (std::exchange(scene, present) == present) return;
     indicators.clear();
-    laterChecks.clear();
+    for (const auto& [location, check] : laterChecks) check.Stop();
     const TutorialState* state = runner.GetCurrent();
     const std::string location = state && !runner.IsShown() ? state->PlayerLocation : "";
     const bool goesOn = SceneFlowManager::IsBattle(present)
@@ -159,7 +160,15 @@ void TutorialController::Hide(const TutorialState&) {
     tapOffset = Vec2(0);
 }
 
-void TutorialController::OnStepDone(const TutorialState&) {}
+void TutorialController::OnStepDone(const TutorialState& state) {
+    const TutorialDataManager& lessons = TutorialDataManager::Instance();
+    const TutorialBlock& block = *lessons.GetBlock(state);
+    Analytics::TrackFteFlow({.index = state.Index,
+                             .indexInBlock = state.Index - block.StartState().Index,
+                             .id = state.ID,
+                             .blockId = state.BlockId,
+                             .isFinal = lessons.IsEndState(state)});
+}
 
 void TutorialController::OnBlockComplete(std::string_view blockId) {
     indicators.erase(std::string(blockId));

@@ -224,7 +224,9 @@ void TutorialRunner::WaitForStart() {
 }
 
 void TutorialRunner::AwaitTargets(float longest) {
-    if (secondsWaited > longest) StopTutorial();
+    if (secondsWaited <= longest) return;
+    Log::Warning("The step {} has nothing to point at, so its lesson ends", current->ID);
+    StopTutorial();
 }
 
 void TutorialRunner::EnterPhase(Phase next) {

@@ -56,7 +56,7 @@ public:
     const TutorialState* GetCurrent() const { return current; }
     bool IsShown() const { return current && phase == Phase::Active; }
     /// The step is only waiting for its targets or its delay.
-    bool IsAboutToShow() const { return current && mayShow && phase != Phase::Active; }
+    bool IsAboutToShow() const { return current && mayShow && phase < Phase::Active; }
     bool IsPassed(const TutorialState& state) const { return passed.contains(&state); }
 
     /// An unknown id counts as complete.

@@ -25,12 +25,10 @@ bool TutorialDataManager::IsWanted() const {
 // A lesson's first row speaks for the lesson as a whole, so the rows after it do not take over what it says.
 void TutorialDataManager::PostLoad() {
     TutorialState carried;
-    int blockIndex = 0;
     for (int index = 0; index < GetDataCount(); ++index) {
         TutorialState& state = Edit(GetData(index));
         state.Index = index;
         if (!state.BlockId.empty()) {
-            if (!blocks.empty() && blocks.back().ID != state.BlockId) ++blockIndex;
             if (BeginBlock(state))
                 carried = {};
             else
@@ -44,7 +42,6 @@ void TutorialDataManager::PostLoad() {
         } else {
             Log::Error("The step {} of {} stands before the first lesson", state.ID, GetFileName());
         }
-        state.BlockIndex = blockIndex;
         if (!state.Condition.empty() && !state.BlockId.empty()) modules.emplace_back(state);
     }
 }

@@ -91,8 +91,6 @@ public:
 
     /// The row's position in the table.
     int Index = 0;
-    /// The number of its lesson in the table.
-    int BlockIndex = 0;
 
     void Populate(const JsonObject& row) override;
 

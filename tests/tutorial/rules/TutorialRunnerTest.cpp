@@ -159,6 +159,7 @@ TEST_F(TutorialRunnerTest, ALessonMakesWayForAScreen) {
     stage.location = "pause";
     Wait(100);
     EXPECT_EQ(stage.shown, "");
+    EXPECT_FALSE(runner.IsAboutToShow()) << "The pause menu must not be locked";
     stage.location = "battle";
     runner.Update(0);
     EXPECT_EQ(stage.shown, "Tap");

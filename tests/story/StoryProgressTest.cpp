@@ -1,5 +1,6 @@
 #include "story/quests/StoryProgress.h"
 
+#include "core/events/GlobalEvent.h"
 #include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "story/compendium/CompendiumBadges.h"
@@ -45,6 +46,16 @@ TEST_F(StoryProgressTest, TheBadgesCountWhatIsNewAndWhatCanBePaid) {
     EXPECT_EQ(CompendiumBadges::CountNewFriends(), 2);
     CompendiumBadges::MarkFriendsSeen({"Poster_oma"});
     EXPECT_EQ(CompendiumBadges::CountNewFriends(), 1);
+}
+
+TEST_F(StoryProgressTest, AnAnnouncementNamesTheQuestThatHasBegunLast) {
+    Build(R"({"use": "ui/popups/toast"})");
+    Build(R"({"class": "UiQuestNotification"})");
+    GlobalEvent::Invoke("QUEST_SHOW");
+    Finish("Q_Story_1_1_T1");
+    GlobalEvent::Invoke("QUEST_SHOW");
+    RunSeconds(1);
+    Play("expect text Toast contains \"An Empty Hook\"");
 }
 
 TEST_F(StoryProgressTest, APostBelongsToTheEventAboveIt) {

@@ -29,6 +29,7 @@
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -188,9 +189,14 @@ void FactionChatTab::OnClickSend() {
 
 void FactionChatTab::OnClickMessage(Ref<GXUIChatEntryItem> tile) {
     const std::shared_ptr<const ChatEntryInfo> entry = tile->GetEntry();
-    if (entry->isUser) return;
-    SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(),
-                                                      ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName()));
+    std::vector<NewButtonContext> choices;
+    if (entry->isUser) {
+        choices.push_back({"!!GUILD_SET_PROFILE_PIC", [] { Screens::Open("frontEnd_profile_select"); },
+                           NewButtonContext::ButtonColor::Green});
+    } else {
+        choices = ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName());
+    }
+    SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(), std::move(choices));
 }
 
 }  // namespace

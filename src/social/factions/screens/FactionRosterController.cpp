@@ -41,8 +41,7 @@ void FactionRosterController::OnClickMemberTile(Ref<FactionMemberTileController>
     };
     add("!!FACTION_VIEW_PROFILE", ButtonColor::Blue, [member] { PlayerContextualMenu::ShowPlayerProfile(member->Id); });
     if (member->Id == GRPlayerData::Current().ID) {
-        if (Screens::Exists("frontEnd_profile_select"))
-            add("!!GUILD_SET_PROFILE_PIC", ButtonColor::Green, [] { Screens::Open("frontEnd_profile_select"); });
+        add("!!GUILD_SET_PROFILE_PIC", ButtonColor::Green, [] { Screens::Open("frontEnd_profile_select"); });
     } else if (factions->Outranks(*member)) {
         const FactionPermissionData& rights = factions->GetPermissions();
         if (rights.MemberPromoteToLeader)

@@ -87,7 +87,8 @@ public:
 
 private:
     void ShowLikes(bool isLiked) {
-        likeButton->SetInteractable(!isLiked && IsLikeable(*post));
+        likeButton->GetObject().SetActive(post->Likeable);
+        likeButton->SetInteractable(!isLiked);
         liked->SetActive(isLiked);
         const char* several = post->Likes == 1 ? "!!FEED_ONE_LIKE" : "!!FEED_LIKES";
         const char* severalMore = post->Likes == 0 ? "!!FEED_YOU_LIKE" : "!!FEED_YOU_AND_OTHERS_LIKE";

@@ -113,8 +113,9 @@ void SessionManager::Enter(States next) {
 
 Routine SessionManager::WaitForRetry(Failure reason, std::string details) {
     QelDebug::LogCriticalError(fmt::format("The start-up has stopped in {}. {}", GetEnumName(state), details));
+    const bool isPlayerTold = failure != Failure::None;  // of another feature that did not load
     failure = reason;
-    OnUserLoginFail.Raise();
+    if (!isPlayerTold) OnUserLoginFail.Raise();
     while (failure != Failure::None) co_await NextFrame();
 }
 
@@ -222,14 +223,21 @@ void SessionManager::OnDataFailed(const DataError& error) {
 Routine SessionManager::LoadPlayer() {
     Enter(States::LOADING);
     co_await playerLoader->Run();
-    for (const Ref<GameFeature> feature : GameFeatureManager::Instance()->GetFeatures()) {
-        for (const GameFeature::LoadStep& step : feature->GetServerLoadSteps()) {
-            Outcome outcome = Outcome::Dropped;
-            while (true) {
-                co_await Answer([&step](Completion done) { step(done); }, &outcome);
-                if (outcome == Outcome::Done) break;
-                co_await WaitForRetry(Failure::Connection, fmt::format("{} did not load", feature->GetFeatureId()));
-            }
+    // No feature waits for another, so their requests leave in a row.
+    std::vector<RoutineHandle> loads;
+    for (const Ref<GameFeature> feature : GameFeatureManager::Instance()->GetFeatures())
+        loads.push_back(StartRoutine(LoadFeature(feature)));
+    for (const RoutineHandle& load : loads) co_await EndOf(load);
+}
+
+Routine SessionManager::LoadFeature(Ref<GameFeature> feature) {
+    const std::vector<GameFeature::LoadStep> steps = feature->GetServerLoadSteps();
+    for (const GameFeature::LoadStep& step : steps) {
+        Outcome outcome = Outcome::Dropped;
+        while (true) {
+            co_await Answer([&step](Completion done) { step(done); }, &outcome);
+            if (outcome == Outcome::Done) break;
+            co_await WaitForRetry(Failure::Connection, fmt::format("{} did not load", feature->GetFeatureId()));
         }
     }
 }

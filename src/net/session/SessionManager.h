@@ -8,6 +8,7 @@
 #include "engine/base/Event.h"
 
 class ContentArchives;
+class GameFeature;
 class PlayerLoader;
 class QZServerOp;
 class Session;
@@ -123,6 +124,7 @@ private:
     Routine LoadServerSettings();
     Routine LoadData();
     Routine LoadPlayer();
+    Routine LoadFeature(Ref<GameFeature> feature);
     void OnFeatureGatesLoaded();
     void OnDataFailed(const DataError& error);
 

@@ -16,7 +16,7 @@ class DebugMenu : public QelSingleton<DebugMenu> {
 public:
     static void AddOption(Application& application);
     static bool IsAskedFor();
-    /// The device has left the tester mode on or off.
+    /// The tester mode is on if this device was left in it.
     static void Open();
 
     void Describe(Fields& f) override;

@@ -6,13 +6,13 @@
 #include "devtools/editor/PZLevelEditor.h"
 #include "devtools/menu/DebugPage.h"
 #include "engine/base/Log.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/transport/PrivateServer.h"
 #include "profile/PlayerInfoScript.h"
 #include "story/narrative/NarrativeQueue.h"
 #include "story/narrative/tables/NarrativeData.h"
+#include "story/quests/StoryProgress.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -41,11 +41,10 @@ void FightQuest(const std::string& id) {
     QuestShortcut::Start(id);
 }
 
-/// Makes it the only quest of the story on which the player is.
-void TellQuest(const std::string& id) {
-    QuestProgression& progress = Campaign::Progress().QuestProgress;
-    progress = {};
-    progress.TryStartNewQuest(id);
+/// Makes it the only quest of the story that the player has ever had.
+void TellQuest(const QuestData& quest) {
+    StoryProgress::Get() = {};
+    StoryProgress::Begin(quest);
     PlayerInfoScript::SaveGR();
 }
 
@@ -53,7 +52,7 @@ std::vector<DebugItem> ListQuests() {
     std::vector<DebugItem> items;
     for (const QuestData* quest : QuestDataManager::Instance().GetDatabase()) {
         const std::string id = quest->ID;
-        if (quest->IsQuest()) items.push_back({id, [id] { TellQuest(id); }});
+        if (quest->IsQuest()) items.push_back({id, [quest] { TellQuest(*quest); }});
         if (!quest->IsTask && !quest->GetWaves().empty()) items.push_back({id, [id] { FightQuest(id); }, "", true});
     }
     return items;

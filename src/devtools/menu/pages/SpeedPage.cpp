@@ -14,18 +14,19 @@ template <class T>
 class SwitchedOff {
 public:
     void Toggle() {
-        if (components.empty()) {
-            for (const Ref<T> component : FindAll<T>()) {
-                if (component->IsEnabled() && !component->GetObject().IsInside(DebugMenu::Instance()->GetObject()))
-                    components.push_back(component);
-            }
-            SetEnabled(false);
-        } else {
+        if (!IsEmpty()) {
             SetEnabled(true);
-            components.clear();
+            return components.clear();
         }
+        components.clear();
+        for (const Ref<T> component : FindAll<T>()) {
+            if (component->IsEnabled() && !component->GetObject().IsInside(DebugMenu::Instance()->GetObject()))
+                components.push_back(component);
+        }
+        SetEnabled(false);
     }
 
+    /// They may all have gone with their scene.
     bool IsEmpty() const {
         return std::ranges::none_of(components, [](const Ref<T>& component) { return bool(component); });
     }

@@ -25,6 +25,8 @@ namespace {
 // The paper keeps off the shared bars and the title strap.
 constexpr float topMargin = 142;
 constexpr float footMargin = 104;
+/// In a battle, `Mid` lies over the strap between ring and board, and hides neither goals nor pieces.
+constexpr float strapShare = 0.15f;
 /// Between the paper and what it is about; the hand needs room too.
 constexpr float clearance = 16;
 constexpr float talkSeconds = 1.1f;
@@ -76,9 +78,10 @@ void TutorialSpeech::OnLateFrame() {
 }
 
 float TutorialSpeech::FindHeight(TutorialState::PopupLocationEnum location) const {
-    const float reach = (Display::GetUnitSize().y - sheet->GetSize().y) / 2;
+    const float screen = Display::GetUnitSize().y;
+    const float reach = (screen - sheet->GetSize().y) / 2;
     if (location == High) return reach - topMargin + nudge;
-    return (location == Low ? footMargin - reach : 0) + nudge;
+    return (location == Low ? footMargin - reach : strapShare * screen) + nudge;
 }
 
 float TutorialSpeech::ChooseHeight() const {

@@ -41,6 +41,7 @@ Hold TutorialVeil::Cover(TutorialTargetsPtr open, TutorialTargetsPtr lit, bool d
     litThings = std::move(lit);
     isDark = dark;
     arrival = 0;
+    if (darkness == 0) openings.clear();
     for (Opening& opening : openings) opening.start = opening.shown;
     coverNumber = ++lastNumber;
     SetRaycastTarget(true);

@@ -58,12 +58,12 @@ TEST_F(TutorialPanelTest, TheOpeningFollowsItsThing) {
 }
 
 TEST_F(TutorialPanelTest, NothingIsLeftAfterTheHolds) {
+    Play("expect exists Hand");
     holds.clear();
     Play("tap Other \n key Back");
     EXPECT_THAT(log, ElementsAre("Other"));
     EXPECT_THAT(answers, IsEmpty());
-    RunSeconds(1);
-    EXPECT_TRUE(FindThings("TutorialHand").empty());
+    Play("wait gone Hand");
 }
 
 }  // namespace

@@ -136,12 +136,20 @@ void TutorialPanel::Tell(Answer given) {
     if (listener) listener(given);
 }
 
-std::vector<Rect> TutorialPanel::FindBusyPlaces() {
+bool TutorialPanel::IsClear() const {
+    return shownNumber == 0 && pointings.empty() && !veil->IsCovering() && pointers->GetChildren().empty();
+}
+
+std::vector<Ref<SceneObject>> TutorialPanel::GetPointedThings() const {
+    std::vector<Ref<SceneObject>> things;
+    for (const Pointing& pointing : pointings) std::ranges::copy(pointing.things->Get(), std::back_inserter(things));
+    return things;
+}
+
+std::vector<Rect> TutorialPanel::FindBusyPlaces() const {
     std::vector<Rect> places = veil->GetOpenings();
-    for (const Pointing& pointing : pointings) {
-        for (const Ref<SceneObject>& thing : pointing.things->Get()) {
-            if (const std::optional<Rect> place = FindPlaceOn(veil->GetObject(), *thing)) places.push_back(*place);
-        }
+    for (const Ref<SceneObject>& thing : GetPointedThings()) {
+        if (const std::optional<Rect> place = FindPlaceOn(veil->GetObject(), *thing)) places.push_back(*place);
     }
     return places;
 }

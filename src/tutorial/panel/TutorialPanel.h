@@ -29,6 +29,13 @@ public:
     void OnClickContinue();
     void OnClickLeave();
 
+    // For plays.
+
+    /// Nothing of a lesson is on the screen, or about to be.
+    bool IsClear() const;
+    /// Those that the hands and arrows point at.
+    std::vector<Ref<SceneObject>> GetPointedThings() const;
+
 private:
     /// A hand or some arrows, from `PointAt` until its hold is let go.
     struct Pointing {
@@ -45,7 +52,7 @@ private:
     void OnBackKey();
     void Tell(Answer answer);
     /// The places on the screen that the speech should not cover.
-    std::vector<Rect> FindBusyPlaces();
+    std::vector<Rect> FindBusyPlaces() const;
 
     Ref<TutorialVeil> veil;
     Ref<TutorialSpeech> speech;

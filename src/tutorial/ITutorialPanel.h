@@ -38,8 +38,8 @@ public:
     /// Lets a hand or an arrow follow each of the things. `tapped` is called once the player has tapped one of them;
     /// the tap also does what it always does.
     virtual Hold PointAt(TutorialTargetsPtr /*targets*/, PointerLook, std::function<void()> /*tapped*/) { return {}; }
-    /// Lets taps reach nothing but `open`. With `isDark`, a veil covers all but these and `lit`.
-    virtual Hold Restrict(TutorialTargetsPtr /*open*/, TutorialTargetsPtr /*lit*/, bool /*isDark*/) { return {}; }
+    /// Lets taps reach nothing but `open`. A veil covers all but these and `lit`.
+    virtual Hold Restrict(TutorialTargetsPtr /*open*/, TutorialTargetsPtr /*lit*/) { return {}; }
     /// Lets the hand move from the first thing over the others, again and again.
     virtual Hold ShowSwipe(TutorialTargetsPtr /*things*/) { return {}; }
     /// Shows a text at a thing, or without one in the middle of the screen, until the player taps.

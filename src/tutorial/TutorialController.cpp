@@ -53,8 +53,10 @@ void TutorialController::ReportUnknownNames() {
     }
 }
 
-// A lesson ends with its scene, unless its next step is meant for the new one.
+// A lesson ends with its scene, unless its next step is meant for the new one. In a battle it also makes way for any
+// screen, such as the summary of a level that is won.
 void TutorialController::FollowScene() {
+    if (runner.IsShown() && SceneFlowManager::InBattleScene() && GetLocation() != battleLocation) runner.StopTutorial();
     const SceneFlowManager::Scene present = SceneFlowManager::GetCurrentScene();
     if (std::exchange(scene, present) == present) return;
     indicators.clear();
@@ -146,8 +148,7 @@ void TutorialController::Show(const TutorialState& state) {
         HoldForStep(panel.PointAt(targets, look, [this] { runner.AdvanceTutorialState(); }));
     }
     if (state.RestrictsTaps()) {
-        HoldForStep(
-            panel.Restrict(shown, FindAfter(state.Highlights, state.HighlightDelay), state.UseFullScreenCollider()));
+        HoldForStep(panel.Restrict(shown, FindAfter(state.Highlights, state.HighlightDelay)));
     }
 }
 

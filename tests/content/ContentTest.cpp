@@ -32,6 +32,7 @@
 #include "superstars/tables/upgrades/AbilityUpgradeCostData.h"
 #include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
+#include "tutorial/tables/PopupTipsData.h"
 
 // These tests walk every cell of every file in content/blueprints/, so a new table is checked without being named
 // here. Only a table that puts a folder in front of its pictures' names needs a line, in `CollectPictures`.
@@ -81,7 +82,7 @@ std::vector<Cell> ReadAllCells() {
 
 std::vector<std::string> SplitIntoWords(std::string_view text) {
     std::vector<std::string> words;
-    for (std::string_view word; !(word = TakeFirstWord(text, " ,;:{}")).empty();) words.emplace_back(word);
+    for (std::string_view word; !(word = TakeFirstWord(text, " ,;:{}[]()")).empty();) words.emplace_back(word);
     return words;
 }
 
@@ -135,6 +136,7 @@ Names CollectPictures() {
     Collect<PVPLeaderboardDataManager>(paths, &PVPLeaderboardData::IconTexture, &PVPLeaderboardData::GemTexture);
     Collect<PassiveAbilityDataManager>(paths, &AbilityData::MoveCardIconTexture);
     Collect<PhotoDataManager>(paths, &PhotoData::PhotoTexture, &PhotoData::ThumbnailTexture);
+    Collect<PopupTipsDataManager>(paths, &PopupTipsData::TipImage);
     Collect<PosterDataManager>(paths, &PosterData::PosterTexture, &PosterData::PortraitTexture,
                                &PosterData::ZodiacTexture);
     Collect<PowerDataManager>(paths, &PowerData::Icon);

@@ -36,11 +36,12 @@ void CloseNotices(Robot& robot, ScriptLine& line) {
 }
 ROBOT_COMMAND("close-notices", CloseNotices);
 
-// A new player is turned away before the first level's scene stands, so no heart is spent. Any other is welcomed with
-// the daily reward.
+// A new player is turned away before the first level's scene stands, so no heart is spent, and counts as taught. Any
+// other is welcomed with the daily reward.
 void GoHome(Robot& robot, ScriptLine& line) {
     const auto isStarted = [] { return SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene(); };
     robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
+    robot.Play("skip-lessons");
     if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
     const auto hasHome = [] { return UIManager::Instance() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); };
     robot.WaitFor([&] { return hasHome() ? "" : "home has not opened"; }, longestStartUp);

@@ -187,13 +187,6 @@ bool CheckTrigger(const TutorialArguments& arguments) {
     return !TutorialController::Instance()->GetRunner().StartInBetween(blockIds);
 }
 
-const TutorialConditions boardConditions{
-    {"IsInPuzzleGamePlay", IsInPuzzleGamePlay},
-    {"TurnsCompleted", TurnsCompleted},
-    {"CheckTrigger", CheckTrigger},
-    {"CheckTriggerPerTurn", CheckTrigger},
-};
-
 /// A match of that size lies on the board.
 bool HasMatch(const TutorialArguments& arguments) {
     const Ref<BoardView> view = FindBoard();
@@ -204,6 +197,11 @@ bool HasMatch(const TutorialArguments& arguments) {
         return move.cells.GetCount() >= smallest && move.cells.GetCount() <= largest;
     });
 }
+
+const TutorialConditions boardConditions{
+    {"HasMatch", HasMatch},         {"IsInPuzzleGamePlay", IsInPuzzleGamePlay}, {"TurnsCompleted", TurnsCompleted},
+    {"CheckTrigger", CheckTrigger}, {"CheckTriggerPerTurn", CheckTrigger},
+};
 
 bool HasObstacle(const TutorialArguments&) {
     const Ref<BoardView> view = FindBoard();

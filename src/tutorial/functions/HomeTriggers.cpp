@@ -6,11 +6,21 @@
 #include "frontend/home/TicketStoreButton.h"
 #include "modes/events/RBEManager.h"
 #include "modes/events/tiles/MissionTileController.h"
+#include "profile/account/GRPlayerData.h"
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
+
+/// At home a player may arrive later than at the level at which a lesson is due.
+bool LevelReached(const TutorialArguments& arguments) {
+    return GRPlayerData::Current().currentLevel >= arguments.GetInt(0);
+}
+
+bool FreeBoxReady(const TutorialArguments&) {
+    return GRPlayerData::Current().CheckDailyGachaTokenAvailability();
+}
 
 bool StarChestCollectReady(const TutorialArguments&) {
     const Ref<MainMenuStackRoot> home = UIManager::Instance()->TopScreen().As<MainMenuStackRoot>();
@@ -29,6 +39,8 @@ bool MissionComplete(const TutorialArguments& arguments) {
 }
 
 const TutorialTriggers homeTriggers{
+    {"LevelReached", LevelReached},
+    {"FreeBoxReady", FreeBoxReady},
     {"StarChestCollectReady", StarChestCollectReady},
     {"RotatingStoreCollectReady", RotatingStoreCollectReady},
     {"MissionComplete", MissionComplete},

@@ -93,7 +93,7 @@ void TutorialHand::Tap(const std::vector<Rect>& places) {
         ++tapCount;
     }
     const Rect& place = places[tapCount % places.size()];
-    if (time == 0 || turn == 0) TurnTo(place);
+    if (turn == 0 || (time == 0 && places.size() > 1)) TurnTo(place);
     const Vec2 way = GetWay(turn);
     const Vec2 tip = place.GetCenter() - way * glm::min(place.size * 0.2f, Vec2(30, 10));
     if (tapCount == 0) lastTip = tip - way * 150.0f;

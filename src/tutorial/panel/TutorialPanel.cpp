@@ -91,8 +91,8 @@ void TutorialPanel::StopPointing(int number) {
     std::erase_if(pointings, [=](const Pointing& pointing) { return pointing.number == number; });
 }
 
-Hold TutorialPanel::Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit, bool isDark) {
-    return veil->Cover(std::move(open), std::move(lit), isDark);
+Hold TutorialPanel::Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit) {
+    return veil->Cover(std::move(open), std::move(lit));
 }
 
 Hold TutorialPanel::ShowSwipe(TutorialTargetsPtr things) {

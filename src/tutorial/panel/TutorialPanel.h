@@ -22,7 +22,7 @@ public:
     bool IsReady() const override { return true; }
     Hold Show(const TutorialState& step, std::function<void(Answer)> answer) override;
     Hold PointAt(TutorialTargetsPtr targets, PointerLook look, std::function<void()> tapped) override;
-    Hold Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit, bool isDark) override;
+    Hold Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit) override;
     Hold ShowSwipe(TutorialTargetsPtr things) override;
     void ShowToolTip(Ref<SceneObject> thing, const std::string& text) override;
 

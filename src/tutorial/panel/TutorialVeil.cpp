@@ -36,10 +36,9 @@ void TutorialVeil::OnCreate() {
     SetRaycastTarget(false);
 }
 
-Hold TutorialVeil::Cover(TutorialTargetsPtr open, TutorialTargetsPtr lit, bool dark) {
+Hold TutorialVeil::Cover(TutorialTargetsPtr open, TutorialTargetsPtr lit) {
     openThings = std::move(open);
     litThings = std::move(lit);
-    isDark = dark;
     arrival = 0;
     if (darkness == 0) openings.clear();
     for (Opening& opening : openings) opening.start = opening.shown;
@@ -64,7 +63,7 @@ void TutorialVeil::OnLateFrame() {
     if (coverNumber == 0 && darkness == 0) return;
     const float seconds = World::GetClock().GetRealFrameTime();
     const float step = seconds / fadingSeconds;
-    darkness = std::clamp<float>(coverNumber != 0 && isDark, darkness - step, darkness + step);
+    darkness = std::clamp<float>(coverNumber != 0, darkness - step, darkness + step);
     SetAlpha(fullAlpha * darkness);
     if (darkness == 0) MarkMeshDirty();
     if (coverNumber == 0) return;
@@ -105,8 +104,7 @@ void TutorialVeil::AddOpenings(std::vector<Opening>& next, TutorialTargets* thin
 }
 
 void TutorialVeil::PlaceRing(Opening& opening) {
-    const bool isMarked = opening.takesTaps && isDark;
-    if (!isMarked) return Destroy(std::exchange(opening.ring, {}));
+    if (!opening.takesTaps) return Destroy(std::exchange(opening.ring, {}));
     if (!opening.ring) opening.ring = ring.Instantiate(GetObject());
     const Rect frame = opening.shown.Grow(ringMargin);
     opening.ring->GetRect().SetAnchoredPosition(frame.GetCenter() - GetLocalRect().GetCenter());

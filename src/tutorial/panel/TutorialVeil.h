@@ -20,9 +20,8 @@ public:
     bool IsHitAt(Vec2 localPoint) const override;
     void OnPointerClick(PointerEvent&) override { tapped.Raise(); }
 
-    /// Lets taps reach `open` only. A dark veil also shows `lit`, which cannot be tapped. A later call replaces this
-    /// one.
-    Hold Cover(TutorialTargetsPtr open, TutorialTargetsPtr lit, bool dark);
+    /// Lets taps reach `open` only. `lit` can be seen, but not tapped. A later call replaces this one.
+    Hold Cover(TutorialTargetsPtr open, TutorialTargetsPtr lit);
     bool IsCovering() const { return coverNumber != 0; }
     /// In the veil's own space.
     std::vector<Rect> GetOpenings() const;
@@ -52,7 +51,6 @@ private:
 
     TutorialTargetsPtr openThings;
     TutorialTargetsPtr litThings;
-    bool isDark = false;
     /// Each cover has its own; 0 for none.
     int coverNumber = 0;
     int lastNumber = 0;

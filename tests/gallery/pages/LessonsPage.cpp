@@ -44,7 +44,7 @@ private:
     void PointAt(Names names, ITutorialPanel::Pointer pointer = ITutorialPanel::Pointer::Hand) {
         const TutorialTargetsPtr things = Find(std::move(names));
         pointed = Panel().PointAt(things, {.pointer = pointer}, [this] { Clear(); });
-        restricted = Panel().Restrict(things, nullptr, true);
+        restricted = Panel().Restrict(things, nullptr);
     }
 
     void ShowTap() {
@@ -69,12 +69,12 @@ private:
         Clear();
         Show("Stand up straight! A champion is two thirds posture, one third lunch, and the rest is talent.",
              TutorialState::PopupTypeEnum::Dialog);
-        restricted = Panel().Restrict(nullptr, nullptr, true);
+        restricted = Panel().Restrict(nullptr, nullptr);
     }
     void ShowTitle() {
         Clear();
         Show("How to hug a very large opponent", TutorialState::PopupTypeEnum::fullScreenText);
-        restricted = Panel().Restrict(nullptr, nullptr, true);
+        restricted = Panel().Restrict(nullptr, nullptr);
     }
 
     TutorialState step;

@@ -23,7 +23,7 @@ protected:
         const auto target = std::make_shared<TutorialTargets>(std::vector<std::string>{"Target"});
         holds.push_back(panel.Show(step, [this](Answer answer) { answers.push_back(answer); }));
         holds.push_back(panel.PointAt(target, {}, [this] { log.push_back("lesson"); }));
-        holds.push_back(panel.Restrict(target, nullptr, true));
+        holds.push_back(panel.Restrict(target, nullptr));
         RunFrames(30);
     }
 

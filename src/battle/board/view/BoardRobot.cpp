@@ -77,16 +77,24 @@ Robot::Check IsMoveDue(ScriptLine& line) {
     };
 }
 
+/// A lesson may allow only one move.
+PossibleMove FindMove(PZGame& game, bool playsBadly) {
+    if (game.GetScript().IsForcingMove()) {
+        const PZGameBlock* allowed = game.GetBoard().FindBlock(game.GetScript().GetForcedMoveBlocks().front());
+        if (allowed) return {.from = allowed->GetCell(), .to = allowed->GetCell()};
+    }
+    return playsBadly ? LookAhead::FindWorstMove(game) : LookAhead::FindBestMove(game, LookAhead::toWin);
+}
+
 void PlayMoves(Robot& robot, ScriptLine& line) {
     const bool playsBadly = line.TakeIf("badly");
     const int count = line.HasNumberNext() ? static_cast<int>(line.TakeNumber("how many")) : mostMoves;
     for (int played = 0; played < count; ++played) {
         robot.RunFrame();
         robot.WaitFor(IsMoveDue(line), longestMove);
-        const PZGame& game = GetView().GetGame();
+        PZGame& game = GetView().GetGame();
         if (IsDecided(game)) return;
-        const PossibleMove move =
-            playsBadly ? LookAhead::FindWorstMove(game) : LookAhead::FindBestMove(game, LookAhead::toWin);
+        const PossibleMove move = FindMove(game, playsBadly);
         Touch(robot, move.from, move.to);
     }
 }

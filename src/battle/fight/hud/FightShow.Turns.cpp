@@ -167,6 +167,7 @@ void FightShow::ShowPrompt(const FightPrompt& prompt, Completion done) {
         hud->ShowPlayersTurnHUD(isTurn);
         if (isTurn) messages->HideGemCounters();
         if (prompt != FightPrompt::Revival) ShowTurnLine();
+        if (isTurn) Neighbour<ITutorial>().CheckTrigger("fight");
     });
     done.Done();
 }

@@ -12,6 +12,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"
 #include "support/ScreenTemplate.h"
+#include "tutorial/TutorialController.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -157,6 +158,7 @@ TEST_F(ComingHomeTest, ARunOfLevelsEndsOnTheScreenFromWhichTheFirstWasStarted) {
 
 TEST_F(ComingHomeTest, AnUnfinishedTutorialGoesOnAndSparesTheRequestsForContractsAndMail) {
     GoToBattleAndBack(ReturnLocation::Map_FTUE_Backstage4);
+    Destroy(*TutorialController::Instance());
     const auto tutorial = SceneObject::Create("Tutorial")->AddComponent<UnfinishedTutorial>();
     const auto features = SceneObject::Create("Features")->AddComponent<HomeFeatures>();
     OpenFrontEnd();

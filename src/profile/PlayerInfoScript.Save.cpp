@@ -41,7 +41,6 @@ void PlayerInfoScript::ReadRecord(const PlayerRecord& record) {
     savedAt = record.savedAt;
 
     GRAnalyticsManager::Instance()->StoreFirstPlayTime();
-    GRAnalyticsManager::Instance()->SetProperty("player_name", JsonValue(account.Name));
     Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
 }
 

@@ -73,8 +73,7 @@ int SessionManager::GetUserLoadProgress() const {
 
 void SessionManager::ReportReady() {
     Analytics::ReportStartupTime("END");
-    const GRPlayerData& player = GRPlayerData::Current();
-    Analytics::SetCrashReportingCustomMetaData(player.ID, player.Name, blueprintVariantId, JVSettings::SERVER_URL);
+    Analytics::SetCrashReportingCustomMetaData(GRPlayerData::Current().ID, blueprintVariantId, JVSettings::SERVER_URL);
     sessionStartTime = QZUtils::ServerTimeUtc();
     TrackAppOpen();
 }

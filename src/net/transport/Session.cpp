@@ -26,7 +26,6 @@ Routine Session::Login(LoginRequest request) {
     const LoginRequest::Reply& reply = login->reply;
     player = {.playerId = reply.userId, .isNew = reply.isNew};
     authMethod = reply.authMethod;
-    externalIp = reply.externalIp;
     countryCode = reply.countryCode;
     sessionToken = reply.sessionToken;
 }

@@ -17,7 +17,6 @@ public:
     Player player;
     /// "fb" after a log-in by alias.
     std::string authMethod;
-    std::string externalIp = "0.0.0.0";
     std::string countryCode = "-";
     JsonObject serverSettings;
     bool serverSettingsLoaded = false;

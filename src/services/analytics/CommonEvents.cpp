@@ -37,12 +37,8 @@ void TrackReceiveAttributionData(JsonObject attributionData) {
     Track("receive_attribution_data", std::move(attributionData), {});
 }
 
-void TrackReceiveExternalIP(std::string_view externalIP, JsonObject extras) {
-    Track("receive_external_ip", std::move(extras), {{"external_ip", externalIP}});
-}
-
-void TrackAgeGate(int age, bool isUnderage, JsonObject extras) {
-    Track("age_gate", std::move(extras), {{"age", isUnderage ? 0 : age}});
+void TrackAgeGate(bool isUnderage) {
+    Track("age_gate", {}, {{"underage", isUnderage}});
 }
 
 void TrackPayment(const Payment& payment, JsonObject extras) {
@@ -90,24 +86,10 @@ void TrackAdWatchEnd(bool isOptional, std::string_view type, std::string_view co
     TrackAdWatch("ad_end", isOptional, type, context);
 }
 
-void TrackConnect(ConnectionType connection, const ConnectedPerson& person) {
-    JsonObject parameters{{"email", person.email},
-                          {"first_name", person.firstName},
-                          {"last_name", person.lastName},
-                          {"gender", GetEnumName(person.gender)},
-                          {"id", person.id}};
-    const std::chrono::year_month_day& born = person.birthday;
-    if (born.ok() && born.year() > std::chrono::year(1850)) {
-        parameters["birthday"] = fmt::format("{}-{:02}-{:02}", static_cast<int>(born.year()),
-                                             static_cast<unsigned>(born.month()), static_cast<unsigned>(born.day()));
-    }
-    TrackConnect(connection, std::move(parameters));
-}
-
-void TrackConnect(ConnectionType connection, JsonObject parameters) {
-    parameters.emplace("connection", connection == ConnectionType::Social ? "Social" : "Platform Id");
+void TrackConnect(ConnectionType connection) {
+    const JsonObject parameters{{"connection", connection == ConnectionType::Social ? "Social" : "Platform Id"}};
     Track("sys.connect", parameters, {});
-    QelSegmentationManager::Instance().TrackCustomEvent({.name = "connect", .parameters = std::move(parameters)});
+    QelSegmentationManager::Instance().TrackCustomEvent({.name = "connect", .parameters = parameters});
 }
 
 }  // namespace Analytics

@@ -1,18 +1,15 @@
 #pragma once
 
-#include <chrono>
-#include <optional>
 #include <string>
 
 #include "core/json/Json.h"
-#include "core/util/NamedEnum.h"
 
 // The events that any game has: opening the app, payments, adverts and signing in. Where one takes `extras`, these are
-// further parameters, which the event's own keys replace.
+// further parameters, which the event's own keys replace. No event says who the player is: neither a name, nor an age,
+// nor an address.
 namespace Analytics {
 
 enum class FinishPurchaseResult { Fail, Success, ReceiptFail };
-NAMED_ENUM(Gender, U, M, F, O);
 enum class ConnectionType { Social, PlatformId };
 
 /// Amounts are in hundredths of their currency.
@@ -30,22 +27,10 @@ struct Payment {
     std::string context;
 };
 
-/// What a sign-in service says about the person who signed in.
-struct ConnectedPerson {
-    std::string id;
-    std::string firstName;
-    std::string lastName;
-    std::string email;
-    Gender gender = Gender::U;
-    std::chrono::year_month_day birthday{};
-};
-
 /// The first call of the process is the cold start; all later ones are returns from the background.
 void TrackAppOpen(std::string_view level, JsonObject extras = {});
 void TrackReceiveAttributionData(JsonObject attributionData);
-void TrackReceiveExternalIP(std::string_view externalIP, JsonObject extras = {});
-/// The age of a child is reported as 0.
-void TrackAgeGate(int age, bool isUnderage, JsonObject extras = {});
+void TrackAgeGate(bool isUnderage);
 
 void TrackPayment(const Payment& payment, JsonObject extras = {});
 void TrackStartPurchase(std::string_view productId, int quantity, JsonObject extras = {});
@@ -59,7 +44,7 @@ void TrackAdArrived(std::string_view type, std::string_view context, JsonObject 
 void TrackAdWatchBegin(bool isOptional, std::string_view type, std::string_view context);
 void TrackAdWatchEnd(bool isOptional, std::string_view type, std::string_view context);
 
-void TrackConnect(ConnectionType connection, const ConnectedPerson& person);
-void TrackConnect(ConnectionType connection, JsonObject parameters);
+/// The event says how somebody has signed in, but not who.
+void TrackConnect(ConnectionType connection);
 
 }  // namespace Analytics

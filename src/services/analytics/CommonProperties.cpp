@@ -5,20 +5,17 @@
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "core/util/QelCSUtils.h"
-#include "core/util/Strings.h"
 #include "engine/scene/World.h"
 #include "modes/events/IEventCalendar.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "net/transport/JVSettings.h"
-#include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/Platform.h"
-#include "social/factions/IFactions.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -39,8 +36,6 @@ void AddUserProperties(JsonObject& properties) {
 void AddPlayer(JsonObject& properties) {
     const GRPlayerData& player = GRPlayerData::Current();
     AddText(properties, "player_id", player.ID);
-    AddText(properties, "game_username", player.Name);
-    AddText(properties, "guild_name", Trim(Neighbour<IFactions>().GetPlayerAllianceName()));
     properties["player_level"] = player.currentLevel;
     const LevelDataManager& levels = LevelDataManager::Instance();
     properties["end_of_content"] = levels.GetLevelCount() > 0 && levels.AtEndOfContent(player.GetLevelProgress());
@@ -61,13 +56,6 @@ void AddBalances(JsonObject& properties) {
     if (!resources.Wrestlers.empty()) properties["roster_count"] = resources.Wrestlers.size();
 }
 
-void AddAddress(JsonObject& properties) {
-    const Ref<Session> session = Session::FindInstance();
-    if (!session) return;
-    AddText(properties, "external_ip_address", session->externalIp);
-    if (!session->countryCode.starts_with('-')) properties["country_code"] = session->countryCode;
-}
-
 }  // namespace
 
 JsonObject Analytics::GetCommonProps() {
@@ -81,7 +69,6 @@ JsonObject Analytics::GetCommonProps() {
                           {"data_connection_type", "wifi"},
                           {"iap_ignore_mode", Platform::iapIgnoreMode ? "enabled" : "disabled"}};
     AddUserProperties(properties);
-    AddAddress(properties);
     if (PlayerInfoScript::Instance()) {
         AddPlayer(properties);
         AddBalances(properties);

@@ -56,8 +56,7 @@ std::vector<Translation> ListTranslations() {
     const std::vector<Translation::Parameter> advert = {{"type", "ad_type"}, {"context_of_offer"}};
     return {
         {"sys.connect", "player_info"},
-        {"receive_external_ip", "external_ip", {{"external_ip"}}},
-        {"age_gate", "age_gate", {{"age"}}},
+        {"age_gate", "age_gate"},
         {"ad_surfaced", "ad_surfaced", advert},
         {"ad_request", "ad_request", advert},
         {"ad_arrived", "ad_arrived", advert},
@@ -75,16 +74,11 @@ std::vector<Translation> ListTranslations() {
     };
 }
 
-/// The game server tells the address at the log-in.
-void ProcessPublicIpAddress() {
+/// The game server tells the country at the log-in. Which laws hold for the player can depend on it.
+void SetCountry() {
     const Ref<Session> session = Session::FindInstance();
-    if (!session) return;
-    JsonObject extras;
-    if (!session->countryCode.starts_with('-')) {
-        extras["country_code"] = session->countryCode;
+    if (session && !session->countryCode.starts_with('-'))
         QelSegmentationManager::Instance().SetUserAttribute("country_code", JsonValue(session->countryCode));
-    }
-    Analytics::TrackReceiveExternalIP(session->externalIp, std::move(extras));
 }
 
 JsonObject DescribeMonetization(const JsonObject& payment) {
@@ -113,7 +107,7 @@ void GRCloudAnalyticsManager::Initialize() {
     }
     isStarted = true;
     errorWatch = WatchLoggedErrors([this](std::string_view text) { NoteError(text); });
-    ProcessPublicIpAddress();
+    SetCountry();
 }
 
 void GRCloudAnalyticsManager::Subscribe(QelAnalyticsManager& hub) {

@@ -96,12 +96,11 @@ FrameRateTotals& GetFrameRateTotals() {
     return WorldService<FrameRateTotals>();
 }
 
-void SetCrashReportingCustomMetaData(std::string_view playerId, std::string_view playerName, std::string_view variantId,
+void SetCrashReportingCustomMetaData(std::string_view playerId, std::string_view variantId,
                                      std::string_view serverUrl) {
     const Ref<QelLODConfigManager> tiers = QelLODConfigManager::Instance();
     CrashReporter& reporter = CrashReporter::Instance();
     reporter.SetUserMetadata("player_id", playerId);
-    reporter.SetUserMetadata("game_username", playerName);
     reporter.SetUserMetadata("device_id", Platform::GetDeviceToken());
     reporter.SetUserMetadata("variant_id", variantId);
     reporter.SetUserMetadata("server_env", GetServerEnvironment(serverUrl));

@@ -31,8 +31,7 @@ struct FrameRateTotals {
 FrameRateTotals& GetFrameRateTotals();
 
 /// Tells the crash reporter who plays which build. It is called once at the end of the start-up.
-void SetCrashReportingCustomMetaData(std::string_view playerId, std::string_view playerName, std::string_view variantId,
-                                     std::string_view serverUrl);
+void SetCrashReportingCustomMetaData(std::string_view playerId, std::string_view variantId, std::string_view serverUrl);
 /// Reports the crashes of earlier runs. Each is reported once, and stays on disk until a sink has it.
 void TrackKeptCrashReports();
 

@@ -34,8 +34,7 @@ void BlockAuthor(const ChatEntryInfo& entry, std::string_view titleKey, std::str
 
 void Report(Entry entry, const std::string& chatroom) {
     const int64_t time = QZUtils::UTCToEpochTimeMillis(entry->TimeOfSubmission);
-    const std::string& reporter = GRPlayerData::Current().MultiplayerPlayerName;
-    Analytics::TrackChatReportEvent(entry->UserName, reporter, time, entry->Message);
+    Analytics::TrackChatReportEvent(entry->UDID, GRPlayerData::Current().ID, time, entry->Message);
     const auto reported = [entry](bool success, const JsonObject&) {
         if (success) BlockAuthor(*entry, "!!USER_BLOCK_ONREPORT_TITLE", "!!USER_BLOCK_ONREPORT_MESSAGE");
     };
@@ -44,7 +43,7 @@ void Report(Entry entry, const std::string& chatroom) {
                                     .chatroom = chatroom,
                                     .timestamp = time,
                                     .content = entry->Message,
-                                    .reporterName = reporter};
+                                    .reporterName = GRPlayerData::Current().MultiplayerPlayerName};
     MakeOp(request, reported)->ExecuteBlocking();
 }
 

@@ -12,16 +12,14 @@ constexpr char chatEvent[] = "sys.chat";
 void Analytics::TrackChat(std::string_view recipient, std::string_view message) {
     GRAnalyticsManager::Instance()->TrackEvent(chatEvent, {{"recipient_id", recipient},
                                                            {"message_length", PlayerText::GetLength(message)},
-                                                           {"message", message},
                                                            {"room_id", recipient},
                                                            {"room_name", recipient}});
 }
 
-void Analytics::TrackChatReportEvent(std::string_view reported, std::string_view reporter, int64_t time,
+void Analytics::TrackChatReportEvent(std::string_view reportedId, std::string_view reporterId, int64_t time,
                                      std::string_view message) {
-    GRAnalyticsManager::Instance()->TrackEvent(chatEvent, {{"reported_id", reported},
-                                                           {"reporter_id", reporter},
+    GRAnalyticsManager::Instance()->TrackEvent(chatEvent, {{"reported_id", reportedId},
+                                                           {"reporter_id", reporterId},
                                                            {"message_length", PlayerText::GetLength(message)},
-                                                           {"message", message},
                                                            {"timestamp", time}});
 }

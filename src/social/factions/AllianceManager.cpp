@@ -68,9 +68,7 @@ void OnMemberRemoved(const MemberRemovedMessage& message) {
 MESSAGE_HANDLER(OnMemberRemoved);
 
 void ReportFaction(const AllianceData* faction) {
-    const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
-    analytics->SetProperty("alliance_id", ToWire(faction ? faction->ID : ""));
-    analytics->SetProperty("alliance_name", ToWire(faction ? faction->Name : ""));
+    GRAnalyticsManager::Instance()->SetProperty("alliance_id", ToWire(faction ? faction->ID : ""));
 }
 
 template <class Request>

@@ -23,7 +23,7 @@ void Analytics::TrackAllianceDataV2(std::string_view type, JsonObject extra, con
     analytics->TrackEvent("alliance", std::move(extra));
 
     if (type == "Leave") {
-        for (const char* name : {"alliance_members", "alliance_rank", "role", "alliance_id", "alliance_name"})
+        for (const char* name : {"alliance_members", "alliance_rank", "role", "alliance_id"})
             analytics->ClearProperty(name);
         return;
     }
@@ -33,5 +33,4 @@ void Analytics::TrackAllianceDataV2(std::string_view type, JsonObject extra, con
         analytics->SetProperty("role", ToWire(role.ID));
     }
     analytics->SetProperty("alliance_id", ToWire(faction->ID));
-    analytics->SetProperty("alliance_name", ToWire(faction->Name));
 }

@@ -10,7 +10,6 @@
 #include "net/protocol/PlayerNameRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
-#include "services/analytics/GRAnalyticsManager.h"
 #include "social/names/PlayerName.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
@@ -25,7 +24,6 @@ namespace {
 void TakePlayerName(const std::string& name) {
     GRPlayerData::Current().MultiplayerPlayerName = GRPlayerData::Current().Name = name;
     PlayerInfoScript::SaveGR();
-    GRAnalyticsManager::Instance()->SetProperty("player_name", JsonValue(name));
 }
 
 /// No menu opens before the prompt has left.

@@ -51,12 +51,10 @@ protected:
         Session::Instance()->sessionToken = "token";
         RunFrames();
     }
-    /// The names of the events since the last call, but for the one that the sink sends when it starts.
+    /// The names of the events since the last call.
     std::vector<std::string> TakeNames() {
         std::vector<std::string> names;
-        for (const CustomEvent& event : std::exchange(sink->events, {})) {
-            if (event.name != "external_ip") names.push_back(event.name);
-        }
+        for (const CustomEvent& event : std::exchange(sink->events, {})) names.push_back(event.name);
         return names;
     }
 
@@ -163,8 +161,8 @@ TEST_F(AnalyticsTest, TheSinkRenamesAndReshapesEvents) {
     analytics.TrackEvent("sys.transaction.buy.Health", {{"trans_desc", "Health"}, {"balance", 5}}, "sys.transaction");
     EXPECT_EQ(sink->events.back().attributes["subtype"], "Health");
     EXPECT_FALSE(sink->events.back().metrics.contains("balance"));
-    Analytics::TrackAgeGate(12, true);
-    EXPECT_EQ(sink->events.back().metrics.at("age"), 0);
+    Analytics::TrackAgeGate(true);
+    EXPECT_EQ(sink->events.back().metrics.at("underage"), 1);
     Analytics::TrackFinishPurchase(Analytics::FinishPurchaseResult::ReceiptFail, "order");
     Analytics::TrackReceiveAttributionData({});
     Analytics::TrackReceiveAttributionData({});

@@ -1,10 +1,11 @@
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "modes/events/AchievementProgress.h"
 #include "modes/events/IAchievements.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
-#include "modes/pve/tables/LeagueData.h"
 #include "net/features/GameFeature.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/platform/IPlatformIdentity.h"
+#include "ui/framework/overlays/ToastController.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ public:
 
     void CheckLeagueProgressAchievement() override {
         for (const GameAchievementData* row : Find(AchievementConditionType::LeagueProgress)) {
-            if (!GetTrackers().IsExperienced(row->ID)) UpdateAchievement(*row, GetLeaguePercent(*row), 0);
+            if (!GetTrackers().IsExperienced(row->ID)) UpdateAchievement(*row, GetAchievementProgress(*row), 0);
         }
     }
 
@@ -47,30 +48,23 @@ private:
         UpdateAchievement(row, GetTrackers().AccumulateExperience(row.ID, steps), steps);
     }
 
-    /// The arguments are a difficulty and the ids of leagues.
-    static int GetLeaguePercent(const GameAchievementData& row) {
-        float sum = 0;
-        int count = 0;
-        for (size_t i = 1; i < row.ConditionArgs.size(); ++i) {
-            const LeagueData* league = LeagueDataManager::Instance().GetData(row.ConditionArgs[i], AllowNull);
-            if (!league) continue;
-            const int difficulty = QZUtils::TryParseInvariant<int>(row.ConditionArgs[0]).value_or(0);
-            sum += Campaign::Progress().LeagueQuestCompRate(difficulty, league).GetRate();
-            ++count;
-        }
-        return count == 0 ? 0 : static_cast<int>(sum / static_cast<float>(count) * 100);
-    }
-
     static void UpdateAchievement(const GameAchievementData& row, int achieved, int steps) {
         IPlatformIdentity& platform = Neighbour<IPlatformIdentity>();
         if (!platform.IsSignedIn()) return;
         const bool isKnown = !row.AchievementID.empty();
         if (row.Accumulate) {
             if (isKnown) platform.IncrementAchievement(row.AchievementID, steps);
+            if (achieved >= row.ConditionCount && achieved - steps < row.ConditionCount) Celebrate(row);
         } else if (achieved >= row.ConditionCount && !GetTrackers().IsExperienced(row.ID)) {
             if (isKnown) platform.CompleteAchievement(row.AchievementID);
             GetTrackers().SetExperience(row.ID);
+            Celebrate(row);
         }
+    }
+
+    static void Celebrate(const GameAchievementData& row) {
+        if (!row.Title.empty())
+            ToastController::ShowSimpleText(FillText("!!ACHIEVEMENT_REACHED", {QelLocalization::Get(row.Title)}));
     }
 };
 

@@ -8,7 +8,7 @@
 /// The customer support: its list of questions, and the answers that wait for the player.
 class ISupport {
 public:
-    static constexpr Presence presence = Presence::NotBuilt;
+    static constexpr Presence presence = Presence::Sometimes;
 
     /// What the support is told about who asks.
     struct Asker {

@@ -19,4 +19,7 @@ void GameAchievementData::Populate(const JsonObject& row) {
     Accumulate = QZUtils::LoadBool(row, "Accumulate", true);
     AchievementID = QZUtils::LoadString(row, "AchievementID_Google", "");
     if (AchievementID == idToCome) AchievementID.clear();
+    Title = QZUtils::LoadString(row, "Title", "");
+    Description = QZUtils::LoadString(row, "Description", "");
+    Icon = QZUtils::LoadString(row, "Icon", "");
 }

@@ -37,6 +37,10 @@ public:
     bool Accumulate = true;
     /// The games service's own id for it. An achievement without one is only counted.
     std::string AchievementID;
+    // The list of achievements shows these texts and this picture.
+    std::string Title;
+    std::string Description;
+    std::string Icon;
 
     void Populate(const JsonObject& row) override;
 };

@@ -6,7 +6,8 @@
 
 SCHEMA(R"(
     CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT UNIQUE);
-    CREATE TABLE IF NOT EXISTS aliases (alias TEXT PRIMARY KEY, player TEXT NOT NULL))");
+    CREATE TABLE IF NOT EXISTS aliases (alias TEXT PRIMARY KEY, player TEXT NOT NULL);
+    CREATE TABLE IF NOT EXISTS earlier_aliases (alias TEXT, player TEXT, PRIMARY KEY (alias, player)))");
 
 namespace {
 
@@ -72,16 +73,27 @@ void ConnectAlias(Call& call, const ConnectAuthRequest& request) {
 }
 HANDLER(ConnectAlias);
 
+// The player who had the alias may have no other way back, so he gets it again when it is free.
 void RemapAlias(Call& call, const RemapAuthRequest& request) {
-    call.db.Run("REPLACE INTO aliases VALUES (?, ?)",
-                {CheckAlias(request.connectId, request.loginType), call.playerId});
+    const std::string& alias = CheckAlias(request.connectId, request.loginType);
+    call.db.Run("REPLACE INTO earlier_aliases SELECT * FROM aliases WHERE alias = ?", {alias});
+    call.db.Run("DELETE FROM earlier_aliases WHERE alias = ? AND player = ?", {alias, call.playerId});
+    call.db.Run("REPLACE INTO aliases VALUES (?, ?)", {alias, call.playerId});
 }
 HANDLER(RemapAlias);
 
-void DisconnectAlias(Call& call, const DisconnectAuthRequest& request) {
+void FreeAlias(Database& db, const std::string& alias) {
+    db.Run("DELETE FROM aliases WHERE alias = ?", {alias});
+    db.Run("INSERT INTO aliases SELECT * FROM earlier_aliases WHERE alias = ? ORDER BY rowid DESC LIMIT 1", {alias});
+    db.Run("DELETE FROM earlier_aliases WHERE (alias, player) IN (SELECT * FROM aliases)", {});
+}
+
+DisconnectAuthRequest::Reply DisconnectAlias(Call& call, const DisconnectAuthRequest& request) {
     const std::string& alias = CheckAlias(request.connectId, request.loginType);
     if (FindByAlias(call, alias) != call.playerId) Refuse(ErrorCode::NotOwned);
-    call.db.Run("DELETE FROM aliases WHERE alias = ?", {alias});
+    const std::string ownPlayer = FindByDevice(call, Sessions::GetDevice(call.db, call.playerId)).value_or("");
+    if (ownPlayer == call.playerId) FreeAlias(call.db, alias);
+    return {.userId = ownPlayer};
 }
 HANDLER(DisconnectAlias);
 

@@ -30,3 +30,8 @@ std::string Sessions::Open(Database& db, std::string_view deviceId, std::string_
     db.Run("REPLACE INTO sessions SELECT ?, ?, nonce FROM handshakes WHERE device = ?", {token, playerId, deviceId});
     return token;
 }
+
+std::string Sessions::GetDevice(Database& db, std::string_view playerId) {
+    return db.Find("SELECT device FROM handshakes JOIN sessions USING (nonce) WHERE player = ?", {playerId})
+        .value_or("");
+}

@@ -233,6 +233,25 @@ TEST_F(GameServerTest, AnAliasLeadsToItsAccountFromAnyDevice) {
     EXPECT_EQ(Post(DisconnectAuthRequest{"fb_7"}).GetErrorCode(), ErrorCode::NotOwned);
     Ask(RemapAuthRequest{{"fb_7"}});
     EXPECT_EQ(Ask(CheckAuthRequest{"fb_7"}).userId, player.id);
+}
+
+TEST_F(GameServerTest, WhoeverGivesAnAliasUpLeavesNobodyWithoutAWayBack) {
+    const Player first = player;
+    const Player second = LogIn("second-device");
+    Ask(ConnectAuthRequest{"fb_7"});
+    player = LogIn("second-device", "fb_7");
+    ASSERT_EQ(player.id, first.id);
+    EXPECT_EQ(Ask(DisconnectAuthRequest{"fb_7"}).userId, second.id);
+    EXPECT_EQ(LogIn("second-device", "fb_7").id, first.id) << "the first player is found in no other way from here";
+
+    player = LogIn("second-device");
+    Ask(RemapAuthRequest{{"fb_7"}});
+    EXPECT_EQ(LogIn("tablet", "fb_7").id, second.id);
+    player = LogIn("second-device");
+    EXPECT_EQ(Ask(DisconnectAuthRequest{"fb_7"}).userId, second.id);
+    EXPECT_EQ(LogIn("tablet", "fb_7").id, first.id) << "who had the alias before gets it back";
+
+    player = LogIn("first-device");
     Ask(DisconnectAuthRequest{"fb_7"});
     EXPECT_TRUE(Ask(CheckAuthRequest{"fb_7"}).isNew);
 }

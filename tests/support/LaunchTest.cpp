@@ -4,6 +4,7 @@
 #include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/scene/Scenes.h"
+#include "engine/storage/Preferences.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "net/scenes/QelSceneManager.h"
 #include "net/scenes/SceneFlowManager.h"
@@ -13,6 +14,7 @@ LaunchTest::LaunchTest() : scenesRoot(Assets::AddRoot(scenes.GetPath())) {
     for (const char* file : {"FrontEndScene.json", "BattleScene.json"})
         EXPECT_TRUE(WriteFileAtomically(scenes / "templates/scenes" / file, R"({"use": "ui/services"})"));
     Language::SwitchLanguage(LanguageCode::EN);
+    Preferences::SetInt("UnderagePlayer", 0);
 }
 
 void LaunchTest::Launch() {

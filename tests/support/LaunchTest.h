@@ -4,7 +4,8 @@
 #include "support/TextTables.h"
 
 /// An online test that goes the player's own road: through the scenes of the start-up, with the content that the server
-/// hands out. The front end and the battle are empty scenes, in which the test shows what it likes.
+/// hands out. The front end and the battle are empty scenes, in which the test shows what it likes. The player has said
+/// before that he is old enough.
 class LaunchTest : public OnlineTest {
 protected:
     LaunchTest();

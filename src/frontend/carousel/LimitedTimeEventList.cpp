@@ -134,7 +134,8 @@ void AddTournament(Items& items) {
 }
 
 void AddFactionInvitation(Items& items) {
-    if (Neighbour<IFactions>().GetPlayerAllianceID().empty() && !Neighbour<IAgeGate>().IsPlayerUnderage())
+    if (Neighbour<IFactions>().GetPlayerAllianceID().empty() &&
+        !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance))
         Add(items, MiscParams::AllianceCarousel_CarouselID(), {.link = "dat.action.alliance"});
 }
 

@@ -2,13 +2,16 @@
 #include "frontend/home/MainMenuController.h"
 #include "frontend/home/MainMenuStackRoot.h"
 #include "net/scenes/SceneFlowManager.h"
+#include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
+#include "services/platform/IAgeGate.h"
+#include "services/platform/IPlatformIdentity.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/screens/UIManager.h"
 
-// The robot's commands `go-home`, `close-notices` and `stock-up`, and its condition `at-home`. docs/home.md describes
-// them.
+// The robot's commands `go-home`, `close-notices` and `stock-up`, and its condition `at-home`, which docs/home.md
+// describes; `say-age` and `new-device` stand in docs/accounts.md.
 namespace {
 
 constexpr float longestStartUp = 60;
@@ -36,10 +39,25 @@ void CloseNotices(Robot& robot, ScriptLine& line) {
 }
 ROBOT_COMMAND("close-notices", CloseNotices);
 
+bool IsAskedForAge() {
+    const Ref<UIManager> screens = UIManager::Instance();
+    return screens && screens->GetScreen("frontEnd_ageGate") && !Neighbour<IAgeGate>().PlayerAgeStatusSetYet();
+}
+
+void SayAge(Robot& robot, ScriptLine& line) {
+    const std::string age = line.TakeWord("an age");
+    robot.WaitFor([] { return IsAskedForAge() ? "" : "nobody asks for the age"; }, longestStartUp);
+    for (const char digit : age) robot.Play(fmt::format("tap frontEnd_ageGate/Digit{}", digit));
+    robot.Play("tap frontEnd_ageGate/OK");
+}
+ROBOT_COMMAND("say-age", SayAge);
+
 // A new player is turned away before the first level's scene stands, so no heart is spent, and counts as taught. Any
 // other is welcomed with the daily reward.
 void GoHome(Robot& robot, ScriptLine& line) {
     const auto isStarted = [] { return SceneFlowManager::InFrontEnd() || SceneFlowManager::InBattleScene(); };
+    robot.WaitFor([&] { return isStarted() || IsAskedForAge() ? "" : "the game is still starting"; }, longestStartUp);
+    if (IsAskedForAge()) robot.Play("say-age 30");
     robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
     robot.Play("skip-lessons");
     if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
@@ -48,6 +66,16 @@ void GoHome(Robot& robot, ScriptLine& line) {
     CloseNotices(robot, line);
 }
 ROBOT_COMMAND("go-home", GoHome);
+
+void UseNewDevice(Robot& robot, ScriptLine& line) {
+    Neighbour<IPlatformIdentity>().Logout();
+    LoginIdentity::GenerateNewPlayerName();
+    const Ref<SessionManager> old = SessionManager::Instance();
+    SceneFlowManager::ReloadGame();
+    robot.WaitFor([old] { return old ? "the game has not started over" : ""; });
+    GoHome(robot, line);
+}
+ROBOT_COMMAND("new-device", UseNewDevice);
 
 int GetStockOf(const CurrencyData& currency) {
     if (currency.ID == CurrencyIds::SoftCurrency) return 200'000;

@@ -1,8 +1,13 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "profile/PlayerInfoScript.h"
+#include "services/accounts/SocialAccount.h"
+#include "services/accounts/SocialPortraits.h"
 #include "services/platform/IAgeGate.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -20,6 +25,7 @@ public:
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, socialLogin, socialLogout, gamesSignIn, gamesSignOut, achievements);
+        FIELDS(f, account, accountPortrait, accountName);
         ACTIONS(f, OnClickSocialLogin, OnClickSocialLogout, OnClickGamesService, OnClickAchievements);
     }
 
@@ -37,6 +43,7 @@ public:
         gamesSignIn->SetActive(status.games == SignIn::Out);
         gamesSignOut->SetActive(status.games == SignIn::In);
         achievements->SetActive(status.games == SignIn::In);
+        ShowAccount();
     }
 
 private:
@@ -56,6 +63,15 @@ private:
             status.social = identity.GetSocialIdToken().empty() ? SignIn::Out : SignIn::In;
         if (identity.HasGamesService()) status.games = identity.IsSignedIn() ? SignIn::In : SignIn::Out;
         return status;
+    }
+
+    void ShowAccount() {
+        const SocialAccount* signedIn = SocialAccount::Find(Identity().GetSocialIdToken());
+        account->SetActive(signedIn != nullptr);
+        if (!signedIn) return;
+        accountName->SetText(QelLocalization::Get(signedIn->name));
+        const auto show = [this](SpritePtr portrait) { accountPortrait->SetSprite(portrait); };
+        SocialPortraits::Instance()->Load(signedIn->portrait, {this, show});
     }
 
     static void Unlink() {
@@ -78,6 +94,10 @@ private:
     Ref<SceneObject> gamesSignIn;
     Ref<SceneObject> gamesSignOut;
     Ref<SceneObject> achievements;
+    /// Who is signed in.
+    Ref<SceneObject> account;
+    Ref<Image> accountPortrait;
+    Ref<Label> accountName;
 
     std::optional<Status> shown;
 };

@@ -47,11 +47,11 @@ public:
         PopupContentScreen::Describe(f);
         FIELDS(f, musicSlider, soundSlider, frontEndGroup, battleGroup, userName, userId, version, helpBadge);
         FIELDS(f, language, powerOptions, blockedUsers, dailyReward, help, showWarnings, skipLessons, resetAge);
-        FIELDS(f, childPrivacy, adsPolicy);
+        FIELDS(f, childPrivacy, adsPolicy, videos);
         ACTIONS(f, SetMusicVolume, SetSfxVolume, OnClickCard, OnClickLanguage, OnClickPowerOptions, OnClickCredits);
         ACTIONS(f, OnClickNotifications, OnClickBlockedUsers, OnClickDailyReward, OnClickHelp, OnClickShowWarnings);
         ACTIONS(f, OnClickSkipLessons, OnClickResetAge, OnClickPrivacy, OnClickChildPrivacy, OnClickTerms,
-                OnClickAdsPolicy);
+                OnClickAdsPolicy, OnClickVideos);
         ACTIONS(f, OnClickQuitLevel, OnClickRestartLevel);
     }
 
@@ -106,6 +106,8 @@ private:
         skipLessons->SetActive(TutorialController::Instance() && TutorialController::Instance()->AreLessonsLeft());
         resetAge->SetActive(ageGate.IsPlayerUnderage());
         childPrivacy->SetActive(ageGate.IsPlayerUnderage());
+        videos->SetActive(FeatureSwitches::AdVideo_Active() && Segment().AdsConsentRequired &&
+                          !ageGate.IsPlayerUnderage());
         adsPolicy->SetActive(FeatureSwitches::AdVideo_Active() && ageGate.PlayerAllowedToSeeAds());
     }
 
@@ -149,6 +151,7 @@ private:
         Neighbour<IAgeGate>().ShowAgeGatePopup(true);
     }
 
+    void OnClickVideos() { Neighbour<IAgeGate>().ShowAdsConsentPopup({}); }
     void OnClickPrivacy() { OpenLink(Segment().PrivacyPolicy()); }
     void OnClickChildPrivacy() { OpenLink(Segment().PrivacyPolicyChildren()); }
     void OnClickTerms() { OpenLink(Segment().TermsOfService()); }
@@ -179,6 +182,7 @@ private:
     Ref<SceneObject> showWarnings;
     Ref<SceneObject> skipLessons;
     Ref<SceneObject> resetAge;
+    Ref<SceneObject> videos;
     Ref<SceneObject> childPrivacy;
     Ref<SceneObject> adsPolicy;
 };

@@ -118,7 +118,6 @@ Routine ConnectScreenController::Run() {
     while (!SessionManager::IsReady() || (downloader && downloader->IsBusyDownloadingCharacterAssetBundles()))
         co_await NextFrame();
     co_await Until([this] { return IsLogoTweenCompleted; });
-    co_await CheckAgeGate();
     co_await HandOver();
 }
 
@@ -154,13 +153,17 @@ Routine ConnectScreenController::HandOver() {
     co_await FirstTimeBootstrap::AddDefaultCharacters();
     GRPlayerData::Current().CacheLastLevel();
 
+    // Whoever tries out one fight or board is not kept by a question.
     if (QuestShortcut::StartIfChosen() || PZLevelEditor::StartIfChosen()) co_return;
+    if (PracticeBoard::IsChosen()) {
+        SceneFlowManager::Instance()->LoadBattleScene(false, false);
+        co_return;
+    }
+    co_await CheckAgeGate();
     // A link comes first. The battle then follows at the next start.
     const bool startsWithBattle = (FeatureSwitches::UseQelCoreTutorial() || FeatureSwitches::UseTutorialTips()) &&
                                   DeepLinkManager::CachedTargetURI().empty();
-    if (PracticeBoard::IsChosen()) {
-        SceneFlowManager::Instance()->LoadBattleScene(false, false);
-    } else if (startsWithBattle && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
+    if (startsWithBattle && !PopupTipsController::IsViewed(PopupTipsController::FIRST_TIME_TAG)) {
         co_await LaunchFirstBattle();
     } else {
         SceneFlowManager::Instance()->LoadFrontEndScene();

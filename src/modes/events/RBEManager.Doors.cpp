@@ -35,7 +35,7 @@ void StoreStatuses(const RBEEventSaveData& statuses) {
 }
 
 bool AreFactionsOpen() {
-    return MenuScreens::Exists(MenuType::Alliance) &&
+    return MenuScreens::Exists(MenuType::Alliance) && !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance) &&
            MenuScreens::IsUnlockedAt(MenuType::Alliance, GRPlayerData::Current().GetPlayerRank());
 }
 
@@ -59,7 +59,7 @@ std::shared_ptr<QZServerOp> RBEManager::GetRBEEventProgress() {
 
 std::vector<RBEEventPtr> RBEManager::GetListedEvents() const {
     std::vector<RBEEventPtr> listed = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
-    const bool hasFactions = AreFactionsOpen() && !Neighbour<IAgeGate>().IsPlayerUnderage();
+    const bool hasFactions = AreFactionsOpen();
     std::erase_if(listed, [&](const auto& event) { return event->EventType == RBEEventType::Faction && !hasFactions; });
     return listed;
 }
@@ -68,7 +68,7 @@ std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) 
     const bool isFaction = subtype == SidebarLinkSubtype::Faction;
     const int level = GRPlayerData::Current().currentLevel;
     if (!isFaction && subtype != SidebarLinkSubtype::Individual) return {};
-    if (isFaction && !(AreFactionsOpen() && Neighbour<IAgeGate>().PlayerAllowedToSeeAds())) return {};
+    if (isFaction && !AreFactionsOpen()) return {};
     std::vector<RBEEventPtr> current = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
     std::erase_if(current, [&](const RBEEventPtr& event) {
         return (event->EventType == RBEEventType::Faction) != isFaction || !event->SegmentData ||
@@ -152,7 +152,7 @@ int RBEManager::CountBadge(const std::vector<RBEEventPtr>& listed) const {
     int claimable = 0;
     for (const RBEEventPtr& event : listed) {
         const bool isForAdults = event->EventType == RBEEventType::Faction;
-        const bool isHidden = isForAdults && Neighbour<IAgeGate>().IsPlayerUnderage();
+        const bool isHidden = isForAdults && Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance);
         const int count = GetRBEStackCountForEvent(*event);
         if (count < 0 && !isHidden && event->EndTime > QZUtils::ServerTimeUtc()) return -1;
         claimable += std::max(count, 0);

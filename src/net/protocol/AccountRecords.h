@@ -46,7 +46,6 @@ struct LoginRequest {
         std::string userId;
         std::string sessionToken;
         bool isNew = false;
-        std::string externalIp = "0.0.0.0";
         std::string countryCode = "-";
 
         void Describe(WireFields& f) {
@@ -56,7 +55,6 @@ struct LoginRequest {
                 data("session_token", sessionToken);
             });
             f("is_new", isNew);
-            f.Optional("external_ip", externalIp, "0.0.0.0");
             f.Optional("country_code", countryCode, "-");
         }
     };
@@ -100,11 +98,12 @@ struct ConnectAuthRequest {
     }
 };
 
-/// Moves an alias to the player's account.
+/// Moves an alias to the player's account. Once that gives it up, it leads to the earlier account again.
 struct RemapAuthRequest : ConnectAuthRequest {
     static constexpr std::string_view path = "account/remapAuth/";
 };
 
+/// Signs the device out of an alias. The alias still leads to the player if this device would not find him without it.
 struct DisconnectAuthRequest {
     static constexpr std::string_view path = "account/disconnectAuth";
     std::string connectId;
@@ -114,6 +113,15 @@ struct DisconnectAuthRequest {
         f("connect_id", connectId);
         f("type", loginType);
     }
+
+    struct Reply {
+        /// The player whom the device finds from now on. Empty if it has none of its own.
+        std::string userId;
+
+        void Describe(WireFields& f) {
+            f.Group("data", [this](WireFields& data) { data("user_id", userId); });
+        }
+    };
 };
 
 struct ReportPlatformIdRequest {

@@ -24,7 +24,8 @@ public:
     /// Starts the social network's client, which takes up a sign-in of an earlier run.
     virtual void Init(Completion initialized) { initialized.Done(); }
     virtual bool HasSocialNetwork() const { return false; }
-    /// Signs in to the social network and ties the player's account to it, or undoes that.
+    /// Signs in to the social network and ties the player's account to it, or undoes that. The game starts over where
+    /// another player comes to light.
     virtual void Link() {}
     virtual void Unlink(Completion unlinked) { unlinked.Fail(); }
     /// Signs out of the social network.

@@ -1,6 +1,6 @@
-#include "core/params/MiscParams.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
+#include "engine/storage/Preferences.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "net/session/SessionManager.h"
 #include "services/platform/IAgeGate.h"
@@ -19,22 +19,11 @@ struct SceneDiary : Component {
 };
 COMPONENT(SceneDiary);
 
-struct FakeAgeGate : Component, IAgeGate {
-    bool PlayerAgeStatusSetYet() const override { return age.has_value(); }
-    void ShowAgeGatePopup(bool) override { ++popups; }
-    void MarkPlayerByAge(int value) override { age = value; }
-
-    std::optional<int> age;
-    int popups = 0;
-};
-COMPONENT(FakeAgeGate);
-
 class ConnectScreenTest : public LaunchTest {
 protected:
-    static Ref<FakeAgeGate> LaunchWithAgeGate() {
-        GameSegmentationManager::Instance().SetFeatureGates({"age_gate"}, true);
+    static void LaunchWithoutAge() {
+        Preferences::DeleteAll();
         Launch();
-        return World::GetPersistentParent().AddComponent<FakeAgeGate>();
     }
 };
 
@@ -59,27 +48,28 @@ TEST_F(ConnectScreenTest, TheTitleShowsThePlayersIdAndGoesWithTheStartUp) {
     Play("expect gone Title");
 }
 
-TEST_F(ConnectScreenTest, TheAgePopupIsWaitedForWithoutALimit) {
-    const Ref<FakeAgeGate> gate = LaunchWithAgeGate();
+TEST_F(ConnectScreenTest, ANewPlayerIsAskedForHisAgeUntilHeAnswers) {
+    LaunchWithoutAge();
     RunSeconds(20);
-    EXPECT_EQ(gate->popups, 1);
+    Play("key Back \n wait 1 \n expect exists frontEnd_ageGate");
     EXPECT_EQ(SceneFlowManager::GetCurrentScene(), Scene::Connect);
-    gate->age = 30;
+    Play("say-age 12");
+    AwaitArrival();
+    EXPECT_TRUE(Neighbour<IAgeGate>().IsPlayerUnderage());
+    Reload();
     AwaitArrival();
 }
 
-TEST_F(ConnectScreenTest, WithoutAnAgeLimitTheDefaultAgeDecidesAndNoPopupFollows) {
+TEST_F(ConnectScreenTest, WithoutAnAgeLimitNobodyIsAsked) {
     const LogCapture log;
-    const Ref<FakeAgeGate> gate = LaunchWithAgeGate();
-    const auto hasDecided = [gate] {
+    LaunchWithoutAge();
+    const auto hasDecided = [] {
         GameSegmentationManager::Instance().AgeGate = GameSegmentationManager::uninitializedAgeGate;
-        return gate->age.has_value();
+        return Preferences::HasKey("UnderagePlayer");
     };
-    ASSERT_TRUE(RunUntil(hasDecided, 20));
-    EXPECT_EQ(gate->age, MiscParams::AgeGateTimeoutDefaultAge());
-    GameSegmentationManager::Instance().AgeGate = 13;
+    ASSERT_TRUE(RunUntil(hasDecided, 30));
+    EXPECT_TRUE(Neighbour<IAgeGate>().IsPlayerUnderage()) << "whoever is not known is protected";
     AwaitArrival();
-    EXPECT_EQ(gate->popups, 0);
 }
 
 }  // namespace

@@ -156,7 +156,7 @@ TEST_F(SessionManagerTest, TheLogInGoesOnWithoutASocialClientThatHangs) {
 }
 
 TEST_F(SessionManagerTest, AnAliasThatTheServerDoesNotKnowIsSignedOutAndIsNoDeviceName) {
-    Preferences::SetString("socialUserID", "42");
+    Preferences::SetString("socialAlias", "fb_42");
     Preferences::SetString("lastUserName", "fb_42");
     Launch();
     AwaitArrival();

@@ -76,6 +76,19 @@ TEST_F(GRAdsManagerTest, OnlyAVideoThatWasWatchedToItsEndPaysAndCounts) {
     EXPECT_EQ(network->shown, 2);
 }
 
+TEST_F(GRAdsManagerTest, TheFirstVideoAsksForConsentAndWhoDeclinesIsOfferedNone) {
+    Preferences::DeleteKey("AdsConsent");
+    GRAdsManager& adverts = *GRAdsManager::Instance();
+    network->hasVideos = false;
+    EXPECT_TRUE(adverts.IsRewardedVideoAvailable("Store")) << "the network is not asked before the player";
+    std::optional<Outcome> answer;
+    adverts.ShowRewardedVideo("Store", Completion([&](Outcome outcome) { answer = outcome; }));
+    Play("tap frontEnd_adsConsent/Decline \n wait gone frontEnd_adsConsent");
+    EXPECT_EQ(answer, Outcome::Failed);
+    EXPECT_EQ(network->shown, 0);
+    EXPECT_FALSE(adverts.IsAdvertPlacementActive("Store") || adverts.IsRewardedVideoAvailable("Store"));
+}
+
 TEST_F(GRAdsManagerTest, WithoutAVideoThePlayerIsToldSo) {
     network->hasVideos = false;
     EXPECT_EQ(Watch("Store"), Outcome::Failed);

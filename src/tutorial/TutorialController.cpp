@@ -53,12 +53,12 @@ void TutorialController::ReportUnknownNames() {
     }
 }
 
-// A lesson ends with its scene, unless its next step is meant for the new one. In a battle it also makes way for any
-// screen, such as the summary of a level that is won.
+// A lesson ends with its scene, unless its next step is meant for the new one. One level may follow another directly.
 void TutorialController::FollowScene() {
-    if (runner.IsShown() && SceneFlowManager::InBattleScene() && GetLocation() != battleLocation) runner.StopTutorial();
     const SceneFlowManager::Scene present = SceneFlowManager::GetCurrentScene();
-    if (std::exchange(scene, present) == present) return;
+    const Ref<GRGame> presentLevel = GRGame::Instance();
+    const bool isSameLevel = std::exchange(level, presentLevel) == presentLevel;
+    if (std::exchange(scene, present) == present && isSameLevel) return;
     indicators.clear();
     for (const auto& [location, check] : laterChecks) check.Stop();
     const TutorialState* state = runner.GetCurrent();

@@ -11,6 +11,8 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
+class GRGame;
+
 /// Brings the lessons of the tutorial table to the screen. `TutorialRunner` decides which one runs; this connects it to
 /// the scene, the panel, the profile and the rest of the game. All that a lesson sets up is a hold in here, so nothing
 /// is left over however it ends. See docs/lessons.md.
@@ -98,6 +100,7 @@ private:
 
     TutorialRunner runner{*this};
     SceneFlowManager::Scene scene = SceneFlowManager::GetCurrentScene();
+    Ref<GRGame> level;
     bool hasCheckedNames = false;
     bool canSkipByClickingNonTargetObject = false;
 

@@ -127,10 +127,12 @@ bool TutorialController::IsReady() const {
 }
 
 bool TutorialController::FindTargets(const TutorialState& state) {
-    std::vector<std::string> names = state.Targets;
-    names.insert(names.end(), forcedTargets.begin(), forcedTargets.end());
-    if (names.empty()) return true;
-    if (!targets) targets = std::make_shared<TutorialTargets>(std::move(names));
+    if (!targets) {
+        std::vector<std::string> names = state.Targets;
+        names.insert(names.end(), forcedTargets.begin(), forcedTargets.end());
+        if (names.empty()) return true;
+        targets = std::make_shared<TutorialTargets>(std::move(names));
+    }
     return !targets->Get().empty();
 }
 

@@ -114,7 +114,6 @@ private:
 
     /// What the running step points at: its row's targets, and those that an action has added.
     TutorialTargetsPtr targets;
-    const TutorialState* targetsOf = nullptr;
     std::vector<std::string> forcedTargets;
     int tapAnimation = 0;
     Vec2 tapOffset{0};

@@ -1,5 +1,6 @@
 // What a fight of the campaign or of a fight card pays, and the loot boxes that its stars have left locked.
 
+#include "battle/fight/rules/LootTiers.h"
 #include "loot/rules/RewardRecords.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/QuestData.h"
@@ -55,9 +56,11 @@ public:
             return DescribePrizes({});
         }
         const int stars = std::clamp(report.stars, 1, QuestData::MAX_LOOT_DROP);
-        for (int box = stars; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);
+        const int boxes =
+            std::max(stars, LootTiers::GetEarnedLootCountForNumDestroyedLootGems(report.lootGemsDestroyed));
+        for (int box = boxes; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);
         StoredPlayer::Of(call).BeginTransaction("rewards", "PvE");
-        return DescribePrizes(PlayerCampaign::Of(call).Win(GetFightQuest(call), stars));
+        return DescribePrizes(PlayerCampaign::Of(call).Win(GetFightQuest(call), stars, boxes));
     }
 
     /// Beginners lose none, so that they can fight again at once.

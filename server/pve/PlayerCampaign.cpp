@@ -68,7 +68,7 @@ void PlayerCampaign::Start(const QuestData& quest, std::span<const std::string> 
     if (quest.League->QuestLine == QuestLineEnum::Main) stored.lastActiveQuestMain = quest.ID;
 }
 
-QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
+QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars, int boxes) {
     // Since the fight began, skips may have used up the limit. A league that has closed meanwhile still pays, even if
     // its next window has come.
     RequirePlays(quest, 1);
@@ -93,7 +93,7 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars) {
     for (const GachaWeightTable* table : loot.baseTables) {
         if (const std::optional<RewardEntry> reward = Roll(*table)) prizes.baseRewards.push_back(*reward);
     }
-    for (int box = 0; box < std::min(stars, QuestData::MAX_LOOT_DROP); ++box) {
+    for (int box = 0; box < std::min(boxes, QuestData::MAX_LOOT_DROP); ++box) {
         if (const std::optional<RewardEntry> reward = RollBox(loot, box)) prizes.lootBoxes.push_back(*reward);
     }
     if (quest.League->IsFightCard) PlayerFightCards::Of(call).ForgetIfEnded(*quest.League);
@@ -143,7 +143,8 @@ std::vector<QuestPrizes> PlayerCampaign::Skip(const QuestData& quest, int count)
     if (!CampaignAccess::CanSkip(quest, progress, stored.lifetime)) Refuse(ErrorCode::NotNow);
     StoredPlayer::Of(call).Charge(SimulateMatchRequest::ticketId, count);
     std::vector<QuestPrizes> prizes;
-    for (int match = 0; match < count; ++match) prizes.push_back(Win(quest, MiscParams::QuestResultStarCount()));
+    const int stars = MiscParams::QuestResultStarCount();
+    for (int match = 0; match < count; ++match) prizes.push_back(Win(quest, stars, stars));
     return prizes;
 }
 

@@ -33,7 +33,7 @@ struct QuestPrizes {
     int factionXP = 0;
     std::optional<RewardEntry> firstClearPrize = {};
     std::vector<RewardEntry> baseRewards = {};
-    /// There is one for each star, unless the quest has no loot table.
+    /// There is none if the quest has no loot table.
     std::vector<RewardEntry> lootBoxes = {};
 };
 
@@ -51,9 +51,9 @@ public:
     /// `NotOwned`, with `NotNow` for an injured wrestler, and with `BadRequest` for a team that the quest does not
     /// admit.
     void Start(const QuestData& quest, std::span<const std::string> wrestlerIds);
-    /// Records a win of at least one star, counts it against the replay limit, and grants its prizes. Refuses with
-    /// `QuestLocked` and `LimitReached`.
-    QuestPrizes Win(const QuestData& quest, int stars);
+    /// Records a win of at least one star, counts it against the replay limit, and grants its prizes with so many loot
+    /// boxes. Refuses with `QuestLocked` and `LimitReached`.
+    QuestPrizes Win(const QuestData& quest, int stars, int boxes);
     /// Rolls and grants the loot box of a star, counted from 0. A quest without loot tables gives none.
     std::optional<RewardEntry> OpenLootBox(const QuestData& quest, int boxIndex);
     /// A fight card keeps the fractions of health that a match's opponents have left for the next attempt.

@@ -1,3 +1,4 @@
+#include "core/params/MiscParams.h"
 #include "loot/rules/RewardRecords.h"
 #include "net/protocol/FightRecords.h"
 #include "server/HandlerTest.h"
@@ -125,6 +126,17 @@ TEST_F(FightHandlersTest, OnlyABoxThatTheStarsHaveLeftLockedIsSoldAndOnlyOnce) {
     ASSERT_EQ(content.size(), 1u);
     EXPECT_EQ(GetDiamonds(), before - 20 + (content[0].GetItemID() == "HardCurrency" ? content[0].Amount : 0));
     EXPECT_EQ(Post(OpenLockedLootBoxRequest{2}).GetErrorCode(), ErrorCode::NotNow);
+}
+
+TEST_F(FightHandlersTest, LootGemsOpenABoxThatTheStarsHaveLeftLocked) {
+    Ask(Start());
+    EndMatchRequest report = End(1, 1);
+    report.lootGemsDestroyed = MiscParams::TwoLootDropReq();
+    const std::vector<JsonValue> results = Ask(report).results;
+    EXPECT_EQ(results.at(0).as_array().size(), results.at(2).to_number<size_t>() + 2 + 2);
+    Give("HardCurrency", 100);
+    EXPECT_EQ(Post(OpenLockedLootBoxRequest{1}).GetErrorCode(), ErrorCode::NotNow);
+    Ask(OpenLockedLootBoxRequest{2});
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ protected:
     QuestPrizes Win(std::string_view questId, int stars) {
         Ask(GetPVEProgressRequest());
         QuestPrizes prizes;
-        AsHandler([&](Call& call) { prizes = PlayerCampaign::Of(call).Win(*Quest(questId), stars); });
+        AsHandler([&](Call& call) { prizes = PlayerCampaign::Of(call).Win(*Quest(questId), stars, stars); });
         return prizes;
     }
 

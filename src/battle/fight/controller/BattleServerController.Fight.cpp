@@ -1,5 +1,6 @@
 #include "battle/fight/controller/BattleServerController.h"
 #include "battle/controller/BattleEvents.h"
+#include "battle/fight/rules/LootTiers.h"
 #include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/screens/PostMatchUtils.h"
 #include "core/gates/FeatureSwitches.h"
@@ -27,11 +28,13 @@ WrestlerPtr FindOwned(const PlayerState& player) {
     return GRResourceData::Current().GetWrestler(player.Wrestler->Form->ID);
 }
 
-int GetLootGemThreshold(int stars) {
+/// The server hears of loot boxes as the loot gems that open so many. Each star opens one, and so does each tier of the
+/// loot gems that the player has burst.
+int CountLootGems(const GRBattleResult& result, int lootGemCount) {
     if (MiscParams::ForcedNumberOfLootGemsBroken() >= 0) return MiscParams::ForcedNumberOfLootGemsBroken();
-    const std::array byStars{0, MiscParams::OneLootDropReq(), MiscParams::TwoLootDropReq(),
-                             MiscParams::ThreeLootDropReq()};
-    return byStars[std::clamp(stars, 0, 3)];
+    if (result.starCount < 1) return 0;
+    const int boxes = result.starCount + LootTiers::GetEarnedLootCountForNumDestroyedLootGems(lootGemCount);
+    return LootTiers::GetRequiredLootGemCount(std::min(boxes, LootTiers::count) - 1);
 }
 
 void AddDamage(const TeamInfo& users, EndMatchRequest& report) {
@@ -136,7 +139,7 @@ EndMatchRequest BattleServerController::MakeReport(const FightState& fight, GRBa
     EndMatchRequest report{.difficulty = GRPlayerData::Current().GameDifficulty,
                            .stars = result.starCount,
                            .win = fight.GetOutcomeTrigger() == OutcomeTrigger::quit ? -1 : result.winorlose,
-                           .lootGemsDestroyed = GetLootGemThreshold(result.starCount),
+                           .lootGemsDestroyed = CountLootGems(result, users.lootGemCount),
                            .totalPlayerTalent = GRResourceData::GetTotalTalentOfWrestlersOnTeam(true),
                            .totalOpponentTalent = GRResourceData::GetTotalTalentOfWrestlersOnTeam(false),
                            .battleId = Analytics::GetBattleID()};

@@ -156,7 +156,7 @@ private:
             const Ref<PostMatchVictoryStarLootScript> box = starLootScripts[i];
             const bool isFilled = std::cmp_less(i, contents.size());
             box->Populate(i, isFilled ? std::optional(contents[i]) : std::nullopt, ItemParams::LootOpenCost(i));
-            i < PostMatchUtils::Result().starCount ? box->ShowWonStar(isHurried) : box->ShowLostStar();
+            i < PostMatchUtils::Result().starCount ? box->ShowWonStar(isHurried) : box->ShowLostStar(isHurried);
             co_await Pause(0.45f);
         }
         co_await Pause(0.2f);

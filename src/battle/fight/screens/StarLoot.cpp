@@ -54,7 +54,11 @@ void PostMatchVictoryStarLootScript::ShowWonStar(bool isHurried) {
     StartRoutine(OpenBox(isHurried ? 0 : openDelay));
 }
 
-void PostMatchVictoryStarLootScript::ShowLostStar() {
+void PostMatchVictoryStarLootScript::ShowLostStar(bool isHurried) {
+    if (reward) {
+        StartRoutine(OpenBox(isHurried ? 0 : openDelay));
+        return;
+    }
     isLocked = true;
     lock->SetActive(true);
     ShowLostStarTween->Play();

@@ -13,8 +13,8 @@ class ItemTileScript;
 class PricePlate;
 class UITweenController;
 
-/// One star of a won fight with its loot box. An earned star opens the box; any other leaves it locked, and the player
-/// may pay to open it.
+/// One star of a won fight with its loot box. An earned star opens the box, and without it enough loot gems do. Any
+/// other box stays locked, and the player may pay to open it.
 class PostMatchVictoryStarLootScript : public Component {
 public:
     void Describe(Fields& f) override;
@@ -22,7 +22,7 @@ public:
     /// The box of the first star is 0. A box may have no reward yet, and no price.
     void Populate(int index, std::optional<RewardEntry> content, std::optional<ItemDataStrings> price);
     void ShowWonStar(bool isHurried);
-    void ShowLostStar();
+    void ShowLostStar(bool isHurried);
     void ShowUnlockButtonIfLocked();
 
 private:

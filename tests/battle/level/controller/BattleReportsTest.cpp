@@ -7,6 +7,7 @@
 #include "battle/level/controller/LevelReport.h"
 #include "battle/level/controller/TrialCharacter.h"
 #include "battle/level/screens/LevelRewards.h"
+#include "core/params/MiscParams.h"
 #include "modes/fightcards/FightCardMatch.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
@@ -90,6 +91,23 @@ TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsKindAdds
     EXPECT_EQ(card.fields.at("win"), "1");
     EXPECT_EQ(card.fields.at("four_match"), "0");
     EXPECT_THAT(report(std::make_shared<QuestMatch>(quest), OutcomeTrigger::match).opponentDamageList, IsEmpty());
+}
+
+TEST_F(BattleReportsTest, EachStarAndEachTierOfLootGemsOpensALootBox) {
+    ReceiveRoster({"CH_comet"});
+    const std::array users{inventory.GetWrestler("CH_comet")};
+    const std::array opponents{std::make_shared<WrestlerItem>("CH_diva")};
+    const auto reportedGems = [&](int stars, int burstGems) {
+        FightState fight(users, opponents, {});
+        fight.teams.Get(PlayerType::User).lootGemCount = burstGems;
+        return BattleServerController::MakeReport(fight, {.winorlose = stars > 0, .starCount = stars})
+            .lootGemsDestroyed;
+    };
+    const int one = MiscParams::OneLootDropReq();
+    EXPECT_EQ(reportedGems(1, one - 1), one);
+    EXPECT_EQ(reportedGems(1, one), MiscParams::TwoLootDropReq());
+    EXPECT_EQ(reportedGems(3, one), MiscParams::ThreeLootDropReq());
+    EXPECT_EQ(reportedGems(0, one), 0);
 }
 
 TEST_F(BattleReportsTest, AQuestIsClearedByItsLastWaveAndStartsOverWhenItIsSetAgain) {

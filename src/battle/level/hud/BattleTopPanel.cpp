@@ -71,8 +71,10 @@ void BattleTopPanel::SetupPanel() {
     run->boosters.usedBeforeGame.Connect(
         this, [this](const Booster& booster) { StartBoostTween(BoosterIcons::GetId(booster)); });
 
-    if (const LevelData* row = run->GetLevelData()) level->SetText(FillText("!!HUD_LEVEL", {row->LevelName}));
-    scoreBar->Begin(run->GetStarScores(), GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC);
+    const bool isTournament = GameStateData::Current().CurrentPuzzleMode == PuzzleMode::ToC;
+    if (const LevelData* row = run->GetLevelData())
+        level->SetText(FillText(isTournament ? "!!PREMATCH_TOC_LEVEL" : "!!HUD_LEVEL", {row->LevelName}));
+    scoreBar->Begin(run->GetStarScores(), isTournament);
     powerChargeMeter->Setup(run, battle.GetWrestler());
     itemCounter->Setup(run->drops.GetSpawnItemCount() > 0);
     boostRow->DestroyChildren();

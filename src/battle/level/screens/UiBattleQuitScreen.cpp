@@ -1,3 +1,4 @@
+#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "engine/templates/Fields.h"
@@ -31,10 +32,10 @@ public:
 
 private:
     void ShowStakes() {
-        const bool areHeartsUnlimited = TopMenuController::IsInfiniteHeartsActive();
+        const bool costsHeart = !TopMenuController::IsInfiniteHeartsActive() && !PracticeBoard::IsChosen();
         const std::vector<RewardEntry> drops = LevelScreens::GetDropsAtStake();
-        heartsImage->SetActive(!areHeartsUnlimited);
-        heartsMessage->SetTemplateText(areHeartsUnlimited ? "!!INFINITE_QUIT_REWARDS" : "!!QUIT_LEVEL_PROMPT");
+        heartsImage->SetActive(costsHeart);
+        heartsMessage->SetTemplateText(costsHeart ? "!!QUIT_LEVEL_PROMPT" : "!!INFINITE_QUIT_REWARDS");
         heartsMessage->GetObject().SetActive(!drops.empty());
         rewardsGroup->GetObject().SetActive(!drops.empty());
         for (const RewardEntry& drop : drops) rewardsGroup->Add(drop);

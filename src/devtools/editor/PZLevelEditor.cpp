@@ -343,14 +343,16 @@ void PZLevelEditor::StopTest() {
 }
 
 void PZLevelEditor::OnTestEnded(LevelPhase phase) {
+    std::string message = phase == LevelPhase::Finished ? "You Win" : "Game Over";
     std::vector<std::string> answers{"Replay", "Stop Test"};
     if (phase == LevelPhase::OutOfMoves) answers.push_back("Continue");
-    TempPopup::Instance()->ShowPopup(phase == LevelPhase::Finished ? "You Win" : "Game Over", answers,
-                                     {this, [this](int answer) {
-                                          if (answer == 0) return RestartTest();
-                                          if (answer == 1) return StopTest();
-                                          GRGame::Instance()->ContinueGame(movesToContinue, BuyMoveBonusEntry());
-                                      }});
+    if (phase == LevelPhase::Stuck) message += "\nNothing matches any more, however it is shuffled.";
+    TempPopup::Instance()->ShowPopup(std::move(message), answers, {this, [this](int answer) {
+                                                                       if (answer == 0) return RestartTest();
+                                                                       if (answer == 1) return StopTest();
+                                                                       GRGame::Instance()->ContinueGame(
+                                                                           movesToContinue, BuyMoveBonusEntry());
+                                                                   }});
 }
 
 void PZLevelEditor::Exit() {

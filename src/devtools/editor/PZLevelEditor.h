@@ -19,6 +19,8 @@ class PZLevelEditor : public QelSingleton<PZLevelEditor> {
 public:
     /// The level, its file or its past has changed.
     Event<> changed;
+    /// The place of the screen's page among its pages, which is the same after a test.
+    size_t page = 0;
 
     /// Adds the option `--edit LEVEL`, after which the start-up leads here.
     static void AddOption(CommandLine& commandLine);

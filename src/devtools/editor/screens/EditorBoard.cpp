@@ -17,6 +17,7 @@ namespace {
 
 constexpr float largestEditedCell = 74;
 constexpr float markDarkness = 0.6f;
+constexpr int stepsOfDrag = 2 * maxGridSize;
 
 }  // namespace
 
@@ -88,8 +89,12 @@ void EditorBoard::SetBrush(SpritePtr picture, const BoardTemplate* boardTemplate
     brushTemplate = boardTemplate;
 }
 
+// A large piece under the brush keeps off the right and lower edge.
 CellIndex EditorBoard::FindCell(Vec2 screenPoint) const {
-    return geometry.FindCell(ScreenToLocalPoint(GetObject(), screenPoint));
+    const CellIndex cell = geometry.FindCell(ScreenToLocalPoint(GetObject(), screenPoint));
+    if (cell == noCell) return noCell;
+    const Int2 last(geometry.GetLastPlace() - BoardGeometry::GetSpan(brushTemplate) + 1.f);
+    return CellAt(std::min(GetColumn(cell), last.x), std::min(GetRow(cell), last.y));
 }
 
 void EditorBoard::OnFrame() {
@@ -106,10 +111,14 @@ void EditorBoard::OnPointerDown(PointerEvent& event) {
 
 void EditorBoard::OnDrag(PointerEvent& event) {
     if (pointedCell == noCell) return;
-    const CellIndex cell = FindCell(event.position);
-    if (cell == noCell || cell == pointedCell) return;
-    pointedCell = cell;
-    draggedOver.Raise(cell);
+    // A quick finger leaves out no cell on its way.
+    const Vec2 start = event.position - event.delta;
+    for (int step = 1; step <= stepsOfDrag; ++step) {
+        const CellIndex cell = FindCell(glm::mix(start, event.position, static_cast<float>(step) / stepsOfDrag));
+        if (cell == noCell || cell == pointedCell) continue;
+        pointedCell = cell;
+        draggedOver.Raise(cell);
+    }
 }
 
 void EditorBoard::OnPointerUp(PointerEvent&) {

@@ -50,6 +50,10 @@ std::string MakeTitle(const BlockTemplate& block) {
     return QZUtils::LoadString(block.keys, "title", MakeTitle(block.name));
 }
 
+std::string MakeTitle(const TileTemplate& tile) {
+    return QZUtils::LoadString(tile.keys, "title", MakeTitle(tile.name));
+}
+
 std::string_view GetCountKey(GoalType type) {
     switch (type) {
     case GoalType::ClearPieces: return "gemCount";
@@ -73,9 +77,9 @@ std::string MakeTitle(const GoalInfo& goal, const BoardContent& content) {
     case GoalType::ScorePoints: return "Points";
     case GoalType::UsePowerPieces:
         if (goal.powerPieceType == PowerPieceType::LineClear) return "Belts";
-        return goal.powerPieceType == PowerPieceType::AreaClear ? "Ring bells" : "Mirror balls";
+        return goal.powerPieceType == PowerPieceType::AreaClear ? "Ring bells" : "Balls";
     case GoalType::ClearTiles: return MakeTitle(goal.tileName);
-    case GoalType::AssemblePieces: return "Pieces in order";
+    case GoalType::AssemblePieces: return "Sandwich";
     }
     return "";
 }
@@ -190,7 +194,7 @@ void LevelEditorScreen::AddBrushes(const std::vector<Brush>& brushes) {
     for (const Brush& item : brushes) {
         std::string name = item.ground == GridCellType::Outside_PassThrough ? "Gap" : "Hole";
         if (item.block) name = MakeTitle(*item.block);
-        if (item.tile) name = MakeTitle(item.tile->name);
+        if (item.tile) name = MakeTitle(*item.tile);
         tiles.push_back({GetPicture(item), std::move(name), tool == ToolMode::Paint && item == brush,
                          [this, item] { ChooseBrush(item); }});
     }
@@ -245,7 +249,8 @@ void LevelEditorScreen::AddSelected() {
                         }});
     }
     if (!(blocks | tiles).IsEmpty()) {
-        rows.push_back({.name = fmt::format("Selected: {}", (blocks.IsEmpty() ? tiles : blocks).GetCount()),
+        rows.push_back({.name = "Take away",
+                        .note = fmt::format("{} selected", (blocks.IsEmpty() ? tiles : blocks).GetCount()),
                         .remove = [this] { EraseSelected(); }});
     }
     AddRows("", std::move(rows));
@@ -314,6 +319,7 @@ void LevelEditorScreen::AddFalling() {
         addLimit("At most at once", FallingPieces::Limit::AtOnce, kind.maxBoardCount);
         addLimit("At most in the level", FallingPieces::Limit::InLevel, kind.maxSpawnsPerLevel);
     }
+    const int newRow = static_cast<int>(rows.size());
     const bool isOpen = def->spawners[GetColumns().front()].spawningEnabled;
     rows.push_back({.name = "New pieces fall", .value = isOpen ? "yes" : "no", .change = [this, isOpen] {
                         Edit([&](EditedLevel& level) {
@@ -325,10 +331,13 @@ void LevelEditorScreen::AddFalling() {
 
     std::vector<PaletteItem> tiles;
     for (const BlockTemplate& block : editor->GetContent().GetBlockTemplates()) {
-        const bool canFall = block.blockType != BlockType::Item && block.gemType != GemType::Loot && !block.IsLarge();
+        const bool canFall = block.blockType != BlockType::Item && block.gemType != GemType::Loot && !block.IsLarge() &&
+                             block.model->canBeDropped;
         if (!canFall || std::ranges::count(falling, &block) > 0) continue;
-        tiles.push_back({GoalPictures::Get(block), MakeTitle(block), false,
-                         [this, setWeight, &block] { setWeight(&block, 1, GetColumns()); }});
+        tiles.push_back({GoalPictures::Get(block), MakeTitle(block), false, [this, setWeight, &block, newRow] {
+                             setWeight(&block, 1, GetColumns());
+                             list->ScrollTo(newRow);
+                         }});
     }
     list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
                                {.title = "Let more fall", .columns = tilesInALine, .tile = "level_editor_brush"});
@@ -348,14 +357,19 @@ EditorRow::Item LevelEditorScreen::MakeGoalRow(size_t index) {
             level.goals[index][GetCountKey(goal.goalType)] = StepGoalCount(goal, count, way);
         });
     };
+    const auto setCount = [this, index, goal](int number) {
+        Edit([&](EditedLevel& level) { level.goals[index][GetCountKey(goal.goalType)] = number; });
+    };
+    const std::string title = MakeTitle(goal, content);
     const auto remove = [this, index] {
         Edit([&](EditedLevel& level) { level.goals.erase(level.goals.begin() + static_cast<ptrdiff_t>(index)); });
     };
     return {.picture = GoalPictures::Get(goal, content),
-            .name = MakeTitle(goal, content),
+            .name = title,
             .note = fault ? fault->hint : "",
             .isFaulty = fault.has_value(),
             .value = count < 0 ? "all" : std::to_string(count),
+            .enterValue = goal.goalType == GoalType::AssemblePieces ? nullptr : AskForNumber(title, count, setCount),
             .step = step,
             .remove = remove};
 }
@@ -404,16 +418,19 @@ void LevelEditorScreen::AddGoals() {
         rows.push_back(MakeGoalRow(goal));
         AddParts(goal, rows);
     }
+    const int newRow = static_cast<int>(rows.size());
     AddRows("", std::move(rows));
 
     std::vector<PaletteItem> tiles;
     for (const JsonObject& keys : ListPossibleGoals(*checked.def)) {
         const GoalInfo goal = ReadGoal(keys, content);
-        tiles.push_back({GoalPictures::Get(goal, content), MakeTitle(goal, content), false, [this, keys] {
+        tiles.push_back({GoalPictures::Get(goal, content), MakeTitle(goal, content), false, [this, keys, newRow] {
+                             selected = {};
                              Edit([&](EditedLevel& level) {
                                  level.goals.push_back(keys);
                                  level.common["useGoals"] = true;
                              });
+                             list->ScrollTo(newRow);
                          }});
     }
     list->Add<EditorBrushTile>(std::move(tiles), &EditorBrushTile::Show,
@@ -432,6 +449,20 @@ EditorRow::Item LevelEditorScreen::MakeTextRow(std::string name, std::string key
                 };
                 TempPopup::Instance()->ShowPopup(name, {"OK", "Cancel"}, {this, write}, DeveloperPrompt::Input{text});
             }};
+}
+
+std::function<void()> LevelEditorScreen::AskForNumber(std::string name, int present, std::function<void(int)> set) {
+    return [this, name, present, set] {
+        const auto read = [set](int answer) {
+            const auto number = QZUtils::TryParseInvariant<int>(TempPopup::Instance()->GetInputString());
+            if (answer == 0 && number && *number > 0) set(*number);
+        };
+        TempPopup::Instance()->ShowPopup(
+            name, {"OK", "Cancel"}, {this, read},
+            DeveloperPrompt::Input{.defaultText = present > 0 ? std::to_string(present) : "",
+                                   .contentType = InputField::ContentType::IntegerNumber,
+                                   .characterLimit = 6});
+    };
 }
 
 void LevelEditorScreen::AddLevelRows() {
@@ -455,11 +486,14 @@ void LevelEditorScreen::AddLevelRows() {
         };
         return RowItem{.name = std::move(name), .value = std::to_string(size), .step = step};
     };
-    const auto stepMoves = [this, moves](int way) {
-        Edit([&](EditedLevel& edited) { edited.common["maxMoves"] = std::max(moves + way, 1); });
+    const auto setMoves = [this](int number) {
+        Edit([&](EditedLevel& edited) { edited.common["maxMoves"] = std::max(number, 1); });
     };
     AddRows("", {MakeTextRow("Name", "name"), MakeTextRow("Hint for the player", "hint"),
-                 RowItem{.name = "Moves", .value = moves < 0 ? "any" : std::to_string(moves), .step = stepMoves},
+                 RowItem{.name = "Moves",
+                         .value = moves < 0 ? "any" : std::to_string(moves),
+                         .enterValue = AskForNumber("Moves", moves, setMoves),
+                         .step = [setMoves, moves](int way) { setMoves(moves + way); }},
                  makeSizeRow("Columns", width, {1, 0}), makeSizeRow("Rows", height, {0, 1}),
                  makeFlagRow("The player", "gameMode", "Tap1ToMatch2", "Swap2ToMatch3", {"taps", "swaps"}),
                  makeFlagRow("Pieces slide sideways", "allowDiagonalDropping", false, true, {"no", "yes"})});

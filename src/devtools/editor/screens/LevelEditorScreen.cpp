@@ -58,6 +58,7 @@ void LevelEditorScreen::Setup() {
 Routine LevelEditorScreen::PushRoutine(ScreenInfo info) {
     if (info.KeyExists("Level")) editor->Open(info.Get<std::string>("Level"));
     ChooseBrush({.block = editor->GetContent().FindGemTemplate(GemType::Red)});
+    pages[editor->page]->SetOn(true);
     Refresh();
     co_await UIScreen::PushRoutine(info);
 }
@@ -89,12 +90,16 @@ void LevelEditorScreen::OnToggleTool(bool isOn) {
 void LevelEditorScreen::ChooseTool(ToolMode newTool) {
     tool = newTool;
     tools[static_cast<size_t>(tool)]->SetOnWithoutNotify(true);
-    const bool paints = tool == ToolMode::Paint;
-    board->SetBrush(paints ? GetPicture(brush) : nullptr, paints ? GetTemplate(brush) : nullptr);
+    ShowBrush();
     if (tool != ToolMode::Select && tool != ToolMode::Move) selected = {};
     aimingCell = noCell;
     ShowMarks();
     ShowPage();
+}
+
+void LevelEditorScreen::ShowBrush() {
+    const bool paints = tool == ToolMode::Paint && page != Page::Falling;
+    board->SetBrush(paints ? GetPicture(brush) : nullptr, paints ? GetTemplate(brush) : nullptr);
 }
 
 void LevelEditorScreen::ChooseBrush(const Brush& newBrush) {
@@ -220,8 +225,9 @@ void LevelEditorScreen::ShowMarks() {
 void LevelEditorScreen::OnTogglePage(bool isOn) {
     if (!isOn) return;
     page = FindChosen<Page>(pages);
-    columns = {};
-    isChoosingLevel = false;
+    editor->page = static_cast<size_t>(page);
+    LetGo();
+    ShowBrush();
     ShowMarks();
     ShowPage();
     list->ScrollTo(0);
@@ -240,6 +246,7 @@ void LevelEditorScreen::OnClickSave() {
 }
 
 void LevelEditorScreen::OnClickTest() {
+    if (!editor->GetCheckedLevel().ValidateGoals().empty()) pages[static_cast<size_t>(Page::Goals)]->SetOn(true);
     editor->TestLevel();
 }
 
@@ -260,12 +267,16 @@ void LevelEditorScreen::OnClickProblems() {
 }
 
 void LevelEditorScreen::Back() {
-    if (selected.IsEmpty() && !isChoosingLevel) return editor->Exit();
-    selected = {};
-    aimingCell = noCell;
-    isChoosingLevel = false;
+    if ((selected | columns).IsEmpty() && !isChoosingLevel) return editor->Exit();
+    LetGo();
     ShowMarks();
     ShowPage();
+}
+
+void LevelEditorScreen::LetGo() {
+    selected = columns = {};
+    aimingCell = noCell;
+    isChoosingLevel = false;
 }
 
 void LevelEditorScreen::OnFrame() {
@@ -292,6 +303,6 @@ void LevelEditorScreen::OnFrame() {
         constexpr std::string_view toolLetters = "vmbe";
         const size_t letter = stroke.text.size() == 1 ? toolLetters.find(stroke.text) : toolLetters.npos;
         if (letter != toolLetters.npos) ChooseTool(static_cast<ToolMode>(letter));
-        if (stroke.text == "p") editor->TestLevel();
+        if (stroke.text == "p") OnClickTest();
     }
 }

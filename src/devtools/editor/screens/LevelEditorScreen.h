@@ -49,6 +49,7 @@ private:
     void OnClickProblems();
     void ChooseTool(ToolMode newTool);
     void ChooseBrush(const Brush& newBrush);
+    void ShowBrush();
     SpritePtr GetPicture(const Brush& someBrush) const;
     static const BoardTemplate* GetTemplate(const Brush& someBrush);
 
@@ -61,6 +62,8 @@ private:
     /// `from` is what is selected in `origin`.
     void MoveSelected(Int2 offset, const EditedLevel& origin, CellSet from);
     void EraseSelected();
+    /// Of everything that has been chosen on the board and in the page.
+    void LetGo();
     /// The cells of the piece there, or else only that one.
     CellSet GetWhole(CellIndex cell) const;
     void ShowMarks();
@@ -85,6 +88,8 @@ private:
     void ChangeParts(size_t goal, const std::function<void(std::vector<JsonObject>&)>& change);
     void ChangeNumberOfParts(size_t goal, int way);
     EditorRow::Item MakeTextRow(std::string name, std::string key);
+    /// Lets the designer type a number above 0, for an `EditorRow`.
+    std::function<void()> AskForNumber(std::string name, int present, std::function<void(int)> set);
     std::vector<int> GetColumns() const;
     void ToggleTarget(CellIndex cell);
     CellSet FindTargets() const;

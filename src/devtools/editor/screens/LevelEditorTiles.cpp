@@ -22,6 +22,7 @@ void FillRowSample(EditorRow& row) {
               .note = "can't be reached: 12 of 20",
               .isFaulty = true,
               .value = "20",
+              .enterValue = [] {},
               .step = [](int) {},
               .change = [] {},
               .remove = [] {}});
@@ -54,8 +55,9 @@ void EditorBrushTile::OnClickBrush() {
 
 void EditorRow::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, picture, nameLabel, note, value, stepButtons, changeButton, removeButton, noteColor, faultColor);
-    ACTIONS(f, OnClickStep, OnClickChange, OnClickRemove);
+    FIELDS(f, picture, nameLabel, note, value, valueButton, valueField, stepButtons, changeButton, removeButton,
+           noteColor, faultColor);
+    ACTIONS(f, OnClickValue, OnClickStep, OnClickChange, OnClickRemove);
 }
 
 void EditorRow::Show(const Item& newItem) {
@@ -66,13 +68,19 @@ void EditorRow::Show(const Item& newItem) {
     note->SetText(item.note);
     note->SetColor(item.isFaulty ? faultColor : noteColor);
     value->SetText(item.value);
-    value->GetObject().SetActive(!item.value.empty());
+    valueButton->GetObject().SetActive(!item.value.empty());
+    valueButton->SetInteractable(item.enterValue != nullptr);
+    valueField->SetActive(item.enterValue != nullptr);
     for (const Ref<Button> button : stepButtons) button->GetObject().SetActive(item.step != nullptr);
     changeButton->GetObject().SetActive(item.change != nullptr);
     removeButton->GetObject().SetActive(item.remove != nullptr);
 }
 
 // The list may fill this row anew meanwhile.
+void EditorRow::OnClickValue() {
+    if (const auto enter = item.enterValue) enter();
+}
+
 void EditorRow::OnClickStep(int direction) {
     if (const auto step = item.step) step(direction);
 }

@@ -42,6 +42,8 @@ public:
         /// The note tells of a fault.
         bool isFaulty = false;
         std::string value;
+        /// What a tap on the value does. With it, the value looks like a field.
+        std::function<void()> enterValue;
         /// Gets -1 or 1. Without it the row has no such plates.
         std::function<void(int)> step;
         /// Without it the row has no plate with a pencil.
@@ -54,6 +56,7 @@ public:
     void Show(const Item& newItem);
 
 private:
+    void OnClickValue();
     void OnClickStep(int direction);
     void OnClickChange();
     void OnClickRemove();
@@ -62,6 +65,8 @@ private:
     Ref<Label> nameLabel;
     Ref<Label> note;
     Ref<Label> value;
+    Ref<Button> valueButton;
+    Ref<SceneObject> valueField;
     std::array<Ref<Button>, 2> stepButtons;
     Ref<Button> changeButton;
     Ref<Button> removeButton;

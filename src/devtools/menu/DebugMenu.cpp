@@ -74,11 +74,12 @@ void DebugMenu::Open() {
 void DebugMenu::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, panel, toggle, back, title, message, testerMark, filter, list, frameTimes, cellNames);
-    ACTIONS(f, OnClickToggle, OnClickBack, OnEditFilter);
+    ACTIONS(f, OnClickToggle, OnClickBack);
 }
 
 void DebugMenu::OnCreate() {
     Singleton::OnCreate();
+    filter->onValueChanged.Connect(this, [this](const std::string&) { ShowItems(); });
     Unfold(false);
 }
 
@@ -99,13 +100,13 @@ void DebugMenu::Unfold(bool open) {
 void DebugMenu::ShowPage(std::string newPage) {
     page = std::move(newPage);
     filter->SetTextWithoutNotify("");
-    message->SetText("");
+    Tell("");
     list->ScrollTo(0);
     ShowItems();
 }
 
-void DebugMenu::OnEditFilter(std::string) {
-    ShowItems();
+void DebugMenu::Tell(std::string text) {
+    message->SetText(std::move(text));
 }
 
 std::vector<DebugItem> DebugMenu::ListItems() {
@@ -114,6 +115,7 @@ std::vector<DebugItem> DebugMenu::ListItems() {
     std::vector<DebugItem> items;
     for (const auto& [name, list] : pages)
         items.push_back({std::string(name), [this, name = std::string(name)] { ShowPage(name); }});
+    items.push_back({"Remove Debug Menu", [this] { Destroy(GetObject()); }, "", true});
     return items;
 }
 
@@ -135,12 +137,12 @@ void DebugMenu::Run(std::string_view itemName) {
     const std::vector<DebugItem> items = ListItems();
     const auto item = std::ranges::find(items, itemName, &DebugItem::name);
     if (item == items.end()) return ShowItems();
-    message->SetText(item->obstacle);
+    Tell(item->obstacle);
     if (!item->obstacle.empty()) return;
     try {
         item->run();
     } catch (const std::exception& error) {
-        return message->SetText(error.what());
+        return Tell(error.what());
     }
     item->leadsAway ? Unfold(false) : ShowItems();
 }

@@ -27,13 +27,14 @@ public:
     void ShowPage(std::string title);
     /// Runs an item of the page.
     void Run(std::string_view itemName);
+    /// Shows what an item has found out or done, until the next one runs.
+    void Tell(std::string text);
     void ToggleFrameTimes() { frameTimes->SetActive(!frameTimes->IsActiveSelf()); }
     void ToggleCellNames() { cellNames->SetActive(!cellNames->IsActiveSelf()); }
 
 private:
     void OnClickToggle();
     void OnClickBack() { ShowPage(""); }
-    void OnEditFilter(std::string text);
     std::vector<DebugItem> ListItems();
     void ShowItems();
     void Unfold(bool open);

@@ -321,7 +321,7 @@ void LevelEditorScreen::AddFalling() {
     }
     const int newRow = static_cast<int>(rows.size());
     const bool isOpen = def->spawners[GetColumns().front()].spawningEnabled;
-    rows.push_back({.name = "New pieces fall", .value = isOpen ? "yes" : "no", .change = [this, isOpen] {
+    rows.push_back({.name = "New pieces fall", .value = isOpen ? "yes" : "no", .tapValue = [this, isOpen] {
                         Edit([&](EditedLevel& level) {
                             for (const int column : GetColumns()) level.spawners[column]["spawningEnabled"] = !isOpen;
                         });
@@ -369,7 +369,7 @@ EditorRow::Item LevelEditorScreen::MakeGoalRow(size_t index) {
             .note = fault ? fault->hint : "",
             .isFaulty = fault.has_value(),
             .value = count < 0 ? "all" : std::to_string(count),
-            .enterValue = goal.goalType == GoalType::AssemblePieces ? nullptr : AskForNumber(title, count, setCount),
+            .tapValue = goal.goalType == GoalType::AssemblePieces ? nullptr : AskForNumber(title, count, setCount),
             .step = step,
             .remove = remove};
 }
@@ -474,7 +474,7 @@ void LevelEditorScreen::AddLevelRows() {
                                  std::array<std::string, 2> names) {
         const JsonValue* value = level.common.if_contains(key);
         const bool isOn = value && *value == on;
-        return RowItem{.name = std::move(name), .value = names[isOn], .change = [this, key, isOn, off, on] {
+        return RowItem{.name = std::move(name), .value = names[isOn], .tapValue = [this, key, isOn, off, on] {
                            Edit([&](EditedLevel& edited) { edited.common[key] = isOn ? off : on; });
                        }};
     };
@@ -492,7 +492,7 @@ void LevelEditorScreen::AddLevelRows() {
     AddRows("", {MakeTextRow("Name", "name"), MakeTextRow("Hint for the player", "hint"),
                  RowItem{.name = "Moves",
                          .value = moves < 0 ? "any" : std::to_string(moves),
-                         .enterValue = AskForNumber("Moves", moves, setMoves),
+                         .tapValue = AskForNumber("Moves", moves, setMoves),
                          .step = [setMoves, moves](int way) { setMoves(moves + way); }},
                  makeSizeRow("Columns", width, {1, 0}), makeSizeRow("Rows", height, {0, 1}),
                  makeFlagRow("The player", "gameMode", "Tap1ToMatch2", "Swap2ToMatch3", {"taps", "swaps"}),

@@ -22,7 +22,7 @@ void FillRowSample(EditorRow& row) {
               .note = "can't be reached: 12 of 20",
               .isFaulty = true,
               .value = "20",
-              .enterValue = [] {},
+              .tapValue = [] {},
               .step = [](int) {},
               .change = [] {},
               .remove = [] {}});
@@ -69,8 +69,8 @@ void EditorRow::Show(const Item& newItem) {
     note->SetColor(item.isFaulty ? faultColor : noteColor);
     value->SetText(item.value);
     valueButton->GetObject().SetActive(!item.value.empty());
-    valueButton->SetInteractable(item.enterValue != nullptr);
-    valueField->SetActive(item.enterValue != nullptr);
+    valueButton->SetInteractable(item.tapValue != nullptr);
+    valueField->SetActive(item.tapValue != nullptr);
     for (const Ref<Button> button : stepButtons) button->GetObject().SetActive(item.step != nullptr);
     changeButton->GetObject().SetActive(item.change != nullptr);
     removeButton->GetObject().SetActive(item.remove != nullptr);
@@ -78,7 +78,7 @@ void EditorRow::Show(const Item& newItem) {
 
 // The list may fill this row anew meanwhile.
 void EditorRow::OnClickValue() {
-    if (const auto enter = item.enterValue) enter();
+    if (const auto tap = item.tapValue) tap();
 }
 
 void EditorRow::OnClickStep(int direction) {

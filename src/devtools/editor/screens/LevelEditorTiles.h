@@ -43,7 +43,7 @@ public:
         bool isFaulty = false;
         std::string value;
         /// What a tap on the value does. With it, the value looks like a field.
-        std::function<void()> enterValue;
+        std::function<void()> tapValue;
         /// Gets -1 or 1. Without it the row has no such plates.
         std::function<void(int)> step;
         /// Without it the row has no plate with a pencil.

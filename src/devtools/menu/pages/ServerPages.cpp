@@ -1,7 +1,7 @@
 // What the test controls of the game server can do.
 
 #include "core/time/ServerClock.h"
-#include "devtools/menu/DebugPage.h"
+#include "devtools/menu/DebugMenu.h"
 #include "net/transport/PrivateServer.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -29,7 +29,10 @@ std::vector<DebugItem> ListGifts() {
 DEBUG_PAGE("Gifts", ListGifts);
 
 DebugItem MakeClockItem(std::string name, std::chrono::seconds forward) {
-    return {std::move(name), [forward] { PrivateServer::Get().MoveClock(forward); }};
+    return {std::move(name), [forward] {
+                PrivateServer::Get().MoveClock(forward);
+                DebugMenu::Instance()->Tell(fmt::format("It is {}.", QZUtils::ToIsoText(QZUtils::ServerTimeUtc())));
+            }};
 }
 
 std::vector<DebugItem> ListClockTools() {

@@ -59,8 +59,8 @@ void GoHome(Robot& robot, ScriptLine& line) {
     robot.WaitFor([&] { return isStarted() || IsAskedForAge() ? "" : "the game is still starting"; }, longestStartUp);
     if (IsAskedForAge()) robot.Play("say-age 30");
     robot.WaitFor([&] { return isStarted() ? "" : "the game is still starting"; }, longestStartUp);
-    robot.Play("skip-lessons");
     if (SceneFlowManager::InBattleScene()) SceneFlowManager::Instance()->LoadFrontEndScene();
+    robot.Play("skip-lessons");
     const auto hasHome = [] { return UIManager::Instance() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); };
     robot.WaitFor([&] { return hasHome() ? "" : "home has not opened"; }, longestStartUp);
     CloseNotices(robot, line);

@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "profile/account/GRPlayerData.h"
+#include "services/platform/IAgeGate.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
 
@@ -32,6 +33,7 @@ void MiniChatLine::Redraw() {
     const auto shown = std::ranges::find_if(newestFirst, [](const ChatChannel::Entry& entry) {
         return !GRPlayerData::Current().Social.IsUserBlocked(entry->UDID);
     });
-    pill->SetActive(shown != newestFirst.end());
-    if (shown != newestFirst.end()) line->SetText((*shown)->UserName + ": " + (*shown)->Message);
+    const bool isShown = shown != newestFirst.end() && !Neighbour<IAgeGate>().IsSocialNetworkLocked();
+    pill->SetActive(isShown);
+    if (isShown) line->SetText((*shown)->UserName + ": " + (*shown)->Message);
 }

@@ -4,6 +4,8 @@
 
 #include <fmt/ranges.h>
 
+#include <set>
+
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/view/GoalPictures.h"
 #include "core/json/FieldReaders.h"
@@ -24,6 +26,7 @@ using PaletteItem = EditorBrushTile::Item;
 constexpr int tilesInALine = 6;
 constexpr int filesInALine = 3;
 constexpr int scoreStep = 500;
+constexpr int usualGoalCount = 10;
 /// Of a goal: its pieces in order.
 constexpr std::string_view partsKey = "assembledPieces";
 
@@ -113,29 +116,45 @@ int StepGoalCount(const GoalInfo& goal, int count, int direction) {
     return count + direction;
 }
 
+/// It cannot be broken, so a goal asks for hits.
+bool CountsHits(const BlockTemplate& block) {
+    return block.incrementDestroyedTallyForInvincibleBlock;
+}
+
 /// Every goal that the level could ask for, with a number to begin with.
 std::vector<JsonObject> ListPossibleGoals(const LevelBoardDef& level) {
     std::vector<JsonObject> goals;
     for (const GemType color : level.GetUsedColorGemTypes())
         goals.push_back({{"goalType", "ClearPieces"}, {"gemType", GetEnumName(color)}, {"gemCount", 20}});
-    std::vector<ObstacleType> obstacles;
+    std::vector<const BlockTemplate*> blocks;
     std::vector<const TileTemplate*> tiles;
-    const auto addObstacle = [&](const BlockTemplate* block) {
-        if (block && block->blockType == BlockType::Obstacle && std::ranges::count(obstacles, block->obstacleType) == 0)
-            obstacles.push_back(block->obstacleType);
+    const auto add = [](auto& kinds, const auto* kind) {
+        if (kind && std::ranges::count(kinds, kind) == 0) kinds.push_back(kind);
     };
     for (const LevelBoardDef::Cell& cell : level.cells) {
-        addObstacle(cell.block);
-        if (cell.tile && !cell.tile->IsLarge() && std::ranges::count(tiles, cell.tile) == 0) tiles.push_back(cell.tile);
+        add(blocks, cell.block);
+        if (cell.tile && !cell.tile->IsLarge()) add(tiles, cell.tile);
     }
     for (const SpawnerDef& spawner : level.spawners) {
-        for (const SpawnInfo& info : spawner.spawnList) addObstacle(info.blockTemplate);
+        for (const SpawnInfo& info : spawner.spawnList) add(blocks, info.blockTemplate);
     }
-    for (const ObstacleType obstacle : obstacles) {
+    // What some bring forth can be asked for too.
+    for (size_t index = 0; index < blocks.size(); ++index) {
+        const JsonObject& keys = blocks[index]->keys;
+        add(blocks, level.content->FindBlockTemplate(QZUtils::LoadString(keys, "blockToSpawn", "")));
+        add(tiles, level.content->FindTileTemplate(QZUtils::LoadString(keys, "spawnedTileTemplate", "")));
+    }
+    std::erase_if(blocks, [](const BlockTemplate* block) {
+        const bool canBeBroken = block->model->startingCounter >= 0;
+        return block->blockType != BlockType::Obstacle || !(canBeBroken || CountsHits(*block));
+    });
+    std::set<ObstacleType> obstacles;
+    for (const BlockTemplate* block : blocks) {
+        if (!obstacles.insert(block->obstacleType).second) continue;
         goals.push_back({{"goalType", "ClearPieces"},
                          {"gemType", "Obstacle"},
-                         {"obstacleType", GetEnumName(obstacle)},
-                         {"gemCount", -1}});
+                         {"obstacleType", GetEnumName(block->obstacleType)},
+                         {"gemCount", CountsHits(*block) ? usualGoalCount : -1}});
     }
     for (const TileTemplate* tile : tiles)
         goals.push_back({{"goalType", "ClearTiles"}, {"tileName", tile->name}, {"tileCount", -1}});
@@ -242,7 +261,7 @@ void LevelEditorScreen::AddSelected() {
     const CellIndex home = blocks.GetFirst();
     if (home != noCell && level.FindBlock(home, content)->obstacleType == ObstacleType::Missiles) {
         rows.push_back({.name = "Targets",
-                        .note = aimingCell == noCell ? "Choose what it hits" : "Tap them on the board",
+                        .note = aimingCell == noCell ? "Choose what it hits" : "Tap them on the board, then the pencil",
                         .change = [this, home] {
                             aimingCell = aimingCell == noCell ? home : noCell;
                             Refresh();
@@ -410,6 +429,25 @@ void LevelEditorScreen::AddParts(size_t goalIndex, std::vector<EditorRow::Item>&
     }
 }
 
+void LevelEditorScreen::AddGoal(const JsonObject& keys) {
+    selected = {};
+    editor->Change([&](EditedLevel& level) {
+        level.goals.push_back(keys);
+        level.common["useGoals"] = true;
+        return true;
+    });
+    // Of what keeps coming, nobody can clear all.
+    const CheckedLevel& checked = editor->GetCheckedLevel();
+    const GoalInfo goal = checked.def->goals.back();
+    if (checked.goalFaults.back() && goal.GetTargetCount() < 0) {
+        editor->Change([&](EditedLevel& level) {
+            level.goals.back()[GetCountKey(goal.goalType)] = usualGoalCount;
+            return true;
+        });
+    }
+    editor->EndStroke();
+}
+
 void LevelEditorScreen::AddGoals() {
     const CheckedLevel& checked = editor->GetCheckedLevel();
     const BoardContent& content = editor->GetContent();
@@ -425,11 +463,7 @@ void LevelEditorScreen::AddGoals() {
     for (const JsonObject& keys : ListPossibleGoals(*checked.def)) {
         const GoalInfo goal = ReadGoal(keys, content);
         tiles.push_back({GoalPictures::Get(goal, content), MakeTitle(goal, content), false, [this, keys, newRow] {
-                             selected = {};
-                             Edit([&](EditedLevel& level) {
-                                 level.goals.push_back(keys);
-                                 level.common["useGoals"] = true;
-                             });
+                             AddGoal(keys);
                              list->ScrollTo(newRow);
                          }});
     }

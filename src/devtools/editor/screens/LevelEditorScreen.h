@@ -76,6 +76,7 @@ private:
     void AddSelected();
     void AddFalling();
     void AddGoals();
+    void AddGoal(const JsonObject& keys);
     void AddParts(size_t goalIndex, std::vector<EditorRow::Item>& rows);
     void AddFileTiles();
     void AddLevelRows();

@@ -109,6 +109,15 @@ TEST_F(EconomyTest, WhateverAWrestlerNeedsCanBeWon) {
     }
 }
 
+TEST_F(EconomyTest, EveryKindOfThreadBuysAnOutfit) {
+    for (const InventoryItem& item : items) {
+        if (!item.IsCurrencyCategory(CurrencyCategoryEnum::SkinShardToken)) continue;
+        EXPECT_TRUE(SkinDataManager::Instance().Find([&](const SkinData& skin) {
+            return skin.Currency == item.Currency;
+        })) << item.GetItemID();
+    }
+}
+
 TEST_F(EconomyTest, EveryBoxAndBagGivesWhatItPromises) {
     for (const GachaEventData* event : GachaEventDataManager::Instance().GetDatabase()) {
         if (event->ID.ends_with("CHEST")) continue;  // Its row only names it; what it holds is a bag.

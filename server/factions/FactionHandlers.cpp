@@ -67,9 +67,13 @@ void UpdateLastOnline(Call& call, const UpdateLastOnlineRequest&) {
 }
 HANDLER(UpdateLastOnline);
 
+/// The picture must show a superstar of the player, or be one that everybody may take.
 SetPlayerProfilePictureRequest::Reply SetProfilePicture(Call& call, const SetPlayerProfilePictureRequest& request) {
+    const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
+    const bool isForEverybody = std::ranges::count(MiscParams::DefaultProfilePictures(), form.ID) > 0;
+    if (!isForEverybody && !StoredPlayer::Of(call).FindWrestlerOfGroup(form.SSGroupID)) Refuse(ErrorCode::NotOwned);
     Factions& factions = Factions::Of(call);
-    factions.GetMember(call.playerId).profile.ProfilePicID = RequireRow<WrestlerDataManager>(request.characterId).ID;
+    factions.GetMember(call.playerId).profile.ProfilePicID = form.ID;
     if (const StoredFaction* faction = factions.FindOf(call.playerId)) {
         factions.MarkChanged(*faction);
         factions.TellOthers(*faction, AllianceEditedMessage{faction->data.ID, "profile_picture",

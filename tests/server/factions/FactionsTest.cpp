@@ -9,6 +9,7 @@
 #include "server/profile/StoredPlayer.h"
 #include "server/realtime/ChannelLog.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/WrestlerData.h"
 #include "tests/server/HandlerTest.h"
 
 using namespace std::chrono_literals;
@@ -69,6 +70,16 @@ protected:
 
     Player anna, ben, carl;
 };
+
+TEST_F(FactionsTest, APlayerShowsHimselfAsAWrestlerWhomHeHasOrAsOneForEverybody) {
+    const auto picture = [](const char* id) { return SetPlayerProfilePictureRequest{id}; };
+    EXPECT_EQ(Refusal(anna, picture("CH_phantom")), ErrorCode::NotOwned);
+    EXPECT_EQ(Refusal(anna, picture(MiscParams::DefaultProfilePictures().back().c_str())), 0);
+    AsHandler([](Call& call) {
+        StoredPlayer::Of(call).AddWrestler(*WrestlerDataManager::Instance().GetData("CH_phantom"));
+    });
+    EXPECT_EQ(Refusal(anna, picture("CH_phantom")), 0);
+}
 
 TEST_F(FactionsTest, APlayerFoundsOneFactionAndPaysForIt) {
     const PlayerAllianceMessage founded =

@@ -1,10 +1,12 @@
 #include "story/compendium/SampleCompendium.h"
 
+#include "core/time/ServerClock.h"
 #include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "story/compendium/GRCompendiumData.h"
 #include "story/quests/StoryProgress.h"
 
 ScreenInfo MakeCompendiumSample() {
@@ -15,5 +17,7 @@ ScreenInfo MakeCompendiumSample() {
     for (const TaskData* task : quests.at(0)->Tasks) StoryProgress::Finish(*task);
     StoryProgress::Finish(*quests[0]);
     StoryProgress::Finish(*quests.at(1)->Tasks[0]);
+    GRCompendiumData::Current().EventFeedList.push_back(
+        {.type = "task", .id = "Task", .time = PostInfo::WriteTime(QZUtils::ServerTimeUtc())});
     return {};
 }

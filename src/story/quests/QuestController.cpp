@@ -2,6 +2,7 @@
 
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tiles/RewardList.h"
@@ -59,7 +60,8 @@ void QuestController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, background, characterImage, progressBar, arcTitle, questTitle, questDescription, questsCompletedText,
            taskList);
-    FIELDS(f, newQuestBadge, questRewards, arcReward, questUnlockedTween, taskTemplate);
+    FIELDS(f, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow);
+    FIELDS(f, questRewards, arcReward, questUnlockedTween, taskTemplate);
 }
 
 void QuestController::Show(const QuestData& quest) {
@@ -71,8 +73,11 @@ void QuestController::Show(const QuestData& quest) {
     questTitle->SetTemplateText(quest.QuestTitle);
     questDescription->SetTemplateText(quest.QuestDescription);
     newQuestBadge->SetActive(!story.AnyProgress(quest.ID));
+    handInButton->SetActive(false);
     ShowReward(*questRewards, quest.GuaranteedDrop);
-    ShowReward(*arcReward, QuestDataManager::Instance().GetArcReward(*quest.ArcID));
+    const std::optional<RewardEntry> arcDrop = QuestDataManager::Instance().GetArcReward(*quest.ArcID);
+    ShowReward(*arcReward, arcDrop);
+    arcPrize->SetActive(arcDrop.has_value());
 
     const QuestProgression::Ids open = story.GetActiveTaskIDsForQuest(quest.ID);
     taskList->DestroyChildren();
@@ -82,6 +87,12 @@ void QuestController::Show(const QuestData& quest) {
     const bool isNews = std::exchange(shown, &quest) != &quest;
     ShowProgress(static_cast<float>(CountDone(*quest.ArcID)));
     if (isNews) questUnlockedTween->Play();
+}
+
+void QuestController::SetFolded(bool isFolded) {
+    foldButton->SetActive(true);
+    foldArrow->GetTransform().SetLocalEulerAngles({0, 0, isFolded ? 0 : 180});
+    details->SetActive(!isFolded);
 }
 
 void QuestController::ShowProgress(float questsDone) {

@@ -36,6 +36,11 @@ public:
     void Describe(Fields& f) override;
 
     void Show(const QuestData& quest);
+    const QuestData& GetQuest() const { return *shown; }
+    /// Lets the player hand the quest in, which calls the screen's `GoOn`.
+    void OfferHandIn() { handInButton->SetActive(true); }
+    /// Leaves only the head of a side story. A tap on it calls the screen's `OnClickFold`.
+    void SetFolded(bool isFolded);
     /// Fills the arc's bar up to the quests that are done now.
     Routine FillProgress();
 
@@ -44,7 +49,7 @@ private:
 
     Ref<Image> background, characterImage, progressBar;
     Ref<Label> arcTitle, questTitle, questDescription, questsCompletedText;
-    Ref<SceneObject> taskList, newQuestBadge;
+    Ref<SceneObject> taskList, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow;
     Ref<RewardList> questRewards, arcReward;
     Ref<UITweenController> questUnlockedTween;
     TemplateRef<TaskController> taskTemplate;

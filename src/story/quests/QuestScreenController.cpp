@@ -1,5 +1,8 @@
+// The story's page in the book of friends. One tab has the current chapter of the main story, the other its side stories.
+
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/rules/RewardRecords.h"
 #include "modes/pve/QuestProgression.h"
@@ -18,48 +21,54 @@
 
 namespace {
 
-/// The story's page in the book of friends. It shows the current quest, lets the player pay for its tasks, and hands
-/// the quest in when all of them are done.
-class QuestScreenController : public UITabScreen {
+class QuestScreenController : public UITabScreen {};
+
+/// The base of both tabs. The player pays for tasks, and a quest whose tasks are all done is handed in.
+class QuestPage : public UITabScreen {
 public:
     void Describe(Fields& f) override {
         UITabScreen::Describe(f);
-        FIELDS(f, quest, endContent, handInButton, questsCompletedSound);
+        FIELDS(f, questsCompletedSound);
         ACTIONS(f, OnClickComplete, GoOn);
     }
 
     void Populate(const ScreenInfo&) override { GoOn(); }
 
-private:
-    void GoOn() {
-        if (!playing.IsActive()) playing = StartRoutine(PlayStory());
-    }
+protected:
+    /// Shows the quests, and hands in those that are finished.
+    virtual Routine PlayStory() = 0;
 
-    /// Ends at a quest with an open task, or one that the server has not accepted. The latter is handed in again when
-    /// the player asks for it or comes back.
-    Routine PlayStory() {
-        for (const QuestData* next = ShowNextQuest(); next; next = ShowNextQuest()) {
-            if (StoryProgress::Begin(*next)) {
-                co_await PlayScenes(&next->OnUnlockedID);
-                quest->Show(*next);
-            }
-            if (!StoryProgress::Get().GetActiveTaskIDsForQuest(next->ID).empty()) co_return;
-            co_await HandIn(next);
-            if (!StoryProgress::Get().IsQuestComplete(next->ID)) co_return handInButton->SetActive(true);
-        }
-    }
-
-    const QuestData* ShowNextQuest() {
-        const QuestData* next = StoryProgress::Get().GetNextQuest();
-        quest->GetObject().SetActive(next);
-        endContent->SetActive(!next);
-        handInButton->SetActive(false);
-        if (next) quest->Show(*next);
-        return next;
+    static bool IsFinished(const QuestData& quest) {
+        return StoryProgress::Get().GetActiveTaskIDsForQuest(quest.ID).empty();
     }
 
     static Routine PlayScenes(const std::string* eventIds) {
         co_await Answer([&](Completion closed) { NarrativeQueue::Instance()->Play(*eventIds, closed); });
+    }
+
+    /// The counters tell of the prizes only when the player has seen them. If the server refuses, the quest stays as it
+    /// is; it is handed in again when the player asks for that or comes back.
+    Routine HandIn(Ref<QuestController> panel) {
+        const QuestData* finished = &panel->GetQuest();
+        const Ref<TopMenuController> topBar = TopMenuController::Instance();
+        const Hold counters = topBar ? topBar->HoldCounters() : Hold();
+        GRResourceData::Current().TrackCurrentShardAmounts();
+        const auto op = MakeOp(FinishStoryActionRequest{finished->ID});
+        co_await op->SendAndBlock();
+        if (!op->succeeded) co_return panel->OfferHandIn();
+        PlaySoundEffect(questsCompletedSound);
+        co_await panel->FillProgress();
+        co_await PlayScenes(&finished->OnCompletedID);
+        const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
+        co_await Answer([&](Completion closed) {
+            const ScreenInfo info = ScreenInfo().Add("Rewards", prizes).Add("quest", finished);
+            UIManager::Instance()->QueuePush("story_quest_rewards", ScreenInfo(info).AddPopRoutineCallback(closed));
+        });
+    }
+
+private:
+    void GoOn() {
+        if (!playing.IsActive()) playing = StartRoutine(PlayStory());
     }
 
     Routine OnClickComplete(Ref<TaskController> tile) {
@@ -77,31 +86,121 @@ private:
         GoOn();
     }
 
-    /// The counters tell of the prizes only when the player has seen them.
-    Routine HandIn(const QuestData* finished) {
-        const Ref<TopMenuController> topBar = TopMenuController::Instance();
-        const Hold counters = topBar ? topBar->HoldCounters() : Hold();
-        GRResourceData::Current().TrackCurrentShardAmounts();
-        const auto op = MakeOp(FinishStoryActionRequest{finished->ID});
-        co_await op->SendAndBlock();
-        if (!op->succeeded) co_return;
-        PlaySoundEffect(questsCompletedSound);
-        co_await quest->FillProgress();
-        co_await PlayScenes(&finished->OnCompletedID);
-        const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
-        co_await Answer([&](Completion closed) {
-            const ScreenInfo info = ScreenInfo().Add("Rewards", prizes).Add("quest", finished);
-            UIManager::Instance()->QueuePush("story_quest_rewards", ScreenInfo(info).AddPopRoutineCallback(closed));
-        });
-    }
-
-    Ref<QuestController> quest;
-    Ref<SceneObject> endContent, handInButton;
     AudioClip questsCompletedSound;
 
     RoutineHandle playing;
 };
 
+/// What a finished chapter was about.
+class CompletedQuestController : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, questTitle, questDescription);
+    }
+
+    void Show(const QuestData& quest) {
+        questTitle->SetTemplateText(quest.QuestTitle);
+        questDescription->SetTemplateText(quest.QuestDescription);
+    }
+
+private:
+    Ref<Label> questTitle, questDescription;
+};
+COMPONENT(CompletedQuestController);
+
+/// The current chapter, and below it those that the player has finished.
+class MainQuestPage : public QuestPage {
+public:
+    void Describe(Fields& f) override {
+        QuestPage::Describe(f);
+        FIELDS(f, quest, endContent, moreSideStories, storySoFar, completedQuests, completedQuestTemplate);
+    }
+
+private:
+    Routine PlayStory() override {
+        while (const QuestData* next = StoryProgress::Get().GetNextQuest()) {
+            const bool isNew = StoryProgress::Begin(*next);
+            ShowStory(next);
+            if (isNew) co_await PlayScenes(&next->OnUnlockedID);
+            if (!IsFinished(*next)) co_return;
+            co_await HandIn(quest);
+            if (!StoryProgress::Get().IsQuestComplete(next->ID)) co_return;
+        }
+        ShowStory(nullptr);
+    }
+
+    void ShowStory(const QuestData* current) {
+        const QuestProgression& story = StoryProgress::Get();
+        quest->GetObject().SetActive(current);
+        if (current) quest->Show(*current);
+        endContent->SetActive(!current);
+        moreSideStories->SetActive(!story.IsSideQuestComplete());
+
+        const std::vector<const QuestData*> completed = QuestDataManager::Instance().FindAll(
+            [&](const QuestData& each) { return each.IsQuest() && story.IsQuestComplete(each.ID); });
+        storySoFar->SetActive(!completed.empty());
+        completedQuests->DestroyChildren();
+        for (const QuestData* each : completed) completedQuestTemplate.Instantiate(completedQuests)->Show(*each);
+    }
+
+    Ref<QuestController> quest;
+    Ref<SceneObject> endContent, moreSideStories, storySoFar, completedQuests;
+    TemplateRef<CompletedQuestController> completedQuestTemplate;
+};
+
+/// The side stories that have begun. One of them is open at a time.
+class SideQuestPage : public QuestPage {
+public:
+    void Describe(Fields& f) override {
+        QuestPage::Describe(f);
+        FIELDS(f, quests, noQuests, questTemplate);
+        ACTIONS(f, OnClickFold);
+    }
+
+private:
+    Routine PlayStory() override {
+        for (const Ref<QuestController> panel : ShowQuests()) {
+            if (!IsFinished(panel->GetQuest())) continue;
+            co_await HandIn(panel);
+            if (StoryProgress::Get().IsQuestComplete(panel->GetQuest().ID)) Destroy(panel->GetObject());
+        }
+        noQuests->SetActive(StoryProgress::Get().GetActiveSideQuestIDs().empty());
+    }
+
+    std::vector<Ref<QuestController>> ShowQuests() {
+        std::vector<Ref<QuestController>> panels;
+        quests->DestroyChildren();
+        for (const std::string& id : StoryProgress::Get().GetActiveSideQuestIDs()) {
+            panels.push_back(questTemplate.Instantiate(quests));
+            panels.back()->Show(*QuestDataManager::Instance().GetData(id));
+            panels.back()->SetFolded(id != openQuestId);
+        }
+        return panels;
+    }
+
+    void OnClickFold(Ref<QuestController> tapped) {
+        const std::string& id = tapped->GetQuest().ID;
+        openQuestId = openQuestId == id ? "" : id;
+        for (const Ref<QuestController> panel : quests->GetComponentsInChildren<QuestController>())
+            panel->SetFolded(panel->GetQuest().ID != openQuestId);
+    }
+
+    Ref<SceneObject> quests, noQuests;
+    TemplateRef<QuestController> questTemplate;
+
+    /// It stays open until the game ends.
+    static inline std::string openQuestId;
+};
+
+ScreenInfo MakeSideQuestSample() {
+    MakeCompendiumSample();
+    for (const char* id : {"SQ_Biscuit", "SQ_Lamp"}) StoryProgress::Begin(*QuestDataManager::Instance().GetData(id));
+    return {};
+}
+
 }  // namespace
 
 SCREEN("frontEnd_compendium_quests", QuestScreenController, MakeCompendiumSample);
+SCREEN("frontEnd_compendium_main_quest", MainQuestPage, MakeCompendiumSample);
+SCREEN("frontEnd_compendium_side_quests", SideQuestPage, MakeSideQuestSample);

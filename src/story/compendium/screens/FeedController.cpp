@@ -128,6 +128,20 @@ private:
     Ref<Label> author, text;
 };
 
+/// Tells that the player has finished a task. Entries of the type "task" in his feed look like this.
+class TaskNotice : public Component {
+public:
+    void Describe(Fields& f) override {
+        Component::Describe(f);
+        FIELDS(f, time);
+    }
+
+    void Show(const PostInfo& entry) { time->SetText(CountdownTexts::BuildTimeAgoString(entry.GetTime())); }
+
+private:
+    Ref<Label> time;
+};
+
 /// The posts of the latest events, the newest first.
 class FeedController : public UITabScreen {
 public:
@@ -152,6 +166,7 @@ private:
     static constexpr int maxEvents = 10;
 
     void ShowEvent(const PostInfo& event, bool isNew) {
+        if (event.type == "task") return list->Add<TaskNotice>(std::vector{event}, &TaskNotice::Show);
         const std::vector<const FeedData*> rows = FeedDataManager::Instance().GetEvent(event.id);
         for (const FeedData* post : rows) {
             if (post->IsReply) continue;
@@ -200,8 +215,14 @@ void FillReplySample(PostReply& tile) {
     tile.Show(FeedDataManager::Instance().Find([](const FeedData& post) { return post.IsReply; }));
 }
 
+void FillNoticeSample(TaskNotice& tile) {
+    MakeCompendiumSample();
+    tile.Show(GRCompendiumData::Current().EventFeedList.front());
+}
+
 }  // namespace
 
+SCREEN("compendium_task_notice", TaskNotice, FillNoticeSample);
 SCREEN("compendium_post", PostController, FillPostSample);
 SCREEN("compendium_post_reply", PostReply, FillReplySample);
 SCREEN("frontEnd_compendium_feed", FeedController, MakeCompendiumSample);

@@ -1,4 +1,5 @@
-// The story's page in the book of friends. One tab has the current chapter of the main story, the other its side stories.
+// The story's page in the book of friends. One tab has the current chapter of the main story, the other its side
+// stories.
 
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"

@@ -75,9 +75,8 @@ TEST_F(FactionsTest, APlayerShowsHimselfAsAWrestlerWhomHeHasOrAsOneForEverybody)
     const auto picture = [](const char* id) { return SetPlayerProfilePictureRequest{id}; };
     EXPECT_EQ(Refusal(anna, picture("CH_phantom")), ErrorCode::NotOwned);
     EXPECT_EQ(Refusal(anna, picture(MiscParams::DefaultProfilePictures().back().c_str())), 0);
-    AsHandler([](Call& call) {
-        StoredPlayer::Of(call).AddWrestler(*WrestlerDataManager::Instance().GetData("CH_phantom"));
-    });
+    AsHandler(
+        [](Call& call) { StoredPlayer::Of(call).AddWrestler(*WrestlerDataManager::Instance().GetData("CH_phantom")); });
     EXPECT_EQ(Refusal(anna, picture("CH_phantom")), 0);
 }
 

@@ -29,8 +29,10 @@ void PracticeBoard::AddOption(CommandLine& commandLine) {
 }
 
 void PracticeBoard::Start(std::string name) {
+    End();
     chosenName = std::move(name);
-    if (!SceneFlowManager::InFrontEnd() && !SceneFlowManager::InBattleScene()) return;
+    const bool isInEditor = SceneFlowManager::GetCurrentScene() == SceneFlowManager::Scene::LevelEditor;
+    if (!SceneFlowManager::InFrontEnd() && !SceneFlowManager::InBattleScene() && !isInEditor) return;
     SceneFlowManager::Instance()->LoadBattleScene(true, false);
 }
 

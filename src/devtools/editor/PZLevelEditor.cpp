@@ -121,7 +121,7 @@ bool PZLevelEditor::StartIfChosen() {
 
 void PZLevelEditor::Enter(std::string_view levelName) {
     const Ref<PZLevelEditor> editor = Instance();
-    editor->Open(FindLevelFile(editor->ListLevels(), levelName));
+    editor->enteredLevel = FindLevelFile(editor->ListLevels(), levelName);
     SceneFlowManager::Instance()->LoadScene(Scene::LevelEditor, true, false);
 }
 
@@ -138,12 +138,15 @@ void PZLevelEditor::OnCreate() {
 void PZLevelEditor::OnSceneLoaded() {
     const Scene scene = SceneFlowManager::GetCurrentScene();
     if (scene == Scene::LevelEditor) {
+        PracticeBoard::End();
+        if (testBar) Destroy(*testBar);
         SlideShowController::Stop();
+        if (enteredLevel) Open(*std::exchange(enteredLevel, {}));
         UIManager::Instance()->QueuePush("level_editor");
-    } else if (testing && scene == Scene::Battle) {
+    } else if (Testing() && scene == Scene::Battle) {
         if (!testBar) testBar = Instantiate("devtools/test-bar", GetObject());
     } else {
-        PracticeBoard::End();
+        if (Testing()) PracticeBoard::End();
         Destroy(GetObject());
     }
 }
@@ -314,6 +317,10 @@ void PZLevelEditor::DoSave(const std::string& levelName) {
     changed.Raise();
 }
 
+bool PZLevelEditor::Testing() {
+    return PracticeBoard::GetTrial() != nullptr;
+}
+
 bool PZLevelEditor::ValidateGoals(bool showErrors) const {
     const std::vector<std::string> reports = checked.ValidateGoals();
     if (!reports.empty() && showErrors) TempPopup::Instance()->ShowPopup(reports.front(), {"OK"});
@@ -322,7 +329,6 @@ bool PZLevelEditor::ValidateGoals(bool showErrors) const {
 
 void PZLevelEditor::TestLevel() {
     if (!ValidateGoals(true)) return;
-    testing = true;
     PracticeBoard::Try({.level = &FindLevelRow(name),
                         .board = history.GetText(),
                         .ended = {this, &PZLevelEditor::OnTestEnded},
@@ -335,10 +341,9 @@ void PZLevelEditor::RestartTest() {
 }
 
 void PZLevelEditor::StopTest() {
-    if (!std::exchange(testing, false)) return;
+    if (!Testing()) return;
     PracticeBoard::End();
     TempPopup::Instance()->HidePopup();
-    if (testBar) Destroy(*testBar);
     SceneFlowManager::Instance()->LoadScene(Scene::LevelEditor, true, false);
 }
 

@@ -68,7 +68,7 @@ public:
 
     // Test play.
 
-    bool Testing() const { return testing; }
+    static bool Testing();
     /// Shows the first goal that cannot be met, if asked to.
     bool ValidateGoals(bool showErrors) const;
     void TestLevel();
@@ -92,12 +92,13 @@ private:
     void OnTestEnded(LevelPhase phase);
 
     std::filesystem::path contentFolder;
+    /// Opened once the editor's scene is there, which can tell of a draft.
+    std::optional<std::string> enteredLevel;
     std::string name;
     std::string savedText;
     EditedLevel level;
     CheckedLevel checked;
     EditHistory history;
-    bool testing = false;
     /// Lies over the battle and leads back.
     Ref<SceneObject> testBar;
 };

@@ -36,7 +36,7 @@ private:
 
     Ref<Image> bgImage;
     Ref<SceneObject> usualScene;
-    std::string shownPath;
+    std::optional<std::string> shownPath;
 };
 COMPONENT(QuestBackground);
 

@@ -11,6 +11,7 @@
 #include "resources/loading/ShowPicture.h"
 #include "services/adverts/GRAdsManager.h"
 #include "services/adverts/tables/QelAdsTheaterData.h"
+#include "services/platform/IAgeGate.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -135,8 +136,12 @@ private:
         UpdateUI();
     }
 
+    // For whoever declines videos, there is nothing here.
     void OnPlayAdClicked() {
-        Neighbour<IAdverts>().ShowRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement());
+        const Completion ended(this, [this](Outcome) {
+            if (!Neighbour<IAgeGate>().MayOfferAds()) Back();
+        });
+        Neighbour<IAdverts>().ShowRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement(), ended);
     }
 
     void OnRewardsEarned(const VideoRewardMessage& message) {

@@ -21,9 +21,11 @@ void BackButtonManager::SetTakesBackKey(Callback<> action, bool takes) {
     if (takes) manager->AddBackCall(std::move(action));
 }
 
+// Whatever takes touches although input is locked has the back key, too.
 bool BackButtonManager::CanProcess() {
     const Ref<LoadingManager> tables = LoadingManager::Instance();
-    if (InputLock::IsLocked() || (tables && tables->IsBusy()) || Neighbour<IWaitIndicator>().IsShown()) return false;
+    const bool isLocked = InputLock::IsLocked() || Neighbour<IWaitIndicator>().IsShown();
+    if ((isLocked && !InputLock::IsBypassed()) || (tables && tables->IsBusy())) return false;
     return std::ranges::none_of(FindAll<IBackKeyGuard>(), &IBackKeyGuard::BlocksBackKey);
 }
 

@@ -55,12 +55,14 @@ TEST_F(InputLockTest, BackKeyRunsTheLatestLivingActionUnlessInputIsLocked) {
     {
         const InputLock::Hold lock;
         press();
+        const InputLock::Bypass modalPopup;
+        press();
     }
     for (const auto listener : {second, first, first}) {
         press();
         Destroy(listener);
     }
-    EXPECT_THAT(heard, ElementsAre("second", "first", "quit"));
+    EXPECT_THAT(heard, ElementsAre("second", "second", "first", "quit"));
 }
 
 }  // namespace

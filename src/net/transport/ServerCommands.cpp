@@ -1,3 +1,4 @@
+#include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/robot/Robot.h"
@@ -23,6 +24,14 @@ std::chrono::seconds TakeDuration(ScriptLine& line) {
     return std::chrono::seconds(count);
 }
 
+/// How long it is until the server's clock next reads this time of day.
+std::chrono::seconds TakeTimeOfDay(ScriptLine& line) {
+    const std::chrono::hours hour(TakeInt(line, "the hour"));
+    const DateTime now = QZUtils::ServerTimeUtc();
+    const DateTime today = std::chrono::floor<std::chrono::days>(now) + hour;
+    return std::chrono::ceil<std::chrono::seconds>((today > now ? today : today + std::chrono::days(1)) - now);
+}
+
 SpoilRequest TakeFault(ScriptLine& line) {
     std::string name = line.TakeWord("what the server is to do");
     name.replace(0, 1, ToUpper(name.substr(0, 1)));
@@ -42,7 +51,7 @@ void ControlServer(Robot&, ScriptLine& line) {
     PrivateServer& server = PrivateServer::Get();
     if (line.TakeIf("kill")) return server.Kill();
     if (line.TakeIf("start")) return server.Start();
-    if (line.TakeIf("clock")) return server.MoveClock(TakeDuration(line));
+    if (line.TakeIf("clock")) return server.MoveClock(line.TakeIf("until") ? TakeTimeOfDay(line) : TakeDuration(line));
     if (line.TakeIf("seed")) return server.SeedDice(static_cast<uint32_t>(TakeInt(line, "the seed")));
     if (!line.TakeIf("give")) return server.Spoil(TakeFault(line));
     std::string item = line.TakeWord("the item");

@@ -8,7 +8,11 @@
 #include "resources/loading/ShowPicture.h"
 #include "roster/tiles/RarityStars.h"
 #include "story/compendium/SampleCompendium.h"
+#include "story/compendium/screens/PhotosItem.h"
 #include "story/compendium/tables/FriendData.h"
+#include "story/compendium/tables/PhotoData.h"
+#include "story/narrative/NarrativeQueue.h"
+#include "story/narrative/tables/NarrativeData.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -26,8 +30,9 @@ public:
         UIScreen::Describe(f);
         FIELDS(f, characterLoader, stars, quote, job, homeCity, birthday, zodiacSign, zodiacIcon, bio, likes, dislikes);
         FIELDS(f, abilityIcon, abilityName, abilityDesc, abilityGemTypeIcon, abilityGemMatchCost);
-        FIELDS(f, lockedStateRoot, unlockTips, unlockProgressBar, unlockProgressText, outfitsButton);
-        ACTIONS(f, OnClickOutfits);
+        FIELDS(f, lockedStateRoot, unlockTips, unlockProgressBar, unlockProgressText);
+        FIELDS(f, outfitsButton, messagesButton, photos, photoTemplate);
+        ACTIONS(f, OnClickOutfits, OnClickMessages);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -38,6 +43,9 @@ public:
         ShowProgress(info.TryGet<int>("shardAmount"), info.TryGet<int>("shardMax"));
         characterLoader->LoadWrestler(poster->WrestlerID);
         outfitsButton->SetActive(poster->SkinVisuals.size() > 1);
+        const bool isFriend = info.TryGet<int>("shardMax") == 0;
+        messagesButton->SetActive(isFriend && NarrativeDataManager::Instance().ContainsKey(GetMessagesId()));
+        ShowPhotos();
         co_await UIScreen::PushRoutine(info);
     }
 
@@ -75,6 +83,21 @@ private:
         unlockProgressText->SetText(FillText("{0}/{1}", {shardAmount, shardMax}));
     }
 
+    /// The latest photos with him in them.
+    void ShowPhotos() {
+        size_t left = 3;
+        for (const PhotoData* photo : PhotosItem::CollectAll()) {
+            if (std::ranges::count(photo->People, poster->WrestlerToRecruit->SSGroupID) == 0 || left == 0) continue;
+            photoTemplate.Instantiate(photos)->Show(photo);
+            --left;
+        }
+    }
+
+    /// What he has written to the player is a scene of the story.
+    std::string GetMessagesId() const { return "M_" + poster->WrestlerToRecruit->SSGroupID; }
+
+    void OnClickMessages() { NarrativeQueue::Instance()->Play(GetMessagesId()); }
+
     /// The next outfit of his wardrobe.
     void OnClickOutfits() {
         outfit = (outfit + 1) % poster->SkinVisuals.size();
@@ -86,7 +109,8 @@ private:
     Ref<Label> quote, job, homeCity, birthday, zodiacSign, bio, likes, dislikes;
     Ref<Label> abilityName, abilityDesc, abilityGemMatchCost, unlockTips, unlockProgressText;
     Ref<Image> zodiacIcon, abilityIcon, abilityGemTypeIcon, unlockProgressBar;
-    Ref<SceneObject> lockedStateRoot, outfitsButton;
+    Ref<SceneObject> lockedStateRoot, outfitsButton, messagesButton, photos;
+    TemplateRef<PhotosItem> photoTemplate;
 
     const PosterData* poster = nullptr;
     size_t outfit = 0;

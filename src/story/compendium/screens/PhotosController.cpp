@@ -1,13 +1,11 @@
 // The photos that the story has given to the player.
 
-#include "core/events/GlobalEvent.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/loading/ShowPicture.h"
-#include "story/compendium/CompendiumBadges.h"
-#include "story/compendium/GRCompendiumData.h"
 #include "story/compendium/SampleCompendium.h"
+#include "story/compendium/screens/PhotosItem.h"
 #include "story/compendium/tables/PhotoData.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/UITabScreen.h"
@@ -18,40 +16,6 @@
 
 namespace {
 
-/// A small print. A tap opens it.
-class PhotosItem : public Component {
-public:
-    void Describe(Fields& f) override {
-        Component::Describe(f);
-        FIELDS(f, photo, badgeGroup);
-        ACTIONS(f, OnClick);
-    }
-
-    void OnCreate() override {
-        GlobalEvent::AddListener("CHECK_BADGES", this, [this](const EventInfo&) { RefreshBadge(); });
-    }
-
-    void Show(const PhotoData* newData) {
-        data = newData;
-        ShowPicture(data->ThumbnailTexture, photo);
-        RefreshBadge();
-    }
-
-private:
-    void RefreshBadge() {
-        badgeGroup->SetActive(data && GRCompendiumData::Holds(GRCompendiumData::Current().Badged, data->ID));
-    }
-
-    void OnClick() {
-        CompendiumBadges::MarkPhotoSeen(data->ID);
-        UIManager::Instance()->QueuePush("frontEnd_compendium_photos_photo_popup", ScreenInfo().Add("pData", data));
-    }
-
-    Ref<Image> photo;
-    Ref<SceneObject> badgeGroup;
-    const PhotoData* data = nullptr;
-};
-
 /// The latest photos, the newest first.
 class PhotosController : public UITabScreen {
 public:
@@ -61,11 +25,7 @@ public:
     }
 
     void Populate(const ScreenInfo&) override {
-        std::vector<const PhotoData*> photos;
-        for (const std::string& id : GRCompendiumData::Current().Unlocked.value_or(GRCompendiumData::Ids())) {
-            if (const PhotoData* photo = PhotoDataManager::Instance().GetData(id, AllowNull)) photos.push_back(photo);
-        }
-        std::ranges::reverse(photos);
+        std::vector<const PhotoData*> photos = PhotosItem::CollectAll();
         if (photos.size() > maxItems) photos.resize(maxItems);
         list->Show<PhotosItem>(photos, &PhotosItem::Show);
         Neighbour<ITutorial>().TipEvent("CompendiumPhoto", 0);
@@ -97,11 +57,6 @@ private:
     Ref<Label> caption;
 };
 
-void FillPhotoSample(PhotosItem& tile) {
-    MakeCompendiumSample();
-    tile.Show(PhotoDataManager::Instance().GetData(0));
-}
-
 ScreenInfo MakePhotoSample() {
     MakeCompendiumSample();
     return ScreenInfo().Add("pData", PhotoDataManager::Instance().GetData(0));
@@ -109,6 +64,5 @@ ScreenInfo MakePhotoSample() {
 
 }  // namespace
 
-SCREEN("compendium_photo_tile", PhotosItem, FillPhotoSample);
 SCREEN("frontEnd_compendium_photos", PhotosController, MakeCompendiumSample);
 SCREEN("frontEnd_compendium_photos_photo_popup", PhotosPopup, MakePhotoSample);

@@ -13,4 +13,5 @@ void PhotoData::Populate(const JsonObject& row) {
     ThumbnailTexture = PictureIn("UI/Photos/", LoadText(row, "a1"));
     Title = LoadText(row, "a2");
     Description = LoadText(row, "a3");
+    People = Cells::SplitList(LoadText(row, "People"), ',');
 }

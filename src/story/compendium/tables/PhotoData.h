@@ -10,6 +10,8 @@ public:
     // Both are text keys.
     std::string Title;
     std::string Description;
+    /// The groups of the superstars in it.
+    std::vector<std::string> People;
 
     void Populate(const JsonObject& row) override;
 };

@@ -1,7 +1,6 @@
 #include "frontend/home/MainMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/controller/TrialCharacter.h"
-#include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -29,6 +28,7 @@
 #include "store/offers/OffersManager.h"
 #include "store/tables/CashContractData.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
+#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/Screens.h"
@@ -101,6 +101,14 @@ bool IsAnythingInTheWay() {
            GameNoticeManager::Instance()->IsShowingNotification();
 }
 
+/// Tells of the hearts that the faction gave while the player was away.
+void AnnounceDonatedHearts() {
+    int& hearts = GRResourceData::Current().DonatedHeartCount;
+    if (hearts == 0) return;
+    for (; hearts > 0; --hearts) ToastController::ShowAllianceHelpReceived();
+    PlayerInfoScript::SaveGR();  // The save knows that they have been counted.
+}
+
 void AnnounceContract(Outcome started) {
     if (started != Outcome::Done) return;
     const std::optional<GRCashContract>& running = GRPlayerData::Current().CashContract;
@@ -166,7 +174,7 @@ Routine MainMenuController::ProcessNoticesQueue() {
     if (isLeaving || !MainMenuStackRoot::IsTop()) co_return;
     AnnounceRank();
     GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);
-    if (GRResourceData::Current().DonatedHeartCount > 0) GlobalEvent::Invoke("HEART_DONATION_SHOW");
+    AnnounceDonatedHearts();
 }
 
 // Ranks that were passed on the way from level to level are told together. The first-time flow shows its own.

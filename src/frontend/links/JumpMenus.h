@@ -31,7 +31,7 @@ inline constexpr JumpMenu all[] = {
     {ReturnLocation::PvpPreMatch, MenuType::PVPHub, MenuType::PVPVSScreen},
     {ReturnLocation::PVEQuest, MenuType::PVECircuitSelect},
     {ReturnLocation::PVELeague, MenuType::PVECircuitSelect},
-    {ReturnLocation::Connect, MenuType::Social_Connect},
+    {ReturnLocation::Connect, MenuType::More},
     {ReturnLocation::Roster, MenuType::Roster},
     {ReturnLocation::Setting, MenuType::More},
     {ReturnLocation::Offer, MenuType::Store},

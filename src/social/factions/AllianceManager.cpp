@@ -6,8 +6,8 @@
 #include "modes/events/IAchievements.h"
 #include "net/api/MessageHandlers.h"
 #include "net/session/SessionManager.h"
+#include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
-#include "profile/account/GRPlayerData.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "social/factions/FactionNews.h"
 #include "social/factions/tables/FactionPermissionData.h"
@@ -45,8 +45,22 @@ void OnPlayerProfile(const PlayerProfileByIdMessage& message) {
 }
 MESSAGE_HANDLER(OnPlayerProfile);
 
+/// The save keeps how many hearts the player's requests have brought so far. Home tells of those that came while he was
+/// away.
+void CountHearts(const std::vector<HelpRecord>& ownRequests) {
+    int hearts = 0;
+    for (const HelpRecord& request : ownRequests) hearts += static_cast<int>(request.helperIds.size());
+    const int before = std::exchange(GRPlayerData::Current().Social.HeartLastCount, hearts);
+    if (hearts == before) return;
+    if (SessionManager::IsReady()) return PlayerInfoScript::SaveGR();
+    GRResourceData::Current().DonatedHeartCount += std::max(hearts - before, 0);
+}
+
 void OnFactionHelp(const FactionHelpMessage& message) {
-    if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->SetHelpRequests(message.requests);
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions) return;
+    CountHearts(message.own);
+    factions->SetHelpRequests(message.requests);
 }
 MESSAGE_HANDLER(OnFactionHelp);
 
@@ -250,7 +264,7 @@ void AllianceManager::SetHelpRequests(std::vector<HelpRecord> requests) {
                    each.wrestlerId == request.wrestlerId;
         };
         const auto now = std::ranges::find_if(requests, isSame);
-        if (now != requests.end() && now->helperIds.size() > request.helperIds.size())
+        if (SessionManager::IsReady() && now != requests.end() && now->helperIds.size() > request.helperIds.size())
             ToastController::ShowAllianceHelpReceived();
     }
     helpRequests = std::move(requests);

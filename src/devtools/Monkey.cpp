@@ -3,6 +3,7 @@
 #include <map>
 #include <random>
 
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/level/controller/GRGame.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Display.h"
@@ -12,11 +13,18 @@
 #include "engine/input/Things.h"
 #include "engine/robot/Robot.h"
 #include "engine/scene/World.h"
+#include "engine/widgets/InputField.h"
+#include "frontend/links/rules/DeepLink.h"
 #include "net/protocol/InventoryRecords.h"
+#include "net/protocol/RosterRecords.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/platform/Platform.h"
+#include "superstars/rules/WeaponItem.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -25,13 +33,17 @@ namespace {
 constexpr double longestLock = 10;
 /// A long bonus stage fits into this.
 constexpr double longestWaitForTurn = 60;
+constexpr float longestVideo = 30;
 constexpr int mostStepsHome = 600;
+constexpr int mostFaultsLeft = 20;
 constexpr size_t targetsToCompare = 5;
 
 constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "busy times 4", "delay 1", "delay 4",
                                   "delay 16",  "lose",      "lose times 5", "half",         "rubbish"};
-constexpr std::array links{"roster/CH_comet", "offer/Rookie", "gacha/PremiumGacha", "quests/quest=Q_Book_1_A_001",
-                           "inventory",       "pvedaily",     "tournament",         "nowhere"};
+constexpr std::array linkPaths{
+    "", "CH_comet", "Rookie", "PremiumGacha", "quest=Q_Book_1_A_001", "Event_Pancakes", "League_Book_1_B", "nowhere"};
+constexpr std::array absences{"70 seconds", "20 minutes", "5 hours", "2 days"};
+constexpr std::array typedTexts{"Hello, you idiots!", "42", "<b>50% {0}</b> \\n", "Größe 大きさ 🙂", " "};
 /// The buttons that a player who wants to go home would try before the back key.
 constexpr std::array exits{"battle_quit_popup/Quit", "general_settings_popup/quit", "Home"};
 
@@ -55,7 +67,7 @@ bool IsBoardInView() {
     return GRGame::Instance() && !IsModalOpen() && UIManager::Instance()->GetScreenCount() == 0;
 }
 
-std::vector<Ref<SceneObject>> FindWidgets() {
+std::vector<Ref<SceneObject>> FindWidgets(SceneObject& root) {
     std::vector<Ref<SceneObject>> widgets;
     const auto takesTouches = [](const auto& component) {
         return dynamic_cast<IClickHandler*>(component.get()) || dynamic_cast<IPressHandler*>(component.get());
@@ -63,7 +75,7 @@ std::vector<Ref<SceneObject>> FindWidgets() {
     const auto collect = [&](SceneObject& object) {
         if (std::ranges::any_of(object.GetAllComponents(), takesTouches)) widgets.push_back(object);
     };
-    World::GetRoot().ForEachInSubtree(collect, Inactive::Skip);
+    root.ForEachInSubtree(collect, Inactive::Skip);
     return widgets;
 }
 
@@ -86,8 +98,11 @@ public:
     void Romp(int steps) {
         for (int step = 0; step < steps; ++step) {
             if (Chance(faultPercent)) SpoilServer();
-            if (Chance(1)) Do(fmt::format("follow-link grindle://dat.action.{}", Pick(links)));
-            if (IsMoveDue() && Chance(60)) {
+            if (Chance(2)) FollowLink();
+            if (Chance(1)) Do(fmt::format("server clock {}", Pick(absences)));
+            if (IsTyping() && Chance(50)) {
+                Type();
+            } else if (IsMoveDue() && Chance(60)) {
                 PlayLevel();
             } else if (Holds("my-turn") && Chance(60)) {
                 PlayFight();
@@ -96,6 +111,7 @@ public:
             }
             // Most faults hide in transitions, so many pauses are shorter than one.
             RunFrames(Chance(50) ? Roll(12) : Roll(70));
+            if (Chance(1)) robot.RunSeconds(longestVideo);
         }
     }
 
@@ -108,21 +124,20 @@ public:
         Throw("neither taps nor the back key lead home");
     }
 
-    /// What the client shows must be what the server has. Amounts that grow back by themselves may be a moment apart.
-    void CompareAmounts() {
+    /// What the client shows must be what the server has.
+    void CompareBelongings() {
         AwaitAnswers();
-        const auto op = MakeOp(GetAllCurrencyRequest());
-        std::map<std::string, int> shown;
-        for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
-            if (currency->RegenerationTimeInMin <= 0)
-                shown[currency->ID] = GRResourceData::Current().GetCurrencyAmount(currency->ID);
-        }
-        op->Execute();
-        AwaitAnswers();
-        if (!op->succeeded) Throw("the server does not tell its amounts");
-        for (const auto& [id, amount] : op->reply.amounts) {
-            if (shown.contains(id) && shown[id] != amount)
-                Throw("the player sees {} of {}, but the server has {}", shown[id], id, amount);
+        std::map<std::string, int> shown = ListBelongings();
+        Fetch(GetAllCurrencyRequest());
+        Fetch(GetRankXPRequest());
+        Fetch(GetAllPostersRequest());
+        Fetch(GetAllWeaponsRequest());
+        Fetch(GetWrestlersRequest());
+        std::map<std::string, int> owned = ListBelongings();
+        for (const auto& [name, amount] : shown) owned.try_emplace(name, 0);
+        for (const auto& [name, amount] : owned) {
+            if (shown[name] != amount)
+                Throw("the player sees {} of {}, but the server has {}", shown[name], name, amount);
         }
     }
 
@@ -137,12 +152,42 @@ private:
         Throw("the server has not answered all requests");
     }
 
+    /// The reply replaces what the profile holds.
+    template <class Request>
+    void Fetch(const Request& request) {
+        for (int step = 0; step < mostFaultsLeft; ++step) {
+            const auto op = MakeOp(request);
+            op->tellsRefusal = false;
+            op->Execute();
+            AwaitAnswers();
+            if (op->succeeded) return;
+        }
+        Throw("the server does not answer {}", Request::path);
+    }
+
+    /// Amounts that grow back by themselves may be a moment apart, so they are left out.
+    static std::map<std::string, int> ListBelongings() {
+        const GRResourceData& inventory = GRResourceData::Current();
+        std::map<std::string, int> amounts{{"rank XP", GRPlayerData::Current().RankXP}};
+        for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
+            if (currency->RegenerationTimeInMin <= 0) amounts[currency->ID] = inventory.GetCurrencyAmount(currency->ID);
+        }
+        for (const auto& [poster, count] : inventory.Posters) amounts[poster->ID] = count;
+        for (const auto& [id, weapon] : inventory.Weapons) amounts["XP of the weapon " + id] = weapon->Xp;
+        for (const WrestlerPtr& wrestler : inventory.GetWrestlers()) {
+            amounts[wrestler->Form->ID] = 1;
+            amounts["XP of " + wrestler->Form->ID] = wrestler->Xp;
+            amounts["talent of " + wrestler->Form->ID] = wrestler->Talent();
+        }
+        return amounts;
+    }
+
     // The distributions of the standard library may differ between its versions, so the dice are read directly.
     int Roll(size_t count) { return static_cast<int>(dice() % count); }
     bool Chance(int percent) { return Roll(100) < percent; }
     template <class List>
-    const typename List::value_type& Pick(const List& list) {
-        return list[Roll(list.size())];
+    std::ranges::range_value_t<const List> Pick(const List& list) {
+        return list[Roll(std::size(list))];
     }
     Vec2 RollShare() { return Vec2{Roll(100), Roll(100)} / 100.0f; }
 
@@ -176,10 +221,24 @@ private:
     }
 
     void SpoilServer() {
-        if (!Chance(8)) return Do(fmt::format("server {}", Pick(serverFaults)));
+        if (!Chance(12)) return Do(fmt::format("server {}", Pick(serverFaults)));
         Do("server kill");
         for (int i = Roll(4); i > 0; --i) UseFinger();
         Do("server start");
+    }
+
+    void FollowLink() {
+        Do(fmt::format("follow-link grindle://dat.action.{}/{}", Pick(DeepLinkVerbs::all).name, Pick(linkPaths)));
+    }
+
+    static bool IsTyping() {
+        const auto fields = World::GetRoot().GetComponentsInChildren<InputField>(Inactive::Skip);
+        return std::ranges::any_of(fields, [](const auto& field) { return field->IsFocused(); });
+    }
+
+    void Type() {
+        Do(fmt::format("type \"{}\"", Pick(typedTexts)));
+        if (Chance(60)) Do("key Enter");
     }
 
     void PlayFight() {
@@ -189,6 +248,8 @@ private:
     }
 
     void PlayLevel() {
+        PZGame& game = GRGame::Instance()->GetGame();
+        if (game.GetScript().IsForcingMove() && Chance(30)) return Do("play-moves 1");
         if (Chance(12)) return Do("charge-power");
         if (Chance(8)) return Do(Chance(50) ? "call GRGame CheatWinGame" : "call GRGame CheatLoseGame");
         Do(fmt::format("tap-cell {}{} now", static_cast<char>('A' + Roll(9)), 1 + Roll(9)));
@@ -239,10 +300,21 @@ private:
         robot.Release();
     }
 
-    /// Of a few widgets in reach it takes the one that was tapped least, which leads it into the game's corners.
-    /// It does not ask whether input is locked.
+    /// Mostly it stays on the top screen, since the bars around it lead away at once. Of a few widgets in reach it
+    /// takes the one that was tapped least, which leads it into the game's corners. It does not ask whether input is
+    /// locked.
     Target ChooseTarget() {
-        std::vector<Ref<SceneObject>> widgets = FindWidgets();
+        const Ref<UIManager> screens = UIManager::Instance();
+        const Ref<UIScreen> top = screens ? screens->TopScreen() : nullptr;
+        std::vector<Target> few;
+        if (top && Chance(80)) few = FindTargets(top->GetObject());
+        if (few.empty()) few = FindTargets(World::GetRoot());
+        if (few.empty() || Chance(8)) return {"anywhere", RollShare() * Display::GetUnitSize()};
+        return std::ranges::min(few, {}, [this](const Target& target) { return tapCounts[target.path]; });
+    }
+
+    std::vector<Target> FindTargets(SceneObject& root) {
+        std::vector<Ref<SceneObject>> widgets = FindWidgets(root);
         std::vector<Target> few;
         while (!widgets.empty() && few.size() < targetsToCompare) {
             std::swap(widgets[Roll(widgets.size())], widgets.back());
@@ -251,8 +323,7 @@ private:
             const std::optional<Vec2> point = FindScreenPoint(*widget, 0.2f + 0.6f * RollShare());
             if (point && IsInReach(*widget, *point)) few.push_back({widget->GetPath(), *point});
         }
-        if (few.empty() || Chance(8)) return {"anywhere", RollShare() * Display::GetUnitSize()};
-        return std::ranges::min(few, {}, [this](const Target& target) { return tapCounts[target.path]; });
+        return few;
     }
 
     /// It runs the owner's frames, and watches each.
@@ -260,7 +331,7 @@ private:
     std::mt19937 dice;
     /// Each seed has a temper of its own: a calm monkey gets deeper into the game than one who keeps turning back.
     const int backPercent = 1 + Roll(7);
-    const int faultPercent = 1 + Roll(3);
+    const int faultPercent = 1 + Roll(8);
     std::map<std::string, int> tapCounts;
     double lastFreeTime = World::GetClock().GetRealTime();
     double lastTurnTime = lastFreeTime;
@@ -270,8 +341,9 @@ void LetMonkeyPlay(Robot& robot, ScriptLine& line) {
     Monkey monkey(robot, static_cast<uint32_t>(line.TakeNumber("the seed")));
     monkey.Romp(static_cast<int>(line.TakeNumber("the number of steps")));
     monkey.FindHome();
-    monkey.CompareAmounts();
-    Log::Info("After the monkey, the game uses {} MB", Platform::GetMemoryInUse() >> 20);
+    monkey.CompareBelongings();
+    Log::Info("After {:.0f} minutes, the game uses {} MB", World::GetClock().GetRealTime() / 60,
+              Platform::GetMemoryInUse() >> 20);
 }
 ROBOT_COMMAND("monkey", LetMonkeyPlay);
 

@@ -1,6 +1,9 @@
 #include "server/factions/FactionChat.h"
 
 #include "core/util/QelRandom.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
+#include "modes/pve/tables/QuestLoadoutData.h"
 #include "net/protocol/Channels.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
@@ -45,6 +48,18 @@ void FactionChat::PostRosterSize(Call& call, const StoredFaction& faction, const
     entry.Message = "!!FACTION_MILESTONE_ROSTER";
     entry.SSID = member.ProfilePicID;
     entry.RosterSize = member.RosterCount;
+    PostSigned(call, faction, entry, member);
+}
+
+void FactionChat::PostBossWin(Call& call, const StoredFaction& faction, const QuestData& quest,
+                              const AllianceUserData& member) {
+    MileStoneChatEntry entry;
+    entry.Type = ChatEntryInfo::EType::MileStone_PVE;
+    entry.Message = "!!FACTION_MILESTONE_BOSS";
+    for (const QuestLoadoutData* opponent : quest.SetLoadouts) entry.SSIDs.push_back(opponent->WrestlerID);
+    entry.SSID = entry.SSIDs.front();
+    entry.EventName = quest.League->Name;
+    entry.LevelName = quest.LevelName;
     PostSigned(call, faction, entry, member);
 }
 

@@ -5,6 +5,7 @@
 
 class Call;
 class CastMember;
+class QuestData;
 struct AllianceUserData;
 struct StoredFaction;
 
@@ -20,6 +21,8 @@ void PostNotice(Call& call, const StoredFaction& faction, std::string_view notic
                 JsonObject details = {}, ChatEntryInfo::EType type = ChatEntryInfo::EType::Management);
 /// Tells the others how many superstars a member has by now.
 void PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member);
+/// Tells them that a member has beaten a boss for the first time.
+void PostBossWin(Call& call, const StoredFaction& faction, const QuestData& quest, const AllianceUserData& member);
 /// A cast member says one of his lines for an occasion: "!!CAST_WELCOME_KIND_1". Each temper has its own.
 void SayLine(Call& call, const StoredFaction& faction, const CastMember& speaker, std::string_view occasion,
              int lineCount = 1);

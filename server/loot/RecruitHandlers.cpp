@@ -3,6 +3,9 @@
 #include "net/protocol/RosterRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/events/PlayerEvents.h"
+#include "server/factions/FactionChat.h"
+#include "server/factions/FactionProfiles.h"
+#include "server/factions/Factions.h"
 #include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
@@ -11,6 +14,15 @@
 #include "superstars/tables/PosterData.h"
 
 namespace {
+
+void TellFaction(Call& call) {
+    Factions& factions = Factions::Of(call);
+    const StoredFaction* faction = factions.FindOf(call.playerId);
+    if (!faction) return;
+    AllianceUserData& profile = factions.GetMember(call.playerId).profile;
+    FactionProfiles::Refresh(call, profile);
+    FactionChat::PostRosterSize(call, *faction, profile);
+}
 
 // Only a group's form of its base rarity is to be had for shards; the others come by promotion.
 WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& request) {
@@ -21,6 +33,7 @@ WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& 
     const WrestlerItem& wrestler = player.AddWrestler(form);
     player.Charge(form.ShardType->ID, form.UnlockShardCost);
     player.Charge(form.UnlockCurrency);
+    TellFaction(call);
     return {{wrestler.ToServerRecord(), transaction}};
 }
 HANDLER(UnlockWrestler);
@@ -34,6 +47,7 @@ WrestlerRecruitedMessage RecruitWrestler(Call& call, const RecruitWrestlerReques
     player.TakePoster(poster);
     const WrestlerItem& wrestler = player.AddWrestler(*poster.WrestlerToRecruit);
     player.Charge(wrestler.Form->UnlockCurrency);
+    TellFaction(call);
     return {{wrestler.ToServerRecord(), transaction}};
 }
 HANDLER(RecruitWrestler);

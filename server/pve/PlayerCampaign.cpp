@@ -9,6 +9,7 @@
 #include "net/protocol/FightRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/events/PlayerEvents.h"
+#include "server/factions/FactionChat.h"
 #include "server/factions/Factions.h"
 #include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Call.h"
@@ -87,6 +88,8 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars, int boxes) {
     if (StoredFaction* faction = Factions::Of(call).FindOf(call.playerId)) {
         prizes.factionXP = quest.FactionXP;
         Factions::Of(call).AddXP(*faction, quest.FactionXP);
+        if (isFirstWin && quest.IsBoss && !quest.League->IsFightCard)
+            FactionChat::PostBossWin(call, *faction, quest, Factions::Of(call).GetMember(call.playerId).profile);
     }
     const QuestLoot loot = GetLoot(quest);
     if (isFirstWin && loot.firstPrize) prizes.firstClearPrize = player.Grant(*loot.firstPrize);

@@ -1,13 +1,17 @@
 #include "core/params/MiscParams.h"
+#include "modes/pve/tables/QuestData.h"
 #include "net/protocol/Channels.h"
 #include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/protocol/MailRecords.h"
+#include "net/protocol/RosterRecords.h"
 #include "server/factions/FactionHelp.h"
 #include "server/factions/Factions.h"
 #include "server/frame/GameServer.h"
 #include "server/profile/StoredPlayer.h"
+#include "server/pve/PlayerCampaign.h"
 #include "server/realtime/ChannelLog.h"
+#include "social/chat/protocol/MileStoneChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 #include "tests/server/HandlerTest.h"
@@ -215,6 +219,27 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     EXPECT_THAT(AskForHelp(KickMemberRequest{ben.id}), ElementsAre(testing::Field(&HelpRecord::userId, anna.id)));
     EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
     EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
+}
+
+TEST_F(FactionsTest, TheChatTellsWhatAMemberReachesForTheFirstTime) {
+    const std::string id = Found(anna);
+    constexpr char boss[] = "Q_Book_1_A_006";
+    Give("Quest_" + std::string(boss), 1);
+    for (int win = 0; win < 2; ++win)
+        AsHandler([&](Call& call) { PlayerCampaign::Of(call).Win(*QuestDataManager::Of(0).GetData(boss), 1, 1); });
+    Give("Poster_diva", 1);
+    Ask(RecruitWrestlerRequest{"Poster_diva"});
+
+    int rosterSize = 0;
+    AsHandler([&](Call& call) { rosterSize = static_cast<int>(StoredPlayer::Of(call).GetWrestlers().size()); });
+    std::vector<std::pair<ChatEntryInfo::EType, int>> told;
+    for (const ChannelLog::Entry& post : ChannelLog::ReadAfter(server->db, Channels::OfFaction(id), 0)) {
+        MileStoneChatEntry entry;
+        entry.Deserialize(ParseJsonOrThrow(post.payload).as_object(), ben.id);
+        if (entry.Type != ChatEntryInfo::EType::Management) told.emplace_back(entry.Type, entry.RosterSize);
+    }
+    EXPECT_THAT(told, ElementsAre(std::pair(ChatEntryInfo::EType::MileStone_PVE, 0),
+                                  std::pair(ChatEntryInfo::EType::MileStone_RosterSize, rosterSize)));
 }
 
 TEST_F(FactionsTest, ACrestIsPaidOnceForAll) {

@@ -46,7 +46,7 @@ void GXUIChatEntryItem::Describe(Fields& f) {
     FIELDS(f, OtherObject, OtherPortrait, OtherPlayerName, OtherChatText, OtherTimeStamp);
 }
 
-void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry) {
+void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role) {
     savedEntry = std::move(entry);
     PlayerObject->SetActive(savedEntry->isUser);
     OtherObject->SetActive(!savedEntry->isUser);
@@ -55,7 +55,8 @@ void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry) {
     } else {
         const WrestlerData* portrait = FindChatPortrait(*savedEntry);
         OtherPortrait->SetSprite(portrait ? SharedSpritesHolder::Instance()->GetWrestlerPortrait(*portrait) : nullptr);
-        OtherPlayerName->SetText(savedEntry->UserName);
+        OtherPlayerName->SetText(role.empty() ? savedEntry->UserName
+                                              : fmt::format("{} [{}]", savedEntry->UserName, role));
         OtherChatText->SetText(ChatAuthors::GetMessageWithPlayerBlocking(*savedEntry));
     }
     UpdateTimeStamp();

@@ -23,7 +23,8 @@ class GXUIChatEntryItem : public Component {
 public:
     void Describe(Fields& f) override;
 
-    void Show(std::shared_ptr<const ChatEntryInfo> entry);
+    /// A role stands in brackets behind the sender's name.
+    void Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role = {});
     /// Null until it has shown one.
     const std::shared_ptr<const ChatEntryInfo>& GetEntry() const { return savedEntry; }
     /// Writes how long ago the message was sent.

@@ -47,6 +47,12 @@ std::string JoinNames(const std::vector<std::string>& formIds) {
     return names;
 }
 
+/// Only the leader's words carry his role.
+std::string GetShownRole(const ChatEntryInfo& entry) {
+    const AllianceUserPtr author = AllianceManager::Instance()->GetAllianceUserData(entry.UDID);
+    return author && author->Role == FactionRoles::Leader ? author->GetRoleName() : "";
+}
+
 std::string DescribeMilestone(const MileStoneChatEntry& entry) {
     const std::string level = QelLocalization::Get(entry.LevelName);
     const std::string event = QelLocalization::Get(entry.EventName);
@@ -112,7 +118,7 @@ std::string_view FactionMessageTileData::GetTemplateName() const {
 }
 
 void FactionMessageTileData::Fill(SceneObject& tile) const {
-    if (tile.GetComponent<GXUIChatEntryItem>()) return ChatEntryData::Fill(tile);
+    if (const auto chat = tile.GetComponent<GXUIChatEntryItem>()) return chat->Show(chatInfo, GetShownRole(*chatInfo));
     if (const auto help = tile.GetComponent<FactionHelpTileController>())
         return help->Populate(std::static_pointer_cast<const AllianceHelpChat>(chatInfo));
     if (const auto milestone = tile.GetComponent<FactionAchievementTileController>())

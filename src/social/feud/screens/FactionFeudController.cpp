@@ -3,12 +3,15 @@
 #include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
 #include "social/feud/tiles/FeudFaceOff.h"
 #include "social/feud/tiles/FeudStandings.h"
+#include "tutorial/PopupTipsController.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UIManager.h"
@@ -17,6 +20,9 @@
 
 namespace {
 
+/// The saved list of tips has this once the player has read the rules.
+constexpr char feudRulesTip[] = "FeudRules";
+
 FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
     return GetFeudDisplay(feuds.GetState(), feuds.IsPlayerTeamSet(), feuds.GetClaimedMember() != nullptr);
 }
@@ -24,6 +30,7 @@ FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
 ScreenInfo MakeFeudHubSample() {
     MakeSampleFeud(FactionFeudManager::State::Active);
     FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd, "last");
+    Campaign::Progress().viewedPopupTips = {feudRulesTip};
     return {};
 }
 
@@ -56,6 +63,13 @@ Routine FactionFeudController::PushRoutine(ScreenInfo info) {
     ShowPage();
     RedrawFactionFeudData();
     co_await UIScreen::PushRoutine(info);
+}
+
+void FactionFeudController::PostPush() {
+    UIScreen::PostPush();
+    if (PopupTipsController::IsViewed(feudRulesTip)) return;
+    PopupTipsController::ViewPopupTip(feudRulesTip);
+    OnClickHelpMain();
 }
 
 void FactionFeudController::OnFocus() {

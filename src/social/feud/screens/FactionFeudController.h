@@ -20,6 +20,7 @@ public:
     void Describe(Fields& f) override;
     void Setup() override;
     Routine PushRoutine(ScreenInfo info) override;
+    void PostPush() override;
     void OnFocus() override;
     void ManagedUpdate() override;
 

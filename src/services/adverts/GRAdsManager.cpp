@@ -71,6 +71,11 @@ std::optional<AdWatchedRequest> FindReceipt() {
     return FromWire<AdWatchedRequest>(*stored, WireSource::Storage);
 }
 
+// It waits for the player's next level, whenever that is.
+std::string GetPowerBonusKey() {
+    return "VideoPower_" + GRPlayerData::Current().ID;
+}
+
 std::string DescribeVideoReward(const AdWatchedRequest& request) {
     const std::optional<VideoReceipt> receipt = VideoReceipt::FromText(request.receipt);
     const QelAdRewardsData* row = receipt ? FindVideoRewards(receipt->customData.placement) : nullptr;
@@ -182,10 +187,14 @@ int GRAdsManager::GetTheaterVideoCount() const {
     return static_cast<int>(QelAdsTheaterDataManager::Instance().GetTiles().size());
 }
 
+bool GRAdsManager::HasPendingBonus() const {
+    return Preferences::HasKey(GetPowerBonusKey());
+}
+
 bool GRAdsManager::TakePowerBonus() {
-    const auto power = std::ranges::find(PendingImmediateBonuses, BasicRewardAction::SpecialPowerActivated);
-    if (power == PendingImmediateBonuses.end()) return false;
-    PendingImmediateBonuses.erase(power);
+    if (!HasPendingBonus()) return false;
+    Preferences::DeleteKey(GetPowerBonusKey());
+    Preferences::Save();
     return true;
 }
 
@@ -331,6 +340,9 @@ void GRAdsManager::TellOfDelay() {
 
 void GRAdsManager::TakeReward(const VideoRewardMessage& message) {
     const QelAdRewardsData* row = FindVideoRewards(message.placement);
-    if (EarnsOnlyBonus(row)) PendingImmediateBonuses = row->ImmediateBonuses;
+    if (EarnsOnlyBonus(row) && std::ranges::count(row->ImmediateBonuses, BasicRewardAction::SpecialPowerActivated)) {
+        Preferences::SetInt(GetPowerBonusKey(), 1);
+        Preferences::Save();
+    }
     OnRewardsEarned.Raise(message);
 }

@@ -36,7 +36,7 @@ public:
     void LoadRewardedVideo(std::string_view placement) override;
     void ShowRewardedVideo(std::string_view placement, Completion rewarded) override;
     std::string GetRewardCurrency(std::string_view placement) const override;
-    bool HasPendingBonus() const override { return !PendingImmediateBonuses.empty(); }
+    bool HasPendingBonus() const override;
     bool TakePowerBonus() override;
     void ShowInterstitial(std::string_view placement, Completion closed) override;
 
@@ -69,6 +69,4 @@ private:
     RoutineHandle WaitingForVideoLoad;
     RoutineHandle showing;
     RoutineHandle delivering;
-    /// The next level consumes them.
-    std::vector<BasicRewardAction> PendingImmediateBonuses;
 };

@@ -62,6 +62,7 @@ void QuestController::Describe(Fields& f) {
            taskList);
     FIELDS(f, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow);
     FIELDS(f, questRewards, arcReward, questUnlockedTween, taskTemplate);
+    ACTIONS(f, OnClickFold);
 }
 
 void QuestController::Show(const QuestData& quest) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/templates/TemplateRef.h"
 
@@ -33,18 +34,22 @@ private:
 /// A quest of the story: who asks for it, what is to do, what it gives, and how far its arc has come.
 class QuestController : public Component {
 public:
+    /// The player has tapped the head of a side story.
+    Event<> onClickFold;
+
     void Describe(Fields& f) override;
 
     void Show(const QuestData& quest);
     const QuestData& GetQuest() const { return *shown; }
     /// Lets the player hand the quest in, which calls the screen's `GoOn`.
     void OfferHandIn() { handInButton->SetActive(true); }
-    /// Leaves only the head of a side story. A tap on it calls the screen's `OnClickFold`.
+    /// Leaves only the head of a side story.
     void SetFolded(bool isFolded);
     /// Fills the arc's bar up to the quests that are done now.
     Routine FillProgress();
 
 private:
+    void OnClickFold() { onClickFold.Raise(); }
     void ShowProgress(float questsDone);
 
     Ref<Image> background, characterImage, progressBar;

@@ -156,7 +156,6 @@ public:
     void Describe(Fields& f) override {
         QuestPage::Describe(f);
         FIELDS(f, quests, noQuests, questTemplate);
-        ACTIONS(f, OnClickFold);
     }
 
 private:
@@ -173,15 +172,16 @@ private:
         std::vector<Ref<QuestController>> panels;
         quests->DestroyChildren();
         for (const std::string& id : StoryProgress::Get().GetActiveSideQuestIDs()) {
-            panels.push_back(questTemplate.Instantiate(quests));
-            panels.back()->Show(*QuestDataManager::Instance().GetData(id));
-            panels.back()->SetFolded(id != openQuestId);
+            const Ref<QuestController> panel = questTemplate.Instantiate(quests);
+            panel->Show(*QuestDataManager::Instance().GetData(id));
+            panel->SetFolded(id != openQuestId);
+            panel->onClickFold.Connect(this, [this, id] { OpenOrFold(id); });
+            panels.push_back(panel);
         }
         return panels;
     }
 
-    void OnClickFold(Ref<QuestController> tapped) {
-        const std::string& id = tapped->GetQuest().ID;
+    void OpenOrFold(const std::string& id) {
         openQuestId = openQuestId == id ? "" : id;
         for (const Ref<QuestController> panel : quests->GetComponentsInChildren<QuestController>())
             panel->SetFolded(panel->GetQuest().ID != openQuestId);

@@ -12,8 +12,10 @@
 #include "battle/level/hud/goals/BattleGoalPanel.h"
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/screens/PostMatchSimpleVictoryController.h"
+#include "battle/level/screens/ShardCapture.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "modes/events/IAchievements.h"
 #include "net/transport/QZServerOp.h"
@@ -118,10 +120,11 @@ void GRGame::UpdateServerWithEndLevelLoss(GameEndType endingType) {
     leading = StartRoutine(ShowDefeat());
 }
 
-// The heart went when the level began, so there is nothing that the defeat would have to hear from the server.
+// The heart went when the level began, so unless shards were kept, the defeat has nothing to hear from the server.
 Routine GRGame::ShowDefeat() {
     co_await NextFrame();
     co_await Until([] { return UIManager::Instance()->IsScreenTransitionIdle(); });
+    if (handshake && !run->GetCollectedSpawnsEarned(false).empty()) co_await RevealKeptShards();
     if (gameEndType == GameEndType::restart) {
         ProceedToNextLevelPreMatch(false);
     } else if (const PracticeBoard::Trial* trial = PracticeBoard::GetTrial()) {
@@ -134,6 +137,16 @@ Routine GRGame::ShowDefeat() {
 void GRGame::BuyLevelMoves(bool usedIAP, Completion continued) {
     if (!run || run->GetPhase() != LevelPhase::OutOfMoves || buyingMoves.IsActive()) return continued.Fail();
     buyingMoves = StartRoutine(PayForMoves(usedIAP, std::move(continued)));
+}
+
+Routine GRGame::RevealKeptShards() {
+    const double deadline = World::GetClock().GetRealTime() + secondsOfPatience;
+    co_await Until([&] { return rewards || World::GetClock().GetRealTime() > deadline; });
+    if (!rewards || rewards->shards.empty()) co_return;
+    co_await PlayersAnswer([this](Completion closed) {
+        UIScreenNoticeNode::CreateUIScreenNotice(ShardCapture::screenName, ShardCapture::MakeInfo(rewards->shards),
+                                                 std::move(closed));
+    });
 }
 
 Routine GRGame::PayForMoves(bool usedIAP, Completion continued) {
@@ -205,12 +218,12 @@ Routine GRGame::ReportEnd() {
     reporter->Deliver(delivered);
     const double deadline = World::GetClock().GetRealTime() + secondsOfPatience;
     co_await Until([&] { return !delivered.IsPending() || World::GetClock().GetRealTime() > deadline; });
-    if (Won() && !isReportAnswered) PostMatchSimpleVictoryController::ShowPending();
+    if (Won() && !rewards) PostMatchSimpleVictoryController::ShowPending();
 }
 
 void GRGame::OnReportAnswered(const LevelEndedMessage& answer) {
-    isReportAnswered = true;
-    if (Won()) PostMatchSimpleVictoryController::SetRewardInfo(LevelReport::SortRewards(answer));
+    rewards = std::make_shared<const LevelRewards>(LevelReport::SortRewards(answer));
+    if (Won()) PostMatchSimpleVictoryController::SetRewardInfo(*rewards);
 }
 
 void GRGame::OnReportRefused(int errorCode) {

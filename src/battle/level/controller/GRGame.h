@@ -19,6 +19,7 @@ struct BoardChange;
 struct BuyMoveBonusEntry;
 struct EndLevelRequest;
 struct LevelEndedMessage;
+struct LevelRewards;
 struct PreGameBoosts;
 
 /// Leads one battle from its loading to its result, and is gone with the battle scene. The rules of a level are its
@@ -127,6 +128,7 @@ private:
     Routine Win();
     Routine Lose();
     Routine ShowDefeat();
+    Routine RevealKeptShards();
     Routine PayForMoves(bool usedIAP, Completion continued);
     void AdvanceLevel();
     EndLevelRequest MakeReport() const;
@@ -147,5 +149,6 @@ private:
     RoutineHandle leading;
     RoutineHandle buyingMoves;
     bool isEndReported = false;
-    bool isReportAnswered = false;
+    /// What the server has granted at the end; null until it has answered.
+    std::shared_ptr<const LevelRewards> rewards;
 };

@@ -1,3 +1,4 @@
+#include "battle/level/screens/ShardCapture.h"
 #include "engine/layout/Layout.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
@@ -23,8 +24,7 @@ bool CanBeRevealed(const RewardEntry& entry) {
     return shard.FindPoster() && (counted == before.end() || counted->second >= 0);
 }
 
-/// Reveals the shards that a level has earned, one wrestler after the other. Its parameters are "NumShardRewards" and
-/// for each of them a `RewardEntry` under "ShardReward0", "ShardReward1" and so on.
+/// Its parameters are "NumShardRewards", and for each of them a `RewardEntry` under "ShardReward0" and so on.
 class ShardCaptureController : public UIScreen {
 public:
     void Describe(Fields& f) override {
@@ -82,13 +82,16 @@ private:
 
 ScreenInfo MakeShardCaptureSample() {
     MakeSamplePlayer();
-    return ScreenInfo()
-        .Add(infoNumShardRewards, 3)
-        .Add(GetRewardKey(0), RewardEntry("Shard_owl", 4))
-        .Add(GetRewardKey(1), RewardEntry("Shard_yeti", 2))
-        .Add(GetRewardKey(2), RewardEntry("Shard_robot", 3));
+    return ShardCapture::MakeInfo({{"Shard_owl", 4}, {"Shard_yeti", 2}, {"Shard_robot", 3}});
 }
 
 }  // namespace
 
-SCREEN("battle_shardcapture", ShardCaptureController, MakeShardCaptureSample);
+SCREEN(ShardCapture::screenName, ShardCaptureController, MakeShardCaptureSample);
+
+ScreenInfo ShardCapture::MakeInfo(const std::vector<RewardEntry>& shards) {
+    ScreenInfo info;
+    info.Add(infoNumShardRewards, static_cast<int>(shards.size()));
+    for (int index = 0; const RewardEntry& shard : shards) info.Add(GetRewardKey(index++), shard);
+    return info;
+}

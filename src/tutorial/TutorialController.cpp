@@ -54,6 +54,7 @@ void TutorialController::ReportUnknownNames() {
 }
 
 // A lesson ends with its scene, unless its next step is meant for the new one. One level may follow another directly.
+// What has made a lesson start may not hold there, so its first step never waits for another scene.
 void TutorialController::FollowScene() {
     const SceneFlowManager::Scene present = SceneFlowManager::GetCurrentScene();
     const Ref<GRGame> presentLevel = GRGame::Instance();
@@ -62,7 +63,9 @@ void TutorialController::FollowScene() {
     indicators.clear();
     for (const auto& [location, check] : laterChecks) check.Stop();
     const TutorialState* state = runner.GetCurrent();
-    const std::string location = state && !runner.IsShown() ? state->PlayerLocation : "";
+    const bool isBetweenSteps =
+        state && !runner.IsShown() && &TutorialDataManager::Instance().GetBlock(*state)->StartState() != state;
+    const std::string location = isBetweenSteps ? state->PlayerLocation : "";
     const bool goesOn = SceneFlowManager::IsBattle(present)
                             ? location == battleLocation
                             : SceneFlowManager::InFrontEnd() && !location.empty() && location != battleLocation;
@@ -179,8 +182,8 @@ void TutorialController::OnBlockComplete(std::string_view blockId) {
         PlayerInfoScript::SaveGR();
     else
         PlayerInfoScript::SaveGRForTutorialBlockComplete();
-    // The next lesson of this place may follow.
-    DelayCheckTrigger(GetLocation(), secondsBetweenLooks);
+    // The next lesson of this place may follow. Fights ask in each turn.
+    if (!SceneFlowManager::InBattleScene() || GRGame::Instance()) DelayCheckTrigger(GetLocation(), secondsBetweenLooks);
 }
 
 void TutorialController::OnLessonOver() {

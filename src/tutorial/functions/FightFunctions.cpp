@@ -158,6 +158,20 @@ TutorialTargets::Things FindReadyPortrait(std::string_view) {
     return isReady ? TutorialTargets::Things{portrait->GetObject()} : TutorialTargets::Things();
 }
 
-const TutorialTargetKeywords fightTargets{{"find_ready_to_use_ability", FindReadyPortrait}};
+/// The plate of the player's first move that is charged.
+TutorialTargets::Things FindReadyMove(std::string_view) {
+    const FightDirector* fight = FindFight();
+    if (!fight || fight->GetPrompt() != FightPrompt::Turn) return {};
+    const PlayerState& player = fight->GetActive(PlayerType::User);
+    const std::vector<int> slots = player.GetUseableAbilitySlots();
+    const Ref<AbilityFillTileScript> plate =
+        slots.empty() ? nullptr : MoveTray::Instance()->GetAbilityTile({player.allPlayersIndex, slots.front()});
+    return plate ? TutorialTargets::Things{plate->GetObject()} : TutorialTargets::Things();
+}
+
+const TutorialTargetKeywords fightTargets{
+    {"find_ready_to_use_ability", FindReadyPortrait},
+    {"ready_move", FindReadyMove},
+};
 
 }  // namespace

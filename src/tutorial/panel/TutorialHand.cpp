@@ -14,6 +14,8 @@ COMPONENT(TutorialHand);
 namespace {
 
 constexpr float liftHeight = 40;
+constexpr float gloveLength = 130;
+constexpr float gloveWidth = 70;
 constexpr float fadesPerSecond = 6;
 constexpr float glideSeconds = 0.35f;
 constexpr float rippleSeconds = 0.55f;
@@ -96,6 +98,7 @@ void TutorialHand::Tap(const std::vector<Rect>& places) {
     if (turn == 0 || (time == 0 && places.size() > 1)) TurnTo(place);
     const Vec2 way = GetWay(turn);
     const Vec2 tip = place.GetCenter() - way * glm::min(place.size * 0.2f, Vec2(30, 10));
+    glovePlace = Rect::FromCorners(tip, tip - way * gloveLength).Grow(gloveWidth / 2);
     if (tapCount == 0) lastTip = tip - way * 150.0f;
     PlaceGlove(glm::mix(lastTip, tip, Smooth(time / glideSeconds)), tapHeight.Evaluate(time));
     ShowRipple(tip, time - touchTime);

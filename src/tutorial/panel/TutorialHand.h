@@ -26,6 +26,8 @@ public:
     void Urge();
     /// Fades out, and then removes itself.
     void Leave() { isLeaving = true; }
+    /// Where the glove lies while the finger taps; empty before the first tap.
+    const Rect& GetGlovePlace() const { return glovePlace; }
 
 private:
     void Tap(const std::vector<Rect>& places);
@@ -58,4 +60,5 @@ private:
     float turn = 0;
     /// Where the last tap was.
     Vec2 lastTip{0};
+    Rect glovePlace;
 };

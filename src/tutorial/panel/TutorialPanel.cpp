@@ -151,5 +151,8 @@ std::vector<Rect> TutorialPanel::FindBusyPlaces() const {
     for (const Ref<SceneObject>& thing : GetPointedThings()) {
         if (const std::optional<Rect> place = FindPlaceOn(veil->GetObject(), *thing)) places.push_back(*place);
     }
+    for (const Ref<TutorialHand> pointer : pointers->GetComponentsInChildren<TutorialHand>()) {
+        if (!pointer->GetGlovePlace().IsEmpty()) places.push_back(pointer->GetGlovePlace());
+    }
     return places;
 }

@@ -26,7 +26,7 @@ namespace {
 constexpr float topMargin = 142;
 constexpr float footMargin = 104;
 /// In a battle, `Mid` lies over the strap between ring and board, and hides neither goals nor pieces.
-constexpr float strapShare = 0.137f;
+constexpr float strapShare = 0.126f;
 /// Between the paper and what it is about; the hand needs room too.
 constexpr float clearance = 16;
 constexpr float talkSeconds = 1.1f;

@@ -38,6 +38,20 @@ Robot::Check IsMyTurn(ScriptLine&) {
 }
 ROBOT_CONDITION("my-turn", IsMyTurn);
 
+// Which warnings come depends on the opponents, and those on the dice.
+void StartMatch(Robot& robot, ScriptLine& line) {
+    const Robot::Check isMyTurn = IsMyTurn(line);
+    ScriptLine warned("reachable Modal/text:Continue");
+    const Robot::Check isWarned = Robot::ReadCondition(warned);
+    robot.Play("tap Start");
+    while (true) {
+        robot.WaitFor([&] { return isWarned().empty() ? "" : isMyTurn(); }, longestShow);
+        if (isMyTurn().empty()) return;
+        robot.Play("tap Modal/text:Continue");
+    }
+}
+ROBOT_COMMAND("start-match", StartMatch);
+
 bool IsDecided() {
     return GetDirector().IsOver() || GetDirector().GetPrompt() == FightPrompt::Revival;
 }

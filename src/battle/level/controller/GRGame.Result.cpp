@@ -134,11 +134,6 @@ Routine GRGame::ShowDefeat() {
     }
 }
 
-void GRGame::BuyLevelMoves(bool usedIAP, Completion continued) {
-    if (!run || run->GetPhase() != LevelPhase::OutOfMoves || buyingMoves.IsActive()) return continued.Fail();
-    buyingMoves = StartRoutine(PayForMoves(usedIAP, std::move(continued)));
-}
-
 Routine GRGame::RevealKeptShards() {
     const double deadline = World::GetClock().GetRealTime() + secondsOfPatience;
     co_await Until([&] { return rewards || World::GetClock().GetRealTime() > deadline; });
@@ -147,6 +142,11 @@ Routine GRGame::RevealKeptShards() {
         UIScreenNoticeNode::CreateUIScreenNotice(ShardCapture::screenName, ShardCapture::MakeInfo(rewards->shards),
                                                  std::move(closed));
     });
+}
+
+void GRGame::BuyLevelMoves(bool usedIAP, Completion continued) {
+    if (!run || run->GetPhase() != LevelPhase::OutOfMoves || buyingMoves.IsActive()) return continued.Fail();
+    buyingMoves = StartRoutine(PayForMoves(usedIAP, std::move(continued)));
 }
 
 Routine GRGame::PayForMoves(bool usedIAP, Completion continued) {

@@ -70,6 +70,12 @@ public:
         co_await PopupContentScreen::PushRoutine(info);
     }
 
+    // An answer about the age or videos changes what is offered.
+    void OnFocus() override {
+        PopupContentScreen::OnFocus();
+        if (frontEndGroup->IsActiveSelf()) ShowOptions();
+    }
+
     Routine PopRoutine() override {
         Preferences::Save();
         // A new age or a new account may change the player's tabs and offers.
@@ -98,7 +104,8 @@ private:
         const IAgeGate& ageGate = Neighbour<IAgeGate>();
         language->SetActive(FeatureSwitches::NewOptions());
         powerOptions->SetActive(FeatureSwitches::NewOptions());
-        blockedUsers->SetActive(Screens::Exists(blockedUserList));
+        // Whoever is too young for the chat meets nobody to block.
+        blockedUsers->SetActive(Screens::Exists(blockedUserList) && !ageGate.IsSocialNetworkLocked());
         dailyReward->SetActive(GRPlayerData::Current().DailyRewardNotificationProgress >= 0);
         help->SetActive(Neighbour<ISupport>().IsOffered());
         helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
@@ -146,11 +153,7 @@ private:
         SimplePopupController::Instance()->ShowPrompt("!!TUT_SKIP_CONFIRM_TITLE", "!!TUT_SKIP_CONFIRM_BODY", skip);
     }
 
-    void OnClickResetAge() {
-        resetAge->SetActive(false);
-        Neighbour<IAgeGate>().ShowAgeGatePopup(true);
-    }
-
+    void OnClickResetAge() { Neighbour<IAgeGate>().ShowAgeGatePopup(true); }
     void OnClickVideos() { Neighbour<IAgeGate>().ShowAdsConsentPopup({}); }
     void OnClickPrivacy() { OpenLink(Segment().PrivacyPolicy()); }
     void OnClickChildPrivacy() { OpenLink(Segment().PrivacyPolicyChildren()); }

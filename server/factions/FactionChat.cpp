@@ -54,12 +54,19 @@ void FactionChat::PostRosterSize(Call& call, const StoredFaction& faction, const
 void FactionChat::PostBossWin(Call& call, const StoredFaction& faction, const QuestData& quest,
                               const AllianceUserData& member) {
     MileStoneChatEntry entry;
-    entry.Type = ChatEntryInfo::EType::MileStone_PVE;
-    entry.Message = "!!FACTION_MILESTONE_BOSS";
-    for (const QuestLoadoutData* opponent : quest.SetLoadouts) entry.SSIDs.push_back(opponent->WrestlerID);
-    entry.SSID = entry.SSIDs.front();
     entry.EventName = quest.League->Name;
-    entry.LevelName = quest.LevelName;
+    if (quest.League->IsFightCard) {
+        entry.Type = ChatEntryInfo::EType::MileStone_FC;
+        entry.Message = "!!FACTION_MILESTONE_CARD";
+        entry.SSID = member.ProfilePicID;
+        entry.Score = static_cast<int>(quest.League->GetQuests(quest.Difficulty).size());
+    } else {
+        entry.Type = ChatEntryInfo::EType::MileStone_PVE;
+        entry.Message = "!!FACTION_MILESTONE_BOSS";
+        for (const QuestLoadoutData* opponent : quest.SetLoadouts) entry.SSIDs.push_back(opponent->WrestlerID);
+        if (!entry.SSIDs.empty()) entry.SSID = entry.SSIDs.front();
+        entry.LevelName = quest.LevelName;
+    }
     PostSigned(call, faction, entry, member);
 }
 

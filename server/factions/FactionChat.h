@@ -21,7 +21,7 @@ void PostNotice(Call& call, const StoredFaction& faction, std::string_view notic
                 JsonObject details = {}, ChatEntryInfo::EType type = ChatEntryInfo::EType::Management);
 /// Tells the others how many superstars a member has by now.
 void PostRosterSize(Call& call, const StoredFaction& faction, const AllianceUserData& member);
-/// Tells them that a member has beaten a boss for the first time.
+/// Tells them that a member has beaten a boss for the first time, or has won the last match of a fight card.
 void PostBossWin(Call& call, const StoredFaction& faction, const QuestData& quest, const AllianceUserData& member);
 /// A cast member says one of his lines for an occasion: "!!CAST_WELCOME_KIND_1". Each temper has its own.
 void SayLine(Call& call, const StoredFaction& faction, const CastMember& speaker, std::string_view occasion,

@@ -88,7 +88,7 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars, int boxes) {
     if (StoredFaction* faction = Factions::Of(call).FindOf(call.playerId)) {
         prizes.factionXP = quest.FactionXP;
         Factions::Of(call).AddXP(*faction, quest.FactionXP);
-        if (isFirstWin && quest.IsBoss && !quest.League->IsFightCard)
+        if (isFirstWin && quest.IsBoss)
             FactionChat::PostBossWin(call, *faction, quest, Factions::Of(call).GetMember(call.playerId).profile);
     }
     const QuestLoot loot = GetLoot(quest);

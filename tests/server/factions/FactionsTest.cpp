@@ -227,6 +227,8 @@ TEST_F(FactionsTest, TheChatTellsWhatAMemberReachesForTheFirstTime) {
     Give("Quest_" + std::string(boss), 1);
     for (int win = 0; win < 2; ++win)
         AsHandler([&](Call& call) { PlayerCampaign::Of(call).Win(*QuestDataManager::Of(0).GetData(boss), 1, 1); });
+    Give("Quest_Q_Lunch_005", 1);
+    AsHandler([](Call& call) { PlayerCampaign::Of(call).Win(*QuestDataManager::Of(0).GetData("Q_Lunch_005"), 1, 1); });
     Give("Poster_diva", 1);
     Ask(RecruitWrestlerRequest{"Poster_diva"});
 
@@ -239,6 +241,7 @@ TEST_F(FactionsTest, TheChatTellsWhatAMemberReachesForTheFirstTime) {
         if (entry.Type != ChatEntryInfo::EType::Management) told.emplace_back(entry.Type, entry.RosterSize);
     }
     EXPECT_THAT(told, ElementsAre(std::pair(ChatEntryInfo::EType::MileStone_PVE, 0),
+                                  std::pair(ChatEntryInfo::EType::MileStone_FC, 0),
                                   std::pair(ChatEntryInfo::EType::MileStone_RosterSize, rosterSize)));
 }
 

@@ -31,7 +31,6 @@
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -50,7 +49,7 @@ void InviteToTournamentOnce() {
     constexpr std::string_view shownKey = "tocInviteShown";
     const std::string invitation = "frontEnd_rbe_tocInvite";
     const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
-    if (Preferences::GetInt(shownKey) != 0 || !Screens::Exists(invitation)) return;
+    if (Preferences::GetInt(shownKey) != 0) return;
     if (!LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) return;
     Preferences::SetInt(shownKey, 1);
     UIScreenNoticeNode::CreateUIScreenNotice(std::string{invitation});

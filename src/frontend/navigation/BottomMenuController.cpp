@@ -207,7 +207,7 @@ bool BottomMenuController::IsMenuUnlocked(MenuType type) {
 }
 
 bool BottomMenuController::IsBuilt(MenuType type) {
-    return type == Main || GetMenuBase(type) || MenuScreens::Exists(type);
+    return type == Main || GetMenuBase(type) || !MenuScreens::GetTemplateID(type).empty();
 }
 
 bool BottomMenuController::CanOpen(MenuType type) {

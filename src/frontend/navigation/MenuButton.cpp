@@ -6,7 +6,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "profile/StackCountManager.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/OptionalFields.h"
@@ -23,12 +22,11 @@ constexpr float lockedAlpha = 0.5f;
 
 void MenuButton::Describe(Fields& f) {
     MenuButtonObject::Describe(f);
-    FIELDS(f, badgeCounts, onlyDrawsAttention, hidesWithoutScreen);
+    FIELDS(f, badgeCounts, onlyDrawsAttention);
     FIELDS(f, badge, lockMark, dimmedWhileLocked, refusalTween, chosenLook, restingLook);
 }
 
 void MenuButton::OnFirstFrame() {
-    if (hidesWithoutScreen && !MenuScreens::Exists(type)) return GetObject().SetActive(false);
     buttonObject->refused.Connect(this, &MenuButton::OnRefused);
     BottomMenuController::Instance()->unlocksChanged.Connect(this, &MenuButton::Refresh);
     Refresh();

@@ -25,8 +25,6 @@ private:
     std::vector<StackCountType> badgeCounts;
     /// The badge shows "!" in place of a number.
     bool onlyDrawsAttention = false;
-    /// In a build without the menu's screen the button is not there at all.
-    bool hidesWithoutScreen = false;
     // Any of these may be left out.
     Ref<StackBubbleSpawner> badge;
     Ref<SceneObject> lockMark;

@@ -1,7 +1,6 @@
 #include "frontend/navigation/MenuScreens.h"
 
 #include "profile/tables/PlayerRankRewardsData.h"
-#include "ui/framework/screens/Screens.h"
 
 namespace MenuScreens {
 
@@ -35,10 +34,6 @@ std::string_view GetTemplateID(MenuType type) {
         if (menu == type) return screen;
     }
     return {};
-}
-
-bool Exists(MenuType type) {
-    return Screens::Exists(GetTemplateID(type));
 }
 
 MenuType FindMenuOf(std::string_view shortName) {

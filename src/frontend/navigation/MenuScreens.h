@@ -10,8 +10,6 @@ namespace MenuScreens {
 
 /// Returns the short name of the menu's screen. It is empty for a menu that is not reached by pushing one.
 std::string_view GetTemplateID(MenuType type);
-/// Returns whether this build of the game has that screen.
-bool Exists(MenuType type);
 /// Returns the first menu that this screen stands for, or `None`.
 MenuType FindMenuOf(std::string_view shortName);
 

@@ -150,12 +150,8 @@ void TopMenuController::ShowTip(CurrencyCounter& counter, std::string text) {
     UIToolTipController::Instance()->Show(*counter.icon, tipConfig, std::move(text));
 }
 
-// Where the screen behind a counter is missing, the counter explains itself.
 void TopMenuController::OnClickXPBar() {
-    if (!PlayerInfoScript::HasInstance()) return;
-    if (Screens::Exists("frontEnd_player_profile"))
-        return Neighbour<IFactions>().ShowPlayerProfile(GRPlayerData::Current().ID);
-    ShowTip(*rankCounter, FillText("!!TOOLTIP_RANK", {GRPlayerData::Current().GetPlayerRank()}));
+    if (PlayerInfoScript::HasInstance()) Neighbour<IFactions>().ShowPlayerProfile(GRPlayerData::Current().ID);
 }
 
 void TopMenuController::OnClickLivesBar() {
@@ -168,10 +164,5 @@ void TopMenuController::OnClickTotalSC() {
 }
 
 void TopMenuController::OnClickTotalHC() {
-    constexpr std::string_view tipScreen = "frontend_currency_tip";
-    if (Screens::Exists(tipScreen)) {
-        Screens::Open(tipScreen, ScreenInfo().Add("tipType", TipType::Hardcurrency));
-    } else if (PlayerInfoScript::HasInstance()) {
-        ShowTip(*hardCounter, FillText("!!TOTAL_HC", {GRResourceData::Current().HardCurrency()}));
-    }
+    Screens::Open("frontend_currency_tip", ScreenInfo().Add("tipType", TipType::Hardcurrency));
 }

@@ -29,8 +29,6 @@
 
 namespace {
 
-constexpr char blockedUserList[] = "frontEnd_blocked_user";
-
 const GameSegmentationManager& Segment() {
     return GameSegmentationManager::Instance();
 }
@@ -105,7 +103,7 @@ private:
         language->SetActive(FeatureSwitches::NewOptions());
         powerOptions->SetActive(FeatureSwitches::NewOptions());
         // Whoever is too young for the chat meets nobody to block.
-        blockedUsers->SetActive(Screens::Exists(blockedUserList) && !ageGate.IsSocialNetworkLocked());
+        blockedUsers->SetActive(!ageGate.IsSocialNetworkLocked());
         dailyReward->SetActive(GRPlayerData::Current().DailyRewardNotificationProgress >= 0);
         help->SetActive(Neighbour<ISupport>().IsOffered());
         helpBadge->SetCount(Neighbour<ISupport>().GetUnreadAnswerCount(), true);
@@ -126,7 +124,7 @@ private:
     void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
     void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }
     void OnClickNotifications() { Screens::Open("frontEnd_notifications"); }
-    void OnClickBlockedUsers() { Screens::Open(blockedUserList); }
+    void OnClickBlockedUsers() { Screens::Open("frontEnd_blocked_user"); }
 
     void OnClickDailyReward() {
         if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;

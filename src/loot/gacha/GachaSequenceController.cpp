@@ -2,7 +2,6 @@
 
 #include "loot/rules/GachaRevealPlan.h"
 #include "profile/inventory/GRResourceData.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -17,8 +16,7 @@ void GachaSequenceController::Show(std::vector<RewardEntry> rewards, const Gacha
     const auto plan = std::make_shared<const GachaRevealPlan>(std::move(rewards), GRResourceData::Current());
     if (plan->items.empty()) return closed.Done();
     const Completion seen([plan, name = event.Event->Name, closed](Outcome outcome) {
-        const bool hasResult = plan->items.size() > 1 && Screens::Exists(resultName);
-        if (outcome != Outcome::Done || !hasResult) return closed.Finish(outcome);
+        if (outcome != Outcome::Done || plan->items.size() == 1) return closed.Finish(outcome);
         ScreenInfo info = ScreenInfo().Add("rewards", plan->GetRewards()).Add("gachaName", name);
         info.AddPopRoutineCallback([closed] { closed.Done(); });
         UIManager::Instance()->QueuePush(resultName, info);

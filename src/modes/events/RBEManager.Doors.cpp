@@ -35,7 +35,7 @@ void StoreStatuses(const RBEEventSaveData& statuses) {
 }
 
 bool AreFactionsOpen() {
-    return MenuScreens::Exists(MenuType::Alliance) && !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance) &&
+    return !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance) &&
            MenuScreens::IsUnlockedAt(MenuType::Alliance, GRPlayerData::Current().GetPlayerRank());
 }
 

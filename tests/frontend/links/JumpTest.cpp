@@ -64,6 +64,7 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
         {"purchase/diamonds_80", "frontEnd_store_detail"},
         {"offer/NoSuchOffer", "frontEnd_store"},
         {"store", "frontEnd_store"},
+        {"advert", "frontEnd_adsConsent"},
     };
     for (const auto& [link, screen] : cases) {
         SCOPED_TRACE(link);
@@ -72,14 +73,14 @@ TEST_F(JumpTest, ALinkLeadsToItsPlaceFromAnywhere) {
     }
 }
 
-TEST_F(JumpTest, WhatIsNotThereYetSaysSoAndNonsenseIsIgnored) {
+TEST_F(JumpTest, AClosedPlaceSaysSoAndNonsenseIsIgnored) {
     GameSegmentationManager::Instance().SetFeatureGates({"!gate_faction"}, true);
     Request("alliance");
     RunFrames(2);
     EXPECT_FALSE(DeepLinkManager::JumpActive());
     Play("wait exists \"text:Coming soon\"");
     ExpectArrivalAt(UIManager::mainMenuRootName);
-    for (const char* link : {"survivorStoryLeague", "purchase", "quests/league=Nowhere", "advert", "appstore", ""}) {
+    for (const char* link : {"survivorStoryLeague", "purchase", "quests/league=Nowhere", "appstore", ""}) {
         SCOPED_TRACE(link);
         Request(link);
         ExpectArrivalAt(UIManager::mainMenuRootName);

@@ -150,9 +150,7 @@ private:
     void MenuShowFunc() {
         PopulatePVE();
         PopulateEvents();
-        const bool hasPvp = MenuScreens::Exists(MenuType::PVPHub);
-        pvpTile->GetObject().SetActive(hasPvp);
-        if (hasPvp) pvpTile->Refresh();
+        pvpTile->Refresh();
         const std::vector<Ref<ModeSelectPVETile>> dailies =
             Neighbour<IFightCards>().ShowCardTiles(*fightCardRoot, true);
         dailyTile = dailies.empty() ? nullptr : dailies.front();

@@ -10,7 +10,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "icons/SharedSpritesHolderDW.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
@@ -78,14 +77,13 @@ void Tab::Describe(Fields& f) {
 }
 
 void Tab::OnFrame() {
-    if (btnShare->GetObject().IsActiveSelf()) btnShare->SetInteractable(CanShare());
+    btnShare->SetInteractable(CanShare());
 }
 
 void Tab::OnWrestlerChosen() {
     choices = std::make_shared<TrainerChoices>(wrestler);
     while (std::ssize(trainerTiles) < choices->GetSlotCount())
         trainerTiles.push_back(slotTemplate.Instantiate(trainerTileGroup));
-    btnShare->GetObject().SetActive(MenuScreens::Exists(MenuType::Chat));
 }
 
 void Tab::Refresh() {

@@ -188,8 +188,7 @@ private:
 
         const bool needsHelp =
             !TopMenuController::IsInfiniteHeartsActive() && !GRResourceData::Current().IsHealthPackBankMax();
-        clubWay->SetActive(canLeave && needsHelp && MenuScreens::Exists(MenuType::Alliance) &&
-                           !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance));
+        clubWay->SetActive(canLeave && needsHelp && !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance));
         const bool isMember = !Neighbour<IFactions>().GetPlayerAllianceName().empty();
         clubText->SetTemplateText(isMember ? "!!MORE_HEARTS_CLUB_DESCRIPTION" : "!!MORE_HEARTS_JOIN_CLUB_DESCRIPTION");
         clubButton->SetPriceText(isMember ? "!!MORE_HEARTS_ASK_CLUB" : "!!MORE_HEARTS_JOIN_CLUB");

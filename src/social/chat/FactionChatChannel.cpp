@@ -19,8 +19,11 @@ void FactionChatChannel::Unsubscribe() {
 void FactionChatChannel::ShowHelpRequests() {
     RemoveEntries(ChatEntryInfo::EType::AllianceHelp);
     const std::string& player = Session::Instance()->player.playerId;
-    for (const HelpRecord& request : AllianceManager::Instance()->GetHelpRequests())
-        AddChatEntry(std::make_shared<AllianceHelpChat>(request, player));
+    for (const HelpRecord& request : AllianceManager::Instance()->GetHelpRequests()) {
+        const auto entry = std::make_shared<AllianceHelpChat>(request, player);
+        // Requests know only the second, which several may share.
+        while (!AddChatEntry(entry)) ++entry->timeToken;
+    }
     StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
     entriesChanged.Raise();
 }

@@ -1,5 +1,8 @@
 #include "core/language/Language.h"
+#include "core/time/ServerClock.h"
 #include "engine/input/Things.h"
+#include "social/chat/ChatChannelManager.h"
+#include "social/chat/FactionChatChannel.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/SampleFaction.h"
 #include "support/ProfileTest.h"
@@ -103,6 +106,20 @@ TEST_F(FactionScreensTest, ANewcomerSeesWhetherHeCanJoin) {
                             expect gone Leave)",
                          caption, canJoin));
     }
+}
+
+TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
+    const int64_t now = QZUtils::EpochTime();
+    const auto ask = [now](const char* member) {
+        return HelpRecord{.userId = member, .wrestlerId = "CH_comet", .timeSubmission = now, .timeExpire = now + 60};
+    };
+    factions->SetHelpRequests({ask("2"), ask("3"), ask("4")});
+    const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
+    chats->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    std::string askers;
+    for (const auto& entry : chats->GetChannel(ChatChannelType::FACTION).GetEntries())
+        if (entry->Type == ChatEntryInfo::EType::AllianceHelp) askers += entry->UDID;
+    EXPECT_EQ(askers, "234");
 }
 
 }  // namespace

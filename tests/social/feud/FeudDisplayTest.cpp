@@ -4,6 +4,7 @@
 #include "social/feud/screens/FactionFeudController.h"
 #include "social/feud/screens/FeudDisplay.h"
 #include "support/ProfileTest.h"
+#include "tutorial/PopupTipsController.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -60,6 +61,7 @@ protected:
     FeudHubTest() {
         Language::SwitchLanguage(LanguageCode::EN);
         Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
+        PopupTipsController::ViewPopupTip("FeudRules");
     }
 };
 
@@ -95,6 +97,17 @@ TEST_F(FeudHubTest, EveryRoutingWordEndsInADrawnHubOrOnAnotherScreen) {
         UIManager::Instance()->QueuePopToClearStack();
         RunSeconds(1);
     }
+}
+
+TEST_F(FeudHubTest, NothingMovesUnderThePlayersFingerWhenTheFeudGoesOn) {
+    MakeSampleFeud(State::Active);
+    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd, "last");
+    UIManager::Instance()->QueuePush("frontEnd_factionFeud");
+    RunSeconds(2);
+    Play("expect text pendingTeamText contains \"1 / 3\" \n press 320 1100");
+    MakeSampleFeud(State::Upcoming);
+    Play("wait 1 \n expect text pendingTeamText contains \"1 / 3\" \n release");
+    Play("wait text pendingTeamText contains \"0 / 3\"");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "social/feud/screens/FactionFeudController.h"
 
 #include "core/text/FillText.h"
+#include "engine/input/Input.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "modes/pve/Campaign.h"
@@ -80,7 +81,9 @@ void FactionFeudController::OnFocus() {
 void FactionFeudController::ManagedUpdate() {
     const Ref<UIManager> screens = UIManager::Instance();
     const bool isOnTop = screens->IsScreenTransitionIdle() && screens->TopScreen() == this;
-    if (isOnTop && isRedrawRequested && !following.IsActive()) following = StartRoutine(FollowFeud());
+    // Mates join at any moment, which must not move a button away from under the player's finger.
+    const bool isTouched = !GetInput().GetTouches().empty();
+    if (isOnTop && isRedrawRequested && !isTouched && !following.IsActive()) following = StartRoutine(FollowFeud());
 }
 
 // Only this changes the display. What the server tells meanwhile is drawn by the next run.

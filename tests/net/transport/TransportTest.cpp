@@ -70,6 +70,11 @@ TEST(JVSettingsTest, TheSubdomainIsTheHostWithoutItsLastTwoLabels) {
 
 class LocalServerTest : public SceneTest {
 protected:
+    // The server still copies its state after the last game, which must not happen while the folder is being removed.
+    ~LocalServerTest() override {
+        const Hold hasEnded = LockFile(folder / ServerFolder::serverLock, LockMode::Exclusive);
+    }
+
     bool IsRunning() const { return !TryLockFile(folder / ServerFolder::serverLock); }
     static bool Answers(const ServerAddress& address) {
         return WebCall::SendAndWait({.url = address.serverUrl + "time/server_time/"}).IsSuccess();

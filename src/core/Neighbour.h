@@ -9,8 +9,6 @@ enum class Presence {
     Always,
     /// In some scenes or on some devices. The interface's defaults are the right answers everywhere else.
     Sometimes,
-    /// The feature is not built yet. The interface's defaults finish at once and grant nothing.
-    NotBuilt,
 };
 
 /// The list of the interfaces that the program asks for, with which a play checks the running game.
@@ -32,8 +30,8 @@ template <class Interface>
 inline const bool isKnownNeighbour = Neighbours::Register(typeid(Interface), Interface::presence,
                                                           &HasNeighbour<Interface>);
 
-/// The way to a higher layer, or to a feature that is not built yet: the scene's component that implements
-/// `Interface`, or else the interface's defaults. The result is good for the current call.
+/// The way to a higher layer or to another feature: the scene's component that implements `Interface`, or else the
+/// interface's defaults. The result is good for the current call.
 template <class Interface>
 Interface& Neighbour() {
     static_cast<void>(isKnownNeighbour<Interface>);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <set>
 
 #include "engine/files/Assets.h"
 
@@ -209,35 +210,21 @@ TEST(LayersTest, FilesOfOneFolderShareNoLocalName) {
     }
 }
 
-TEST(LayersTest, NeighboursSayTrulyWhetherTheyAreBuilt) {
-    std::map<std::string, bool> saysBuilt;
+TEST(LayersTest, WhoIsAlwaysANeighbourIsBuilt) {
+    std::set<std::string> expected;
     std::string baseLists;
     for (const auto& [file, source] : GetSources()) {
         std::string current;
         for (const std::string& line : source.lines) {
             if (const std::string name = GetDefinedName(line); !name.empty()) current = name;
-            if (line.find("presence = Presence::NotBuilt") != std::string::npos) saysBuilt[current] = false;
-            if (line.find("presence = Presence::Always") != std::string::npos) saysBuilt[current] = true;
+            if (line.find("presence = Presence::Always") != std::string::npos) expected.insert(current);
             if (line.find("public I") != std::string::npos) baseLists += line + ' ';
         }
     }
     std::ranges::replace(baseLists, ',', ' ');
-    for (const auto& [name, isBuilt] : saysBuilt) {
-        EXPECT_EQ(baseLists.find("public " + name + ' ') != std::string::npos, isBuilt)
-            << "The presence of " << name << " is out of date";
-    }
-    EXPECT_TRUE(saysBuilt["IAlertService"]);
-
-    // Its gate, its menu or its screen says whether a feature is there.
-    for (const auto& [file, source] : GetSources()) {
-        for (const std::string& line : source.lines) {
-            const size_t name = line.find("HasNeighbour<I");
-            if (name == std::string::npos) continue;
-            const size_t start = line.find('<', name) + 1;
-            const auto asked = saysBuilt.find(line.substr(start, line.find('>', start) - start));
-            EXPECT_TRUE(asked == saysBuilt.end() || asked->second)
-                << file << " asks whether a feature is built: " << line;
-        }
+    EXPECT_TRUE(expected.contains("IAlertService"));
+    for (const std::string& name : expected) {
+        EXPECT_NE(baseLists.find("public " + name + ' '), std::string::npos) << "Nobody implements " << name;
     }
 }
 

@@ -18,7 +18,6 @@ namespace {
 
 /// It names the file, and the preference in which earlier versions kept the name.
 constexpr char lastUserFile[] = "lastUserName";
-constexpr char doAnalyticsRepopulate[] = "qel_repopulate_analytics";
 
 // The name is the only key to the account, so it has a file of its own, which is written once and at once.
 bool SavePlayerName(std::string_view name) {
@@ -45,15 +44,6 @@ void LoginIdentity::ResetPlayerName() {
     Preferences::DeleteKey(lastUserFile);
     std::error_code ignored;
     std::filesystem::remove(UserFolder::Locate(lastUserFile), ignored);
-}
-
-void LoginIdentity::SaveAnalyticsRepopulate(bool doRepopulate) {
-    if (doRepopulate) return Preferences::SetInt(doAnalyticsRepopulate, 1);
-    Preferences::DeleteKey(doAnalyticsRepopulate);
-}
-
-bool LoginIdentity::LoadAnalyticsRepopulate() {
-    return Preferences::GetInt(doAnalyticsRepopulate) != 0;
 }
 
 void LoginIdentity::StartAdIDRequest() {

@@ -27,9 +27,6 @@ public:
     /// Makes and stores a new name, with which the next log-in is that of a new device.
     static std::string GenerateNewPlayerName();
     static void ResetPlayerName();
-    /// Whether the analytics must send all user properties again, because another account was loaded.
-    static void SaveAnalyticsRepopulate(bool doRepopulate);
-    static bool LoadAnalyticsRepopulate();
 
     void StartAdIDRequest();
     /// The outcome of that request, as a text for developers.

@@ -92,6 +92,7 @@ void FillBagSample(StoreGrabBagTile& tile) {
 }
 
 void FillAdSample(StoreAdTile& tile) {
+    MakeSamplePlayer();
     tile.Setup("Store");
 }
 

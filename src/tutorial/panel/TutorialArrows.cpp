@@ -46,7 +46,8 @@ void TutorialArrows::OnLateFrame() {
     const float hop = hopHeight * std::abs(std::sin(time * hopsPerSecond * glm::pi<float>()));
     while (arrows.size() < present.size()) arrows.push_back(arrow.Instantiate(GetObject()));
     for (size_t i = 0; i < arrows.size(); ++i) {
-        const std::optional<Rect> place = i < present.size() ? FindPlaceOn(GetObject(), *present[i]) : std::nullopt;
+        std::optional<Rect> place;
+        if (i < present.size()) place = FindPlaceOn(GetObject(), *present[i]);
         arrows[i]->SetActive(place.has_value());
         if (!place) continue;
         const bool isBelow = place->GetMax().y > (0.5f - topShare) * Display::GetUnitSize().y;

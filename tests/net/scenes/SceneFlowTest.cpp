@@ -9,6 +9,7 @@
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/QelResourceManager.h"
+#include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
@@ -107,6 +108,7 @@ TEST_F(SceneFlowTest, APackageHoldsTheScreenUntilItsFirstLoadHasEndedHoweverItDi
 
 TEST_F(SceneFlowTest, AnInterstitialComesOnlyOnTheWayBackFromABattle) {
     const auto countShown = [] { return GRPlayerData::Current().Adverts.GetAdvertCountsLifetime("Interstitial"); };
+    GameSegmentationManager::Instance().SetFeatureGates({"gate_interstitial_ads"}, true);
     Preferences::SetInt("AdsConsent", 1);
     Play("server give Level 50 \n wait answered");
     flow->LoadFrontEndScene();

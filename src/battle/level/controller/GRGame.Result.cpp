@@ -139,7 +139,7 @@ Routine GRGame::RevealKeptShards() {
     co_await Until([&] { return rewards || World::GetClock().GetRealTime() > deadline; });
     if (!rewards || rewards->shards.empty()) co_return;
     co_await PlayersAnswer([this](Completion closed) {
-        UIScreenNoticeNode::CreateUIScreenNotice(ShardCapture::screenName, ShardCapture::MakeInfo(rewards->shards),
+        UIScreenNoticeNode::CreateUIScreenNotice("battle_shardcapture", ShardCapture::MakeInfo(rewards->shards),
                                                  std::move(closed));
     });
 }

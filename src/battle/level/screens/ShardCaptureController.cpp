@@ -87,7 +87,7 @@ ScreenInfo MakeShardCaptureSample() {
 
 }  // namespace
 
-SCREEN(ShardCapture::screenName, ShardCaptureController, MakeShardCaptureSample);
+SCREEN("battle_shardcapture", ShardCaptureController, MakeShardCaptureSample);
 
 ScreenInfo ShardCapture::MakeInfo(const std::vector<RewardEntry>& shards) {
     ScreenInfo info;

@@ -73,7 +73,7 @@ FIGURES(OpeningATab) {
     ServerLink server(application);
     const std::array arguments{"bench", "--headless", "--script", script.c_str()};
     application.Run(arguments.size(), arguments.data(), [&] {
-        server.Connect();
+        server.Connect(false);
         Language::ReloadLanguage();
         QelSceneManager::Instance()->LoadLevel("StartScene");
     });

@@ -6,6 +6,9 @@
 #include "core/json/Json.h"
 #include "services/platform/RotatedFile.h"
 
+/// The international code for "no currency", for a payment that does not say what it was made in.
+inline constexpr std::string_view noCurrencyCode = "XXX";
+
 /// An event in the form that analytics services take: a name with texts and numbers.
 struct CustomEvent {
     std::string name;

@@ -83,7 +83,7 @@ void SetCountry() {
 
 JsonObject DescribeMonetization(const JsonObject& payment) {
     std::string currency = QZUtils::LoadString(payment, "local_currency_type", "");
-    if (Trim(currency).empty()) currency = "XXX";
+    if (Trim(currency).empty()) currency = noCurrencyCode;
     std::string transactionId = QZUtils::LoadString(payment, "transactionId", "");
     if (transactionId.empty()) transactionId = QZUtils::LoadString(payment, "transaction_id", "");
     const double price = QZUtils::LoadInt(payment, "amount_local") / 100.0;

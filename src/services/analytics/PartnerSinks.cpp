@@ -17,7 +17,7 @@ bool IsPaid(const JsonObject& payment) {
 JsonObject DescribePrice(const JsonObject& payment) {
     return {{"product_id", QZUtils::LoadString(payment, "store_sku", "")},
             {"price", QZUtils::LoadInt(payment, "amount_local") / 100.0},
-            {"currency", QZUtils::LoadString(payment, "local_currency_type", "XXX")}};
+            {"currency", QZUtils::LoadString(payment, "local_currency_type", noCurrencyCode)}};
 }
 
 /// Switches the engine's own analytics on. It hears of app openings, sign-ins and payments only where a template sets

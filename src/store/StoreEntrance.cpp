@@ -2,7 +2,6 @@
 #include "engine/scene/ComponentClass.h"
 #include "store/IStoreEntrance.h"
 #include "store/rules/StoreTabs.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -17,7 +16,7 @@ public:
     void ShowStore(std::string_view tab) override {
         const ScreenInfo info = ScreenInfo().Add("tab", ParseEnum<StoreTabType>(tab).value_or(StoreTabType::Offers));
         if (IsStoreOpen()) return UIManager::Instance()->GetScreen(storeName)->SetupFromCallback(info);
-        Screens::Open(storeName, info);
+        UIManager::Instance()->QueuePush(storeName, info);
     }
 
     void CallAfterVisit(std::function<void()> next) override {

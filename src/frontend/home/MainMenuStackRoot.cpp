@@ -24,7 +24,6 @@
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 

@@ -19,7 +19,6 @@
 #include "store/tables/StoreData.h"
 #include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TicketStoreButton);
@@ -104,6 +103,6 @@ Routine TicketStoreButton::RefreshSoon() {
 }
 
 void TicketStoreButton::OnClickTicketStore() {
-    Screens::Open("UI_FrontEnd_Rotating_Store");
+    UIManager::Instance()->QueuePush("UI_FrontEnd_Rotating_Store");
     Neighbour<ITutorial>().AdvanceTutorialState(UIManager::mainMenuRootName);
 }

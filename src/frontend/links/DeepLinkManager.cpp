@@ -19,7 +19,6 @@
 #include "store/StoreConfirmModals.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(DeepLinkManager);
@@ -74,7 +73,7 @@ bool DeepLinkManager::IsTargetOpen(std::string_view link) const {
     const DeepLinkVerb* verb = read ? read->FindVerb() : nullptr;
     const JumpMenu* place = verb ? JumpMenus::Find(verb->location) : nullptr;
     const std::string_view screen = place ? MenuScreens::GetTemplateID(place->menu) : "";
-    return Screens::Exists(screen) && UIManager::Instance()->IsOpen(screen);
+    return !screen.empty() && UIManager::Instance()->IsOpen(screen);
 }
 
 bool DeepLinkManager::JumpActive() {

@@ -15,7 +15,6 @@
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -80,15 +79,15 @@ void BottomMenuController::OnClickRBE() {
 }
 
 void BottomMenuController::OnClickStoreButton() {
-    Screens::Open(MenuScreens::GetTemplateID(MenuType::Store));
+    UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::Store));
 }
 
 void BottomMenuController::OnClickCompendiumButton() {
-    Screens::Open("frontEnd_compendium");
+    UIManager::Instance()->QueuePush("frontEnd_compendium");
 }
 
 void BottomMenuController::OnClickInPersonNarrativeButton() {
-    Screens::Open("narrative_in_person");
+    UIManager::Instance()->QueuePush("narrative_in_person");
 }
 
 void BottomMenuController::DeepLinkToPVPHub() {
@@ -102,8 +101,8 @@ void BottomMenuController::OnClickChat() {
 }
 
 void BottomMenuController::ShowChatMenu(bool hideBottomOnClose, ChatTab tab) {
-    Screens::Open(MenuScreens::GetTemplateID(MenuType::Chat),
-                  ScreenInfo().Add("hideBottomOnClose", hideBottomOnClose).Add("tab", tab));
+    UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::Chat),
+                                     ScreenInfo().Add("hideBottomOnClose", hideBottomOnClose).Add("tab", tab));
 }
 
 bool BottomMenuController::IsChatMenuActive() const {

@@ -20,7 +20,6 @@
 #include "social/factions/IFactions.h"
 #include "store/IStoreEntrance.h"
 #include "tutorial/TipType.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(TopMenuController);
@@ -164,5 +163,5 @@ void TopMenuController::OnClickTotalSC() {
 }
 
 void TopMenuController::OnClickTotalHC() {
-    Screens::Open("frontend_currency_tip", ScreenInfo().Add("tipType", TipType::Hardcurrency));
+    UIManager::Instance()->QueuePush("frontend_currency_tip", ScreenInfo().Add("tipType", TipType::Hardcurrency));
 }

@@ -23,7 +23,6 @@
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -123,12 +122,12 @@ private:
     void OnClickLanguage() { UIManager::Instance()->QueuePush("frontEnd_switchLanguage"); }
     void OnClickPowerOptions() { UIManager::Instance()->QueuePush("frontEnd_powerOptions"); }
     void OnClickCredits() { UIManager::Instance()->QueuePush("frontEnd_credits"); }
-    void OnClickNotifications() { Screens::Open("frontEnd_notifications"); }
-    void OnClickBlockedUsers() { Screens::Open("frontEnd_blocked_user"); }
+    void OnClickNotifications() { UIManager::Instance()->QueuePush("frontEnd_notifications"); }
+    void OnClickBlockedUsers() { UIManager::Instance()->QueuePush("frontEnd_blocked_user"); }
 
     void OnClickDailyReward() {
         if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
-        Screens::Open("frontEnd_daily_reward");
+        UIManager::Instance()->QueuePush("frontEnd_daily_reward");
     }
 
     void OnClickHelp() {

@@ -23,7 +23,6 @@
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -185,7 +184,7 @@ void SidebarLinkButton::OnClickBtn() {
     if (!link.OfferId.empty()) {
         StoreConfirmModals::OpenOfferModal(link.OfferId, {}, {{GetAnalyticsPlace(location)}});
     } else if (link.Type == Type::Offer) {
-        Screens::Open("UI_FrontEnd_Rotating_Store");
+        UIManager::Instance()->QueuePush("UI_FrontEnd_Rotating_Store");
     } else if (!link.LinkUri.empty()) {
         DeepLinkManager::HandleOnDeepLinkRequested(link.GetUri(), true);
     }
@@ -202,11 +201,11 @@ bool SidebarLinkButton::OpenFeature() {
         return !token.empty();
     }
     case Type::AdsTheater:
-        Screens::Open("frontEnd_adTheater");
+        UIManager::Instance()->QueuePush("frontEnd_adTheater");
         StackCountManager::Instance()->MarkAsSeenThisSession(StackCountType::Stack_AdsTheater);
         badge->SetCount(0);
         return true;
-    case Type::WinStreak: Screens::Open("frontEnd_WinStreaks"); return true;
+    case Type::WinStreak: UIManager::Instance()->QueuePush("frontEnd_WinStreaks"); return true;
     case Type::RBE: Neighbour<ILiveEvents>().OpenEvent(binding.link->Subtype, binding.eventIndex); return true;
     default: return false;
     }

@@ -6,6 +6,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/CashContractData.h"
 #include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -43,10 +44,10 @@ void GrabBagPopup::ShowContractBag() {
 void GrabBagPopup::ShowRewardedVideo(std::string_view bagToken, std::string adPlacement) {
     const GrabBagData* bag = GrabBagDataManager::Instance().GetGrabBagDataByCurrency(bagToken);
     if (!bag) return;
-    Screens::Open(popupName, ScreenInfo()
-                                 .Add("grabbag", GrabBag(bag, true))
-                                 .Add("grabbag_mode", GrabBagMode::RewardedVideoBag)
-                                 .Add("ad_placement_type", std::move(adPlacement)));
+    UIManager::Instance()->QueuePush(popupName, ScreenInfo()
+                                                    .Add("grabbag", GrabBag(bag, true))
+                                                    .Add("grabbag_mode", GrabBagMode::RewardedVideoBag)
+                                                    .Add("ad_placement_type", std::move(adPlacement)));
 }
 
 Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, const RewardEntry& item) {
@@ -57,8 +58,8 @@ Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, co
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {
-    Screens::Open(popupName, ScreenInfo()
-                                 .Add("grabbag", bag)
-                                 .Add("grabbag_mode", mode)
-                                 .Add("custom_desc_bottom", std::move(customDescription)));
+    UIManager::Instance()->QueuePush(popupName, ScreenInfo()
+                                                    .Add("grabbag", bag)
+                                                    .Add("grabbag_mode", mode)
+                                                    .Add("custom_desc_bottom", std::move(customDescription)));
 }

@@ -15,7 +15,6 @@
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAgeGate.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -188,7 +187,7 @@ Routine RBEManager::OpenAfterRefresh(std::string eventId) {
         EventScreens::OpenDetails(EventScreens::Mode::RBE, {event});
     } else {
         co_await MakeOp(GetRulesBasedEventsProgressRequest{})->SendAndBlock();
-        Screens::Open(EventScreens::listName);
+        UIManager::Instance()->QueuePush(EventScreens::listName);
     }
 }
 

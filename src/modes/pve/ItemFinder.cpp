@@ -20,7 +20,6 @@
 #include "store/offers/OffersDataManager.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -84,7 +83,7 @@ void AddLootEvents(const std::string& itemId, Links& links) {
 void AddDailyReward(const std::string& itemId, Links& links) {
     if (!Neighbour<IDailyReward>().IsInComingDailyRewards(itemId, dailyRewardDays)) return;
     links.push_back({Kind::DailyReward, QelLocalization::Get("!!TOKEN_REDIRECT_DAILY_REWARD"),
-                     [] { Screens::Open("frontEnd_daily_reward"); }});
+                     [] { UIManager::Instance()->QueuePush("frontEnd_daily_reward"); }});
 }
 
 /// A first prize counts only while it has not been won.

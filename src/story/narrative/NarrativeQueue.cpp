@@ -4,8 +4,8 @@
 #include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "story/narrative/tables/NarrativeData.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
 
 COMPONENT(NarrativeQueue);
 
@@ -40,7 +40,7 @@ Routine NarrativeQueue::PlayAll() {
         const std::string narrativeID = runs.front().narrativeIDs.front();
         runs.front().narrativeIDs.pop_front();
         const std::string screenName = NarrativeDataManager::Instance().GetData(narrativeID)->Template;
-        if (!Screens::Exists(screenName)) {
+        if (UITemplates::GetPath(screenName).empty()) {
             Log::Error("The scene {} is for a screen that does not exist: \"{}\"", narrativeID, screenName);
             continue;
         }

@@ -20,7 +20,7 @@
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/overlays/ToolTip.h"
-#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
 #include "ui/parts/CountUp.h"
@@ -268,7 +268,7 @@ private:
     }
 
     void OnClickViewAllRewards() { EventScreens::OpenRewards(popupMode, pages[page].event, pages[page].panel); }
-    void OnClickJoinFaction() { Screens::Open(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
+    void OnClickJoinFaction() { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
     void OnClickInfo() { ToolTip::Show(*toolTipRoot, "!!RBE_SCORING_DESC"); }
 
     Ref<UITabManager> tabBar;

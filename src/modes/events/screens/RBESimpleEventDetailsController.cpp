@@ -11,7 +11,7 @@
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/popups/PopupContentScreen.h"
-#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 
@@ -71,7 +71,7 @@ private:
                             }));
     }
 
-    void OnClickJoinFaction() { Screens::Open(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
+    void OnClickJoinFaction() { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
 
     Ref<Image> eventIcon, currentScoreFill;
     Ref<Label> eventDescription, currentScoreText;

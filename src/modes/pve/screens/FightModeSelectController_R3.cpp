@@ -26,7 +26,6 @@
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -110,7 +109,8 @@ private:
             SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
         } else if (UserSuspensionManager::BlockTournamentAccessIfRequested()) {
             PlayerName::Require(Completion(this, [](Outcome named) {
-                if (named == Outcome::Done) Screens::Open(MenuScreens::GetTemplateID(MenuType::PVPHub));
+                if (named == Outcome::Done)
+                    UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::PVPHub));
             }));
         }
     }

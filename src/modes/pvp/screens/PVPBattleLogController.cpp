@@ -14,7 +14,6 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/PopupContentScreen.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -65,7 +64,7 @@ private:
         if (!op->succeeded) co_return;
         const ScreenInfo info = ScreenInfo().Add("opponent", op->reply.opponent).Add("revenge", entry.revengeId);
         UIManager::Instance()->TopScreen()->CloseScreen();
-        Screens::Open("frontEnd_pvp_offensive", info);
+        UIManager::Instance()->QueuePush("frontEnd_pvp_offensive", info);
     }
 
     Ref<SceneObject> WinGroup, LoseGroup, RevengeButton;

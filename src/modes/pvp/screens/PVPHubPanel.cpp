@@ -23,7 +23,6 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -265,7 +264,7 @@ private:
         UIManager::Instance()->QueuePush(std::string(lineUpScreen), ScreenInfo().Add("isDefensive", true));
     }
     void OnClickBattleLog() { Tournaments().OnClickBattleLog(); }
-    void OnClickTournamentRules() { Screens::Open("frontEnd_pvp_tournament_rules"); }
+    void OnClickTournamentRules() { UIManager::Instance()->QueuePush("frontEnd_pvp_tournament_rules"); }
 
     Ref<Image> BGArt;
     Ref<Label> UserNameText, UserFactionText, LeagueChangeText, WinStreakText;

@@ -29,7 +29,6 @@
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -191,7 +190,8 @@ void FactionChatTab::OnClickMessage(Ref<GXUIChatEntryItem> tile) {
     const std::shared_ptr<const ChatEntryInfo> entry = tile->GetEntry();
     std::vector<NewButtonContext> choices;
     if (entry->isUser) {
-        choices.push_back({"!!GUILD_SET_PROFILE_PIC", [] { Screens::Open("frontEnd_profile_select"); },
+        choices.push_back({"!!GUILD_SET_PROFILE_PIC",
+                           [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); },
                            NewButtonContext::ButtonColor::Green});
     } else {
         choices = ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName());

@@ -23,7 +23,7 @@
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/popups/PopupContentScreen.h"
-#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -145,7 +145,7 @@ private:
         if (own) IRosterHub::OpenCharacterHub(own);
     }
 
-    void OnClickPicture() { Screens::Open("frontEnd_profile_select"); }
+    void OnClickPicture() { UIManager::Instance()->QueuePush("frontEnd_profile_select"); }
     void OnClickFactionTile() { PlayerContextualMenu::VisitFaction(userData->AllianceID); }
 
     /// The popup has done its work once the server agrees.

@@ -11,7 +11,7 @@
 #include "social/factions/tiles/FactionMemberTileController.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(FactionRosterController);
 
@@ -41,7 +41,8 @@ void FactionRosterController::OnClickMemberTile(Ref<FactionMemberTileController>
     };
     add("!!FACTION_VIEW_PROFILE", ButtonColor::Blue, [member] { PlayerContextualMenu::ShowPlayerProfile(member->Id); });
     if (member->Id == GRPlayerData::Current().ID) {
-        add("!!GUILD_SET_PROFILE_PIC", ButtonColor::Green, [] { Screens::Open("frontEnd_profile_select"); });
+        add("!!GUILD_SET_PROFILE_PIC", ButtonColor::Green,
+            [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); });
     } else if (factions->Outranks(*member)) {
         const FactionPermissionData& rights = factions->GetPermissions();
         if (rights.MemberPromoteToLeader)

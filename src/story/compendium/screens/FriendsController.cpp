@@ -17,7 +17,7 @@
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/overlays/ToolTip.h"
-#include "ui/framework/screens/Screens.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -55,10 +55,11 @@ private:
     void OnClickFriend(Ref<FriendsItem> tile) {
         const FriendInfo& info = tile->GetInfo();
         if (info.isUnlocked || info.shardAmount > 0) {
-            Screens::Open("frontEnd_compendium_friends_details", ScreenInfo()
-                                                                     .Add("posterData", info.poster)
-                                                                     .Add("shardMax", info.shardMax)
-                                                                     .Add("shardAmount", info.shardAmount));
+            UIManager::Instance()->QueuePush("frontEnd_compendium_friends_details",
+                                             ScreenInfo()
+                                                 .Add("posterData", info.poster)
+                                                 .Add("shardMax", info.shardMax)
+                                                 .Add("shardAmount", info.shardAmount));
         } else if (const OfferPtr offer = OffersDataManager::Instance()->FindOfferOfPoster(info.poster->ID)) {
             DeepLinkManager::JumpToSpecialOfferProduct(offer->ID);
             DeepLinkManager::StartDeepLinkJump(true);

@@ -3,18 +3,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/input/Input.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/UIManager.h"
-#include "ui/framework/screens/UITemplates.h"
-
-bool Screens::Exists(std::string_view shortName) {
-    return !UITemplates::GetPath(shortName).empty();
-}
-
-bool Screens::Open(std::string_view shortName, ScreenInfo info) {
-    const bool exists = Exists(shortName);
-    exists ? UIManager::Instance()->QueuePush(shortName, info) : SayComingSoon();
-    return exists;
-}
 
 void Screens::Refuse(std::string_view text, float yOffset, float seconds) {
     const std::span<const Touch> touches = GetInput().GetTouches();

@@ -15,7 +15,6 @@ using Part = EditedLevel::Part;
 
 constexpr std::string_view blockKey = "_objectprefab";
 constexpr std::string_view tileKey = "_prefab";
-constexpr std::string_view blockFolder = "Prefabs_DW/Battle/Blocks/";
 constexpr std::string_view tileFolder = "Prefabs_DW/Battle/GridCells/";
 
 Part FindPart(std::string_view key) {
@@ -52,6 +51,10 @@ void SetNumber(JsonObject& keys, std::string_view key, int value) {
 }
 
 }  // namespace
+
+std::string EditedLevel::GetPath(const BlockTemplate& block) {
+    return "Prefabs_DW/Battle/Blocks/" + block.name;
+}
 
 EditedLevel EditedLevel::MakeNew() {
     return Read(R"({"name": "New level", "hint": "", "gridWidth": 7, "gridHeight": 8, "hiddenRowCount": 0, "topRow": 0,
@@ -175,12 +178,8 @@ bool EditedLevel::PaintGround(GridCellType type, CellIndex cell, const BoardCont
 
 bool EditedLevel::PaintBlock(const BlockTemplate& block, CellIndex cell, const BoardContent& content) {
     if (!WillFit(block, cell) || FindBlock(cell, content) == &block) return false;
-    const CellSet covered = block.shape.MovedTo(cell);
-    ClearBlocks(covered, content);
-    if (!block.canBePlacedInOutsideCell) {
-        for (const CellIndex below : covered) PaintGround(GridCellType::Inside, below, content);
-    }
-    Put(cell, {{blockKey, std::string(blockFolder) + block.name}});
+    MakeRoom(block, cell, content);
+    Put(cell, {{blockKey, GetPath(block)}});
     Put(cell, CellDetails::MakeUsualKeys(block));
     return true;
 }
@@ -228,12 +227,7 @@ bool EditedLevel::Move(CellSet from, Int2 offset, const BoardContent& content) {
     }
     for (const auto& [to, keys] : carried) {
         if (movesBlocks) {
-            const BlockTemplate& block = *content.FindBlockTemplate(QZUtils::LoadString(keys, blockKey));
-            moved.ClearBlocks(block.shape.MovedTo(to), content);
-            if (!block.canBePlacedInOutsideCell) {
-                for (const CellIndex below : block.shape.MovedTo(to))
-                    moved.PaintGround(GridCellType::Inside, below, content);
-            }
+            moved.MakeRoom(*content.FindBlockTemplate(QZUtils::LoadString(keys, blockKey)), to, content);
         } else {
             moved.PaintGround(GridCellType::Inside, to, content);
             moved.Take(to, Part::Tile);
@@ -268,4 +262,11 @@ void EditedLevel::ClearBlocks(CellSet covered, const BoardContent& content) {
         const BlockTemplate* block = FindBlock(home, content);
         if (block && block->shape.MovedTo(home).Overlaps(covered)) Take(home, Part::Piece);
     }
+}
+
+void EditedLevel::MakeRoom(const BlockTemplate& block, CellIndex cell, const BoardContent& content) {
+    const CellSet covered = block.shape.MovedTo(cell);
+    ClearBlocks(covered, content);
+    if (block.canBePlacedInOutsideCell) return;
+    for (const CellIndex below : covered) PaintGround(GridCellType::Inside, below, content);
 }

@@ -29,6 +29,9 @@ struct EditedLevel {
     /// By column, without the "spawner0_" in front.
     std::array<JsonObject, maxGridSize> spawners;
 
+    /// How level files name a piece.
+    static std::string GetPath(const BlockTemplate& block);
+
     /// An empty board on which the usual colours fall.
     static EditedLevel MakeNew();
     /// Throws when the text is no JSON object.
@@ -68,4 +71,6 @@ private:
     JsonObject Take(CellIndex cell, Part part);
     void Put(CellIndex cell, const JsonObject& keys);
     void ClearBlocks(CellSet covered, const BoardContent& content);
+    /// Clears the cells that the piece will cover, and opens the ground below it if need be.
+    void MakeRoom(const BlockTemplate& block, CellIndex cell, const BoardContent& content);
 };

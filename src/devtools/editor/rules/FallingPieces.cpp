@@ -18,7 +18,7 @@ constexpr std::string_view atOnceKey = "spawnLimits_maxBoardCount_";
 constexpr std::string_view inLevelKey = "spawnLimits_maxSpawnsPerLevel_";
 
 JsonObject MakeSpawnEntry(const BlockTemplate& block) {
-    JsonObject entry{{prefabKey, "Prefabs_DW/Battle/Blocks/" + block.name}};
+    JsonObject entry{{prefabKey, EditedLevel::GetPath(block)}};
     // Obstacles that lie there from the start are painted onto the board.
     if (block.blockType == BlockType::Obstacle) entry["disableSpawnDuringInitialFill"] = true;
     return entry;

@@ -104,7 +104,7 @@ std::vector<const BlockTemplate*> ListPartsInOrder(const BoardContent& content) 
 
 /// It comes often as long as it is the next one.
 JsonObject MakePartInOrder(const BlockTemplate& part) {
-    return {{"spawnBlockPrefab", "Prefabs_DW/Battle/Blocks/" + part.name}, {"activeWeightScale", 50}};
+    return {{"spawnBlockPrefab", EditedLevel::GetPath(part)}, {"activeWeightScale", 50}};
 }
 
 /// "All" stands below 1, for what lies on the board.

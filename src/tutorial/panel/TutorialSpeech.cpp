@@ -35,7 +35,7 @@ constexpr float talkSeconds = 1.1f;
 
 void TutorialSpeech::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, sheet, paper, speaker, portrait, name, title, text, continueButton, showTween, hideTween);
+    FIELDS(f, sheet, speaker, portrait, name, title, text, continueButton, showTween, hideTween);
 }
 
 void TutorialSpeech::Show(const TutorialState& step) {

@@ -28,7 +28,6 @@ private:
     void Talk(float seconds);
 
     Ref<RectTransform> sheet;
-    Ref<SceneObject> paper;
     Ref<SceneObject> speaker;
     Ref<Image> portrait;
     Ref<Label> name;

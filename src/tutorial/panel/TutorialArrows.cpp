@@ -1,7 +1,6 @@
 #include "tutorial/panel/TutorialArrows.h"
 
 #include "engine/base/Clock.h"
-#include "engine/canvas/CanvasGroup.h"
 #include "engine/graphics/Display.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
@@ -14,19 +13,14 @@ namespace {
 
 constexpr float hopsPerSecond = 1.1f;
 constexpr float hopHeight = 16;
-constexpr float arrowFadesPerSecond = 6;
 /// An arrow above a thing in this top share of the screen would lie under the bars.
 constexpr float topShare = 0.125f;
 
 }  // namespace
 
 void TutorialArrows::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(f, arrow, group);
-}
-
-void TutorialArrows::OnCreate() {
-    group->SetAlpha(0);
+    TutorialPointer::Describe(f);
+    FIELDS(f, arrow);
 }
 
 void TutorialArrows::Begin(TutorialTargetsPtr newThings, Vec2 newOffset) {
@@ -36,13 +30,9 @@ void TutorialArrows::Begin(TutorialTargetsPtr newThings, Vec2 newOffset) {
 
 void TutorialArrows::OnLateFrame() {
     const std::vector<Ref<SceneObject>> present = things->Get();
-    const float seconds = World::GetClock().GetRealFrameTime();
-    const float step = arrowFadesPerSecond * seconds;
-    const bool isShown = !isLeaving && !present.empty();
-    group->SetAlpha(std::clamp<float>(isShown, group->GetAlpha() - step, group->GetAlpha() + step));
-    if (isLeaving && group->GetAlpha() == 0) return Destroy(GetObject());
+    if (!Fade(!present.empty())) return;
 
-    time += seconds;
+    time += World::GetClock().GetRealFrameTime();
     const float hop = hopHeight * std::abs(std::sin(time * hopsPerSecond * glm::pi<float>()));
     while (arrows.size() < present.size()) arrows.push_back(arrow.Instantiate(GetObject()));
     for (size_t i = 0; i < arrows.size(); ++i) {

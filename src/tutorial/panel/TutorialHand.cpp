@@ -1,7 +1,6 @@
 #include "tutorial/panel/TutorialHand.h"
 
 #include "engine/base/Clock.h"
-#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/graphics/Display.h"
 #include "engine/scene/RectTransform.h"
@@ -16,7 +15,6 @@ namespace {
 constexpr float liftHeight = 40;
 constexpr float gloveLength = 130;
 constexpr float gloveWidth = 70;
-constexpr float fadesPerSecond = 6;
 constexpr float glideSeconds = 0.35f;
 constexpr float rippleSeconds = 0.55f;
 /// The glove leans away from the thing, so that the finger points at it from the side.
@@ -52,12 +50,12 @@ Vec2 FindOnWay(const std::vector<Rect>& places, float seconds) {
 }  // namespace
 
 void TutorialHand::Describe(Fields& f) {
-    Component::Describe(f);
-    FIELDS(f, glove, ripple, trail, group, tapHeight, touchTime);
+    TutorialPointer::Describe(f);
+    FIELDS(f, glove, ripple, trail, tapHeight, touchTime);
 }
 
 void TutorialHand::OnCreate() {
-    group->SetAlpha(0);
+    TutorialPointer::OnCreate();
     ripple->SetAlpha(0);
     for (const Ref<Image> image : trail) image->SetAlpha(0);
 }
@@ -78,13 +76,8 @@ void TutorialHand::OnLateFrame() {
     for (const Ref<SceneObject>& thing : things->Get()) {
         if (const auto place = FindPlaceOn(GetObject(), *thing)) places.push_back({place->min + offset, place->size});
     }
-    const bool isShown = !isLeaving && !places.empty();
-    const float seconds = World::GetClock().GetRealFrameTime();
-    const float step = fadesPerSecond * seconds;
-    group->SetAlpha(std::clamp<float>(isShown, group->GetAlpha() - step, group->GetAlpha() + step));
-    if (isLeaving && group->GetAlpha() == 0) return Destroy(GetObject());
-    if (places.empty()) return;
-    time += seconds;
+    if (!Fade(!places.empty()) || places.empty()) return;
+    time += World::GetClock().GetRealFrameTime();
     if (motion == Motion::Slide && places.size() > 1) return Slide(places);
     Tap(places);
 }

@@ -1,17 +1,13 @@
 #pragma once
 
 #include "engine/animation/Curve.h"
-#include "engine/base/Math.h"
-#include "engine/scene/Component.h"
-#include "tutorial/TutorialTargets.h"
+#include "tutorial/panel/TutorialPointer.h"
 
-class CanvasGroup;
 class Image;
 class RectTransform;
 
-/// The glove that shows what to do: it taps at things in turn, or slides from the first over the others. It follows
-/// them wherever they move, in real time, so it also moves while the game is paused.
-class TutorialHand : public Component {
+/// The glove that shows what to do: it taps at things in turn, or slides from the first over the others.
+class TutorialHand : public TutorialPointer {
 public:
     enum class Motion { Tap, Slide };
     /// Where the glove is, seen from the thing. `Auto` leaves it below unless there is no room.
@@ -24,8 +20,6 @@ public:
     void Begin(TutorialTargetsPtr newThings, Motion newMotion, Vec2 newOffset = Vec2(0), Side newSide = Side::Auto);
     /// Taps at once, for a player who has tapped somewhere else.
     void Urge();
-    /// Fades out, and then removes itself.
-    void Leave() { isLeaving = true; }
     /// Where the glove lies while the finger taps; empty before the first tap.
     const Rect& GetGlovePlace() const { return glovePlace; }
 
@@ -43,16 +37,12 @@ private:
     Ref<RectTransform> glove;
     Ref<Image> ripple;
     std::vector<Ref<Image>> trail;
-    Ref<CanvasGroup> group;
     /// How high the finger is during one tap, from 0 on the thing to 1, and when it touches.
     Curve tapHeight;
     float touchTime = 0.5f;
 
-    TutorialTargetsPtr things;
     Motion motion = Motion::Tap;
-    Vec2 offset{0};
     Side side = Side::Auto;
-    bool isLeaving = false;
     /// Since the present tap or slide began.
     float time = 0;
     size_t tapCount = 0;

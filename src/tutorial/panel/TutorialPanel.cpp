@@ -34,7 +34,7 @@ void TutorialPanel::OnFrame() {
     }
     for (const auto& tapped : taps) tapped();
     if (std::exchange(takesBackKey, veil->IsCovering()) != takesBackKey) {
-        BackButtonManager::SetTakesBackKey({this, &TutorialPanel::OnBackKey}, takesBackKey);
+        BackButtonManager::SetTakesBackKey({this, &TutorialPanel::OnClickLeave}, takesBackKey);
     }
     if (speech->IsShown()) speech->KeepClearOf(FindBusyPlaces());
 }
@@ -68,23 +68,23 @@ void TutorialPanel::Hide(int showNumber) {
 Hold TutorialPanel::PointAt(TutorialTargetsPtr targets, PointerLook look, std::function<void()> tapped) {
     const int number = ++lastNumber;
     pointings.push_back({.number = number, .things = targets, .tapped = std::move(tapped)});
-    const auto stop = [panel = Ref(this), number] {
+    const Ref<TutorialPointer> pointer = MakePointer(std::move(targets), look);
+    return Hold([panel = Ref(this), pointer, number] {
         if (panel) panel->StopPointing(number);
-    };
-    if (look.pointer == Pointer::Arrow) {
-        const Ref<TutorialArrows> pointer = arrows.Instantiate(pointers);
-        pointer->Begin(targets, look.offset);
-        return Hold([=] {
-            stop();
-            if (pointer) pointer->Leave();
-        });
-    }
-    const Ref<TutorialHand> pointer = hand.Instantiate(pointers);
-    pointer->Begin(targets, TutorialHand::Motion::Tap, look.offset, static_cast<TutorialHand::Side>(look.animation));
-    return Hold([=] {
-        stop();
         if (pointer) pointer->Leave();
     });
+}
+
+Ref<TutorialPointer> TutorialPanel::MakePointer(TutorialTargetsPtr targets, const PointerLook& look) {
+    if (look.pointer == Pointer::Arrow) {
+        const Ref<TutorialArrows> pointer = arrows.Instantiate(pointers);
+        pointer->Begin(std::move(targets), look.offset);
+        return pointer;
+    }
+    const Ref<TutorialHand> pointer = hand.Instantiate(pointers);
+    pointer->Begin(std::move(targets), TutorialHand::Motion::Tap, look.offset,
+                   static_cast<TutorialHand::Side>(look.animation));
+    return pointer;
 }
 
 void TutorialPanel::StopPointing(int number) {
@@ -125,10 +125,6 @@ void TutorialPanel::OnClicking(const PointerEvent& event) {
 void TutorialPanel::OnVeilTapped() {
     for (const Ref<TutorialHand> pointer : pointers->GetComponentsInChildren<TutorialHand>()) pointer->Urge();
     Tell(continuesAtTap ? Answer::Continue : Answer::TapElsewhere);
-}
-
-void TutorialPanel::OnBackKey() {
-    Tell(Answer::Back);
 }
 
 void TutorialPanel::Tell(Answer given) {

@@ -6,6 +6,7 @@
 
 class TutorialArrows;
 class TutorialHand;
+class TutorialPointer;
 class TutorialPoster;
 class TutorialSpeech;
 class TutorialVeil;
@@ -27,6 +28,7 @@ public:
     void ShowToolTip(Ref<SceneObject> thing, const std::string& text) override;
 
     void OnClickContinue();
+    /// Also for the back key.
     void OnClickLeave();
 
     // For plays.
@@ -46,10 +48,10 @@ private:
     };
 
     void Hide(int showNumber);
+    Ref<TutorialPointer> MakePointer(TutorialTargetsPtr targets, const PointerLook& look);
     void StopPointing(int number);
     void OnClicking(const PointerEvent& event);
     void OnVeilTapped();
-    void OnBackKey();
     void Tell(Answer answer);
     /// The places on the screen that the speech should not cover.
     std::vector<Rect> FindBusyPlaces() const;

@@ -61,36 +61,45 @@ void ForcePlayMove(const TutorialArguments& arguments) {
     ForcePlay(ReadCells(arguments), hasFlag && arguments.GetBool(arguments.GetCount() - 1));
 }
 
-void ForcePlayMatch(const TutorialArguments& arguments) {
+/// "3,5": the piece that makes the first match of such a size, or `noCell`. A single number is the exact size.
+CellIndex FindMatch(const TutorialArguments& arguments) {
     const Ref<BoardView> view = FindBoard();
-    if (!view) return;
+    if (!view) return noCell;
     const int smallest = arguments.GetInt(0);
     const int largest = arguments.GetInt(1, smallest);
     for (const PossibleMove& move : view->GetGame().GetPossibleMoves()) {
         const int size = move.cells.GetCount();
-        if (size >= smallest && size <= largest) return ForcePlay({move.from}, true);
+        if (size >= smallest && size <= largest) return move.from;
     }
+    return noCell;
 }
 
-CellSet FindLastSpawnedGem(const PZGame& game) {
-    const PZGameBlock* gem = game.GetLastSpawnedBlock();
+void ForcePlayMatch(const TutorialArguments& arguments) {
+    const CellIndex cell = FindMatch(arguments);
+    if (cell != noCell) ForcePlay({cell}, true);
+}
+
+CellSet FindLastSpawnedGem() {
+    const Ref<BoardView> view = FindBoard();
+    const PZGameBlock* gem = view ? view->GetGame().GetLastSpawnedBlock() : nullptr;
     return gem ? CellSet::Of(gem->GetCell()) : CellSet();
 }
 
-CellSet FindObstacles(const PZGame& game) {
-    return game.GetBoard().GetNonGems();
+CellSet FindObstacles() {
+    const Ref<BoardView> view = FindBoard();
+    return view ? view->GetGame().GetBoard().GetNonGems() : CellSet();
+}
+
+void ForcePlayFirst(CellSet cells) {
+    if (!cells.IsEmpty()) ForcePlay({cells.GetFirst()}, true);
 }
 
 void ForcePlayLastSpawnedGem(const TutorialArguments&) {
-    const Ref<BoardView> view = FindBoard();
-    const CellSet cell = view ? FindLastSpawnedGem(view->GetGame()) : CellSet();
-    if (!cell.IsEmpty()) ForcePlay({cell.GetFirst()}, true);
+    ForcePlayFirst(FindLastSpawnedGem());
 }
 
 void ForcePlayObstacleGem(const TutorialArguments&) {
-    const Ref<BoardView> view = FindBoard();
-    const CellSet cells = view ? FindObstacles(view->GetGame()) : CellSet();
-    if (!cells.IsEmpty()) ForcePlay({cells.GetFirst()}, true);
+    ForcePlayFirst(FindObstacles());
 }
 
 /// Until the lesson ends, or the next move is made.
@@ -110,13 +119,11 @@ void HighlightGridCells(const TutorialArguments& arguments) {
 }
 
 void HighlightLastSpawnedGem(const TutorialArguments&) {
-    const Ref<BoardView> view = FindBoard();
-    if (view) Highlight(FindLastSpawnedGem(view->GetGame()));
+    if (FindBoard()) Highlight(FindLastSpawnedGem());
 }
 
 void HighlightObstacleGems(const TutorialArguments&) {
-    const Ref<BoardView> view = FindBoard();
-    const CellSet obstacles = view ? FindObstacles(view->GetGame()) : CellSet();
+    const CellSet obstacles = FindObstacles();
     if (!obstacles.IsEmpty()) Highlight(obstacles);
 }
 
@@ -190,12 +197,7 @@ bool CheckTrigger(const TutorialArguments& arguments) {
 /// A match of that size lies on the board.
 bool HasMatch(const TutorialArguments& arguments) {
     const Ref<BoardView> view = FindBoard();
-    if (!view || !view->GetGame().CanAcceptUserInput() || !view->IsSettled()) return false;
-    const int smallest = arguments.GetInt(0, std::numeric_limits<int>::max());
-    const int largest = arguments.GetInt(1, smallest);
-    return std::ranges::any_of(view->GetGame().GetPossibleMoves(), [=](const PossibleMove& move) {
-        return move.cells.GetCount() >= smallest && move.cells.GetCount() <= largest;
-    });
+    return view && view->GetGame().CanAcceptUserInput() && view->IsSettled() && FindMatch(arguments) != noCell;
 }
 
 const TutorialConditions boardConditions{
@@ -204,8 +206,7 @@ const TutorialConditions boardConditions{
 };
 
 bool HasObstacle(const TutorialArguments&) {
-    const Ref<BoardView> view = FindBoard();
-    return view && !FindObstacles(view->GetGame()).IsEmpty();
+    return !FindObstacles().IsEmpty();
 }
 
 bool MatchWrong(const TutorialArguments& arguments) {

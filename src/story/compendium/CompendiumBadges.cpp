@@ -22,6 +22,11 @@ int SumOpenTasks(const QuestData& quest) {
     return cost;
 }
 
+void SaveAndCheckBadges() {
+    PlayerInfoScript::SaveGR();
+    GlobalEvent::Invoke("CHECK_BADGES");
+}
+
 /// Answers the badges outside the book for as long as the game runs.
 class CompendiumLogicController : public Component, public ICompendiumBadges {
 public:
@@ -42,9 +47,7 @@ public:
         return !GRCompendiumData::Holds(GRCompendiumData::Current().NeverUsedFriends, groupId);
     }
     void RemoveNewFriendInPuzzleBadge(std::string_view groupId) override {
-        if (!GRCompendiumData::AddTo(GRCompendiumData::Current().NeverUsedFriends, groupId)) return;
-        PlayerInfoScript::SaveGR();
-        GlobalEvent::Invoke("CHECK_BADGES");
+        if (GRCompendiumData::AddTo(GRCompendiumData::Current().NeverUsedFriends, groupId)) SaveAndCheckBadges();
     }
 };
 COMPONENT(CompendiumLogicController);
@@ -65,9 +68,7 @@ bool CompendiumBadges::IsNewFriend(const std::string& posterId) {
 void CompendiumBadges::MarkFriendsSeen(const std::vector<std::string>& posterIds) {
     bool isNews = false;
     for (const std::string& id : posterIds) isNews |= GRCompendiumData::AddTo(GRCompendiumData::Current().Friends, id);
-    if (!isNews) return;
-    PlayerInfoScript::SaveGR();
-    GlobalEvent::Invoke("CHECK_BADGES");
+    if (isNews) SaveAndCheckBadges();
 }
 
 int CompendiumBadges::CountNeverUsedFriends() {
@@ -101,7 +102,5 @@ int CompendiumBadges::CountNewPhotos() {
 
 void CompendiumBadges::MarkPhotoSeen(const std::string& photoId) {
     auto& photos = GRCompendiumData::Current().Badged;
-    if (!photos || std::erase(*photos, photoId) == 0) return;
-    PlayerInfoScript::SaveGR();
-    GlobalEvent::Invoke("CHECK_BADGES");
+    if (photos && std::erase(*photos, photoId) > 0) SaveAndCheckBadges();
 }

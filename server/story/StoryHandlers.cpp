@@ -63,7 +63,10 @@ StoryActionFinishedMessage FinishStoryAction(Call& call, const FinishStoryAction
 
     StoredStory& story = call.State<StoredStory>();
     StoryActionFinishedMessage reply{row->ID, {}};
-    task ? FinishTask(call, story, *task) : void(reply.rewards = FinishQuest(call, story, *quest));
+    if (task)
+        FinishTask(call, story, *task);
+    else
+        reply.rewards = FinishQuest(call, story, *quest);
     return reply;
 }
 HANDLER(FinishStoryAction);

@@ -43,8 +43,8 @@ protected:
         return StoryProgress::Get().GetActiveTaskIDsForQuest(quest.ID).empty();
     }
 
-    static Routine PlayScenes(const std::string* eventIds) {
-        co_await Answer([&](Completion closed) { NarrativeQueue::Instance()->Play(*eventIds, closed); });
+    static Routine PlayScenes(std::string eventIds) {
+        co_await Answer([&](Completion closed) { NarrativeQueue::Instance()->Play(eventIds, closed); });
     }
 
     /// The counters tell of the prizes only when the player has seen them. If the server refuses, the quest stays as it
@@ -59,7 +59,7 @@ protected:
         if (!op->succeeded) co_return panel->OfferHandIn();
         PlaySoundEffect(questsCompletedSound);
         co_await panel->FillProgress();
-        co_await PlayScenes(&finished->OnCompletedID);
+        co_await PlayScenes(finished->OnCompletedID);
         const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
         co_await Answer([&](Completion closed) {
             const ScreenInfo info = ScreenInfo().Add("Rewards", prizes).Add("quest", finished);
@@ -83,7 +83,7 @@ private:
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return;
         if (tile) co_await tile->Complete();
-        co_await PlayScenes(&task->OnCompletedID);
+        co_await PlayScenes(task->OnCompletedID);
         GoOn();
     }
 
@@ -123,7 +123,7 @@ private:
         while (const QuestData* next = StoryProgress::Get().GetNextQuest()) {
             const bool isNew = StoryProgress::Begin(*next);
             ShowStory(next);
-            if (isNew) co_await PlayScenes(&next->OnUnlockedID);
+            if (isNew) co_await PlayScenes(next->OnUnlockedID);
             if (!IsFinished(*next)) co_return;
             co_await HandIn(quest);
             if (!StoryProgress::Get().IsQuestComplete(next->ID)) co_return;

@@ -18,7 +18,6 @@ GAME_FEATURE(TutorialController);
 
 namespace {
 
-constexpr std::string_view battleLocation = "battle";
 constexpr float longestInputLock = 2;
 /// A lesson that waits for the notices of home looks so often whether they are over.
 constexpr float secondsBetweenLooks = 0.5f;

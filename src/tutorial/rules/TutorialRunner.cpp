@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::string_view battleLocation = "battle";
-
 const TutorialDataManager& Lessons() {
     return TutorialDataManager::Instance();
 }
@@ -193,7 +191,7 @@ void TutorialRunner::FollowShownState(float seconds) {
 
 // In a battle the player comes back, from the pause menu for example. Elsewhere he may have gone for good.
 void TutorialRunner::MakeWayForScreen() {
-    if (shownAt != battleLocation) return StopTutorial();
+    if (shownAt != Stage::battleLocation) return StopTutorial();
     stage.Hide(*current);
     EnterPhase(Phase::Covered);
 }
@@ -213,7 +211,7 @@ void TutorialRunner::WaitForStart() {
     if (changeCount != before) return;
     if (std::exchange(mayShow, shouldStart) != shouldStart) secondsWaited = 0;
     if (!shouldStart) {
-        if (secondsWaited > longestWait && stage.GetLocation() != battleLocation) StopTutorial();
+        if (secondsWaited > longestWait && stage.GetLocation() != Stage::battleLocation) StopTutorial();
     } else if (!stage.FindTargets(state)) {
         AwaitTargets(longestSearch);
     } else if (ShouldSkip(state)) {

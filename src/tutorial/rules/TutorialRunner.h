@@ -17,11 +17,13 @@ public:
     /// What the runner asks of the scene. `Show` and `Hide` come in turns.
     class Stage {
     public:
+        static constexpr std::string_view battleLocation = "battle";
+
         virtual ~Stage() = default;
 
         /// The player's save keeps it.
         virtual TutorialProgress& GetProgress() const = 0;
-        /// The short name of the top screen, or "battle".
+        /// The short name of the top screen, or `battleLocation` in a battle without one.
         virtual std::string GetLocation() const = 0;
         /// The id of the pending battle's quest; empty without one.
         virtual std::string GetActiveQuest() const = 0;

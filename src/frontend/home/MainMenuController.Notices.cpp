@@ -126,10 +126,8 @@ void MainMenuController::SetupMainMenuGNMs() {
     FunctionNoticeNode::CreateGenericFunctionNotice("PiggyBank", OffersManager::UpdateOffersAndDisplays);
     ForceRefreshRBEData();
     QueueStep("GrabBags_DataGet", GrabBagManager::Instance()->GetBagsOnSale());
-    if (Neighbour<ITutorial>().IsFTUEComplete()) {
+    if (Neighbour<ITutorial>().IsFTUEComplete())
         for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
-        if (Neighbour<IPvp>().GetActiveTournament()) QueueStep("Notifications_DataGet", ServerNotifications::Fetch());
-    }
     Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
     InviteToTournamentOnce();
     ProcessForcedShowOffer();
@@ -173,6 +171,9 @@ Routine MainMenuController::ProcessNoticesQueue() {
     if (isLeaving || !MainMenuStackRoot::IsTop()) co_return;
     AnnounceRank();
     GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);
+    // The news are told in a modal popup, which would cover the other notices.
+    if (Neighbour<ITutorial>().IsFTUEComplete() && Neighbour<IPvp>().GetActiveTournament())
+        QueueStep("Notifications_DataGet", ServerNotifications::Fetch());
     AnnounceDonatedHearts();
 }
 

@@ -23,6 +23,7 @@ Hold KeepBrowserClosed() {
 }
 
 bool OpenInBrowser(const std::string& url) {
+    if (url.empty()) return false;
     const std::optional<Url> parsed = Url::Parse(url);
     if (!parsed || !parsed->IsWeb()) {
         Log::Warning("Only http and https addresses are opened in the browser");

@@ -46,8 +46,7 @@ ReturnLocation GetLocation(const LeagueData& league) {
 }
 
 void OpenAppStore() {
-    const std::string address = QelLocalization::Get("!!STORE_URL_GOOGLE", "");
-    if (!address.empty()) OpenInBrowser(address);
+    OpenInBrowser(QelLocalization::Get("!!STORE_URL_GOOGLE", ""));
 }
 
 }  // namespace

@@ -32,10 +32,6 @@ const GameSegmentationManager& Segment() {
     return GameSegmentationManager::Instance();
 }
 
-void OpenLink(const std::string& url) {
-    if (!url.empty()) OpenInBrowser(url);
-}
-
 /// The game's settings: the volumes, and in the front end the ways to all other options and to the legal pages. In a
 /// battle it is the pause menu, which offers to restart or give up the level.
 class UIGeneralSettingsScreen : public PopupContentScreen {
@@ -152,10 +148,10 @@ private:
 
     void OnClickResetAge() { Neighbour<IAgeGate>().ShowAgeGatePopup(true); }
     void OnClickVideos() { Neighbour<IAgeGate>().ShowAdsConsentPopup({}); }
-    void OnClickPrivacy() { OpenLink(Segment().PrivacyPolicy()); }
-    void OnClickChildPrivacy() { OpenLink(Segment().PrivacyPolicyChildren()); }
-    void OnClickTerms() { OpenLink(Segment().TermsOfService()); }
-    void OnClickAdsPolicy() { OpenLink(Segment().AdsPolicy()); }
+    void OnClickPrivacy() { OpenInBrowser(Segment().PrivacyPolicy()); }
+    void OnClickChildPrivacy() { OpenInBrowser(Segment().PrivacyPolicyChildren()); }
+    void OnClickTerms() { OpenInBrowser(Segment().TermsOfService()); }
+    void OnClickAdsPolicy() { OpenInBrowser(Segment().AdsPolicy()); }
 
     void OnClickQuitLevel() { AskToLeaveLevel("uimode1"); }
     void OnClickRestartLevel() { AskToLeaveLevel("uimode2"); }

@@ -14,10 +14,6 @@ namespace {
 
 constexpr int mostDigits = 3;
 
-void OpenPage(const std::string& url) {
-    if (!url.empty()) OpenInBrowser(url);
-}
-
 char32_t KeepAge(std::string_view, size_t place, char32_t typed) {
     const bool isDigit = typed >= U'0' && typed <= U'9';
     return isDigit && (typed != U'0' || place > 0) ? typed : 0;
@@ -68,8 +64,8 @@ private:
         Analytics::TrackAgeGate(gate.IsPlayerUnderage());
     }
 
-    void OnClickPrivacyPolicy() { OpenPage(GameSegmentationManager::Instance().PrivacyPolicyChildren()); }
-    void OnClickTOS() { OpenPage(GameSegmentationManager::Instance().TermsOfService()); }
+    void OnClickPrivacyPolicy() { OpenInBrowser(GameSegmentationManager::Instance().PrivacyPolicyChildren()); }
+    void OnClickTOS() { OpenInBrowser(GameSegmentationManager::Instance().TermsOfService()); }
 
     Ref<InputField> ageInputField;
     Ref<Button> okButton;

@@ -1,5 +1,7 @@
 #include "services/adverts/GRAdsManager.h"
 
+#include <fmt/ranges.h>
+
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -11,7 +13,7 @@
 #include "net/session/SessionManager.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/account/GRPlayerData.h"
+#include "profile/account/KeptRequest.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/audio/QelMusicController.h"
@@ -37,6 +39,9 @@ constexpr float loadingSeconds = 5;
 constexpr int64_t noFillSeconds = 240;
 constexpr double longestReceiptPause = 30;
 
+/// The receipt of a video whose reward the server has not answered yet.
+constexpr KeptRequest<AdWatchedRequest> videoReceipt("VideoReceipt");
+
 const QelAdRewardsData* FindVideoRewards(std::string_view placement) {
     return QelAdRewardsDataManager::Instance().GetRewards(placement);
 }
@@ -48,27 +53,6 @@ std::string FindAdUnit(std::string_view placement) {
 
 bool EarnsOnlyBonus(const QelAdRewardsData* row) {
     return row && row->Rewards.empty() && !row->ImmediateBonuses.empty();
-}
-
-// Several accounts may play on one device, and none may present the receipt of another.
-std::string GetReceiptKey() {
-    return "VideoReceipt_" + GRPlayerData::Current().ID;
-}
-
-void KeepReceipt(const QelAdsProvider::View& view) {
-    Preferences::SetString(GetReceiptKey(), WriteJson(ToWire(AdWatchedRequest{view.receipt, view.signature})));
-    Preferences::Save();
-}
-
-void ForgetReceipt() {
-    Preferences::DeleteKey(GetReceiptKey());
-    Preferences::Save();
-}
-
-std::optional<AdWatchedRequest> FindReceipt() {
-    const std::optional<JsonValue> stored = ParseJson(Preferences::GetString(GetReceiptKey()));
-    if (!stored || !stored->is_object()) return std::nullopt;
-    return FromWire<AdWatchedRequest>(*stored, WireSource::Storage);
 }
 
 // It waits for the player's next level, whenever that is.
@@ -241,7 +225,7 @@ Routine GRAdsManager::LeadThroughVideo(std::string placement, Completion rewarde
     co_await PrepareVideo(placement);
     if (IsRewardedVideoAvailable(placement)) co_await PlayVideo(placement, &view);
     if (view.result == Result::Watched) {
-        KeepReceipt(view);
+        videoReceipt.Keep({view.receipt, view.signature});
         delivering = StartRoutine(DeliverReceipt(true, std::move(rewarded)));
     } else if (view.result == Result::Failed) {
         GRPlayerData::Current().Adverts.TrackAdNoFillSeen();
@@ -278,11 +262,11 @@ Routine GRAdsManager::PlayVideo(std::string placement, QelAdsProvider::View* vie
     SessionManager::useResumeAnalytics = false;
     const Hold away([] { SessionManager::useResumeAnalytics = true; });
 
-    std::string variants;
-    for (const std::string& variant : GameSegmentationManager::Instance().BlueprintVariants)
-        variants += (variants.empty() ? "" : ",") + variant;
-    const VideoCustomData customData{SessionManager::PlayerID(), JVSettings::SERVER_SUBDOMAIN_NAME, placement,
-                                     variants};
+    const VideoCustomData customData{
+        .playerId = SessionManager::PlayerID(),
+        .subdomain = JVSettings::SERVER_SUBDOMAIN_NAME,
+        .placement = placement,
+        .variantIds = fmt::to_string(fmt::join(GameSegmentationManager::Instance().BlueprintVariants, ","))};
     videoLoadState = LoadingState::NONE;
     Analytics::TrackAdWatchBegin(true, videoAdType, placement);
     co_await adsProvider->ShowRewardedVideo(FindAdUnit(placement), customData, view);
@@ -306,7 +290,7 @@ Routine GRAdsManager::PlayInterstitial(std::string placement, Completion closed)
 
 // The first try blocks, because the player waits for it. Later ones go unnoticed.
 Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) {
-    const std::optional<AdWatchedRequest> request = FindReceipt();
+    const std::optional<AdWatchedRequest> request = videoReceipt.Find();
     if (!request) co_return;
     for (double pause = 2;; pause = std::min(2 * pause, longestReceiptPause)) {
         const auto op = MakeOp(*request);
@@ -317,7 +301,7 @@ Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) 
             co_await op->Send();
         }
         if (op->succeeded || op->errorCode != 0) {
-            ForgetReceipt();
+            videoReceipt.Forget();
             if (isPlayerWaiting && op->succeeded && EarnsOnlyBonus(FindVideoRewards(op->reply.placement)))
                 SimplePopupController::Instance()->ShowMessage("!!STORE_ADS_VIDEO_VIEW_SPECIAL_POWER_TITLE",
                                                                "!!STORE_ADS_VIDEO_VIEW_SPECIAL_POWER_BODY");
@@ -331,7 +315,7 @@ Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) 
 }
 
 void GRAdsManager::TellOfDelay() {
-    const std::optional<AdWatchedRequest> request = FindReceipt();
+    const std::optional<AdWatchedRequest> request = videoReceipt.Find();
     if (!request) return;
     const std::string reward = DescribeVideoReward(*request);
     SimplePopupController::Instance()->ShowMessage(FillText("!!STORE_ADS_VIDEO_VIEW_TITLE_EX", {reward}),

@@ -3,12 +3,12 @@
 #include "engine/base/Log.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
-#include "engine/storage/Preferences.h"
 #include "modes/events/IWinStreak.h"
 #include "net/api/MessageHandlers.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/account/KeptRequest.h"
 
 GAME_FEATURE(LevelReporter);
 
@@ -17,22 +17,7 @@ namespace {
 constexpr double secondsPerFailure = 2;
 constexpr double longestPause = 30;
 
-// Several accounts may play on one device, and none may send the report of another.
-std::string GetStorageKey() {
-    return "LevelReport_" + GRPlayerData::Current().ID;
-}
-
-std::optional<EndLevelRequest> FindReport() {
-    if (!LevelReporter::HasReport()) return std::nullopt;
-    try {
-        const JsonValue stored = ParseJson(Preferences::GetString(GetStorageKey())).value();
-        return FromWire<EndLevelRequest>(stored, WireSource::Storage);
-    } catch (const std::exception& error) {
-        Log::Warning("The stored report of a level cannot be read: {}", error.what());
-        LevelReporter::Forget();
-        return std::nullopt;
-    }
-}
+constexpr KeptRequest<EndLevelRequest> levelReport("LevelReport");
 
 void OnLevelProgress(const LevelProgressMessage& message) {
     if (std::exchange(GRPlayerData::Current().currentLevel, message.currentLevel) != message.currentLevel)
@@ -51,17 +36,15 @@ std::vector<GameFeature::LoadStep> LevelReporter::GetServerLoadSteps() {
 }
 
 void LevelReporter::Keep(const EndLevelRequest& report) {
-    Preferences::SetString(GetStorageKey(), WriteJson(ToWire(report)));
-    Preferences::Save();
+    levelReport.Keep(report);
 }
 
 bool LevelReporter::HasReport() {
-    return Preferences::HasKey(GetStorageKey());
+    return levelReport.Exists();
 }
 
 void LevelReporter::Forget() {
-    Preferences::DeleteKey(GetStorageKey());
-    Preferences::Save();
+    levelReport.Forget();
 }
 
 void LevelReporter::FetchLevel(Completion done) {
@@ -73,7 +56,7 @@ void LevelReporter::FetchLevel(Completion done) {
 
 void LevelReporter::Deliver(Completion done) {
     if (!sending.IsActive()) {
-        std::optional<EndLevelRequest> report = FindReport();
+        std::optional<EndLevelRequest> report = levelReport.Find();
         if (!report) return done.Done();
         retrying.Stop();
         sending = StartRoutine(Send(std::move(*report)));

@@ -18,12 +18,14 @@
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
 #include "modes/events/IAchievements.h"
+#include "net/api/YKWaitIndicator.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/tables/ItemParams.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
+#include "ui/framework/input/InputLock.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -135,8 +137,12 @@ Routine GRGame::ShowDefeat() {
 }
 
 Routine GRGame::RevealKeptShards() {
-    const double deadline = World::GetClock().GetRealTime() + secondsOfPatience;
-    co_await Until([&] { return rewards || World::GetClock().GetRealTime() > deadline; });
+    {
+        const InputLock::Hold lock;
+        const Hold wait = YKWaitIndicator::Instance()->Show();
+        const double deadline = World::GetClock().GetRealTime() + secondsOfPatience;
+        co_await Until([&] { return rewards || World::GetClock().GetRealTime() > deadline; });
+    }
     if (!rewards || rewards->shards.empty()) co_return;
     co_await PlayersAnswer([this](Completion closed) {
         UIScreenNoticeNode::CreateUIScreenNotice("battle_shardcapture", ShardCapture::MakeInfo(rewards->shards),

@@ -11,8 +11,10 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/RewardEvents.h"
 #include "net/api/MessageHandlers.h"
+#include "net/api/YKMultiplayer.h"
 #include "net/protocol/StoryRecords.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/CurrencyManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/ShowPicture.h"
@@ -43,8 +45,11 @@ void OnPostLiked(const PostLikedMessage& message) {
 }
 MESSAGE_HANDLER(OnPostLiked);
 
+// The reply to an earlier like was lost, and with it the news of its heart.
 void OnLikeRefused(const YKMessageResponse& message) {
-    if (message.errorCode == ErrorCode::AlreadyLiked) OnPostLiked(message.Read<PostLikedMessage>());
+    if (message.errorCode != ErrorCode::AlreadyLiked) return YKMultiplayer::ShowRefusal(message.errorCode);
+    OnPostLiked(message.Read<PostLikedMessage>());
+    CurrencyManager::RefreshCurrency();
 }
 REFUSAL_HANDLER(PostLikedMessage, OnLikeRefused);
 

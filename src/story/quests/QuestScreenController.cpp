@@ -16,6 +16,7 @@
 #include "story/narrative/NarrativeQueue.h"
 #include "story/quests/QuestController.h"
 #include "story/quests/StoryProgress.h"
+#include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -58,7 +59,10 @@ protected:
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return panel->OfferHandIn();
         PlaySoundEffect(questsCompletedSound);
-        co_await panel->FillProgress();
+        {
+            const InputLock::Hold lock;  // Whoever left the page now would not see his prizes.
+            co_await panel->FillProgress();
+        }
         co_await PlayScenes(finished->OnCompletedID);
         const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
         co_await Answer([&](Completion closed) {
@@ -82,7 +86,10 @@ private:
         const auto op = MakeOp(FinishStoryActionRequest{task->ID});
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return;
-        if (tile) co_await tile->Complete();
+        if (tile) {
+            const InputLock::Hold lock;  // The scene that follows is played only now.
+            co_await tile->Complete();
+        }
         co_await PlayScenes(task->OnCompletedID);
         GoOn();
     }

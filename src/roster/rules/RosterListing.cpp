@@ -65,8 +65,6 @@ struct Candidates {
             if (wrestler)
                 (query.slot.mode == Mode::FightCard && wrestler->IsInjured() ? greyed : owned).push_back(wrestler);
         }
-        std::erase_if(owned,
-                      [&](const WrestlerPtr& one) { return HasGroup(query.slot.teamMates, one->Form->SSGroup); });
     }
 
     void AddMissing(const IWrestlerOwner& player, const RosterQuery& query) {
@@ -228,12 +226,19 @@ private:
                 .linkedWith = &teamMate};
     }
 
+    // Team-mates of the same era share its section, which is there for whoever could join them.
     void AddLinkTab() {
+        const std::vector<WrestlerPtr>& team = query.slot.teamMates;
+        const auto isNewcomer = [&](const RosterEntry& entry) {
+            return !HasGroup(team, entry.wrestler->Form->SSGroup);
+        };
         std::vector<RosterSection> links;
-        for (const WrestlerPtr& teamMate : query.slot.teamMates) {
-            if (teamMate) links.push_back(ListLinkOf(*teamMate->Form->SSGroup));
+        for (const WrestlerPtr& teamMate : team) {
+            RosterSection link = ListLinkOf(*teamMate->Form->SSGroup);
+            if (std::ranges::any_of(link.entries, isNewcomer) &&
+                std::ranges::count(links, link.link, &RosterSection::link) == 0)
+                links.push_back(std::move(link));
         }
-        std::erase_if(links, [](const RosterSection& link) { return link.entries.empty(); });
         AddGroups(std::move(links));
         AddUnlessEmpty(Type::Owned, "!!ROSTER_SEC_NO_LINK", std::move(main));
     }
@@ -267,7 +272,7 @@ bool SlotRules::IsLocked(const WrestlerItem& wrestler) const {
     if (wrestler.InFightCard && mode != Mode::FightCard && !mayDefend) return !isInOpenFeud;
     if (wrestler.InFactionFeud && mode != Mode::FactionFeud && !mayDefend) return !isFeudOpen;
     if (trainerCount > 0) return wrestler.GetTrainerCount() < trainerCount;
-    return HasGroup(teamMates, wrestler.Form->SSGroup) || !CanHeFightThisMatch(wrestler, requirements, true);
+    return !CanHeFightThisMatch(wrestler, requirements, true);
 }
 
 RosterListing RosterListing::Build(const IWrestlerOwner& player, const RosterQuery& query) {

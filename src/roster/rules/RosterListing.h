@@ -23,7 +23,7 @@ struct SlotRules {
     std::vector<std::string> requirements = {};
     /// If this is above 0, it is the only requirement.
     int trainerCount = 0;
-    /// The other members of the line-up. Their groups are not offered, and the link tab lists their links.
+    /// The other members of the line-up, whose links the link tab lists.
     std::vector<WrestlerPtr> teamMates = {};
     bool isFeudOpen = false;
 

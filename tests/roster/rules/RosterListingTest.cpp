@@ -175,25 +175,24 @@ TEST_F(RosterListingTest, TheBoostTabGroupsByMatchAndBenefit) {
     EXPECT_EQ(listing.sections[3].endTime, boosts[0].EndTime);
 }
 
-TEST_F(RosterListingTest, TheLinkTabListsThoseOfATeamMatesEraAndNotHimself) {
+TEST_F(RosterListingTest, TheLinkTabListsTheErasThatSomebodyCouldStillShareWithATeamMate) {
+    const WrestlerPtr comet = player.wrestlers[0], oma = player.wrestlers[1], diva = player.wrestlers[2];
+    const std::pair<std::vector<WrestlerPtr>, std::vector<std::string>> cases[] = {
+        {{}, {"NO_LINK: oma diva comet"}},
+        {{comet}, {"Neon Years: diva comet", "NO_LINK: oma"}},
+        {{comet, diva}, {"NO_LINK: oma diva comet"}},
+        {{oma}, {"Golden Age: oma $chef", "NO_LINK: diva comet"}},
+        {{oma, comet}, {"Golden Age: oma $chef", "Neon Years: diva comet"}},
+    };
+    GetGroup("owl").InventoryPortraitState = GetGroup("yeti").InventoryPortraitState =
+        SSGroupData::PortraitState::Excluded;
     query.slot.mode = Mode::WrestlerSelect;
     query.tab = RosterTab::SS_Link;
-    query.lootEvents.clear();
-    EXPECT_EQ(List().front(), "NO_LINK: oma diva comet");
-
-    const WrestlerPtr teamMate = player.wrestlers[1];
-    player.wrestlers.clear();
-    for (const SSGroupData* group : SSGroupDataManager::Instance().GetDatabase())
-        player.wrestlers.push_back(
-            std::make_shared<WrestlerItem>(*WrestlerDataManager::Instance().GetLowestForm(group->ID)));
-    query.slot.teamMates = {teamMate};
-    const RosterListing listing = RosterListing::Build(player, query);
-    ASSERT_EQ(listing.sections.size(), 2u);
-    EXPECT_EQ(listing.sections[0].link, teamMate->Form->GetEraData());
-    EXPECT_EQ(listing.sections[0].entries.size() + listing.sections[1].entries.size(), player.wrestlers.size() - 1);
-    for (const RosterSection& section : listing.sections) {
-        for (const RosterEntry& entry : section.entries)
-            EXPECT_EQ(entry.wrestler->Form->GetEraData() == teamMate->Form->GetEraData(), section.link != nullptr);
+    for (const auto& [team, expected] : cases) {
+        query.slot.teamMates = team;
+        std::vector<std::string> lines = List();
+        std::erase(lines, "GET_IN_LOOT: $chef");
+        EXPECT_EQ(lines, expected);
     }
 }
 

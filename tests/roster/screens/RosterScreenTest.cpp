@@ -101,11 +101,13 @@ TEST_F(RosterScreenTest, APickerDoesNotSortByNumberAndLeavesThatChoiceSaved) {
     Play("expect text Sort Number");
 }
 
-TEST_F(RosterScreenTest, TheLinkTabShowsTheErasCrestBeforeItsMembers) {
+TEST_F(RosterScreenTest, TheLinkTabShowsTheCrestOfATeamMatesEraButNotOfWhoeverLeavesTheSlot) {
     inventory.ProcessUnlockWrestler(MakeRecord("CH_yeti"));
-    Open(RosterMenuMode::WrestlerSelect,
-         ScreenInfo().Add("PlayerWrestlerCount", 2).Add("ExcludeSS", Wrestlers{Get("oma")}));
-    Play("tap Links \n tap crest \n wait exists TipText \n expect gone SS_oma");
+    Open(RosterMenuMode::PVP_OffenseSelect, ScreenInfo()
+                                                .Add("PlayerWrestlerCount", 2)
+                                                .Add("AssignedSS", Wrestlers{Get("diva"), Get("oma")})
+                                                .Add("Current", "CH_diva_2"));
+    Play("tap Links \n tap crest \n wait exists TipText \n expect exists SS_oma/checkMark \n expect gone crest[1]");
 }
 
 TEST_F(RosterScreenTest, TheListFollowsTheRosterAndCanBeAskedForATile) {

@@ -3,7 +3,6 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
-#include "modes/pve/Campaign.h"
 #include "profile/PlayerInfoScript.h"
 #include "roster/LineupHost.h"
 #include "roster/tiles/WrestlerTileScript.h"
@@ -44,7 +43,6 @@ void LineupPicker::Begin(const ScreenInfo& info) {
     using Ids = std::vector<std::string>;
     const LineupHost* host = LineupHost::Find();
     rules = {.mode = ParseEnum<Mode>(info.TryGet<std::string>("Mode")).value_or(Mode::Inventory),
-             .teamMates = info.TryGet<Wrestlers>("ExcludeSS"),
              .isFeudOpen = host && host->GetMatchMode() == MatchMode::FF};
     if (rules.IsPicking()) {
         const bool hasSeveral = info.KeyExists("RequiredSSMulti");
@@ -53,8 +51,11 @@ void LineupPicker::Begin(const ScreenInfo& info) {
     }
     onlyThese = info.TryGet<Wrestlers>("wrestlers");
     assigned = info.TryGet<Wrestlers>("AssignedSS");
+    const auto currentId = info.TryGet<std::string>("Current");
+    rules.teamMates = assigned;
+    std::erase_if(rules.teamMates, [&](const WrestlerPtr& member) { return member->Form->ID == currentId; });
     selectedIds = info.TryGet<Ids>("currentList");
-    selectedIds.push_back(info.TryGet<std::string>("Current"));
+    selectedIds.push_back(currentId);
     selector = Find<Callback<WrestlerPtr>>(info, "wrestlerSelector");
     slotIndex = Find<int>(info, "SlotIndex");
     ownCardCount = info.TryGet<int>("PlayerWrestlerCount");
@@ -62,7 +63,7 @@ void LineupPicker::Begin(const ScreenInfo& info) {
 }
 
 bool LineupPicker::IsTagTeamMatch() const {
-    return rules.IsPicking() && Campaign::GetActiveQuestTeamSize().value_or(ownCardCount) > 1;
+    return rules.IsPicking() && ownCardCount > 1;
 }
 
 void LineupPicker::ShowLineups() {

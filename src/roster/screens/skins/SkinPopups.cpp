@@ -148,20 +148,17 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        const char* shardId = info.TryGet<bool>("isPremium") ? premiumShard : CurrencyIds::SkinShardToken;
+        const char* shardId = info.TryGet<bool>("isPremium") ? "SkinShardPremium" : CurrencyIds::SkinShardToken;
         const CurrencyData& shard = *CurrencyDataManager::Instance().GetData(shardId);
         ItemIcons::LoadTextureToImage(shardIcon, shard);
         amounts->SetText(
             UpgradePrompts::FormatHeld(GRResourceData::Current().GetCurrencyAmount(shardId), info.Get<int>("cost")));
         descriptionText->SetText(QelLocalization::Get(shard.Description));
-        // Either kind of shard lists the sources of the premium one.
-        redirectList->Populate(premiumShard);
+        redirectList->Populate(shardId);
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
-    static constexpr char premiumShard[] = "SkinShardPremium";
-
     Ref<Image> shardIcon;
     Ref<Label> amounts, descriptionText;
     Ref<RewardRedirectList> redirectList;

@@ -42,11 +42,20 @@ void TaskController::Describe(Fields& f) {
     FIELDS(f, taskTitle, completeButton, completedTaskGraphic, rewardClaimedTween);
 }
 
+// The player may buy diamonds meanwhile.
+void TaskController::OnCreate() {
+    GRResourceData::Current().onProcessInventoryUpdate.Connect(this, [this](bool) { ShowPrice(); });
+}
+
+void TaskController::ShowPrice() {
+    completeButton->SetPrice(CurrencyIds::HardCurrency, task->Cost,
+                             GRResourceData::Current().HardCurrency() >= task->Cost);
+}
+
 void TaskController::Show(const TaskData& newTask, bool isDone) {
     task = &newTask;
     taskTitle->SetTemplateText(task->Title);
-    completeButton->SetPrice(CurrencyIds::HardCurrency, task->Cost,
-                             GRResourceData::Current().HardCurrency() >= task->Cost);
+    ShowPrice();
     completeButton->GetObject().SetActive(!isDone);
     completedTaskGraphic->SetActive(isDone);
 }

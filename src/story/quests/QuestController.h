@@ -16,6 +16,7 @@ class UITweenController;
 class TaskController : public Component {
 public:
     void Describe(Fields& f) override;
+    void OnCreate() override;
 
     void Show(const TaskData& newTask, bool isDone);
     const TaskData& GetTask() const { return *task; }
@@ -23,6 +24,8 @@ public:
     Routine Complete();
 
 private:
+    void ShowPrice();
+
     Ref<Label> taskTitle;
     Ref<PricePlate> completeButton;
     Ref<SceneObject> completedTaskGraphic;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Neighbour.h"
+#include "engine/base/EnumNames.h"
 #include "engine/base/Hold.h"
 #include "engine/base/Math.h"
 #include "tutorial/TutorialTargets.h"
@@ -23,11 +24,12 @@ public:
         Back
     };
     enum class Pointer { Hand, Arrow };
+    /// From where the hand taps. `Classic` lets the panel choose by the target's place.
+    enum class HandAnimationType { Classic, TapEnhancedBottomToTop, TapEnhancedTopToBottom };
     struct PointerLook {
         Pointer pointer = Pointer::Hand;
         Vec2 offset{0};
-        /// The hand's way of tapping, or 0 to let the panel choose by the target's place.
-        int animation = 0;
+        HandAnimationType animation = HandAnimationType::Classic;
     };
 
     /// Steps wait until the panel can show them.
@@ -45,3 +47,4 @@ public:
     /// Shows a text at a thing, or without one in the middle of the screen, until the player taps.
     virtual void ShowToolTip(Ref<SceneObject> /*thing*/, const std::string& /*text*/) {}
 };
+ENUM_NAMES(ITutorialPanel::HandAnimationType, Classic, TapEnhancedBottomToTop, TapEnhancedTopToBottom);

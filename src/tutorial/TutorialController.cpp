@@ -87,7 +87,7 @@ void TutorialController::ReleaseForLesson(std::string_view name) {
     if (held != lessonHolds.end()) lessonHolds.erase(held);
 }
 
-void TutorialController::ForceTapButton(const std::string& target, int animation) {
+void TutorialController::ForceTapButton(const std::string& target, ITutorialPanel::HandAnimationType animation) {
     forcedTargets.push_back(target);
     tapAnimation = animation;
     targets.reset();
@@ -144,11 +144,12 @@ void TutorialController::Show(const TutorialState& state) {
     const TutorialTargetsPtr shown = targets ? targets : std::make_shared<TutorialTargets>(std::vector<std::string>());
     if (targets) {
         using enum TutorialState::PopupTypeEnum;
+        using enum ITutorialPanel::HandAnimationType;
         const bool isHand = !forcedTargets.empty() || state.PopupType == Finger || state.PopupType == PlayMove;
         const ITutorialPanel::PointerLook look{
             .pointer = isHand ? ITutorialPanel::Pointer::Hand : ITutorialPanel::Pointer::Arrow,
             .offset = tapOffset == Vec2(0) ? state.TargetOffset : tapOffset,
-            .animation = tapAnimation ? tapAnimation : state.AnimationIndex};
+            .animation = state.AnimationIndex == 1 ? TapEnhancedTopToBottom : tapAnimation};
         HoldForStep(panel.PointAt(targets, look, [this] { runner.AdvanceTutorialState(); }));
     }
     if (state.RestrictsTaps()) {
@@ -161,7 +162,7 @@ void TutorialController::Hide(const TutorialState&) {
     const std::vector<Hold> ended = std::exchange(stepHolds, {});
     targets.reset();
     forcedTargets.clear();
-    tapAnimation = 0;
+    tapAnimation = {};
     tapOffset = Vec2(0);
 }
 

@@ -42,7 +42,7 @@ public:
     void HoldForLesson(std::string_view name, Hold hold) { lessonHolds[std::string(name)] = std::move(hold); }
     void ReleaseForLesson(std::string_view name);
     /// The hand taps at a thing, and the running step waits until it is there.
-    void ForceTapButton(const std::string& target, int animation);
+    void ForceTapButton(const std::string& target, ITutorialPanel::HandAnimationType animation);
     void SetTapObjectOffset(Vec2 offset) { tapOffset = offset; }
     /// Advances once this is so, if the running step is still the same.
     void AdvanceWhen(std::function<bool()> isDone);
@@ -115,7 +115,7 @@ private:
     /// What the running step points at: its row's targets, and those that an action has added.
     TutorialTargetsPtr targets;
     std::vector<std::string> forcedTargets;
-    int tapAnimation = 0;
+    ITutorialPanel::HandAnimationType tapAnimation{};
     Vec2 tapOffset{0};
 
     /// The arrows of the lessons that have no panel, by the id of the lesson.

@@ -56,7 +56,8 @@ void DisplayAgeGate(const TutorialArguments&) {
 }
 
 void ForceTapButton(const TutorialArguments& arguments) {
-    Tutorial().ForceTapButton(arguments.GetString(0), arguments.GetInt(1));
+    using enum ITutorialPanel::HandAnimationType;
+    Tutorial().ForceTapButton(arguments.GetString(0), arguments.GetEnum(1, Classic));
 }
 
 void SetTapObjectOffset(const TutorialArguments& arguments) {

@@ -31,6 +31,10 @@ constexpr float strapShare = 0.126f;
 constexpr float clearance = 16;
 constexpr float talkSeconds = 1.1f;
 
+/// How large the words and the portrait are, usually and on a big panel.
+constexpr float textSizes[]{21, 26};
+constexpr float portraitSizes[]{124, 176};
+
 }  // namespace
 
 void TutorialSpeech::Describe(Fields& f) {
@@ -43,6 +47,8 @@ void TutorialSpeech::Show(const TutorialState& step) {
     wantedLocation = step.PopupLocation;
     nudge = static_cast<float>(step.PopupY);
     text->SetText(FillText(step.Text, {{"user_name", GRPlayerData::Current().MultiplayerPlayerName}}));
+    text->SetFontSize(textSizes[step.BigPanel]);
+    speaker->GetRect().SetSize(Vec2(portraitSizes[step.BigPanel]));
     ShowSpeaker(step);
     continueButton->SetActive(!step.ButtonText.empty());
     continueButton->GetComponentInChildren<Plate>()->SetCaption(QelLocalization::Get(step.ButtonText));
@@ -56,7 +62,8 @@ void TutorialSpeech::Show(const TutorialState& step) {
 void TutorialSpeech::ShowSpeaker(const TutorialState& step) {
     const SSGroupData* group = SSGroupDataManager::Instance().GetData(step.ActorGroupID, AllowNull);
     const std::string groupName = group ? group->Name : "";
-    const std::string picture = group ? group->PortraitTextureBig : step.CharacterTexture;
+    const std::string usual = group ? group->PortraitTextureBig : "";
+    const std::string& picture = step.CharacterTexture.empty() ? usual : step.CharacterTexture;
     speaker->SetActive(!picture.empty());
     if (!picture.empty()) ShowPicture(picture, portrait, {.fadeInTime = 0});
     speaker->SetSiblingIndex(step.PanelReverse ? speaker->GetParent()->GetChildren().size() - 1 : 0);

@@ -47,6 +47,7 @@ public:
     bool FullScreenODLFlash = false;
     /// Mirrored, with the speaker on the right.
     bool PanelReverse = false;
+    /// With a larger portrait and larger words.
     bool BigPanel = false;
     PopupLocationEnum PopupLocation = PopupLocationEnum::Low;
     /// Moves the panel up by so much.
@@ -60,6 +61,7 @@ public:
     float HighlightDelay = 0;
     /// Moves the hand and the arrows.
     Vec2 TargetOffset{0};
+    /// With 1 the hand taps from above.
     int AnimationIndex = 0;
 
     // When it begins and ends, and what it does.

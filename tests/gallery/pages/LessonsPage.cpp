@@ -30,6 +30,7 @@ private:
         step.ActorGroupID = "SS_oma";
         step.TextSubHeader = "Seventy-five and undefeated";
         step.PopupType = type;
+        step.BigPanel = type == TutorialState::PopupTypeEnum::Dialog;
         if (type == TutorialState::PopupTypeEnum::Dialog) step.ButtonText = "Yes, Oma!";
         if (type == TutorialState::PopupTypeEnum::fullScreenText) step.TextHeader = "Lesson 1";
         shown = Panel().Show(step, [this](ITutorialPanel::Answer answer) {

@@ -8,6 +8,7 @@
 #include "loot/rules/RewardRecords.h"
 #include "modes/events/IAchievements.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -31,7 +32,8 @@ int ReadNumber(std::span<const JsonValue> values, size_t position, int fallback)
                                                                    : fallback;
 }
 
-/// The first of the results is a list: the rewards, the rank XP, and last the prize for the first win.
+/// The first of the results is a list: the rewards, the rank XP, and last the prize for the first win. The faction's XP
+/// follows, and then the number of base rewards.
 QuestRewards ReadRewards(std::span<const JsonValue> results) {
     if (results.empty() || !results[0].is_array() || results[0].get_array().size() < 2) return {};
     const std::span<const JsonValue> list = results[0].get_array();
@@ -75,6 +77,7 @@ void QuestMatch::DescribeEnd(const FightState&, const GRBattleResult&, EndMatchR
 
 void QuestMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
     RewardManager::Current() = ReadRewards(results);
+    Campaign::Progress().EarnedFactionXP = ReadNumber(results, 1, 0);
     if (result.winorlose) RecordWin(result.starCount);
     recorded.Done();
 }

@@ -168,7 +168,7 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
     const std::shared_ptr<MatchKind> campaign = player.StateData.Kind;
     EXPECT_EQ(campaign->GetTitles(), (MatchKind::Titles{"1-2  -  Keep Off the Grass", "Small Beginnings"}));
 
-    const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), 12, ""}, 0, 1};
+    const JsonArray results{JsonArray{RewardRecords::Write(RewardEntry("HealthPack", 2)), 12, ""}, 5, 1};
     const std::shared_ptr<MatchKind> feud = std::make_shared<FeudMatch>(FeudMatch::Rival{});
     for (const bool win : {false, true}) {
         feud->Record({.winorlose = win, .starCount = 3}, {}, {});
@@ -176,6 +176,7 @@ TEST_F(LevelScreensTest, OnlyAWonQuestCountsForTheCampaignAndItsRewardsAreTheSer
         EXPECT_EQ(Campaign::Progress().GetQuestStarCount(0, quest) == 2, win);
     }
     EXPECT_EQ(RewardManager::Current().XP, 12);
+    EXPECT_EQ(Campaign::Progress().EarnedFactionXP, 5);
     EXPECT_THAT(DescribeRewards(RewardManager::Current().GetBaseRewardsOnly()), ElementsAre("HealthPack:2"));
 }
 

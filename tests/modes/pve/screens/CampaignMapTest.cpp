@@ -152,7 +152,8 @@ TEST_F(CampaignMapTest, AFirstWinOnAScreenAboveIsShownOnTheWayBack) {
     UIManager::Instance()->TopScreen()->CloseScreen();
     Play(R"(wait reachable Go
             wait exists Q_Book_1_B_002/Star[2]
-            wait gone Q_Book_1_B_003/lockMark)");
+            wait gone Q_Book_1_B_003/lockMark
+            wait text matchName contains 2-3)");
     EXPECT_FALSE(progress.IsQuestInNewList(0, Quest(2), GRPVEProgressionData::CLEAR_FIRSTTIME_KEY));
 }
 

@@ -98,6 +98,11 @@ bool MapCylinderController::Populate(const LeagueData& league, int difficulty, c
 
 void MapCylinderController::Repopulate() {
     if (!map) return;
+    if (presentations->FindNewWin()) {
+        // A skip can be a first win too, in a league that has started anew. The map then selects the next quest.
+        Populate(*CurrentLeague, shownDifficulty, nullptr);
+        return;
+    }
     // A screen above may have led to another difficulty.
     Campaign::SelectDifficulty(shownDifficulty);
     if (!presentations->IsRunning()) RefreshMapVisualForAll();

@@ -160,25 +160,27 @@ void MapPresentations::Start() {
     Resume();
 }
 
-// A skip can be a first win too, in a league that has started anew. The flags are saved as gone, so that the show is
-// not repeated after a restart.
-void MapPresentations::TakeFirstWin() {
-    Progress& progress = Campaign::Progress();
-    const auto isFlagged = [&](const NodeRef& node) {
+MapPresentations::NodeRef MapPresentations::FindNewWin() const {
+    const auto isFlagged = [](const NodeRef& node) {
         const QuestData* quest = node->MapNodeData->quest;
-        return progress.IsQuestInNewList(quest->Difficulty, quest, Progress::CLEAR_FIRSTTIME_KEY);
+        return Campaign::Progress().IsQuestInNewList(quest->Difficulty, quest, Progress::CLEAR_FIRSTTIME_KEY);
     };
     const auto flagged = std::ranges::find_if(map->MapNodeScripts.rbegin(), map->MapNodeScripts.rend(), isFlagged);
-    if (flagged == map->MapNodeScripts.rend()) return;
-    firstWin = *flagged;
+    return flagged == map->MapNodeScripts.rend() ? nullptr : *flagged;
+}
+
+// The flags are saved as gone, so that the show is not repeated after a restart.
+void MapPresentations::TakeFirstWin() {
+    const NodeRef flagged = FindNewWin();
+    if (!flagged) return;
+    firstWin = flagged;
     const QuestData& quest = *firstWin->MapNodeData->quest;
-    progress.ClearAllFlagInLeague(Progress::CLEAR_FIRSTTIME_KEY, quest.Difficulty, quest.League);
+    Campaign::Progress().ClearAllFlagInLeague(Progress::CLEAR_FIRSTTIME_KEY, quest.Difficulty, quest.League);
     PlayerInfoScript::SaveGR();
     map->CylinderSpinScript->spin.SetAngle(firstWin->MapNodeData->GetAngleToFocus());
 }
 
 void MapPresentations::Resume() {
-    ShowFactionXPPresentation();
     if (IsRunning()) return;
     TakeFirstWin();
     routine = StartRoutine(Present());
@@ -187,6 +189,7 @@ void MapPresentations::Resume() {
 Routine MapPresentations::Present() {
     if (firstWin) HoldBackWin(*firstWin);
     while (!MapCylinderController::IsOnTop() || UIManager::Instance()->IsMenuRecoveryInProgress()) co_await NextFrame();
+    ShowFactionXPPresentation();
     if (firstWin) {
         const NodeRef cleared = std::exchange(firstWin, {});
         co_await PresentFirstWin(cleared);

@@ -17,6 +17,8 @@ public:
     void OnFrame() override;
 
     void Start();
+    /// The node of a first win that has yet to be presented, or an empty Ref.
+    Ref<MapCylinderNodeScript> FindNewWin() const;
     /// Goes on after `Stop` with what has not begun yet.
     void Resume();
     /// Lets go of the input, and leaves the map as it is.

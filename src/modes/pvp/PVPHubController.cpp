@@ -42,6 +42,7 @@ void OnTournamentPlayer(const TournamentPlayerMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
     tournaments->Player = message.player;
+    tournaments->isNewcomer = false;
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnTournamentPlayer);
@@ -251,10 +252,11 @@ Routine PVPHubController::Refresh(Completion loaded) {
         tournaments->offersRetry = tournaments->tellsRefusal = false;
         co_await tournaments->Send();
     }
-    if (!Player) {
+    if (ActiveTournament && !Player && !isNewcomer) {
         const auto player = MakeOp(GetTournamentPlayerRequest());
         player->offersRetry = player->tellsRefusal = false;
         co_await player->Send();
+        isNewcomer = player->errorCode == ErrorCode::NoTournamentRecord;
     }
     loaded.Done();
 }

@@ -24,6 +24,8 @@ public:
     std::shared_ptr<const PVPTournamentEntry> ActiveTournament;
     /// None until the server has told it, and for somebody who has never entered a tournament.
     std::optional<GRTournamentPlayerData> Player;
+    /// The server has said that the player has never entered one, so it need not be asked for his record.
+    bool isNewcomer = false;
     /// Those of the last request; a match that has begun takes them away.
     std::vector<GROpponentData> RequestedOpponents;
     /// The newest first.

@@ -59,17 +59,29 @@ void TopMenuController::OnEnable() {
 }
 
 void TopMenuController::OnLateFrame() {
-    StayAboveScreen();
-    if (!PlayerInfoScript::HasInstance() || counterHolds > 0) return;
+    const Ref<UIScreen> framed = FindFramedScreen();
+    StayAboveScreen(framed);
+    if (!PlayerInfoScript::HasInstance() || AreCountersHeld(framed)) return;
     gains->Collect();
     UpdateCurrencies();
     if (SessionManager::IsReady()) UpdateHeartsTimer();
 }
 
-// A screen that opens over a popup is raised above that popup, and so above the bars' usual place.
-void TopMenuController::StayAboveScreen() {
+/// Returns null while the top screen covers the bars.
+Ref<UIScreen> TopMenuController::FindFramedScreen() const {
     const Ref<UIScreen> ground = UIManager::Instance()->GetNonOverlayPopupTopScreen();
-    const Ref<Canvas> canvas = ground && !ground->hideTopBottomBar ? ground->GetComponent<Canvas>() : nullptr;
+    return ground && !ground->hideTopBottomBar ? ground : nullptr;
+}
+
+// What a reveal has brought may lead on to a screen where the player pays.
+bool TopMenuController::AreCountersHeld(const Ref<UIScreen>& framed) {
+    if (counterHolds == 0 || !heldOn) heldOn = framed;
+    return counterHolds > 0 && (!framed || framed == heldOn);
+}
+
+// A screen that opens over a popup is raised above that popup, and so above the bars' usual place.
+void TopMenuController::StayAboveScreen(const Ref<UIScreen>& framed) {
+    const Ref<Canvas> canvas = framed ? framed->GetComponent<Canvas>() : nullptr;
     const bool isRaised = canvas && canvas->GetSortingLayer() == bars->GetSortingLayer();
     bars->SetSortingOrder(std::max(ownSortingOrder, isRaised ? canvas->GetSortingOrder() + 1 : 0));
 }

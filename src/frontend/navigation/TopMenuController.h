@@ -7,6 +7,7 @@
 
 class Canvas;
 class CurrencyCounter;
+class UIScreen;
 
 /// The bar across the top of the front end: the player's rank, hearts with the time to the next one, coins and
 /// diamonds. It keeps them current by itself, and whatever the player gains flies to its counter. It also keeps all
@@ -25,7 +26,8 @@ public:
     static bool IsInfiniteHeartsActive();
     static bool IsCurrencyUpdating();
 
-    /// The counters stand still while this is held, so that a reveal is not given away. The gains fly afterwards.
+    /// The counters stand still while this is held, so that a reveal is not given away. The gains fly afterwards, or on
+    /// the next screen that the player opens before that.
     Hold HoldCounters();
     /// The next gains fly from this point of the world.
     void SetOverrideFromTransform(Vec3 position) { gains->startOverride = position; }
@@ -40,7 +42,9 @@ public:
     bool ShowStore(std::string storeTab);
 
 private:
-    void StayAboveScreen();
+    Ref<UIScreen> FindFramedScreen() const;
+    void StayAboveScreen(const Ref<UIScreen>& framed);
+    bool AreCountersHeld(const Ref<UIScreen>& framed);
     void UpdateCurrencies();
     void UpdateHeartsTimer();
     void OnLanded(CurrencyGains::Kind kind, bool isOver);
@@ -62,6 +66,8 @@ private:
     int ownSortingOrder = 0;
     int hiders = 0;
     int counterHolds = 0;
+    /// The screen on which the counters are held.
+    Ref<UIScreen> heldOn;
     /// The timer was written for this second of the server's clock and this many hearts.
     std::pair<int64_t, int> timerState{};
 };

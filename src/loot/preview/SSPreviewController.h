@@ -34,7 +34,6 @@ private:
 
     Ref<CharacterLoader> figure;
     /// It takes the figure's place on a weak device, or when he could not be loaded.
-    /// It stands for the figure on weak devices.
     Ref<SceneObject> poster;
     Ref<Image> characterTexture;
     Ref<Label> superstarName, nickname, talent, salesText, firstMove;

@@ -60,6 +60,14 @@ TEST_F(TopBarTest, HeldCountersGiveNothingAwayAndHiddenBarsLoseNothing) {
     Play("frames 2 \n expect text Diamonds/Amount 7 \n wait 3 \n expect text Diamonds/Amount 7");
 }
 
+TEST_F(TopBarTest, HeldCountersTellOfWhatIsPaidOnAnotherScreen) {
+    const Hold still = top->HoldCounters();
+    inventory.ConsumeCurrencyFromInventoryLocal("SoftCurrency", 400, GRAnalyticsTransaction::IGNORE);
+    Play("frames 3 \n expect text Coins/Amount 1,000");
+    UIManager::Instance()->QueuePush("frontEnd_gacha_main");
+    Play("wait text Coins/Amount 600");
+}
+
 TEST_F(TopBarTest, ANewLevelShowsItsGainsBeforeTheGoldenButtonMovesOn) {
     account.currentLevel = 1;
     account.RankXP = 3;

@@ -150,6 +150,15 @@ TEST_F(GrabBagManagerTest, ATokenBagShowsItsItemsOneByOneAndOpensUntilTheTokensA
     EXPECT_FALSE(InputLock::IsLocked());
 }
 
+TEST_F(GrabBagManagerTest, AnOpenPopupSellsItsBagAgainAfterTheRestock) {
+    GrabBagPopup::ShowOffer(*GrabBagDataManager::Instance().GetData("SnackBag"));
+    Play(R"(wait reachable frontEnd_grabBag/Buy
+            server clock 12 hours
+            frames 3
+            tap frontEnd_grabBag/Buy
+            wait text hint "Tap to open")");
+}
+
 TEST_F(GrabBagManagerTest, AVideoPaysTheTokenOfItsBag) {
     Preferences::SetInt("AdsConsent", 1);
     Play("server give Level 20 \n wait answered");

@@ -64,8 +64,7 @@ public:
     }
 
     Routine PopRoutine() override {
-        heldToasts.Release();
-        heldCounters.Release();
+        ReleaseNews();
         if (isContractRevealed && GRPlayerData::Current().CashContract) StoreConfirmModals::ShowActiveContract();
         co_await PopupContentScreen::PopRoutine();
     }
@@ -162,8 +161,11 @@ private:
 
     void OnOffersChanged() {
         if (bag.useToken) return;
-        const GrabBag* offer = GrabBagManager::Instance()->FindOffer(bag.ID);
-        bag.SetStock(offer ? offer->Stock : 0);
+        if (const GrabBag* offer = GrabBagManager::Instance()->FindOffer(bag.ID)) {
+            bag = *offer;
+        } else {
+            bag.SetStock(0);
+        }
         RefreshDisplay();
     }
 
@@ -197,7 +199,7 @@ private:
             Completion(this, [this](Outcome outcome) {
                 // The dispatcher has told the player why.
                 if (outcome == Outcome::Done) return;
-                heldToasts.Release();
+                ReleaseNews();
                 AskForOffers();
             }));
     }
@@ -221,7 +223,7 @@ private:
         Rewards rewards;
         co_await CashContracts::Claim(&rewards);
         isContractRevealed = !rewards.empty();
-        if (!isContractRevealed) co_return heldToasts.Release();
+        if (!isContractRevealed) co_return ReleaseNews();
         co_await DoReveal(rewards);
     }
 
@@ -263,12 +265,21 @@ private:
         return bag.useToken ? GetHeld() > 0 : bag.Stock > 0 && bag.Sale.GetTimeLeft() > 0;
     }
 
-    void OnClickQuickBack() { ShowDetails(); }
+    void OnClickQuickBack() {
+        ReleaseNews();
+        ShowDetails();
+    }
 
-    /// Neither a toast nor the counters may give away what is in the bag. The gains fly when the popup has left.
+    /// Neither a toast nor the counters may give away what is in the bag. The gains fly when the player has left
+    /// the prizes.
     void HoldNews() {
         if (const auto toasts = ToastController::Instance()) heldToasts = toasts->Block();
         if (const auto topMenu = TopMenuController::Instance()) heldCounters = topMenu->HoldCounters();
+    }
+
+    void ReleaseNews() {
+        heldToasts.Release();
+        heldCounters.Release();
     }
 
     Ref<GrabBagReveal> reveal;

@@ -150,7 +150,11 @@ void TutorialController::Show(const TutorialState& state) {
             .pointer = isHand ? ITutorialPanel::Pointer::Hand : ITutorialPanel::Pointer::Arrow,
             .offset = tapOffset == Vec2(0) ? state.TargetOffset : tapOffset,
             .animation = state.AnimationIndex == 1 ? TapEnhancedTopToBottom : tapAnimation};
-        HoldForStep(panel.PointAt(targets, look, [this] { runner.AdvanceTutorialState(); }));
+        // A piece on the board is tapped for its move, and only the move counts.
+        const bool endsByTap = state.PopupType != PlayMove;
+        HoldForStep(panel.PointAt(targets, look, [this, endsByTap] {
+            if (endsByTap) runner.AdvanceTutorialState();
+        }));
     }
     if (state.RestrictsTaps()) {
         HoldForStep(panel.Restrict(shown, FindAfter(state.Highlights, state.HighlightDelay)));

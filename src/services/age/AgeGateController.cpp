@@ -41,6 +41,11 @@ public:
         co_await PopupContentScreen::PushRoutine(info);
     }
 
+    void PostTween() override {
+        PopupContentScreen::PostTween();
+        ageInputField->Focus();
+    }
+
     void OnFrame() override { okButton->SetInteractable(!ageInputField->GetText().empty()); }
 
     void Back() override {

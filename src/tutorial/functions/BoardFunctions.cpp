@@ -6,6 +6,7 @@
 #include "battle/board/view/pieces/BlockView.h"
 #include "engine/scene/World.h"
 #include "tutorial/TutorialController.h"
+#include "tutorial/TutorialTargets.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/tables/TutorialState.h"
 
@@ -30,18 +31,22 @@ std::vector<CellIndex> ReadCells(const TutorialArguments& arguments) {
     return cells;
 }
 
+enum class ForcedMove { TapFirst, TapAny, Swipe };
+
 /// Until the player has made the move, only these pieces answer to touch. The hand shows him which.
-void ForcePlay(const std::vector<CellIndex>& cells, bool onlyFirst) {
+void ForcePlay(const std::vector<CellIndex>& cells, ForcedMove kind) {
+    const bool onlyFirst = kind == ForcedMove::TapFirst;
     const Ref<BoardView> view = FindBoard();
     if (!view || !view->GetGame().GetScript().ForcePlayMove(view->GetGame().GetBoard(), cells, onlyFirst)) return;
     const auto isForcing = [view] { return view && view->HasGame() && view->GetGame().GetScript().IsForcingMove(); };
     const std::vector<BlockSerial> blocks = view->GetGame().GetScript().GetForcedMoveBlocks();
+    const bool isTap = kind != ForcedMove::Swipe || blocks.size() == 1;
     const auto pieces = std::make_shared<TutorialTargets>([=] {
         TutorialTargets::Things things;
         for (const BlockSerial block : blocks) {
             const Ref<BlockView> piece = view ? view->FindBlockView(block) : nullptr;
             if (piece) things.push_back(piece->GetObject());
-            if (onlyFirst && piece) break;
+            if (isTap && piece) break;
         }
         return things;
     });
@@ -51,33 +56,50 @@ void ForcePlay(const std::vector<CellIndex>& cells, bool onlyFirst) {
     tutorial.HoldForStep(Hold([=] {
         if (isForcing()) view->GetGame().GetScript().CancelForcedMove();
     }));
-    const bool isTap = onlyFirst || blocks.size() == 1;
     tutorial.HoldForStep(isTap ? panel.PointAt(pieces, {}, [] {}) : panel.ShowSwipe(pieces));
     tutorial.AdvanceWhen([=] { return !isForcing(); });
 }
 
 void ForcePlayMove(const TutorialArguments& arguments) {
     const bool hasFlag = arguments.GetCount() % 2 == 1;
-    ForcePlay(ReadCells(arguments), hasFlag && arguments.GetBool(arguments.GetCount() - 1));
+    const bool onlyFirst = hasFlag && arguments.GetBool(arguments.GetCount() - 1);
+    ForcePlay(ReadCells(arguments), onlyFirst ? ForcedMove::TapFirst : ForcedMove::Swipe);
 }
 
-/// "3,5": the piece that makes the first match of such a size, or `noCell`. A single number is the exact size.
-CellIndex FindMatch(const TutorialArguments& arguments) {
+/// "3,5": the first move that matches so many pieces, if there is one. A single number is the exact size.
+const PossibleMove* FindMatch(const TutorialArguments& arguments) {
     const Ref<BoardView> view = FindBoard();
-    if (!view) return noCell;
+    if (!view) return nullptr;
     const int smallest = arguments.GetInt(0);
     const int largest = arguments.GetInt(1, smallest);
     for (const PossibleMove& move : view->GetGame().GetPossibleMoves()) {
         const int size = move.cells.GetCount();
-        if (size >= smallest && size <= largest) return move.from;
+        if (size >= smallest && size <= largest) return &move;
     }
-    return noCell;
+    return nullptr;
 }
 
 void ForcePlayMatch(const TutorialArguments& arguments) {
-    const CellIndex cell = FindMatch(arguments);
-    if (cell != noCell) ForcePlay({cell}, true);
+    const PossibleMove* move = FindMatch(arguments);
+    if (!move) return;
+    if (move->from != move->to) return ForcePlay({move->from}, ForcedMove::TapFirst);
+    std::vector<CellIndex> cells{move->from};
+    for (const CellIndex cell : move->cells - CellSet::Of(move->from)) cells.push_back(cell);
+    ForcePlay(cells, ForcedMove::TapAny);
 }
+
+/// A piece of the biggest group, while the player can move.
+TutorialTargets::Things FindBiggestMatch(std::string_view) {
+    const Ref<BoardView> view = FindBoard();
+    if (!view || !view->GetGame().CanAcceptUserInput() || !view->IsSettled()) return {};
+    const std::vector<PossibleMove>& moves = view->GetGame().GetPossibleMoves();
+    const auto biggest =
+        std::ranges::max_element(moves, {}, [](const PossibleMove& move) { return move.cells.GetCount(); });
+    const Ref<BlockView> piece = biggest == moves.end() ? nullptr : view->FindBlockViewAt(biggest->from);
+    return piece ? TutorialTargets::Things{piece->GetObject()} : TutorialTargets::Things();
+}
+
+const TutorialTargetKeywords boardTargets{{"biggest_match", FindBiggestMatch}};
 
 CellSet FindLastSpawnedGem() {
     const Ref<BoardView> view = FindBoard();
@@ -91,7 +113,7 @@ CellSet FindObstacles() {
 }
 
 void ForcePlayFirst(CellSet cells) {
-    if (!cells.IsEmpty()) ForcePlay({cells.GetFirst()}, true);
+    if (!cells.IsEmpty()) ForcePlay({cells.GetFirst()}, ForcedMove::TapFirst);
 }
 
 void ForcePlayLastSpawnedGem(const TutorialArguments&) {
@@ -197,7 +219,7 @@ bool CheckTrigger(const TutorialArguments& arguments) {
 /// A match of that size lies on the board.
 bool HasMatch(const TutorialArguments& arguments) {
     const Ref<BoardView> view = FindBoard();
-    return view && view->GetGame().CanAcceptUserInput() && view->IsSettled() && FindMatch(arguments) != noCell;
+    return view && view->GetGame().CanAcceptUserInput() && view->IsSettled() && FindMatch(arguments);
 }
 
 const TutorialConditions boardConditions{

@@ -1,4 +1,5 @@
 #include "core/text/QelLocalization.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "services/platform/ISupport.h"
@@ -25,7 +26,7 @@ public:
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, question, answer);
+        FIELDS(f, question, answer, arrow);
     }
 
     void Show(const QuestionData* shown, bool isOpen) {
@@ -33,11 +34,13 @@ public:
         question->SetText(QelLocalization::Get(row->Question));
         answer->SetText(QelLocalization::Get(row->Answer));
         answer->GetObject().SetActive(isOpen);
+        arrow->GetTransform().SetLocalEulerAngles({0, 0, isOpen ? 180 : 0});
     }
 
 private:
     Ref<Label> question;
     Ref<Label> answer;
+    Ref<SceneObject> arrow;
 };
 
 /// Lists the questions, with the answer to one of them.

@@ -149,7 +149,8 @@ void SaleMarks::Show(const StoreOrder& order) {
     ShowOnParent(*originalPrice, order.GetOriginalPriceText());
 
     const bool showsTimer = SaleLabels::ShowCountdown(*timer, order);
-    ShowOnParent(*stockText, showsTimer && sharesPlace ? "" : order.DescribeStock());
+    const bool hasOtherMark = showsTimer || !promotion->GetText().empty();
+    ShowOnParent(*stockText, hasOtherMark && sharesPlace ? "" : order.DescribeStock());
 }
 
 void StoreOfferTile::Describe(Fields& f) {

@@ -61,7 +61,7 @@ public:
 private:
     Ref<Label> promotion, originalPrice, stockText;
     Ref<Countdown> timer;
-    /// The timer and the stock share one place, which the timer takes first.
+    /// There is room for one note beside the promotion; the stock only shows where nothing else does.
     bool sharesPlace = false;
 };
 

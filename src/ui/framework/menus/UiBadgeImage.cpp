@@ -4,12 +4,11 @@
 #include "engine/canvas/Image.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 void UiBadgeImage::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, badgeType, badgeTween, badgeText);
+    FIELDS(f, badgeType, badgeTween);
 }
 COMPONENT(UiBadgeImage);
 
@@ -25,7 +24,6 @@ void UiBadgeImage::SetBadgeType(BadgeTabType type) {
 void UiBadgeImage::RefreshBadge() {
     const bool hasBadge = Neighbour<ICompendiumBadges>().HasBadge(badgeType);
     GetComponent<Image>()->SetEnabled(hasBadge);
-    if (badgeText) badgeText->SetEnabled(hasBadge);
     if (hasBadge) return PlayBadgeTween();
     if (badgeTween) badgeTween->StopAndReset();
 }

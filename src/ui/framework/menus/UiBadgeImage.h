@@ -4,7 +4,6 @@
 #include "engine/base/EnumNames.h"
 #include "engine/scene/Component.h"
 
-class Label;
 class UITweenController;
 
 enum class BadgeTabType { Any, Quests, Friends, NeverUsedFriends, None };
@@ -21,7 +20,7 @@ public:
     virtual void RemoveNewFriendInPuzzleBadge(std::string_view /*groupId*/) {}
 };
 
-/// Shows the image beside it, and a text, while a tab of the compendium has news.
+/// Shows the image beside it while a tab of the compendium has news.
 class UiBadgeImage : public Component {
 public:
     void Describe(Fields& f) override;
@@ -35,5 +34,4 @@ public:
 private:
     BadgeTabType badgeType = BadgeTabType::Any;
     Ref<UITweenController> badgeTween;
-    Ref<Label> badgeText;
 };

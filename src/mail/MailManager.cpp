@@ -1,6 +1,7 @@
 #include "mail/MailManager.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/MessageHandlers.h"
@@ -33,7 +34,8 @@ std::optional<MailRecord> ReadMailRecord(const std::string& text) {
 
 bool IsOfRunningTournament(const MailData& mail) {
     const std::optional<IPvp::Tournament> tournament = Neighbour<IPvp>().GetActiveTournament();
-    const std::optional<GRNotification> reason = tournament ? mail.GetReason() : std::nullopt;
+    const bool isRunning = tournament && tournament->end > QZUtils::ServerTimeUtc();
+    const std::optional<GRNotification> reason = isRunning ? mail.GetReason() : std::nullopt;
     return reason && reason->tournamentId == tournament->tournamentId;
 }
 
@@ -155,6 +157,8 @@ std::vector<MailPtr> MailManager::GetMails() const {
             return mail->IsFetched() && !mail->HasEnded() && !IsOfRunningTournament(*mail);
         });
     }
+    std::ranges::stable_sort(
+        mails, {}, [](const MailPtr& mail) { return std::pair(mail->mailbox == MailboxNames::Inbox, -mail->date); });
     return mails;
 }
 

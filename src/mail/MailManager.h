@@ -25,7 +25,7 @@ public:
 
     /// Asks for all mailboxes that need it, without blocking input.
     void FetchAll();
-    /// Returns what the mail screen lists: the rewards of tournaments and feuds, and then the messages, the newest
+    /// Returns what the mail screen lists: the rewards of tournaments and feuds, and then the messages, each the newest
     /// first. Letters that have not been fetched yet are left out, and so are the rewards of the running tournament,
     /// which its own screens show.
     std::vector<MailPtr> GetMails() const;

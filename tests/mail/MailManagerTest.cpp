@@ -1,6 +1,8 @@
 #include "mail/MailManager.h"
 
+#include "core/time/ServerClock.h"
 #include "mail/notifications/GRLocalNotificationManager.h"
+#include "modes/pvp/IPvp.h"
 #include "services/platform/ILocalNotifications.h"
 #include "services/platform/ISupport.h"
 #include "support/ProfileTest.h"
@@ -84,6 +86,28 @@ TEST_F(MailManagerTest, AnExpiredLetterIsNeitherListedNorCounted) {
     now += 60;
     EXPECT_EQ(mail->GetAllMailCount(), 0);
     EXPECT_THAT(GetIds(), ElementsAre());
+}
+
+TEST_F(MailManagerTest, ATournamentsRewardsAreListedOnceItHasEnded) {
+    struct Tournaments : Component, IPvp {
+        Tournament running{.tournamentId = "T1"};
+        std::optional<Tournament> GetActiveTournament() const override { return running; }
+    };
+    screen->AddComponent<Tournaments>()->running.end = QZUtils::EpochToDateTime(now + 60);
+    MailRecord prize = FromWire<MailRecord>(ParseJson(Write("prize", 1)).value());
+    prize.customData = GRNotification{.notifyType = NotifyType::MilestoneReward,
+                                      .rewards = {"SoftCurrency:100"},
+                                      .tournamentId = "T1",
+                                      .fameRequired = 50}
+                           .ToJson();
+    mail->AddMails({MailboxNames::Tournaments, true, {WriteJson(ToWire(prize))}});
+    mail->AddMails({MailboxNames::Feuds, true, {Write("feud", 2)}});
+    Receive({Write("news", 3)});
+    EXPECT_THAT(GetIds(), ElementsAre("feud", "news"));
+    EXPECT_EQ(mail->GetUnclaimedFameRewards(), 1);
+    now += 60;
+    EXPECT_THAT(GetIds(), ElementsAre("feud", "prize", "news"));
+    EXPECT_EQ(mail->GetAllUnreadMessageCount(), 3);
 }
 
 TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {

@@ -19,6 +19,22 @@ void ChatScrollerController::OnCreate() {
     myScroller->GetScrollView().onValueChanged.Connect(this, [this](Vec2) { OnScrolled(); });
 }
 
+void ChatScrollerController::OnEnable() {
+    StartRoutine(KeepTime());
+}
+
+// Each tile tells how long ago something was said.
+Routine ChatScrollerController::KeepTime() {
+    constexpr double interval = 30;
+    while (true) {
+        co_await RealSeconds(interval);
+        for (const Ref<SceneObject> cell : GetActiveCells()) {
+            const auto view = cell->GetComponent<ScrollerTileCellView>();
+            view->SetData(view->GetData());
+        }
+    }
+}
+
 bool ChatScrollerController::IsAtEnd() const {
     constexpr float tolerance = 5;
     return myScroller->GetScrollSize() - GetScrollerPos() <= tolerance;

@@ -14,6 +14,7 @@ public:
 
     void Describe(Fields& f) override;
     void OnCreate() override;
+    void OnEnable() override;
 
     /// Without a channel, no older messages can come.
     void SetChannel(ChatChannelLoadMoreMessages* channel) { loadMore = channel; }
@@ -44,6 +45,7 @@ private:
     using MakeRecord = std::shared_ptr<ChatEntryData> (*)(const Entry&);
     void ShowMessages(const std::vector<Entry>& messages, MakeRecord makeRecord);
     void OnScrolled();
+    Routine KeepTime();
     Routine LoadPage();
     Routine Glide();
 

@@ -1,4 +1,3 @@
-#include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/InputField.h"
 #include "net/session/UserSuspensionManager.h"
@@ -44,7 +43,6 @@ public:
         ShowEntries();
         ScrollerController->FillView();
         GRPlayerData::Current().Social.ResetChatStackCounter();
-        StartRoutine(KeepTime());
         co_await UIScreen::PushRoutine(info);
     }
 
@@ -66,15 +64,6 @@ private:
         }
         emptyNotice->SetActive(shown.empty() && !GetGlobalChat().ShouldLoadMoreChatMessages());
         ScrollerController->ShowMessages(shown);
-    }
-
-    Routine KeepTime() {
-        constexpr double interval = 30;
-        while (true) {
-            co_await RealSeconds(interval);
-            for (const Ref<SceneObject> cell : ScrollerController->GetActiveCells())
-                cell->GetComponent<GXUIChatEntryItem>()->UpdateTimeStamp();
-        }
     }
 
     void SubmitGlobalChatEntry() {

@@ -59,10 +59,6 @@ void GXUIChatEntryItem::Show(std::shared_ptr<const ChatEntryInfo> entry, std::st
                                               : fmt::format("{} [{}]", savedEntry->UserName, role));
         OtherChatText->SetText(ChatAuthors::GetMessageWithPlayerBlocking(*savedEntry));
     }
-    UpdateTimeStamp();
-}
-
-void GXUIChatEntryItem::UpdateTimeStamp() {
     const std::string timeAgo = CountdownTexts::BuildTimeAgoString(savedEntry->TimeOfSubmission);
     (savedEntry->isUser ? PlayerTimeStamp : OtherTimeStamp)->SetText(timeAgo);
 }

@@ -27,8 +27,6 @@ public:
     void Show(std::shared_ptr<const ChatEntryInfo> entry, std::string_view role = {});
     /// Null until it has shown one.
     const std::shared_ptr<const ChatEntryInfo>& GetEntry() const { return savedEntry; }
-    /// Writes how long ago the message was sent.
-    void UpdateTimeStamp();
 
 private:
     Ref<SceneObject> PlayerObject;

@@ -45,7 +45,7 @@ void AnswerApplicants(Call& call, StoredFaction& faction) {
 }
 
 void HelpPlayers(Call& call, StoredFaction& faction) {
-    FactionHelp::RemoveExpired(faction);
+    FactionHelp::RemoveExpired(call, faction);
     const std::vector<const CastMember*> cast = FindCast(faction);
     for (HelpRecord& request : faction.help) {
         const int64_t next = request.timeSubmission + secondsPerHelper * (std::ssize(request.helperIds) + 1);

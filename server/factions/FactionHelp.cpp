@@ -49,14 +49,14 @@ void Receive(Call& call, const HelpRecord& request) {
 
 FactionHelpMessage GetHelpRequests(Call& call, const GetHealRequestDataRequest&) {
     StoredFaction* faction = Factions::Of(call).FindOf(call.playerId);
-    if (faction) FactionHelp::RemoveExpired(*faction);
+    if (faction) FactionHelp::RemoveExpired(call, *faction);
     return DescribeHelp(faction, call.playerId);
 }
 HANDLER(GetHelpRequests);
 
 SendHealRequestRequest::Reply AskForHelp(Call& call, const SendHealRequestRequest& request) {
     StoredFaction& faction = Factions::Of(call).RequireOwn();
-    FactionHelp::RemoveExpired(faction);
+    FactionHelp::RemoveExpired(call, faction);
     const WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(request.wrestlerId);
     const auto isOwn = [&](const HelpRecord& record) { return record.userId == call.playerId; };
     if (std::ranges::count_if(faction.help, isOwn) >= MiscParams::HealRequestSlotCount())
@@ -75,7 +75,7 @@ HANDLER(AskForHelp);
 
 AcceptHealRequest::Reply GiveHelp(Call& call, const AcceptHealRequest& request) {
     StoredFaction& faction = Factions::Of(call).RequireOwn();
-    FactionHelp::RemoveExpired(faction);
+    FactionHelp::RemoveExpired(call, faction);
     const auto record = std::ranges::find_if(faction.help, [&](const HelpRecord& each) {
         return each.userId == request.userId && each.wrestlerId == request.wrestlerId;
     });
@@ -123,8 +123,9 @@ void FactionHelp::TellMembers(Call& call, const StoredFaction& faction) {
     for (const std::string& id : faction.data.MemberIds) Pushes::Tell(call, id, DescribeHelp(&faction, id));
 }
 
-bool FactionHelp::RemoveExpired(StoredFaction& faction) {
-    return std::erase_if(faction.help, [now = QZUtils::EpochTime()](const HelpRecord& request) {
-               return request.timeExpire <= now;
-           }) > 0;
+void FactionHelp::RemoveExpired(Call& call, StoredFaction& faction) {
+    const auto hasExpired = [now = QZUtils::EpochTime()](const HelpRecord& request) {
+        return request.timeExpire <= now;
+    };
+    if (std::erase_if(faction.help, hasExpired) > 0) TellMembers(call, faction);
 }

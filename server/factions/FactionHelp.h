@@ -16,7 +16,7 @@ void Ask(Call& call, StoredFaction& faction, const std::string& playerId, const 
 void Give(Call& call, StoredFaction& faction, HelpRecord& request, const std::string& helperId);
 /// Sends each member the requests as they are now.
 void TellMembers(Call& call, const StoredFaction& faction);
-/// Forgets requests that have expired. Returns whether there were any.
-bool RemoveExpired(StoredFaction& faction);
+/// Forgets the requests that have expired, and tells the members.
+void RemoveExpired(Call& call, StoredFaction& faction);
 
 }  // namespace FactionHelp

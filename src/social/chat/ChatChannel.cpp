@@ -10,6 +10,15 @@
 #include "profile/account/GRPlayerData.h"
 #include "ui/framework/overlays/ToastController.h"
 
+namespace {
+
+/// Calls for help are listed among the messages. Some are older than the first message that the player may read.
+bool IsMessage(const ChatChannel::Entry& entry) {
+    return entry->Type != ChatEntryInfo::EType::AllianceHelp;
+}
+
+}  // namespace
+
 void ChatChannel::Subscribe(std::string name) {
     if (name == channelName) return;
     Unsubscribe();
@@ -68,12 +77,13 @@ void ChatChannel::FillGaps() {
     if (!chatEntries.empty()) FillGapsBefore(0);
 }
 
-// What is older than the first entry comes with the next page, or was said before the player was there.
+// What is older than the first message comes with the next page, or was said before the player was there.
 void ChatChannel::FillGapsBefore(int64_t before) {
     constexpr int count = 100;
     RequestPage(before, count, [this](const Page* page) {
-        if (!page || page->empty() || chatEntries.empty()) return;
-        const int64_t first = chatEntries.front()->timeToken;
+        const auto firstMessage = std::ranges::find_if(chatEntries, IsMessage);
+        if (!page || page->empty() || firstMessage == chatEntries.end()) return;
+        const int64_t first = (*firstMessage)->timeToken;
         for (const auto& [message, token] : *page) {
             if (token > first) Read(message, token);
         }
@@ -97,7 +107,8 @@ bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
         entry->timeToken = timeToken;
         isNew = AddChatEntry(entry);
         if (isNew && BeginsHistory(*message, *entry)) {
-            chatEntries.erase(chatEntries.begin(), std::ranges::find(chatEntries, entry));
+            std::erase_if(chatEntries,
+                          [&](const Entry& other) { return IsMessage(other) && other->timeToken < entry->timeToken; });
             isStartReached = true;
         }
     });

@@ -219,6 +219,8 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     EXPECT_THAT(AskForHelp(KickMemberRequest{ben.id}), ElementsAre(testing::Field(&HelpRecord::userId, anna.id)));
     EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
     EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
+    Wait(9h);
+    EXPECT_THAT(hear(anna, FactionHelpMessage())->requests, IsEmpty()) << "Nobody has come.";
 }
 
 TEST_F(FactionsTest, TheChatTellsWhatAMemberReachesForTheFirstTime) {

@@ -7,6 +7,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "net/session/UserSuspensionManager.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
@@ -193,9 +194,10 @@ void FactionChatTab::OnClickMessage(Ref<GXUIChatEntryItem> tile) {
         choices.push_back({"!!GUILD_SET_PROFILE_PIC",
                            [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); },
                            NewButtonContext::ButtonColor::Green});
-    } else {
+    } else if (!UserSuspensionManager::PlayerBannedFromChat()) {
         choices = ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName());
     }
+    if (choices.empty()) return;
     SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(), std::move(choices));
 }
 

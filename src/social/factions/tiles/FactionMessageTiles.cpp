@@ -107,7 +107,8 @@ SCREEN("frontEnd_faction_trainerBuildTile", FactionTrainerShareTileScript,
 
 std::string_view FactionMessageTileData::GetTemplateName() const {
     switch (chatInfo->Type) {
-    case EType::Chat: return "frontEnd_chatEntry_tile";
+    case EType::Chat:
+    case EType::FactionFeud_Chat: return "frontEnd_chatEntry_tile";
     case EType::AllianceHelp: return "frontEnd_faction_helpTile";
     case EType::TrainerBuilds_v2: return "frontEnd_faction_trainerBuildTile";
     case EType::MileStone_RosterSize:

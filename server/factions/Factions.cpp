@@ -95,6 +95,7 @@ void Factions::Apply(StoredFaction& faction, const std::string& playerId, const 
     StoredMember& member = GetMember(playerId);
     if (!member.applications.emplace(faction.data.ID, QZUtils::EpochTime()).second) return;
     faction.data.PendingJoinUserIds.push_back(playerId);
+    faction.data.ApplicationTexts[playerId] = message;
     changedPlayers.insert(playerId);
     MarkChanged(faction);
     TellOthers(faction, ApplicantsMessage{{FactionProfiles::Describe(call, member.profile)}});
@@ -104,6 +105,7 @@ void Factions::Apply(StoredFaction& faction, const std::string& playerId, const 
 void Factions::EndApplication(StoredFaction& faction, const std::string& playerId) {
     GetMember(playerId).applications.erase(faction.data.ID);
     std::erase(faction.data.PendingJoinUserIds, playerId);
+    faction.data.ApplicationTexts.erase(playerId);
     changedPlayers.insert(playerId);
     MarkChanged(faction);
 }
@@ -217,7 +219,10 @@ FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) 
     data.MemberCount = static_cast<int>(data.MemberIds.size());
     data.HelpWeeklyAvg += static_cast<float>(
         std::ranges::count_if(faction.helpTimes, [now](int64_t time) { return time > now - secondsAWeek; }));
-    if (!forMembers) data.PendingJoinUserIds.clear();
+    if (!forMembers) {
+        data.PendingJoinUserIds.clear();
+        data.ApplicationTexts.clear();
+    }
     for (const std::string& id : data.MemberIds) {
         record.players.push_back(FactionProfiles::Describe(call, GetMember(id).profile));
         data.Power += static_cast<float>(record.players.back().PlayerPower);

@@ -208,9 +208,10 @@ AlliancePtr AllianceManager::Remember(FactionRecord record) {
     AlliancePtr& faction = factions[record.faction.ID];
     if (!faction) faction = std::make_shared<AllianceData>();
     *faction = std::move(record.faction);
-    // The factions of the cast speak in text keys.
+    // The cast speaks in text keys.
     faction->Description = QelLocalization::Get(faction->Description);
     faction->Headline = QelLocalization::Get(faction->Headline);
+    for (auto& [userId, text] : faction->ApplicationTexts) text = QelLocalization::Get(text);
     return faction;
 }
 

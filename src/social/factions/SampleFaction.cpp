@@ -112,6 +112,8 @@ AlliancePtr MakeSampleFaction() {
         faction.PendingJoinUserIds.push_back(name);
         record.players.push_back(MakeMember(name, name, "Recruit", 3));
     }
+    faction.ApplicationTexts = {{"PogoPaul", "I jump. I also cook. Mostly not at the same time."},
+                                {"nachobelly", "hi"}};
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     factions->SetPlayerAlliance({.record = std::move(record)});
     MakeSampleChat();

@@ -206,7 +206,9 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
         return newest;
     };
     As(ben, ApplyToAllianceRequest{id, "Hello!"});
-    EXPECT_THAT(hear(anna, PlayerAllianceMessage())->record->faction.PendingJoinUserIds, ElementsAre(ben.id));
+    const AllianceData asked = hear(anna, PlayerAllianceMessage())->record->faction;
+    EXPECT_THAT(asked.PendingJoinUserIds, ElementsAre(ben.id));
+    EXPECT_EQ(asked.ApplicationTexts.at(ben.id), "Hello!");
     As(anna, ApproveApplicationRequest{ben.id});
     EXPECT_EQ(hear(ben, PlayerAllianceMessage())->record->faction.ID, id);
     EXPECT_EQ(hear(ben, ApplicationApprovedMessage())->factionId, id);

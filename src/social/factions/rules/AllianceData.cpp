@@ -24,6 +24,7 @@ void AllianceData::Describe(WireFields& f) {
     f.Optional("syndicate_faction_feud_trophy", FactionFeudTrophy);
     f.Optional("member_ids", MemberIds);
     f.Optional("pending_join_user_ids", PendingJoinUserIds);
+    f.Optional("application_texts", ApplicationTexts);
     f.Optional("syndicate_xp", XP);
     f.Optional("syndicate_level", Level, 1);
     f.Optional("syndicate_influence", TotalInfluence);

@@ -35,6 +35,8 @@ struct AllianceData {
     std::string FactionFeudTrophy;
     std::vector<std::string> MemberIds;
     std::vector<std::string> PendingJoinUserIds;
+    /// What these have written to be let in, by their ids.
+    std::map<std::string, std::string> ApplicationTexts;
     /// What the faction has gained since it reached its level.
     int XP = 0;
     int Level = 1;

@@ -34,11 +34,12 @@ public:
 private:
     static constexpr int requestTab = 2;
 
-    /// Only a faction that lets people in on request has that tab.
+    /// Only a faction that lets people in on request has that tab, and one in which somebody still waits.
     void UpdateRequestTab() {
         const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
         if (!faction || !tabManager->IsTabReady()) return;
-        const bool hasRequests = faction->RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST;
+        const bool hasRequests =
+            faction->RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST || !faction->PendingJoinUserIds.empty();
         tabManager->GetTabs()[requestTab].genericTabButtonScript->GetObject().SetActive(hasRequests);
         const bool isLeader = faction->Owner == GRPlayerData::Current().ID;
         tabManager->SetStackCount(requestTab, isLeader ? std::ssize(faction->PendingJoinUserIds) : 0);

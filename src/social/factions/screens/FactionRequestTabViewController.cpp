@@ -3,6 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
 #include "net/transport/QZServerOp.h"
+#include "services/platform/IAgeGate.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/SampleFaction.h"
@@ -36,8 +37,12 @@ private:
         const std::vector<AllianceUserPtr> applicants = factions->GetApplicants();
         const bool mayDecide = factions->GetPermissions().MemberAccept;
         const bool hasRoom = !faction->IsFull();
+        // Players who are too young for social networks see nothing that others have written.
+        const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
+        const auto texts = isLocked ? std::map<std::string, std::string>() : faction->ApplicationTexts;
         const auto fill = [=](FactionMemberTileController& tile, const AllianceUserPtr& applicant) {
-            tile.PopulateAsApplicant(applicant, mayDecide, hasRoom);
+            const auto text = texts.find(applicant->Id);
+            tile.PopulateAsApplicant(applicant, text == texts.end() ? "" : text->second, mayDecide, hasRoom);
         };
         const std::string title = FillText("!!FACTION_MEMBERS", {faction->MemberCount, faction->MaxMemberCount});
         list->Show<FactionMemberTileController>(applicants, fill, {.title = title});

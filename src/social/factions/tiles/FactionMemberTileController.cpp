@@ -33,7 +33,7 @@ SCREEN("frontEnd_tile_faction_member", FactionMemberTileController, FillMemberSa
 void FactionMemberTileController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, memberName, level, role, helps, lastOnline, iconImage, ownGround, crownRoot, helpGroup, acceptedButton,
-           rejectedButton);
+           rejectedButton, application, applicationRoot);
     ACTIONS(f, OnTapRequestAccept, OnTapRequestReject);
 }
 
@@ -57,15 +57,19 @@ void FactionMemberTileController::Populate(const AllianceUserPtr& member) {
     helpGroup->SetActive(true);
     acceptedButton->GetObject().SetActive(false);
     rejectedButton->SetActive(false);
+    applicationRoot->SetActive(false);
 }
 
-void FactionMemberTileController::PopulateAsApplicant(const AllianceUserPtr& applicant, bool mayDecide, bool hasRoom) {
+void FactionMemberTileController::PopulateAsApplicant(const AllianceUserPtr& applicant, std::string_view text,
+                                                      bool mayDecide, bool hasRoom) {
     Populate(applicant);
     role->SetText("");
     helpGroup->SetActive(false);
     acceptedButton->GetObject().SetActive(mayDecide);
     acceptedButton->SetInteractable(hasRoom);
     rejectedButton->SetActive(mayDecide);
+    applicationRoot->SetActive(!text.empty());
+    application->SetText(text);
 }
 
 void FactionMemberTileController::OnTapRequestAccept() {

@@ -14,8 +14,9 @@ public:
     void OnFrame() override;
 
     void Populate(const AllianceUserPtr& member);
-    /// With `mayDecide`, the tile has the plates that let him in, if there is room, or turn him away.
-    void PopulateAsApplicant(const AllianceUserPtr& applicant, bool mayDecide, bool hasRoom);
+    /// `text` is what he has written. With `mayDecide`, the tile has the plates that let him in, if there is room, or
+    /// turn him away.
+    void PopulateAsApplicant(const AllianceUserPtr& applicant, std::string_view text, bool mayDecide, bool hasRoom);
     const AllianceUserPtr& GetUserData() const { return userData; }
 
 private:
@@ -23,9 +24,9 @@ private:
     void OnTapRequestAccept();
     void OnTapRequestReject();
 
-    Ref<Label> memberName, level, role, helps, lastOnline;
+    Ref<Label> memberName, level, role, helps, lastOnline, application;
     Ref<Image> iconImage;
-    Ref<SceneObject> ownGround, crownRoot, helpGroup, rejectedButton;
+    Ref<SceneObject> ownGround, crownRoot, helpGroup, rejectedButton, applicationRoot;
     Ref<Button> acceptedButton;
 
     AllianceUserPtr userData;

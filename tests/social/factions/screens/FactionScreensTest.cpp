@@ -1,6 +1,7 @@
 #include "core/language/Language.h"
 #include "core/time/ServerClock.h"
 #include "engine/input/Things.h"
+#include "net/transport/Session.h"
 #include "social/chat/ChatChannelManager.h"
 #include "social/chat/FactionChatChannel.h"
 #include "social/factions/AllianceManager.h"
@@ -120,6 +121,33 @@ TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
     for (const auto& entry : chats->GetChannel(ChatChannelType::FACTION).GetEntries())
         if (entry->Type == ChatEntryInfo::EType::AllianceHelp) askers += entry->UDID;
     EXPECT_EQ(askers, "234");
+}
+
+TEST_F(FactionScreensTest, WhoeverJoinsSeesTheCallsForHelpButNotWhatWasSaidBefore) {
+    const int64_t now = QZUtils::EpochTime();
+    factions->SetHelpRequests({{.userId = "2", .timeSubmission = now - 1000, .timeExpire = now + 60}});
+    const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
+    chats->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    ChatChannel& chat = chats->GetChannel(ChatChannelType::FACTION);
+    ChatEntryInfo joined;
+    joined.UDID = Session::Instance()->player.playerId;
+    joined.Message = "!!FACTION_SYS_MES_JOINED";
+    joined.Type = ChatEntryInfo::EType::Management;
+    chat.Receive(joined.ToJson(), std::numeric_limits<int64_t>::max());
+    std::vector<ChatEntryInfo::EType> types;
+    for (const auto& entry : chat.GetEntries()) types.push_back(entry->Type);
+    EXPECT_THAT(types, testing::ElementsAre(ChatEntryInfo::EType::AllianceHelp, ChatEntryInfo::EType::Management));
+}
+
+TEST_F(FactionScreensTest, NobodyWhoAsksToBeLetInIsForgotten) {
+    Open("frontEnd_allianceMain", {});
+    EXPECT_EQ(FindPlates({"requestsTab"}).size(), 1u);
+    faction->RecruitmentStatus = AllianceData::FACTION_TYPE_ID_OPEN;
+    factions->changed.Raise();
+    EXPECT_EQ(FindPlates({"requestsTab"}).size(), 1u) << "They still wait.";
+    faction->PendingJoinUserIds.clear();
+    factions->changed.Raise();
+    EXPECT_EQ(FindPlates({"requestsTab"}).size(), 0u);
 }
 
 }  // namespace

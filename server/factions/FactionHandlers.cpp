@@ -55,8 +55,13 @@ DoesAllianceExistRequest::Reply DoesAllianceExist(Call& call, const DoesAlliance
 HANDLER(DoesAllianceExist);
 
 PlayerProfileByIdMessage GetPlayerProfileById(Call& call, const GetPlayerProfileByIdRequest& request) {
-    if (!People::Find(call, request.userId)) Refuse(ErrorCode::UnknownId);
-    AllianceUserData profile = FactionProfiles::Describe(call, Factions::Of(call).GetMember(request.userId).profile);
+    const std::optional<Person> person = People::Find(call, request.userId);
+    if (!person) Refuse(ErrorCode::UnknownId);
+    AllianceUserData& known = Factions::Of(call).GetMember(request.userId).profile;
+    // This call only reads; it is never finished.
+    Call reading(call.db, call.config, request.userId);
+    if (!person->castMember) FactionProfiles::Refresh(reading, known);
+    AllianceUserData profile = FactionProfiles::Describe(call, known);
     PlayerTournament::DescribeStanding(call, profile);
     return {std::move(profile)};
 }

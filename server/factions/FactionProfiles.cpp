@@ -54,7 +54,6 @@ void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
 void FactionProfiles::Refresh(Call& call, AllianceUserData& profile) {
     StoredPlayer& player = StoredPlayer::Of(call);
     profile.Name = call.State<PlayerStanding>().name;
-    profile.LastOnline = QZUtils::EpochTimeMillis();
     profile.PlayerLevel = call.State<LevelState>().currentLevel;
     profile.PVE_HighestIDS["normal"] = call.State<StoredCampaign>().lastActiveQuestMain;
     std::vector<WrestlerPtr> wrestlers(player.GetWrestlers().begin(), player.GetWrestlers().end());

@@ -34,7 +34,10 @@ Factions& Factions::Of(Call& call) {
 
 Factions::Factions(Call& call) : call(call) {
     if (!call.db.Find("SELECT id FROM factions")) CastFactions::Instance().FoundAll(*this);
-    if (!call.playerId.empty()) FactionProfiles::Refresh(call, GetMember(call.playerId).profile);
+    if (call.playerId.empty()) return;
+    AllianceUserData& profile = GetMember(call.playerId).profile;
+    FactionProfiles::Refresh(call, profile);
+    profile.LastOnline = QZUtils::EpochTimeMillis();
 }
 
 StoredFaction* Factions::Find(const std::string& factionId) {

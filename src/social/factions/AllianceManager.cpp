@@ -204,7 +204,16 @@ AllianceUserPtr AllianceManager::Remember(AllianceUserData user) {
 }
 
 AlliancePtr AllianceManager::Remember(FactionRecord record) {
-    for (AllianceUserData& player : record.players) Remember(std::move(player));
+    for (AllianceUserData& player : record.players) {
+        // Only somebody's profile tells how he stands in the tournament.
+        if (const AllianceUserPtr known = GetAllianceUserData(player.Id)) {
+            player.PVPFame = known->PVPFame;
+            player.PVPNotoriety = known->PVPNotoriety;
+            player.PVPHighestNotoriety = known->PVPHighestNotoriety;
+            player.PVPLeagueID = known->PVPLeagueID;
+        }
+        Remember(std::move(player));
+    }
     AlliancePtr& faction = factions[record.faction.ID];
     if (!faction) faction = std::make_shared<AllianceData>();
     *faction = std::move(record.faction);

@@ -74,14 +74,25 @@ public:
         userData = AllianceManager::Instance()->GetAllianceUserData(info.Get<std::string>("user_id"));
         isApplicant = info.TryGet<bool>("join_requested");
         titleString = userData->Name;
-        AllianceManager::Instance()->changed.Connect(this, &FactionPlayerProfileController::PopulateOfficerBar);
-        AllianceManager::Instance()->changed.Connect(this, &FactionPlayerProfileController::Populate);
+        AllianceManager::Instance()->changed.Connect(this, &FactionPlayerProfileController::OnFactionChanged);
+        belongsToFaction = BelongsToFaction();
         Populate();
-        PopulateOfficerBar();
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
+    /// He is a member of the player's faction, or asks to join it.
+    bool BelongsToFaction() const {
+        const AlliancePtr& own = AllianceManager::Instance()->GetPlayerAlliance();
+        return own && (own->HasMember(userData->Id) || std::ranges::count(own->PendingJoinUserIds, userData->Id) > 0);
+    }
+
+    /// The popup closes when he has left.
+    void OnFactionChanged() {
+        const bool belonged = std::exchange(belongsToFaction, BelongsToFaction());
+        belonged && !belongsToFaction ? CloseScreen() : Populate();
+    }
+
     void Populate() {
         ShowPicture(PlayerPictures::GetPath(*userData), portrait);
         pictureButton->SetActive(userData->Id == GRPlayerData::Current().ID);
@@ -104,6 +115,7 @@ private:
                                                        : AllianceUserData::FavoriteSS());
         }
         ShowStats();
+        PopulateOfficerBar();
     }
 
     void ShowStats() {
@@ -118,7 +130,6 @@ private:
         highestElo->SetText(FillText("{0}", {userData->PVPHighestNotoriety}));
     }
 
-    /// His role may have changed, and whoever has left or was answered is no business of this faction any more.
     void PopulateOfficerBar() {
         const Ref<AllianceManager> factions = AllianceManager::Instance();
         const AlliancePtr& own = factions->GetPlayerAlliance();
@@ -169,6 +180,7 @@ private:
 
     AllianceUserPtr userData;
     bool isApplicant = false;
+    bool belongsToFaction = false;
 };
 
 ScreenInfo MakeProfileSample() {

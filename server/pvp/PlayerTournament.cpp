@@ -21,6 +21,7 @@
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pvp/TournamentRivals.h"
+#include "server/realtime/Pushes.h"
 #include "social/factions/rules/AllianceUserData.h"
 #include "store/tables/ItemParams.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -317,22 +318,29 @@ void PlayerTournament::SufferAttack(const TournamentPlace& attacker, int64_t tim
     RecordDefence(call, table, own, {isWon, true, time, change, own.points + change, defenders, attacker, attackers});
 }
 
-GRTournamentPlayerData PlayerTournament::DescribePlayer() const {
-    const std::optional<TournamentPlace> place = table.Find(call.playerId);
+GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playerId) const {
+    const StoredTournament& player = call.State<StoredTournament>(playerId);
+    const std::optional<TournamentPlace> place = table.Find(playerId);
     const int64_t now = QZUtils::EpochTime();
-    const bool hasStreak = stored.winStreakEnd > now;
+    const bool hasStreak = player.winStreakEnd > now;
     return {.playerName = place->name,
             .leagueID = GetLeagueId(place->points),
-            .battles = stored.battles,
-            .attackWins = stored.attackWins,
-            .defenseWins = stored.defenseWins,
-            .winStreak = hasStreak ? stored.winStreak : 0,
-            .winStreakResetTime = hasStreak ? stored.winStreakEnd : 0,
-            .fame = stored.fame,
-            .fameLastMilestone = stored.paidFame,
+            .battles = player.battles,
+            .attackWins = player.attackWins,
+            .defenseWins = player.defenseWins,
+            .winStreak = hasStreak ? player.winStreak : 0,
+            .winStreakResetTime = hasStreak ? player.winStreakEnd : 0,
+            .fame = player.fame,
+            .fameLastMilestone = player.paidFame,
             .rankpoint = place->points,
-            .currentRank = table.GetRank(call.playerId),
-            .matchCooldown = stored.cooldownEnd > now ? stored.cooldownEnd * 1000 : 0};
+            .currentRank = table.GetRank(playerId),
+            .matchCooldown = player.cooldownEnd > now ? player.cooldownEnd * 1000 : 0};
+}
+
+/// A player who is in the game sees his new points and the match at once.
+void PlayerTournament::TellOfAttack(const std::string& defenderId) {
+    Pushes::Send(call, defenderId, TournamentPlayerMessage{DescribePlayer(defenderId)});
+    Pushes::Send(call, defenderId, GetBattleLogRequest::Reply{call.State<StoredTournament>(defenderId).log});
 }
 
 GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
@@ -516,6 +524,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
         const int opponentPoints = opponent.points + opponentChange;
         RecordDefence(call, table, opponent, {!win, true, now, opponentChange, opponentPoints, defenders, own, team});
         opponent.points = opponentPoints;
+        if (!opponent.castMember) TellOfAttack(opponent.id);
     }
 
     PlayerEvents::Of(call).Count("battle", {"pvp"});

@@ -85,7 +85,8 @@ public:
     /// Refuses with `NotOwned`, and with `BadRequest` for too many or nobody.
     static void SetDefence(Call& call, const std::vector<std::string>& wrestlerIds);
 
-    GRTournamentPlayerData DescribePlayer() const;
+    /// How somebody who has entered stands.
+    GRTournamentPlayerData DescribePlayer(const std::string& playerId) const;
     const std::vector<GRBattleLogEntry>& GetLog() const { return stored.log; }
     GRLeaderboard GetLeaderboard(LeaderboardType type) const;
 
@@ -106,6 +107,7 @@ public:
 private:
     PlayerTournament(Call& call, PVPTournamentEntry tournament);
 
+    void TellOfAttack(const std::string& defenderId);
     void Enter();
     int PayLastTournament();
     void SufferAttacks();

@@ -32,7 +32,7 @@ JoinTournamentRequest::Reply JoinTournament(Call& call, const JoinTournamentRequ
 HANDLER(JoinTournament);
 
 TournamentPlayerMessage GetTournamentPlayer(Call& call, const GetTournamentPlayerRequest&) {
-    return {PlayerTournament::Of(call).DescribePlayer()};
+    return {PlayerTournament::Of(call).DescribePlayer(call.playerId)};
 }
 HANDLER(GetTournamentPlayer);
 

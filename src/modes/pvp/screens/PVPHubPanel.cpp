@@ -65,6 +65,7 @@ public:
             PVPHubController::Instance()->RequestedOpponents.clear();
             PVPHubController::Instance()->MarkSeasonSeen();
             PopulateHubPanel();
+            Tournaments().changed.Connect(this, &PVPHubPanel::OnTournamentChanged);
             Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_pvp");
         }
         co_await UIScreen::PushRoutine(info);
@@ -84,6 +85,11 @@ public:
     }
 
 private:
+    /// Somebody may have attacked the player.
+    void OnTournamentChanged() {
+        if (Tournaments().ActiveTournament && UIManager::Instance()->TopScreen() == this) PopulateHubPanel();
+    }
+
     static PVPHubController& Tournaments() { return *PVPHubController::Instance(); }
     static const GRMultiplayerData::LineUp& GetDefence() {
         return PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;

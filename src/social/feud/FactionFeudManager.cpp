@@ -78,7 +78,8 @@ Routine FactionFeudManager::Watch() {
         co_await RealSeconds(1);
         if (!SessionManager::IsReady()) continue;
         if (GetState() != shownState) {
-            if (GetState() == State::Inactive && shownState != State::Upcoming)
+            // For somebody who has lost his faction, it goes on without him.
+            if (GetState() == State::Inactive && shownState != State::Upcoming && GetPlayerFaction())
                 ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_FEUD_ENDED"));
             shownState = GetState();
             changed.Raise();

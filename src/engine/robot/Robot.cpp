@@ -58,8 +58,7 @@ Robot::Check Robot::ReadCondition(ScriptLine& line) {
     return TakeEntry<Condition>(line, "a condition")(line);
 }
 
-void Robot::Play(std::string_view script, std::string_view source) {
-    std::istringstream lines{std::string(script)};
+void Robot::PlayLines(std::istream& lines, std::string_view source) {
     int number = 1;
     for (std::string text; std::getline(lines, text); ++number) {
         try {
@@ -73,10 +72,15 @@ void Robot::Play(std::string_view script, std::string_view source) {
     }
 }
 
+void Robot::Play(std::string_view script, std::string_view source) {
+    std::istringstream lines{std::string(script)};
+    PlayLines(lines, source);
+}
+
 void Robot::PlayFile(const std::string& path) {
     std::ifstream file(path);
     if (!file) Throw("Cannot read the script {}", path);
-    Play(std::string(std::istreambuf_iterator<char>(file), {}), path);
+    PlayLines(file, path);
 }
 
 void Robot::RunSeconds(float seconds) const {

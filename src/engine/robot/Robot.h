@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <iosfwd>
 #include <string>
 #include <string_view>
 
@@ -27,7 +28,7 @@ public:
 
     explicit Robot(std::function<void()> runFrame) : runFrame(std::move(runFrame)) {}
 
-    /// Both throw at the first line that fails, naming it.
+    /// Both throw at the first line that fails, naming it. A file may be a pipe: each line is played as it comes.
     void Play(std::string_view script, std::string_view source = "script");
     void PlayFile(const std::string& path);
 
@@ -53,6 +54,8 @@ public:
     bool waitsForWallClock = false;
 
 private:
+    void PlayLines(std::istream& lines, std::string_view source);
+
     std::function<void()> runFrame;
     Vec2 finger{0};
 };

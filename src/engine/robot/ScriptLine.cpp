@@ -1,6 +1,7 @@
 #include "engine/robot/ScriptLine.h"
 
 #include <optional>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
@@ -26,15 +27,16 @@ std::string TakeQuoted(std::string_view& rest) {
 
 }  // namespace
 
-ScriptLine::ScriptLine(std::string_view text) {
+ScriptLine::ScriptLine(std::string_view text) : source(text) {
     while (true) {
         text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
         if (text.empty() || text.front() == '#') return;
+        const size_t start = source.size() - text.size();
         if (text.front() == '"') {
-            words.push_back({TakeQuoted(text), true});
+            words.push_back({TakeQuoted(text), start, true});
             continue;
         }
-        words.push_back({std::string(text.substr(0, text.find_first_of(blanks)))});
+        words.push_back({std::string(text.substr(0, text.find_first_of(blanks))), start});
         text.remove_prefix(words.back().text.size());
     }
 }
@@ -42,6 +44,11 @@ ScriptLine::ScriptLine(std::string_view text) {
 std::string ScriptLine::TakeWord(std::string_view what) {
     if (IsAtEnd()) Throw("{} is missing", what);
     return words[next++].text;
+}
+
+std::string ScriptLine::TakeRest() {
+    if (IsAtEnd()) return "";
+    return source.substr(words[std::exchange(next, words.size())].start);
 }
 
 float ScriptLine::TakeNumber(std::string_view what) {

@@ -18,6 +18,8 @@ public:
     std::string TakeWord(std::string_view what);
     float TakeNumber(std::string_view what);
     Vec2 TakeVec2(std::string_view what);
+    /// All that is left, as it stands in the script.
+    std::string TakeRest();
     /// Takes the next word only if it is `keyword`, without quotes.
     bool TakeIf(std::string_view keyword);
     bool HasNumberNext() const;
@@ -27,9 +29,12 @@ public:
 private:
     struct Word {
         std::string text;
+        /// Where it begins in the script's line.
+        size_t start = 0;
         bool quoted = false;
     };
 
+    std::string source;
     std::vector<Word> words;
     size_t next = 0;
 };

@@ -20,6 +20,8 @@ public:
     LocalServer(std::filesystem::path folder, Use use);
     LocalServer(const LocalServer&) = delete;
 
+    const std::filesystem::path& GetFolder() const { return folder; }
+
     /// Starts the server unless it is running, and waits until it listens. Throws when it does not.
     ServerAddress Start();
     /// Ends a server that this object started, as a power cut would.

@@ -19,6 +19,9 @@ public:
     /// The one that lives now. Throws if there is none.
     static PrivateServer& Get();
 
+    /// A second program can play on the same server with this.
+    const std::filesystem::path& GetFolder() const { return process.GetFolder(); }
+
     /// Its state, its clock and its port are the same after the next `Start`.
     void Kill() { process.Kill(); }
     void Start();

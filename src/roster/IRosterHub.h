@@ -1,7 +1,12 @@
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "core/Neighbour.h"
 #include "superstars/rules/IWrestlerOwner.h"
+
+class SceneObject;
 
 /// Where the hub was opened from: its optional parameter "panelFrom".
 enum class PanelFromEnum { None, PVE, PVP_OffensiveSS, PVP_DefensiveSS, FightCard };
@@ -16,6 +21,6 @@ public:
     static void OpenCharacterHub(WrestlerPtr wrestler);
 
     virtual WrestlerPtr GetCurrentWrestler() const { return nullptr; }
-    /// Lets the wrestler and the house cheer for his new level.
-    virtual void CelebrateLevelUp() {}
+    /// Flies one of each item that brought the new level from `plate` to the wrestler, while he and the house cheer.
+    virtual void CelebrateLevelUp(const std::map<std::string, int>& /*usedItems*/, const SceneObject& /*plate*/) {}
 };

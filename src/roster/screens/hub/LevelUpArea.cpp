@@ -13,6 +13,7 @@
 #include "profile/rules/InventoryItem.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
+#include "roster/IRosterHub.h"
 #include "roster/LevelUpRequest.h"
 #include "roster/UpgradePrompts.h"
 #include "roster/screens/hub/EnhancePopup.h"
@@ -178,9 +179,12 @@ void LevelUpArea::OnClickLevelUp() {
     const int cost = LevelUp::GetCost(*wrestler, GetChosenXp());
     if (cost > wrestler->Owner().GetCurrencyAmount(CurrencyIds::SoftCurrency))
         return UpgradePrompts::WhenAffordable(CurrencyIds::SoftCurrency, cost, {this, &LevelUpArea::OnClickLevelUp});
-    LevelUpWrestler(wrestler, items, Completion(this, [this](Outcome outcome) {
-                        if (outcome == Outcome::Done) leveledUp.Raise();
-                    }));
+    const Completion raised(this, [this, used = LevelUp::GetUsedAmounts(items)](Outcome outcome) {
+        if (outcome != Outcome::Done) return;
+        leveledUp.Raise();
+        Neighbour<IRosterHub>().CelebrateLevelUp(used, *chosenRow);
+    });
+    LevelUpWrestler(wrestler, items, raised);
 }
 
 void LevelUpArea::OnLevelUpRefused() {

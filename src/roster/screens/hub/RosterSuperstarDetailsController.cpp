@@ -6,7 +6,6 @@
 #include "loot/evolution/EvoSequenceController.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
-#include "roster/IRosterHub.h"
 #include "roster/screens/hub/LevelUpArea.h"
 #include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -150,7 +149,6 @@ void RosterSuperstarDetailsController::AnimateStats(std::vector<int> from) {
 void RosterSuperstarDetailsController::OnLeveledUp() {
     levelUpArea->Show(wrestler);
     AnimateStats(shownValues);
-    Neighbour<IRosterHub>().CelebrateLevelUp();
     StartRoutine(IgnoreSecondTap());
 }
 

@@ -1,9 +1,13 @@
+#include <ranges>
+
 #include "engine/effects/Effect.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/templates/Fields.h"
 #include "frontend/sidebar/Sidebar.h"
 #include "loot/evolution/EvoSequenceController.h"
+#include "loot/flights/ItemTravelManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "roster/IRosterHub.h"
@@ -16,6 +20,7 @@
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
 #include "superstars/tables/EraAndStableData.h"
 #include "ui/framework/menus/UITabManager.h"
@@ -32,6 +37,7 @@ namespace {
 enum Tab { Details, Gear, Moves, Trainers, Weapon };
 
 constexpr float bannerSeconds = 0.7f;
+constexpr float usedItemInterval = 0.2f;
 constexpr float wholeScreen = 1e4f;
 
 /// The nearest wrestler of the list, in one direction and round its ends, whom the player owns.
@@ -133,7 +139,14 @@ public:
 
     WrestlerPtr GetCurrentWrestler() const override { return wrestler; }
 
-    void CelebrateLevelUp() override {
+    void CelebrateLevelUp(const std::map<std::string, int>& usedItems, const SceneObject& plate) override {
+        const Vec3 from = plate.GetTransform().GetPosition();
+        const Vec3 to(stage->GetFigure().GetRect().GetWorldRect().GetCenter(), 0);
+        float delay = 0;
+        for (const std::string& itemId : usedItems | std::views::keys) {
+            CallLater(delay, [=] { ItemTravelManager::Instance()->AddRewards(itemId, 1, from, to); });
+            delay += usedItemInterval;
+        }
         stage->WrestlerRotationReset();
         stage->PlayWrestlerFuseEvoAnim("Cheer");
         Effect::Spawn("confetti", bannerPoint, bannerPoint->GetTransform().GetPosition());

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "loot/tables/GachaEventData.h"
+#include "roster/IRosterHub.h"
 #include "roster/RosterContext.h"
+#include "roster/rules/TrainerChanges.h"
 #include "roster/tiles/cards/CharacterBladeScript.h"
 #include "support/LineupTest.h"
 
@@ -48,6 +50,17 @@ TEST_F(RosterScreenTest, ThePickerStaysOpenUntilTheSlotAdmitsTheChoice) {
     EXPECT_THAT(host.heard, ElementsAre("changed"));
     EXPECT_EQ(player.StateData.PlayerWrestlers[1], Get("oma"));
     EXPECT_FALSE(Get("chef")->IsChecked);
+}
+
+TEST_F(RosterScreenTest, WhoeverLacksATrainerGetsOneOnTheWayAndThenFits) {
+    OpenLineup();
+    Open(RosterMenuMode::WrestlerSelect, ScreenInfo().Add("RequiredSS", "Trainer:1"));
+    Play("tap SS_oma \n tap Modal/buttonNo \n wait gone Modal \n tap SS_oma \n tap Modal/buttonYes");
+    Settle();
+    ASSERT_TRUE(UIManager::Instance()->IsOpen(std::string(IRosterHub::screenName)));
+    TrainerChanges{inventory, {{Get("oma")->Form->ID, {Get("diva")->Form->ID, "", ""}}}}.Apply();
+    Play("key Back \n tap SS_oma");
+    EXPECT_FALSE(IsOpen());
 }
 
 TEST_F(RosterScreenTest, APickForPvpEmptiesTheWrestlersOldSlotAndLeavesTheOthersWhereTheyStand) {

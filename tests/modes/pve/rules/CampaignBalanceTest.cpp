@@ -73,12 +73,14 @@ protected:
         FightSetup::LineUp team;
         for (int place = 0; place < quest.PlayerTeamSize; ++place) {
             const WrestlerPtr opponent = quest.SetLoadouts.at(place)->BuildOpponentWrestler();
+            const std::string requirement = quest.QuestRequirements.empty() ? "" : quest.QuestRequirements[place];
+            // Trainers can be given to anybody.
+            const bool isOpenToAll = GetRequiredTrainerCountForMatch(requirement) > 0;
             const auto fits = [&](const std::string& group) {
                 const WrestlerData* form = forms.GetForm(group, opponent->Form->Rarity);
                 const auto isSame = [&](const WrestlerPtr& other) { return other->Form->SSGroupID == group; };
                 return form && std::ranges::none_of(team, isSame) &&
-                       (quest.QuestRequirements.empty() ||
-                        CanHeFightThisMatch(WrestlerItem(*form), quest.QuestRequirements[place]));
+                       (isOpenToAll || CanHeFightThisMatch(WrestlerItem(*form), requirement));
             };
             const auto group = std::ranges::find_if(groups, fits);
             if (group == groups.end()) throw std::logic_error("Nobody may enter " + quest.ID);

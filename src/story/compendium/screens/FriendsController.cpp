@@ -54,6 +54,7 @@ public:
 private:
     void OnClickFriend(Ref<FriendsItem> tile) {
         const FriendInfo& info = tile->GetInfo();
+        tile->HideBadge();
         if (info.isUnlocked || info.shardAmount > 0) {
             UIManager::Instance()->QueuePush("frontEnd_compendium_friends_details",
                                              ScreenInfo()

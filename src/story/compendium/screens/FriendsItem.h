@@ -29,6 +29,7 @@ public:
 
     void Show(const FriendInfo& newInfo);
     const FriendInfo& GetInfo() const { return info; }
+    void HideBadge() { badgeGroup->SetActive(false); }
 
 private:
     Ref<Label> friendName, shardCount;

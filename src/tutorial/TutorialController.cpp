@@ -39,6 +39,7 @@ bool TutorialController::IsFeatureActive() {
 void TutorialController::OnFrame() {
     ReportUnknownNames();
     FollowScene();
+    FollowIndicators();
     runner.Update(World::GetClock().GetRealFrameTime());
     LockInputBriefly();
 }
@@ -255,4 +256,13 @@ void TutorialController::ShowIndicators(std::string_view location) {
         const auto onTapped = [this, id = state.BlockId] { runner.CompleteBlock(id); };
         indicators[state.BlockId] = Neighbour<ITutorialPanel>().PointAt(things, look, onTapped);
     }
+    if (!indicators.empty()) indicatorsAt = GetLocation();
+}
+
+// They lie above all screens, so they leave while another one covers theirs.
+void TutorialController::FollowIndicators() {
+    if (indicatorsAt.empty()) return;
+    if (runner.GetCurrent() || GetLocation() != indicatorsAt) return indicators.clear();
+    if (indicators.empty()) ShowIndicators(indicatorsAt);
+    if (indicators.empty()) indicatorsAt.clear();
 }

@@ -93,6 +93,7 @@ private:
     void LockInputBriefly();
     void ReportUnknownNames();
     void ShowIndicators(std::string_view location);
+    void FollowIndicators();
     void OnAnswer(ITutorialPanel::Answer answer);
     Routine CheckLater(std::string location, float seconds);
     Routine AdvanceOnce(std::function<bool()> isDone);
@@ -120,4 +121,6 @@ private:
 
     /// The arrows of the lessons that have no panel, by the id of the lesson.
     std::map<std::string, Hold, std::less<>> indicators;
+    /// The screen on which they are due; empty without any.
+    std::string indicatorsAt;
 };

@@ -6,6 +6,7 @@
 #include "tutorial/FTUEManager.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/tables/TutorialDataManager.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -75,6 +76,22 @@ TEST_F(TutorialControllerTest, AScreenLocksInputOnlyForALessonThatIsDue) {
     Play("key Back");
     RunFrames();
     EXPECT_FALSE(lessons->AnyTutorialStartingSoon("shop")) << "It would keep the daily reward away for ever";
+}
+
+TEST_F(TutorialControllerTest, AnArrowComesBackUntilItWasFollowedAndCoversNoPopup) {
+    Load(R"([{"State": "Look", "Block": "Arrow", "SI": true, "Condition": "[Menu:battle_hint_popup]",
+              "TargetObjectName": "battle_hint_popup/OK"}])");
+    UIManager::Instance()->QueuePush("battle_hint_popup", {}, true);
+    Play("wait exists Arrows");
+    UIManager::Instance()->QueuePush("frontend_currency_tip", {}, true);
+    Play(R"(wait exists frontend_currency_tip
+        wait gone Arrows
+        tap frontend_currency_tip/buttonClose
+        wait gone frontend_currency_tip
+        wait exists Arrows)");
+    EXPECT_FALSE(IsDone("Arrow"));
+    Play("tap battle_hint_popup/OK \n wait gone Arrows");
+    EXPECT_TRUE(IsDone("Arrow"));
 }
 
 TEST_F(TutorialControllerTest, TheFirstTimeExperienceIsOverWithItsLastLesson) {

@@ -309,8 +309,11 @@ FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
     } else if (QZUtils::EpochTime() < stored.run.startTime || CanJoin(QZUtils::EpochTime())) {
         state.pendingTeam = team.team.members;
     }
-    state.previousTeam = team.previousTeam;
-    state.previousOpponentTeam = team.previousOpponentTeam;
+    // Nobody wants to see the end of a brawl from an earlier feud.
+    if (team.previousTeam && team.previousTeam->brawlStartTime >= stored.run.startTime) {
+        state.previousTeam = team.previousTeam;
+        state.previousOpponentTeam = team.previousOpponentTeam;
+    }
     state.factionStandings = RankFactions();
     state.memberStandings = RankMembers(*faction);
     return state;

@@ -85,6 +85,7 @@ void MakeSampleFeud(State state) {
         std::vector<std::string>& groups = message.roster.emplace_back();
         for (const auto& record : lineup.characters) groups.push_back(WrestlerItem(*record, nullptr).Form->SSGroupID);
     }
+    if (state == State::Upcoming) message.pendingTeam.emplace();
     if (state == State::Active) message.pendingTeam = {{mate}};
 
     const std::vector team{player, mate, MakeFeudMember(feud, "2", "slamwich", 2)};

@@ -72,7 +72,7 @@ TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
         const FeudStateMessage state = Ask(GetFeudStateRequest());
         ASSERT_TRUE(state.feud);
         const bool isNew = feuds.insert(state.feud->id).second;
-        EXPECT_TRUE(!isNew || GetPhase(state) == "Preparation");
+        EXPECT_TRUE(!isNew || (GetPhase(state) == "Preparation" && !state.previousTeam));
         const std::string brawl = state.opponentTeam ? state.opponentTeam->brawlId : "";
         if (brawl != openBrawl && !openBrawl.empty()) {
             EXPECT_EQ(state.previousTeam->brawlId, openBrawl);

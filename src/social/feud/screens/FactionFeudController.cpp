@@ -139,12 +139,13 @@ void FactionFeudController::ShowMyLineup() {
     }
 }
 
+// Shortly before the feud ends, there is no team any more.
 void FactionFeudController::ShowTeam() {
     using Empty = FactionFeudMemberLineupTileScript::Empty;
     const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
     const FeudMatchupPtr team = feuds->GetTeam() ? feuds->GetTeam() : feuds->GetPendingTeam();
     const size_t memberCount = team ? team->members.size() : 0;
-    const size_t places = std::max<size_t>(feuds->GetFeud() ? feuds->GetFeud()->maxMember : 0, memberCount);
+    const size_t places = team && feuds->GetFeud() ? std::max<size_t>(feuds->GetFeud()->maxMember, memberCount) : 0;
     while (teamTiles.size() < places) teamTiles.push_back(memberTileTemplate.Instantiate(pendingTeamGrid));
     const bool canJoin = feuds->GetState() == FactionFeudManager::State::Active && !feuds->IsPlayerTeamSet() &&
                          feuds->GetPlayerRoster().GetTotalWrestlerCount() > 0;
@@ -158,5 +159,6 @@ void FactionFeudController::ShowTeam() {
             teamTiles[place]->PopulateEmpty(canJoin && place == memberCount ? Empty::Join : Empty::Waiting);
         }
     }
+    pendingTeamText->GetObject().GetParent()->SetActive(places > 0);
     pendingTeamText->SetText(FillText("!!FF_TEAM_COUNT", {memberCount, places}));
 }

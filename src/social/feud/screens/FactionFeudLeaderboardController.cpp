@@ -98,7 +98,7 @@ private:
         if (isOn) RedrawFactionFeudData();
     }
 
-    void OnClickHelp() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_brawl_help"); }
+    void OnClickHelp() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_modals"); }
     void OnClickPrizes() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_prizepopup"); }
 
     Ref<Label> val_FeudTitle;

@@ -1,6 +1,5 @@
 #include "inventory/tiles/CurrencyTileScript.h"
 
-#include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -11,11 +10,6 @@
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
-
-std::string WriteAmount(const RewardEntry& reward) {
-    if (reward.GetItemID() == "FF_LootBox_Health") return FillText("!!REWARD_FEUD_HEALTH", {reward.GetItemCount()});
-    return ItemInfo::FormatCount(reward);
-}
 
 void FillSample(CurrencyTileScript& tile) {
     tile.Populate(RewardEntry("SoftCurrency", 12000), {});
@@ -34,7 +28,7 @@ void CurrencyTileScript::Describe(Fields& f) {
 void CurrencyTileScript::Populate(const RewardEntry& newReward, const RewardTileOptions& options) {
     RewardTile::Populate(newReward, options);
     ItemIcons::LoadTileIcon(icon, newReward);
-    amount->SetText(WriteAmount(newReward));
+    amount->SetText(ItemInfo::FormatCount(newReward));
     ShowCurrencyText(newReward.ItemRewarded.Currency && options.currencyMode == CurrencyTileMode::WithAmount);
 
     const bool isDescribed = options.showInvPopup || !options.isGachaReveal;

@@ -53,5 +53,7 @@ std::string ItemInfo::FormatAmount(int amount) {
 
 std::string ItemInfo::FormatCount(const RewardEntry& reward) {
     if (reward.ItemRewarded.Boost) return CountdownTexts::BuildBoostNarrowTimeLeftString(reward.Amount);
+    // This one is a share of the full health.
+    if (reward.GetItemID() == "FF_LootBox_Health") return FillText("!!REWARD_FEUD_HEALTH", {reward.GetItemCount()});
     return "x" + FormatAmount(reward.GetItemCount());
 }

@@ -26,23 +26,23 @@ void FeudMatch::DescribeEnd(const FightState& fight, const GRBattleResult& resul
     report.pins = result.pinCount;
     report.pinned = result.pinnedCount;
     DescribeOpponents(fight, report);
-    finalHealth = fight.teams.Get(PlayerType::User).players.front()->HP;
 }
 
-/// The results are the records of the team, the war score and its breakdown.
+/// The results are the records of the team, which have come by themselves, the war score and its breakdown.
 void FeudMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
-    if (!results.empty() && results[0].is_array() && !results[0].get_array().empty() && results[0].at(0).is_object())
-        healthChange = QZUtils::LoadInt(results[0].at(0).get_object(), "CurrentHP", finalHealth) - finalHealth;
-    if (results.size() > 1 && results[1].is_int64()) warScore = static_cast<int>(results[1].get_int64());
-    if (results.size() > 2 && results[2].is_object()) scoreBreakdown = results[2].get_object();
+    const int warScore = results.size() > 1 ? FromWire<int>(results[1]) : 0;
     Analytics::SetBattleWarScore(warScore);
 
-    RewardManager::Current() = {};
+    QuestRewards& rewards = RewardManager::Current();
+    rewards = {};
     if (result.winorlose) {
-        for (const int amount : MiscParams::LootBoxHealBonus()) {
-            if (const auto box = RewardEntry::TryMake("FF_LootBox_Health", amount))
-                RewardManager::Current().ItemLooted.push_back(*box);
-        }
+        const auto show = [&](std::string_view currencyId, int amount) {
+            const std::optional<RewardEntry> reward = RewardEntry::TryMake(currencyId, amount);
+            if (reward && amount > 0) rewards.ItemLooted.push_back(*reward);
+        };
+        show("FF_WarScore", warScore);
+        for (const int percent : MiscParams::LootBoxHealBonus()) show("FF_LootBox_Health", percent);
+        rewards.BaseRewardsCount = static_cast<int>(rewards.ItemLooted.size());
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Win_PVE, 1);
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
     }

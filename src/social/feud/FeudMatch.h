@@ -24,17 +24,7 @@ public:
     bool HasLootBoxes() const override { return false; }
     ReturnLocation GetWayHome() const override { return ReturnLocation::FactionFeud; }
 
-    /// What the fight has brought the faction, once it is recorded.
-    int GetWarScore() const { return warScore; }
-    const JsonObject& GetScoreBreakdown() const { return scoreBreakdown; }
-    /// How the server's health of the player's wrestler differs from that at the end of the fight.
-    int GetHealthChange() const { return healthChange; }
-
 private:
     const Rival rival;
     const std::optional<DateTime> brawlEnd;
-    int finalHealth = 0;
-    int warScore = 0;
-    JsonObject scoreBreakdown;
-    int healthChange = 0;
 };

@@ -208,7 +208,9 @@ std::optional<PVPTournamentEntry> PlayerTournament::FindRunning() {
 std::optional<GRNotification> PlayerTournament::FindNews(Call& call) {
     const StoredTournament& stored = call.State<StoredTournament>();
     const std::optional<PVPTournamentEntry> running = FindRunning();
-    if (stored.tournamentId.empty() || !running || stored.tournamentId == running->TournamentID) return {};
+    if (stored.tournamentId.empty() || (running && stored.tournamentId == running->TournamentID)) return {};
+    PayLastTournament(call);
+    if (!running) return {};
     return GRNotification{.notifyType = NotifyType::NewTournament,
                           .ts = QZUtils::UTCToEpochTimeMillis(running->TournamentStartTime),
                           .tournamentId = running->TournamentID,
@@ -243,7 +245,7 @@ void PlayerTournament::Enter() {
     if (stored.defence.empty()) Refuse(ErrorCode::NoTournamentRecord);
     if (stored.isFighting) OfMatch(call).GiveUp();
     if (stored.tournamentId != tournament.TournamentID) {
-        table.Enter(call.playerId, PayLastTournament());
+        table.Enter(call.playerId, PayLastTournament(call));
         stored = {.defence = stored.defence,
                   .tournamentId = tournament.TournamentID,
                   .tournamentEnd = QZUtils::EpochTime(tournament.TournamentEndTime),
@@ -256,7 +258,7 @@ void PlayerTournament::Enter() {
 }
 
 // It returns the points with which the player begins the next one: half of what he has won stays with him.
-int PlayerTournament::PayLastTournament() {
+int PlayerTournament::PayLastTournament(Call& call) {
     const int startPoints = PVPConfigDataManager::Get().startPoints;
     const std::optional<PVPTournamentEntry> last = FindLastTournament(call);
     if (!last) return startPoints;
@@ -266,7 +268,7 @@ int PlayerTournament::PayLastTournament() {
     const PVPLeaderboardData& league = PVPLeaderboardDataManager::Instance().GetLeagueFor(place->points);
     const PVPLeaderboardEntry* prize =
         last->LeaderboardReward ? last->LeaderboardReward->FindEntry(league.ID) : nullptr;
-    if (prize && stored.battles > 0) {
+    if (prize && call.State<StoredTournament>().battles > 0) {
         const int rank = lastTable.GetRank(call.playerId);
         Mailbox::Post(
             call, call.playerId,

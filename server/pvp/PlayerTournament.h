@@ -78,7 +78,8 @@ public:
     PlayerTournament(const PlayerTournament&) = delete;
 
     static std::optional<PVPTournamentEntry> FindRunning();
-    /// Invites whoever was in an earlier tournament into the running one, until he enters it.
+    /// Invites whoever was in an earlier tournament into the running one, until he enters it. It also pays what the
+    /// earlier one still owes him.
     static std::optional<GRNotification> FindNews(Call& call);
     /// Adds to somebody's profile how he stands in the running tournament.
     static void DescribeStanding(Call& call, AllianceUserData& profile);
@@ -109,7 +110,7 @@ private:
 
     void TellOfAttack(const std::string& defenderId);
     void Enter();
-    int PayLastTournament();
+    static int PayLastTournament(Call& call);
     void SufferAttacks();
     void SufferAttack(const TournamentPlace& attacker, int64_t time);
     void ChooseOffers();

@@ -23,7 +23,6 @@ GAME_FEATURE(PVPHubController);
 namespace {
 
 constexpr std::string_view lastLeagueKey = "__pvpLeaderboardData_ID";
-constexpr std::string_view lastSeasonKey = "PVP_LAST_TOURNAMENT_START";
 
 void OnTournaments(const TournamentsMessage& message) {
     const auto tournaments = PVPHubController::Instance();
@@ -185,6 +184,10 @@ const PVPMilestoneRewardData* PVPHubController::GetMilestones() const {
     return ActiveTournament ? ActiveTournament->MilestoneReward : PVPMilestoneRewardDataManager::Instance().GetData(0);
 }
 
+int PVPHubController::GetPaidFame() const {
+    return Player ? std::max(Player->fame, Player->fameLastMilestone) : 0;
+}
+
 int64_t PVPHubController::GetSecondsUntilTournamentEnd() const {
     return ActiveTournament ? ActiveTournament->GetSecondsUntilTournamentEnd() : 0;
 }
@@ -199,14 +202,6 @@ const PVPLeaderboardData* PVPHubController::GetLastShownLeague() {
 
 void PVPHubController::SetLastShownLeague(const PVPLeaderboardData& league) {
     Preferences::SetString(lastLeagueKey, league.ID);
-}
-
-bool PVPHubController::IsSeasonNew() const {
-    return ActiveTournament && Preferences::GetString(lastSeasonKey) != ActiveTournament->SeasonID;
-}
-
-void PVPHubController::MarkSeasonSeen() {
-    if (ActiveTournament) Preferences::SetString(lastSeasonKey, ActiveTournament->SeasonID);
 }
 
 // The cooldown comes with the player's record, which the hub fetches when he is back.
@@ -224,8 +219,9 @@ void PVPHubController::ApplyResult(const GRBattleReward& result) {
 
 std::optional<IPvp::Tournament> PVPHubController::GetActiveTournament() const {
     if (!ActiveTournament) return {};
-    return Tournament{ActiveTournament->SeasonID, ActiveTournament->TournamentID, ActiveTournament->SeasonName,
-                      ActiveTournament->BannerArt, ActiveTournament->TournamentEndTime};
+    return Tournament{ActiveTournament->SeasonID,          ActiveTournament->TournamentID,
+                      ActiveTournament->SeasonName,        ActiveTournament->BannerArt,
+                      ActiveTournament->TournamentEndTime, ActiveTournament->EventCarouselID};
 }
 
 std::optional<IPvp::Standing> PVPHubController::GetStanding() const {
@@ -280,7 +276,7 @@ Routine PVPHubController::FindPrizesOnceLoaded(std::function<bool(const RewardEn
     const int fame = Player ? Player->fame : 0;
     if (const PVPMilestoneRewardData* milestones = ActiveTournament->MilestoneReward) {
         for (const PVPMilestoneEntry& entry : milestones->MilestoneEntries) {
-            if (entry.FamePointRequired <= fame || !holdsWanted(entry)) continue;
+            if (entry.FamePointRequired <= GetPaidFame() || !holdsWanted(entry)) continue;
             Prize milestone = prize;
             milestone.famePoints = entry.FamePointRequired;
             milestone.missingFame = entry.FamePointRequired - fame;

@@ -66,15 +66,13 @@ public:
     std::vector<RewardEntry> GetLeagueRewards(const PVPLeaderboardData& league) const;
     /// The rewards for fame in the running tournament; those of the first one if none runs.
     const PVPMilestoneRewardData* GetMilestones() const;
+    /// The fame above which the milestones still pay. A defeat takes fame, but no milestone pays twice.
+    int GetPaidFame() const;
     int64_t GetSecondsUntilTournamentEnd() const;
     int64_t GetSecondsUntilNextMatch() const;
     /// The league that this device has shown last, to notice a change; null for none.
     static const PVPLeaderboardData* GetLastShownLeague();
     static void SetLastShownLeague(const PVPLeaderboardData& league);
-    /// Whether the player has not opened the hub since this season has begun.
-    bool IsSeasonNew() const;
-    /// For the hub, once it is shown.
-    void MarkSeasonSeen();
 
     /// `TournamentMatch` hands over what a match has earned.
     void ApplyResult(const GRBattleReward& result);

@@ -57,15 +57,23 @@ TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalCha
 }
 
 TEST_F(PVPHubControllerTest, APrizeIsFoundWithTheNextMilestoneAndTheNearestLeague) {
-    std::vector<IPvp::Prize> prizes;
+    const auto findPrizes = [this] {
+        std::vector<IPvp::Prize> prizes;
+        tournaments->FindPrizes([](const RewardEntry& reward) { return reward.GetItemID() == "PVPGachaToken"; },
+                                [&](IPvp::Prize prize) { prizes.push_back(std::move(prize)); });
+        Play("wait answered");
+        RunSeconds(0.5);
+        return prizes;
+    };
     tournaments->RequestTournaments();
-    tournaments->FindPrizes([](const RewardEntry& reward) { return reward.GetItemID() == "PVPGachaToken"; },
-                            [&](IPvp::Prize prize) { prizes.push_back(std::move(prize)); });
-    Play("wait answered");
-    RunSeconds(0.5);
+    const std::vector<IPvp::Prize> prizes = findPrizes();
     ASSERT_EQ(prizes.size(), 2u);
     EXPECT_EQ(prizes[0].famePoints, 700);
     EXPECT_EQ(prizes[1].leagueId, "League_Steel");
+
+    // A defeat has taken some fame, but that milestone has paid.
+    tournaments->Player = GRTournamentPlayerData{.fame = 690, .fameLastMilestone = 700};
+    EXPECT_EQ(findPrizes().at(0).famePoints, 3300);
 }
 
 }  // namespace

@@ -182,6 +182,7 @@ TEST_F(TournamentTest, FameAndTheLeagueArePaidByMail) {
     EXPECT_THAT(Ask(GetNotificationsRequest()).broadcasts, IsEmpty());
     now += 24h * 7;
     EXPECT_EQ(Ask(GetNotificationsRequest()).broadcasts.size(), 1u) << "There is a new one";
+    EXPECT_EQ(getLetters().size(), 2u) << "He need not enter it to be paid for the last one";
     EXPECT_NE(QZUtils::LoadString(Ask(GetTournamentsRequest()).tournaments[0], "TournamentID"), tournament);
     EXPECT_EQ(GetRecord().fame, 0);
     EXPECT_THAT(Ask(GetNotificationsRequest()).broadcasts, IsEmpty());

@@ -63,7 +63,6 @@ public:
         hasEntered = outcome == Outcome::Done;
         if (hasEntered) {
             PVPHubController::Instance()->RequestedOpponents.clear();
-            PVPHubController::Instance()->MarkSeasonSeen();
             PopulateHubPanel();
             Tournaments().changed.Connect(this, &PVPHubPanel::OnTournamentChanged);
             Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_pvp");
@@ -96,6 +95,7 @@ private:
     }
 
     void PopulateHubPanel() {
+        if (!Tournaments().ActiveTournament) return;
         const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
         ShowPicture(tournament.BackgroundArt, BGArt);
         screenTitle = tournament.SeasonName;
@@ -207,15 +207,15 @@ private:
     void ShowFameMilestones() {
         const PVPMilestoneRewardData* milestones = Tournaments().GetMilestones();
         if (!milestones) return;
-        const int fame = Tournaments().Player ? Tournaments().Player->fame : 0;
-        FameFill->SetFillAmount(GetShareOfNextMilestone(*milestones, fame));
+        const int paidFame = Tournaments().GetPaidFame();
+        FameFill->SetFillAmount(GetShareOfNextMilestone(*milestones));
 
         const FamePrizes::Letters letters = FamePrizes::Find();
         std::vector<const PVPMilestoneEntry*> shown;
         for (const bool isWaiting : {true, false}) {
             for (const PVPMilestoneEntry& entry : milestones->MilestoneEntries) {
                 const bool hasLetter = letters.contains(entry.FamePointRequired);
-                if (isWaiting ? hasLetter : !hasLetter && entry.FamePointRequired > fame) shown.push_back(&entry);
+                if (isWaiting ? hasLetter : !hasLetter && entry.FamePointRequired > paidFame) shown.push_back(&entry);
             }
         }
         shown.resize(fameCells.size());
@@ -227,9 +227,10 @@ private:
         }
     }
 
-    static float GetShareOfNextMilestone(const PVPMilestoneRewardData& milestones, int fame) {
-        const PVPMilestoneEntry* next = milestones.GetNextMilestoneEntry(fame);
+    static float GetShareOfNextMilestone(const PVPMilestoneRewardData& milestones) {
+        const PVPMilestoneEntry* next = milestones.GetNextMilestoneEntry(Tournaments().GetPaidFame());
         if (!next) return 1;
+        const int fame = Tournaments().Player ? Tournaments().Player->fame : 0;
         const PVPMilestoneEntry* last = milestones.GetLastMilestoneEntry(fame);
         const int start = last ? last->FamePointRequired : 0;
         return static_cast<float>(fame - start) / static_cast<float>(next->FamePointRequired - start);

@@ -95,7 +95,7 @@ private:
         const Ref<PVPHubController> tournaments = PVPHubController::Instance();
         const PVPMilestoneRewardData* milestones = tournaments->GetMilestones();
         if (!milestones) return;
-        const int fame = tournaments->Player ? tournaments->Player->fameLastMilestone : 0;
+        const int fame = tournaments->GetPaidFame();
         const FamePrizes::Letters letters = FamePrizes::Find();
         const auto next = milestones->GetNextMilestoneEntry(fame);
         const int current = !letters.empty() ? letters.begin()->first : next ? next->FamePointRequired : -1;

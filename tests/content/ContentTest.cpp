@@ -127,8 +127,7 @@ Names CollectPictures() {
     Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);
     Collect<GrabBagDataManager>(paths, &GrabBagData::BagTexture, &GrabBagData::BagTextureOpen,
                                 &GrabBagData::BagTextureStore, &GrabBagData::BackgroundTexture);
-    Collect<FactionFeudDataManager>(paths, &FactionFeudData::battleHubOTAArt, &FactionFeudData::backgroundOTAArt,
-                                    &FactionFeudData::battleHubTileODLArt);
+    Collect<FactionFeudDataManager>(paths, &FactionFeudData::battleHubOTAArt);
     Collect<FactionFeudTrophyDataManager>(paths, &FactionFeudTrophyData::trophyArt);
     Collect<FightCardDataManager>(paths, &FightCardData::BattleHubImageOTA);
     Collect<GrabBagMysteryDataManager>(paths, &GrabBagMysteryData::TextureName);
@@ -149,7 +148,7 @@ Names CollectPictures() {
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
     for (const PVPScheduleData* season : PVPScheduleDataManager::Instance().GetDatabase()) {
         for (const PVPTournamentEntry& entry : season->Tournaments)
-            paths.insert({entry.BackgroundArt, entry.BannerArt, entry.LogoArt});
+            paths.insert({entry.BackgroundArt, entry.BannerArt});
     }
     for (const auto& board : std::filesystem::directory_iterator(ContentFolder::Demo().GetRoot() / "levels")) {
         paths.insert(Cells::LoadText(ParseJsonOrThrow(*ReadWholeFile(board.path())).as_object(), "hintPicture"));

@@ -8,19 +8,10 @@
 
 TABLE(PVPScheduleDataManager);
 
-namespace {
-
-int64_t CountSecondsUntil(DateTime moment) {
-    return std::max<int64_t>(QZUtils::EpochTime(moment) - QZUtils::EpochTime(), 0);
-}
-
-}  // namespace
-
 PVPTournamentEntry::PVPTournamentEntry(const JsonObject& row) : columns(row) {
     const auto text = [&](std::string_view key) { return Cells::LoadText(row, key); };
     TournamentID = text("TournamentID");
     SeasonID = text("SeasonID");
-    TournamentName = text("TournamentDisplayName");
     SeasonName = text("SeasonDisplayName");
     TournamentStartTime = QZUtils::LoadDateTime(row, "Start");
     TournamentEndTime = QZUtils::LoadDateTime(row, "End");
@@ -30,16 +21,10 @@ PVPTournamentEntry::PVPTournamentEntry(const JsonObject& row) : columns(row) {
     EventCarouselID = text("EventCarousel_ID");
     BackgroundArt = Cells::LoadPath(row, "BackgroundArt", "UI/PVPOTA/");
     BannerArt = Cells::LoadPath(row, "BannerArt", "UI/PVPOTA/");
-    LogoArt = Cells::LoadPath(row, "LogoArt", "UI/EventLogos/");
-    IsNewSeason = QZUtils::LoadBool(row, "SeasonNew", false);
-}
-
-int64_t PVPTournamentEntry::GetSecondsUntilTournamentStart() const {
-    return CountSecondsUntil(TournamentStartTime);
 }
 
 int64_t PVPTournamentEntry::GetSecondsUntilTournamentEnd() const {
-    return CountSecondsUntil(TournamentEndTime);
+    return std::max<int64_t>(QZUtils::EpochTime(TournamentEndTime) - QZUtils::EpochTime(), 0);
 }
 
 void PVPScheduleData::AddRow(const JsonObject& row) {

@@ -12,8 +12,7 @@ struct PVPTournamentEntry {
     JsonObject columns;
     std::string TournamentID;
     std::string SeasonID;
-    // Both are text keys.
-    std::string TournamentName;
+    /// A text key.
     std::string SeasonName;
     DateTime TournamentStartTime = zeroDateTime;
     DateTime TournamentEndTime = zeroDateTime;
@@ -26,14 +25,11 @@ struct PVPTournamentEntry {
     // Each path is empty where its column is.
     std::string BackgroundArt;
     std::string BannerArt;
-    std::string LogoArt;
-    bool IsNewSeason = false;
 
     PVPTournamentEntry() = default;
     explicit PVPTournamentEntry(const JsonObject& row);
 
     /// Never below 0.
-    int64_t GetSecondsUntilTournamentStart() const;
     int64_t GetSecondsUntilTournamentEnd() const;
 };
 

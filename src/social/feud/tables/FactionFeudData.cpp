@@ -10,7 +10,6 @@
 TABLE(FactionFeudDataManager);
 
 void FactionFeudData::Populate(const JsonObject& row) {
-    constexpr std::string_view artFolder = "UI/FactionFeuds/";
     ID = Cells::LoadText(row, "FactionWarID");
     Name = Cells::LoadText(row, "Name");
     priorTime = QZUtils::LoadDateTime(row, "PrepTime");
@@ -29,9 +28,7 @@ void FactionFeudData::Populate(const JsonObject& row) {
     leaderboard = FindReferencedRow<FactionFeudLeaderboardDataManager>(*this, Cells::LoadText(row, "LeaderboardID"));
     scoringID = Cells::LoadText(row, "FactionFeudScoringID");
 
-    battleHubOTAArt = Cells::LoadPath(row, "BattleHubOTAArt", artFolder);
-    backgroundOTAArt = Cells::LoadPath(row, "BackgroundOTAArt", artFolder);
-    battleHubTileODLArt = Cells::LoadPath(row, "BattleHubTileODLArt", artFolder);
+    battleHubOTAArt = Cells::LoadPath(row, "BattleHubOTAArt", "UI/FactionFeuds/");
     primaryColor1 = Cells::LoadColor(row, "PrimaryColor_1", Color::Black());
     primaryColor2 = Cells::LoadColor(row, "PrimaryColor_2", Color::Black());
     secondaryColor1 = Cells::LoadColor(row, "SecondaryColor_1", Color::Black());

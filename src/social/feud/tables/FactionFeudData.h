@@ -37,10 +37,8 @@ public:
     const FactionFeudLeaderboardData* leaderboard = nullptr;
     std::string scoringID;
 
-    // Pictures; an empty path means that there is none.
+    /// The feud's picture; an empty path means that there is none.
     std::string battleHubOTAArt;
-    std::string backgroundOTAArt;
-    std::string battleHubTileODLArt;
     Color primaryColor1, primaryColor2, secondaryColor1, secondaryColor2;
 
     void Populate(const JsonObject& row) override;

@@ -61,6 +61,19 @@ TEST_F(GachaScreensTest, ALimitedEventIsNewUntilItsScreenWasOpenedInThisRun) {
     EXPECT_TRUE(GachaManager::IsNewToPlayer({&event, false, true}));
 }
 
+TEST_F(GachaScreensTest, AnEventMayEndWhileThePlayerLooksAtIt) {
+    GachaEventData event = *GachaEventDataManager::Instance().GetData("MidnightMatinee");
+    event.RepeatsWeekly = false;
+    event.FirstRun = {QZUtils::EpochToDateTime(now - 60), QZUtils::EpochToDateTime(now + 60)};
+    UIManager::Instance()->QueuePush("frontEnd_gacha_details",
+                                     ScreenInfo().Add("eventStatus", GachaEventStatus{&event, true, true}));
+    Play("wait text countdown 1m");
+    now += 61;
+    Play(R"(wait gone countdown
+            tap pullButtons[0]
+            wait exists "text:This box has been cleared away.")");
+}
+
 TEST_F(GachaScreensTest, BonusItemsTakeTurnsUntilATapSpreadsThemForAMoment) {
     OpenEvent("PremiumGacha",
               {.isAvailable = true, .rewardList = {{"HardCurrency", 50}, {"NoSuchItem", 1}, {"HealthPack", 3}}});

@@ -2,6 +2,7 @@
 #include "core/Neighbour.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "core/time/ServerClock.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/gacha/GachaManager.h"
@@ -44,7 +45,8 @@ void GachaDetailController::OnCurrencyGachaGetClicked(int index) {
 }
 
 void GachaDetailController::OnPullRefused(int index) {
-    if (!status.Active) return ToastController::ShowSimpleText("!!GACHA_NOT_OPEN_YET");
+    const bool isOver = status.Event->GetRun().end < QZUtils::ServerTimeUtc();
+    if (!status.Active) return ToastController::ShowSimpleText(isOver ? "!!GACHA_OVER" : "!!GACHA_NOT_OPEN_YET");
     if (status.Event->Cost > 1) return OnClickMacGuffinButton();
     const CurrencyData& currency = *offers.at(index).price.currency;
     SimplePopupController::Instance()->ShowMessage(

@@ -2,6 +2,7 @@
 
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -65,11 +66,11 @@ void GachaDetailController::Populate() {
 
 void GachaDetailController::Refresh() {
     status.Active = GachaEventDataManager::IsEventActive(status.Event);
-    const bool showsTime = status.LimitedTimeGacha && !status.Event->HideTimer;
+    const GachaEventData::Run run = status.Event->GetRun();
+    const DateTime change = status.Active ? run.end : run.start;
+    const bool showsTime = status.LimitedTimeGacha && !status.Event->HideTimer && QZUtils::ServerTimeUtc() <= change;
     countdown->GetObject().GetParent()->SetActive(showsTime);
-    if (showsTime)
-        countdown->Start(status.Active ? status.Event->GetRun().end : status.Event->GetRun().start,
-                         {this, &GachaDetailController::Refresh});
+    if (showsTime) countdown->Start(change, {this, &GachaDetailController::Refresh});
 
     const GachaDetailInfo* info = GachaManager::Instance()->Exist(status.Event->ID);
     bonusItems->Populate(*status.Event, info ? *info : GachaDetailInfo());

@@ -25,7 +25,7 @@ RewardEntry ToShards(const RewardEntry& reward) {
 
 /// The tiles of superstars stand in the order of these numbers.
 int GetOrder(const GachaResultTileData& tile) {
-    if (!tile.Mode) return 3;
+    if (!tile.Mode) return tile.HasJoined ? 0 : 3;
     switch (*tile.Mode) {
     case ActivatePromoteMode::PosterActivate: return 0;
     case ActivatePromoteMode::Activate: return 1;
@@ -63,6 +63,8 @@ GachaResultTileData MakeSuperstarTile(std::vector<RewardEntry> rewards, const IW
     tile.RewardEntries = std::move(rewards);
     GachaResultTiles::Refresh(tile, player, posters);
     for (const RewardEntry& reward : tile.RewardEntries) tile.GachaShardAmount += ToShards(reward).Amount;
+    const bool isOwned = player.FindWrestlerOfGroup(tile.GroupId) != nullptr;
+    tile.HasJoined = isOwned && (tile.HasNewPoster() || tile.GachaShardAmount > tile.InventoryShardAmount);
     return tile;
 }
 
@@ -127,6 +129,7 @@ void GachaResultTiles::Refresh(GachaResultTileData& tile, const IWrestlerOwner& 
     tile.InventoryShardAmount = shards ? player.GetCurrencyAmount(shards->ID) : 0;
     tile.GachaShardAmount = tile.ShardCost = 0;
     tile.Mode.reset();
+    tile.HasJoined = false;
     const WrestlerPtr owned = player.FindWrestlerOfGroup(tile.GroupId);
     owned ? FindPromotion(tile, *owned) : FindActivation(tile, posters);
 }

@@ -35,6 +35,8 @@ struct GachaResultTileData {
     int ShardCost = 0;
     /// What the player can do with the superstar now.
     std::optional<ActivatePromoteMode> Mode;
+    /// The superstar asks for no fee, and came by himself with this pull. It took his shards or his poster.
+    bool HasJoined = false;
 
     int PreGachaInventoryShardAmount() const { return std::max(InventoryShardAmount - GachaShardAmount, 0); }
     bool HasNewPoster() const;

@@ -5,6 +5,12 @@
 
 #include "profile/tables/CurrencyData.h"
 
+std::vector<RewardEntry> RewardCombine::SumKept(std::span<const RewardEntry> rewards) {
+    RewardCombine kept;
+    for (const RewardEntry& reward : rewards) kept.AddReward(reward.ConvertedToItem ? *reward.ConvertedToItem : reward);
+    return kept.GetList();
+}
+
 void RewardCombine::AddItem(std::string_view itemId, int count) {
     const auto total =
         std::ranges::find(totals, itemId, [](const auto& entry) { return std::string_view(entry.first); });

@@ -8,6 +8,9 @@
 /// Sums rewards by item, in the order in which each item first came.
 class RewardCombine {
 public:
+    /// The sums of what the player has in the end: a duplicate counts as what it was turned into.
+    static std::vector<RewardEntry> SumKept(std::span<const RewardEntry> rewards);
+
     void AddItem(std::string_view itemId, int count);
     void AddReward(const RewardEntry& reward) { AddItem(reward.GetItemID(), reward.GetItemCount()); }
     void AddRewards(std::span<const RewardEntry> rewards);

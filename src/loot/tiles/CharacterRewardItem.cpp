@@ -63,6 +63,12 @@ Ref<CharacterRewardItem> CharacterRewardItem::CreateCharacterRewardItemTile(Ref<
     return tile;
 }
 
+bool CharacterRewardItem::Completes(const RewardEntry& reward) {
+    const CharacterData data = ReadReward(reward, CreatedStatus::Store);
+    return data.FindPoster() && data.ShardsOwned < data.ShardsNeeded &&
+           data.ShardsOwned + data.ShardsObtained >= data.ShardsNeeded;
+}
+
 bool CharacterRewardItem::IsCharUnlockScreenOpen(UIScreen& screen) {
     return IsAnyWaiting(screen.GetObject().GetComponentsInChildren<CharacterRewardItem>());
 }
@@ -74,7 +80,7 @@ void CharacterRewardItem::Describe(Fields& f) {
 }
 
 void CharacterRewardItem::Populate(const RewardEntry& entry, Completion done, bool background) {
-    CharacterData data = overrideCharacterData ? *overrideCharacterData : ReadReward(entry);
+    CharacterData data = overrideCharacterData ? *overrideCharacterData : ReadReward(entry, createdStatus);
     GRResourceData::Amounts& last = GRResourceData::Current().LastShardCurrencies;
     const auto noted = last.find(data.ID);
     if (!overrideCharacterData && noted != last.end() && noted->second != unlocked)
@@ -90,12 +96,12 @@ void CharacterRewardItem::Populate(CharacterData data, Completion done) {
     Begin(std::move(data), std::move(done), false);
 }
 
-CharacterRewardItem::CharacterData CharacterRewardItem::ReadReward(const RewardEntry& entry) const {
+CharacterRewardItem::CharacterData CharacterRewardItem::ReadReward(const RewardEntry& entry, CreatedStatus status) {
     CharacterData data{.ID = entry.GetItemID(), .ShardsObtained = entry.Amount};
     data.ShardsNeeded =
         entry.ItemRewarded.Poster ? 1 : RecipeDataManager::Instance().GetRecipeFromCurrency(data.ID).shardCount;
     const int last = GetLastShards(data.ID);
-    const int counted = createdStatus == CreatedStatus::Repopulated ? entry.Amount : 0;
+    const int counted = status == CreatedStatus::Repopulated ? entry.Amount : 0;
     const bool isOwned = last == unlocked || entry.ItemRewarded.PosterUsage == PosterUsageType::Dupe;
     data.ShardsOwned = isOwned ? data.ShardsNeeded : std::max(last - counted, 0);
     return data;

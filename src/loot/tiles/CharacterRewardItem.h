@@ -46,6 +46,8 @@ public:
 
     /// A tile without a parent stands in the middle of the screen, and destroys itself when it is done.
     static Ref<CharacterRewardItem> CreateCharacterRewardItemTile(Ref<SceneObject> parent, CreatedStatus status);
+    /// Whether the reward completes a superstar who has not been announced yet.
+    static bool Completes(const RewardEntry& reward);
     /// Tells whether a tile on that screen is waiting for the unlock screen.
     static bool IsCharUnlockScreenOpen(UIScreen& screen);
 
@@ -66,7 +68,7 @@ public:
     Routine BlendTo(Ref<SceneObject> target);
 
 private:
-    CharacterData ReadReward(const RewardEntry& entry) const;
+    static CharacterData ReadReward(const RewardEntry& entry, CreatedStatus status);
     void Begin(CharacterData data, Completion done, bool background);
     void ShowPortrait();
     void ShowCount(int shards, float filled);

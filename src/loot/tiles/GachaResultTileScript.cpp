@@ -76,6 +76,11 @@ void GachaResultTileScript::ShowProgress() {
     newFill->SetFillAmount(std::min(static_cast<float>(held) / full, 1.0f));
     oldFill->SetFillAmount(std::min(static_cast<float>(data.PreGachaInventoryShardAmount()) / full, 1.0f));
     shardText->SetText(data.ShardCost > 0 ? FillText("{0} / {1}", {held, data.ShardCost}) : FillText("{0}", {held}));
+    if (data.HasJoined) {
+        newFill->SetFillAmount(1);
+        oldFill->SetFillAmount(0);
+        shardText->SetTemplateText("!!GACHA_JOINS");
+    }
     shardGain->SetText(FillText("+{0}", {data.GachaShardAmount}));
 
     promoteButton->SetActive(data.Mode == ActivatePromoteMode::Promote);

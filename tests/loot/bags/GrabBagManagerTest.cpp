@@ -203,4 +203,23 @@ TEST_F(GrabBagManagerTest, ACompletedMissionHandsItsBagToThePopup) {
             wait gone frontEnd_grabBag)");
 }
 
+TEST_F(GrabBagManagerTest, WhoeverJoinsByABagIsAnnounced) {
+    const auto open = [this](std::vector<GrabBagOpenData> items) {
+        const auto claim = [items](const GrabBagManager::Claimant& claimant) { claimant(items, {}); };
+        UIManager::Instance()->QueuePush(
+            "frontEnd_grabBag", ScreenInfo()
+                                    .Add("grabbag", GrabBag(GrabBagDataManager::Instance().GetData("KitBag"), true))
+                                    .Add("grabbag_mode", GrabBagMode::MissionReward)
+                                    .Add("grabbag_reward_available", true)
+                                    .Add("grabbag_claim", Callback<GrabBagManager::Claimant>(&Bags(), claim)));
+        Play("tap Claim \n wait text hint \"Tap to open\" \n key Back");
+    };
+    const GrabBagOpenData shards{.bagID = "KitBag", .itemID = "Shard_diva", .amount = 10};
+    open({shards});
+    Play("tap Collect \n wait gone frontEnd_grabBag");
+    open({shards, shards});
+    Play("wait exists frontend_characterunlock \n wait 1 \n key Back \n wait 1 \n key Back");
+    Play("tap Collect \n wait gone frontEnd_grabBag");
+}
+
 }  // namespace

@@ -131,6 +131,17 @@ TEST_F(GachaResultTilesTest, TheLastShardsOnATileStandForAllThatHaveNoRoom) {
     EXPECT_EQ(list("new Poster_ann"), "");
 }
 
+TEST_F(GachaResultTilesTest, ATileTellsWhoHasJoinedWithThePull) {
+    EXPECT_FALSE(Make("new Poster_ann").front().HasJoined);
+    player.Recruit("ann");
+    EXPECT_TRUE(Make("new Poster_ann").front().HasJoined);
+    // The server has taken ten of the shards for him.
+    player.amounts["Shard_ann"] = 2;
+    EXPECT_TRUE(Make("Shard_ann:12").front().HasJoined);
+    player.amounts["Shard_ann"] = 12;
+    EXPECT_FALSE(Make("Shard_ann:12").front().HasJoined);
+}
+
 TEST_F(GachaResultTilesTest, AfterAnActivationTheTileOffersItNoLongerAndShowsNoGain) {
     player.amounts["Shard_ann"] = 12;
     GachaResultTileData tile = Make("Shard_ann:12").front();

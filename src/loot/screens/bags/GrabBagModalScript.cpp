@@ -1,7 +1,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
@@ -9,9 +9,11 @@
 #include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "loot/rules/LootRolls.h"
+#include "loot/rules/RewardLists.h"
 #include "loot/screens/bags/GrabBagModalTileScript.h"
 #include "loot/screens/bags/GrabBagReveal.h"
 #include "loot/tables/GrabBagData.h"
+#include "loot/tiles/CharacterRewardItem.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
@@ -253,10 +255,22 @@ private:
         quickButtons->SetActive(false);
         popupFrame->SetShowCloseButton(false);
         co_await reveal->Play(rewards, mQuickReveal);
+        co_await AnnounceNewcomers(rewards);
         heldToasts.Release();
         mQuickReveal = true;
         quickButtons->SetActive(CanOpenAgain());
         popupFrame->SetShowCloseButton(true);
+    }
+
+    /// Those whom a poster or the shards from the bag have completed.
+    static Routine AnnounceNewcomers(Rewards rewards) {
+        for (const RewardEntry& reward : RewardCombine::SumKept(rewards)) {
+            if (!CharacterRewardItem::Completes(reward)) continue;
+            co_await PlayersAnswer([&](Completion shown) {
+                CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store)
+                    ->Populate(reward, shown, true);
+            });
+        }
     }
 
     bool CanOpenAgain() const {

@@ -98,9 +98,7 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
 
 void GrabBagReveal::ShowTogether(const std::vector<RewardEntry>& rewards) {
     for (const Ref<SceneObject> part : {countMedal, skipButton, tapArea, stage, haul}) part->SetActive(false);
-    RewardCombine kept;
-    for (const RewardEntry& reward : rewards) kept.AddReward(reward.ConvertedToItem ? *reward.ConvertedToItem : reward);
-    prizeGrid->Show(kept.GetList());
+    prizeGrid->Show(RewardCombine::SumKept(rewards));
     summary->SetActive(true);
     summaryTween->Play();
 }

@@ -124,8 +124,9 @@ void FactionHelp::TellMembers(Call& call, const StoredFaction& faction) {
 }
 
 void FactionHelp::RemoveExpired(Call& call, StoredFaction& faction) {
-    const auto hasExpired = [now = QZUtils::EpochTime()](const HelpRecord& request) {
-        return request.timeExpire <= now;
-    };
+    constexpr int64_t secondsAWeek = int64_t{7} * 24 * 60 * 60;
+    const int64_t now = QZUtils::EpochTime();
+    std::erase_if(faction.helpTimes, [now](int64_t time) { return time <= now - secondsAWeek; });
+    const auto hasExpired = [now](const HelpRecord& request) { return request.timeExpire <= now; };
     if (std::erase_if(faction.help, hasExpired) > 0) TellMembers(call, faction);
 }

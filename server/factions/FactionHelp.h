@@ -16,7 +16,7 @@ void Ask(Call& call, StoredFaction& faction, const std::string& playerId, const 
 void Give(Call& call, StoredFaction& faction, HelpRecord& request, const std::string& helperId);
 /// Sends each member the requests as they are now.
 void TellMembers(Call& call, const StoredFaction& faction);
-/// Forgets the requests that have expired, and tells the members.
+/// Forgets the requests that have expired, and tells the members. Help counts for a week.
 void RemoveExpired(Call& call, StoredFaction& faction);
 
 }  // namespace FactionHelp

@@ -20,8 +20,6 @@ SCHEMA(R"(
 
 namespace {
 
-constexpr int64_t secondsAWeek = int64_t{7} * 24 * 60 * 60;
-
 const FactionPermissionsDataManager& FactionRoleTable() {
     return FactionPermissionsDataManager::Instance();
 }
@@ -216,12 +214,10 @@ void Factions::MarkChanged(const StoredFaction& faction) {
 FactionRecord Factions::Describe(const StoredFaction& faction, bool forMembers) {
     FactionRecord record{faction.data};
     AllianceData& data = record.faction;
-    const int64_t now = QZUtils::EpochTime();
     const FactionPerkDataItem* level = FactionPerksDataManager::Instance().GetLevel(data.Level);
     data.MaxMemberCount = level ? level->MemberLimit : 0;
     data.MemberCount = static_cast<int>(data.MemberIds.size());
-    data.HelpWeeklyAvg += static_cast<float>(
-        std::ranges::count_if(faction.helpTimes, [now](int64_t time) { return time > now - secondsAWeek; }));
+    data.HelpWeeklyAvg += static_cast<float>(faction.helpTimes.size());
     if (!forMembers) {
         data.PendingJoinUserIds.clear();
         data.ApplicationTexts.clear();

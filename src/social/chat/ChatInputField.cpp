@@ -29,6 +29,7 @@ void ChatInputField::Send(ChatChannel& channel, ChatEntryInfo entry) {
     entry.Message = GetMessage();
     if (entry.Message.empty()) return;
     field->SetText("");
+    field->Focus();
     std::string_view recipient = channel.GetChannelName();
     constexpr std::string_view prefix = "Chat";
     if (recipient.starts_with(prefix)) recipient.remove_prefix(prefix.size());

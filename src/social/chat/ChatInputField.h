@@ -12,7 +12,8 @@ public:
 
     /// Whether there is something to send and the player may send it. One who may not is told why.
     bool CanSend() const;
-    /// Empties the field and sends its text in `entry`. The text goes back into the field if the server refuses it.
+    /// Empties the field, in which the player can write on, and sends its text in `entry`. The text goes back into the
+    /// field if the server refuses it.
     void Send(ChatChannel& channel, ChatEntryInfo entry = {});
 
 private:

@@ -1,5 +1,4 @@
 #include "engine/templates/Fields.h"
-#include "engine/widgets/InputField.h"
 #include "net/session/UserSuspensionManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
@@ -69,9 +68,7 @@ private:
     void SubmitGlobalChatEntry() {
         if (!ChatInput->CanSend()) return;
         PlayerName::Require(Completion(this, [this](Outcome named) {
-            if (named != Outcome::Done) return;
-            ChatInput->Send(GetGlobalChat());
-            ChatInput->GetComponent<InputField>()->Focus();
+            if (named == Outcome::Done) ChatInput->Send(GetGlobalChat());
         }));
     }
 

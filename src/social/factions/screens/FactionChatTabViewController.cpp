@@ -27,6 +27,7 @@
 #include "social/factions/tables/FactionPermissionData.h"
 #include "social/factions/tiles/FactionMessageTiles.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/menus/UITabScreen.h"
 #include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -45,10 +46,10 @@ public:
     void Describe(Fields& f) override {
         UITabScreen::Describe(f);
         FIELDS(f, messageOfTheDay, onlineCount, messageOfTheDayButton, chatScrollerController, Spinner_Root);
-        FIELDS(f, JumpBackButton, btnHeartRequest, helpRoot, helpProgress);
+        FIELDS(f, JumpToButton, JumpBackButton, newestBadge, btnHeartRequest, helpRoot, helpProgress);
         FIELDS(f, helpProgressBar, chatInput);
         ACTIONS(f, OnClickEditMessageOfTheDay, OnTapHeartRequest, SayWhyNoHearts, OnClickRequestHelp, OnClickSend,
-                JumpBack, OnClickMessage);
+                JumpUp, JumpBack, OnClickMessage);
     }
 
     void Setup() override;
@@ -60,21 +61,27 @@ private:
     void ShowOwnRequest();
     void ShowEntries();
     void MarkAsRead();
+    /// Returns the nearest call for help above the view that the player can answer; null if there is none, and as long
+    /// as he has one before his eyes.
+    const ScrollerDataBase* FindCallAbove() const;
 
     void OnClickEditMessageOfTheDay() { FactionActions::EditMessageOfTheDay(); }
     void OnTapHeartRequest();
     void SayWhyNoHearts();
     void OnClickRequestHelp() { UIManager::Instance()->QueuePush("frontEnd_faction_ss_heal_request"); }
     void OnClickSend();
+    void JumpUp();
     void JumpBack() { chatScrollerController->ScrollToEnd(); }
     void OnClickMessage(Ref<GXUIChatEntryItem> tile);
 
     Ref<Label> messageOfTheDay, onlineCount, helpProgress;
-    Ref<SceneObject> messageOfTheDayButton, Spinner_Root, JumpBackButton, helpRoot;
+    Ref<SceneObject> messageOfTheDayButton, Spinner_Root, JumpToButton, JumpBackButton, helpRoot;
     Ref<ChatScrollerController> chatScrollerController;
     Ref<Button> btnHeartRequest;
     Ref<Image> helpProgressBar;
     Ref<ChatInputField> chatInput;
+    /// Counts what was said since the player has scrolled up.
+    Ref<StackBubbleSpawner> newestBadge;
 
     int64_t shownAt = 0;
     float secondsAtEnd = 1;
@@ -108,6 +115,8 @@ void FactionChatTab::Setup() {
     chatScrollerController->SetChannel(&GetFactionChat());
     GetFactionChat().entriesChanged.Connect(this, &FactionChatTab::ShowEntries);
     factions->helpChanged.Connect(this, &FactionChatTab::ShowOwnRequest);
+    StackCountManager::Instance()->SubscribeToChanged(StackCountType::Stack_AllianceChat,
+                                                      {this, [this](int count) { newestBadge->SetCount(count); }});
     SocialRecord& social = GRPlayerData::Current().Social;
     for (auto* change : {&social.onBlockUser, &social.onUnblockUser})
         change->Connect(this, [this](const std::string&) { ShowEntries(); });
@@ -128,7 +137,24 @@ void FactionChatTab::OnFrame() {
     secondsAtEnd = isAtEnd ? secondsAtEnd + World::GetClock().GetFrameTime() : 0;
     JumpBackButton->SetActive(secondsAtEnd < pause);
     if (isAtEnd && !wasAtEnd) MarkAsRead();
-    if (std::exchange(shownAt, QZUtils::EpochTime()) != shownAt) ShowOwnRequest();
+    if (std::exchange(shownAt, QZUtils::EpochTime()) == shownAt) return;
+    ShowOwnRequest();
+    JumpToButton->SetActive(FindCallAbove() != nullptr);
+}
+
+const ScrollerDataBase* FactionChatTab::FindCallAbove() const {
+    const std::vector<Ref<SceneObject>> cells = chatScrollerController->GetActiveCells();
+    const int firstInView = cells.empty() ? 0 : cells.front()->GetComponent<ScrollerTileCellView>()->GetDataIndex();
+    for (int i = firstInView + static_cast<int>(cells.size()) - 1; i >= 0; --i) {
+        const auto& record = static_cast<const ChatEntryData&>(*chatScrollerController->GetData()[i]);
+        const auto* call = dynamic_cast<const AllianceHelpChat*>(record.chatInfo.get());
+        if (call && call->CanClick()) return i < firstInView ? &record : nullptr;
+    }
+    return nullptr;
+}
+
+void FactionChatTab::JumpUp() {
+    if (const ScrollerDataBase* call = FindCallAbove()) chatScrollerController->CenteringCell(*call);
 }
 
 // Whoever reads the newest message has read them all.

@@ -123,6 +123,23 @@ TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
     EXPECT_EQ(askers, "234");
 }
 
+TEST_F(FactionScreensTest, ACallForHelpIsNotBuriedUnderTheChat) {
+    factions->SetHelpRequests({{.userId = "2", .timeSubmission = now - 100'000, .timeExpire = now + 60}});
+    const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
+    chats->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    ChatEntryInfo chatter;
+    chatter.UserName = "slamwich";
+    chatter.Message = "Soup?";
+    for (int i = 0; i < 12; ++i)
+        chats->GetChannel(ChatChannelType::FACTION).Receive(chatter.ToJson(), std::numeric_limits<int64_t>::max() - i);
+    Open("frontEnd_allianceMain", {});
+    Play(R"(expect gone Help
+            tap HelpWanted
+            wait exists Help)");
+    ++now;
+    Play("wait gone HelpWanted");
+}
+
 TEST_F(FactionScreensTest, WhoeverJoinsSeesTheCallsForHelpButNotWhatWasSaidBefore) {
     const int64_t now = QZUtils::EpochTime();
     factions->SetHelpRequests({{.userId = "2", .timeSubmission = now - 1000, .timeExpire = now + 60}});

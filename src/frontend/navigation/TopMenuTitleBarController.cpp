@@ -31,6 +31,7 @@ void TopMenuTitleBarController::OnLateFrame() {
     const Ref<UIManager> screens = UIManager::Instance();
     if (screens->GetQueueCount() > 0) return;
     const Ref<UIScreen> ground = screens->GetNonOverlayPopupTopScreen();
+    if (ground && ground->IsClosing()) return;
     if (ground != screen || (ground && ground->screenTitle != seenTitle)) Follow(ground);
 }
 

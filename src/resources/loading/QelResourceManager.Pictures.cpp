@@ -7,6 +7,10 @@
 
 namespace {
 
+/// A picture that came this soon was there already. Nobody has waited for it, so it fades in quickly.
+constexpr double secondsAtOnce = 0.1;
+constexpr float quickFadeSeconds = 0.12f;
+
 /// Rides as the deleter on the pointer that an image is given, and so tells a picture that was asked for from the
 /// same picture as a template's placeholder.
 struct AskedFor {
@@ -89,12 +93,15 @@ void QelResourceManager::StartImageFadeinSequence(Graphic& image, float seconds)
 int QelResourceManager::LoadPicture(std::string path, Ref<Graphic> image, PictureOptions options,
                                     PictureSetter setPicture) {
     const Ref<LoadingODLScript> loadingIcon = image ? HideWhileLoading(*image) : nullptr;
-    const auto show = [this, image, options, setPicture](SpritePtr picture) {
+    const double start = World::GetClock().GetRealTime();
+    const auto show = [this, image, options, setPicture, start](SpritePtr picture) {
         ForgetPicture(image.GetId());
         if (picture) setPicture(picture);
         if (picture && image) {
             image->SetEnabled(true);
-            if (options.fadeInTime > 0) StartImageFadeinSequence(*image, options.fadeInTime);
+            const bool cameAtOnce = World::GetClock().GetRealTime() - start < secondsAtOnce;
+            const float fade = cameAtOnce ? std::min(options.fadeInTime, quickFadeSeconds) : options.fadeInTime;
+            if (fade > 0) StartImageFadeinSequence(*image, fade);
             image->GetObject().SetActive(true);
         }
         options.loaded(picture);

@@ -26,9 +26,9 @@ TEST_F(PicturesTest, APictureFadesInWhileTheGameIsPaused) {
     Load("gems/red");
     EXPECT_EQ(GetShown(), "nothing");
     EXPECT_TRUE(resources.IsODLLoading("gems/red", image));
-    RunFrames(16);
+    RunFrames(5);
     EXPECT_EQ(GetShown(), "gems/red");
-    EXPECT_NEAR(image->GetColor().a, 0.5, 0.05);
+    EXPECT_NEAR(image->GetColor().a, 0.5, 0.1);
     RunFrames(16);
     EXPECT_EQ(image->GetColor().a, 1);
     EXPECT_EQ(CountPlates(), 0u);

@@ -9,6 +9,7 @@
 #include "loot/flights/ItemTravelManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
+#include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(CurrencyGains);
@@ -40,6 +41,10 @@ int GetGain(Kind kind) {
 
 bool HasNewLevel() {
     return GRPlayerData::Current().LastLevel() != GRPlayerData::Current().currentLevel;
+}
+
+bool IsNoticeShown() {
+    return GameNoticeManager::HasInstance() && GameNoticeManager::Instance()->IsShowingNotification();
 }
 
 }  // namespace
@@ -86,6 +91,8 @@ Routine CurrencyGains::Present() {
     while (LoadingScreenController::HasInstance()) co_await NextFrame();
     co_await Seconds(leadInSeconds);
     const bool isLevelClear = HasNewLevel();
+    // Whatever home announces would lie over the panel and the flights.
+    while (isLevelClear && IsNoticeShown()) co_await NextFrame();
     if (isLevelClear && IsAnyWaiting()) {
         ShowPanel();
         co_await Seconds(beatSeconds);

@@ -14,6 +14,7 @@
 #include "support/ScreenTemplate.h"
 #include "tutorial/TutorialController.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -107,6 +108,16 @@ TEST_F(ComingHomeTest, GainsFlyFirstThenComesTheRankAndThenWhatWaitedForHome) {
     EXPECT_FALSE(hasRun);
     Play("wait exists all_player_levelup/text:Coins \n tap all_player_levelup/OK \n wait at-home");
     EXPECT_TRUE(hasRun);
+}
+
+TEST_F(ComingHomeTest, GainsWaitUntilNothingLiesOverThem) {
+    GRResourceData::Current().UpdateLastCurrencies(true);
+    Play("server give SoftCurrency 300 \n server give Level 4 \n wait rank 4");
+    OpenFrontEnd();
+    Play("wait exists frontEnd_main_menu_root");
+    UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_credits");
+    Play("wait reachable frontEnd_credits/buttonClose \n wait 2 \n expect gone text:+300");
+    Play("key Back \n wait exists text:+300");
 }
 
 TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowWhenTheyClose) {

@@ -120,6 +120,19 @@ const MatchRules* MatchRules::Find(std::string_view matchType) {
     return found == GetMatchRules().end() ? nullptr : found->second.get();
 }
 
+// It is a request of its own, whose messages the game does not need, since it asks for everything next. A fight that
+// cannot be abandoned, such as one of a tournament that is gone, keeps nobody out of the game.
+void MatchRules::AbandonOpenFight(const Call& start) {
+    Call call(start.db, start.config, start.playerId);
+    StoredFight& fight = call.State<StoredFight>();
+    if (!std::exchange(fight.isOpen, false)) return;
+    try {
+        RequireRules(fight.matchType).Abandon(call);
+        call.Finish();
+    } catch (const Refusal&) {
+    }
+}
+
 bool MatchRules::Add(std::string_view matchType, std::unique_ptr<MatchRules> rules) {
     return GetMatchRules().emplace(matchType, std::move(rules)).second;
 }

@@ -10,6 +10,7 @@
 #include "server/mail/Mailbox.h"
 #include "server/players/People.h"
 #include "server/profile/Holdings.h"
+#include "server/realtime/Presence.h"
 #include "social/feud/tables/FactionFeudData.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
 
@@ -23,6 +24,8 @@ constexpr int64_t secondsBetweenCastAttacks = 10;
 constexpr int64_t secondsOfCastAttack = 8;
 /// The brawl waits so long after its end for the reports of fights that it has broken off.
 constexpr int64_t secondsForReports = 15;
+/// Whoever leaves the game in a fight gives it up unless he is back by then.
+constexpr int64_t secondsToComeBack = 30;
 
 const CastMember* FindCastMember(const std::string& id) {
     return Cast::Instance().GetData(id, AllowNull);
@@ -177,7 +180,11 @@ void Feuds::StartBrawl(const std::string& factionId, const std::string& opponent
 
 void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_t time) {
     StoredFeudTeam& rival = GetTeam(team.opponentId);
-    const auto isDue = [time](const FeudAttack& attack) { return attack.IsDue(time); };
+    const auto isDue = [&](const FeudAttack& attack) {
+        if (!attack.hasPlayerBegun) return time >= attack.endTime;
+        const int64_t lastOnline = Presence::GetLastOnline(call.db, attack.attackerId);
+        return lastOnline > 0 && time >= lastOnline + secondsToComeBack;
+    };
     for (const FeudAttack& attack : std::vector(team.attacks)) {
         if (!isDue(attack)) continue;
         if (FindCastMember(attack.attackerId)) DecideCastAttack(factionId, team, attack);

@@ -39,8 +39,6 @@ struct FeudAttack {
     int64_t endTime = 0;
     bool hasPlayerBegun = false;
 
-    bool IsDue(int64_t time) const { return !hasPlayerBegun && time >= endTime; }
-
     void Describe(WireFields& f) {
         f("attackerId", attackerId);
         f("lineupId", lineupId);

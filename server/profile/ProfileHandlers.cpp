@@ -7,6 +7,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Account.h"
 #include "server/adverts/WatchedVideos.h"
+#include "server/battle/MatchRules.h"
 #include "server/chat/BlockedPlayers.h"
 #include "server/events/PlayerStreak.h"
 #include "server/frame/Handlers.h"
@@ -34,6 +35,7 @@ void SetUpNewPlayer(Call& call) {
 ON_NEW_ACCOUNT(SetUpNewPlayer);
 
 GameRecord GetClientData(Call& call, const GetClientDataRequest&) {
+    MatchRules::AbandonOpenFight(call);
     const StoredSave& save = call.State<StoredSave>();
     const PlayerStanding& standing = call.State<PlayerStanding>();
     const Account& account = call.State<Account>();

@@ -2,12 +2,14 @@
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/HealingRecords.h"
 #include "net/protocol/MailRecords.h"
+#include "net/protocol/ProfileRecords.h"
 #include "server/HandlerTest.h"
 #include "server/factions/Factions.h"
 #include "server/feud/Feuds.h"
 #include "server/frame/GameServer.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
+#include "server/realtime/Presence.h"
 #include "social/feud/tables/FactionFeudData.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -167,6 +169,26 @@ TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
     EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1), 0);
     Ask(ReleaseOpponentRequest{MakeClaim(1).opponentId, MakeClaim(1).opponentLineupId});
     EXPECT_FALSE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim);
+}
+
+TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
+    const auto fight = [&] {
+        Ask(MakeClaim(0));
+        Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    };
+    const auto holdsClaim = [&](const FeudStateMessage& state) {
+        const std::optional<FeudClaim> claim = GetLineup(state.opponentTeam, 0, 0).claim;
+        return claim && claim->memberId == player.id;
+    };
+    fight();
+    EXPECT_TRUE(holdsClaim(Wait(1s)));
+    Ask(GetClientDataRequest());
+    EXPECT_FALSE(holdsClaim(Wait(1s))) << "The game has started anew";
+
+    fight();
+    AsHandler([&](Call& call) { Presence::Note(call.db, player.id, false); });
+    EXPECT_TRUE(holdsClaim(Wait(25s)));
+    EXPECT_FALSE(holdsClaim(Wait(10s)));
 }
 
 TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {

@@ -1,7 +1,7 @@
 #include "mail/tiles/LetterView.h"
 
 #include "core/time/ServerClock.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -61,7 +61,7 @@ Routine LetterView::Present(std::vector<RewardEntry> rewards) {
             CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Mailing);
         co_await Answer([&](Completion done) { tile->Populate(reward, done, true); });
     }
-    co_await Answer([&](Completion done) { GrabBagManager::Instance()->TryOpenChests(rewards, {}, done); });
+    co_await PlayersAnswer([&](Completion done) { GrabBagManager::Instance()->TryOpenChests(rewards, {}, done); });
 }
 
 void LetterView::GoToNewContract() {

@@ -1,7 +1,7 @@
 // The story's page in the book of friends. One tab has the current chapter of the main story, the other its side
 // stories.
 
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -45,7 +45,7 @@ protected:
     }
 
     static Routine PlayScenes(std::string eventIds) {
-        co_await Answer([&](Completion closed) { NarrativeQueue::Instance()->Play(eventIds, closed); });
+        co_await PlayersAnswer([&](Completion closed) { NarrativeQueue::Instance()->Play(eventIds, closed); });
     }
 
     /// The counters tell of the prizes only when the player has seen them. If the server refuses, the quest stays as it
@@ -65,7 +65,7 @@ protected:
         }
         co_await PlayScenes(finished->OnCompletedID);
         const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
-        co_await Answer([&](Completion closed) {
+        co_await PlayersAnswer([&](Completion closed) {
             const ScreenInfo info = ScreenInfo().Add("Rewards", prizes).Add("quest", finished);
             UIManager::Instance()->QueuePush("story_quest_rewards", ScreenInfo(info).AddPopRoutineCallback(closed));
         });

@@ -7,7 +7,7 @@
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
 #include "engine/effects/Effect.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -246,7 +246,7 @@ Routine PostMatchSimpleVictoryController::OpenChests() {
     const std::string_view kind = rewards.GetChestKind();
     const std::vector<RewardEntry> contents = rewards.MergeChestRewards();
     HideButtons();
-    co_await Answer([&](Completion closed) { ChestManager::ShowOpenedChest(kind, contents, closed); });
+    co_await PlayersAnswer([&](Completion closed) { ChestManager::ShowOpenedChest(kind, contents, closed); });
     LeadOn();
 }
 

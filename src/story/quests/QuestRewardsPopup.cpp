@@ -1,6 +1,5 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "mail/tiles/LetterView.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/tiles/PrizeGrid.h"
 #include "story/compendium/SampleCompendium.h"
@@ -9,32 +8,23 @@
 
 namespace {
 
-/// Shows the "Rewards" of the finished "quest". Shards then fill the bars of their wrestlers.
+/// Shows the "Rewards" of the finished "quest".
 class QuestRewardsPopup : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
         FIELDS(f, questTitle, prizes);
-        ACTIONS(f, OnClickOK);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        rewards = info.Get<std::vector<RewardEntry>>("Rewards");
         questTitle->SetTemplateText(info.Get<const QuestData*>("quest")->QuestTitle);
-        prizes->Show(rewards);
+        prizes->Show(info.Get<std::vector<RewardEntry>>("Rewards"));
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
-    Routine OnClickOK() {
-        co_await LetterView::Present(rewards);
-        CloseScreen();
-    }
-
     Ref<Label> questTitle;
     Ref<PrizeGrid> prizes;
-
-    std::vector<RewardEntry> rewards;
 };
 
 ScreenInfo MakeQuestRewardsSample() {

@@ -6,6 +6,7 @@
 #include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/rules/RewardRecords.h"
+#include "mail/tiles/LetterView.h"
 #include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/StoryRecords.h"
@@ -69,6 +70,7 @@ protected:
             const ScreenInfo info = ScreenInfo().Add("Rewards", prizes).Add("quest", finished);
             UIManager::Instance()->QueuePush("story_quest_rewards", ScreenInfo(info).AddPopRoutineCallback(closed));
         });
+        co_await LetterView::Present(prizes);
     }
 
 private:

@@ -123,6 +123,13 @@ TEST_F(RosterScreenTest, TheLinkTabShowsTheCrestOfATeamMatesEraButNotOfWhoeverLe
     Play("tap Links \n tap crest \n wait exists TipText \n expect exists SS_oma/checkMark \n expect gone crest[1]");
 }
 
+TEST_F(RosterScreenTest, ALookAtATeamMateMakesHimTheLeaderAndLosesNobody) {
+    player.StateData.PlayerWrestlers = {Get("comet"), Get("oma"), Get("diva")};
+    Open(RosterMenuMode::Inventory);
+    Play("tap SS_diva");
+    EXPECT_THAT(player.StateData.PlayerWrestlers, ElementsAre(Get("diva"), Get("oma"), Get("comet"), nullptr, nullptr));
+}
+
 TEST_F(RosterScreenTest, TheListFollowsTheRosterAndCanBeAskedForATile) {
     Open(RosterMenuMode::Inventory);
     RosterContext& roster = Neighbour<RosterContext>();

@@ -329,7 +329,11 @@ private:
         }
     }
 
+    // The current wrestler leads the pending team. A member changes places with its leader, so that nobody is lost.
     static void OpenHub(const WrestlerPtr& wrestler) {
+        GameStateData::Team& team = GameStateData::Current().PlayerWrestlers;
+        const auto place = std::ranges::find(team, wrestler);
+        if (place != team.end()) std::swap(*place, team.front());
         GRResourceData::Current().SetCurrentWrestler(wrestler, 0);
         IRosterHub::OpenCharacterHub(wrestler);
     }

@@ -284,10 +284,12 @@ void Feuds::GivePrizes() {
             if (!tier || FindCastMember(playerId) || !stored.playerScores.contains(playerId)) continue;
             Mailbox::Post(call, playerId,
                           {.id = "feud-" + stored.run.id,
+                           .mailbox = MailboxNames::Feuds,
                            .subject = "!!MAIL_FEUD_PRIZE",
                            .body = "!!MAIL_FEUD_PRIZE_BODY",
                            .values = {{"faction", faction->data.Name}, {"rank", std::to_string(rank)}},
-                           .rewards = tier->seasonEndRewards});
+                           .rewards = tier->seasonEndRewards,
+                           .reason = {.notifyType = NotifyType::FactionFeudReward}});
         }
     }
 }

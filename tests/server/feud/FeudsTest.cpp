@@ -230,7 +230,7 @@ TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     EXPECT_EQ(end.factionStandings.at(0).factionId, "club_open");
     const auto faction = Ask(GetPlayerAllianceRequest()).record->faction;
     EXPECT_EQ(faction.FactionFeudTrophy, "Trophy_Gold");
-    EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Inbox}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));
+    EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Feuds}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));
 }
 
 }  // namespace

@@ -13,7 +13,7 @@
 namespace {
 
 /// Calls for help are listed among the messages. Some are older than the first message that the player may read.
-bool IsMessage(const ChatChannel::Entry& entry) {
+bool IsChatMessage(const ChatChannel::Entry& entry) {
     return entry->Type != ChatEntryInfo::EType::AllianceHelp;
 }
 
@@ -81,7 +81,7 @@ void ChatChannel::FillGaps() {
 void ChatChannel::FillGapsBefore(int64_t before) {
     constexpr int count = 100;
     RequestPage(before, count, [this](const Page* page) {
-        const auto firstMessage = std::ranges::find_if(chatEntries, IsMessage);
+        const auto firstMessage = std::ranges::find_if(chatEntries, IsChatMessage);
         if (!page || page->empty() || firstMessage == chatEntries.end()) return;
         const int64_t first = (*firstMessage)->timeToken;
         for (const auto& [message, token] : *page) {
@@ -107,8 +107,9 @@ bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
         entry->timeToken = timeToken;
         isNew = AddChatEntry(entry);
         if (isNew && BeginsHistory(*message, *entry)) {
-            std::erase_if(chatEntries,
-                          [&](const Entry& other) { return IsMessage(other) && other->timeToken < entry->timeToken; });
+            std::erase_if(chatEntries, [&](const Entry& other) {
+                return IsChatMessage(other) && other->timeToken < entry->timeToken;
+            });
             isStartReached = true;
         }
     });

@@ -1,5 +1,4 @@
 #include "engine/templates/Fields.h"
-#include "profile/account/GRPlayerData.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/SampleFaction.h"
 #include "ui/framework/menus/UITabManager.h"
@@ -36,13 +35,13 @@ private:
 
     /// Only a faction that lets people in on request has that tab, and one in which somebody still waits.
     void UpdateRequestTab() {
-        const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+        const Ref<AllianceManager> factions = AllianceManager::Instance();
+        const AlliancePtr& faction = factions->GetPlayerAlliance();
         if (!faction || !tabManager->IsTabReady()) return;
         const bool hasRequests =
             faction->RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST || !faction->PendingJoinUserIds.empty();
         tabManager->GetTabs()[requestTab].genericTabButtonScript->GetObject().SetActive(hasRequests);
-        const bool isLeader = faction->Owner == GRPlayerData::Current().ID;
-        tabManager->SetStackCount(requestTab, isLeader ? std::ssize(faction->PendingJoinUserIds) : 0);
+        tabManager->SetStackCount(requestTab, factions->GetPendingJoinRequestCount());
     }
 
     Ref<UITabManager> tabManager;

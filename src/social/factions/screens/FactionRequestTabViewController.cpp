@@ -64,7 +64,8 @@ private:
         for (const AllianceUserPtr& applicant : applicants) {
             const auto op = MakeOp(RejectApplicationRequest{applicant->Id});
             co_await op->SendAndBlock();
-            if (!op->succeeded) co_return;
+            // Somebody may have found another faction meanwhile.
+            if (!op->succeeded && op->errorCode != ErrorCode::PlayerIsGone) co_return;
         }
     }
 

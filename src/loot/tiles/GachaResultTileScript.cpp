@@ -30,8 +30,10 @@ void GachaResultTileScript::Populate(GachaResultTileData newData) {
     superstarGroup->SetActive(data.Form != nullptr);
     otherGrid->SetActive(!data.Form);
     if (data.Form) return PopulateSuperstar();
-    for (const RewardEntry& reward : data.RewardEntries)
-        otherItem.Instantiate(otherGrid)->Populate(reward, ItemNumberOrientation::Below);
+    for (const RewardEntry& reward : data.RewardEntries) {
+        const RewardEntry& kept = reward.ConvertedToItem ? *reward.ConvertedToItem : reward;
+        otherItem.Instantiate(otherGrid)->Populate(kept, ItemNumberOrientation::Below);
+    }
 }
 
 void GachaResultTileScript::PopulateSuperstar() {

@@ -39,6 +39,16 @@ std::string DescribeLevel(const WeaponItem& weapon, const std::string& level) {
     return FillText("!!WEAPON_CLASS_AND_LEVEL", {WrestlerClass::GetClassName(weapon.Weapon->Color), level});
 }
 
+/// Says from which level of the weapon on the effect works, or else what it asks of the wrestler.
+std::string DescribeLockedEffect(const WeaponItem& weapon, int index) {
+    const UnlockCondition& condition = *weapon.Weapon->WeaponEffects[index].Unlock;
+    const auto& requirements = condition.GetConditionDict();
+    const auto level = std::ranges::find(requirements, "wlevel", &UnlockCondition::Requirement::key);
+    const std::string reason =
+        level != requirements.end() ? FillText("!!TILE_LEVEL", {level->minimum}) : condition.GetConditionText();
+    return fmt::format("<sprite=\"icons/lock\"> <color=off>{}: {}</color>", reason, weapon.GetEffectDescription(index));
+}
+
 /// The tip about its parameter "weapon".
 class RosterWeaponTooltip : public Component, public UIToolTipScreen {
 public:
@@ -116,7 +126,7 @@ void WeaponPanel::Show(const WeaponItem* weapon, const WrestlerItem* carrier) {
     for (int index = 0; index < std::ssize(valEffects); ++index) {
         const std::string text = weapon->GetEffectDescription(index);
         const bool isLocked = carrier && !text.empty() && !weapon->IsEffectActive(index, *carrier);
-        valEffects[index]->SetText(isLocked ? "<sprite=\"icons/lock\"> <color=off>" + text + "</color>" : text);
+        valEffects[index]->SetText(isLocked ? DescribeLockedEffect(*weapon, index) : text);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "net/protocol/FactionRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionEvents.h"
 #include "social/factions/tables/FactionPermissionData.h"
@@ -196,7 +197,9 @@ void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) 
 }
 
 void FactionActions::Help(const std::string& userId, const std::string& wrestlerId, Completion done) {
-    const auto helped = [] {
+    const auto helped = [before = GRResourceData::Current().AllianceCurrency()] {
+        const int pennants = GRResourceData::Current().AllianceCurrency() - before;
+        ToastController::ShowSimpleText(FillText("!!FACTION_HELP_THANKS", {pennants}));
         Analytics::TrackAllianceDataV2("Help Sent");
         for (const auto condition : {AchievementConditionType::Heal_Help, AchievementConditionType::Daily_Heal_Help})
             Neighbour<IAchievements>().SetAchievement(condition, 1);

@@ -141,7 +141,8 @@ void FactionNoticeTileController::Populate(const ChatEntryInfo& entry) {
 
 void FactionHelpTileController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, helpProfileIcon, helpProgressBar, helpMessage, helpProgress, helpButtonRoot, helpAcceptedRoot);
+    FIELDS(f, helpProfileIcon, helpProgressBar, helpMessage, helpProgress, helpTimeStamp, helpButtonRoot,
+           helpAcceptedRoot);
     ACTIONS(f, OnClickHelp);
 }
 
@@ -155,6 +156,7 @@ void FactionHelpTileController::Populate(const std::shared_ptr<const AllianceHel
     helpProgress->SetText(FillText("{0} / {1}", {request->ProgressCurrent, request->ProgressMax}));
     helpProgressBar->SetFillAmount(static_cast<float>(request->ProgressCurrent) /
                                    static_cast<float>(std::max(request->ProgressMax, 1)));
+    helpTimeStamp->SetText(CountdownTexts::BuildTimeAgoString(request->TimeOfSubmission));
     helpButtonRoot->SetActive(request->CanClick());
     helpAcceptedRoot->SetActive(request->SelfClicked || request->IsComplete());
 }

@@ -40,7 +40,7 @@ private:
     void OnClickHelp();
 
     Ref<Image> helpProfileIcon, helpProgressBar;
-    Ref<Label> helpMessage, helpProgress;
+    Ref<Label> helpMessage, helpProgress, helpTimeStamp;
     Ref<SceneObject> helpButtonRoot, helpAcceptedRoot;
 
     std::shared_ptr<const AllianceHelpChat> request;

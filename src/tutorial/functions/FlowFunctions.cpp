@@ -234,11 +234,15 @@ bool TutorialComplete(const TutorialArguments& arguments) {
     return Tutorial().IsDefaultBlockCompleted(arguments.GetString(0));
 }
 
+/// "PowerPieces,3": the player has done that so often. `PlayerTrackers` keeps the counts.
+bool Experienced(const TutorialArguments& arguments) {
+    const PlayerTrackers& trackers = GRPlayerData::Current().Trackers;
+    return trackers.GetAccumulatedExperience(arguments.GetString(0)) >= arguments.GetInt(1, 1);
+}
+
 const TutorialTriggers flowTriggers{
-    {"IsFTUEComplete", IsFTUEComplete},
-    {"TutorialComplete", TutorialComplete},
-    {"SessionCount", Always},
-    {"MissionUnlocked", Always},
+    {"Experienced", Experienced}, {"IsFTUEComplete", IsFTUEComplete}, {"TutorialComplete", TutorialComplete},
+    {"SessionCount", Always},     {"MissionUnlocked", Always},
 };
 
 }  // namespace

@@ -189,6 +189,7 @@ void GRGame::AdvanceLevel() {
     } else {
         account.currentLevel = levelData->LevelIndex + 1;
     }
+    account.Trackers.AccumulateExperience("PowerPieces", run->game.GetBlastTallies().GetPowerUsedCount());
     Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Player_Level, account.currentLevel);
     PlayerInfoScript::SaveGR();
     Analytics::ForceUpdateUserAttributeForRemoteVars();

@@ -25,7 +25,7 @@ constexpr int64_t secondsOfCastAttack = 8;
 /// The brawl waits so long after its end for the reports of fights that it has broken off.
 constexpr int64_t secondsForReports = 15;
 /// Whoever leaves the game in a fight gives it up unless he is back by then.
-constexpr int64_t secondsToComeBack = 30;
+constexpr int64_t secondsToComeBack = 45;
 
 const CastMember* FindCastMember(const std::string& id) {
     return Cast::Instance().GetData(id, AllowNull);

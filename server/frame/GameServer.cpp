@@ -16,6 +16,7 @@
 #include "server/frame/Handlers.h"
 #include "server/frame/StateFile.h"
 #include "server/realtime/ChannelLog.h"
+#include "server/realtime/Presence.h"
 #include "server/testing/TestControls.h"
 
 namespace {
@@ -55,6 +56,7 @@ GameServer::GameServer(ServerConfig settings)
       files(config.contentFolder) {
     Tables::LoadAll(ContentFolder(config.contentFolder));
     if (config.hasTestControls) TestControls::Begin(db, config);
+    Presence::Reset(db);
 }
 
 size_t GameServer::GetLargestBody(std::string_view target) {

@@ -24,9 +24,7 @@ std::shared_ptr<const std::string> WriteMessage(const ChannelLog::Entry& entry) 
 }  // namespace
 
 PlayerSockets::PlayerSockets(Database& db, const ServerConfig& config)
-    : db(db), config(config), lastToken(ChannelLog::GetLastToken(db)) {
-    Presence::Reset(db);
-}
+    : db(db), config(config), lastToken(ChannelLog::GetLastToken(db)) {}
 
 OutgoingReply PlayerSockets::Open(const IncomingRequest& request) {
     const std::string token = request.GetHeader(WireHeader::sessionToken);

@@ -17,5 +17,5 @@ void Presence::Note(Database& db, std::string_view playerId, bool isOnline) {
 }
 
 void Presence::Reset(Database& db) {
-    db.Run("UPDATE presence SET is_online = 0 WHERE is_online");
+    db.Run("UPDATE presence SET is_online = 0, time = ? WHERE is_online", {QZUtils::EpochTime()});
 }

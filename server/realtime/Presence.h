@@ -13,7 +13,7 @@ int64_t GetLastOnline(Database& db, std::string_view playerId);
 
 /// For the sockets.
 void Note(Database& db, std::string_view playerId, bool isOnline);
-/// Nobody has a socket when the server starts.
+/// Nobody has a socket when the server starts, and whoever had one comes back soon.
 void Reset(Database& db);
 
 }  // namespace Presence

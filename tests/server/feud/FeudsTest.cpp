@@ -187,7 +187,7 @@ TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
 
     fight();
     AsHandler([&](Call& call) { Presence::Note(call.db, player.id, false); });
-    EXPECT_TRUE(holdsClaim(Wait(25s)));
+    EXPECT_TRUE(holdsClaim(Wait(40s)));
     EXPECT_FALSE(holdsClaim(Wait(10s)));
 }
 

@@ -195,6 +195,11 @@ TEST_F(LiveChannelTest, ASocketLastsAsLongAsItsSession) {
     Connect(elsewhere, {})->onClosed();
     EXPECT_EQ(Presence::GetLastOnline(server->db, second.id), QZUtils::EpochTime(now));
     EXPECT_LT(Presence::GetLastOnline(server->db, first.id), 0);
+
+    const auto lost = Connect(elsewhere, {});
+    now += std::chrono::hours(1);
+    Restart();
+    EXPECT_EQ(Presence::GetLastOnline(server->db, second.id), QZUtils::EpochTime(now));
 }
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
-#include "social/factions/IFactions.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
 COMPONENT(GotoFrontEnd);
@@ -34,8 +33,7 @@ void Jump(ReturnLocation location) {
         const QuestData* last = Campaign::FindQuest(Campaign::Progress().LastActiveQuest);
         if (last && last->League) DeepLinkManager::JumpToPvELeague(last->League->ID, {}, -1, false);
     } else if (location == FactionFeud || location == FactionFeudPrep) {
-        const bool hasFaction = !Neighbour<IFactions>().GetPlayerAllianceName().empty();
-        if (hasFaction) SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
+        SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;
     }
     DeepLinkManager::StartDeepLinkJump(true);
 }

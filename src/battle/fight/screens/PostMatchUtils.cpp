@@ -12,6 +12,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/segmentation/QelSegmentationManager.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -51,6 +52,9 @@ void EndPostMatch(ReturnLocation location) {
     using enum ReturnLocation;
     if (location == NotSet && DeepLinkManager::CachedTargetURI().empty())
         location = GameStateData::Current().GetKind().GetWayHome();
+    // A feud goes on without a player who has lost his faction during the fight.
+    const bool isFeud = location == FactionFeud || location == FactionFeudPrep;
+    if (isFeud && Neighbour<IFactions>().GetPlayerAllianceID().empty()) location = MainMenu;
     for (const ReturnLocation deepPlace : {FightMenu, FightCardHub, FactionFeud, FactionFeudPrep}) {
         if (location == deepPlace) return JumpTo(location);
     }

@@ -23,6 +23,7 @@
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionActions.h"
 #include "social/factions/FactionEvents.h"
+#include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/SampleFaction.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "social/factions/tiles/FactionMessageTiles.h"
@@ -215,16 +216,15 @@ void FactionChatTab::OnClickSend() {
 
 void FactionChatTab::OnClickMessage(Ref<GXUIChatEntryItem> tile) {
     const std::shared_ptr<const ChatEntryInfo> entry = tile->GetEntry();
-    std::vector<NewButtonContext> choices;
     if (entry->isUser) {
-        choices.push_back({"!!GUILD_SET_PROFILE_PIC",
-                           [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); },
-                           NewButtonContext::ButtonColor::Green});
+        const NewButtonContext choosePicture{"!!GUILD_SET_PROFILE_PIC",
+                                             [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); },
+                                             NewButtonContext::ButtonColor::Green};
+        SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(), {choosePicture});
     } else if (!UserSuspensionManager::PlayerBannedFromChat()) {
-        choices = ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName());
+        PlayerContextualMenu::Show(tile->GetObject(), entry->UDID,
+                                   ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName()));
     }
-    if (choices.empty()) return;
-    SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(), std::move(choices));
 }
 
 }  // namespace

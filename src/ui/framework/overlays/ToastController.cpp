@@ -4,6 +4,7 @@
 #include "core/util/Strings.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
+#include "engine/layout/LayoutElement.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
@@ -20,6 +21,8 @@ COMPONENT(ToastController);
 
 namespace {
 
+/// A toast is as wide as its text, which wraps at this width.
+constexpr float longestLine = 420;
 constexpr std::string_view missionsLink = "grindle://dat.Action.missions";
 
 bool LeadsAnywhere(std::string_view link) {
@@ -30,6 +33,8 @@ bool LeadsAnywhere(std::string_view link) {
 void ShowText(Label& label, std::string_view text) {
     label.GetObject().SetActive(!text.empty());
     label.SetText(text);
+    const float width = std::min(std::ceil(label.GetPreferredWidth()), longestLine);
+    label.GetObject().GetOrAddComponent<LayoutElement>()->SetPreferred(Horizontal, width);
 }
 
 }  // namespace

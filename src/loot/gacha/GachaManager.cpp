@@ -37,6 +37,7 @@ bool ShowsItsTime(const GachaEventStatus& status) {
 
 void OnGachaDetails(const GachaDetailsMessage& message) {
     GachaManager::Instance()->GachaInfo = message.events;
+    GachaManager::Instance()->infoTime = QZUtils::ServerTimeUtc();
 }
 MESSAGE_HANDLER(OnGachaDetails);
 
@@ -92,10 +93,13 @@ void GachaManager::OpenGachaDetailMenu(std::string eventId) {
             Preferences::SetString(GetVisitKey(*event->Event), QZUtils::ToIsoText(QZUtils::ServerTimeUtc()));
         UIManager::Instance()->QueuePush(detailScreen, ScreenInfo().Add("eventStatus", *event).Add("eventInfo", *info));
     };
+    // Each run counts the pulls towards its bonus anew.
+    const GachaEventData* row = GachaEventDataManager::Instance().GetData(eventId, AllowNull);
+    const bool isOutdated = row && infoTime && *infoTime < row->GetRun().start;
     const bool fetchesToken = IsFreeBox(eventId) && GRPlayerData::Current().CheckDailyGachaTokenAvailability();
     // Requests are answered in their order, so the token is there when the details are.
     if (fetchesToken) GRPlayerData::Current().ClaimDailyGachaToken();
-    Exist(eventId) && !fetchesToken ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));
+    Exist(eventId) && !fetchesToken && !isOutdated ? open(Outcome::Done) : GetGachaDetails(Completion(this, open));
 }
 
 std::string GachaManager::GetOpenDetailEvent() {

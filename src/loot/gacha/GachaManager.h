@@ -12,6 +12,8 @@ class GachaManager : public QelSingleton<GachaManager> {
 public:
     /// The details of all events, once they have been fetched.
     std::vector<GachaDetailInfo> GachaInfo;
+    /// When that was.
+    std::optional<DateTime> infoTime;
 
     // The last pull that was asked for.
     GachaEventStatus GachaEvent;

@@ -70,12 +70,18 @@ void GachaDetailController::Refresh() {
     const DateTime change = status.Active ? run.end : run.start;
     const bool showsTime = status.LimitedTimeGacha && !status.Event->HideTimer && QZUtils::ServerTimeUtc() <= change;
     countdown->GetObject().GetParent()->SetActive(showsTime);
-    if (showsTime) countdown->Start(change, {this, &GachaDetailController::Refresh});
+    if (showsTime) countdown->Start(change, {this, &GachaDetailController::OnTimeIsUp});
 
     const GachaDetailInfo* info = GachaManager::Instance()->Exist(status.Event->ID);
     bonusItems->Populate(*status.Event, info ? *info : GachaDetailInfo());
     ShowStock();
     ShowPullButtons();
+}
+
+// An event that repeats goes on with its next run, and with a new bonus.
+void GachaDetailController::OnTimeIsUp() {
+    if (!status.Event->RepeatsWeekly) return Refresh();
+    GachaManager::Instance()->GetGachaDetails(Completion(this, [this](Outcome) { Refresh(); }));
 }
 
 void GachaDetailController::ShowStock() {

@@ -24,6 +24,7 @@ private:
     void Populate();
     /// Shows what a pull or the time may have changed.
     void Refresh();
+    void OnTimeIsUp();
     void ShowStock();
     void ShowPullButtons();
 

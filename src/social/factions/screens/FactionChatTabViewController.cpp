@@ -145,9 +145,11 @@ void FactionChatTab::OnFrame() {
 
 const ScrollerDataBase* FactionChatTab::FindCallAbove() const {
     const std::vector<Ref<SceneObject>> cells = chatScrollerController->GetActiveCells();
-    const int firstInView = cells.empty() ? 0 : cells.front()->GetComponent<ScrollerTileCellView>()->GetDataIndex();
-    for (int i = firstInView + static_cast<int>(cells.size()) - 1; i >= 0; --i) {
-        const auto& record = static_cast<const ChatEntryData&>(*chatScrollerController->GetData()[i]);
+    if (cells.empty()) return nullptr;
+    const ScrollerController::Records& records = chatScrollerController->GetData();
+    const auto firstInView = cells.front()->GetComponent<ScrollerTileCellView>()->GetDataIndex();
+    for (auto i = std::min(firstInView + std::ssize(cells), std::ssize(records)) - 1; i >= 0; --i) {
+        const auto& record = static_cast<const ChatEntryData&>(*records[i]);
         const auto* call = dynamic_cast<const AllianceHelpChat*>(record.chatInfo.get());
         if (call && call->CanClick()) return i < firstInView ? &record : nullptr;
     }

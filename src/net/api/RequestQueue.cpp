@@ -78,8 +78,10 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional
         }
         // Each quiet request would take its whole time limit, while the player waits behind them all with input locked.
         const bool holdsOthersUp = hasTimedOut && std::ranges::any_of(ops, &QZServerOp::offersRetry);
-        if (!op->offersRetry && !holdsOthersUp && !isCallGivenUp) co_return;
-        co_await AskPlayer(op->status == statusNoSession);
+        // Without a session nothing is saved any more, so the player must not go on.
+        const bool sessionHasEnded = op->status == statusNoSession;
+        if (!op->offersRetry && !holdsOthersUp && !isCallGivenUp && !sessionHasEnded) co_return;
+        co_await AskPlayer(sessionHasEnded);
         isCallGivenUp = false;
         tries = 0;
     }

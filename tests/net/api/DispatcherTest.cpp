@@ -221,9 +221,9 @@ TEST_F(DispatcherTest, AReplyWithoutItsMessageIsNoSuccess) {
     EXPECT_THAT(heard, testing::IsEmpty());
 }
 
-TEST_F(DispatcherTest, AnEndedSessionIsToldAsSuch) {
+TEST_F(DispatcherTest, AnEndedSessionIsToldAsSuchAlsoByAQuietRequest) {
     Session::Instance()->sessionToken = "ended";
-    MakeChatOp()->Execute();
+    JVServer::UpdateChat("EN1", Note("chat"))->Execute();
     Play("wait exists \"text:Playing elsewhere\" \n wait exists text:Restart \n expect gone text:Retry");
 }
 

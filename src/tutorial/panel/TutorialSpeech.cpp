@@ -78,28 +78,30 @@ void TutorialSpeech::Hide() {
 void TutorialSpeech::OnLateFrame() {
     if (!isShown) return;
     const float seconds = World::GetClock().GetRealFrameTime();
-    const float wanted = ChooseHeight();
+    location = ChooseLocation();
     const float share = std::exchange(isPlaced, true) ? 1 - std::exp(-12 * seconds) : 1;
-    sheet->SetAnchoredPosition({0, glm::mix(sheet->GetAnchoredPosition().y, wanted, share)});
+    sheet->SetAnchoredPosition({0, glm::mix(sheet->GetAnchoredPosition().y, FindHeight(location), share)});
     if (talkTime < talkSeconds) Talk(seconds);
 }
 
-float TutorialSpeech::FindHeight(TutorialState::PopupLocationEnum location) const {
+float TutorialSpeech::FindHeight(TutorialState::PopupLocationEnum place) const {
     const float screen = Display::GetUnitSize().y;
     const float reach = (screen - sheet->GetSize().y) / 2;
-    if (location == High) return reach - topMargin + nudge;
-    return (location == Low ? footMargin - reach : strapShare * screen) + nudge;
+    if (place == High) return reach - topMargin + nudge;
+    return (place == Low ? footMargin - reach : strapShare * screen) + nudge;
 }
 
-float TutorialSpeech::ChooseHeight() const {
-    const auto countCovered = [&](float height) {
-        const Rect place{Vec2(0, height) - sheet->GetSize() / 2.0f, sheet->GetSize()};
-        return std::ranges::count_if(
-            busyPlaces, [&](const Rect& busy) { return !busy.Grow(clearance).Intersect(place).IsEmpty(); });
+TutorialState::PopupLocationEnum TutorialSpeech::ChooseLocation() const {
+    const auto countCovered = [&](TutorialState::PopupLocationEnum candidate) {
+        const Rect place{Vec2(0, FindHeight(candidate)) - sheet->GetSize() / 2.0f, sheet->GetSize()};
+        // A piece grows under the finger. If the paper gave way to that, it would slide in between and take the tap.
+        const float margin = isPlaced && candidate == location ? 0 : clearance;
+        return std::ranges::count_if(busyPlaces,
+                                     [&](const Rect& busy) { return !busy.Grow(margin).Intersect(place).IsEmpty(); });
     };
-    float best = FindHeight(wantedLocation);
-    for (const TutorialState::PopupLocationEnum location : {Low, High, Mid}) {
-        if (countCovered(FindHeight(location)) < countCovered(best)) best = FindHeight(location);
+    TutorialState::PopupLocationEnum best = wantedLocation;
+    for (const TutorialState::PopupLocationEnum candidate : {Low, High, Mid}) {
+        if (countCovered(candidate) < countCovered(best)) best = candidate;
     }
     return best;
 }

@@ -23,8 +23,8 @@ public:
 
 private:
     void ShowSpeaker(const TutorialState& step);
-    float FindHeight(TutorialState::PopupLocationEnum location) const;
-    float ChooseHeight() const;
+    float FindHeight(TutorialState::PopupLocationEnum place) const;
+    TutorialState::PopupLocationEnum ChooseLocation() const;
     void Talk(float seconds);
 
     Ref<RectTransform> sheet;
@@ -39,6 +39,7 @@ private:
 
     bool isShown = false;
     TutorialState::PopupLocationEnum wantedLocation = TutorialState::PopupLocationEnum::Low;
+    TutorialState::PopupLocationEnum location = TutorialState::PopupLocationEnum::Low;
     float nudge = 0;
     std::vector<Rect> busyPlaces;
     /// False until the paper stands at its first place.

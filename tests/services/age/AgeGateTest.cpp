@@ -66,7 +66,7 @@ TEST_F(AgeGateTest, VideosWaitForAYesAndANoCanBeTakenBack) {
     EXPECT_EQ(answer, Outcome::Done) << "who has agreed is not asked again";
 }
 
-TEST_F(AgeGateTest, AnAgeIsTypedWithoutZerosInFront) {
+TEST_F(AgeGateTest, AnAgeIsGivenOnPlatesOrTheKeyboardWithoutZerosInFront) {
     Gate().ShowAgeGatePopup(false);
     Play(R"(tap Digit0
             expect value OK interactable false
@@ -77,7 +77,9 @@ TEST_F(AgeGateTest, AnAgeIsTypedWithoutZerosInFront) {
             expect text ageInputField 109
             tap Backspace
             tap Backspace
-            tap OK
+            type 2
+            expect text ageInputField 12
+            key Enter
             wait gone frontEnd_ageGate)");
     EXPECT_TRUE(Gate().IsPlayerUnderage());
     EXPECT_EQ(Preferences::GetInt("UnderagePlayer"), 1);

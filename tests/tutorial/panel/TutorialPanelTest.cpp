@@ -1,7 +1,7 @@
 #include "engine/input/Things.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/widgets/Button.h"
-#include "support/PlayTest.h"
+#include "support/ProfileTest.h"
 #include "tutorial/ITutorialPanel.h"
 #include "tutorial/tables/TutorialState.h"
 
@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// A screen with two plates, and a lesson about the first one.
-class TutorialPanelTest : public PlayTest {
+class TutorialPanelTest : public ProfileTest {
 protected:
     using Answer = ITutorialPanel::Answer;
 
@@ -55,6 +55,21 @@ TEST_F(TutorialPanelTest, TheOpeningFollowsItsThing) {
     RunFrames(2);
     Play("tap Target");
     EXPECT_THAT(log, ElementsAre("Target", "lesson"));
+}
+
+TEST_F(TutorialPanelTest, ThePaperStaysPutWhileAPressedThingGrowsTowardsIt) {
+    step.Text = "Tap it!";
+    holds.push_back(panel.Show(step, {}));
+    RunFrames(60);
+    RectTransform& paper = services->FindByName("Balloon")->GetRect();
+    const float height = paper.GetAnchoredPosition().y;
+    RectTransform& target = screen->FindByName("Target")->GetRect();
+    target.SetAnchoredPosition({0, height + (paper.GetSize().y + target.GetSize().y) / 2 + 18});
+    RunFrames(60);
+    ASSERT_EQ(paper.GetAnchoredPosition().y, height);
+    screen->FindByName("Target")->GetTransform().SetLocalScale(Vec3(1.2f));
+    RunFrames(60);
+    EXPECT_EQ(paper.GetAnchoredPosition().y, height);
 }
 
 TEST_F(TutorialPanelTest, NothingIsLeftAfterTheHolds) {

@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
+#include "loot/bags/GrabBagManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "store/Upsell.h"
@@ -28,6 +29,13 @@ std::vector<OfferPtr> ListOffers() {
                offer->GetGoods().empty();
     });
     return offers;
+}
+
+/// The grab bags are restocked at the same time.
+void FetchBags() {
+    const ServerOp request = GrabBagManager::Instance()->GetBagsOnSale();
+    request->tellsRefusal = request->offersRetry = false;
+    request->Execute();
 }
 
 }  // namespace
@@ -67,7 +75,10 @@ void SeasonStore::BuyRefresh() {
 void SeasonStore::OnOffersChanged() {
     offers = ListOffers();
     nextChange = FindNextChange();
-    if (!HasRunOut()) refreshing.Stop();
+    if (IsRefreshing() && !HasRunOut()) {
+        refreshing.Stop();
+        FetchBags();
+    }
     changed.Raise();
 }
 

@@ -101,10 +101,11 @@ void FillAdSample(StoreAdTile& tile) {
 SCREEN("store_bag_tile", StoreGrabBagTile, FillBagSample);
 SCREEN("store_ad_tile", StoreAdTile, FillAdSample);
 
+// Bags that have run out stay until they are restocked; a tap asks the server first.
 void FurtherWays::AddGrabBags(TileList& list) {
     std::vector<GrabBag> bags;
     for (const auto& [id, bag] : GrabBagManager::Instance()->purchaseableGrabBags) {
-        if (!bag.useToken && bag.Data->ShowInStore && bag.Sale.IsOpen()) bags.push_back(bag);
+        if (!bag.useToken && bag.Data->ShowInStore) bags.push_back(bag);
     }
     list.Add<StoreGrabBagTile>(bags, &StoreGrabBagTile::SetupGrabBag, {"!!STORE_SHELF_BAGS", 3});
 }

@@ -63,7 +63,7 @@ std::string BuildSeasonDaysString(int seconds) {
     if (time.days > 0)
         return Days(time.days) + " " + (hoursOfDay > 0 ? Hours(hoursOfDay, 2) : Minutes(time.minutes, 2));
     if (time.hours == 0) return BuildUnderAnHour(time);
-    return Hours(time.hours) + " " + (time.minutes > 0 ? Minutes(time.minutes) : QelLocalization::Get("!!MIN_ABBREV"));
+    return Hours(time.hours) + " " + Minutes(time.minutes);
 }
 
 std::string BuildTimerString(int seconds) {

@@ -1,5 +1,6 @@
 #include "frontend/home/MainMenuController.h"
 
+#include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "frontend/home/MainMenuStackRoot.h"
 #include "frontend/loading/LoadingScreenController.h"
@@ -27,6 +28,12 @@ namespace {
 
 constexpr char homeTrigger[] = "trigger.interstitial_home";
 constexpr int frontEndPlayList = 0;
+
+/// The next tournament begins when this one ends, and only the server knows it.
+bool IsTournamentRunning() {
+    const auto tournament = Neighbour<IPvp>().GetActiveTournament();
+    return tournament && tournament->end > QZUtils::ServerTimeUtc();
+}
 
 bool ArePreloadsDone() {
     return !LoadingScreenController::HasInstance() || LoadingScreenController::Instance()->IsPreloadDone();
@@ -109,6 +116,7 @@ void MainMenuController::OnGainedFocus(MainMenuStackRoot& home) {
     OnFocusChangeToMainMenu.Raise();
     Analytics::TriggerInterstitialForRemoteVars(homeTrigger);
     SetupMainMenuGNMs();
+    if (Neighbour<ITutorial>().IsFTUEComplete() && !IsTournamentRunning()) Neighbour<IPvp>().RequestTournaments();
     if (OKToShowDailyRewards()) Neighbour<IDailyReward>().CheckDailyRewardNotification();
     home.UpdateSidebarButtons();
 }

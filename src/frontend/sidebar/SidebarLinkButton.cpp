@@ -96,7 +96,8 @@ void SidebarLinkButton::PopulateEvent() {
     Neighbour<ILiveEvents>().CheckForceShow(binding.link->Subtype, binding.eventIndex);
     ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
     const int gain = event->progress - event->lastShownProgress;
-    if (gain > 0) collecting = StartRoutine(CollectEventProgress(gain));
+    // One that waits for its turn shows its gain the next time.
+    if (gain > 0 && IsActiveAndEnabled()) collecting = StartRoutine(CollectEventProgress(gain));
 }
 
 Routine SidebarLinkButton::CollectEventProgress(int gain) {

@@ -1,7 +1,6 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PreBattle.h"
-#include "core/params/MiscParams.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -25,9 +24,8 @@ bool IsAtEndOfContent() {
 
 const LevelData* FindNextLevel(bool endOfContent) {
     if (!endOfContent) return LevelDataManager::Instance().GetData(GRPlayerData::Current().currentLevel);
-    const LevelSequenceGroupData* tournament =
-        LevelSequenceDataManager::Instance().GetLevelSequenceData(MiscParams::TournamentOfChampsLevelSequenceGroupID());
-    return tournament && tournament->IsActive() ? tournament->GetLevel(GRPlayerData::currentToCLevel()) : nullptr;
+    const LevelSequenceGroupData* tournament = LevelSequenceDataManager::Instance().GetTournamentOfChampions();
+    return tournament ? tournament->GetLevel(GRPlayerData::currentToCLevel()) : nullptr;
 }
 
 Ref<UIScreen> FindChat() {

@@ -5,7 +5,6 @@
 #include <limits>
 
 #include "battle/board/tables/LevelSequenceData.h"
-#include "core/params/MiscParams.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "superstars/tables/SSGroupData.h"
@@ -80,14 +79,10 @@ void LevelData::ReadLists(const JsonObject& row) {
 
 void LevelData::ParseAwards(std::string_view text) {
     Awards.clear();
-    int position = 0;
     for (const std::string& piece : WithoutEmpty(Split(ReplaceAll(std::string(text), " ", ","), ','))) {
         const std::vector<std::string> parts = WithoutEmpty(Split(piece, ':'));
-        const bool isHighlight = position++ == AwardHighlight;
         const auto* table = parts.empty() ? nullptr : GachaWeightDataManager::Instance().GetData(parts[0], AllowNull);
         if (!table) continue;
-        if (isHighlight)
-            HighlightAward = table->TopRewards.empty() ? std::nullopt : std::optional(table->TopRewards[0]);
         const int amount = parts.size() > 1 ? QZUtils::TryParseInvariant<int>(parts[1]).value_or(1) : 1;
         const auto known = std::ranges::find(Awards, table, &Award::table);
         if (known == Awards.end()) {
@@ -96,6 +91,12 @@ void LevelData::ParseAwards(std::string_view text) {
             known->amount += amount;
         }
     }
+}
+
+const RewardEntry* LevelData::GetHighlightAward() const {
+    if (AwardHighlight < 0 || AwardHighlight >= std::ssize(Awards)) return nullptr;
+    const std::vector<RewardEntry>& rewards = Awards[AwardHighlight].table->TopRewards;
+    return rewards.empty() ? nullptr : &rewards[0];
 }
 
 void LevelData::SetLevelIndex(int index) {
@@ -138,9 +139,7 @@ int LevelDataManager::GetLevelToUnlock(std::string_view itemId) const {
 const LevelData* LevelDataManager::GetLevelDataWithToC(const LevelProgress& progress) const {
     const LevelSequenceDataManager& sequences = LevelSequenceDataManager::Instance();
     if (!sequences.IsTournamentOfChampionsActive(progress)) return GetData(progress.currentLevel);
-    const LevelSequenceGroupData* group =
-        sequences.GetLevelSequenceData(MiscParams::TournamentOfChampsLevelSequenceGroupID());
-    return group && group->IsActive() ? group->GetLevel(progress.currentToCLevel) : nullptr;
+    return sequences.GetTournamentOfChampions()->GetLevel(progress.currentToCLevel);
 }
 
 void LevelDataManager::PostLoad() {

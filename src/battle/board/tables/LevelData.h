@@ -27,8 +27,8 @@ public:
     std::string LevelFile;
     std::array<int, 3> StarScores{};
     std::vector<Award> Awards;
-    /// The top reward of the award at `AwardHighlight`, which is shown as the level's bonus.
-    std::optional<RewardEntry> HighlightAward;
+    /// The place among `Awards` of the one that is shown as the level's bonus; -1 for none.
+    int AwardHighlight = -1;
     /// The suggested superstars of the two line-up slots.
     std::array<std::vector<std::string>, 2> CharacterSlots;
     /// From 0.
@@ -38,7 +38,6 @@ public:
     std::vector<const ConsumableData*> ConsumableUnlocks;
     bool ForceToMainMenu = false;
     LevelDifficultyEnum Difficulty = LevelDifficultyEnum::Normal;
-    int AwardHighlight = -1;
     bool BlockTrialCharacter = false;
     /// The share of its board's moves that the player gets.
     float MoveShare = 1;
@@ -46,6 +45,8 @@ public:
     void Populate(const JsonObject& row) override;
     void SetLevelIndex(int index);
 
+    /// The bonus's top reward; null without one.
+    const RewardEntry* GetHighlightAward() const;
     bool IsCharacterSuggested(std::string_view characterID) const;
     bool IsCharacterRecommended(std::string_view characterID) const;
 

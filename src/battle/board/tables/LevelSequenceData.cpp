@@ -1,6 +1,7 @@
 #include "battle/board/tables/LevelSequenceData.h"
 
 #include "core/json/EnumReaders.h"
+#include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 
 TABLE(LevelSequenceDataManager);
@@ -49,6 +50,10 @@ int64_t LevelSequenceGroupData::GetRemainingSeconds() const {
     return std::max<int64_t>(QZUtils::EpochTime(*EndDate) - QZUtils::EpochTime(), 0);
 }
 
+bool LevelSequenceGroupData::IsActive() const {
+    return GetRemainingSeconds() > 0 && QZUtils::EpochTime() >= QZUtils::EpochTime(*StartDate);
+}
+
 const LevelData* LevelSequenceGroupData::GetLevel(int levelIndex) const {
     return Levels.empty() ? nullptr : Levels[std::max(levelIndex, 0) % Levels.size()];
 }
@@ -70,9 +75,14 @@ std::vector<const LevelSequenceGroupData*> LevelSequenceDataManager::GetActiveLe
     return active;
 }
 
+const LevelSequenceGroupData* LevelSequenceDataManager::GetTournamentOfChampions() const {
+    const LevelSequenceGroupData* group = GetLevelSequenceData(MiscParams::TournamentOfChampsLevelSequenceGroupID());
+    return group && group->IsActive() ? group : nullptr;
+}
+
 bool LevelSequenceDataManager::IsTournamentOfChampionsActive(const LevelProgress& progress) const {
     return progress.isTournamentOfChampionsEnabled && LevelDataManager::Instance().AtEndOfContent(progress) &&
-           std::ranges::any_of(sequences, &LevelSequenceGroupData::IsActive);
+           GetTournamentOfChampions();
 }
 
 void LevelSequenceDataManager::PostLoad() {

@@ -32,7 +32,8 @@ struct LevelSequenceGroupData {
 
     /// 0 when it has ended, -1 when a date is missing.
     int64_t GetRemainingSeconds() const;
-    bool IsActive() const { return GetRemainingSeconds() > 0; }
+    /// Between its dates, which must both be there.
+    bool IsActive() const;
     const LevelData* GetLevel(int levelIndex) const;
 };
 
@@ -43,7 +44,9 @@ public:
     const std::vector<LevelSequenceGroupData>& GetSequences() const { return sequences; }
     const LevelSequenceGroupData* GetLevelSequenceData(std::string_view groupID) const;
     std::vector<const LevelSequenceGroupData*> GetActiveLevelSequences() const;
-    /// It is switched on, a sequence is open, and the player has played all regular levels.
+    /// The sequence that the tuning values name; null while it is not open.
+    const LevelSequenceGroupData* GetTournamentOfChampions() const;
+    /// It is switched on and open, and the player has played all regular levels.
     bool IsTournamentOfChampionsActive(const LevelProgress& progress) const;
 
 private:

@@ -96,7 +96,8 @@ private:
         const bool isHard = LevelScreens::IsShownAsHard(levelData);
         hardMark->SetActive(isHard);
         hardLight->SetActive(isHard);
-        if (isHard && levelData->HighlightAward) bonus->Add(*levelData->HighlightAward);
+        const RewardEntry* award = levelData->GetHighlightAward();
+        if (isHard && award) bonus->Add(*award);
     }
 
     void ShowSelection() {

@@ -41,9 +41,11 @@ protected:
         tables.files["db_LevelsSequences.json"] = R"([
             {"id": "first"},
             {"id": "copy", "Group": "ToC", "StartTime": "2000-01-01", "EndTime": "2999-01-01", "LevelOverride": "LEVEL7",
-             "StarScore2": 25, "DifficultyOverride": "Hard", "ForceToMainMenuOverride": "1"},
+             "StarScore2": 25, "DifficultyOverride": "Hard", "ForceToMainMenuOverride": "1",
+             "AwardHighlightOverride": "0"},
             {"id": "follows"},
             {"id": "over", "Group": "Old", "StartTime": "2000-01-01", "EndTime": "2001-01-01"},
+            {"id": "soon", "Group": "Next", "StartTime": "2998-01-01", "EndTime": "2999-01-01"},
             {"id": "late", "Group": "ToC"}])";
         Tables::Load(sequences, tables);
     }
@@ -58,7 +60,7 @@ TEST_F(LevelTablesTest, ALevelReadsItsLists) {
     const GachaWeightDataManager& weights = GachaWeightDataManager::Instance();
     EXPECT_THAT(level.Awards,
                 ElementsAre(FieldsAre(weights.GetData("gold"), 3), FieldsAre(weights.GetData("gems"), 1)));
-    EXPECT_EQ(level.HighlightAward.value().GetItemID(), "HardCurrency");
+    EXPECT_EQ(level.GetHighlightAward()->GetItemID(), "HardCurrency");
     EXPECT_THAT(level.BlockedCharactersList, ElementsAre(SSGroupDataManager::Instance().GetData("SS_oma")));
     EXPECT_TRUE(level.IsCharacterSuggested("Oma"));
     EXPECT_FALSE(level.IsCharacterRecommended("Oma"));
@@ -81,7 +83,7 @@ TEST_F(LevelTablesTest, SpawnItemsAreCountedThroughAllGroups) {
 TEST_F(LevelTablesTest, SequenceRowsJoinTheirGroupAndCopyLevels) {
     Tables::UnloadAll();
     Tables::Load(sequences, tables);
-    ASSERT_EQ(sequences.GetSequences().size(), 3u);
+    ASSERT_EQ(sequences.GetSequences().size(), 4u);
     const LevelSequenceGroupData* group = sequences.GetLevelSequenceData("ToC");
     EXPECT_THAT(sequences.GetActiveLevelSequences(), ElementsAre(group));
     EXPECT_EQ(group->GetLevel(5)->ID, "late");
@@ -93,6 +95,7 @@ TEST_F(LevelTablesTest, SequenceRowsJoinTheirGroupAndCopyLevels) {
     EXPECT_EQ(copy.Difficulty, LevelDifficultyEnum::Hard);
     EXPECT_LT(copy.MoveShare, 1);
     EXPECT_TRUE(copy.ForceToMainMenu);
+    EXPECT_EQ(copy.GetHighlightAward()->GetItemID(), "SoftCurrency");
 }
 
 TEST_F(LevelTablesTest, TheTournamentFollowsTheLastLevel) {
@@ -101,6 +104,12 @@ TEST_F(LevelTablesTest, TheTournamentFollowsTheLastLevel) {
     EXPECT_EQ(levels.GetLevelDataWithToC({2, 1, true})->ID, "stage9");
     EXPECT_EQ(levels.GetLevelDataWithToC({3, 1, true})->ID, "follows");
     EXPECT_EQ(levels.GetLevelDataWithToC({3, 1, false}), nullptr);
+}
+
+TEST_F(LevelTablesTest, AnotherOpenSequenceMakesNoTournament) {
+    tables.files["db_MiscParams.json"] = R"([{"Parameter": "ToCLevelSequenceGroupID", "Value": "Old"}])";
+    Tables::Load(MiscParams::Instance(), tables);
+    EXPECT_FALSE(sequences.IsTournamentOfChampionsActive({3, 1, true}));
 }
 
 TEST_F(LevelTablesTest, EveryDemoRowNamesABoardOrAPieceThatExists) {

@@ -237,7 +237,7 @@ void CharacterBladeScript::SetButtonsInteractable(bool interactable) {
 }
 
 void CharacterBladeScript::StaggerReveal(float initialDelay, float totalTime, int siblingIndex, int numSiblings) {
-    const float delay = initialDelay + (siblingIndex + 1) * totalTime / std::max(numSiblings, 1);
+    const float delay = initialDelay + siblingIndex * totalTime / std::max(numSiblings, 1);
     for (const Ref<UITweener>& tween : revealTween->GetTweens()) tween->delay = delay;
     revealTween->Play();
 }

@@ -127,7 +127,6 @@ void PlayerState::Eliminate() {
 
 void PlayerState::Resurrect() {
     HP = MaxHP;
-    MatchStartHP = Wrestler->HP();
     pinned = inSubmission = hasLeftFight = false;
     statusEffects.Clear();
 }

@@ -198,4 +198,15 @@ TEST_F(CombatTest, LostHealthIsCountedWithoutTheBuffsOfTheFight) {
     EXPECT_EQ(FightState::GetHealthLost(player), diva->HP());
 }
 
+TEST_F(CombatTest, ARevivedWrestlerLosesNoMoreThanHeBrought) {
+    diva->SetCurrentHP(diva->HP_BASE() / 4);
+    PlayerState player(User, diva);
+    player.Eliminate();
+    player.Resurrect();
+    player.HP = player.MaxHP / 2;
+    EXPECT_EQ(FightState::GetHealthLost(player), 0);
+    player.Eliminate();
+    EXPECT_EQ(FightState::GetHealthLost(player), diva->HP_BASE() / 4);
+}
+
 }  // namespace

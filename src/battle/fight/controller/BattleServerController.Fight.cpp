@@ -24,10 +24,6 @@ namespace {
 
 using enum PlayerType;
 
-WrestlerPtr FindOwned(const PlayerState& player) {
-    return GRResourceData::Current().GetWrestler(player.Wrestler->Form->ID);
-}
-
 /// The server hears of loot boxes as the loot gems that open so many. Each star opens one, and so does each tier of the
 /// loot gems that the player has burst.
 int CountLootGems(const GRBattleResult& result, int lootGemCount) {
@@ -37,9 +33,10 @@ int CountLootGems(const GRBattleResult& result, int lootGemCount) {
     return LootTiers::GetRequiredLootGemCount(std::min(boxes, LootTiers::count) - 1);
 }
 
+// A guest who has joined during the fight is nobody's, even if the player has such a wrestler too.
 void AddDamage(const TeamInfo& users, EndMatchRequest& report) {
     for (const auto& player : users.players) {
-        if (!FindOwned(*player)) continue;
+        if (!player->Wrestler->IsPlayerOwned()) continue;
         report.wrestlerIds.push_back(player->Wrestler->Form->ID);
         report.damageList.push_back(Neighbour<ITutorial>().IsFTUEComplete() ? FightState::GetHealthLost(*player) : 0);
     }

@@ -61,8 +61,9 @@ TEST_F(BattleReportsTest, ATrialTakesBackOnlyTheCopyThatItLent) {
 }
 
 TEST_F(BattleReportsTest, AFightReportsTheDamageOfOwnWrestlersAndWhatItsKindAdds) {
-    ReceiveRoster({"CH_comet"});
-    const std::array users{std::make_shared<WrestlerItem>("CH_yeti"), inventory.GetWrestler("CH_comet")};
+    ReceiveRoster({"CH_comet", "CH_yeti"});
+    const auto guest = std::make_shared<WrestlerItem>("CH_yeti");
+    const std::array users{guest, inventory.GetWrestler("CH_comet")};
     const std::array opponents{std::make_shared<WrestlerItem>("CH_diva"), std::make_shared<WrestlerItem>("CH_oma")};
     const auto report = [&](std::shared_ptr<MatchKind> kind, OutcomeTrigger trigger) {
         player.StateData.Kind = std::move(kind);

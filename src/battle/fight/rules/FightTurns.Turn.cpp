@@ -170,7 +170,7 @@ Routine FightTurns::CloseTurn(PlayerState* heldAtStart) {
     // A boost counts the turns in which he could strike, whoever has given it.
     for (PlayerState& player : state.teams.Get(side).GetStanding()) player.statusEffects.ProcessDamageBoost();
     if (state.ExtraTurnCount < 1 || IsTurnCutShort()) {
-        if (!heldAtStart) IncrementTurnCount(side);
+        if (!heldAtStart && GetTurnKind(side) != TurnRecord::Kind::Skipped) IncrementTurnCount(side);
         if (!heldAtStart) co_await PlayPassives(side, AbilityBattlePhase::TurnEnd);
         state.SetCooldown(side);
         statuses.TellChanges();

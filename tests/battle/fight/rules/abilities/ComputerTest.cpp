@@ -136,7 +136,7 @@ TEST_F(AILevelTest, TheHighestPriorityChoosesTheTarget) {
         {R"("Targeting_HighestHealth": 9, "Targeting_LowestHealth": 1)", 3},
         {R"("Targeting_RPSWeakness": 9, "Targeting_LowestHealth": 1)", 1},
         {R"("Targeting_RPSAdvantage": 1)", 3},
-        {R"("LookaheadLevel": 2)", 1},
+        {R"("LookaheadLevel": 2)", 2},
     };
     for (const auto& [row, target] : cases) {
         Start(row);

@@ -96,9 +96,9 @@ int AILevelData::GetAILookaheadLevel(const PlayerState& player) {
 PlayerState* AILevelData::GetAITargetingPlayerState(const PlayerState& me, Team characters) {
     static const std::vector<TargetingPriority> defaultList = {{{Targeting_LowestHealth}, 1000}};
     const AILevelData* row = Of(me);
-    const std::vector<TargetingPriority>& list = row ? row->TargetingPriorityList : defaultList;
-    Characters candidates = FindAllowedTargets(characters);
-    if (!list.empty()) candidates = Narrow(list.front(), me, candidates);
+    const bool hasOwnList = row && !row->TargetingPriorityList.empty();
+    const TargetingPriority& first = (hasOwnList ? row->TargetingPriorityList : defaultList).front();
+    const Characters candidates = Narrow(first, me, FindAllowedTargets(characters));
     return candidates.empty() ? nullptr : candidates.front();
 }
 

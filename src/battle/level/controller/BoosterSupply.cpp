@@ -60,15 +60,3 @@ bool BoosterSupply::IsNeedlessDrop(const RewardEntry& reward) {
     const GRResourceData& inventory = GRResourceData::Current();
     return inventory.GetPosterCount(poster) > 0 || inventory.OwnsWrestlerOf(*poster);
 }
-
-std::vector<BoosterSupply::ConsumableSlot> BoosterSupply::SetupConsumables(bool isPVP, int limit) {
-    std::vector<ConsumableSlot> slots;
-    if (isPVP) return slots;
-    for (const std::string& id : GRPlayerData::Current().SelectedConsumableIDs) {
-        const ConsumableData* consumable = ConsumableDataManager::Instance().GetData(id, AllowNull);
-        if (!consumable || !consumable->ConsumableAbility) continue;
-        slots.push_back(
-            {consumable, std::min(limit, GRResourceData::Current().GetCurrencyAmount(consumable->CurrencyID))});
-    }
-    return slots;
-}

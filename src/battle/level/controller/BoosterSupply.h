@@ -7,18 +7,11 @@
 #include "battle/level/rules/Booster.h"
 #include "engine/base/Completion.h"
 
-class ConsumableData;
 class RewardEntry;
 
 /// What the rules of a level need to know of the player's belongings. Boosters are consumables that the server counts,
 /// or while their gate is off, the power-ups of `TempPlayer`.
 namespace BoosterSupply {
-
-/// One kind of consumable that the player takes into a fight.
-struct ConsumableSlot {
-    const ConsumableData* consumable = nullptr;
-    int count = 0;
-};
 
 /// By the id of a consumable or a power-up, whichever are in use. None for an unknown one.
 std::optional<Booster> FindBooster(std::string_view id);
@@ -30,8 +23,5 @@ void Pay(const Booster& booster, Completion paid);
 
 /// Whether it is a shard of a superstar whom the player has already, or holds the poster of.
 bool IsNeedlessDrop(const RewardEntry& reward);
-
-/// The consumables that the player has chosen for fights, at most `limit` of each. A PVP fight allows none.
-std::vector<ConsumableSlot> SetupConsumables(bool isPVP, int limit);
 
 }  // namespace BoosterSupply

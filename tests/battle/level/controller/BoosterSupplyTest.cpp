@@ -75,13 +75,4 @@ TEST_F(BoosterSupplyTest, ShardsOfASuperstarOrAPosterThatThePlayerHasAreNeedless
     }
 }
 
-TEST_F(BoosterSupplyTest, AFightTakesTheChosenConsumablesUpToItsLimit) {
-    Give("Consumable_Heal", 10);
-    Give("Consumable_Drain", 1);
-    account.SelectedConsumableIDs = {"Consumable_Heal", "Unknown", "Consumable_Drain"};
-    const auto count = &BoosterSupply::ConsumableSlot::count;
-    EXPECT_THAT(BoosterSupply::SetupConsumables(false, 3), ElementsAre(Field(count, 3), Field(count, 1)));
-    EXPECT_THAT(BoosterSupply::SetupConsumables(true, 3), testing::IsEmpty());
-}
-
 }  // namespace

@@ -65,7 +65,6 @@ void OnContractClaimed(const ContractClaimedMessage& message) {
     if (!GetRunning()) return;
     Analytics::TrackCashContractClaim(before, *GetRunning());
     TellChange({});
-    if (GetRunning()->IsContractFinished()) CashContracts::GetPlayerCashContracts()->Execute();
 }
 MESSAGE_HANDLER(OnContractClaimed);
 

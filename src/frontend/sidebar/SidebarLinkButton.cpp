@@ -63,7 +63,6 @@ std::optional<DateTime> SidebarLinkButton::FindEnd(const Binding& binding) {
         return event ? std::optional(event->end) : std::nullopt;
     }
     const auto offer = link.Type == Type::Offer ? OffersDataManager::Instance()->FindOffer(link.OfferId) : nullptr;
-    if (offer && offer->OfferExpiresDate) return offer->OfferExpiresDate;
     return offer ? offer->GetExpirationTime() : link.GetActiveEnd(QZUtils::ServerTimeUtc());
 }
 

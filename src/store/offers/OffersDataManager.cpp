@@ -78,7 +78,7 @@ bool OffersDataManager::IsActive(const OffersData& offer) {
 }
 
 bool OffersDataManager::IsFullyActive(const OffersData& offer) {
-    if (offer.OfferType == OfferTypeEnum::PiggyBank) return offer.stock > 0;
+    if (offer.OfferType == OfferTypeEnum::PiggyBank) return offer.GetStartEndTime().has_value();
     if (offer.MagnetOffer) return IsActive(offer);
     return IsActive(offer) && GRCashContractOffers::Current().IsOfferValid(offer) && IsListed(offer);
 }

@@ -151,7 +151,8 @@ OffersData::Window OffersData::GetWindow() const {
 bool OffersData::IsInWindow() const {
     const DateTime now = ServerTimeUtc();
     const Window window = GetWindow();
-    return now >= window.start.value_or(now) && now <= window.end.value_or(now);
+    return now >= window.start.value_or(now) && now <= window.end.value_or(now) &&
+           (!OfferExpiresDate || now < *OfferExpiresDate);
 }
 
 bool OffersData::IsTimerRunning() const {
@@ -171,7 +172,10 @@ std::optional<OffersData::Window> OffersData::GetStartEndTime() const {
 }
 
 std::optional<DateTime> OffersData::GetExpirationTime() const {
-    return LimitedTimeOffer() && IsOfferInteracted() ? GetTimerEnd() : GetWindow().end;
+    if (OfferExpiresDate) return OfferExpiresDate;
+    const std::optional<DateTime> end = GetWindow().end;
+    if (!LimitedTimeOffer() || !IsOfferInteracted()) return end;
+    return MagnetOffer ? GetTimerEnd() : std::min(GetTimerEnd(), end.value_or(GetTimerEnd()));
 }
 
 int64_t OffersData::GetTimeLeftInSec() const {

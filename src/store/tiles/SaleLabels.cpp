@@ -12,8 +12,7 @@ void SaleLabels::ShowOnParent(Label& label, const std::string& text) {
 }
 
 std::optional<DateTime> SaleLabels::FindEnd(const StoreOrder& order) {
-    if (order.offer)
-        return order.offer->OfferExpiresDate ? order.offer->OfferExpiresDate : order.offer->GetExpirationTime();
+    if (order.offer) return order.offer->GetExpirationTime();
     return order.package->StartDate == zeroDateTime ? std::nullopt : std::optional(order.package->EndDate());
 }
 

@@ -54,7 +54,17 @@ TEST_F(OffersDataTest, ASeenOfferSinksAndCountsDownItsOwnTimer) {
         Read(R"("Priority": 5, "Duration": 60, "SeenTime": TEN_MINUTES_AGO, "EndDate": "2031-01-01T00:00:00Z")");
     EXPECT_EQ(seen.Priority(), 105);
     EXPECT_EQ(seen.GetTimeLeftInSec(), 50 * 60);
+    const OffersData ending = Read(R"("Duration": 60, "SeenTime": TEN_MINUTES_AGO, "EndDate": "2030-01-07T11:20:00Z")");
+    EXPECT_EQ(ending.GetTimeLeftInSec(), 20 * 60) << "The timer cannot outlast the offer";
     EXPECT_EQ(Read(R"("SeenTime": TEN_MINUTES_AGO)").Priority(), OffersData::lowestPriority);
+}
+
+TEST_F(OffersDataTest, ABankIsNotSoldAfterItsEnd) {
+    const OffersData bank = Read(R"("OfferType": "PiggyBank", "StockQuantity": 1, "OfferExpiresSecondsFromNow": 60)");
+    EXPECT_EQ(bank.GetTimeLeftInSec(), 60);
+    EXPECT_TRUE(bank.GetStartEndTime() && bank.IsActive(true));
+    now += 60s;
+    EXPECT_FALSE(bank.GetStartEndTime() || bank.IsActive(true));
 }
 
 TEST_F(OffersDataTest, BonusesStandForThePackageAndEndAtTheFirstGap) {

@@ -24,7 +24,7 @@ struct ShownValue {
 
     std::string ToText(int sign) const {
         if (!next || *next <= value) return std::to_string(sign * value);
-        return fmt::format(R"({} <nobr>(<sprite="icons/level-up"><color=#00FF00FF> {}</color>)</nobr>)", sign * value,
+        return fmt::format(R"({} <nobr>(<sprite="icons/level-up"><color=green> {}</color>)</nobr>)", sign * value,
                            sign * *next);
     }
     std::string ToColoredText() const {

@@ -115,7 +115,7 @@ TEST_F(AbilityItemTest, BuffsShowInTheValuesAndInThoseOfTheNextLevel) {
     const Buffs buffs = {MakeBuff("Move_Bonus_Dmg_Fshr_Perc", 0.5f), MakeBuff("Move_Heal_Abs", 3)};
     EXPECT_EQ(slam.GetParsedPreviewDescriptionR15(buffs, false), "450 20 7");
     EXPECT_EQ(slam.ReplaceTokensR15("<val1> <val2>", buffs, true),
-              R"(20 <nobr>(<sprite="icons/level-up"><color=#00FF00FF> 24</color>)</nobr> 7)");
+              R"(20 <nobr>(<sprite="icons/level-up"><color=green> 24</color>)</nobr> 7)");
 }
 
 TEST_F(AbilityItemTest, BuffsRaiseOnlyTheDamageOfPassivesAndConsumables) {

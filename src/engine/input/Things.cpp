@@ -45,16 +45,6 @@ Things FindStep(const Things& scopes, std::string_view step) {
     return index < all.size() ? Things{all[index]} : Things();
 }
 
-Reach FindReachOf(SceneObject& thing, Vec2 share) {
-    const auto refuse = [&](std::string_view why) { return Reach{{}, fmt::format("{} {}", thing.GetPath(), why)}; };
-    const std::optional<Vec2> point = FindScreenPoint(thing, share);
-    if (!point || !Rect{Vec2(0), Display::GetUnitSize()}.Contains(*point)) return refuse("is off the screen");
-    const Ref<SceneObject> hit = FindFrontHit(*point);
-    if (!hit) return refuse("takes no touches there");
-    if (!IsUsedBy(*hit, thing)) return refuse(fmt::format("is covered: a finger there hits {}", hit->GetPath()));
-    return {point, {}};
-}
-
 }  // namespace
 
 Things FindThings(std::string_view path) {
@@ -90,11 +80,21 @@ bool IsUsedBy(SceneObject& hit, SceneObject& thing) {
     return dragged && dragged == FindHandler<IDragHandler>(thing) && !FindHandler<IClickHandler>(thing);
 }
 
+Reach FindReach(SceneObject& thing, Vec2 share) {
+    const auto refuse = [&](std::string_view why) { return Reach{{}, fmt::format("{} {}", thing.GetPath(), why)}; };
+    const std::optional<Vec2> point = FindScreenPoint(thing, share);
+    if (!point || !Rect{Vec2(0), Display::GetUnitSize()}.Contains(*point)) return refuse("is off the screen");
+    const Ref<SceneObject> hit = FindFrontHit(*point);
+    if (!hit) return refuse("takes no touches there");
+    if (!IsUsedBy(*hit, thing)) return refuse(fmt::format("is covered: a finger there hits {}", hit->GetPath()));
+    return {point, {}};
+}
+
 Reach FindReach(std::string_view path, Vec2 share) {
     if (GetInputModule().IsBlocked()) return {{}, "input is blocked"};
     Reach reach{{}, fmt::format("there is no {}", path)};
     for (const Ref<SceneObject> thing : FindThings(path)) {
-        reach = FindReachOf(*thing, share);
+        reach = FindReach(*thing, share);
         if (reach.point) break;
     }
     return reach;

@@ -28,5 +28,6 @@ struct Reach {
     std::optional<Vec2> point;
     std::string obstacle;
 };
+Reach FindReach(SceneObject& thing, Vec2 share = Vec2(0.5f));
 /// Takes the first of the things at `path` that can be reached.
 Reach FindReach(std::string_view path, Vec2 share = Vec2(0.5f));

@@ -86,7 +86,7 @@ public:
 private:
     /// Somebody may have attacked the player.
     void OnTournamentChanged() {
-        if (Tournaments().ActiveTournament && UIManager::Instance()->TopScreen() == this) PopulateHubPanel();
+        if (UIManager::Instance()->TopScreen() == this) PopulateHubPanel();
     }
 
     static PVPHubController& Tournaments() { return *PVPHubController::Instance(); }

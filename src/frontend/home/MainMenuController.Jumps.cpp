@@ -8,6 +8,7 @@
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "net/scenes/GotoFrontEnd.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/names/PlayerName.h"
@@ -28,11 +29,11 @@ void StartNextTutorialBlock() {
     if (next != firstTutorialBlocks.end()) tutorial.StartTutorialBlock(*next, false);
 }
 
-/// This is so after a level, which names no place to return to.
+/// This is so after a level, which names no place to return to. `GotoFrontEnd` names its place later.
 bool HasNowhereToGo() {
     const Ref<SceneFlowManager> flow = SceneFlowManager::Instance();
     return flow->mReturnLocation == ReturnLocation::NotSet && flow->mDeepLinkJumpLocation == ReturnLocation::NotSet &&
-           DeepLinkManager::CachedTargetURI().empty();
+           DeepLinkManager::CachedTargetURI().empty() && !FindFirst<GotoFrontEnd>();
 }
 
 /// A developer who skips the tutorial also skips its question for a name.

@@ -80,6 +80,12 @@ TEST_F(BoardMarksTest, ACounterShowsFromTwoAndTheNextPieceOnItsViewHasNoMark) {
     Play("tap-cell A2 \n tap-cell B1 \n wait settled \n expect gone modifierIcon");
 }
 
+TEST_F(BoardMarksTest, AnObstacleCountsTheHitsThatItsDrawingCannotShow) {
+    legend['C'] = {{"_objectprefab", "Block_Crate"}, {"_Block_startingCounter", 4}};
+    Show({"CGG", "RRB", "YBY"});
+    Play("expect text counterLabel 4 \n tap-cell B1 \n wait settled \n expect gone counterLabel");
+}
+
 TEST_F(BoardMarksTest, ACellHasOneNumberOfEachKindUntilItHasRisen) {
     Show(picture);
     BoardIndicators& indicators = *view->GetComponent<BoardIndicators>();

@@ -8,10 +8,11 @@ class Label;
 struct BoardLook;
 
 /// The sign of a modifier on its gem, with its strength when that is above 1, and a frame that tells whose it is. The
-/// modifier's row names the sign's picture.
+/// modifier's row names the sign's picture. An obstacle has only the number, while it has more hits left than its
+/// drawing shows.
 class PZGameGemModifierIcon : public Component {
 public:
-    /// False for a gem without a modifier, and for a trap that the opponent has hidden.
+    /// False for a piece that has nothing to tell, and for a trap that the opponent has hidden.
     static bool IsShownOn(const BoardLook& look);
 
     void Describe(Fields& f) override;

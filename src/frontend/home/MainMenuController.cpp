@@ -68,6 +68,9 @@ Routine MainMenuController::Launch() {
         UpdateOffers();
         Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.25f);
     });
+    // A win that the server has heard of late may open a menu while the player is at home.
+    TopMenuController::Instance()->gains->levelPresented.Connect(
+        this, [] { BottomMenuController::Instance()->RefreshMenuUnlockStatus(); });
 
     co_await Until([] { return ArePreloadsDone() && UIManager::Instance()->GetScreen<MainMenuStackRoot>(); });
     ProcessMenuJump();

@@ -136,7 +136,7 @@ Routine Present(Sale sale) {
     });
     for (const RewardEntry& item : sale.goods) {
         if (item.GetItemID() == MiscParams::InfiniteHeartsBoostID()) ItemTravelManager::Instance()->AddReward(item);
-        if (!item.ItemRewarded.Poster) continue;
+        if (!item.ItemRewarded.Poster && !CharacterRewardItem::Completes(item)) continue;
         co_await PlayersAnswer([&](Completion shown) {
             CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store)
                 ->Populate(item, shown, true);

@@ -15,16 +15,21 @@ constexpr int64_t billion = 1'000'000'000;
 
 struct TimeUnit {
     int64_t seconds;
-    char letter;
+    std::string_view nameKey;
+    /// It is written while no language is loaded.
+    std::string_view letter;
+
+    std::string Write(int64_t count) const { return fmt::format("{}{}", count, QelLocalization::Get(nameKey, letter)); }
 };
-constexpr std::array<TimeUnit, 4> timeUnits = {{{86400, 'd'}, {3600, 'h'}, {60, 'm'}, {1, 's'}}};
+constexpr std::array<TimeUnit, 4> timeUnits = {
+    {{86400, "!!DAY_ABBREV", "d"}, {3600, "!!HR_ABBREV", "h"}, {60, "!!MIN_ABBREV", "m"}, {1, "!!SEC_ABBREV", "s"}}};
 
 /// Leaves out the units whose count is 0.
 std::string WriteDuration(int64_t seconds, std::span<const TimeUnit> units) {
     std::string text;
     for (const TimeUnit& unit : units) {
         if (seconds < unit.seconds) continue;
-        text += fmt::format("{}{}{}", text.empty() ? "" : " ", seconds / unit.seconds, unit.letter);
+        text += (text.empty() ? "" : " ") + unit.Write(seconds / unit.seconds);
         seconds %= unit.seconds;
     }
     return text;
@@ -151,5 +156,5 @@ std::string QZUtils::DurationToString(int64_t seconds) {
     for (size_t i = 0; i + 1 < timeUnits.size(); ++i) {
         if (seconds >= timeUnits[i].seconds) return WriteDuration(seconds, std::span(timeUnits).subspan(i, 2));
     }
-    return fmt::format("{}s", seconds);
+    return timeUnits.back().Write(seconds);
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/text/CurrentTexts.h"
+#include "core/text/LocalizationData.h"
 
 using namespace EngineUtils;
 
@@ -31,6 +32,15 @@ TEST(TextFormat, Durations) {
     }
 }
 // clang-format on
+
+TEST(TextFormat, DurationsHaveTheUnitsOfTheLanguage) {
+    LocalizationDataManager::Instance().LoadText(
+        R"([{"ID": "EN_Main", "XMLString": "<entries><entry name=\"!!DAY_ABBREV\">T</entry></entries>"}])");
+    CurrentTexts::Load(LanguageCode::EN);
+    EXPECT_EQ(QZUtils::DurationToString(90061), "1T 1h");
+    LocalizationDataManager::Instance().Unload();
+    CurrentTexts::Load(LanguageCode::EN);
+}
 
 TEST(TextFormat, LongAmounts) {
     EXPECT_EQ(FormatAmountToStringWithCommas(0, true, true), "$0");

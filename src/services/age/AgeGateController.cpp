@@ -41,22 +41,13 @@ public:
         co_await PopupContentScreen::PushRoutine(info);
     }
 
-    void OnFrame() override {
-        okButton->SetInteractable(!ageInputField->GetText().empty());
-        // There is nothing else to type in, so the keyboard works also after a tap on a plate or beside the field.
-        if (!ageInputField->IsFocused() && !IsClosing()) TakeKeyboard();
-    }
+    void OnFrame() override { okButton->SetInteractable(!ageInputField->GetText().empty()); }
 
     void Back() override {
         if (showCloseButton) PopupContentScreen::Back();
     }
 
 private:
-    void TakeKeyboard() {
-        ageInputField->Focus();
-        ageInputField->OnKeystroke({.key = Key::End});
-    }
-
     void OnClickNumber(int digit) { ageInputField->SetText(ageInputField->GetText() + std::to_string(digit)); }
     void OnClickBackspace() {
         const std::string& text = ageInputField->GetText();

@@ -1,12 +1,15 @@
 #include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
 #include "support/PlayTest.h"
 #include "ui/parts/PricePlate.h"
 
 namespace {
 
-class EnterKeyTest : public PlayTest {
+class KeyboardControlTest : public PlayTest {
 protected:
-    EnterKeyTest() { Build(R"({"components": ["QelTouchInputModule", "BackButtonManager", "EnterKey"]})"); }
+    KeyboardControlTest() {
+        Build(R"({"components": ["QelTouchInputModule", "BackButtonManager", "KeyboardControl"]})");
+    }
 
     /// Which of the plates Enter taps.
     std::vector<std::string> PressEnterOn(std::string_view plates) {
@@ -22,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(EnterKeyTest, TapsTheOneGoldenPlateThatAFingerWouldReach) {
+TEST_F(KeyboardControlTest, EnterTapsTheOneGoldenPlateThatAFingerWouldReach) {
     using testing::ElementsAre;
     using testing::IsEmpty;
     constexpr std::string_view no = R"({"name": "No", "button": "No", "style": "paper", "at": [0, 200]})";
@@ -39,6 +42,15 @@ TEST_F(EnterKeyTest, TapsTheOneGoldenPlateThatAFingerWouldReach) {
     EXPECT_THAT(press(no, price), IsEmpty());
     EXPECT_THAT(press(yes, other), IsEmpty());
     EXPECT_THAT(press(yes, paper), IsEmpty());
+}
+
+TEST_F(KeyboardControlTest, TypingBeginsInTheOnlyTextFieldBehindWhatItHolds) {
+    const Ref<SceneObject> field = Show(R"({"use": "ui/input", "box": [300, 60]})");
+    Play("type Kid \n type \" Comet\" \n tap 320 40 \n type ! \n key Backspace");
+    EXPECT_EQ(field->GetComponent<InputField>()->GetText(), "Kid Comet");
+    Show(R"({"use": "ui/input", "box": [300, 60], "at": [0, 200]})");
+    Play("tap 320 40 \n type ?");
+    EXPECT_EQ(field->GetComponent<InputField>()->GetText(), "Kid Comet");
 }
 
 }  // namespace

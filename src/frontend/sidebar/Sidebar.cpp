@@ -18,6 +18,8 @@ using Location = SidebarLinkLocation;
 
 /// A link that ends sooner than this gets no button.
 constexpr std::chrono::seconds shortestShowing(30);
+/// A link without a `Duration` stands for so long before it makes room for one that has no place.
+constexpr int secondsOfATurn = 12;
 constexpr float secondsBetweenLooks = 0.5f;
 constexpr float secondsBetweenVideoRetries = 5;
 
@@ -113,9 +115,11 @@ void Sidebar::UpdateSidebarLinks() {
 }
 
 bool Sidebar::IsDueToMove(Ref<SidebarLinkButton> button) const {
-    if (!button->HasAdvertTimerExpired() || button == buttons.back()) return false;
-    if (sidebarLinkMaxCount == 0) return button->GetBinding().link->Type == Type::Offer;
-    return std::ssize(buttons) > sidebarLinkMaxCount && button->GetObject().IsActiveSelf();
+    if (button == buttons.back()) return false;
+    if (sidebarLinkMaxCount == 0)
+        return button->GetBinding().link->Type == Type::Offer && button->HasAdvertTimerExpired(0);
+    return std::ssize(buttons) > sidebarLinkMaxCount && button->GetObject().IsActiveSelf() &&
+           button->HasAdvertTimerExpired(secondsOfATurn);
 }
 
 // Switching a button on plays its entrance.

@@ -169,8 +169,9 @@ bool SidebarLinkButton::UpdateAdvert() {
     return true;
 }
 
-bool SidebarLinkButton::HasAdvertTimerExpired() const {
-    const std::chrono::seconds duration(binding.link->Duration);
+bool SidebarLinkButton::HasAdvertTimerExpired(int usualDuration) const {
+    const int ownDuration = binding.link->Duration;
+    const std::chrono::seconds duration(ownDuration > 0 ? ownDuration : usualDuration);
     return duration.count() > 0 && QZUtils::ServerTimeUtc() >= advertTimerStart + duration;
 }
 

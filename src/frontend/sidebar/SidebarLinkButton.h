@@ -30,8 +30,8 @@ public:
     /// Returns false once the button has nothing more to show.
     bool Update();
 
-    /// Returns whether the button has stood for its link's `Duration`.
-    bool HasAdvertTimerExpired() const;
+    /// Returns whether the button has stood for its link's `Duration`, or for the usual one if the link has none.
+    bool HasAdvertTimerExpired(int usualDuration) const;
     void ResetAdvertTimer();
 
 private:

@@ -151,6 +151,14 @@ TEST_F(SidebarTest, WithALimitTheOtherLinksWaitForTheirTurn) {
     Play("wait exists text:c \n expect exists text:b \n expect gone text:a");
 }
 
+TEST_F(SidebarTest, NoLinkKeepsTheOnlyPlaceToItself) {
+    Load(Row("a", -9, 999) + "," + Row("b", -7, 999));
+    Show(R"({"use": "frontend/sidebar", "location": "Map", "sidebarLinkMaxCount": 1, "fitContent": "height"})");
+    Play("wait exists text:a \n expect gone text:b");
+    now += 12;
+    Play("wait exists text:b \n expect gone text:a");
+}
+
 TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
     features->events = {{.icon = "", .end = In(3600)},
                         {.icon = "", .end = In(59), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}};

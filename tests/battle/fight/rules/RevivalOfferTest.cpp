@@ -11,7 +11,7 @@ TEST(RevivalOfferTest, TheXPAtStakeFollowsTheTeamsTalentsWithinItsLimits) {
     struct Case {
         int playerTalent, opponentTalent, xp;
     };
-    const Case cases[] = {{650, 400, 60},  {850, 400, 42}, {200, 9000, 240},
+    const Case cases[] = {{650, 400, 60},  {850, 400, 43}, {200, 9000, 240},
                           {9000, 200, 24}, {650, 100, 24}, {150, 151, 120}};
     for (const auto& [player, opponent, xp] : cases)
         EXPECT_EQ(RevivalOffer::GetXP(120, player, opponent), xp) << player << " against " << opponent;

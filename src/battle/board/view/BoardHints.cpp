@@ -2,6 +2,7 @@
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/PowerGems.h"
+#include "battle/board/view/BoardInput.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/pieces/BlockView.h"
 #include "core/util/QelRandom.h"
@@ -45,8 +46,10 @@ void BoardHints::OnLateFrame() {
         ShowDuePieces();
     }
 
+    const bool mayMove = game.CanAcceptUserInput() && !game.GetScript().IsForcingMove();
+    if (!mayMove || GetComponent<BoardInput>()->IsSelecting()) return ResetHintDelay();
     idleSeconds += World::GetClock().GetFrameTime();
-    if (idleSeconds >= hintInterval && !game.GetScript().IsForcingMove()) ShowHintNow();
+    if (idleSeconds >= hintInterval) ShowHintNow();
 }
 
 void BoardHints::ShowHintNow() {

@@ -33,6 +33,7 @@ public:
 
     /// Until a cell is chosen, a tap chooses one in place of making a move.
     void SelectGridCell(Selection wanted);
+    bool IsSelecting() const { return static_cast<bool>(selection.chosen); }
     /// With `callCallback`, whoever asked hears `noCell`.
     void CancelSelectGridCell(bool callCallback);
 
@@ -60,7 +61,6 @@ private:
     void Hold(CellIndex cell);
     void LetGo();
     void Reset();
-    bool IsSelecting() const { return static_cast<bool>(selection.chosen); }
     CellSet GetReach(CellIndex cell) const;
     void Highlight(CellSet cells);
 

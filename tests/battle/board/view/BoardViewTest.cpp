@@ -126,6 +126,11 @@ TEST_F(BoardViewTest, OnlyAMoveHopsAndOnlyAfterIdleSeconds) {
     Play("wait 0.7");
     EXPECT_TRUE(ViewAt("A2").IsGesturing(view->GetGame().GetTime()));
     EXPECT_FALSE(ViewAt("A1").IsGesturing(view->GetGame().GetTime()));
+
+    // While a booster is aimed, a hop would draw the finger to the wrong place.
+    view->GetComponent<BoardInput>()->SelectGridCell({.chosen = Callback<CellIndex>(this, [](CellIndex) {})});
+    Play("wait 5.4");
+    EXPECT_FALSE(ViewAt("A2").IsGesturing(view->GetGame().GetTime()));
 }
 
 TEST_F(BoardViewTest, APictureThatDiffersIsFound) {

@@ -1,5 +1,8 @@
+#include "engine/graphics/Display.h"
+#include "engine/input/HitTest.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputModule.h"
+#include "engine/input/PointerHandlers.h"
 #include "engine/input/Things.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/LiveComponents.h"
@@ -11,7 +14,7 @@
 
 namespace {
 
-constexpr Input::Contact enterContact = -2;
+constexpr Input::Contact keyContact = -2;
 
 /// The golden plate is the next step. Enter spends nothing, so plates with a price are left out.
 bool IsNextStep(const Plate& plate) {
@@ -35,8 +38,21 @@ Ref<T> FindOnlyOneInReach(const std::function<bool(const T&)>& accepts) {
     return only;
 }
 
-/// Saves the hand a way to the mouse: Enter taps the screen's golden plate, and who begins to type writes into its text
-/// field.
+bool CoversScreen(SceneObject& thing) {
+    const std::optional<Vec2> low = FindScreenPoint(thing, Vec2(0));
+    const std::optional<Vec2> high = FindScreenPoint(thing, Vec2(1));
+    constexpr float tolerance = 2;
+    const Vec2 missing = Display::GetUnitSize() - tolerance;
+    return low && high && std::max(low->x, low->y) < tolerance && high->x > missing.x && high->y > missing.y;
+}
+
+void Tap(Vec2 place) {
+    GetInput().ReportTouch(keyContact, TouchPhase::Began, place);
+    GetInput().ReportTouch(keyContact, TouchPhase::Ended, place);
+}
+
+/// Saves the hand a way to the mouse. Enter taps the screen's golden plate. Where a tap anywhere goes on, Enter and the
+/// space bar do so, too. Who begins to type writes into the screen's text field.
 class KeyboardControl : public Component {
 public:
     /// After whoever uses up a key himself.
@@ -45,26 +61,33 @@ public:
     void OnFrame() override {
         const Input& input = GetInput();
         const bool isWriting = std::ranges::any_of(input.GetKeystrokes(), IsWriting);
-        if ((!isWriting && !input.WasKeyPressed(Key::Enter)) || !BackButtonManager::CanProcess()) return;
-        isWriting ? Write() : TapNextStep();
+        const bool goesOn = input.WasKeyPressed(Key::Enter) || input.WasKeyPressed(Key::Space);
+        if ((!isWriting && !goesOn) || !BackButtonManager::CanProcess() || (isWriting && Write())) return;
+        if (!(input.WasKeyPressed(Key::Enter) && TapNextStep()) && goesOn) TapAnywhere();
     }
 
 private:
-    static void Write() {
-        if (GetInputModule().GetSelected()) return;
+    /// False if there is nothing to write in.
+    static bool Write() {
+        if (GetInputModule().GetSelected()) return true;
         const Ref<InputField> field = FindOnlyOneInReach<InputField>(&InputField::IsInteractable);
-        if (!field) return;
+        if (!field) return false;
         field->Focus();
         field->OnKeystroke({.key = Key::End});
         for (const Keystroke& keystroke : GetInput().GetKeystrokes()) field->OnKeystroke(keystroke);
+        return true;
     }
 
-    static void TapNextStep() {
+    static bool TapNextStep() {
         const Ref<Plate> plate = FindOnlyOneInReach<Plate>(IsNextStep);
-        if (!plate) return;
-        const Vec2 place = *FindReach(plate->GetObject()).point;
-        GetInput().ReportTouch(enterContact, TouchPhase::Began, place);
-        GetInput().ReportTouch(enterContact, TouchPhase::Ended, place);
+        if (plate) Tap(*FindReach(plate->GetObject()).point);
+        return static_cast<bool>(plate);
+    }
+
+    static void TapAnywhere() {
+        const Vec2 middle = Display::GetUnitSize() / 2.0f;
+        const Ref<SceneObject> widget = FindHandler<IClickHandler>(FindFrontHit(middle));
+        if (widget && CoversScreen(*widget)) Tap(middle);
     }
 };
 COMPONENT(KeyboardControl);

@@ -35,13 +35,17 @@ TEST_F(KeyboardControlTest, EnterTapsTheOneGoldenPlateThatAFingerWouldReach) {
         R"({"name": "Price", "use": "ui/price-plate", "style": "gold", "at": [0, -200]})";
     constexpr std::string_view paper = R"({"image": "shapes/panel-night", "box": [300, 200]})";
     const auto press = [&](std::string_view first, std::string_view second) {
-        return PressEnterOn(fmt::format(R"({{"children": [{}, {}]}})", first, second));
+        return PressEnterOn(fmt::format(R"({{"anchor": "fill", "children": [{}, {}]}})", first, second));
     };
     EXPECT_THAT(press(no, yes), ElementsAre("Yes"));
     EXPECT_THAT(press(yes, price), ElementsAre("Yes"));
     EXPECT_THAT(press(no, price), IsEmpty());
     EXPECT_THAT(press(yes, other), IsEmpty());
     EXPECT_THAT(press(yes, paper), IsEmpty());
+    constexpr std::string_view anywhere =
+        R"({"name": "Anywhere", "button": true, "components": ["HitArea"], "anchor": "fill"})";
+    EXPECT_THAT(press(no, anywhere), ElementsAre("Anywhere"));
+    EXPECT_THAT(press(anywhere, yes), ElementsAre("Yes"));
 }
 
 TEST_F(KeyboardControlTest, TypingBeginsInTheOnlyTextFieldBehindWhatItHolds) {

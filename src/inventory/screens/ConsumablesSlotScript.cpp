@@ -22,6 +22,8 @@ namespace {
 constexpr float cardsInRow = 4;
 /// The room that the class wheel takes, in cards.
 constexpr float wheelWidth = 0.8f;
+/// At full size the cards are taller than the room above the paper.
+constexpr float largestCardScale = 0.8f;
 
 int GetHeld(const ConsumableData* consumable) {
     return GRResourceData::Current().GetCurrencyAmount(consumable->CurrencyID);
@@ -66,7 +68,7 @@ public:
         PopulateWrestlers(battle.PlayerWrestlers, info.TryGet<int>("PlayerWrestlerCount"), false);
         PopulateWrestlers(battle.OpponentWrestlers, opponents, true);
         const float fit = (cardsInRow + wheelWidth) / (std::max<float>(cards.size(), cardsInRow) + wheelWidth);
-        lineUps->SetLocalScale(Vec3(fit));
+        lineUps->SetLocalScale(Vec3(std::min(fit, largestCardScale)));
         PopulateConsumables();
         co_await UIScreen::PushRoutine(info);
     }

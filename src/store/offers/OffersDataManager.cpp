@@ -1,5 +1,6 @@
 #include "store/offers/OffersDataManager.h"
 
+#include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/ComponentClass.h"
 #include "frontend/sidebar/SidebarLinks.h"
@@ -130,8 +131,10 @@ OfferPtr OffersDataManager::FindOfferOfSkin(std::string_view skinId) const {
 }
 
 int OffersDataManager::GetStackCountForTab(StoreTabType tab) const {
-    return static_cast<int>(std::ranges::count_if(GetActiveOffers(), [tab](const OfferPtr& offer) {
-        return offer->NewOffer && IsOnShelf(*offer) && GetOfferTabType(offer->OfferType) == tab;
+    const bool hasSeasonStore = !FeatureSwitches::SeparatedTicketStore();
+    return static_cast<int>(std::ranges::count_if(GetActiveOffers(), [=](const OfferPtr& offer) {
+        return offer->NewOffer && IsOnShelf(*offer) && GetOfferTabType(offer->OfferType) == tab &&
+               (hasSeasonStore || offer->OfferType != OfferTypeEnum::SeasonStore);
     }));
 }
 

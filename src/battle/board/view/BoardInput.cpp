@@ -26,7 +26,7 @@ void BoardInput::OnCreate() {
 }
 
 void BoardInput::Reset() {
-    pressedCell = noCell;
+    pressedCell = tappedToSwap = noCell;
     heldPieces.clear();
     queuedMove.reset();
     CancelSelectGridCell(true);
@@ -105,6 +105,7 @@ void BoardInput::OnDrag(PointerEvent& event) {
     if (glm::length(way) < swapDragDistance * view->GetGeometry().GetCellSize()) return;
     const Int2 step = std::abs(way.x) > std::abs(way.y) ? Vec2(glm::sign(way.x), 0) : Vec2(0, -glm::sign(way.y));
     const CellIndex from = std::exchange(pressedCell, noCell);
+    tappedToSwap = noCell;
     LetGo();
     Queue(from, OffsetCell(from, step.x, step.y));
 }
@@ -115,11 +116,17 @@ void BoardInput::Aim(CellIndex cell) {
 }
 
 void BoardInput::Tap(CellIndex cell) {
-    if (!IsSelecting()) {
-        if (!IsSwapping()) Queue(cell, cell);
-    } else if (!GetReach(cell).IsEmpty()) {
-        std::exchange(selection, {}).chosen(cell);
-    }
+    if (IsSwapping()) return TapToSwap(cell);
+    if (!IsSelecting()) return Queue(cell, cell);
+    if (!GetReach(cell).IsEmpty()) std::exchange(selection, {}).chosen(cell);
+}
+
+void BoardInput::TapToSwap(CellIndex cell) {
+    const CellIndex first = std::exchange(tappedToSwap, noCell);
+    if (first != noCell && CellSet::Of(first).GetNeighbors().Contains(cell)) return Queue(first, cell);
+    if (first == cell) return;
+    tappedToSwap = cell;
+    Hold(cell);
 }
 
 void BoardInput::Queue(CellIndex from, CellIndex to) {

@@ -56,6 +56,8 @@ private:
     /// A finger that chooses a cell may slide until it is over the right one.
     void Aim(CellIndex cell);
     void Tap(CellIndex cell);
+    /// Two taps on neighbours swap them, as a drag does.
+    void TapToSwap(CellIndex cell);
     void Queue(CellIndex from, CellIndex to);
     void PlayQueuedMove();
     void Hold(CellIndex cell);
@@ -68,6 +70,7 @@ private:
     /// The finger that came down last; others are ignored.
     int pointerId = 0;
     CellIndex pressedCell = noCell;
+    CellIndex tappedToSwap = noCell;
     std::vector<BlockSerial> heldPieces;
     std::optional<QueuedMove> queuedMove;
     Selection selection;

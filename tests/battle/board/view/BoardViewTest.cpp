@@ -74,6 +74,15 @@ TEST_F(BoardViewTest, ADragSwapsAndOnlyALineCostsAMove) {
     EXPECT_EQ(GetTurnCount(), 1);
 }
 
+TEST_F(BoardViewTest, TwoTapsOnNeighborsSwapThem) {
+    options.gameMode = GameMode::Swap2ToMatch3;
+    Show({"GYGG", "YBRY", "RRBP"});
+    Play("tap-cell C2 \n tap-cell A1 \n tap-cell C2 \n tap-cell C2 \n tap-cell C3 \n wait settled");
+    EXPECT_EQ(GetTurnCount(), 0);
+    Play("tap-cell C2 \n wait settled");
+    EXPECT_EQ(GetTurnCount(), 1);
+}
+
 TEST_F(BoardViewTest, AFingerMakesNoMoveWhileTheBattleAcceptsNone) {
     struct : BattleHooks {
         bool CanAcceptUserInput() const override { return accepts; }

@@ -38,6 +38,8 @@ bool IsOnTop(std::string_view shortName) {
 
 bool IsGatedOff(MenuType type) {
     if (type == Alliance || type == No_Alliance) return !FeatureSwitches::Faction_Active();
+    // Missions and achievements come with the live events.
+    if (type == RBEEvent || type == Missions) return !FeatureSwitches::RBE_Active();
     return type == Mailbox && !FeatureSwitches::Mail_Active();
 }
 

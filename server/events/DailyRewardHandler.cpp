@@ -3,6 +3,7 @@
 #include "core/time/ServerClock.h"
 #include "modes/events/tables/DailyRewardData.h"
 #include "net/protocol/ProfileRecords.h"
+#include "server/events/PlayerEvents.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 
@@ -41,6 +42,7 @@ GetDailyRewardsRequest::Reply GetDailyRewards(Call& call, const GetDailyRewardsR
         if (!isPaid) player.Grant(reward);
         dayAndRewards.emplace_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));
     }
+    if (!isPaid) PlayerEvents::Of(call).Count("obtainDailyReward");
     return {dayAndRewards};
 }
 HANDLER(GetDailyRewards);

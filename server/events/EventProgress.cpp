@@ -94,11 +94,10 @@ const RBEMilestoneData* EventProgress::GetMilestones(const RBEEventData& event) 
     return event.SegmentData ? event.SegmentData->GetSegment(segment).MilestoneReward : nullptr;
 }
 
-std::vector<const RBEMilestoneEntry*> EventProgress::ListClaimable(const RBEEventData& event) const {
+std::vector<const RBEMilestoneEntry*> EventProgress::ListClaimable(const RBEEventData& event, int score) const {
     std::vector<const RBEMilestoneEntry*> claimable;
     const RBEMilestoneData* milestones = GetMilestones(event);
     if (!milestones) return claimable;
-    const int score = GetScore();
     for (const RBEMilestoneEntry& milestone : milestones->MilestoneEntries) {
         const bool isClaimed = std::ranges::count(claimedMilestones, milestone.MilestoneNumID) > 0;
         if (!isClaimed && milestone.MilestonePoint <= score) claimable.push_back(&milestone);
@@ -111,14 +110,14 @@ bool EventProgress::IsComplete(const RBEEventData& event) const {
     return milestones && !milestones->GetNextMilestoneEntry(GetScore());
 }
 
-EventProgressRecord EventProgress::ToRecord(const RBEEventData& event) const {
+EventProgressRecord EventProgress::ToRecord(const RBEEventData& event, int score) const {
     EventProgressRecord record{.eventID = event.ID,
                                .segment = segment,
-                               .score = GetScore(),
+                               .score = score,
                                .eventPoints = counts,
                                .bonusPoints = bonusCounts,
                                .bonusCompletions = bonusCompletions};
-    for (const RBEMilestoneEntry* milestone : ListClaimable(event))
+    for (const RBEMilestoneEntry* milestone : ListClaimable(event, score))
         record.claimableMilestones.push_back(milestone->MilestoneNumID);
     return record;
 }

@@ -34,14 +34,15 @@ struct EventProgress {
 
     /// Returns whether the action counts for anything in the event.
     bool Count(const RBEEventData& event, const PlayerAction& action);
+    /// The player's own score. In an event of factions, that of his faction counts in its place.
     int GetScore() const;
     /// Null for an event without milestones.
     const RBEMilestoneData* GetMilestones(const RBEEventData& event) const;
-    /// The milestones that are reached and not claimed, in ascending order.
-    std::vector<const RBEMilestoneEntry*> ListClaimable(const RBEEventData& event) const;
+    /// The milestones that the score reaches and the player has not claimed, in ascending order.
+    std::vector<const RBEMilestoneEntry*> ListClaimable(const RBEEventData& event, int score) const;
     /// Whether the last milestone is reached.
     bool IsComplete(const RBEEventData& event) const;
-    EventProgressRecord ToRecord(const RBEEventData& event) const;
+    EventProgressRecord ToRecord(const RBEEventData& event, int score) const;
 
 private:
     bool CountBonuses(const RBEEventData& event, const PlayerAction& action);

@@ -7,6 +7,7 @@
 #include "modes/events/tables/RBEPointMethodData.h"
 #include "server/battle/LevelState.h"
 #include "server/events/EventRivals.h"
+#include "server/events/FactionEvents.h"
 #include "server/frame/Call.h"
 #include "server/mail/Mailbox.h"
 #include "server/profile/StoredPlayer.h"
@@ -22,8 +23,16 @@ struct StoredEvents {
     void Describe(WireFields& f) { f("progress", progress); }
 };
 
-/// What the best rival reaches in an event that has a leaderboard only.
-constexpr int pointsWithoutMilestones = 1000;
+/// What the best rival reaches in an event.
+int GetTopPoints(const RunningEvent& running, const EventProgress& progress) {
+    constexpr int pointsWithoutMilestones = 1000;
+    const RBEMilestoneData* milestones = progress.GetMilestones(*running.event);
+    return milestones ? milestones->MilestoneEntries.back().MilestonePoint : pointsWithoutMilestones;
+}
+
+bool IsForFactions(const RunningEvent& running) {
+    return running.event->EventType == RBEEventType::Faction;
+}
 
 }  // namespace
 
@@ -43,13 +52,14 @@ void PlayerEvents::SettleEndedRuns() {
         if (progress.end >= QZUtils::EpochTime()) return false;
         const RBEEventData* event = RBEEventDataManager::Instance().GetData(entry.first, AllowNull);
         if (!event) return true;
+        const RunningEvent run{event, progress.start, progress.end};
         std::vector<RewardEntry> rewards;
-        for (const RBEMilestoneEntry* milestone : progress.ListClaimable(*event))
+        for (const RBEMilestoneEntry* milestone : progress.ListClaimable(*event, GetScore(run, progress)))
             std::ranges::copy(milestone->RewardEntries, std::back_inserter(rewards));
         if (event->EventType == RBEEventType::Mission) {
             std::ranges::move(rewards, std::back_inserter(missionRewards[progress.start]));
         } else {
-            PostEnd({event, progress.start, progress.end}, progress, std::move(rewards));
+            PostEnd(run, progress, std::move(rewards));
         }
         return true;
     });
@@ -102,6 +112,13 @@ EventProgress PlayerEvents::GetProgress(const RunningEvent& running) const {
     return EventProgress::Begin(running, call.State<LevelState>().currentLevel);
 }
 
+int PlayerEvents::GetScore(const RunningEvent& running, const EventProgress& progress) const {
+    if (!IsForFactions(running)) return progress.GetScore();
+    const auto standings = FactionEvents::ListStandings(call, running, GetTopPoints(running, progress));
+    const auto own = std::ranges::find(standings, call.playerId, &EventStanding::userId);
+    return own == standings.end() ? 0 : own->score;
+}
+
 void PlayerEvents::Count(std::string_view condition, const std::vector<std::string>& types, int count) {
     const std::vector<std::string_view> views(types.begin(), types.end());
     Count({.condition = condition, .count = count, .types = views});
@@ -120,9 +137,12 @@ void PlayerEvents::Count(const PlayerAction& action) {
     int finishedMissions = 0;
     for (const RunningEvent& running : runningEvents) {
         const RBEEventData& event = *running.event;
+        if (IsForFactions(running) && !FactionEvents::IsInFaction(call)) continue;
         EventProgress progress = GetProgress(running);
+        const int scoreBefore = progress.GetScore();
         const bool wasComplete = progress.IsComplete(event);
         if (!progress.Count(event, action)) continue;
+        if (IsForFactions(running)) FactionEvents::AddPoints(call, running, progress.GetScore() - scoreBefore);
         if (event.EventType == RBEEventType::Mission && !wasComplete && progress.IsComplete(event)) ++finishedMissions;
         Store(running, std::move(progress));
     }
@@ -143,7 +163,8 @@ const RunningEvent& PlayerEvents::RequireRunning(std::string_view eventId) const
 }
 
 EventProgressRecord PlayerEvents::DescribeProgress(const RunningEvent& running) const {
-    EventProgressRecord record = GetProgress(running).ToRecord(*running.event);
+    const EventProgress progress = GetProgress(running);
+    EventProgressRecord record = progress.ToRecord(*running.event, GetScore(running, progress));
     const std::vector<EventStanding> standings = ListStandings(running);
     record.leaderboardSize = static_cast<int>(standings.size());
     if (record.score > 0) record.rank = GetRank(standings);
@@ -152,7 +173,7 @@ EventProgressRecord PlayerEvents::DescribeProgress(const RunningEvent& running) 
 
 void PlayerEvents::ClaimMilestone(const RunningEvent& running) {
     EventProgress progress = GetProgress(running);
-    const std::vector<const RBEMilestoneEntry*> claimable = progress.ListClaimable(*running.event);
+    const auto claimable = progress.ListClaimable(*running.event, GetScore(running, progress));
     if (claimable.empty()) Refuse(ErrorCode::NotNow);
     progress.claimedMilestones.push_back(claimable.front()->MilestoneNumID);
     Store(running, std::move(progress));
@@ -168,8 +189,8 @@ std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& runni
                                                        const EventProgress& progress) const {
     const RBESegmentData* segments = running.event->SegmentData;
     if (!segments || !segments->GetSegment(progress.segment).LeaderboardReward) return {};
-    const RBEMilestoneData* milestones = progress.GetMilestones(*running.event);
-    const int topPoints = milestones ? milestones->MilestoneEntries.back().MilestonePoint : pointsWithoutMilestones;
+    const int topPoints = GetTopPoints(running, progress);
+    if (IsForFactions(running)) return FactionEvents::ListStandings(call, running, topPoints);
     std::vector<EventStanding> standings = ListRivals(running, topPoints);
     standings.insert(standings.begin(), {call.playerId, call.playerId, progress.GetScore()});
     std::ranges::stable_sort(standings, std::greater(), &EventStanding::score);

@@ -40,6 +40,8 @@ public:
 private:
     /// Without a point yet, it is not stored.
     EventProgress GetProgress(const RunningEvent& running) const;
+    /// What counts for the milestones: his own score, or that of his faction.
+    int GetScore(const RunningEvent& running, const EventProgress& progress) const;
 
     void SettleEndedRuns();
     void PostEnd(const RunningEvent& run, const EventProgress& progress, std::vector<RewardEntry> unclaimed);

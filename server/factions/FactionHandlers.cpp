@@ -5,6 +5,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Bans.h"
 #include "server/chat/BlockedPlayers.h"
+#include "server/events/PlayerEvents.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
@@ -25,7 +26,17 @@ using FactionRight = FactionPermissionData;
 
 // Looking around
 
+/// Somebody else may have let the player in, so it is also asked when he looks at his faction.
+void CountJoining(Call& call) {
+    StoredMember& member = Factions::Of(call).GetMember(call.playerId);
+    const std::string& factionId = member.profile.AllianceID;
+    if (factionId.empty() || member.countedFactionId == factionId) return;
+    member.countedFactionId = factionId;
+    PlayerEvents::Of(call).Count("factionJoin");
+}
+
 PlayerAllianceMessage GetPlayerAlliance(Call& call, const GetPlayerAllianceRequest&) {
+    CountJoining(call);
     return Factions::Of(call).DescribeStanding(call.playerId);
 }
 HANDLER(GetPlayerAlliance);
@@ -123,6 +134,7 @@ CreateAllianceRequest::Reply CreateAlliance(Call& call, const CreateAllianceRequ
                                        .Symbol = RequireLogo({}, request.symbol),
                                        .RecruitmentStatus = RequireStatus(request.status)});
     FactionChat::PostNotice(call, faction, "CREATED", factions.GetMember(call.playerId).profile);
+    CountJoining(call);
     return {factions.Describe(faction, true)};
 }
 HANDLER(CreateAlliance);
@@ -142,6 +154,7 @@ JoinAllianceRequest::Reply JoinAlliance(Call& call, const JoinAllianceRequest& r
     FactionChat::PostNotice(call, faction, "JOINED", factions.GetMember(call.playerId).profile);
     if (const CastMember* leader = Cast::Instance().GetData(faction.data.Owner, AllowNull))
         FactionChat::SayLine(call, faction, *leader, "WELCOME");
+    CountJoining(call);
     return {};
 }
 HANDLER(JoinAlliance);

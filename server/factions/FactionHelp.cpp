@@ -69,6 +69,7 @@ SendHealRequestRequest::Reply AskForHelp(Call& call, const SendHealRequestReques
     const int64_t recovery = wrestler.IsInjured() ? wrestler.GetTimeOfRecovery() : 0;
     FactionHelp::Ask(call, faction, call.playerId, request.wrestlerId,
                      recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
+    PlayerEvents::Of(call).Count("factionBeg");
     return {};
 }
 HANDLER(AskForHelp);

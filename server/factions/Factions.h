@@ -36,10 +36,13 @@ struct StoredMember {
     AllianceUserData profile;
     /// When he has asked which faction to let him in, in Unix seconds.
     std::map<std::string, int64_t> applications;
+    /// The last faction whose joining has counted for the live events.
+    std::string countedFactionId;
 
     void Describe(WireFields& f) {
         f("profile", profile);
         f("applications", applications);
+        f("countedFactionId", countedFactionId);
     }
 };
 

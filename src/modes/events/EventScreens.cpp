@@ -1,6 +1,7 @@
 #include "modes/events/EventScreens.h"
 
 #include "engine/scene/Transform.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/bags/GrabBagManager.h"
 #include "loot/flights/ItemTravelManager.h"
@@ -9,6 +10,7 @@
 #include "modes/events/RBEManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/inventory/GRResourceData.h"
+#include "social/names/PlayerName.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace EventScreens {
@@ -62,6 +64,12 @@ void OpenDetails(Mode mode, const std::vector<RBEEventPtr>& events) {
 void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel) {
     UIManager::Instance()->QueuePush(mode == Mode::Tournament ? "frontEnd_tournament_rewards" : "frontEnd_rbe_rewards",
                                      ScreenInfo().Add("PopupMode", mode).Add("Event", event).Add("PanelMode", panel));
+}
+
+void OpenFactionSearch() {
+    PlayerName::Require(Completion([](Outcome named) {
+        if (named == Outcome::Done) UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance));
+    }));
 }
 
 void Claim(const RBEUserPtr& user, Ref<SceneObject> source, Completion claimed) {

@@ -20,6 +20,8 @@ void OpenSimple(const RBEEventPtr& event);
 void OpenDetails(Mode mode, const std::vector<RBEEventPtr>& events);
 /// Lists all rewards of the player's segment.
 void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel);
+/// Asks a player without a name for one first, as whoever joins a faction is seen by others.
+void OpenFactionSearch();
 /// Closes what lies above an event's details, and returns false if they are not open.
 bool ReturnToDetails();
 

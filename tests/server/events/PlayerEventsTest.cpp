@@ -1,6 +1,8 @@
 #include "core/json/FieldReaders.h"
+#include "core/params/MiscParams.h"
 #include "modes/events/rules/PlayerAction.h"
 #include "net/protocol/EventRecords.h"
+#include "net/protocol/FactionRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/MailRecords.h"
@@ -132,6 +134,37 @@ TEST_F(PlayerEventsTest, TheOthersScoreWhileTheEventLasts) {
     EXPECT_EQ(addUp(), nextMorning) << "Looking changes nothing.";
     now += std::chrono::hours(30);
     EXPECT_GT(addUp(), nextMorning);
+}
+
+TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {
+    const auto countWins = [this](int wins) {
+        AsHandler([wins](Call& call) { PlayerEvents::Of(call).Count("win", {}, wins); });
+    };
+    const auto getProgress = [this] { return Ask(GetRulesBasedEventProgressRequest{"Event_Potluck"}).progress; };
+    const ClaimRulesBasedEventMilestoneRewardRequest claim{"Event_Potluck"};
+    now += std::chrono::hours(4 * 24);
+    countWins(10);
+    EXPECT_EQ(getProgress().score, 0) << "He was in no faction.";
+
+    const Player founder = player;
+    Give("SoftCurrency", MiscParams::AllianceCreateCost());
+    const CreateAllianceRequest found{.name = "Tea and Slams", .symbol = "!!FACTION_LOGO_DUCK"};
+    const std::string factionId = Accept(Post(found)).Read<PlayerAllianceMessage>().record->faction.ID;
+    countWins(6);
+    player = LogIn("guest");
+    Accept(Post(JoinAllianceRequest{factionId}));
+    countWins(5);
+    for (const Player& each : {founder, Player(player)}) {
+        player = each;
+        EXPECT_EQ(getProgress().score, 11 * 20);
+        EXPECT_EQ(Post(claim).GetErrorCode(), 0);
+        EXPECT_EQ(Post(claim).GetErrorCode(), ErrorCode::NotNow);
+    }
+
+    Accept(Post(LeaveAllianceRequest{}));
+    EXPECT_EQ(getProgress().score, 0);
+    player = founder;
+    EXPECT_EQ(getProgress().score, 11 * 20) << "What he has scored stays.";
 }
 
 }  // namespace

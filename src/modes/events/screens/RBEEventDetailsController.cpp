@@ -6,7 +6,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "modes/events/EventMemory.h"
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
@@ -268,7 +267,7 @@ private:
     }
 
     void OnClickViewAllRewards() { EventScreens::OpenRewards(popupMode, pages[page].event, pages[page].panel); }
-    void OnClickJoinFaction() { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
+    void OnClickJoinFaction() { EventScreens::OpenFactionSearch(); }
     void OnClickInfo() { ToolTip::Show(*toolTipRoot, "!!RBE_SCORING_DESC"); }
 
     Ref<UITabManager> tabBar;

@@ -2,7 +2,6 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "modes/events/EventMemory.h"
 #include "modes/events/EventSamples.h"
@@ -11,7 +10,6 @@
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/popups/PopupContentScreen.h"
-#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 
@@ -71,7 +69,7 @@ private:
                             }));
     }
 
-    void OnClickJoinFaction() { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }
+    void OnClickJoinFaction() { EventScreens::OpenFactionSearch(); }
 
     Ref<Image> eventIcon, currentScoreFill;
     Ref<Label> eventDescription, currentScoreText;

@@ -295,6 +295,7 @@ Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) 
     for (double pause = 2;; pause = std::min(2 * pause, longestReceiptPause)) {
         const auto op = MakeOp(*request);
         op->offersRetry = false;
+        op->tellsRefusal = isPlayerWaiting;
         if (isPlayerWaiting) {
             co_await op->SendAndBlock();
         } else {

@@ -76,6 +76,12 @@ void Learn(Robot& robot, ScriptLine& line) {
 }
 ROBOT_COMMAND("learn", Learn);
 
+// forget-lesson LESSON
+void ForgetLesson(Robot&, ScriptLine& line) {
+    TutorialController::Instance()->GetRunner().ResetBlock(line.TakeWord("a lesson's id"));
+}
+ROBOT_COMMAND("forget-lesson", ForgetLesson);
+
 /// What may come between a player and his lesson. The first is a tap beside what the step asks for.
 constexpr const char* interruptions[]{
     "press 12 560 \n release",

@@ -242,7 +242,7 @@ bool Experienced(const TutorialArguments& arguments) {
 
 const TutorialTriggers flowTriggers{
     {"Experienced", Experienced}, {"IsFTUEComplete", IsFTUEComplete}, {"TutorialComplete", TutorialComplete},
-    {"SessionCount", Always},     {"MissionUnlocked", Always},
+    {"SessionCount", Always},     {"MissionUnlocked", Always},        {"ButtonActive", IsButtonActive},
 };
 
 }  // namespace

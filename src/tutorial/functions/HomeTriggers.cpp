@@ -32,8 +32,9 @@ bool RotatingStoreCollectReady(const TutorialArguments&) {
     return home && home->chests->ticketStore && home->chests->ticketStore->CheckIfRotatingStoreCollectable();
 }
 
-/// A reward of that mission waits.
+/// A reward of that mission waits. Without an argument, any mission or achievement will do.
 bool MissionComplete(const TutorialArguments& arguments) {
+    if (arguments.GetString(0).empty()) return RBEManager::Instance()->GetMissionBadgeCount() > 0;
     const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(arguments.GetString(0));
     return user && user->GetNextClaimable();
 }

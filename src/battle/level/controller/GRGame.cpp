@@ -113,9 +113,12 @@ void GRGame::CheatLoseGame() {
 }
 
 void GRGame::TrackBoardAction(const BoardChange& change) {
-    if (change.kind == BoardChange::Kind::Shaken) Analytics::TrackBattleAction("attempt invalid match");
-    if (change.kind == BoardChange::Kind::Matched)
-        Analytics::TrackBattleAction(IsPowerGem(change.look.gemType) ? "use power gem" : "make match");
+    const bool isMissed = change.kind == BoardChange::Kind::Shaken && IsColoredGem(change.look.gemType);
+    if (isMissed && std::exchange(missedPiece, change.piece) != change.piece)
+        Analytics::TrackBattleAction("attempt invalid match");
+    if (change.kind != BoardChange::Kind::Matched) return;
+    missedPiece = 0;
+    Analytics::TrackBattleAction(IsPowerGem(change.look.gemType) ? "use power gem" : "make match");
 }
 
 int GRGame::GetLevelIndex() const {

@@ -148,6 +148,8 @@ private:
     /// Whatever leads the battle on: its start, or its win or loss.
     RoutineHandle leading;
     RoutineHandle buyingMoves;
+    /// The gem that was tapped last without a match. Whoever taps it again has not missed again.
+    int missedPiece = 0;
     bool isEndReported = false;
     /// What the server has granted at the end; null until it has answered.
     std::shared_ptr<const LevelRewards> rewards;

@@ -60,6 +60,17 @@ TEST_F(LevelGameTest, MovesThatTheServerRefusesAreNotGiven) {
     EXPECT_EQ(GRGame::Instance()->GetRun().GetPhase(), LevelPhase::OutOfMoves);
 }
 
+TEST_F(LevelGameTest, ALoneGemThatIsTappedTwiceIsMissedOnce) {
+    const PZGame& game = GRGame::Instance()->GetGame();
+    CellSet loneGems = game.GetBoard().GetColoredGems();
+    for (const PossibleMove& move : game.GetPossibleMoves()) loneGems -= move.cells;
+    const std::string tap = "tap-cell " + PZGameGridCell::GetGridCellString(loneGems.GetFirst());
+    for (const size_t reports : {1, 0}) {
+        Play(tap + " \n frames 2");
+        EXPECT_EQ(sink->lastByName.erase("ftue_battle_actions"), reports);
+    }
+}
+
 TEST_F(LevelGameTest, TheSummaryOfAWinNamesTheLevelThatWasPlayedAndWhatHappenedInIt) {
     Play(R"(play-moves 2
             wait playing 1

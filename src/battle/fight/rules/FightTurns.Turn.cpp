@@ -11,7 +11,8 @@ constexpr int mostTriesToOpenBoard = 8;
 Routine FightTurns::PlayTurn(PlayerType side) {
     PlayerState* const heldAtStart = fight.holds.GetHeld();
     co_await OpenTurn(side);
-    bool isOpen = GetTurnKind(side) != TurnRecord::Kind::Skipped;
+    const bool isSkipped = GetTurnKind(side) == TurnRecord::Kind::Skipped;
+    bool isOpen = !isSkipped;
     while (isOpen && !IsTurnCutShort()) {
         co_await Decide();
         const Order given = order;
@@ -33,7 +34,7 @@ Routine FightTurns::PlayTurn(PlayerType side) {
             isOpen = given.kind == Order::Kind::AskAgain;
         }
     }
-    co_await CloseTurn(heldAtStart);
+    co_await CloseTurn(heldAtStart, isSkipped);
 }
 
 Routine FightTurns::OpenTurn(PlayerType side) {
@@ -159,7 +160,7 @@ Routine FightTurns::PlayPassives(PlayerType side, AbilityBattlePhase phase) {
     fight.state.passiveBattlePhase = AbilityBattlePhase::None;
 }
 
-Routine FightTurns::CloseTurn(PlayerState* heldAtStart) {
+Routine FightTurns::CloseTurn(PlayerState* heldAtStart, bool wasSkipped) {
     FightState& state = fight.state;
     const PlayerType side = state.currentSide;
     co_await WaitForRest();
@@ -170,7 +171,7 @@ Routine FightTurns::CloseTurn(PlayerState* heldAtStart) {
     // A boost counts the turns in which he could strike, whoever has given it.
     for (PlayerState& player : state.teams.Get(side).GetStanding()) player.statusEffects.ProcessDamageBoost();
     if (state.ExtraTurnCount < 1 || IsTurnCutShort()) {
-        if (!heldAtStart && GetTurnKind(side) != TurnRecord::Kind::Skipped) IncrementTurnCount(side);
+        if (!heldAtStart && !wasSkipped) IncrementTurnCount(side);
         if (!heldAtStart) co_await PlayPassives(side, AbilityBattlePhase::TurnEnd);
         state.SetCooldown(side);
         statuses.TellChanges();

@@ -70,7 +70,7 @@ private:
     Routine PlayTap();
     Routine PlayMove(PlayerState* owner, AbilityState* move, int consumableSlot);
     Routine PlayPassives(PlayerType side, AbilityBattlePhase phase);
-    Routine CloseTurn(PlayerState* heldAtStart);
+    Routine CloseTurn(PlayerState* heldAtStart, bool wasSkipped);
     void SetCurrentSide(PlayerType side);
     void NoteReadyMove(PlayerState& player);
     void ProcessStatusEffects(PlayerType side);

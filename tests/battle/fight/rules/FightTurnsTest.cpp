@@ -244,7 +244,9 @@ TEST_F(FightTurnsTest, StatusEffectsActAtTheStartOfATurn) {
 
     Pass();
     Get("diva").statusEffects.AddRecurringEffect({}, 1, false);
+    const int turnsTaken = Get("diva").TurnCount;
     EXPECT_THAT(Pass(), ElementsAre("diva is SkipNumberOfTurns", "Opponent skips", "User"));
+    EXPECT_EQ(Get("diva").TurnCount, turnsTaken);
 }
 
 TEST_F(FightTurnsTest, ABerserkWrestlerStrikesAnyOpponentAndAConfusedOneAnybody) {

@@ -1,5 +1,6 @@
 #include "battle/level/controller/BoosterSupply.h"
 
+#include "battle/board/tables/LevelData.h"
 #include "battle/fight/controller/BattleServerController.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/rules/tables/PowerupData.h"
@@ -59,4 +60,14 @@ bool BoosterSupply::IsNeedlessDrop(const RewardEntry& reward) {
     if (!poster) return false;
     const GRResourceData& inventory = GRResourceData::Current();
     return inventory.GetPosterCount(poster) > 0 || inventory.OwnsWrestlerOf(*poster);
+}
+
+bool BoosterSupply::IsUsefulIn(const LevelData& level, std::string_view boosterId) {
+    const std::optional<Booster> booster = FindBooster(boosterId);
+    if (!booster || booster->script != "AddShard") return true;
+    return std::ranges::any_of(level.LevelSpawnItems, [](const SpawnItemsData* group) {
+        return std::ranges::any_of(group->SpawnItems, [](const SpawnItemsData::SpawnItem& item) {
+            return item.reward.IsCharacterShard() && !IsNeedlessDrop(item.reward);
+        });
+    });
 }

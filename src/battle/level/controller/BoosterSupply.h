@@ -7,6 +7,7 @@
 #include "battle/level/rules/Booster.h"
 #include "engine/base/Completion.h"
 
+class LevelData;
 class RewardEntry;
 
 /// What the rules of a level need to know of the player's belongings. Boosters are consumables that the server counts,
@@ -23,5 +24,8 @@ void Pay(const Booster& booster, Completion paid);
 
 /// Whether it is a shard of a superstar whom the player has already, or holds the poster of.
 bool IsNeedlessDrop(const RewardEntry& reward);
+/// Whether the booster finds something to do in that level. One that adds shards needs a drop of shards which the
+/// player has a use for.
+bool IsUsefulIn(const LevelData& level, std::string_view boosterId);
 
 }  // namespace BoosterSupply

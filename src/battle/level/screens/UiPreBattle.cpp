@@ -7,6 +7,7 @@
 #include "battle/level/screens/CharacterSelect.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "battle/level/tiles/GoalRow.h"
+#include "battle/level/tiles/UiPowerSelect.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
 #include "engine/routines/PlayersAnswer.h"
@@ -98,6 +99,7 @@ private:
         hardLight->SetActive(isHard);
         const RewardEntry* award = levelData->GetHighlightAward();
         if (isHard && award) bonus->Add(*award);
+        GetComponentInChildren<UiPowerSelect>()->SetLevel(*levelData);
     }
 
     void ShowSelection() {

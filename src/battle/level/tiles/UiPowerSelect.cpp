@@ -1,6 +1,7 @@
 #include "battle/level/tiles/UiPowerSelect.h"
 
 #include "battle/board/tables/LevelData.h"
+#include "battle/level/controller/BoosterSupply.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/hud/BoosterIcons.h"
 #include "battle/level/rules/tables/PowerupData.h"
@@ -72,10 +73,10 @@ void UiPowerSelectItem::Describe(Fields& f) {
     FIELDS(f, powerIcon, powerCount, unlockLevelText, countBadge, plusBadge, check, lock);
 }
 
-void UiPowerSelectItem::Show(int count, bool isSelected) {
+void UiPowerSelectItem::Show(int count, bool isSelected, bool isUseful) {
     const bool isLocked = count < 0;
     powerIcon->SetSprite(BoosterIcons::Get(PowerId));
-    powerIcon->SetEffect(isLocked ? PictureEffect::Grey : PictureEffect::None);
+    powerIcon->SetEffect(isLocked || !isUseful ? PictureEffect::Grey : PictureEffect::None);
     GetComponentInChildren<Plate>()->SetStyle(isSelected ? "gold" : "paper");
     check->SetActive(isSelected);
     countBadge->SetActive(count > 0 && !isSelected);
@@ -106,11 +107,21 @@ void UiPowerSelect::Build() {
     UpdatePowerupCounts();
 }
 
+void UiPowerSelect::SetLevel(const LevelData& next) {
+    level = &next;
+    UpdatePowerupCounts();
+}
+
+bool UiPowerSelect::IsUseful(const std::string& boosterId) const {
+    return !level || BoosterSupply::IsUsefulIn(*level, boosterId);
+}
+
 void UiPowerSelect::UpdatePowerupCounts() {
     for (const Ref<UiPowerSelectItem> item : items) {
         const int count = GetCount(item->PowerId);
-        if (count < 1) SetSelected(item->PowerId, false);
-        item->Show(count, IsSelected(item->PowerId));
+        const bool isUseful = IsUseful(item->PowerId);
+        if (count < 1 || !isUseful) SetSelected(item->PowerId, false);
+        item->Show(count, IsSelected(item->PowerId), isUseful);
     }
 }
 
@@ -118,6 +129,7 @@ void UiPowerSelect::OnSelectPower(Ref<UiPowerSelectItem> item) {
     const std::string& id = item->PowerId;
     Explain(id);
     const int count = GetCount(id);
+    if (count >= 0 && !IsUseful(id)) return explanation->SetTemplateText("!!PREBATTLE_NO_SHARDS");
     if (count > 0) {
         SetSelected(id, !IsSelected(id));
         return UpdatePowerupCounts();

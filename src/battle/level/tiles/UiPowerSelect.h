@@ -7,6 +7,7 @@
 
 class Image;
 class Label;
+class LevelData;
 
 /// One booster that can be taken into a level, on a plate that is gold while it is chosen.
 class UiPowerSelectItem : public Component {
@@ -16,7 +17,7 @@ public:
 
     void Describe(Fields& f) override;
     /// A negative `count` is that of a locked booster.
-    void Show(int count, bool isSelected);
+    void Show(int count, bool isSelected, bool isUseful = true);
 
 private:
     Ref<Image> powerIcon;
@@ -32,11 +33,14 @@ public:
     void Describe(Fields& f) override;
     void OnEnable() override { Build(); }
 
-    /// Also takes out of the choice what the player no longer has.
+    /// A booster that would do nothing there cannot be chosen.
+    void SetLevel(const LevelData& next);
+    /// Also takes out of the choice what the player no longer has, or what the level has no use for.
     void UpdatePowerupCounts();
 
 private:
     void Build();
+    bool IsUseful(const std::string& boosterId) const;
     void OnSelectPower(Ref<UiPowerSelectItem> item);
     Routine BuyAndSelect(Ref<UiPowerSelectItem> item, std::string currencyId);
     void Explain(const std::string& boosterId);
@@ -47,4 +51,5 @@ private:
     Ref<Label> explanation;
 
     std::vector<Ref<UiPowerSelectItem>> items;
+    const LevelData* level = nullptr;
 };

@@ -111,6 +111,20 @@ TEST_F(LevelScreensTest, OnlyBoostersThatThePlayerHoldsStayChosen) {
     EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, ElementsAre("Consumable_PreMatch_Moves3"));
 }
 
+TEST_F(LevelScreensTest, TheShardNetStaysBehindWhereNoShardsDropThatThePlayerNeeds) {
+    const std::string net = "Consumable_PreMatch_ShardCapture";
+    Give(net, 1);
+    for (const auto& [drops, isTaken] : {std::pair("Drops_chef", false), {"Drops_yeti", true}}) {
+        level.LevelSpawnItems = {SpawnItemsDataManager::Instance().GetData(drops)};
+        inventory.SelectedPreMatchConsumabelIDs = {net};
+        Open("battle_prebattle_popup");
+        EXPECT_EQ(inventory.SelectedPreMatchConsumabelIDs.empty(), !isTaken) << drops;
+        Play("tap " + net);
+        EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, IsEmpty()) << drops;
+        Play("key Back \n wait gone battle_prebattle_popup");
+    }
+}
+
 TEST_F(LevelScreensTest, APlayerWhoDeclinesTheMissingHeartStays) {
     Open("battle_prebattle_popup");
     Play("tap Play \n wait reachable Buy \n key Back \n wait reachable Play");

@@ -1,12 +1,10 @@
 #include "core/text/FillText.h"
 #include "core/time/ServerClock.h"
 #include "engine/routines/PlayersAnswer.h"
-#include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
 #include "loot/tiles/RewardList.h"
-#include "modes/events/IDailyReward.h"
 #include "modes/events/tables/DailyRewardData.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
@@ -52,7 +50,8 @@ private:
 };
 
 /// The week of daily rewards. With the parameters "DailyRewardDay" and "DailyReward" it opens today's chest, whose
-/// rewards the player has been paid already; without them it shows when the next one comes, and then makes way for it.
+/// rewards the player has been paid already; without them it shows when the next one comes,
+/// which home asks for.
 class DailyRewardController : public UIScreen {
 public:
     void Describe(Fields& f) override {
@@ -88,17 +87,7 @@ private:
         MainButton->GetComponentInChildren<Plate>()->SetCaption(isDisplayOnly ? "!!BUTTON_OK" : "!!DAILY_LOGIN_CLAIM");
         nextReward->SetActive(isDisplayOnly);
         if (!isDisplayOnly) return;
-        const Callback<> nextDay(this, [this] { StartRoutine(MakeWayForNextDay()); });
-        MainButtonRemainingTime->Start(std::chrono::ceil<std::chrono::days>(QZUtils::ServerTimeUtc()), nextDay);
-    }
-
-    // The server's clock may be a little behind ours.
-    Routine MakeWayForNextDay() {
-        constexpr float secondsBehind = 3;
-        co_await RealSeconds(secondsBehind);
-        if (IsClosing()) co_return;
-        CloseScreen();
-        Neighbour<IDailyReward>().CheckDailyRewardNotification();
+        MainButtonRemainingTime->Start(std::chrono::ceil<std::chrono::days>(QZUtils::ServerTimeUtc()));
     }
 
     void OnClickButton() {

@@ -24,11 +24,11 @@
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> linksByCondition[] = {
-    {"win", "fight"},           {"factionXP", "fight"},       {"obtainItem", "fight"}, {"playerXP", "fight"},
-    {"battle", "fight"},        {"levelSS", "roster"},        {"gear", "roster"},      {"Rarity", "roster"},
-    {"levelAbility", "roster"}, {"ability", "roster"},        {"evo", "roster"},       {"Talent", "roster"},
-    {"recruit", "gachamain"},   {"gacha", "gachamain"},       {"poster", "gachamain"}, {"factionHelp", "alliance"},
-    {"fameUp", "rivalries"},    {"addWarscore", "factionwar"}};
+    {"factionHelp", "alliance"},   {"win", "fight"},       {"levelSS", "roster"},      {"recruit", "gachamain"},
+    {"factionJoin", "alliance"},   {"battle", "fight"},    {"gear", "roster"},         {"gacha", "gachamain"},
+    {"factionBeg", "alliance"},    {"playerXP", "fight"},  {"Rarity", "roster"},       {"poster", "gachamain"},
+    {"addWarscore", "factionwar"}, {"factionXP", "fight"}, {"levelAbility", "roster"}, {"fameUp", "rivalries"},
+    {"obtainItem", "fight"},       {"ability", "roster"},  {"evo", "roster"},          {"Talent", "roster"}};
 
 /// Empty for what is done in the next level.
 std::string_view FindLink(const RBEPointMethodData& method) {

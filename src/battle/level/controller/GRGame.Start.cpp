@@ -18,6 +18,7 @@
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "frontend/loading/SlideShowController.h"
+#include "frontend/navigation/TopMenuController.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/IWinStreak.h"
 #include "net/api/YKMultiplayer.h"
@@ -146,6 +147,7 @@ bool GRGame::SetUpLevel() {
 
 Routine GRGame::AskServer() {
     HeartUseDisabled = TrialCharacter::IsLent();
+    hasTakenHeart = !HeartUseDisabled && !TopMenuController::IsInfiniteHeartsActive();
     handshake = std::make_shared<StartHandshake>(MakeStartRequest(*levelData, wrestler.get()));
     Analytics::TrackLevelLoad("get_health_packs_start");
     co_await handshake->Run();

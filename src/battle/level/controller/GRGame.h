@@ -34,6 +34,8 @@ public:
     int Continues = 0;
     /// A trial lends the superstar, so the level costs no heart.
     bool HeartUseDisabled = false;
+    /// The start took a heart, which only a win brings back.
+    bool hasTakenHeart = false;
     /// The wins in a row with which the player came into this level.
     int WinStreakAtStartOfLevel = 0;
     /// What was bought during this battle, by the id of the booster's trigger script.

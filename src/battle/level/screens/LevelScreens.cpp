@@ -23,6 +23,11 @@ bool LevelScreens::IsBlocked(const LevelData& level, const WrestlerItem& wrestle
     return std::ranges::count(level.BlockedCharactersList, wrestler.Form->SSGroupID, &SSGroupData::ID) > 0;
 }
 
+bool LevelScreens::IsHeartAtStake() {
+    const Ref<GRGame> battle = GRGame::Instance();
+    return !battle || battle->hasTakenHeart;
+}
+
 std::vector<RewardEntry> LevelScreens::GetDropsAtStake() {
     const Ref<GRGame> battle = GRGame::Instance();
     if (!battle || !battle->HasLevel()) return {};

@@ -14,6 +14,8 @@ const LevelData* GetPendingLevel();
 /// Whether the screens dress up for a hard level. The harder grade gets no dress of its own.
 bool IsShownAsHard(const LevelData* level);
 bool IsBlocked(const LevelData& level, const WrestlerItem& wrestler);
+/// Whether losing the running level costs a heart.
+bool IsHeartAtStake();
 /// What the player has collected in the running level and a loss would take away, with one entry for each item.
 std::vector<RewardEntry> GetDropsAtStake();
 /// The sample of a screen that needs only a player and a pending level.

@@ -1,4 +1,3 @@
-#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "battle/level/tiles/GoalRow.h"
@@ -38,7 +37,7 @@ public:
             const std::chrono::seconds left(Neighbour<IEventCalendar>().GetInfiniteHeartsSecondsLeft());
             infiniteHeartsTimer->Start(QZUtils::ServerTimeUtc() + left);
         }
-        ShowHearts(replenish ? 0 : GRResourceData::Current().HealthPack() + (HasCostHeart() ? 1 : 0));
+        ShowHearts(replenish ? 0 : GRResourceData::Current().HealthPack() + (LevelScreens::IsHeartAtStake() ? 1 : 0));
         if (WasTrial()) button->GetComponentInChildren<Plate>()->SetCaption("!!Btn_Exit");
         battleGoals->ShowMissing();
         co_await PopupContentScreen::PushRoutine(info);
@@ -61,14 +60,14 @@ private:
     static constexpr float leadOnSeconds = 2;
 
     static bool WasTrial() { return GRGame::Instance() && GRGame::Instance()->HeartUseDisabled; }
-    static bool HasCostHeart() { return !WasTrial() && !PracticeBoard::IsChosen(); }
 
     void ShowHearts(int count) { livesText->SetText(std::to_string(count)); }
 
     Routine AutoPushToNextScreen() {
         co_await Seconds(heartSeconds);
         ShowHearts(GRResourceData::Current().HealthPack());
-        if (livesGroup->IsActiveSelf() && HasCostHeart()) (replenish ? replenishTween : defeatTween)->Play();
+        if (livesGroup->IsActiveSelf() && LevelScreens::IsHeartAtStake())
+            (replenish ? replenishTween : defeatTween)->Play();
         co_await Seconds(leadOnSeconds);
         TryAgain();
     }

@@ -1,10 +1,8 @@
-#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/screens/LevelScreens.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
-#include "frontend/navigation/TopMenuController.h"
 #include "loot/tiles/RewardList.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -32,11 +30,13 @@ public:
 
 private:
     void ShowStakes() {
-        const bool costsHeart = !TopMenuController::IsInfiniteHeartsActive() && !PracticeBoard::IsChosen();
+        const bool costsHeart = LevelScreens::IsHeartAtStake();
         const std::vector<RewardEntry> drops = LevelScreens::GetDropsAtStake();
         heartsImage->SetActive(costsHeart);
-        heartsMessage->SetTemplateText(costsHeart ? "!!QUIT_LEVEL_PROMPT" : "!!INFINITE_QUIT_REWARDS");
-        heartsMessage->GetObject().SetActive(!drops.empty());
+        heartsMessage->GetObject().SetActive(!costsHeart || !drops.empty());
+        heartsMessage->SetTemplateText(drops.empty() ? "!!QUIT_LEVEL_FREE"
+                                       : costsHeart  ? "!!QUIT_LEVEL_PROMPT"
+                                                     : "!!INFINITE_QUIT_REWARDS");
         rewardsGroup->GetObject().SetActive(!drops.empty());
         for (const RewardEntry& drop : drops) rewardsGroup->Add(drop);
     }

@@ -7,7 +7,6 @@
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "frontend/navigation/TopMenuController.h"
 #include "inventory/tiles/ItemTileSimple.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/IWinStreak.h"
@@ -67,7 +66,7 @@ public:
         ShowPrice();
         const GoalRow::Progress goals = battleGoals->ShowMissing();
         objectivesCount->SetText(FillText("!!OUT_OF_MOVES_GOALS", {goals.completed, goals.total}));
-        giveUpHeart->SetActive(!TopMenuController::IsInfiniteHeartsActive());
+        giveUpHeart->SetActive(LevelScreens::IsHeartAtStake());
         co_await PopupContentScreen::PushRoutine(info);
     }
 

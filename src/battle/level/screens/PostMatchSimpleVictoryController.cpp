@@ -103,7 +103,8 @@ void PostMatchSimpleVictoryController::Describe(Fields& f) {
 Routine PostMatchSimpleVictoryController::PushRoutine(ScreenInfo info) {
     levelData = LevelScreens::GetPendingLevel();
     isToC = info.TryGet<int>("IsToC") == 1;
-    levelCompletedHeaderText->SetText(FillText("!!MATCH_VICTORY_TITLE", {{"level", info.TryGet<int>("Level") + 1}}));
+    levelCompletedHeaderText->SetText(FillText(isToC ? "!!MATCH_VICTORY_TOC_TITLE" : "!!MATCH_VICTORY_TITLE",
+                                               {{"level", info.TryGet<int>("Level") + 1}}));
     scoreText->Set(0);
     if (isToC) {
         for (const Star& star : stars) {

@@ -219,6 +219,7 @@ PreGameBoosts GRGame::TakePreGameBoosts() {
         Neighbour<IWinStreak>().GetRunningWinStreak().value_or(IWinStreak::WinStreak());
     WinStreakAtStartOfLevel = streak.totalWins;
     return {.boosters = BoosterSupply::TakePreGameBoosters(),
-            .startsCharged = Neighbour<IAdverts>().TakePowerBonus() || TrialCharacter::IsLent(),
+            // A trial has a full power anyway, so it leaves the bonus of a watched video for the next level.
+            .startsCharged = TrialCharacter::IsLent() || Neighbour<IAdverts>().TakePowerBonus(),
             .winStreakGems = streak.tierBoosts};
 }

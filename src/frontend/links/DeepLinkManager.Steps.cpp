@@ -215,14 +215,14 @@ Routine DeepLinkManager::OpenMenu(MenuType menu, ScreenInfo info) {
     co_await AwaitScreen(screen);
 }
 
-// The screen may wait its turn behind home's own notices. Otherwise, if nothing moves any more, the player has gone
-// elsewhere, and the jump ends.
+// The screen may wait its turn behind home's own notices, or for the player to agree to leave the present one.
+// Otherwise, if nothing moves any more, the player has gone elsewhere, and the jump ends.
 Routine DeepLinkManager::AwaitScreen(std::string shortName) {
     awaited = shortName;
     while (!IsOnTop(shortName)) {
         const bool awaitsTurn =
             IsOnTop(UIManager::mainMenuRootName) && GameNoticeManager::Instance()->IsShowingNotification();
-        if (AreScreensStill() && !ClosePopup() && !awaitsTurn) jump.Stop();
+        if (AreScreensStill() && !IsPlayerAsked() && !ClosePopup() && !awaitsTurn) jump.Stop();
         co_await NextFrame();
     }
 }

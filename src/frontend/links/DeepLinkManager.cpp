@@ -17,6 +17,7 @@
 #include "social/factions/IFactions.h"
 #include "social/names/PlayerName.h"
 #include "store/StoreConfirmModals.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"
@@ -186,9 +187,13 @@ void DeepLinkManager::Start(Target to, bool shade) {
     }));
 }
 
-// The first-time tutorial may hold a jump up for as long as the player reads.
+bool DeepLinkManager::IsPlayerAsked() {
+    return SimplePopupController::Instance()->IsActive();
+}
+
+// A question or the first-time tutorial may hold a jump up for as long as the player reads.
 void DeepLinkManager::WatchTime() {
-    if (!JumpActive() || !Neighbour<ITutorial>().IsFTUEComplete()) return;
+    if (!JumpActive() || IsPlayerAsked() || !Neighbour<ITutorial>().IsFTUEComplete()) return;
     secondsLeft -= World::GetClock().GetFrameTime();
     if (secondsLeft > 0) return;
     Log::Warning("A jump has been given up after {} s. It was waiting for {}", DEEPLINK_TIMEOUT_TIME, awaited);

@@ -86,6 +86,7 @@ private:
     static void FollowToQuest(const DeepLink& link);
     void Start(Target to, bool shade);
     void WatchTime();
+    static bool IsPlayerAsked();
 
     // DeepLinkManager.Steps.cpp: the steps of a jump. All are part of one routine, so they end together.
     Routine Jump(Target to, bool shade);

@@ -165,6 +165,14 @@ TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {
     EXPECT_EQ(getProgress().score, 0);
     player = founder;
     EXPECT_EQ(getProgress().score, 11 * 20) << "What he has scored stays.";
+
+    countWins(15);
+    now += std::chrono::hours(24);
+    Ask(GetRulesBasedEventsRequest{});
+    std::set<std::string> letters;
+    for (const std::string& text : Ask(GetMailRequest{MailboxNames::Inbox}).mails)
+        letters.insert(FromWire<MailRecord>(ParseJson(text).value()).subject);
+    EXPECT_TRUE(letters.contains("!!MAIL_EVENT_MILESTONES")) << "The faction has reached one more.";
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAgeGate.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -212,8 +213,10 @@ void RBEManager::FollowLevel(LevelRun& run) {
 
 std::vector<std::string> RBEManager::GetPointLossIcons() const {
     const std::shared_ptr<LevelRun> run = level.lock();
+    const bool isInFaction = !Neighbour<IFactions>().GetPlayerAllianceID().empty();
     std::vector<std::string> icons;
     for (const RBEEventPtr& event : GetAllCurrentRBEs()) {
+        if (event->EventType == RBEEventType::Faction && !isInFaction) continue;
         if (!run || GetBoardPoints(*event, *run) < 1) continue;
         const std::string& ownIcon = event->PointMethodGroup->MethodEntries.front()->PointTypeLossIcon;
         icons.push_back(ownIcon.empty() ? event->EventIcon : ownIcon);

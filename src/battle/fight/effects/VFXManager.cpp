@@ -32,7 +32,7 @@ void DesatFillSet::Describe(Fields& f) {
 
 void VFXManager::Describe(Fields& f) {
     Singleton::Describe(f);
-    FIELDS(f, TempHitVFX, TempReadyVFX, TempShootVFX, MuzzleEffect, SwordSlash, vfx_list, BloodVFX, BloodVFXSword);
+    FIELDS(f, TempHitVFX, TempReadyVFX, TempShootVFX, MuzzleEffect, vfx_list, BloodVFX, BloodVFXSword);
     FIELDS(f, DefeatBackgroundSet, DelayAfterDefeat, GemFXColors, TextSizeBoostLevel, GemMatchTemplates, ShakeAmt);
 }
 

@@ -36,12 +36,11 @@ public:
     /// These two take a colour, and run until they are stopped: a wrestler's wind-up, and what he throws.
     TemplateRef<Effect> TempReadyVFX;
     TemplateRef<Effect> TempShootVFX;
-    /// These two point to the right: the puff where a throw leaves the hand, and the arc of a swing.
+    /// The puff where a throw leaves the hand.
     TemplateRef<Effect> MuzzleEffect;
-    TemplateRef<Effect> SwordSlash;
     DesatFillSet DefeatBackgroundSet;
-    /// In seconds.
-    float DelayAfterDefeat = 2;
+    /// A knocked-out wrestler lies there for so many seconds before he gets up and leaves.
+    float DelayAfterDefeat = 0.45f;
 
     void Describe(Fields& f) override;
 

@@ -103,8 +103,9 @@ void RingImpacts::ShowHit(const ActMoment& moment, Ref<WrestlerModel> leader, Re
         set.ropes->Rattle(weight.shake / 2);
         PlaySoundEffect(hitSounds[level]);
     }
+    using enum AttackEffectType;
     if (const Ref<VFXManager> effects = VFXManager::Instance(); effects && victim)
-        effects->PlayBlood(set.effects, victim->GetPerformer().GetPlace("head"));
+        effects->PlayBlood(set.effects, victim->GetPerformer().GetPlace("head"), level == 0 ? GunFire : SwordSlash);
 
     frozenSeconds = weight.freezeSeconds;
     set.camera->DoCameraShake(weight.shake, weight.freezeSeconds);

@@ -1,5 +1,6 @@
 #include "battle/fight/scene/WrestlerClipEventReceiver.h"
 
+#include "battle/fight/effects/EffectMotion.h"
 #include "battle/fight/effects/VFXManager.h"
 #include "battle/fight/scene/WrestlerModel.h"
 #include "battle/fight/scene/set/RingCamera.h"
@@ -112,10 +113,17 @@ void WrestlerClipEventReceiver::MoveEffects(float seconds) {
         if (live.target) {
             place = glm::mix(place, live.target->GetTransform().GetPosition(),
                              std::min(live.age / live.flightSeconds, 1.0f));
-            if (live.age >= live.flightSeconds) live.effect->Stop();
+            if (live.age >= live.flightSeconds) Land(live);
         }
         live.effect->GetTransform().SetPosition(place);
     }
+}
+
+void WrestlerClipEventReceiver::Land(LiveEffect& shot) const {
+    shot.bone = std::exchange(shot.target, {});
+    shot.effect->Stop();
+    if (const Ref<VFXManager> manager = VFXManager::Instance())
+        VFXManager::PlayVFX(manager->TempHitVFX, effectLayer, shot.bone->GetTransform().GetPosition());
 }
 
 Ref<SceneObject> WrestlerClipEventReceiver::FindBone(std::string_view name) const {
@@ -128,6 +136,9 @@ Ref<SceneObject> WrestlerClipEventReceiver::FindBone(std::string_view name) cons
 WrestlerClipEventReceiver::LiveEffect* WrestlerClipEventReceiver::Attach(Ref<Effect> effect, Ref<SceneObject> bone) {
     if (!effect) return nullptr;
     effect->SetColor(model->GetEntrant().color);
+    if (!model->GetPerformer().GetMark().facesRight) {
+        for (const auto& part : effect->GetObject().GetComponentsInChildren<FX_FlipTextureDirection>()) part->Flip();
+    }
     return &effects.emplace_back(LiveEffect{effect, bone});
 }
 
@@ -167,6 +178,7 @@ void WrestlerClipEventReceiver::ShootVFX(const ClipEvent& event) {
         flight->target =
             model->GetPartner()->GetComponent<WrestlerClipEventReceiver>()->FindBone(to.empty() ? "Puppet_Head" : to);
         flight->flightSeconds = event.floatValue > 0 ? event.floatValue : defaultFlightSeconds;
+        Attach(VFXManager::PlayVFX(manager->MuzzleEffect, effectLayer, place), bone);
     }
 }
 

@@ -42,6 +42,8 @@ private:
     void BeginCues(const Performer& performer);
     void AdvanceCues();
     void MoveEffects(float seconds);
+    /// It stays with the one whom it has hit.
+    void Land(LiveEffect& shot) const;
     /// It is the model's own object where there is no such bone.
     Ref<SceneObject> FindBone(std::string_view name) const;
     LiveEffect* Attach(Ref<Effect> effect, Ref<SceneObject> bone);

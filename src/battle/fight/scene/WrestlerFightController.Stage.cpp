@@ -1,4 +1,5 @@
 #include "battle/fight/scene/WrestlerFightController.h"
+#include "battle/fight/effects/VFXManager.h"
 #include "battle/fight/scene/RingImpacts.h"
 #include "battle/fight/scene/intro/IntroPanelController.h"
 #include "battle/fight/scene/set/OSPBattleBGModel.h"
@@ -12,7 +13,6 @@ constexpr float waveDeadline = 12;
 
 /// The camera flies in from the hall for so long before the bell.
 constexpr float flyInSeconds = 0.9f;
-constexpr float secondsSeenDown = 0.45f;
 /// One who is out limps this way from his mark, if he is the opponent, and begins to fade after so many seconds.
 constexpr Vec3 wayOut{300, 0, 60};
 constexpr float secondsSeenLeaving = 0.55f;
@@ -81,7 +81,7 @@ Routine WrestlerFightController::RunElimination(RingSeat loser) {
     if (!model) co_return;
     if (!model->GetPerformer().IsDown()) co_await Act(loser, "knockout");
     impacts->Spawn("dizzy", model->GetPerformer().GetPlace("head") + Vec3(0, 70, 0));
-    co_await Seconds(secondsSeenDown);
+    if (const Ref<VFXManager> effects = VFXManager::Instance()) co_await Seconds(effects->DelayAfterDefeat);
     if (loser.side == PlayerType::Opponent) Cheer();
     co_await Act(loser, "stagger-up");
     if (model && model->HasAct("leave")) {

@@ -1,5 +1,6 @@
 #include "battle/fight/scene/WrestlerClipEventReceiver.h"
 
+#include "battle/fight/effects/EffectMotion.h"
 #include "battle/fight/scene/WrestlerModel.h"
 #include "battle/fight/scene/acts/ActLibrary.h"
 #include "engine/animation/AnimatorController.h"
@@ -64,6 +65,8 @@ TEST_F(WrestlerClipEventReceiverTest, AShotFliesToThePartnersHead) {
     const Ref<Effect> shot = FindFirst<Effect>();
     RunSeconds(0.25);
     EXPECT_LT(glm::distance(shot->GetTransform().GetPosition(), Locate(*target, "Puppet_Head")), 5);
+    // The puff at the hand was mirrored for him, who faces left.
+    EXPECT_LT(FindFirst<FX_FlipTextureDirection>()->GetTransform().GetLocalScale().x, 0);
 }
 
 TEST_F(WrestlerClipEventReceiverTest, APropChangesHandsIsLetGoAndGoesWithTheAct) {

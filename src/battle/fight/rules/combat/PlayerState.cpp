@@ -46,8 +46,11 @@ void PlayerState::CreateAbilities() {
         if (passive) PassiveAbilitySet.emplace_back(*passive, GetBuffs());
     }
     for (const WeaponPtr& weapon : Wrestler->WeaponSet) {
-        for (const WeaponEffectItem& effect : weapon->EffectItems()) {
-            if (effect.Ability) PassiveAbilitySet.emplace_back(*effect.Ability, GetBuffs());
+        const std::vector<WeaponEffectItem>& effects = weapon->EffectItems();
+        for (int index = 0; index < std::ssize(effects); ++index) {
+            const std::optional<AbilityItem>& passive = effects[index].Ability;
+            if (passive && weapon->IsEffectActive(index, *Wrestler))
+                PassiveAbilitySet.emplace_back(*passive, GetBuffs());
         }
     }
 }

@@ -2,7 +2,9 @@
 
 #include "battle/board/rules/core/BoardRandom.h"
 #include "battle/fight/rules/combat/FightState.h"
+#include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/LevelCurve.h"
 #include "support/DemoTables.h"
 #include "support/MakeBuff.h"
 
@@ -82,6 +84,17 @@ TEST_F(CombatTest, AHeldWrestlerHasOnlyHisDefensiveMovesAndEmptySlotsKeepTheirPl
     EXPECT_THAT(player.GetUseableAbilitySlots(), ElementsAre(2));
     player.Eliminate();
     EXPECT_EQ(player.GetCharacterState(), CharacterState::Dead);
+}
+
+TEST_F(CombatTest, AWeaponsPassiveWaitsForTheLevelThatUnlocksIt) {
+    const auto countPassives = [&](int weaponLevel) {
+        const int xp = WeaponLevelDataManager::Instance().GetXPToReachLevel(weaponLevel);
+        comet->WeaponSet = {std::make_shared<WeaponItem>("Weapon_Baguette_5", xp, 0)};
+        return PlayerState(User, comet).PassiveAbilitySet.size();
+    };
+    const size_t own = comet->moves.PassiveAbilitySet.size();
+    EXPECT_EQ(countPassives(9), own);
+    EXPECT_EQ(countPassives(10), own + 1);
 }
 
 TEST_F(CombatTest, EqualPrioritiesShareAnOrdinalAndTheTrayOverridesThemOnlyInTheFight) {

@@ -126,6 +126,17 @@ TEST_F(PowerGemTest, ALineGemTurnsInEveryTurnFromItsSecond) {
     EXPECT_EQ(directions, "||-|");
 }
 
+TEST_F(PowerGemTest, AnOldPieceThatBecomesALineGemKeepsItsDirectionAsLongAsANewOne) {
+    Start({"KRRBB", "GGYYP", "KKWWP"});
+    Tap("B1");
+    Tap("D1");
+    PowerGems::ConvertGem(*BlockAt("A1"), GemType::Power_ClearVertical, DestroyType::Ability);
+    for (const char* cell : {"E2", "C2"}) {
+        Tap(cell);
+        EXPECT_EQ(Draw()[0][0], '|') << cell;
+    }
+}
+
 TEST_F(PowerGemTest, TheReportCountsKindsFamiliesAndLengths) {
     Start({"BGY", "RRY", "-Bg"});
     Tap("A2");

@@ -164,9 +164,12 @@ Routine PowerGems::Merge(PZGame* game, GemMatch* match) {
 
 bool PowerGems::ConvertGem(PZGameBlock& block, GemType gemType, DestroyType destroyType) {
     DWGameBoard& board = block.GetBoard();
-    if (!block.IsOnBoard() || !DWGameBlock::From(&block)) return false;
+    DWGameBlock* const gem = DWGameBlock::From(&block);
+    if (!block.IsOnBoard() || !gem) return false;
     if (!board.GetGridCell(block.GetCell())->AllowDestroyBlock({destroyType})) return false;
     board.AddBlockTally(block);
     block.ChangeGemType(gemType);
+    // A new line gem points the same way for two turns, however long the piece has been there.
+    gem->madeAfterTurn = board.endedTurnCount;
     return true;
 }

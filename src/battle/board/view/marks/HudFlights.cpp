@@ -17,8 +17,6 @@ namespace {
 constexpr float curve = 0.3f;
 constexpr float acceleration = 1.5f;
 constexpr float scaleAtHud = 0.7f;
-constexpr float goalFlyTime = 0.45f;
-constexpr float goalStagger = 0.035f;
 /// However many pieces a move collects, none waits longer than this for its turn.
 constexpr double longestQueue = 0.45;
 
@@ -37,7 +35,8 @@ void HudFlights::OnCreate() {
 
 void HudFlights::OnGameChanged() {
     hudFlightLayer->DestroyChildren();
-    goals = {0, goalFlyTime, goalStagger, goalFlightTemplate};
+    goals = {MiscParams::ObjectiveFlyDelay(), MiscParams::ObjectiveFlyTime(), MiscParams::ObjectiveSpriteStaggerDelay(),
+             goalFlightTemplate};
     items = {MiscParams::CollectibleFlyDelay(), MiscParams::CollectibleFlyTime(),
              MiscParams::CollectibleSpriteStaggerDelay(), flightTemplate};
     charges = {MiscParams::PowerChargeFlyDelay(), MiscParams::PowerChargeFlyTime(),

@@ -28,6 +28,15 @@ bool HasAnybody(const std::vector<WrestlerPtr>& lineup) {
     return std::ranges::any_of(lineup, [](const WrestlerPtr& place) { return place != nullptr; });
 }
 
+/// For a player who lacks the wrestlers that a line-up needs.
+void OfferLoot(std::string title, std::string body) {
+    SimplePopupController::Instance()->ShowPrompt(
+        {.title = std::move(title),
+         .body = std::move(body),
+         .positiveCallback = [] { BottomMenuController::Instance()->OnClickButton(MenuType::Gacha); },
+         .buttonText = "!!BUTTON_FIND_IN_LOOT"});
+}
+
 }  // namespace
 
 void LineupBucket::Describe(Fields& f) {
@@ -116,9 +125,8 @@ Routine LineupHubScreen::FillPlaces() {
         co_await Seconds(secondsBetweenPlaces);
     }
     if (changesMade) co_return;
-    SimplePopupController::Instance()->ShowMessage("!!FC_AUTOFILL_FAIL_TITLE", best.hasInjuredWrestlers
-                                                                                   ? "!!FC_AUTOFILL_FAIL_HEAL_DESC"
-                                                                                   : "!!FC_AUTOFILL_FAIL_DESC");
+    if (!best.hasInjuredWrestlers) co_return OfferLoot("!!FC_AUTOFILL_FAIL_TITLE", "!!FC_AUTOFILL_FAIL_DESC");
+    SimplePopupController::Instance()->ShowMessage("!!FC_AUTOFILL_FAIL_TITLE", "!!FC_AUTOFILL_FAIL_HEAL_DESC");
 }
 
 void LineupHubScreen::Back() {
@@ -140,11 +148,7 @@ bool LineupHubScreen::AskToLeave(Callback<> leave) {
 }
 
 void LineupHubScreen::ShowLootConfirm(std::string requirementNames) {
-    SimplePopupController::Instance()->ShowPrompt(
-        {.title = "!!FC_GET_SS_TITLE",
-         .body = FillText("!!FC_GET_SS_DESC", {requirementNames}),
-         .positiveCallback = [] { BottomMenuController::Instance()->OnClickButton(MenuType::Gacha); },
-         .buttonText = "!!BUTTON_FIND_IN_LOOT"});
+    OfferLoot("!!FC_GET_SS_TITLE", FillText("!!FC_GET_SS_DESC", {requirementNames}));
 }
 
 void LineupHubScreen::OpenHealthModal(WrestlerPtr wrestler, Ref<CharacterBladeScript> card) {

@@ -1,11 +1,14 @@
 #include "mail/MailManager.h"
 
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "mail/notifications/GRLocalNotificationManager.h"
+#include "modes/events/tables/RBEEventData.h"
 #include "modes/pvp/IPvp.h"
 #include "services/platform/ILocalNotifications.h"
 #include "services/platform/ISupport.h"
 #include "support/ProfileTest.h"
+#include "support/TextTables.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -144,6 +147,26 @@ TEST_F(MailManagerTest, RemindersFollowThePlayersChoice) {
     account.Settings.LocalNotificationsEnabled = false;
     reminders->ScheduleLocalNotifications();
     EXPECT_TRUE(phone->scheduled.empty());
+}
+
+TEST_F(MailManagerTest, AnEventIsNotSaidToEndBeforeItHasBegun) {
+    const TextTables tables;
+    const auto load = [](int hours) {
+        const DateTime start = QZUtils::ServerTimeUtc() + std::chrono::hours(3 * 24);
+        RBEEventDataManager::Instance().LoadText(
+            fmt::format(R"([{{"EventID": "E", "StartTime": "{}", "EndTime": "{}"}}])", QZUtils::ToIsoText(start),
+                        QZUtils::ToIsoText(start + std::chrono::hours(hours))));
+    };
+    const Ref<GRLocalNotificationManager> reminders = screen->AddComponent<GRLocalNotificationManager>();
+    const auto tellsOfEnd = [&] {
+        reminders->ScheduleLocalNotifications();
+        const std::string text = QelLocalization::Get("!!LOCAL_PUSH_END_RBE");
+        return std::ranges::count(reminders->GetScheduled(), text, &Reminder::message) > 0;
+    };
+    load(22);
+    EXPECT_FALSE(tellsOfEnd());
+    load(70);
+    EXPECT_TRUE(tellsOfEnd());
 }
 
 }  // namespace

@@ -52,11 +52,13 @@ void GRLocalNotificationManager::Add(int64_t secondsFromNow, DisableNotification
     scheduled.push_back({secondsFromNow, QelLocalization::Get(text)});
 }
 
-// Of the usual events only the first to begin and the first to end are announced, a day before.
+// Of the usual events only the first to begin and the first to end are announced, a day before. Of one that is shorter
+// than a day, only the beginning is.
 void GRLocalNotificationManager::AddEvents() {
     constexpr size_t mostTournaments = 5;
     const bool hasWonAllLevels =
         LevelDataManager::Instance().AtEndOfContent(GRPlayerData::Current().GetLevelProgress());
+    const bool isInFaction = !Neighbour<IFactions>().GetPlayerAllianceID().empty();
     std::set<int64_t> tournamentStarts;
     std::set<int64_t> starts;
     std::set<int64_t> ends;
@@ -65,9 +67,9 @@ void GRLocalNotificationManager::AddEvents() {
         const int64_t end = RBEEventDataManager::SecondsUntilEventEnd(*event);
         if (event->EventPlacement == MiscParams::TournamentOfChampsLevelSequenceGroupID()) {
             if (hasWonAllLevels && start > 0) tournamentStarts.insert(start);
-        } else {
+        } else if (event->EventType != RBEEventType::Faction || isInFaction) {
             if (start > daySeconds) starts.insert(start - daySeconds);
-            if (end > daySeconds) ends.insert(end - daySeconds);
+            if (end - daySeconds > start) ends.insert(end - daySeconds);
         }
     }
     while (tournamentStarts.size() > mostTournaments) tournamentStarts.erase(std::prev(tournamentStarts.end()));

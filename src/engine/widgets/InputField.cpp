@@ -99,7 +99,8 @@ void InputField::OnSelect() {
 
 void InputField::OnKeystroke(const Keystroke& keystroke) {
     if (!isFocused) return;
-    GetInput().UseUpKey(keystroke.key);
+    // With nothing to take back, the back key closes the dialog around the field.
+    if (keystroke.key != Key::Back || text != textBeforeEdit) GetInput().UseUpKey(keystroke.key);
     if (keystroke.key == Key::Back) return EndEdit(true);
     if (keystroke.key == Key::Tab) return EndEdit(false);
     if (keystroke.key == Key::Enter && !(multiLine && keystroke.shift)) return Submit();

@@ -125,6 +125,7 @@ Routine SimplePopupController::Appear() {
         co_await NextFrame();  // the tween's lock ends what a finger is doing below
         if (!current->TakesText()) bypass.emplace();
         co_await Until([show] { return !show->IsPlaying(); });
+        if (current->TakesText()) view->FocusFirstField();
     }
     state = State::Shown;
 }

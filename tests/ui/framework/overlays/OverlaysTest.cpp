@@ -122,7 +122,10 @@ TEST_F(OverlaysTest, APopupSlidesAboveTheKeyboardAndBack) {
     popups->ShowInput({});
     RunSeconds(0.3);
     const RectTransform& field = services->FindByName("inputField")->GetRect();
+    EXPECT_NEAR(field.GetWorldRect().min.y, 700 - 569, 0.1);
+    Play("key Enter \n frames 2");
     const float resting = field.GetWorldRect().min.y;
+    EXPECT_LT(resting, 600 - 569);
     Play("tap inputField \n frames 2");
     EXPECT_NEAR(field.GetWorldRect().min.y, 700 - 569, 0.1);
     Play("key Enter \n frames 2");

@@ -86,6 +86,16 @@ TEST_F(SimplePopupControllerTest, ItAloneTakesInputEvenUnderALockAndLeavesOtherC
     EXPECT_EQ(InputLock::GetLockInputCount(), 1);
 }
 
+TEST_F(SimplePopupControllerTest, TypingReplacesTheDefaultTextAndTheBackKeyClosesAnUntouchedDialog) {
+    popups->ShowInput({.positiveCallback = [this] { heard += popups->GetInputValue(); },
+                       .primaryInputConfig = {.defaultText = "Hello"}});
+    Play("wait 0.5 \n type Hi \n key Enter \n wait 0.5");
+    EXPECT_EQ(std::exchange(heard, ""), "Hi");
+    popups->ShowInput({.negativeCallback = Say("no"), .primaryInputConfig = {.defaultText = "Hello"}});
+    Play("wait 0.5 \n key Back \n wait 0.5");
+    EXPECT_EQ(heard, "no;");
+}
+
 TEST_F(SimplePopupControllerTest, EnterConfirmsOnceAndTheTextOutlivesTheNextPopup) {
     const auto read = [this] { heard += popups->GetInputValue() + "+" + popups->GetSecondaryInputValue(); };
     popups->ShowInput({.positiveCallback = read,

@@ -148,7 +148,7 @@ void PostMatchUIScreen::ManagedUpdate() {
     if (mExitTriggeredByDeepLink || DeepLinkManager::CachedTargetURI().empty()) return;
     mExitTriggeredByDeepLink = true;
     SimplePopupController::Instance()->ShowPrompt({.title = "!!GIVE_UP_TITLE",
-                                                   .body = GameStateData::Current().GetKind().GetGiveUpWarning(),
+                                                   .body = "!!LEAVE_RESULT_PROMPT",
                                                    .negativeCallback = [] { PostMatchUtils::Exit(); },
                                                    .buttonText = "!!BUTTON_STAY",
                                                    .noButtonText = "!!BUTTON_QUIT",

@@ -37,7 +37,14 @@ Key FindKey(SDL_Keycode code) {
     }
 }
 
+void ToggleFullScreen(Uint32 windowId) {
+    SDL_Window* window = SDL_GetWindowFromID(windowId);
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 void HandleKey(const SDL_KeyboardEvent& event) {
+    if (event.keysym.sym == SDLK_F11 && event.state == SDL_PRESSED && !event.repeat) ToggleFullScreen(event.windowID);
     GetInput().ReportAddKey(event.keysym.mod & (KMOD_SHIFT | KMOD_CTRL | KMOD_GUI));
     const bool isLetter = event.keysym.sym >= SDLK_a && event.keysym.sym <= SDLK_z;
     if (isLetter && event.state == SDL_PRESSED && event.keysym.mod & (KMOD_CTRL | KMOD_GUI))

@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
+#include "services/platform/IAgeGate.h"
 #include "store/offers/OffersManager.h"
 
 namespace {
@@ -84,7 +85,7 @@ int AdvertCounters::GetAdvertAvailableRewardTime(std::string_view placement) con
 bool AdvertCounters::IsAdPlacementActiveOrOnCooldown(std::string_view placement) const {
     if (Neighbour<IAdverts>().IsAdvertPlacementActive(placement)) return true;
     const int wait = GetAdvertAvailableRewardTime(placement);
-    return wait > 0 && wait != never;
+    return wait > 0 && wait != never && Neighbour<IAgeGate>().MayOfferAds();
 }
 
 // Every placement is asked, because asking is also what clears a time frame that is over.

@@ -15,8 +15,10 @@ public:
 
     void ShowStore(std::string_view tab) override {
         const ScreenInfo info = ScreenInfo().Add("tab", ParseEnum<StoreTabType>(tab).value_or(StoreTabType::Offers));
-        if (IsStoreOpen()) return UIManager::Instance()->GetScreen(storeName)->SetupFromCallback(info);
-        UIManager::Instance()->QueuePush(storeName, info);
+        UIManager& screens = *UIManager::Instance();
+        const Ref<UIScreen> ground = screens.GetNonOverlayPopupTopScreen();
+        if (IsStoreOpen() && ground == screens.GetScreen(storeName)) return ground->SetupFromCallback(info);
+        screens.QueuePush(storeName, info);
     }
 
     void CallAfterVisit(std::function<void()> next) override {

@@ -220,6 +220,22 @@ TEST_F(ScreenStackTest, SameNoticeIsDroppedWhileShownAndReplacedWhileWaiting) {
     EXPECT_EQ(Screens().TopScreen()->GetInfoParam().Get<int>("n"), 4);
 }
 
+TEST_F(ScreenStackTest, TheFirstScreenOfAVisitCanBeAskedForAgainFromALaterOne) {
+    Push("mail", ScreenInfo().Add("n", 1));
+    Push("reward");
+    Screens().QueuePush("mail", ScreenInfo().Add("n", 2));
+    Push("mail", ScreenInfo().Add("n", 3));
+    EXPECT_THAT(GetStack(), ElementsAre(home, "reward", "mail"));
+    EXPECT_EQ(Screens().TopScreen()->GetInfoParam().Get<int>("n"), 2) << "the second of two taps does not count";
+    PressBack();
+    EXPECT_THAT(GetStack(), ElementsAre(home, "reward"));
+    PressBack();
+    EXPECT_THAT(GetStack(), ElementsAre(home, "mail"));
+    EXPECT_EQ(Screens().TopScreen()->GetInfoParam().Get<int>("n"), 1);
+    PressBack();
+    ExpectAllAtRest();
+}
+
 TEST_F(ScreenStackTest, NoticeThatWaitedForItsContextGoesFirst) {
     const auto first = AddStep("first");
     AddStep("plain");

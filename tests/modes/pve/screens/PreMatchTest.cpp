@@ -109,6 +109,8 @@ TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {
     // Whoever was dropped is neither healed nor sent into the ring.
     Get("comet")->SetCurrentHP(1);
     Play("wait 0.5 \n key Back \n wait value HealAll interactable true \n tap Slot[1]/Drop \n tap Slot[0]/Drop");
+    // His loadout goes with him, although its plate has kept it open.
+    Play("tap rosterFlyout/Close \n wait gone drawer");
     Play("expect value HealAll interactable false \n tap Start \n wait exists \"text:Somebody is missing\"");
 }
 

@@ -83,7 +83,7 @@ public:
         QuestPrepScreen::OnLineupChanged();
     }
 
-    void Back() override { page != keptPage ? CloseFlyout() : QuestPrepScreen::Back(); }
+    void Back() override { page != GetRestingPage() ? CloseFlyout() : QuestPrepScreen::Back(); }
 
 private:
     /// What the drawer shows. While it is closed, the two selected wrestlers stand in its place.
@@ -106,6 +106,7 @@ private:
     void ShowLineups() override {
         const std::vector<WrestlerPtr> opponents = GetOpponents();
         playerRow->Show(GetTeam());
+        if (page == Page::Loadout || page == Page::Closed) page = GetRestingPage();
         playerRow->infoBar->SetLoadoutButtonExpanded(keptPage == Page::Loadout);
         faceOff->GetObject().SetActive(page == Page::Closed);
         faceOff->Show(playerRow->GetSelected(), opponents.empty() ? nullptr : opponents.front());
@@ -147,6 +148,9 @@ private:
         for (const Ref<Label>& effect : weaponEffects) effect->GetObject().SetActive(weapon != nullptr);
         if (weapon) WrestlerDisplay::UpdateDescription(*weapon, weaponEffects);
     }
+
+    /// An empty place has no loadout to show.
+    Page GetRestingPage() const { return playerRow->GetSelected() ? keptPage : Page::Closed; }
 
     void TurnTo(Page newPage) {
         const bool isNew = std::exchange(page, newPage) != newPage;

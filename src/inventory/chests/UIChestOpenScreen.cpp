@@ -73,7 +73,8 @@ private:
         StopSkipping();
         SetChestName("!!CHEST_HAUL");
         summaryTween->Play();
-        RewardsScroller->horizontal = rewards.size() >= scrolls;
+        // A few rewards stand in the middle.
+        RewardsScroller->content->SetPivot({rewards.size() < scrolls ? 0.5f : 0, 1});
         RewardGroups[1]->SetActive(rewards.size() >= twoLines);
         std::vector<Ref<ChestRewardHolder>> holders;
         for (size_t i = 0; i < rewards.size(); ++i) {

@@ -4,6 +4,8 @@
 #include "battle/fight/hud/sides/ShownCombatant.h"
 #include "battle/fight/hud/sides/StatusEffectTiles.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/fight/rules/FightRules.h"
+#include "battle/fight/rules/buffs/BattleStateBuffs.h"
 #include "battle/fight/rules/combat/PlayerState.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -61,21 +63,23 @@ CombatantInfo BattleHudCharacterInfoController::GatherInfo(const ShownCombatant&
                        .buffs = fight.GetBuffs().GetCurrentBuffsInBattle(player.Type, *player.Wrestler),
                        .moveBuffs = player.GetBuffs(),
                        .allPlayersIndex = player.allPlayersIndex};
-    for (size_t stat = 0; stat < statColors.size(); ++stat) {
-        const auto damage = static_cast<float>(player.GetStatForGemType(statColors[stat]));
-        info.gemDamage[stat] = player.GetBuffs().ApplyGemDamage(damage, false, statColors[stat], GemModifier::None);
-    }
+    std::ranges::copy(GetSpecialBattleStateBuffs({player.pinned, combatant.hp, combatant.maxHP,
+                                                  static_cast<float>(player.increasedDamageWhilePinned)},
+                                                 combatant.effects),
+                      std::back_inserter(info.buffs));
+    for (size_t stat = 0; stat < statColors.size(); ++stat)
+        info.gemDamage[stat] = FightRules::GetGemDamage(player, statColors[stat]);
     return info;
 }
 
 void BattleHudCharacterInfoController::Populate(const ShownCombatant& combatant, const FightDirector& fight,
                                                 bool offersMore) {
-    mPlayer = combatant.player;
+    const bool isNew = std::exchange(mPlayer, combatant.player) != combatant.player;
     effects = combatant.effects;
     ShowWrestler(GatherInfo(combatant, fight));
     ShowWeapon(*mPlayer->Wrestler);
     ShowMoves(combatant, mPlayer->GetBuffs());
-    PopulateStatusEffects(!effects.empty());
+    PopulateStatusEffects(!effects.empty() && (isNew || statusList_Grid->IsActiveSelf()));
     moreButton->SetActive(offersMore);
 }
 

@@ -1,5 +1,6 @@
 #include "battle/fight/rules/buffs/BattleStateBuffs.h"
 
+#include "battle/fight/rules/combat/StatusLine.h"
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 
@@ -28,17 +29,17 @@ float GetPinnedDamageBonusMultiplier(const PinnedState& state) {
     return state.pinned ? 1 + state.damageBonusWhilePinned * 0.01f : 1;
 }
 
-std::vector<BuffData> GetSpecialBattleStateBuffs(const PinnedState& state, std::span<const StatusEffectLine> effects) {
+std::vector<BuffData> GetSpecialBattleStateBuffs(const PinnedState& state, std::span<const StatusLine> effects) {
     std::vector<BuffData> buffs;
     AddMultiplier(buffs, "PinnedDamageUniversalMultiplier", GetPinnedDamageUniversalMultiplier(state),
                   "!!BOOST_DOMINATIONBOOST_DESC");
     AddMultiplier(buffs, "PinnedDamageBonusMultiplier", GetPinnedDamageBonusMultiplier(state),
                   "!!BOOST_DOMINATION_APPLIED_BONUS_DESC");
-    for (const StatusEffectLine& effect : effects) {
+    for (const StatusLine& effect : effects) {
         BuffData& buff = buffs.emplace_back();
-        buff.BuffID = effect.name;
-        buff.Type = effect.isPositive ? BuffType::Buff : BuffType::Debuff;
-        buff.Desc = buff.DescAI = effect.text;
+        buff.BuffID = effect.GetName();
+        buff.Type = effect.IsPositive() ? BuffType::Buff : BuffType::Debuff;
+        buff.Desc = buff.DescAI = effect.GetDisplayText();
     }
     return buffs;
 }

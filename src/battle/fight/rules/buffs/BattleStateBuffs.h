@@ -2,6 +2,8 @@
 
 #include "battle/fight/rules/buffs/BuffData.h"
 
+struct StatusLine;
+
 /// What the damage to a pinned wrestler depends on.
 struct PinnedState {
     bool pinned = false;
@@ -16,12 +18,5 @@ float GetPinnedDamageUniversalMultiplier(const PinnedState& state);
 /// The multiplier that moves have added.
 float GetPinnedDamageBonusMultiplier(const PinnedState& state);
 
-/// A running status effect, as a list of buffs shows it.
-struct StatusEffectLine {
-    std::string name;
-    std::string text;
-    bool isPositive = false;
-};
-
 /// The pinned multipliers and the status effects in the form of buffs. They are for showing and change no value.
-std::vector<BuffData> GetSpecialBattleStateBuffs(const PinnedState& state, std::span<const StatusEffectLine> effects);
+std::vector<BuffData> GetSpecialBattleStateBuffs(const PinnedState& state, std::span<const StatusLine> effects);

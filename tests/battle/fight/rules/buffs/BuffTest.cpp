@@ -5,6 +5,7 @@
 #include "battle/fight/rules/buffs/BuffMath.h"
 #include "battle/fight/rules/buffs/BuffTables.h"
 #include "battle/fight/rules/buffs/DropRates.h"
+#include "battle/fight/rules/combat/StatusLine.h"
 #include "core/params/MiscParams.h"
 #include "tests/support/MakeBuff.h"
 #include "tests/support/TextTables.h"
@@ -193,7 +194,7 @@ TEST(BuffTest, APinnedWrestlersMultipliersAreListedUnlessTheyAreOne) {
         EXPECT_EQ(GetPinnedDamageUniversalMultiplier({true, health, 100}), multiplier) << health;
     }
 
-    const StatusEffectLine effects[] = {{"Bleed", "Ouch", false}};
+    const StatusLine effects[] = {{StatusEffectType::Bleed, 2, 30}};
     EXPECT_THAT(GetSpecialBattleStateBuffs({false, 50, 100, 50}, {}), ElementsAre());
     EXPECT_THAT(GetSpecialBattleStateBuffs({true, 1, 100, 50}, effects),
                 ElementsAre(Field(&BuffData::Value, 0.5f), Field(&BuffData::Type, BuffType::Debuff)));

@@ -43,7 +43,11 @@ std::array<TriggerValue, 2> ScriptCall::GetMarkParameters(int number) const {
 }
 
 GemMark ScriptCall::GetMark(GemModifier modifier, int number) const {
-    const auto [first, second] = GetMarkParameters(number);
+    auto [first, second] = GetMarkParameters(number);
+    // Strike, block and charge gems are strengthened each time they act.
+    const bool isStrengthenedNow = modifier == GemModifier::Multiplier || modifier == GemModifier::Heal;
+    if (isStrengthenedNow && IsNumeric(first, second))
+        first = second = GetBuffs().ApplyGemModifierEffectBoost(Val(number), IsSecondly(), modifier);
     return {GetOwnerIndex(), modifier, ToBoxedValue(first), ToBoxedValue(second)};
 }
 

@@ -176,6 +176,7 @@ TEST_F(AbilityTriggerScriptTest, BuffsRaiseTheValuesOfAMoveButNotOfAPassive) {
         {"Move_Steal_Abs", "StealHealth 7 30", "me .31;them -31;", "me .7;them -7;"},
         {"Move_Destroy_Abs Red", "DestroyRandomGems 2", "(.. gone;){3}", "(.. gone;){2}"},
         {"Move_Generate_Area_Abs Red", "SwapColorRandomArea 1 2 White", "(.. White;){6}", "(.. White;){2}"},
+        {"ModGem_Effect_Heal_Abs", "ModifyRowIndex 0 Heal 3", "(.1 has my Heal 4;){4}", "(.1 has my Heal 3;){4}"},
         {"Move_Submission_Dmg_Abs", "GenericSubmission 50 1 None Random", ".*held 51;", ".*held 51;"},
     };
     for (const auto& [kind, line, ofMove, ofPassive] : buffed) {

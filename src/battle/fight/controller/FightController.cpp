@@ -135,6 +135,8 @@ bool FightController::IsPauseMenuOpen() const {
 
 void FightController::OnClickSettingsButton() {
     if (!director || isDecided || director->GetPrompt() == FightPrompt::Revival || IsAnyScreenOpen()) return;
+    const bool areWrestlersArriving = director->GetState().gameState == GameState::WrestlerEntrance;
+    if (areWrestlersArriving && director->GetWave().wave == 0) return;
     if (!GameStateData::Current().IsInTutorialQuest()) UIManager::Instance()->QueuePush(pauseMenu);
 }
 

@@ -146,13 +146,6 @@ private:
     Show show;
 };
 
-/// The damage as it would be dealt in a battle, or a value as the script would be given it.
-int GetValue(const AbilityItem& move, const TriggerScriptData& script, int index, const CombatantBuffs* inBattle) {
-    const int value = move.GetTriggerVal(index, script, move.LevelGrowth(), inBattle);
-    if (index != 0 || !inBattle) return value;
-    return inBattle->ApplyMoveDamage(value, move.Form->CostType, move.Type(), script.SecondlyEffect);
-}
-
 struct BuffQuery {
     BuffEffectType effect;
     BuffFilter filter;
@@ -170,6 +163,15 @@ BuffQuery GetBuffQuery(const AbilityItem& move, const TriggerScriptData& script,
     const BuffEffectType effect = types.effects[index];
     return {IsBoostedInFight(move, index, effect) ? effect : BuffEffectType::None,
             {types.gem, types.modifier, move.Form->CostType, move.Type(), script.SecondlyEffect}};
+}
+
+/// The damage as it would be dealt in a battle, or a value as it would count there.
+int GetValue(const AbilityItem& move, const TriggerScriptData& script, int index, const CombatantBuffs* inBattle) {
+    const int value = move.GetTriggerVal(index, script, move.LevelGrowth(), inBattle);
+    if (!inBattle) return value;
+    if (index == 0) return inBattle->ApplyMoveDamage(value, move.Form->CostType, move.Type(), script.SecondlyEffect);
+    const auto [effect, filter] = GetBuffQuery(move, script, index);
+    return effect == BuffEffectType::None ? value : inBattle->Apply(effect, static_cast<float>(value), filter);
 }
 
 }  // namespace
@@ -194,10 +196,12 @@ std::string AbilityItem::GetParsedInstructions(const CombatantBuffs* inBattle) c
 
 std::string AbilityItem::ReplaceTokens(std::string_view input, const TriggerScriptData* script,
                                        const CombatantBuffs* inBattle) const {
+    const TriggerScriptData* own = script ? script : GetScript();
+    // A quoted script is that of a countdown or a trap, and no buff counts when it goes off.
     const auto show = [&](const TriggerScriptData& shown, int index) {
-        return ShownValue{GetValue(*this, shown, index, inBattle)};
+        return ShownValue{GetValue(*this, shown, index, &shown == own ? inBattle : nullptr)};
     };
-    return TokenFiller(*this, show).Fill(input, script ? script : GetScript());
+    return TokenFiller(*this, show).Fill(input, own);
 }
 
 std::string AbilityItem::GetParsedDescription(int oldLevel, int newLevel, std::string_view color) const {

@@ -128,10 +128,11 @@ TEST_F(AbilityItemTest, BuffsRaiseOnlyTheDamageOfPassivesAndConsumables) {
 }
 
 TEST_F(AbilityItemTest, InABattleTheOpponentsDebuffsCountAndOwnBuffsCountOnce) {
-    const Buffs own = {MakeBuff("Move_Dmg_Perc", 0.5f), MakeBuff("GemAndMove_All_Dmg_Abs", 2)};
+    const Buffs own = {MakeBuff("Move_Dmg_Perc", 0.5f), MakeBuff("GemAndMove_All_Dmg_Abs", 2),
+                       MakeBuff("Move_Heal_Abs", 3)};
     const Buffs opposing = {MakeBuff("Move_Def_Abs", 50)};
     const CombatantBuffs inBattle(own, opposing);
-    EXPECT_EQ(slam.GetParsedDescription(&inBattle), "402 17 9");
+    EXPECT_EQ(slam.GetParsedDescription(&inBattle), "402 20 9");
     EXPECT_EQ(slam.ReplaceTokensR15("<damage>", own, false, &inBattle), "402");
 }
 

@@ -55,7 +55,7 @@ struct MeterFlight {
 /// What the owner of a running move is asked to pick, and what he has picked so far.
 struct MoveSelection {
     const PlayerState* owner = nullptr;
-    /// The help's title is `Form->Name`, and its message `GetParsedInstructions15`.
+    /// The help's title is `Form->Name`, and its message `GetParsedInstructions`.
     const AbilityItem* move = nullptr;
     CellSelection cells;
 };

@@ -68,6 +68,11 @@ std::string GroupDigits(int64_t number, char separator) {
     return text;
 }
 
+char GetDecimalMark() {
+    const bool groupsWithCommas = QelLocalization::GetFormattedNumber(1000) == "1,000";
+    return groupsWithCommas ? '.' : ',';
+}
+
 std::string FormatTruncateLargeNum(int64_t amount) {
     constexpr std::pair<int64_t, std::string_view> steps[] = {
         {billion, "!!NUM_ABBREV_BILLION"}, {million, "!!NUM_ABBREV_MILLION"}, {thousand, "!!NUM_ABBREV_THOUSAND"}};
@@ -79,9 +84,16 @@ std::string FormatTruncateLargeNum(int64_t amount) {
         std::string decimals =
             fmt::format("{:03}", std::abs(amount % step) / (step / thousand)).substr(0, decimalCount);
         while (decimals.ends_with('0')) decimals.pop_back();
-        return GroupDigits(whole) + (decimals.empty() ? "" : ".") + decimals + QelLocalization::Get(suffixKey);
+        if (!decimals.empty()) decimals.insert(0, 1, GetDecimalMark());
+        return QelLocalization::GetFormattedNumber(whole) + decimals + QelLocalization::Get(suffixKey);
     }
     return std::to_string(amount);
+}
+
+std::string FormatMultiplier(float multiplier) {
+    std::string text = fmt::format("×{:.3g}", multiplier);
+    std::ranges::replace(text, '.', GetDecimalMark());
+    return text;
 }
 
 std::string FormatAmountToStringWithCommas(float amount, bool showDecimal, bool isCurrency) {

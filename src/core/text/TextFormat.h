@@ -6,14 +6,18 @@
 
 #include "engine/base/Color.h"
 
-// Amounts, durations and colours as text. Only the suffixes of `FormatTruncateLargeNum` follow the language.
+// Amounts, durations and colours as text.
 namespace EngineUtils {
 
 /// 1,234,567
 std::string GroupDigits(int64_t number, char separator = ',');
 
+/// What stands before the decimals: a point in English, a comma in German.
+char GetDecimalMark();
 /// At most three digits, cut and never rounded up: 999, 1.05K, 12.3K, 2.14B.
 std::string FormatTruncateLargeNum(int64_t amount);
+/// "×1.25", with at most three digits.
+std::string FormatMultiplier(float multiplier);
 /// 12,345 or 12,345.00 or 2.50 M; "Nil" or "$0" for nothing.
 std::string FormatAmountToStringWithCommas(float amount, bool showDecimal, bool isCurrency);
 /// 999999 or 1.00 M or 1.23 B; "Nil" for nothing.

@@ -2,6 +2,7 @@
 
 #include "core/language/Language.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "core/util/Strings.h"
 #include "store/tables/StoreData.h"
 
@@ -31,10 +32,9 @@ QelIAPProduct QelIAPProduct::Of(const PlatformStore::ProductDetail& detail) {
             .currencyCode = detail.currencyCode};
 }
 
-// A language that groups its thousands with a point has a decimal comma.
 std::string QelIAPPriceFormatter::FormatCents(int cents) {
-    const char decimalMark = QelLocalization::GetFormattedNumber(1000) == "1.000" ? ',' : '.';
-    return fmt::format("${}{}{:02}", QelLocalization::GetFormattedNumber(cents / 100), decimalMark, cents % 100);
+    return fmt::format("${}{}{:02}", QelLocalization::GetFormattedNumber(cents / 100), EngineUtils::GetDecimalMark(),
+                       cents % 100);
 }
 
 std::string QelIAPPriceFormatter::changePriceFormat(std::string_view oldFormattedPrice, std::string_view newFormat) {

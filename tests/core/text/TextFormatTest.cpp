@@ -22,6 +22,15 @@ TEST(TextFormat, ShortAmountsAreCutNotRounded) {
     EXPECT_EQ(FormatPriceFraction(5, 5), "5<alpha=#80><size=80%> / 5</size></color>");
 }
 
+TEST(TextFormat, DecimalsHaveTheMarkOfTheLanguage) {
+    CurrentTexts::Load(LanguageCode::DE);
+    EXPECT_EQ(FormatTruncateLargeNum(1'050), "1,05K");
+    EXPECT_EQ(FormatTruncateLargeNum(1'500'000), "1,5\u00A0Mio.");
+    EXPECT_EQ(FormatMultiplier(1.25f), "×1,25");
+    CurrentTexts::Load(LanguageCode::EN);
+    EXPECT_EQ(FormatMultiplier(1.25f), "×1.25");
+}
+
 TEST(TextFormat, Durations) {
     const struct { int seconds; const char* twoUnits; const char* allUnits; } cases[] = {
         {-5, "-5s", ""}, {0, "0s", ""}, {59, "59s", "59s"}, {61, "1m 1s", "1m 1s"}, {3605, "1h", "1h 5s"},

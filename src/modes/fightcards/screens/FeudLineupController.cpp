@@ -1,5 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -65,7 +66,7 @@ private:
                                            : QelLocalization::Get("!!FC_REQUIREMENTS_MET"));
         saveButton->SetInteractable(missing < 1);
         const float multiplier = feud.getMultiplier ? feud.getMultiplier(GetCurrentTotalTalent()) : 1;
-        multiplierText->SetText(fmt::format("×{:g}", multiplier));
+        multiplierText->SetText(EngineUtils::FormatMultiplier(multiplier));
     }
 
     void OnClickSave() {

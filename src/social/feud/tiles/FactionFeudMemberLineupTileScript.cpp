@@ -1,6 +1,7 @@
 #include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
 
 #include "core/text/FillText.h"
+#include "core/text/TextFormat.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -52,7 +53,7 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
     const int talent = member->GetTotalTalent();
     talentText->SetText(FillText("{0}", {talent}));
     warScoreMultiplierText->SetText(
-        fmt::format("×{:g}", FactionFeudMultiplierDataManager::Instance().GetMultiplier(talent)));
+        EngineUtils::FormatMultiplier(FactionFeudMultiplierDataManager::Instance().GetMultiplier(talent)));
     isArrival ? warScoreText->Set(member->warScore) : warScoreText->CountTo(member->warScore);
 
     const std::vector<WrestlerPtr> wrestlers = member->GetWrestlers();

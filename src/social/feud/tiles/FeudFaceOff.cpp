@@ -2,6 +2,7 @@
 
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
@@ -35,8 +36,9 @@ void FeudFaceOff::Show() {
     // Before the start, the scores are still those of the last feud.
     warScoreText->CountTo(feud->IsBeforeStart() ? 0 : feuds->GetFactionWarScore());
     const FeudMatchupPtr team = feuds->GetTeam() ? feuds->GetTeam() : feuds->GetPendingTeam();
-    multiplierText->SetText(fmt::format(
-        "×{:g}", FactionFeudMultiplierDataManager::Instance().GetMultiplier(team ? team->GetTotalTalent() : 0)));
+    const int talent = team ? team->GetTotalTalent() : 0;
+    multiplierText->SetText(
+        EngineUtils::FormatMultiplier(FactionFeudMultiplierDataManager::Instance().GetMultiplier(talent)));
 
     const bool isSearching = feuds->GetState() == FactionFeudManager::State::Searching;
     rivalUnknown->SetActive(!isSearching);

@@ -4,6 +4,7 @@
 #include "battle/fight/hud/messages/StatusDisplayController.h"
 #include "battle/fight/rules/records/TurnRecords.h"
 #include "core/text/FillText.h"
+#include "core/text/TextFormat.h"
 #include "engine/input/HitTest.h"
 #include "engine/templates/Fields.h"
 #include "icons/SharedSpritesHolderDW.h"
@@ -74,7 +75,7 @@ void BattleMessagesController::ShowTurnLine(PlayerType side, std::string_view te
 void BattleMessagesController::ShowGemCounter(const HaulRecord& haul) {
     if (haul.gemCount < 1) return;
     const GemType mainColor = gemColors[std::ranges::max_element(haul.gemsByColor) - haul.gemsByColor.begin()];
-    const std::string combo = haul.comboMultiplier > 1 ? fmt::format("×{:.3g}", haul.comboMultiplier) : "";
+    const std::string combo = haul.comboMultiplier > 1 ? EngineUtils::FormatMultiplier(haul.comboMultiplier) : "";
     GemCounters[static_cast<size_t>(haul.side)]->Show(
         {std::to_string(haul.gemCount), combo, SharedSpritesHolderDW::Instance()->GetGemSprite(mainColor)},
         haul.side == PlayerType::User);

@@ -49,18 +49,23 @@ void BattleItemCounter::ShowCount(int count) {
     icon->SetSprite(collectBagStates[std::min<size_t>(count, collectBagStates.size() - 1)]);
     collectedBadge->SetActive(count > 0);
     collected->SetText(std::to_string(count));
+    if (closing.IsActive()) ShowItems();
 }
 
 void BattleItemCounter::OnClickCollectedItemButton() {
     if (closing.IsActive()) return OnClickCloseItemDialoge();
+    ShowItems();
+    itemDialogeRoot->SetActive(true);
+    closing = StartRoutine(CloseDialogLater());
+}
+
+void BattleItemCounter::ShowItems() {
     const GRGame& battle = *GRGame::Instance();
     const std::span<const int> items = battle.CollectedSpawnItemIndices();
-    itemDialogeRoot->SetActive(true);
     itemTitleText->SetActive(!items.empty());
     itemNoItemRoot->SetActive(items.empty());
     itemList->GetObject().SetActive(!items.empty());
     itemList->Refresh(*battle.GetLevelData(), items);
-    closing = StartRoutine(CloseDialogLater());
 }
 
 void BattleItemCounter::OnClickCloseItemDialoge() {

@@ -18,6 +18,7 @@ public:
 
 private:
     void ShowCount(int count);
+    void ShowItems();
     void OnClickCollectedItemButton();
     void OnClickCloseItemDialoge();
     Routine CloseDialogLater();

@@ -86,7 +86,8 @@ void GenericPin(const ScriptCall& call) {
 }
 
 std::optional<MoveStamps> StampPinMeter(const ScriptCall& call) {
-    return MoveStamps{.target = StampTarget::PinMeter, .amount = call.Val(1)};
+    const int notches = call.Val(1) + call.owner.GetBuffs().GetPinMovementModifier(call.Val(1));
+    return MoveStamps{.target = StampTarget::PinMeter, .amount = notches};
 }
 
 void MovePinBarByNotch(const ScriptCall& call) {

@@ -29,14 +29,15 @@ void AttackPrepScreen::Back() {
 void AttackPrepScreen::ShowTeams() {
     const std::vector<WrestlerPtr> lineup = GetLineup();
     const std::vector<WrestlerPtr> opponents = GetOpponents();
+    const std::vector<WrestlerPtr> fighters = GetFighters();
     std::vector<WrestlerPtr> members = lineup;
     std::erase(members, nullptr);
+    // Whoever is already beaten has no share in a link.
     if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
-        links->UpdateLinkBonuses(members, opponents);
+        links->UpdateLinkBonuses(fighters, opponents);
     BoostController::Instance()->UpdatePreviewBoosts(members, opponents);
     playerRow->Show(lineup, opponents);
     // The opponents' captain steps in once they have ridden past.
-    const std::vector<WrestlerPtr> fighters = GetFighters();
     const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
     faceOff->Show(fighters.empty() ? nullptr : fighters.front(), hasCaptain ? opponents.front() : nullptr);
     ShowButtons();

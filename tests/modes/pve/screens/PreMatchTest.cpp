@@ -2,11 +2,13 @@
 
 #include "core/gates/FeatureGateManager.h"
 #include "core/language/Language.h"
+#include "inventory/BoostController.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/ItemFinder.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "superstars/LinkBonusController.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -60,6 +62,14 @@ TEST_F(PreMatchTest, ATeamThatTheServerWouldRefuseIsToldWhy) {
     Play("tap Start \n wait exists \"text:Somebody is missing\" \n tap text:OK");
     Get("diva")->SetCurrentHP(0);
     Play("tap AutoFill \n tap Start \n wait exists \"text:Doctor's orders\"");
+}
+
+TEST_F(PreMatchTest, AnEmptyPlaceCostsTheOthersNeitherTheirLinkNorTheirBoosts) {
+    Build(R"({"class": "LinkBonusController"})");
+    player.StateData.PlayerWrestlers = {Get("comet"), nullptr, Get("oma")};
+    Open("Q_Book_1_C_006");
+    EXPECT_EQ(LinkBonusController::Instance()->p1_active_link.value().link_ID, "Shatter_SleepOver");
+    EXPECT_FALSE(BoostController::Instance()->GetPreviewBuffs(PlayerType::User, *Get("oma")).empty());
 }
 
 TEST_F(PreMatchTest, RequirementsAreNamedOnceWithTheirNumber) {

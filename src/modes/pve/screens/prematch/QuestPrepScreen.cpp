@@ -56,6 +56,12 @@ std::span<const WrestlerPtr> QuestPrepScreen::GetTeam() const {
     return std::span(GameStateData::Current().PlayerWrestlers).first(rules.teamSize);
 }
 
+std::vector<WrestlerPtr> QuestPrepScreen::GetMembers() const {
+    std::vector<WrestlerPtr> members(GetTeam().begin(), GetTeam().end());
+    std::erase(members, nullptr);
+    return members;
+}
+
 std::vector<WrestlerPtr> QuestPrepScreen::GetOpponents() const {
     std::vector<WrestlerPtr> opponents(GameStateData::Current().OpponentWrestlers.begin(),
                                        GameStateData::Current().OpponentWrestlers.end());
@@ -115,8 +121,8 @@ void QuestPrepScreen::Refresh() {
     LineupRules::Team& team = GameStateData::Current().PlayerWrestlers;
     team = rules.Evaluate(team, inventory, inventory.GetCurrentWrestler());
     if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
-        links->UpdateLinkBonuses(GetTeam(), GetOpponents());
-    BoostController::Instance()->UpdatePreviewBoosts(GetTeam(), GetOpponents());
+        links->UpdateLinkBonuses(GetMembers(), GetOpponents());
+    BoostController::Instance()->UpdatePreviewBoosts(GetMembers(), GetOpponents());
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();
     ConsumableSelectionManager::FillSelectionsToMax();
@@ -139,13 +145,10 @@ void QuestPrepScreen::OnBookButtonPressed(int slot) {
     }
     if (!BeginTransition()) return;
     SelectedSlot = slot;
-    std::vector<WrestlerPtr> assigned(GetTeam().begin(), GetTeam().end());
-    std::erase(assigned, nullptr);
-
     const RosterMenuMode mode =
         rules.mode == MatchMode::FC ? RosterMenuMode::FightCard : RosterMenuMode::WrestlerSelect;
     ScreenInfo info;
-    info.Add("Mode", GetEnumName(mode)).Add("AssignedSS", assigned).Add("SlotIndex", slot);
+    info.Add("Mode", GetEnumName(mode)).Add("AssignedSS", GetMembers()).Add("SlotIndex", slot);
     info.Add("RequiredSS", rules.GetRequirement(slot)).Add("PlayerWrestlerCount", rules.teamSize);
     if (rules.entrants) info.Add("wrestlers", *rules.entrants);
     if (const WrestlerPtr& current = GetTeam()[slot]) info.Add("Current", current->Form->ID);

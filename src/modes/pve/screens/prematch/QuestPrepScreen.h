@@ -34,6 +34,8 @@ public:
 protected:
     /// There is one entry for each slot.
     std::span<const WrestlerPtr> GetTeam() const;
+    /// The team without its empty places, as it will stand in the ring.
+    std::vector<WrestlerPtr> GetMembers() const;
 
     /// Takes what the fight is about from the parameters, and names the screen after it.
     virtual void ReadParameters(const ScreenInfo& info);

@@ -1,6 +1,7 @@
 // The victory and the defeat screen of a fight.
 
 #include "battle/fight/controller/BattleServerController.h"
+#include "battle/fight/scene/WrestlerQuip.h"
 #include "battle/fight/screens/FightScreens.h"
 #include "battle/fight/screens/PostMatchUtils.h"
 #include "battle/fight/screens/StarLoot.h"
@@ -51,9 +52,7 @@ public:
         const MatchKind::Titles titles = GameStateData::Current().GetKind().GetTitles();
         val_NodeTitle->SetText(titles.title);
         val_NodeSubTitle->SetText(titles.subtitle);
-        const std::shared_ptr<const WrestlerItem>& last = PostMatchUtils::Result().lastInRing;
-        if (const WrestlerItem* hero = last ? last.get() : GetTeam().front().get())
-            stage->GetComponentInChildren<CharacterLoader>()->Load(*hero);
+        if (const WrestlerItem* hero = GetHero()) stage->GetComponentInChildren<CharacterLoader>()->Load(*hero);
         co_await PostMatchUIScreen::PushRoutine(info);
     }
 
@@ -67,6 +66,12 @@ public:
 protected:
     virtual void Leave() { PostMatchUIScreen::Back(); }
     virtual Routine Reveal() = 0;
+
+    /// Whoever was the last in the ring for the player; null for an empty team.
+    static const WrestlerItem* GetHero() {
+        const std::shared_ptr<const WrestlerItem>& last = PostMatchUtils::Result().lastInRing;
+        return last ? last.get() : GetTeam().front().get();
+    }
 
     Routine Pause(float seconds) {
         const double end = World::GetClock().GetTime() + seconds;
@@ -119,7 +124,7 @@ public:
     void Describe(Fields& f) override {
         FightResultScreen::Describe(f);
         FIELDS(f, cannons, starLootScripts, val_Rank, val_XP, val_XPGain, val_XPFill, rewardList, countingText, XPSound,
-               XPLightSound, prizeSound);
+               XPLightSound, prizeSound, quip);
         FIELDS(f, firstWin, firstWinTile, firstWinName, ShowFirstWinTween, firstWinSound);
         ACTIONS(f, OnClickExit);
     }
@@ -140,6 +145,7 @@ private:
         ShowXP(PostMatchUtils::Result().resultReceived ? player.RankXP - RewardManager::Current().XP : player.RankXP);
         for (const Ref<SceneObject> cannon : cannons)
             Effect::Spawn("confetti", cannon, cannon->GetTransform().GetPosition());
+        if (const WrestlerItem* hero = GetHero()) quip->Say(hero->Form->SSGroup->dialogueVictory);
         co_await Pause(0.9f);
         co_await WaitForResult();
         const QuestRewards rewards = RewardManager::Current();
@@ -232,6 +238,7 @@ private:
 
     RoutineHandle leaving;
 
+    Ref<WrestlerQuip> quip;
     std::vector<Ref<SceneObject>> cannons;
     std::vector<Ref<PostMatchVictoryStarLootScript>> starLootScripts;
     Ref<Label> val_Rank, val_XP;

@@ -1,9 +1,11 @@
 #include "battle/fight/scene/intro/IntroPanelController.h"
 
+#include "battle/fight/scene/WrestlerQuip.h"
 #include "battle/fight/scene/intro/WrestlerIntroController.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/audio/SoundEffect.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 /// One side's half of the intro panel.
@@ -14,7 +16,7 @@ public:
 
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, stage, showTween, wrestlerName, title, partners, glow);
+        FIELDS(f, stage, showTween, wrestlerName, title, partners, quip, glow);
     }
 
     void Setup(PlayerType side, std::span<const Entrant> team) {
@@ -23,6 +25,7 @@ public:
         wrestlerName->SetText(team.front().name);
         title->SetText(team.front().title);
         glow->SetColor(team.front().color);
+        if (const auto& leader = team.front().wrestler) quip->Say(leader->Form->SSGroup->dialogueIntro);
         std::string names;
         for (const Entrant& partner : team.subspan(1))
             names += fmt::format("{}& {}", names.empty() ? "" : " ", partner.name);
@@ -34,6 +37,7 @@ private:
     Ref<Label> wrestlerName;
     Ref<Label> title;
     Ref<Label> partners;
+    Ref<WrestlerQuip> quip;
     /// It takes the first wrestler's class colour.
     Ref<Graphic> glow;
 };

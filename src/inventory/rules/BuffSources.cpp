@@ -178,12 +178,14 @@ BuffedHealth GetWrestlerHealthBoost(const BuffTables& tables, PlayerType side, c
     const CombatantBuffs buffs = tables.For(side, wrestler.Form->SSGroupID);
     const int current = GetCurrentHealth(wrestler, storedHealth);
     const int max = buffs.ApplyHealth(wrestler.HP());
-    if (side == PlayerType::User) return {buffs.ApplyHealth(current), max};
+    // Nothing lends health to somebody who is down.
+    if (side == PlayerType::User) return {current > 0 ? buffs.ApplyHealth(current) : 0, max};
     return {CombatantBuffs::KeepHealthShare(current, wrestler.HP(), max), max};
 }
 
 BuffedHealth GetWrestlerHealthWithTrainerBuffR15(const WrestlerItem& wrestler, bool storedHealth) {
     const std::vector<BuffData> buffs = TrainerBuffs::GetActiveBuff(wrestler, true);
-    return {GetBoostEffectR15(BuffEffectType::Health, buffs, GetCurrentHealth(wrestler, storedHealth)),
+    const int current = GetCurrentHealth(wrestler, storedHealth);
+    return {current > 0 ? GetBoostEffectR15(BuffEffectType::Health, buffs, current) : 0,
             GetBoostEffectR15(BuffEffectType::Health, buffs, wrestler.HP())};
 }

@@ -119,6 +119,10 @@ TEST_F(BuffSourcesTest, AHurtOpponentKeepsHisShareOfTheRaisedHealth) {
     EXPECT_EQ(GetWrestlerHealthBoost(buffs, Opponent, *chef).max, chef->HP() + 300);
     EXPECT_EQ(GetWrestlerHealthBoost(buffs, User, *chef).current, chef->HP() / 4 + 300);
     EXPECT_EQ(GetWrestlerHealthWithTrainerBuffR15(*chef).current, chef->HP() / 4 + 300);
+
+    chef->SetCurrentHP(0);
+    EXPECT_EQ(GetWrestlerHealthBoost(buffs, User, *chef).current, 0);
+    EXPECT_EQ(GetWrestlerHealthWithTrainerBuffR15(*chef).current, 0);
 }
 
 TEST_F(BuffSourcesTest, WeaponsAddUpWithoutGrowingAndLockedEffectsWait) {

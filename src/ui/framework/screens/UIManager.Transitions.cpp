@@ -28,6 +28,13 @@ void AnnounceOpening(std::string_view shortName) {
     for (IScreenObserver* observer : FindAll<IScreenObserver>()) observer->OnScreenOpening(shortName);
 }
 
+/// Forgets all that was visited after the last visit to this screen.
+void ForgetSince(std::string_view shortName, ScreenHistory& history) {
+    const ScreenHistory::Entries& visited = history.GetEntries();
+    while (!visited.empty() && visited.back().screenShortName != shortName)
+        history.ForgetDownTo(std::string(visited.back().screenShortName));
+}
+
 void UseFrontEndCamera(UIScreen& screen) {
     const Ref<FrontEndCameraController> holder = FrontEndCameraController::Instance();
     const Ref<Camera> camera = holder ? holder->GetFrontEndUICam() : nullptr;
@@ -177,6 +184,7 @@ Routine UIManager::Pop(Ref<UIScreen> screen, bool overlapTransition) {
 
 void UIManager::RemoveFromStack(UIScreen& screen, bool refocus) {
     const bool wasOnTop = TopScreen() == &screen;
+    const bool followsAnother = topAwaitsFocus;
     const Stacked left = TakeOffStack(screen);  // its notice ends with this call, when the stack is in order again
     const bool isWantedAgain = std::ranges::count(queue, &screen.GetClass(), &Request::screenClass) > 0;
     if (screen.destroyOnPop && !isWantedAgain) {
@@ -190,6 +198,8 @@ void UIManager::RemoveFromStack(UIScreen& screen, bool refocus) {
     } else {
         history.ForgetOnly(screen.GetTemplateShortName());
     }
+    // Who leaves several screens at once, as with the home tab, wants the one below them.
+    if (wasOnTop && followsAnother && !stack.empty()) ForgetSince(stack.front().shortName, history);
     if (wasOnTop && queue.empty()) BringBackFromHistory();
     if (wasOnTop) topAwaitsFocus = refocus;
     if (refocus) Settle();

@@ -234,6 +234,12 @@ TEST_F(ScreenStackTest, TheFirstScreenOfAVisitCanBeAskedForAgainFromALaterOne) {
     EXPECT_EQ(Screens().TopScreen()->GetInfoParam().Get<int>("n"), 1);
     PressBack();
     ExpectAllAtRest();
+
+    for (const char* name : {"mail", "reward", "mail"}) Push(name);
+    for (int i = 0; i < 2; ++i) Screens().QueuePop();
+    Settle();
+    EXPECT_THAT(GetStack(), ElementsAre(home)) << "who leaves all at once is not led back";
+    ExpectAllAtRest();
 }
 
 TEST_F(ScreenStackTest, NoticeThatWaitedForItsContextGoesFirst) {

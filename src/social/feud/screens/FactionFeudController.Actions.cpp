@@ -49,10 +49,11 @@ void FactionFeudController::OnClickGo() {
     if (std::ssize(wrestlers) < feuds->GetFeud()->MinSuperstarsRequired) {
         TellOfFeud("!!FF_MIN_SUPERSTARS_REQUIRED_TITLE",
                    FillText("!!FF_MIN_SUPERSTARS_REQUIRED_DESC", {feuds->GetFeud()->MinSuperstarsRequired}));
+    } else if (std::ranges::any_of(wrestlers, [](const auto& wrestler) { return wrestler->InFightCard; })) {
+        // This comes first, because nobody on a fight card can be healed.
+        TellOfFeud("!!FF_CHANGE_LINEUP_TITLE", "!!FF_CHANGE_LINEUP_DESCRIPTION");
     } else if (!hurt.empty()) {
         PreMatch::OfferHealing(hurt, {this, &FactionFeudController::OnClickGo});
-    } else if (std::ranges::any_of(wrestlers, [](const auto& wrestler) { return wrestler->InFightCard; })) {
-        TellOfFeud("!!FF_CHANGE_LINEUP_TITLE", "!!FF_CHANGE_LINEUP_DESCRIPTION");
     } else {
         SendFeudRequest(JoinFeudTeamRequest(), this);
     }

@@ -36,7 +36,7 @@ public:
     std::vector<WrestlerPtr> GetMembers() const;
     /// The line-up's talent when it joined.
     int GetLockedTalent() const { return lockedTalent; }
-    /// Null for a talent outside all tiers.
+    /// Null for a card without prizes.
     const FightCardRewardsData* GetTier() const { return data.FindTier(lockedTalent); }
     bool HasFreePlay() const { return usedFreePlays < data.FreePlays; }
 

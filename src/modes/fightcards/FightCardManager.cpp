@@ -44,11 +44,6 @@ Analytics::FightCardEntry DescribeEntry(const FightCard& card) {
             .entryFee = card.data.TicketCost};
 }
 
-const FightCardRewardsData* GetShownTier(const FightCard& card) {
-    const FightCardRewardsData* tier = card.IsJoined() ? card.GetTier() : nullptr;
-    return tier || card.data.Rewards.empty() ? tier : card.data.Rewards.front();
-}
-
 bool IsDaily(const FightCard& card) {
     return card.data.League->QuestLine == QuestLineEnum::Daily;
 }
@@ -211,8 +206,8 @@ IFightCards::Match FightCardManager::GetMatch(std::string_view leagueId, std::st
     Match match{.opponents = card->GetOpponents(*quest)};
     const LeagueData::QuestList& quests = card->data.League->GetQuests(0);
     const auto position = static_cast<size_t>(std::ranges::find(quests, quest) - quests.begin());
-    if (const FightCardRewardsData* tier = GetShownTier(*card); tier && position < tier->Items.size())
-        match.reward = tier->Items[position].rewardAsString;
+    const FightCardRewardsData* tier = card->data.FindTier(card->IsJoined() ? card->GetLockedTalent() : 0);
+    if (tier && position < tier->Items.size()) match.reward = tier->Items[position].rewardAsString;
     if (!card->data.LootTable) return match;
     const auto& loot = card->data.LootTable->GetEntryForPower(GetOpponentTalent(match.opponents, true));
     match.lootTables = loot.LootBox;

@@ -139,7 +139,8 @@ private:
         const std::vector<const FightCardRewardsData*>& tiers = card->data.Rewards;
         const auto own = std::ranges::find(tiers, tier);
         if (own == tiers.end() || own + 1 == tiers.end()) return {};
-        return FillText("!!FC_RESULTS_CALLOUT_NEXT_TIER", {own[1]->MinTalent - card->GetLockedTalent()});
+        const int missing = own[1]->MinTalent - card->GetLockedTalent();
+        return missing > 0 ? FillText("!!FC_RESULTS_CALLOUT_NEXT_TIER", {missing}) : "";
     }
 
     // Whatever the server says, the player is not kept here.

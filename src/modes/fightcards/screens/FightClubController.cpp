@@ -147,9 +147,7 @@ private:
     }
 
     const FightCardRewardsData* GetTier() const {
-        const int talent = card->IsJoined() ? card->GetLockedTalent() : GetCurrentTotalTalent();
-        const FightCardRewardsData* tier = card->data.FindTier(talent);
-        return tier || card->data.Rewards.empty() ? tier : card->data.Rewards.front();
+        return card->data.FindTier(card->IsJoined() ? card->GetLockedTalent() : GetCurrentTotalTalent());
     }
 
     void OnClickJoin() {

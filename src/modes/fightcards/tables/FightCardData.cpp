@@ -61,10 +61,11 @@ bool FightCardData::CheckAvailability() const {
 }
 
 const FightCardRewardsData* FightCardData::FindTier(int talent) const {
+    if (Rewards.empty()) return nullptr;
     const auto found = std::ranges::find_if(Rewards, [talent](const FightCardRewardsData* tier) {
         return tier->MinTalent <= talent && talent <= tier->MaxTalent;
     });
-    return found == Rewards.end() ? nullptr : *found;
+    return found == Rewards.end() ? Rewards.front() : *found;
 }
 
 FightCardDataManager::FightCardDataManager() : DataManager("db_FightCards.json") {

@@ -41,7 +41,7 @@ public:
     void Populate(const JsonObject& row) override;
 
     bool CheckAvailability() const;
-    /// The tier for a line-up's talent, or null outside all ranges.
+    /// The tier for a line-up's talent, which is the first for a talent outside all ranges. Null without any.
     const FightCardRewardsData* FindTier(int talent) const;
 };
 

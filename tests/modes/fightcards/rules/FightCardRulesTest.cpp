@@ -2,6 +2,8 @@
 
 #include "modes/fightcards/rules/LineupAutoFill.h"
 #include "modes/fightcards/rules/TalentCurve.h"
+#include "modes/fightcards/tables/FightCardData.h"
+#include "modes/fightcards/tables/FightCardRewardsData.h"
 #include "modes/fightcards/tables/FightCardSlotTemplateData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/DemoTables.h"
@@ -24,6 +26,16 @@ TEST(TalentCurveTest, OpponentsRiseWithTheLineup) {
     };
     for (const auto& [lineup, opponents, talents] : cases)
         EXPECT_EQ(TalentCurve().GetTalents(lineup, opponents), talents) << lineup.front();
+}
+
+TEST(FightCardDataTest, ATalentOutsideAllRangesEarnsTheFirstTier) {
+    FightCardRewardsData low, high;
+    std::tie(low.MinTalent, low.MaxTalent, high.MinTalent, high.MaxTalent) = std::tuple(100, 199, 200, 299);
+    FightCardData card;
+    EXPECT_EQ(card.FindTier(150), nullptr);
+    card.Rewards = {&low, &high};
+    for (const int talent : {0, 199, 300}) EXPECT_EQ(card.FindTier(talent), &low) << talent;
+    EXPECT_EQ(card.FindTier(200), &high);
 }
 
 /// A bucket whose places ask for something, and wrestlers of the demo who come with rising talent.

@@ -38,6 +38,18 @@ void BoostController::UpdatePreviewBoosts(LineUp player, LineUp opponent) {
     previewTables = BuildPreviewBoosts(MakeBuffSetup(player, opponent));
 }
 
+BuffedHealth BoostController::GetHealthInBattle(PlayerType side, const WrestlerPtr& wrestler) const {
+    const bool isOpponent = side == PlayerType::Opponent;
+    const BuffedHealth health = GetWrestlerHealthBoost(previewTables, side, *wrestler, isOpponent);
+    const GameStateData& battle = GameStateData::Current();
+    const bool isScaled =
+        isOpponent && battle.CurrentActiveQuest && std::ranges::count(battle.OpponentWrestlers, wrestler) > 0;
+    if (!isScaled) return health;
+    const float factor = battle.CurrentActiveQuest->AIStatsFactors[static_cast<size_t>(WrestlerStat::HP)];
+    const int max = static_cast<int>(std::ceil(static_cast<float>(health.max) * factor));
+    return {CombatantBuffs::KeepHealthShare(health.current, health.max, max), max};
+}
+
 std::vector<BuffData> BoostController::GetPreviewBuffs(PlayerType side, const WrestlerItem& wrestler) const {
     return previewTables.GetBuffs(side, wrestler.Form->SSGroupID);
 }

@@ -15,12 +15,13 @@ public:
     static std::vector<const BoostData*> GetTrophyBoosts();
 
     void UpdatePreviewBoosts(LineUp player, LineUp opponent);
-    /// They are empty until the first update.
-    const BuffTables& GetPreviewTables() const { return previewTables; }
+    /// The health that the wrestler will have in the pending match. It scales its own opponents' stats.
+    BuffedHealth GetHealthInBattle(PlayerType side, const WrestlerPtr& wrestler) const;
     std::vector<BuffData> GetPreviewBuffs(PlayerType side, const WrestlerItem& wrestler) const;
     /// The number on a wrestler's boost badge, which leaves out what gear gives.
     int GetBoostCountOfWrestler(PlayerType side, const WrestlerItem& wrestler) const;
 
 private:
+    /// They are empty until the first update.
     BuffTables previewTables;
 };

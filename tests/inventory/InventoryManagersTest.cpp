@@ -111,4 +111,17 @@ TEST_F(InventoryManagersTest, TheBadgeCountsASidesOwnLinkButNoGear) {
                 Contains(Field(&BuffData::Source, BuffSource::Gear)));
 }
 
+TEST_F(InventoryManagersTest, AQuestScalesTheHealthOfItsOwnOpponentsOnly) {
+    BattleQuest quest;
+    quest.AIStatsFactors.fill(0.5f);
+    Pending().SetActiveQuest(quest);
+    const auto getHealth = [](PlayerType side, const WrestlerPtr& wrestler) {
+        return BoostController::Instance()->GetHealthInBattle(side, wrestler).max;
+    };
+    const WrestlerPtr other = Pending().OpponentWrestlers[0];
+    EXPECT_EQ(getHealth(PlayerType::Opponent, other), (other->HP() + 1) / 2);
+    EXPECT_EQ(getHealth(PlayerType::Opponent, std::make_shared<WrestlerItem>("CH_boogie")), other->HP());
+    EXPECT_EQ(getHealth(PlayerType::User, Pending().PlayerWrestlers[0]), Pending().PlayerWrestlers[0]->HP());
+}
+
 }  // namespace

@@ -101,7 +101,7 @@ BuffedHealth HealthInfoGroup::GetHealth() const {
     const LineupHost* host = GetComponentInParents<LineupHost>();
     if (!host || host->IsFightCardHub()) return GetWrestlerHealthWithTrainerBuffR15(*wrestler);
     const PlayerType side = isOpponent ? PlayerType::Opponent : PlayerType::User;
-    return GetWrestlerHealthBoost(BoostController::Instance()->GetPreviewTables(), side, *wrestler, isOpponent);
+    return BoostController::Instance()->GetHealthInBattle(side, wrestler);
 }
 
 void HealthInfoGroup::Refresh() {

@@ -1,6 +1,5 @@
 #include "roster/tiles/info/BattleCharInfoPopupController.h"
 
-#include "battle/GameStateData.h"
 #include "battle/fight/hud/moves/MoveTray.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
@@ -35,19 +34,6 @@ void FillSample(BattleCharInfoPopupController& popup) {
     const WrestlerPtr wrestler = SampleRoster::GetWrestler("SS_oma");
     popup.Populate({wrestler, PlayerType::Opponent, 1, 0, wrestler->HP(), true, {212, 188, 240, 176, 205, 418}});
     popup.Show();
-}
-
-/// What the wrestler will have in the pending battle.
-BuffedHealth GetHealthInBattle(const BoostController& boosts, PlayerType side, const WrestlerPtr& wrestler) {
-    const bool isOpponent = side == PlayerType::Opponent;
-    BuffedHealth health = GetWrestlerHealthBoost(boosts.GetPreviewTables(), side, *wrestler, isOpponent);
-    const GameStateData& battle = GameStateData::Current();
-    if (!isOpponent || !battle.CurrentActiveQuest || std::ranges::count(battle.OpponentWrestlers, wrestler) == 0)
-        return health;
-    const float factor = battle.CurrentActiveQuest->AIStatsFactors[static_cast<size_t>(WrestlerStat::HP)];
-    health.max = static_cast<int>(std::ceil(static_cast<float>(health.max) * factor));
-    health.current = CombatantBuffs::KeepHealthShare(wrestler->GetCurrentHP(), wrestler->HP(), health.max);
-    return health;
 }
 
 }  // namespace
@@ -92,7 +78,7 @@ void BattleCharInfoPopupController::PopulateContent(WrestlerPtr wrestler, bool i
         info.gemDamage[stat] = wrestler->GetStatForGemType(statColors[stat]);
     if (const auto boosts = BoostController::Instance()) {
         info.buffs = boosts->GetPreviewBuffs(info.side, *wrestler);
-        const BuffedHealth health = GetHealthInBattle(*boosts, info.side, wrestler);
+        const BuffedHealth health = boosts->GetHealthInBattle(info.side, wrestler);
         info.hp = health.current;
         info.maxHP = health.max;
     }

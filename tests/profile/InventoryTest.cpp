@@ -96,6 +96,18 @@ TEST_F(InventoryTest, ALocalCostStopsAtZeroAndPostersAreOnlyTakenWhole) {
     EXPECT_EQ(StackCountManager::Instance()->Get(StackCountType::Stack_Roster), 1) << "The entry stays, and counts";
 }
 
+TEST_F(InventoryTest, TheRosterBadgeFollowsTheCoinsThatUpgradesCost) {
+    ReceiveRoster({"CH_comet"});
+    int shown = 0;
+    StackCountManager::Instance()->SubscribeToChanged(StackCountType::Stack_Roster,
+                                                      {&listener, [&](int count) { shown = count; }});
+    Receive(R"({"Currency": {"SoftCurrency": [5000, 5000]}})");
+    EXPECT_GT(shown, 0);
+    EXPECT_EQ(shown, inventory.Wrestlers[0]->GetAvailableMoveUpgrades());
+    Receive(R"({"Currency": {"SoftCurrency": [0, -5000]}})");
+    EXPECT_EQ(shown, 0);
+}
+
 TEST_F(InventoryTest, TheServersRosterChangesTheSuperstarsInPlace) {
     const LogCapture log;
     ReceiveRoster({"CH_comet", "CH_yeti", "CH_diva"});

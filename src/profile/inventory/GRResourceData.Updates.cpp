@@ -8,6 +8,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/inventory/NewestAmounts.h"
+#include "profile/tables/CurrencyData.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -61,7 +62,9 @@ std::vector<RewardEntry> GRResourceData::ProcessUpdateInventory(const InventoryU
         if (item.change == 0 || item.category == Category::None || item.category == Category::Unknown) continue;
         if (auto reward = RewardEntry::TryMake(item.id, item.change)) rewards.push_back(std::move(*reward));
     }
-    if (std::exchange(isRosterBadgeStale, false)) InventoryBadges::UpdateHangerStackCount();
+    // The first upgrades of a move cost nothing but coins.
+    const bool hasCoins = std::ranges::count(update.items, CurrencyIds::SoftCurrency, &InventoryUpdate::Item::id) > 0;
+    if (std::exchange(isRosterBadgeStale, false) || hasCoins) InventoryBadges::UpdateHangerStackCount();
     if (hasPosters) PlayerInfoScript::Instance()->UnlockCharacters();
     return rewards;
 }
@@ -193,6 +196,8 @@ void GRResourceData::ProcessUpdateWrestler(const JsonObject& record, const Wrest
 
 void GRResourceData::ProcessUpdateWrestlers(const JsonArray& records) {
     for (const JsonValue& record : records) ProcessUpdateWrestler(record.as_object());
+    // Some upgrades of moves wait for a level.
+    InventoryBadges::UpdateHangerStackCount();
 }
 
 void GRResourceData::ProcessRemoveWrestler(const JsonObject& record, const Transaction& transaction) {

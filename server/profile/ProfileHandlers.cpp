@@ -75,7 +75,7 @@ void SetClientData(Call& call, const SetClientDataRequest& request) {
 }
 HANDLER(SetClientData);
 
-// No player is in a faction on this server, and a profile without one says just that.
+// The player's faction has a request of its own, so this only tells the winning streak.
 PlayerProfileMessage GetPlayerProfile(Call& call, const GetPlayerProfileRequest&) {
     return {PlayerStreak::Of(call).ToJson()};
 }

@@ -204,7 +204,7 @@ void Decode(const JsonObject& section, std::string_view key, JsonObject& propert
     properties = ParseJson(QZUtils::LoadString(section, key)).value_or(JsonValue()).as_object();
 }
 
-// Until there are adverts, nobody can say which placements are gone, so all are kept.
+// Where there are no adverts, nobody can say which placements are gone, so all are kept.
 void Decode(const JsonObject& section, std::string_view key, ByPlacement& counters) {
     const JsonObject& stored = section.at(key).as_object();
     ByPlacement read;

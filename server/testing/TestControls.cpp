@@ -100,6 +100,7 @@ OutgoingReply TestControls::Spoil(Database& db, const ServerConfig& config, cons
     switch (fault->fault) {
     case ServerFault::Refuse: return MakeRefusal(path, -fault->number);
     case ServerFault::Busy: return {.status = 503};
+    case ServerFault::Twice: answer(); return answer();
     case ServerFault::Escape: return MakeEscapingArchive();
     case ServerFault::Pretend: return {.body = R"({"success": true, "data": )" + fault->messages + '}'};
     default: return Damage(answer(), *fault, request.headers.contains(WireHeader::lockstep));

@@ -37,9 +37,12 @@ constexpr float longestVideo = 30;
 constexpr int mostStepsHome = 600;
 constexpr int mostFaultsLeft = 20;
 constexpr size_t targetsToCompare = 5;
+/// Until then, the game still loads what it keeps.
+constexpr double minutesToLoad = 10;
+constexpr double mostMegabytesAdded = 100;
 
 constexpr std::array serverFaults{"refuse -1", "refuse -3", "busy",         "busy times 4", "delay 1", "delay 4",
-                                  "delay 16",  "lose",      "lose times 5", "half",         "rubbish"};
+                                  "delay 16",  "lose",      "lose times 5", "half",         "rubbish", "twice times 9"};
 constexpr std::array linkPaths{
     "", "CH_comet", "Rookie", "PremiumGacha", "quest=Q_Book_1_A_001", "Event_Pancakes", "League_Book_1_B", "nowhere"};
 constexpr std::array absences{"70 seconds", "20 minutes", "5 hours", "2 days"};
@@ -337,13 +340,32 @@ private:
     double lastTurnTime = lastFreeTime;
 };
 
+struct MemoryReading {
+    double minutes = World::GetClock().GetRealTime() / 60;
+    double megabytes = static_cast<double>(Platform::GetMemoryInUse()) / (1 << 20);
+};
+
+/// Compares with the first reading after the game has loaded, also if that was in an earlier command.
+void CheckMemory() {
+    static std::optional<MemoryReading> first;
+    const MemoryReading now;
+    Log::Info("After {:.0f} minutes, the game uses {:.0f} MB", now.minutes, now.megabytes);
+    if (now.minutes < minutesToLoad) return;
+    if (!first) first = now;
+    const double minutes = now.minutes - first->minutes;
+    const double added = now.megabytes - first->megabytes;
+    if (minutes > 1)
+        Log::Info("That is {:+.0f} MB in {:.0f} minutes, {:+.0f} MB an hour", added, minutes, added * 60 / minutes);
+    if (added > mostMegabytesAdded) Throw("the game's memory has grown by {:.0f} MB in {:.0f} minutes", added, minutes);
+}
+
 void LetMonkeyPlay(Robot& robot, ScriptLine& line) {
+    CheckMemory();
     Monkey monkey(robot, static_cast<uint32_t>(line.TakeNumber("the seed")));
     monkey.Romp(static_cast<int>(line.TakeNumber("the number of steps")));
     monkey.FindHome();
     monkey.CompareBelongings();
-    Log::Info("After {:.0f} minutes, the game uses {} MB", World::GetClock().GetRealTime() / 60,
-              Platform::GetMemoryInUse() >> 20);
+    CheckMemory();
 }
 ROBOT_COMMAND("monkey", LetMonkeyPlay);
 

@@ -52,12 +52,14 @@ enum class ServerFault {
     Rubbish,
     /// The connection breaks in the middle of the reply's body.
     Half,
+    /// The request arrives twice, as over a network that repeats it, and the second reply reaches the client.
+    Twice,
     /// The reply is an archive with an entry named "../escaped.json".
     Escape,
     /// The request is not run, and the reply carries `messages`.
     Pretend,
 };
-ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Escape, Pretend);
+ENUM_NAMES(ServerFault, Refuse, Busy, Delay, Lose, Rubbish, Half, Twice, Escape, Pretend);
 
 /// Spoils the next `times` requests or downloads whose path contains `pathPart`.
 struct SpoilRequest {

@@ -141,6 +141,13 @@ TEST_F(DispatcherTest, ARequestWhoseReplyDiedWithTheServerRunsOnce) {
     EXPECT_THAT(heard, ElementsAre("disconnect done"));
 }
 
+TEST_F(DispatcherTest, ARequestThatArrivesTwiceRunsOnce) {
+    Finish(JVAuth::AuthSocial("fb_7")->Send());
+    Play("server twice at disconnectAuth");
+    Finish(JVAuth::DisconnectAuthSocial("fb_7", Note("disconnect"))->Send());
+    EXPECT_THAT(heard, ElementsAre("disconnect done"));
+}
+
 TEST_F(DispatcherTest, TheRetryPopupComesBackInTheNextScene) {
     Play("server lose");
     MakeChatOp()->Execute();

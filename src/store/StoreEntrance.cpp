@@ -2,6 +2,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "store/IStoreEntrance.h"
 #include "store/rules/StoreTabs.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -18,7 +19,7 @@ public:
         UIManager& screens = *UIManager::Instance();
         const Ref<UIScreen> ground = screens.GetNonOverlayPopupTopScreen();
         if (IsStoreOpen() && ground == screens.GetScreen(storeName)) return ground->SetupFromCallback(info);
-        screens.QueuePush(storeName, info);
+        Screens::OpenAgain(storeName, info);
     }
 
     void CallAfterVisit(std::function<void()> next) override {

@@ -7,7 +7,8 @@
 #include "net/transport/QZServerOp.h"
 #include "social/factions/AllianceManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
-#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/ScreenInfo.h"
+#include "ui/framework/screens/Screens.h"
 
 namespace {
 
@@ -44,8 +45,7 @@ Routine OpenMenu(Ref<SceneObject> parent, std::string userId, std::vector<NewBut
 Routine OpenProfile(std::string userId, bool requested) {
     co_await FetchPlayer(userId);
     if (!AllianceManager::Instance()->GetAllianceUserData(userId)) co_return;
-    UIManager::Instance()->QueuePush("frontEnd_player_profile",
-                                     ScreenInfo().Add("user_id", userId).Add("join_requested", requested));
+    Screens::OpenAgain("frontEnd_player_profile", ScreenInfo().Add("user_id", userId).Add("join_requested", requested));
 }
 
 Routine OpenFaction(std::string factionId) {
@@ -58,7 +58,7 @@ Routine OpenFaction(std::string factionId) {
     }
     co_await FetchFaction(factionId);
     if (const AlliancePtr faction = AllianceManager::Instance()->FindAllianceData(factionId))
-        UIManager::Instance()->QueuePush("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
+        Screens::OpenAgain("frontEnd_allianceDetail", ScreenInfo().Add("faction", faction));
 }
 
 }  // namespace

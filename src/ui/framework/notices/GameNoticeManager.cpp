@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
-#include "ui/framework/screens/UIManager.h"
 
 COMPONENT(GameNoticeManager);
 
@@ -21,14 +20,6 @@ GameNoticeTriggerContext GetContext(const BasicNoticeNode::Pointer& node) {
 
 bool IsImmediate(const BasicNoticeNode::Pointer& node) {
     return GetContext(node) == GameNoticeTriggerContext::Immediately;
-}
-
-/// Whether that screen lies at rest below another one that stays.
-bool IsCovered(std::string_view shortName) {
-    const UIManager& screens = *UIManager::Instance();
-    const Ref<UIScreen> screen = screens.GetScreen(shortName);
-    const Ref<UIScreen> top = screens.TopScreen();
-    return screen && top && screen != top && !top->IsClosing() && screens.IsScreenTransitionIdle();
 }
 
 }  // namespace
@@ -124,10 +115,8 @@ void GameNoticeManager::GenericCompleteServerCallback(std::string_view messageTy
     if (showing && showing->AwaitsMessage(messageType)) showing->NoticeComplete();
 }
 
-// A second request for the notice's own screen is a repeated tap, unless the player has gone on from there meanwhile.
 bool GameNoticeManager::LetsScreenIn(std::string_view shortName) const {
-    if (!showing || !showing->LetsScreensIn()) return false;
-    return GetID(showing) != UIScreenNoticeNode::GetNoticeID(shortName) || IsCovered(shortName);
+    return showing && GetID(showing) != UIScreenNoticeNode::GetNoticeID(shortName) && showing->LetsScreensIn();
 }
 
 Hold GameNoticeManager::ClaimScreen(std::string_view shortName) {

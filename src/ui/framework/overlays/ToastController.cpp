@@ -153,7 +153,7 @@ Routine ToastController::PlayCurrent() {
     co_await show->PlayAndWait();
     for (float idle = 0; idle < idleDelay + config.extraDelay;) {
         co_await NextFrame();
-        idle = CanShow() ? idle + World::GetClock().GetFrameTime() : 0;
+        if (CanShow()) idle += World::GetClock().GetFrameTime();
     }
     current.reset();
     co_await hide->PlayAndWait();

@@ -3,6 +3,15 @@
 #include "core/text/QelLocalization.h"
 #include "engine/input/Input.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
+
+// The notice queue would take a push of the screen whose notice is being shown for a repeated tap.
+void Screens::OpenAgain(std::string_view shortName, const ScreenInfo& info) {
+    UIManager& screens = *UIManager::Instance();
+    const Ref<UIScreen> screen = screens.GetScreen(shortName);
+    const bool isCovered = screen && screen != screens.TopScreen() && screens.IsScreenTransitionIdle();
+    screens.QueuePush(shortName, info, isCovered);
+}
 
 void Screens::Refuse(std::string_view text, float yOffset, float seconds) {
     const std::span<const Touch> touches = GetInput().GetTouches();

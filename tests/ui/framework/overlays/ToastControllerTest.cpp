@@ -45,13 +45,21 @@ TEST_F(ToastControllerTest, ToastsWaitForLocksAndAreDroppedInTheFirstTutorial) {
         const InputLock::Hold lock;
         RunSeconds(5);
     }
-    RunSeconds(2);
-    EXPECT_TRUE(toast->IsActiveSelf());
+    RunSeconds(0.5);
+    EXPECT_TRUE(toast->IsActiveSelf()) << "the time under a lock does not count";
     neighbours->isInTutorial = true;
     ToastController::ShowSimpleText("b");
-    RunSeconds(1);
+    RunSeconds(2);
     neighbours->isInTutorial = false;
     EXPECT_EQ(Watch(3), "");
+
+    ToastController::ShowSimpleText("c");
+    for (int opened = 0; opened < 5; ++opened) {
+        RunSeconds(0.8);
+        const InputLock::Hold lock;
+        RunSeconds(0.2);
+    }
+    EXPECT_FALSE(toast->IsActiveSelf()) << "it stays no longer for a player who opens one screen after another";
 }
 
 TEST_F(ToastControllerTest, StopHidesOneKindAndTheOthersGoOn) {

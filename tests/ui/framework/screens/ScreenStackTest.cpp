@@ -13,6 +13,7 @@
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -223,8 +224,9 @@ TEST_F(ScreenStackTest, SameNoticeIsDroppedWhileShownAndReplacedWhileWaiting) {
 TEST_F(ScreenStackTest, TheFirstScreenOfAVisitCanBeAskedForAgainFromALaterOne) {
     Push("mail", ScreenInfo().Add("n", 1));
     Push("reward");
-    Screens().QueuePush("mail", ScreenInfo().Add("n", 2));
-    Push("mail", ScreenInfo().Add("n", 3));
+    Screens::OpenAgain("mail", ScreenInfo().Add("n", 2));
+    Screens::OpenAgain("mail", ScreenInfo().Add("n", 3));
+    Settle();
     EXPECT_THAT(GetStack(), ElementsAre(home, "reward", "mail"));
     EXPECT_EQ(Screens().TopScreen()->GetInfoParam().Get<int>("n"), 2) << "the second of two taps does not count";
     PressBack();
@@ -235,7 +237,10 @@ TEST_F(ScreenStackTest, TheFirstScreenOfAVisitCanBeAskedForAgainFromALaterOne) {
     PressBack();
     ExpectAllAtRest();
 
-    for (const char* name : {"mail", "reward", "mail"}) Push(name);
+    for (const char* name : {"mail", "reward", "mail"}) {
+        Screens::OpenAgain(name, {});
+        Settle();
+    }
     for (int i = 0; i < 2; ++i) Screens().QueuePop();
     Settle();
     EXPECT_THAT(GetStack(), ElementsAre(home)) << "who leaves all at once is not led back";

@@ -54,6 +54,8 @@ private:
         std::filesystem::create_directory_symlink(PrivateServer::Get().GetFolder(), games / ".developer-server",
                                                   isThere);
 
+        // Without this, a write to a game that has died would end this one. The friend's game inherits it.
+        signal(SIGPIPE, SIG_IGN);
         int toFriend[2], fromFriend[2];
         if (pipe2(toFriend, O_CLOEXEC) != 0 || pipe2(fromFriend, O_CLOEXEC) != 0) Throw("There are no pipes left");
         posix_spawn_file_actions_t files;

@@ -136,11 +136,8 @@ Routine Present(Sale sale) {
     });
     for (const RewardEntry& item : sale.goods) {
         if (item.GetItemID() == MiscParams::InfiniteHeartsBoostID()) ItemTravelManager::Instance()->AddReward(item);
-        if (!item.ItemRewarded.Poster && !CharacterRewardItem::Completes(item)) continue;
-        co_await PlayersAnswer([&](Completion shown) {
-            CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store)
-                ->Populate(item, shown, true);
-        });
+        const bool isNews = item.ItemRewarded.Poster || CharacterRewardItem::Completes(item);
+        if (isNews) co_await CharacterRewardItem::Announce(item);
     }
 }
 

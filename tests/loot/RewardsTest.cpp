@@ -225,7 +225,7 @@ TEST_F(RewardsTest, ShardsCountOnFromTileToTileAndUnlockOnce) {
     ShowShards("Shard_owl:15", Status::Repopulated);
     RewardEntry duplicate("Poster_oma");
     duplicate.ItemRewarded.PosterUsage = PosterUsageType::Dupe;
-    CharacterRewardItem::CreateCharacterRewardItemTile(screen, Status::Mailing)->Populate(duplicate, Listen());
+    CharacterRewardItem::CreateCharacterRewardItemTile(screen, Status::Store)->Populate(duplicate, Listen());
     Play("wait 5 \n expect gone frontend_characterunlock");
     EXPECT_THAT(outcomes, testing::AllOf(testing::SizeIs(5), testing::Each(Outcome::Done)));
 }

@@ -4,7 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/ornaments/Bar.h"
 #include "engine/ornaments/Stars.h"
-#include "engine/routines/Waits.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
@@ -61,6 +61,11 @@ Ref<CharacterRewardItem> CharacterRewardItem::CreateCharacterRewardItemTile(Ref<
     const Ref<CharacterRewardItem> tile = Instantiate(prototype, parent);
     tile->createdStatus = status;
     return tile;
+}
+
+Routine CharacterRewardItem::Announce(RewardEntry reward) {
+    const Ref<CharacterRewardItem> tile = CreateCharacterRewardItemTile({}, CreatedStatus::Store);
+    co_await PlayersAnswer([&](Completion shown) { tile->Populate(reward, shown, true); });
 }
 
 bool CharacterRewardItem::Completes(const RewardEntry& reward) {

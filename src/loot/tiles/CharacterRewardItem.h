@@ -37,7 +37,7 @@ public:
 
     /// Where the tile stands. A `ChestOpening` tile waits for `PlayAnimateShard`. A `Repopulated` one shows a reward
     /// that has been counted before, and never opens the unlock screen.
-    enum class CreatedStatus { EndLevel, ChestOpening, Repopulated, Mailing, Store, Quest };
+    enum class CreatedStatus { EndLevel, ChestOpening, Repopulated, Store };
 
     CreatedStatus createdStatus = CreatedStatus::EndLevel;
     CharacterData TileData;
@@ -46,6 +46,8 @@ public:
 
     /// A tile without a parent stands in the middle of the screen, and destroys itself when it is done.
     static Ref<CharacterRewardItem> CreateCharacterRewardItemTile(Ref<SceneObject> parent, CreatedStatus status);
+    /// Shows a superstar's shards or poster above all screens, until the player has seen whom they complete.
+    static Routine Announce(RewardEntry reward);
     /// Whether the reward completes a superstar who has not been announced yet.
     static bool Completes(const RewardEntry& reward);
     /// Tells whether a tile on that screen is waiting for the unlock screen.

@@ -56,10 +56,7 @@ Routine LetterView::Claim() {
 
 Routine LetterView::Present(std::vector<RewardEntry> rewards) {
     for (const RewardEntry& reward : rewards) {
-        if (!reward.IsCharacterShard()) continue;
-        const auto tile =
-            CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Mailing);
-        co_await Answer([&](Completion done) { tile->Populate(reward, done, true); });
+        if (reward.IsCharacterShard()) co_await CharacterRewardItem::Announce(reward);
     }
     co_await PlayersAnswer([&](Completion done) { GrabBagManager::Instance()->TryOpenChests(rewards, {}, done); });
 }

@@ -19,10 +19,8 @@ namespace {
 
 Routine ShowPosters(std::vector<RewardEntry> rewards) {
     for (const RewardEntry& reward : rewards) {
-        if (!reward.ItemRewarded.Poster && !reward.IsCharacterShard()) continue;
-        const auto tile =
-            CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store);
-        co_await Answer([&](Completion shown) { tile->Populate(reward, shown, true); });
+        const bool isOfSuperstar = reward.ItemRewarded.Poster || reward.IsCharacterShard();
+        if (isOfSuperstar) co_await CharacterRewardItem::Announce(reward);
     }
 }
 

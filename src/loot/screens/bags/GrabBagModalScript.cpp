@@ -1,7 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
-#include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
@@ -265,11 +264,7 @@ private:
     /// Those whom a poster or the shards from the bag have completed.
     static Routine AnnounceNewcomers(Rewards rewards) {
         for (const RewardEntry& reward : RewardCombine::SumKept(rewards)) {
-            if (!CharacterRewardItem::Completes(reward)) continue;
-            co_await PlayersAnswer([&](Completion shown) {
-                CharacterRewardItem::CreateCharacterRewardItemTile({}, CharacterRewardItem::CreatedStatus::Store)
-                    ->Populate(reward, shown, true);
-            });
+            if (CharacterRewardItem::Completes(reward)) co_await CharacterRewardItem::Announce(reward);
         }
     }
 

@@ -168,6 +168,7 @@ TEST_F(FightTurnsTest, AConsumableIsCountedAndKeepsTheTurn) {
     setup.consumables = {{ConsumableDataManager::Instance().GetData("Consumable_Heal"), 1},
                          {ConsumableDataManager::Instance().GetData("Consumable_Fill_Red"), 1}};
     Start();
+    EXPECT_EQ(fight->UseConsumable(0), FightRefusal::NoEffect);
     Get("comet").HP = 1;
     EXPECT_THAT(Do(fight->UseConsumable(0)), ElementsAre("comet consumable", testing::StartsWith("comet +")));
     EXPECT_EQ(fight->UseConsumable(0), FightRefusal::NoneLeft);

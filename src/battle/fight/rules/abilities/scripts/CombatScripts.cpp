@@ -47,6 +47,11 @@ void StealHealth(const ScriptCall& call) {
     call.ApplyDamage(call.owner, -call.ApplyDamage(call.GetTarget(), amount));
 }
 
+// A healing move also strikes, but a consumable would be spent for nothing.
+bool CanHeal(const ScriptCall& call) {
+    return !call.move.isConsumable || call.owner.HP < call.owner.MaxHP;
+}
+
 void Heal(const ScriptCall& call) {
     call.ApplyDamage(call.owner, -call.GetBuffs().ApplyHeal(call.Val(1), call.IsSecondly()));
 }
@@ -193,7 +198,7 @@ constexpr AbilityTriggerScript combatScripts[] = {
     {.name = "DoDamageBasedOnGemCountOfColor", .values = "nn c", .act = DoDamageBasedOnGemCountOfColor},
     {.name = "MultipliedDamageBasedOnModifiers", .values = "m cn", .act = MultipliedDamageBasedOnModifiers},
     {.name = "StealHealth", .values = "nn", .act = StealHealth},
-    {.name = "Heal", .values = "nn", .act = Heal},
+    {.name = "Heal", .values = "nn", .canUse = CanHeal, .act = Heal},
     {.name = "ChanceToCauseBleed", .values = "nn nn nn", .act = ChanceToCauseBleed},
     {.name = "ChangeGemDamageByColor", .values = "c nn nn", .act = ChangeGemDamageByColor},
     {.name = "SkipNumberOfTurns", .values = "s nn", .act = SkipNumberOfTurns},

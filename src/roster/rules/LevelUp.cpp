@@ -6,6 +6,7 @@
 
 #include "profile/tables/CurrencyData.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/LevelCurve.h"
 #include "superstars/tables/Saturate.h"
 
@@ -79,7 +80,13 @@ int GetCost(const WrestlerItem& wrestler, int xp) {
 void AddXp(WrestlerItem& wrestler, int xp) {
     // Health that has come back by now is stored as full, so it stays full at the higher level.
     if (wrestler.GetCurrentHP() == wrestler.HP()) wrestler.RestoreFullHealth();
+    const int levelBefore = wrestler.Level();
     wrestler.Xp = Saturate(static_cast<double>(wrestler.Xp) + xp);
+    for (const AbilityPtr& move : wrestler.moves.InnateCards) {
+        const bool isNew =
+            move && wrestler.IsInnateCardUnlocked(*move) && wrestler.GetInnateCardUnlockLevel(*move) > levelBefore;
+        if (isNew) wrestler.moves.EquipNext(*wrestler.Form, move);
+    }
 }
 
 }  // namespace LevelUp

@@ -36,7 +36,8 @@ void ChooseForLevel(const WrestlerItem& wrestler, int level, std::span<XpItem> i
 
 /// The soft currency that it costs to add so much experience.
 int GetCost(const WrestlerItem& wrestler, int xp);
-/// Adds the experience. A healthy wrestler stays healthy, and a hurt one stays hurt.
+/// Adds the experience. A healthy wrestler stays healthy, and a hurt one stays hurt. Moves that the new level unlocks
+/// take the free slots.
 void AddXp(WrestlerItem& wrestler, int xp);
 
 }  // namespace LevelUp

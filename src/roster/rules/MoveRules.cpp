@@ -25,7 +25,9 @@ std::vector<std::string> MoveRules::GetLoadoutAfterSwap(const WrestlerItem& wres
 bool MoveRules::IsLegalLoadout(const WrestlerItem& wrestler, std::span<const std::string> moveIds) {
     if (moveIds.empty() || std::ssize(moveIds) > wrestler.Form->AbilitySlot) return false;
     return std::ranges::all_of(moveIds, [&](const std::string& id) {
-        return wrestler.moves.GetAbility(id) && std::ranges::count(moveIds, id) == 1;
+        const AbilityPtr move = wrestler.moves.GetAbility(id);
+        return move && wrestler.Level() >= wrestler.GetInnateCardUnlockLevel(*move) &&
+               std::ranges::count(moveIds, id) == 1;
     });
 }
 

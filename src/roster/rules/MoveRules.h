@@ -17,7 +17,7 @@ std::vector<WrestlerItem::AbilityResult> GetOtherMoves(const WrestlerItem& wrest
 /// The ids of the equipped moves, with `move` in the place of `replaced`.
 std::vector<std::string> GetLoadoutAfterSwap(const WrestlerItem& wrestler, const AbilityItem& replaced,
                                              const AbilityItem& move);
-/// Whether the wrestler knows all these moves and has slots for them, and none comes twice. An empty loadout is none.
+/// Whether these moves are unlocked, fit into the slots and differ from each other. An empty loadout is none.
 bool IsLegalLoadout(const WrestlerItem& wrestler, std::span<const std::string> moveIds);
 
 /// This is null for a move that can rise no further.

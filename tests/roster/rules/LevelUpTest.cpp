@@ -1,6 +1,7 @@
 #include "roster/rules/LevelUp.h"
 
 #include "core/tables/ContentFolder.h"
+#include "roster/rules/MoveRules.h"
 #include "superstars/rules/SmallCastTest.h"
 #include "superstars/tables/LevelCurve.h"
 
@@ -77,6 +78,17 @@ TEST_F(LevelUpTest, AWrestlerWhoHasJustRecoveredIsHealthyAtHisNewLevel) {
     comet.health = {.CurrentHP = comet.HP(), .HPUpdatedTime = comet.GetHealthRules().now};
     LevelUp::AddXp(comet, 500);
     EXPECT_EQ(comet.GetCurrentHP(), comet.HP());
+}
+
+TEST_F(SmallCastTest, AMoveThatTheNewLevelUnlocksTakesAFreeSlot) {
+    WrestlerItem& ann = player.Recruit("ann");
+    const std::vector<std::string> loadout{"Slam_1", "Hold_1"};
+    EXPECT_FALSE(MoveRules::IsLegalLoadout(ann, loadout));
+    ann.moves.Equip(*ann.Form, std::vector<std::string>{"Slam_1"});
+
+    LevelUp::AddXp(ann, VornLevelDataManager::Instance().CalcLevelUpXPCost(ann.Xp, 5));
+    EXPECT_THAT(ann.moves.Loadout(), ElementsAre("Slam_1", "Hold_1", "", "", ""));
+    EXPECT_TRUE(MoveRules::IsLegalLoadout(ann, loadout));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/framework/screens/UIManager.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/rendering/Camera.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "resources/quality/QelLODManager.h"
 #include "ui/framework/input/BackButtonManager.h"
@@ -26,6 +27,15 @@ bool MustMakeWay(const UIScreen& top, const UIScreen& next) {
 
 void AnnounceOpening(std::string_view shortName) {
     for (IScreenObserver* observer : FindAll<IScreenObserver>()) observer->OnScreenOpening(shortName);
+}
+
+struct MadeScreens {
+    std::set<const ComponentClass*> classes;
+};
+
+/// Making a screen stalls a weak device the first time, when its pictures are loaded, too.
+bool MayStall(const ComponentClass& screenClass) {
+    return QelLODManager::IsLowEndDevice() && WorldService<MadeScreens>().classes.insert(&screenClass).second;
 }
 
 /// Forgets all that was visited after the last visit to this screen.
@@ -78,7 +88,7 @@ Routine UIManager::Push(std::shared_ptr<Request> request) {
     }
 
     Hold waitIndicator;
-    if (QelLODManager::IsLowEndDevice()) {  // making the screen may stall: the indicator is drawn first
+    if (MayStall(*request->screenClass)) {  // the indicator is drawn first
         waitIndicator = Neighbour<IWaitIndicator>().ShowInstant();
         co_await NextFrame();
     }

@@ -90,9 +90,19 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
         RunWorld(start);
     } catch (const std::exception& error) {
         Log::Error("{}", error.what());
+        TellOfFailure(error.what());
         return EXIT_FAILURE;
     }
     return options.headless && Log::GetErrorCount() > 0 ? EXIT_FAILURE : EXIT_SUCCESS;
+}
+
+// Whoever started the game with a click sees no terminal.
+void Application::TellOfFailure(const char* reason) {
+    if (options.headless || !options.script.empty()) return;
+    speakers.reset();
+    sides.reset();
+    window.reset();
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, settings.title.c_str(), reason, nullptr);
 }
 
 Hold Application::OpenUserFolder() const {

@@ -70,6 +70,7 @@ private:
     void RunWorld(const std::function<void()>& start);
     Hold OpenUserFolder() const;
     void OpenSpeakers();
+    void TellOfFailure(const char* reason);
     void RunFrames();
     void RunWindowFrame();
     void PlayScript();

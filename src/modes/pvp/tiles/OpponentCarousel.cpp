@@ -63,6 +63,10 @@ void OpponentCarousel::OnFrame() {
     if (mOpponentCount == 0) return;
     if (std::exchange(mCurOpponentIndex, loop->GetCentredCell()) != mCurOpponentIndex) ShowChosen();
     const bool isDragged = OpponentMatchScroller->IsDragging();
+    const float speed = OpponentMatchScroller->GetVelocity().x;
+    // Only the wheel moves a ring that nobody drags and that does not glide.
+    const bool isWheeled = !isDragged && !wasDragged && !mScrollRout.IsActive() && speed != 0;
+    if (isWheeled) return OnClickOpponentScrollArrow(speed < 0);
     if (std::exchange(wasDragged, isDragged) == isDragged) return;
     mScrollRout.Stop();
     if (!isDragged) mScrollRout = StartRoutine(Snap());

@@ -12,7 +12,7 @@ class ScrollLoopController;
 class ScrollView;
 
 /// The opponents among whom the player chooses: a ring of cards, of which the one in the middle is chosen. New
-/// opponents ride past once, and a tap ends that. Afterwards the player swipes, or taps the arrows.
+/// opponents ride past once, and a tap ends that. Afterwards the player swipes, turns the wheel, or taps the arrows.
 class OpponentCarousel : public Component {
 public:
     /// Another opponent is in the middle. While the ring turns, each who passes is.

@@ -115,6 +115,8 @@ public:
             // Most faults hide in transitions, so many pauses are shorter than one.
             RunFrames(Chance(50) ? Roll(12) : Roll(70));
             if (Chance(1)) robot.RunSeconds(longestVideo);
+            // A headless game draws only for pictures, and drawing has faults and needs memory, too.
+            if (Chance(10)) robot.Play("picture monkey.png");
         }
     }
 

@@ -21,6 +21,14 @@ namespace {
 /// Drawings are turned into pixels at powers of this many pixels a unit, so that few sizes of each exist.
 constexpr float sharpnessStep = 1.41421356f;
 constexpr float longestRasterSide = 4096;
+/// All backdrops fit into three times the window's pixels. What is shown larger still is a soft effect, such as rays.
+constexpr float mostWindowsToFill = 3;
+
+float GetMostPixelsPerUnit(Vec2 size) {
+    const Vec2 window = Display::GetUnitSize() * Display::GetPixelsPerUnit();
+    return std::min(longestRasterSide / std::max(size.x, size.y),
+                    std::sqrt(mostWindowsToFill * window.x * window.y / (size.x * size.y)));
+}
 
 SpriteAtlas& GetAtlas() {
     static SpriteAtlas atlas;
@@ -152,13 +160,13 @@ TexturePatch Sprite::GetPatch(Vec2 shownSize) const {
     if (texture) return TexturePatch::Whole(*texture);
 
     constexpr float roundingNoise = 0.02f;
-    const float longestSide = std::max(size.x, size.y);
+    const float most = GetMostPixelsPerUnit(size);
     const Vec2 zoom = glm::abs(shownSize) / size * Display::GetPixelsPerUnit();
-    const float pixelsPerUnit = std::max({zoom.x, zoom.y, 1 / longestSide});
+    const float pixelsPerUnit = std::clamp(std::max(zoom.x, zoom.y), 1 / std::max(size.x, size.y), most);
     const int sharpness = std::ceil(std::log(pixelsPerUnit) / std::log(sharpnessStep) - roundingNoise);
     auto raster = rasters.find(sharpness);
     if (raster == rasters.end()) {
-        const float density = std::min<float>(std::pow(sharpnessStep, sharpness), longestRasterSide / longestSide);
+        const float density = std::min<float>(std::pow(sharpnessStep, sharpness), most);
         const Bitmap pixels = Bitmap::FromSvg(svgText, density * size.x / Bitmap::MeasureSvg(svgText).x);
         raster = rasters.emplace(sharpness, GetAtlas().Add(pixels)).first;
     }

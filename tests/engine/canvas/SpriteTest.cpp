@@ -5,6 +5,7 @@
 #include "engine/canvas/ImageShape.h"
 #include "engine/files/Assets.h"
 #include "engine/graphics/Bitmap.h"
+#include "engine/graphics/Display.h"
 #include "engine/graphics/Texture.h"
 
 namespace {
@@ -73,6 +74,13 @@ TEST(SpriteTest, HasEnoughPixelsForTheSizeThatItIsShownAt) {
         EXPECT_GE(pixels, shown);
         EXPECT_LE(pixels, shown * 1.5f);
     }
+}
+
+TEST(SpriteTest, KeepsOnePictureForAllSizesFarBeyondTheWindow) {
+    const SpritePtr rays = Sprite::Load("shapes/sunburst");
+    const Texture* texture = rays->GetPatch(Vec2(1600)).texture;
+    EXPECT_EQ(rays->GetPatch(Vec2(2200)).texture, texture);
+    EXPECT_GT(texture->GetSize().x, Display::GetUnitSize().y);
 }
 
 TEST(SpriteTest, IsEmptyForWhatIsNoPicture) {

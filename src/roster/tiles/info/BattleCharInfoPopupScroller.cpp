@@ -52,9 +52,19 @@ void BattleCharInfoPopupScroller::OnDrag(PointerEvent&) {
 void BattleCharInfoPopupScroller::OnEndDrag(PointerEvent&) {
     const float from = GetScrollIndex();
     const float speed = view->GetVelocity().x;
-    LightPip(static_cast<int>(speed > flickSpeed    ? std::floor(from)
-                              : speed < -flickSpeed ? std::ceil(from)
-                                                    : std::rint(from)));
+    GlideTo(static_cast<int>(speed > flickSpeed    ? std::floor(from)
+                             : speed < -flickSpeed ? std::ceil(from)
+                                                   : std::rint(from)));
+}
+
+void BattleCharInfoPopupScroller::OnWheel(PointerEvent& event) {
+    const float notches = event.wheel.x - event.wheel.y;
+    if (notches != 0) GlideTo(currentPage + (notches > 0 ? 1 : -1));
+}
+
+void BattleCharInfoPopupScroller::GlideTo(int page) {
+    const float from = GetScrollIndex();
+    LightPip(page);
     const Callback<float> move(this, [this, from](float progress) {
         const float eased = std::sqrt(progress * (2 - progress));
         SetScrollIndex(from + (currentPage - from) * eased);

@@ -223,11 +223,11 @@ void WrestlerTileScript::ShowHealth() {
     if (status == Status::Healing) {
         const BuffedHealth health = GetWrestlerHealthWithTrainerBuffR15(*Wrestler, TileMode == Mode::FeudOppSelect);
         healthBar->SetHealth(health.current, health.max);
-    } else if (status == Status::FeudOppInjured || Wrestler->InFightCard || Wrestler->InFactionFeud) {
+    } else if (status == Status::Injured && !Wrestler->InFightCard && !Wrestler->InFactionFeud) {
+        injuryTime->SetText(CountdownTexts::BuildSeasonDaysString(Wrestler->GetTimeUntilRecoveryFromInjury()));
+    } else {
         // The injury of somebody who is booked does not end, so there is nothing to count down.
         injuryTime->SetTemplateText("!!INJURED_LABEL");
-    } else if (status == Status::Injured) {
-        injuryTime->SetText(CountdownTexts::BuildSeasonDaysString(Wrestler->GetTimeUntilRecoveryFromInjury()));
     }
 }
 

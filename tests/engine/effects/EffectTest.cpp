@@ -3,7 +3,6 @@
 #include "engine/effects/Line.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/effects/Trail.h"
-#include "engine/files/Assets.h"
 #include "engine/scene/Transform.h"
 #include "support/SceneTest.h"
 
@@ -79,18 +78,6 @@ TEST_F(EffectTest, ALineKeepsItsWidthAroundACornerAndSurvivesDoubledPoints) {
     const Rect bounds = line->GetMesh().GetBounds();
     EXPECT_LT(glm::distance(bounds.min, Vec2(0, -5)), 0.01f);
     EXPECT_LT(glm::distance(bounds.GetMax(), Vec2(105, 100)), 0.01f);
-}
-
-TEST_F(EffectTest, EveryEffectOfTheGameRemovesItselfOnceStopped) {
-    const std::vector<std::string> files = Assets::List("templates/effects", ".json");
-    ASSERT_FALSE(files.empty());
-    for (const std::filesystem::path file : files) {
-        const Ref<Effect> effect = Effect::Spawn(file.stem().string(), {}, Vec3(0));
-        RunFrames(3);
-        ASSERT_TRUE(effect) << file;
-        effect->Stop();
-        EXPECT_TRUE(RunUntil([&] { return !effect; }, 5)) << file;
-    }
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 #include "battle/fight/effects/FauxParticleSystem.h"
 #include "battle/fight/effects/VFXManager.h"
 #include "engine/canvas/Image.h"
+#include "engine/effects/Effect.h"
+#include "engine/files/Assets.h"
 #include "engine/rendering/Light.h"
 #include "engine/rendering/MeshRenderer.h"
 #include "engine/scene/Transform.h"
@@ -118,6 +120,18 @@ TEST_F(FightEffectsTest, TimedPartsEndWhereTheyShould) {
     EXPECT_EQ(GetAlpha(*ball), 0);
     EXPECT_FLOAT_EQ(light->intensity, 3);
     EXPECT_FALSE(doomed);
+}
+
+TEST_F(FightEffectsTest, EveryEffectOfTheGameRemovesItselfOnceStopped) {
+    const std::vector<std::string> files = Assets::List("templates/effects", ".json");
+    ASSERT_FALSE(files.empty());
+    for (const std::filesystem::path file : files) {
+        const Ref<Effect> effect = Effect::Spawn(file.stem().string(), {}, Vec3(0));
+        RunFrames(3);
+        ASSERT_TRUE(effect) << file;
+        effect->Stop();
+        EXPECT_TRUE(RunUntil([&] { return !effect; }, 5)) << file;
+    }
 }
 
 }  // namespace

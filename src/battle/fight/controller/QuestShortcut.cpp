@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "inventory/ConsumableSelectionManager.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
@@ -13,14 +14,6 @@
 namespace {
 
 std::string chosenId;
-
-std::vector<WrestlerPtr> FindStrongest() {
-    std::vector<WrestlerPtr> fit;
-    std::ranges::copy_if(GRResourceData::Current().GetWrestlers(), std::back_inserter(fit),
-                         [](const WrestlerPtr& wrestler) { return !wrestler->IsInjured(); });
-    std::ranges::stable_sort(fit, std::greater(), &WrestlerItem::Talent);
-    return fit;
-}
 
 GameStateData::Team MakeTeam(std::span<const WrestlerPtr> wrestlers, size_t size) {
     GameStateData::Team team;
@@ -49,8 +42,9 @@ void QuestShortcut::Start(std::string_view questId, std::span<const WrestlerPtr>
     const QuestData* quest = QuestDataManager::GetDataWithDifficulty(questId, 0);
     if (!quest || quest->GetWaves().empty()) Throw("\"{}\" is no quest with opponents", questId);
     Campaign::StageQuest(*quest);
-    const std::vector<WrestlerPtr> strongest = FindStrongest();
-    GameStateData::Current().PlayerWrestlers = MakeTeam(team.empty() ? strongest : team, quest->PlayerTeamSize);
+    GameStateData::Current().PlayerWrestlers =
+        team.empty() ? LineupRules::Of(*quest).AutoFill(GRResourceData::Current().GetWrestlers())
+                     : MakeTeam(team, quest->PlayerTeamSize);
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();
 

@@ -6,7 +6,6 @@
 #include "modes/events/IWinStreak.h"
 #include "net/api/MessageHandlers.h"
 #include "net/api/YKMultiplayer.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/account/KeptRequest.h"
 
@@ -37,6 +36,7 @@ std::vector<GameFeature::LoadStep> LevelReporter::GetServerLoadSteps() {
 
 void LevelReporter::Keep(const EndLevelRequest& report) {
     levelReport.Keep(report);
+    if (const Ref<LevelReporter> reporter = Instance()) reporter->unanswered = nullptr;
 }
 
 bool LevelReporter::HasReport() {
@@ -70,7 +70,8 @@ Routine LevelReporter::TellWhenSent(Completion done) {
 }
 
 Routine LevelReporter::Send(EndLevelRequest report) {
-    const auto op = MakeOp(report);
+    if (!unanswered) unanswered = MakeOp(report);
+    const auto op = unanswered;
     op->tellsRefusal = op->offersRetry = false;
     co_await op->Send();
     if (!op->succeeded && op->errorCode == 0) {
@@ -80,6 +81,7 @@ Routine LevelReporter::Send(EndLevelRequest report) {
     }
 
     failures = 0;
+    unanswered = nullptr;
     Forget();
     if (op->succeeded) {
         Neighbour<IWinStreak>().LoadWinStreak(op->reply.streak);

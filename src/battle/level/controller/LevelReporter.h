@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "net/features/GameFeature.h"
 #include "net/protocol/LevelRecords.h"
+#include "net/transport/QZServerOp.h"
 
 /// Gets the report of a level's end to the server, whatever happens to either side. The report lies on the disk until
 /// the server has answered it, and is sent again by itself, before the next level and at the next launch. There is at
@@ -34,6 +35,8 @@ private:
     Routine RetryLater();
     Routine TellWhenSent(Completion done);
 
+    /// Sent again as it was, the request brings the server's first answer again, with all that the player has won.
+    OpOf<EndLevelRequest> unanswered;
     RoutineHandle sending;
     RoutineHandle retrying;
     int failures = 0;

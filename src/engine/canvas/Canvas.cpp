@@ -223,7 +223,7 @@ CanvasBatch& Canvas::GetBatch() {
     if (!batch) batch = std::make_unique<CanvasBatch>();
     const Inherited fromAbove = InheritFromAbove(GetObject());
     const BatchKey key{GetObject().GetRevision(), GetTransform().GetWorldMatrix(), fromAbove.alpha,
-                       Display::GetPixelsPerUnit()};
+                       PixelState::GetCurrent()};
     if (std::exchange(batchKey, key) == key) return *batch;
 
     batch->Clear();

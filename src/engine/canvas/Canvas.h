@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/canvas/CanvasMesh.h"
 #include "engine/scene/Component.h"
 
 class Camera;
@@ -79,7 +80,7 @@ private:
         uint64_t revision = 0;
         Mat4 toWorld{0};
         float alpha = 0;
-        float pixelsPerUnit = 0;
+        PixelState pixels;
 
         bool operator==(const BatchKey&) const = default;
     };

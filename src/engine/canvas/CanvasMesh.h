@@ -24,6 +24,16 @@ struct TexturePatch {
     Vec2 GetUv(Vec2 share) const { return uv.min + uv.size * Vec2(share.x, 1 - share.y); }
 };
 
+/// What the pixels behind all quads depend on: the display's scale, and how often unused ones were dropped. Quads that
+/// were built for another state are built anew before they are drawn.
+struct PixelState {
+    float perUnit = 0;
+    int round = 0;
+
+    static PixelState GetCurrent();
+    bool operator==(const PixelState&) const = default;
+};
+
 struct CanvasVertex {
     Vec2 position{0};
     Vec2 uv{0};

@@ -1,6 +1,5 @@
 #include "engine/canvas/Graphic.h"
 
-#include "engine/graphics/Display.h"
 #include "engine/graphics/Material.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
@@ -52,8 +51,8 @@ Rect Graphic::GetLocalRect() const {
 }
 
 const CanvasMesh& Graphic::GetMesh() {
-    const float scale = Display::GetPixelsPerUnit();
-    if (std::exchange(builtScale, scale) != scale) {
+    const PixelState pixels = PixelState::GetCurrent();
+    if (std::exchange(builtFor, pixels) != pixels) {
         builtMesh.Clear();
         BuildMesh(builtMesh);
     }
@@ -61,7 +60,7 @@ const CanvasMesh& Graphic::GetMesh() {
 }
 
 void Graphic::MarkMeshDirty() {
-    builtScale = 0;
+    builtFor = {};
     GetObject().MarkChanged();
 }
 

@@ -70,6 +70,6 @@ private:
     std::shared_ptr<Material> material;
 
     CanvasMesh builtMesh;
-    /// The display's scale that the quads were built for; 0 while they are out of date.
-    float builtScale = 0;
+    /// What the quads were built for; empty while they are out of date.
+    PixelState builtFor;
 };

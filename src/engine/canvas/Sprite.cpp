@@ -6,6 +6,7 @@
 #include <cmath>
 #include <filesystem>
 #include <iterator>
+#include <ranges>
 #include <sstream>
 #include <utility>
 
@@ -29,6 +30,8 @@ float GetMostPixelsPerUnit(Vec2 size) {
     return std::min(longestRasterSide / std::max(size.x, size.y),
                     std::sqrt(mostWindowsToFill * window.x * window.y / (size.x * size.y)));
 }
+
+int pixelRound = 0;
 
 SpriteAtlas& GetAtlas() {
     static SpriteAtlas atlas;
@@ -90,6 +93,10 @@ SpritePtr Decode(std::string name, std::string bytes, SpriteSlices slices) {
 
 }  // namespace
 
+PixelState PixelState::GetCurrent() {
+    return {Display::GetPixelsPerUnit(), pixelRound};
+}
+
 SpritePtr Sprite::Find(std::string_view name) {
     auto& loaded = GetLoaded();
     if (const auto known = loaded.find(name); known != loaded.end()) return known->second;
@@ -136,13 +143,25 @@ SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name
 }
 
 void Sprite::ReleaseUnused() {
-    const auto hasOwnTexture = [](const auto& raster) { return raster.second.patch.uv.size == Vec2(1); };
-    std::erase_if(GetLoaded(), [&](const auto& entry) {
-        const SpritePtr& sprite = entry.second;
-        if (sprite.use_count() > 1) return false;
-        std::erase_if(sprite->rasters, hasOwnTexture);
-        return sprite->rasters.empty();
-    });
+    std::erase_if(GetLoaded(), [](const auto& entry) { return entry.second.use_count() == 1; });
+
+    // Whatever is shown asks for its pixels again in each round. A page with few of them is given up as a whole: they
+    // move to another.
+    constexpr float leastShareOfPage = 0.4f;
+    std::map<const Texture*, float> shownShares;
+    for (const SpritePtr& sprite : GetLoaded() | std::views::values) {
+        for (const auto& [picture, round] : sprite->rasters | std::views::values) {
+            const Vec2 share = picture.patch.uv.size;
+            if (round == pixelRound) shownShares[picture.patch.texture] += share.x * share.y;
+        }
+    }
+    for (const SpritePtr& sprite : GetLoaded() | std::views::values) {
+        std::erase_if(sprite->rasters, [&](const auto& entry) {
+            const Texture& texture = *entry.second.picture.patch.texture;
+            return shownShares[&texture] < leastShareOfPage && !GetAtlas().IsFilling(texture);
+        });
+    }
+    ++pixelRound;
 }
 
 TexturePatch Sprite::GetWhitePatch() {
@@ -168,9 +187,10 @@ TexturePatch Sprite::GetPatch(Vec2 shownSize) const {
     if (raster == rasters.end()) {
         const float density = std::min<float>(std::pow(sharpnessStep, sharpness), most);
         const Bitmap pixels = Bitmap::FromSvg(svgText, density * size.x / Bitmap::MeasureSvg(svgText).x);
-        raster = rasters.emplace(sharpness, GetAtlas().Add(pixels)).first;
+        raster = rasters.emplace(sharpness, Raster{GetAtlas().Add(pixels), pixelRound}).first;
     }
-    return raster->second.patch;
+    raster->second.round = pixelRound;
+    return raster->second.picture.patch;
 }
 
 std::shared_ptr<Texture> Sprite::MakeTexture() const {

@@ -43,7 +43,7 @@ public:
     static std::string ChooseStates(const std::string& svgText, std::string_view states);
     /// For plain coloured shapes.
     static TexturePatch GetWhitePatch();
-    /// Frees the pictures that nobody holds. Small drawings stay, as their pages are shared.
+    /// Frees the pictures that nobody holds, and the pixels of drawings that were not shown since the last call.
     static void ReleaseUnused();
 
     Sprite(std::string name, std::string svgText, SpriteSlices slices);
@@ -53,7 +53,7 @@ public:
     /// In canvas units, with the ink outside.
     Vec2 GetSize() const { return size; }
     const SpriteSlices& GetSlices() const { return slices; }
-    /// Pixels for showing the whole picture at `shownSize` canvas units; they live as long as the sprite.
+    /// Pixels for showing the whole picture at `shownSize` canvas units; they are good for the current `PixelState`.
     TexturePatch GetPatch(Vec2 shownSize) const;
     /// The whole picture at its own size, in a texture that it shares with no other picture.
     std::shared_ptr<Texture> MakeTexture() const;
@@ -65,8 +65,12 @@ private:
     std::string svgText;
     /// The pixels of a picture that is no drawing.
     std::shared_ptr<Texture> texture;
-    /// The pixels of a drawing, by sharpness.
-    mutable std::map<int, StoredPicture> rasters;
+    /// The pixels of a drawing at one sharpness, and the round in which they were last asked for.
+    struct Raster {
+        StoredPicture picture;
+        int round;
+    };
+    mutable std::map<int, Raster> rasters;
 };
 
 /// In a template a sprite is its name; "" is none.

@@ -18,6 +18,8 @@ struct StoredPicture {
 class SpriteAtlas {
 public:
     StoredPicture Add(const Bitmap& picture);
+    /// Whether further pictures may go to this texture.
+    bool IsFilling(const Texture& texture) const { return page.get() == &texture; }
 
 private:
     /// A row of pictures of about the same height; `next` is where the next one goes.

@@ -4,6 +4,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RawImage.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/files/TemporaryFolder.h"
 #include "engine/graphics/Display.h"
 #include "engine/graphics/Material.h"
@@ -61,6 +62,16 @@ protected:
         ExpectDrawn({reach, -reach}, Vec3(128));
     }
 };
+
+TEST_F(CanvasTest, ShowsAPictureAgainWhosePixelsWereDroppedWhileItHadFaded) {
+    const Ref<SceneObject> screen = BuildScreen(R"({"image": "gems/red#fill", "box": 600})");
+    const Ref<Image> picture = screen->GetChildren().front()->GetComponent<Image>();
+    for (const bool isShown : {true, false, false, true}) {
+        picture->SetAlpha(isShown);
+        ExpectDrawn({0, 0}, isShown ? Vec3(0xf0, 0x32, 0x3c) : Vec3(0));
+        Sprite::ReleaseUnused();
+    }
+}
 
 TEST_F(CanvasTest, FindsWhatLiesUnderAPointFromFrontToBack) {
     const std::pair<const char*, const char*> cases[] = {

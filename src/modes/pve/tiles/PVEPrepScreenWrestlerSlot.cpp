@@ -48,7 +48,7 @@ void PVEPrepScreenWrestlerSlot::ShowWrestler() {
     const WrestlerItem& wrestler = *card->Wrestler;
     WrestlerName->SetText(wrestler.Form->Name());
     WrestlerTitle->SetText(wrestler.Form->SSGroup->Title);
-    WrestlerLevel->SetText(FillText("!!PREMATCH_LEVEL", {wrestler.Level()}));
+    WrestlerLevel->SetText(FillText("!!TILE_LEVEL", {wrestler.Level()}));
     ShowBuffs(wrestler);
 }
 

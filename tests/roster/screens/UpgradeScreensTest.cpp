@@ -170,7 +170,7 @@ const RequestCase requestCases[] = {
     {"UpgradeGear", "vx_gear/upgrade", "", gearTab, "tap goUpgradeButton \n tap levelUpButton", "SoftCurrency", 300, 6},
     {"SwapMove", "assign_active_moves", "", movesTab, "tap Move_comet_3 \n tap equipButton \n tap Move_comet_2"},
     {"SwapMoveInPopup", "assign_active_moves", "", "frontEnd_roster_move_default",
-     "tap \"list/text:Sugar Rush Lv.1\" \n tap btnEquip \n tap \"text:Orbital Noogie\""},
+     "tap \"list/text:Sugar Rush Lv. 1\" \n tap btnEquip \n tap \"text:Orbital Noogie\""},
     {"UpgradeMove", "upgrade_move", "", movesTab, "tap upgradeButton", "SoftCurrency", 200},
     {"SetTrainer", "update_trainers", "CH_boogie", trainersTab, setBoogie},
     {"UnsetTrainer", "update_trainers", "CH_boogie", trainersTab, "tap unsetButton \n tap Modal/text:Dismiss",

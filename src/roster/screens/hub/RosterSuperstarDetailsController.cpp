@@ -24,8 +24,8 @@ struct GemStat {
     const char* title;
 };
 constexpr GemStat gemStatTitles[] = {
-    {GemType::Red, "!!GEM_RED"},     {GemType::Blue, "!!GEM_BLUE"},     {GemType::Black, "!!GEM_BLACK"},
-    {GemType::Green, "!!GEM_GREEN"}, {GemType::Yellow, "!!GEM_YELLOW"}, {GemType::Purple, "!!GEM_PURPLE"},
+    {GemType::Red, "!!PWR"},   {GemType::Blue, "!!AGI"},   {GemType::Black, "!!ATK"},
+    {GemType::Green, "!!TEC"}, {GemType::Yellow, "!!RES"}, {GemType::Purple, "!!CHT"},
 };
 constexpr size_t mainStatCount = 2 + std::size(gemStatTitles);
 constexpr float drawerGap = 8;

@@ -22,7 +22,7 @@ namespace {
 constexpr int firstHighRarity = 4;
 
 std::string GetNameWithLevel(const AbilityItem& move) {
-    return fmt::format("{} {}{}", move.Form->Name, QelLocalization::Get("!!LV"), move.AbilityLevel());
+    return fmt::format("{} {} {}", move.Form->Name, QelLocalization::Get("!!LV"), move.AbilityLevel());
 }
 
 void FillRowSample(MoveInfoTileScript& row) {

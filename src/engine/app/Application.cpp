@@ -25,6 +25,10 @@
 
 #include <thread>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 namespace {
 
 constexpr double headlessFrameTime = 1.0 / 60;
@@ -46,6 +50,14 @@ Int2 ParseSize(std::string_view text) {
     const size_t cross = text.find('x');
     if (cross == text.npos) Throw("\"{}\" is not a size like 640x1138", text);
     return {CommandLine::ParseCount(text.substr(0, cross)), CommandLine::ParseCount(text.substr(cross + 1))};
+}
+
+/// Else the C library soon takes even big blocks from its heap, which never shrinks past a block that stays.
+void ReturnFreedPictures() {
+#ifdef __GLIBC__
+    constexpr int bigBlock = 256 * 1024;
+    mallopt(M_MMAP_THRESHOLD, bigBlock);
+#endif
 }
 
 }  // namespace
@@ -71,6 +83,7 @@ void Application::DeclareOptions() {
 }
 
 int Application::Run(int argc, const char* const* argv, const std::function<void()>& start) {
+    ReturnFreedPictures();
     try {
         commandLine.Parse(std::span(argv, argc).subspan(1));
     } catch (const std::exception& error) {

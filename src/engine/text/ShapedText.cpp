@@ -6,6 +6,8 @@
 #include <unicode/uchar.h>
 #include <unicode/utf16.h>
 
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/text/FontFace.h"
@@ -46,6 +48,14 @@ bool IsHangul(char16_t character) {
     return ublock_getCode(character) == UBLOCK_HANGUL_SYLLABLES;
 }
 
+bool IsHiragana(char16_t character) {
+    return ublock_getCode(character) == UBLOCK_HIRAGANA;
+}
+
+bool IsKanji(char16_t character) {
+    return u_hasBinaryProperty(character, UCHAR_IDEOGRAPHIC);
+}
+
 bool ClingsToPrevious(UChar32 character) {
     return (U_GET_GC_MASK(character) & (U_GC_M_MASK | U_GC_CF_MASK)) != 0;
 }
@@ -74,7 +84,21 @@ private:
         ForEachBreak(*anywhere, [&](int at) {
             if (JudgeBreak(at) != ShapedText::Break::Never) breaks[at] = ShapedText::Break::InPhrase;
         });
-        ForEachBreak(*betweenPhrases, [&](int at) { breaks[at] = JudgeBreak(at); });
+        int phrase = 0;
+        ForEachBreak(*betweenPhrases, [&](int at) {
+            if (!IsInJapaneseWord(std::exchange(phrase, at), at)) breaks[at] = JudgeBreak(at);
+        });
+    }
+
+    /// ICU takes some words apart: 倒|しました, しま|しょう, 見|張った, お|大事に. `phrase` is where its phrase before
+    /// `at` begins.
+    bool IsInJapaneseWord(int phrase, int at) const {
+        constexpr std::u16string_view prefixes = u"おご", neverLast = u"かけげせだっどねべまめ";
+        if (at == length) return false;
+        const char16_t before = characters[at - 1], after = characters[at];
+        if (IsKanji(before)) return IsHiragana(after) || at - phrase == 1;
+        if (prefixes.find(before) != prefixes.npos) return true;
+        return IsHiragana(before) && IsHiragana(after) && (after == u'て' || neverLast.find(before) != neverLast.npos);
     }
 
     static icu::LocalUBreakIteratorPointer OpenBreakFinder(const char* locale) {

@@ -69,6 +69,13 @@ TEST(TextLayout, LinesBreakWhereTheScriptAllows) {
     EXPECT_THAT(Wrap("", 10), ElementsAre(""));
 }
 
+TEST(TextLayout, JapaneseWordsStayWhole) {
+    EXPECT_THAT(Wrap("ボスを倒しました。", WidthOf("ボスを倒しまし")), ElementsAre("ボスを", "倒しました。"));
+    EXPECT_THAT(Wrap("仲間にしましょう。", WidthOf("仲間にしましょ")), ElementsAre("仲間に", "しましょう。"));
+    EXPECT_THAT(Wrap("ぐっすり見張った。", WidthOf("ぐっすり見張っ")), ElementsAre("ぐっすり", "見張った。"));
+    EXPECT_THAT(Wrap("では、お大事に。", WidthOf("では、お大事")), ElementsAre("では、", "お大事に。"));
+}
+
 TEST(TextLayout, NumbersInsideRightToLeftTextKeepTheirOrder) {
     const ShapedText text = Shape("אב 12 ג");
     const TextLayout layout(text, {});

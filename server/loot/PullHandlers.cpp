@@ -142,7 +142,7 @@ HANDLER(OpenGacha);
 JsonArray DescribeChest(const std::vector<RewardEntry>& contents) {
     JsonArray texts{0};
     for (const RewardEntry& content : contents) {
-        const RewardEntry& got = content.ConvertedToItem ? *content.ConvertedToItem : content;
+        const RewardEntry& got = content.GetKept();
         texts.emplace_back(fmt::format("{}:{}", got.GetItemID(), got.Amount));
     }
     return texts;

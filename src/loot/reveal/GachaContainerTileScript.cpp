@@ -13,8 +13,7 @@ void GachaContainerTileScript::Describe(Fields& f) {
 
 // An owned skin shows what the player got instead.
 void GachaContainerTileScript::Populate(const RewardEntry& reward) {
-    const bool isConvertedSkin = reward.ItemRewarded.Skin && reward.ConvertedToItem;
-    itemTile->Populate(isConvertedSkin ? *reward.ConvertedToItem : reward, ItemNumberOrientation::Overlapping,
+    itemTile->Populate(reward.ItemRewarded.Skin ? reward.GetKept() : reward, ItemNumberOrientation::Overlapping,
                        {.suppressInfo = true});
 }
 

@@ -57,6 +57,8 @@ public:
     static std::optional<RewardEntry> TryMake(std::string_view itemId, int amount, RewardOrigin origin = {});
     static std::optional<RewardEntry> TryMake(std::string_view reward, RewardOverrides overrides = {});
 
+    /// What the player keeps of it: for a duplicate, what that was turned into.
+    const RewardEntry& GetKept() const { return ConvertedToItem ? *ConvertedToItem : *this; }
     bool HasItem() const { return !ItemRewarded.IsEmpty(); }
     std::string GetItemID() const { return ItemRewarded.GetItemID(); }
     /// The item's own name, whatever the override.

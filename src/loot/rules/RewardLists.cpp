@@ -7,7 +7,7 @@
 
 std::vector<RewardEntry> RewardCombine::SumKept(std::span<const RewardEntry> rewards) {
     RewardCombine kept;
-    for (const RewardEntry& reward : rewards) kept.AddReward(reward.ConvertedToItem ? *reward.ConvertedToItem : reward);
+    for (const RewardEntry& reward : rewards) kept.AddReward(reward.GetKept());
     return kept.GetList();
 }
 

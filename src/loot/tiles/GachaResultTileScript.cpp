@@ -31,7 +31,7 @@ void GachaResultTileScript::Populate(GachaResultTileData newData) {
     otherGrid->SetActive(!data.Form);
     if (data.Form) return PopulateSuperstar();
     for (const RewardEntry& reward : data.RewardEntries) {
-        const RewardEntry& kept = reward.ConvertedToItem ? *reward.ConvertedToItem : reward;
+        const RewardEntry& kept = reward.GetKept();
         otherItem.Instantiate(otherGrid)->Populate(kept, ItemNumberOrientation::Below);
     }
 }

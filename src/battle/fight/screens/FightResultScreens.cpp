@@ -202,7 +202,7 @@ private:
     Routine ShowBaseRewards(std::vector<RewardEntry> rewards) {
         for (const RewardEntry& reward : rewards) {
             if (!reward.HasItem()) continue;
-            rewardList->Add(reward.ConvertedToItem ? *reward.ConvertedToItem : reward);
+            rewardList->Add(reward.GetKept());
             if (!isHurried) PlaySoundEffect(prizeSound);
             co_await Pause(0.2f);
         }
@@ -211,7 +211,7 @@ private:
 
     Routine ShowFirstWinPrize(RewardEntry prize) {
         if (!prize.HasItem()) co_return;
-        const RewardEntry& shown = prize.ConvertedToItem ? *prize.ConvertedToItem : prize;
+        const RewardEntry& shown = prize.GetKept();
         firstWin->SetActive(true);
         firstWinTile->Populate(shown, ItemNumberOrientation::Below);
         firstWinName->SetText(shown.DisplayName());

@@ -77,7 +77,7 @@ Routine PostMatchVictoryStarLootScript::OpenBox(float delay) {
     if (!reward) co_return;
     shine->SetActive(true);
     rewardTile->GetObject().SetActive(true);
-    rewardTile->Populate(reward->ConvertedToItem ? *reward->ConvertedToItem : *reward, ItemNumberOrientation::Below);
+    rewardTile->Populate(reward->GetKept(), ItemNumberOrientation::Below);
     ShowOpenBoxTween->Play();
     if (delay == 0) co_return;
     Effect::Spawn("power-born", GetObject(), box->GetTransform().GetPosition());

@@ -112,7 +112,7 @@ void GrabBagReveal::PrepareTiles(const std::vector<RewardEntry>& rewards) {
         tile->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
         tile->GetObject().SetActive(false);
         const Ref<SceneObject> slot = slotTemplate.Instantiate(tray);
-        const RewardEntry& kept = reward.ConvertedToItem ? *reward.ConvertedToItem : reward;
+        const RewardEntry& kept = reward.GetKept();
         slot->GetComponentInChildren<ItemTileScript>()->Populate(kept, ItemNumberOrientation::Below);
         slot->SetActive(false);
     }

@@ -60,8 +60,7 @@ public:
 
     void PostPush() override {
         PopupContentScreen::PostPush();
-        for (const RewardEntry& item : goods)
-            ItemTileSimple::CreateItemTileSimple(prizes)->Populate(item.ConvertedToItem ? *item.ConvertedToItem : item);
+        for (const RewardEntry& item : goods) ItemTileSimple::CreateItemTileSimple(prizes)->Populate(item.GetKept());
     }
 
 private:

@@ -29,10 +29,6 @@ struct SocialRecord {
     /// The time of the newest donation that was counted, and its place among those of the same second.
     int64_t HeartLastCountedAt = 0;
     int HeartLastCount = 0;
-    /// How often the player can help: now, at most, and the rate at which that grows.
-    int PIPCount = 0;
-    int PIPCountMax = 10;
-    int PIPCountRate = 60;
 
     /// Which of the feuds' presentations the player has seen: for each save key, the flags by brawl or feud id.
     JsonObject feudSeenFlags;

@@ -20,7 +20,7 @@ public:
     GRMultiplayerData MultiplayerData;
     GRPVEProgressionData PVEProgressionData;
     GRCompendiumData CompendiumData;
-    // No feature owns these two sections yet, so they are written back as they were read.
+    // `WinStreakManager` and `RBEManager` read and write these two sections as records of their own.
     JsonObject WinStreakSaveData;
     JsonObject RBEEventSaveData;
     PiggyBankSaveData PiggyBank;

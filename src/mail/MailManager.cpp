@@ -65,7 +65,6 @@ std::shared_ptr<QZServerOp> MailManager::FetchMailbox(std::string_view name) {
     Mailbox* mailbox = FindMailbox(name);
     if (!mailbox || (mailbox->isFetched && mailbox->newMailCount == 0) || !mailbox->fetch.expired()) return nullptr;
     const auto op = MakeOp(GetMailRequest{.mailbox = mailbox->name});
-    op->tellsRefusal = op->offersRetry = false;
     mailbox->fetch = op;
     mailbox->awaitedCount = mailbox->newMailCount;
     return op;
@@ -73,7 +72,7 @@ std::shared_ptr<QZServerOp> MailManager::FetchMailbox(std::string_view name) {
 
 void MailManager::FetchAll() {
     for (const Mailbox& mailbox : mailboxes) {
-        if (const ServerOp op = FetchMailbox(mailbox.name)) op->Execute();
+        if (const ServerOp op = FetchMailbox(mailbox.name)) op->ExecuteQuietly();
     }
 }
 
@@ -173,9 +172,7 @@ MailPtr MailManager::GetNext(const MailData& mail, int step) const {
 
 void MailManager::ReadMail(MailData& mail) {
     if (std::exchange(mail.isRead, true)) return;
-    const auto op = MakeOp(ReadMailRequest{mail.id});
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
+    MakeOp(ReadMailRequest{mail.id})->ExecuteQuietly();
     TellOfChange();
 }
 

@@ -13,10 +13,7 @@ void CurrencyManager::GetCurrency(std::vector<std::string> currencyIds, MessageC
 }
 
 void CurrencyManager::RefreshAllCurrencyRegenerationTimer(MessageCallback callback) {
-    const ServerOp op = MakeOp(GetAllRegenerationTimersRequest{}, std::move(callback));
-    // Nobody has asked for this, so nobody waits for it or hears of a failure.
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
+    MakeOp(GetAllRegenerationTimersRequest{}, std::move(callback))->ExecuteQuietly();
 }
 
 void CurrencyManager::RefreshCurrencyRegenerationTimer(std::vector<std::string> currencyIds, MessageCallback callback) {

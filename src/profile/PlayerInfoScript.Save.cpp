@@ -78,9 +78,7 @@ SetClientDataRequest PlayerInfoScript::WriteSave() {
 
 // A save that nobody waits for fails without a word, because the queue sends the profile again.
 void PlayerInfoScript::DoSaveGR(bool isAwaited, Completion stored) {
-    const auto op = MakeOp(WriteSave(), [stored](bool success, const JsonObject&) {
-        stored.Finish(success ? Outcome::Done : Outcome::Failed);
-    });
+    const auto op = MakeOp(WriteSave(), std::move(stored));
     op->offersRetry = op->tellsRefusal = isAwaited;
     if (isAwaited && !Neighbour<ITutorial>().IsFTUEComplete()) return op->ExecuteBlocking();
     op->Execute();

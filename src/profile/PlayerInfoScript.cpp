@@ -78,9 +78,7 @@ Routine PlayerInfoScript::UnlockPosters() {
             ActivationOffers::CheckForVornActivateFromPoster(poster.WrestlerID);
             continue;
         }
-        co_await Answer([&poster](Completion answered) {
-            GRResourceData::RecruitWrestler(poster.ID, 0, [answered](bool, const JsonObject&) { answered.Done(); });
-        });
+        co_await Answer([&poster](Completion answered) { GRResourceData::RecruitWrestler(poster.ID, 0, answered); });
     }
 }
 

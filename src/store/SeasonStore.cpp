@@ -31,13 +31,6 @@ std::vector<OfferPtr> ListOffers() {
     return offers;
 }
 
-/// The grab bags are restocked at the same time.
-void FetchBags() {
-    const ServerOp request = GrabBagManager::Instance()->GetBagsOnSale();
-    request->tellsRefusal = request->offersRetry = false;
-    request->Execute();
-}
-
 }  // namespace
 
 void SeasonStore::ScheduleDelayedRefreshSeasonStoreItems(float seconds) {
@@ -77,7 +70,8 @@ void SeasonStore::OnOffersChanged() {
     nextChange = FindNextChange();
     if (IsRefreshing() && !HasRunOut()) {
         refreshing.Stop();
-        FetchBags();
+        // The grab bags are restocked at the same time.
+        GrabBagManager::Instance()->GetBagsOnSale()->ExecuteQuietly();
     }
     changed.Raise();
 }
@@ -108,7 +102,5 @@ Routine SeasonStore::Refresh() {
 Routine SeasonStore::Fetch(float delaySeconds) {
     co_await Seconds(delaySeconds);
     if (!FeatureSwitches::SeasonStoreV2()) co_return OffersManager::UpdateOffers();
-    const ServerOp request = OffersManager::GetSeasonStoreOffers();
-    request->tellsRefusal = request->offersRetry = false;
-    request->Execute();
+    OffersManager::GetSeasonStoreOffers()->ExecuteQuietly();
 }

@@ -235,9 +235,10 @@ TEST_F(OnlineProfileTest, ShardsUnlockASuperstar) {
     server.Give("SoftCurrency", 1000);
     server.Give("Shard_lobster", 33);
     bool isInRosterAtCallback = false;
-    Inventory().UnlockWrestler("CH_lobster", 1500, [&](bool success, const JsonObject&) {
-        isInRosterAtCallback = success && Inventory().GetWrestler("CH_lobster");
-    });
+    Inventory().UnlockWrestler("CH_lobster", 1500, Completion([&](Outcome outcome) {
+                                   isInRosterAtCallback =
+                                       outcome == Outcome::Done && Inventory().GetWrestler("CH_lobster");
+                               }));
     Play("wait answered");
     EXPECT_TRUE(isInRosterAtCallback);
     EXPECT_EQ(Inventory().GetCurrencyAmount("Shard_lobster"), 3);

@@ -38,13 +38,6 @@ namespace {
 constexpr std::pair<const char*, const char*> mailboxSteps[] = {
     {"MailboxInbox_DataGet", "Inbox"}, {"MailboxPvP_DataGet", "PVP"}, {"MailboxFactionFeud_DataGet", "FACTIONFEUD"}};
 
-/// The player has not asked for these, so he is not troubled when one fails: his next visit asks again.
-void QueueStep(std::string id, ServerOp request, Completion onComplete = {}) {
-    if (!request) return;
-    request->offersRetry = request->tellsRefusal = false;
-    ServerCallNode::Queue(std::move(id), std::move(request), std::move(onComplete));
-}
-
 void InviteToTournamentOnce() {
     constexpr std::string_view shownKey = "tocInviteShown";
     const std::string invitation = "frontEnd_rbe_tocInvite";
@@ -125,9 +118,10 @@ void MainMenuController::SetupMainMenuGNMs() {
     ForceRefreshSeasonStoreData();
     FunctionNoticeNode::CreateGenericFunctionNotice("PiggyBank", OffersManager::UpdateOffersAndDisplays);
     ForceRefreshRBEData();
-    QueueStep("GrabBags_DataGet", GrabBagManager::Instance()->GetBagsOnSale());
+    ServerCallNode::Queue("GrabBags_DataGet", GrabBagManager::Instance()->GetBagsOnSale());
     if (Neighbour<ITutorial>().IsFTUEComplete())
-        for (const auto& [step, mailbox] : mailboxSteps) QueueStep(step, Neighbour<IMail>().FetchMailbox(mailbox));
+        for (const auto& [step, mailbox] : mailboxSteps)
+            ServerCallNode::Queue(step, Neighbour<IMail>().FetchMailbox(mailbox));
     Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
     InviteToTournamentOnce();
     ProcessForcedShowOffer();
@@ -135,10 +129,11 @@ void MainMenuController::SetupMainMenuGNMs() {
 
 void MainMenuController::ForceRefreshCashContract() {
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
-    QueueStep("CashContract_DataGet", CashContracts::GetPlayerCashContracts(), Completion([](Outcome outcome) {
-                  if (outcome == Outcome::Done)
-                      CashContracts::CashContractTryAutoConsumeToken(Completion(AnnounceContract));
-              }));
+    ServerCallNode::Queue("CashContract_DataGet", CashContracts::GetPlayerCashContracts(),
+                          Completion([](Outcome outcome) {
+                              if (outcome == Outcome::Done)
+                                  CashContracts::CashContractTryAutoConsumeToken(Completion(AnnounceContract));
+                          }));
 }
 
 void MainMenuController::RefreshCashContractInfo() {
@@ -146,13 +141,14 @@ void MainMenuController::RefreshCashContractInfo() {
 }
 
 void MainMenuController::ForceRefreshSeasonStoreData() {
-    if (FeatureSwitches::SeasonStoreV2()) QueueStep("SeasonStore_DataGet", OffersManager::GetSeasonStoreOffers());
+    if (FeatureSwitches::SeasonStoreV2())
+        ServerCallNode::Queue("SeasonStore_DataGet", OffersManager::GetSeasonStoreOffers());
 }
 
 void MainMenuController::ForceRefreshRBEData() {
     if (!FeatureSwitches::RBE_Active()) return;
-    QueueStep("RBEEvents_DataGet", Neighbour<ILiveEvents>().GetRBEEvents());
-    QueueStep("RBEsProgress_DataGet", Neighbour<ILiveEvents>().GetRBEEventProgress());
+    ServerCallNode::Queue("RBEEvents_DataGet", Neighbour<ILiveEvents>().GetRBEEvents());
+    ServerCallNode::Queue("RBEsProgress_DataGet", Neighbour<ILiveEvents>().GetRBEEventProgress());
 }
 
 // The notice ends with its call. The screen that the jump opens is a notice of its own, so a jump that opens none
@@ -173,7 +169,7 @@ Routine MainMenuController::ProcessNoticesQueue() {
     GameNoticeManager::Instance()->SetContextAsActive(GameNoticeTriggerContext::MainMenuEnter);
     // The news are told in a modal popup, which would cover the other notices.
     if (Neighbour<ITutorial>().IsFTUEComplete() && Neighbour<IPvp>().GetActiveTournament())
-        QueueStep("Notifications_DataGet", ServerNotifications::Fetch());
+        ServerCallNode::Queue("Notifications_DataGet", ServerNotifications::Fetch());
     AnnounceDonatedHearts();
 }
 

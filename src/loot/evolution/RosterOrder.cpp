@@ -88,14 +88,11 @@ void RosterOrder::Place(Completion placed) const {
     GRResourceData& inventory = GRResourceData::Current();
     const std::vector<RewardEntry> fees = GetFees();
     const int cost = fees.empty() ? 0 : fees[0].Amount;
-    const MessageCallback answered = [placed](bool success, const JsonObject&) {
-        placed.Finish(success ? Outcome::Done : Outcome::Failed);
-    };
-    if (mode == ActivatePromoteMode::Activate) return inventory.UnlockWrestler(form->ID, cost, answered);
+    if (mode == ActivatePromoteMode::Activate) return inventory.UnlockWrestler(form->ID, cost, placed);
     if (mode == ActivatePromoteMode::PosterActivate)
-        return GRResourceData::RecruitWrestler(GetToken().GetItemID(), cost, answered);
+        return GRResourceData::RecruitWrestler(GetToken().GetItemID(), cost, placed);
 
     if (const WrestlerPtr owned = inventory.GetWrestler(form->ID)) Analytics::TakeCharacterStatsSnapshot(*owned);
     Analytics::SetCharacterUpgradeCost(cost);
-    MakeOp(EvoWrestlerRequest{form->ID}, answered)->ExecuteBlocking();
+    MakeOp(EvoWrestlerRequest{form->ID}, placed)->ExecuteBlocking();
 }

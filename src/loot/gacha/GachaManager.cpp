@@ -74,10 +74,7 @@ void GachaManager::OpenFreeBox() {
 }
 
 void GachaManager::GetGachaDetails(Completion received) {
-    const auto answer = [received](bool succeeded, const JsonObject&) {
-        succeeded ? received.Done() : received.Fail();
-    };
-    MakeOp(GetGachaDetailsRequest(), answer)->ExecuteBlocking();
+    MakeOp(GetGachaDetailsRequest(), std::move(received))->ExecuteBlocking();
 }
 
 void GachaManager::OpenGachaDetailMenu(std::string eventId) {

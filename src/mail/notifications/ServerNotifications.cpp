@@ -22,9 +22,7 @@ void OnNotifications(const NotificationsMessage& message) {
 MESSAGE_HANDLER(OnNotifications);
 
 void Acknowledge(const std::string& id) {
-    const auto op = MakeOp(AcknowledgeNotificationsRequest{{id}});
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
+    MakeOp(AcknowledgeNotificationsRequest{{id}})->ExecuteQuietly();
 }
 
 /// The server announces to everybody at once, so only the device knows what its player has read.

@@ -41,7 +41,6 @@ std::chrono::sys_days GetToday() {
 void DailyRewardManager::CheckDailyRewardNotification() {
     if (answeredDay == GetToday() || Neighbour<ITutorial>().IsAnyTutorialActive()) return;
     const auto op = MakeOp(GetDailyRewardsRequest{GRPlayerData::Current().DailyRewardNotificationProgress});
-    op->offersRetry = op->tellsRefusal = false;
     const Completion answered(this, [this](Outcome) { counters.Release(); });
     std::make_shared<DailyRewardRequestNode>(op, op->awaitedType)
         ->PopulateAndContinue({.ID = "DailyRewards_DataGet", .onNoticeComplete = answered});

@@ -19,10 +19,7 @@ MESSAGE_HANDLER(OnEventCalendar);
 }  // namespace
 
 std::vector<GameFeature::LoadStep> PlayerEventCalendarFeature::GetServerLoadSteps() {
-    return {[](Completion done) {
-        const auto answer = [done](bool succeeded, const JsonObject&) { succeeded ? done.Done() : done.Fail(); };
-        MakeOp(GetEventCalendarRequest(), answer)->Execute();
-    }};
+    return {[](Completion done) { MakeOp(GetEventCalendarRequest(), done)->Execute(); }};
 }
 
 // The first calendar tells nothing new, so it is no news for the analytics.

@@ -70,10 +70,8 @@ Routine RBEManager::RefreshWhenEventsEnd() {
         const auto hasEnded = [now](const RBEEventPtr& event) { return event->EndTime + pauseAfterEnd <= now; };
         if (now < nextTry || std::ranges::none_of(events, hasEnded) || !MainMenuController::Instance()) continue;
         nextTry = now + pauseBetweenTries;
-        for (const ServerOp& request : {GetRBEEvents(), GetRBEEventProgress()}) {
-            request->offersRetry = request->tellsRefusal = false;
-            request->Execute();
-        }
+        GetRBEEvents()->ExecuteQuietly();
+        GetRBEEventProgress()->ExecuteQuietly();
     }
 }
 

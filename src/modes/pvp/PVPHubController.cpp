@@ -233,9 +233,7 @@ std::optional<std::string> PVPHubController::GetLeagueID() const {
 }
 
 void PVPHubController::RequestTournaments() {
-    const auto op = MakeOp(GetTournamentsRequest());
-    op->offersRetry = op->tellsRefusal = false;
-    op->Execute();
+    MakeOp(GetTournamentsRequest())->ExecuteQuietly();
 }
 
 void PVPHubController::RefreshTournamentAndStanding(Completion loaded) {
@@ -243,15 +241,10 @@ void PVPHubController::RefreshTournamentAndStanding(Completion loaded) {
 }
 
 Routine PVPHubController::Refresh(Completion loaded) {
-    if (GetSecondsUntilTournamentEnd() == 0) {
-        const auto tournaments = MakeOp(GetTournamentsRequest());
-        tournaments->offersRetry = tournaments->tellsRefusal = false;
-        co_await tournaments->Send();
-    }
+    if (GetSecondsUntilTournamentEnd() == 0) co_await MakeOp(GetTournamentsRequest())->SendQuietly();
     if (ActiveTournament && !Player && !isNewcomer) {
         const auto player = MakeOp(GetTournamentPlayerRequest());
-        player->offersRetry = player->tellsRefusal = false;
-        co_await player->Send();
+        co_await player->SendQuietly();
         isNewcomer = player->errorCode == ErrorCode::NoTournamentRecord;
     }
     loaded.Done();

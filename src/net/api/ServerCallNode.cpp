@@ -7,7 +7,7 @@ namespace {
 
 // The dispatcher completes the notice when its message is in. This ends one whose request had no such message.
 Routine CompleteAfter(ServerOp op, std::weak_ptr<BasicNoticeNode> notice) {
-    co_await op->Send();
+    co_await op->SendQuietly();
     if (const BasicNoticeNode::Pointer waiting = notice.lock()) waiting->NoticeComplete();
 }
 
@@ -22,7 +22,7 @@ void ServerCallNode::Queue(std::string id, ServerOp op, Completion onComplete) {
 bool ServerCallNode::VerifyShowNotice() {
     if (!op) return false;
     if (messageType.empty()) {
-        op->Execute();
+        op->ExecuteQuietly();
         NoticeComplete();
     } else {
         World::StartRoutine(CompleteAfter(op, weak_from_this()));

@@ -3,7 +3,8 @@
 #include "net/transport/QZServerOp.h"
 #include "ui/framework/notices/BasicNoticeNode.h"
 
-/// A notice that runs one request when its turn comes. The player has not asked for it, so input stays free.
+/// A notice that runs one request when its turn comes. The player has not asked for it, so input stays free, and
+/// he is not troubled when it fails.
 class ServerCallNode : public BasicNoticeNode {
 public:
     /// With a `messageType` it lasts until that message is in; without one it completes at once.

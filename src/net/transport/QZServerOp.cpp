@@ -42,12 +42,22 @@ void QZServerOp::ExecuteBlocking() {
     Execute();
 }
 
+void QZServerOp::ExecuteQuietly() {
+    tellsRefusal = offersRetry = false;
+    Execute();
+}
+
 Routine QZServerOp::Send() {
     return ExecuteAndWait(shared_from_this(), false);
 }
 
 Routine QZServerOp::SendAndBlock() {
     return ExecuteAndWait(shared_from_this(), true);
+}
+
+Routine QZServerOp::SendQuietly() {
+    tellsRefusal = offersRetry = false;
+    return Send();
 }
 
 HttpRequest QZServerOp::BuildHttpRequest() const {

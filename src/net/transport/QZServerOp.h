@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/Completion.h"
 #include "engine/network/Http.h"
 #include "engine/routines/Routine.h"
 #include "net/api/MessageCallback.h"
@@ -39,9 +40,12 @@ public:
     void Execute();
     /// Also locks input and shows the wait indicator until the answer is in.
     void ExecuteBlocking();
+    /// For what the player has not asked for: he hears of no failure.
+    void ExecuteQuietly();
     /// These do the same and wait until the callback has run. Stopping the routine does not take the request back.
     Routine Send();
     Routine SendAndBlock();
+    Routine SendQuietly();
     bool IsPending() const { return isPending; }
 
     virtual HttpRequest BuildHttpRequest() const;
@@ -93,4 +97,12 @@ OpOf<Request> MakeOp(const Request& request, MessageCallback callback = {}) {
     const auto op = std::make_shared<RequestOp<Request>>(request);
     op->callback = std::move(callback);
     return op;
+}
+
+/// `answered` is done if the request succeeds, and fails otherwise.
+template <class Request>
+OpOf<Request> MakeOp(const Request& request, Completion answered) {
+    return MakeOp(request, [answered = std::move(answered)](bool succeeded, const JsonObject&) {
+        answered.Finish(succeeded ? Outcome::Done : Outcome::Failed);
+    });
 }

@@ -220,14 +220,14 @@ void GRResourceData::ReportRosterSize() const {
     Analytics::SetUserAttributeForRemoteVarsSS();
 }
 
-void GRResourceData::UnlockWrestler(const std::string& wrestlerId, int cost, MessageCallback callback) {
+void GRResourceData::UnlockWrestler(const std::string& wrestlerId, int cost, Completion answered) {
     if (const WrestlerPtr owned = GetWrestler(wrestlerId)) Analytics::TakeCharacterStatsSnapshot(*owned);
     Analytics::SetCharacterUpgradeCost(cost);
     OnGoingTransactionSubType = wrestlerId;
-    MakeOp(UnlockWrestlerRequest{wrestlerId}, std::move(callback))->ExecuteBlocking();
+    MakeOp(UnlockWrestlerRequest{wrestlerId}, std::move(answered))->ExecuteBlocking();
 }
 
-void GRResourceData::RecruitWrestler(const std::string& posterId, int cost, MessageCallback callback) {
+void GRResourceData::RecruitWrestler(const std::string& posterId, int cost, Completion answered) {
     Analytics::SetCharacterUpgradeCost(cost);
-    MakeOp(RecruitWrestlerRequest{posterId}, std::move(callback))->ExecuteBlocking();
+    MakeOp(RecruitWrestlerRequest{posterId}, std::move(answered))->ExecuteBlocking();
 }

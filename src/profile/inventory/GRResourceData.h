@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/json/Json.h"
-#include "net/api/MessageCallback.h"
+#include "engine/base/Completion.h"
 #include "net/protocol/InventoryUpdate.h"
 #include "profile/inventory/RegenerationTimers.h"
 #include "profile/inventory/Roster.h"
@@ -184,8 +184,8 @@ public:
     void AddWrestlerLocal(WrestlerPtr wrestler, const Transaction& transaction);
 
     /// Both block input until the server has answered. The cost is for the analytics.
-    void UnlockWrestler(const std::string& wrestlerId, int cost, MessageCallback callback = {});
-    static void RecruitWrestler(const std::string& posterId, int cost, MessageCallback callback = {});
+    void UnlockWrestler(const std::string& wrestlerId, int cost, Completion answered = {});
+    static void RecruitWrestler(const std::string& posterId, int cost, Completion answered = {});
 
 private:
     void OnAmountChanged(const std::string& currencyId, int change, const Transaction& transaction);

@@ -63,14 +63,13 @@ void ChatChannel::LoadMoreChatMessages(Completion loaded) {
 
 void ChatChannel::RequestPage(int64_t before, int count, OnPage onPage) {
     const auto op = MakeOp(ChannelHistoryRequest{channelName, before == 0 ? "" : std::to_string(before), count});
-    op->tellsRefusal = op->offersRetry = false;
     const auto onAnswer = [this, onPage, request = std::weak_ptr(op), name = channelName](bool success,
                                                                                           const JsonObject&) {
         const auto op = request.lock();
         onPage(success && op && name == channelName ? &op->reply.messages : nullptr);
     };
     op->callback = Callback<bool, const JsonObject&>(this, onAnswer);
-    op->Execute();
+    op->ExecuteQuietly();
 }
 
 void ChatChannel::FillGaps() {

@@ -45,5 +45,5 @@ void AllianceManager::SendHealRequest(std::string_view wrestlerId, Completion se
 }
 
 void AllianceManager::UpdateHealRequestData() {
-    SendQuietly(MakeOp(GetHealRequestDataRequest()));
+    MakeOp(GetHealRequestDataRequest())->ExecuteQuietly();
 }

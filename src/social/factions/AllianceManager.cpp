@@ -87,12 +87,7 @@ void ReportFaction(const AllianceData* faction) {
 
 template <class Request>
 GameFeature::LoadStep Ask() {
-    return [](Completion done) {
-        const auto answered = [done](bool success, const JsonObject&) {
-            done.Finish(success ? Outcome::Done : Outcome::Failed);
-        };
-        MakeOp(Request(), answered)->Execute();
-    };
+    return [](Completion done) { MakeOp(Request(), done)->Execute(); };
 }
 
 }  // namespace
@@ -111,21 +106,15 @@ Routine AllianceManager::ReportPresence() {
     while (true) {
         co_await RealSeconds(secondsBetweenReports);
         if (!SessionManager::IsReady()) continue;
-        SendQuietly(MakeOp(UpdateLastOnlineRequest()));
+        MakeOp(UpdateLastOnlineRequest())->ExecuteQuietly();
         if (playerAlliance) RefreshPlayerAlliance();
     }
-}
-
-// The player has not asked for these, so he need not know if one fails.
-void AllianceManager::SendQuietly(const ServerOp& op) {
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
 }
 
 void AllianceManager::RefreshPlayerAlliance() {
     if (refresh && refresh->IsPending()) return;
     refresh = MakeOp(GetPlayerAllianceRequest());
-    SendQuietly(refresh);
+    refresh->ExecuteQuietly();
 }
 
 AllianceUserPtr AllianceManager::GetPlayerData() const {

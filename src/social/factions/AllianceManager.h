@@ -78,7 +78,6 @@ public:
     AlliancePtr Remember(FactionRecord record);
 
 private:
-    static void SendQuietly(const ServerOp& op);
     std::vector<AllianceUserPtr> FindUsers(const std::vector<std::string>& userIds) const;
     Routine ReportPresence();
     /// Tells of a new role, and of new applicants if the player may let them in.

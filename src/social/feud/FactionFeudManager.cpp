@@ -56,12 +56,7 @@ bool FactionFeudManager::IsFeatureActive() {
 }
 
 std::vector<GameFeature::LoadStep> FactionFeudManager::GetServerLoadSteps() {
-    return {[](Completion done) {
-        const auto answered = [done](bool success, const JsonObject&) {
-            done.Finish(success ? Outcome::Done : Outcome::Failed);
-        };
-        MakeOp(GetFeudStateRequest(), answered)->Execute();
-    }};
+    return {[](Completion done) { MakeOp(GetFeudStateRequest(), done)->Execute(); }};
 }
 
 void FactionFeudManager::OnEnable() {
@@ -107,8 +102,7 @@ bool FactionFeudManager::IsOutOfDate() const {
 void FactionFeudManager::Refresh() {
     if (refresh && refresh->IsPending()) return;
     refresh = MakeOp(GetFeudStateRequest());
-    refresh->tellsRefusal = refresh->offersRetry = false;
-    refresh->Execute();
+    refresh->ExecuteQuietly();
 }
 
 void FactionFeudManager::SetState(const FeudStateMessage& message) {
@@ -163,9 +157,7 @@ const FactionFeudMember* FactionFeudManager::GetClaimedMember() const {
 void FactionFeudManager::ReleaseClaim() {
     const FactionFeudMember* member = GetClaimedMember();
     if (!member) return;
-    const auto op = MakeOp(ReleaseOpponentRequest{member->ID, member->FindLineupClaimedBy(GetPlayerId())->id});
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
+    MakeOp(ReleaseOpponentRequest{member->ID, member->FindLineupClaimedBy(GetPlayerId())->id})->ExecuteQuietly();
 }
 
 FactionFeudMember FactionFeudManager::GetPlayerRoster() const {
@@ -240,10 +232,7 @@ void FactionFeudManager::SaveRoster(const std::vector<WrestlerPtr>& places, Comp
             request.totalTalent += *place ? (*place)->Talent() : 0;
         }
     }
-    const auto answered = [saved](bool success, const JsonObject&) {
-        saved.Finish(success ? Outcome::Done : Outcome::Failed);
-    };
-    MakeOp(request, answered)->ExecuteBlocking();
+    MakeOp(request, std::move(saved))->ExecuteBlocking();
 }
 
 void FactionFeudManager::OpenHub(std::string routing) {

@@ -104,9 +104,8 @@ void PlayerName::Require(Completion named) {
 }
 
 void PlayerName::Set(const std::string& name) {
-    const auto op = MakeOp(SetPlayerNameRequest{.name = name}, [name](bool success, const JsonObject&) {
+    const auto set = [name](bool success, const JsonObject&) {
         if (success) TakePlayerName(name);
-    });
-    op->offersRetry = op->tellsRefusal = false;
-    op->Execute();
+    };
+    MakeOp(SetPlayerNameRequest{.name = name}, set)->ExecuteQuietly();
 }

@@ -152,8 +152,7 @@ void CashContracts::CashContractTryAutoConsumeToken(Completion started) {
     });
     if (!contract || !GRCashContract::IsReadyToStartCashContract()) return started.Fail();
     GRResourceData::Current().OnGoingTransactionSubType = contract->ID;
-    const auto answer = [started](bool succeeded, const JsonObject&) { succeeded ? started.Done() : started.Fail(); };
-    MakeOp(StartCashContractRequest{contract->Currency->ID}, answer)->ExecuteBlocking();
+    MakeOp(StartCashContractRequest{contract->Currency->ID}, std::move(started))->ExecuteBlocking();
 }
 
 Routine CashContracts::Claim(std::vector<RewardEntry>* rewards) {

@@ -34,12 +34,8 @@ bool IsSoldForMoney(const OffersData& offer) {
     return !offer.GetPackage()->ProductID_Google.empty();
 }
 
-// The player need not know if these fail.
 void Post(const auto& request) {
-    if (!SessionManager::IsLoggedIn()) return;
-    const auto op = MakeOp(request);
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
+    if (SessionManager::IsLoggedIn()) MakeOp(request)->ExecuteQuietly();
 }
 
 void UpdateBadges() {

@@ -87,11 +87,7 @@ void OffersManager::Send_UserAttributes() {
 void OffersManager::UpdateOffers(Completion updated) {
     const Ref<SessionManager> session = SessionManager::Instance();
     if (!session || !session->loadingDataFinished) return updated.Fail();
-    const auto op = MakeOp(GetOffersRequest(), [updated](bool succeeded, const JsonObject&) {
-        succeeded ? updated.Done() : updated.Fail();
-    });
-    op->tellsRefusal = op->offersRetry = false;
-    op->Execute();
+    MakeOp(GetOffersRequest(), std::move(updated))->ExecuteQuietly();
 }
 
 ServerOp OffersManager::GetSeasonStoreOffers() {

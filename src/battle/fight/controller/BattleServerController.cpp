@@ -6,6 +6,5 @@
 
 void BattleServerController::UseConsumable(std::string consumableId, Completion spent) {
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return spent.Done();
-    const auto answer = [spent](bool succeeded, const JsonObject&) { succeeded ? spent.Done() : spent.Fail(); };
-    MakeOp(UseConsumableRequest{std::move(consumableId)}, answer)->ExecuteBlocking();
+    MakeOp(UseConsumableRequest{std::move(consumableId)}, std::move(spent))->ExecuteBlocking();
 }

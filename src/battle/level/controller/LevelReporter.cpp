@@ -48,8 +48,7 @@ void LevelReporter::Forget() {
 }
 
 void LevelReporter::FetchLevel(Completion done) {
-    const auto answer = [done](bool succeeded, const JsonObject&) { succeeded ? done.Done() : done.Fail(); };
-    const auto op = MakeOp(GetLevelProgressRequest(), answer);
+    const auto op = MakeOp(GetLevelProgressRequest(), std::move(done));
     op->tellsRefusal = false;
     op->Execute();
 }
@@ -72,8 +71,7 @@ Routine LevelReporter::TellWhenSent(Completion done) {
 Routine LevelReporter::Send(EndLevelRequest report) {
     if (!unanswered) unanswered = MakeOp(report);
     const auto op = unanswered;
-    op->tellsRefusal = op->offersRetry = false;
-    co_await op->Send();
+    co_await op->SendQuietly();
     if (!op->succeeded && op->errorCode == 0) {
         ++failures;
         retrying = StartRoutine(RetryLater());

@@ -19,8 +19,7 @@ Routine StartHandshake::Run() {
     request.startId = NewGuid();
     LevelReporter::Keep(MakeWithdrawal());
     const auto op = MakeOp(request);
-    op->tellsRefusal = op->offersRetry = false;
-    co_await op->Send();
+    co_await op->SendQuietly();
     if (!op->succeeded && op->errorCode == 0) {
         LevelReporter::Instance()->Deliver();
         state = State::TimedOut;

@@ -67,7 +67,8 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        if (const ServerOp fetch = Neighbour<IMail>().FetchMailbox(MailboxNames::Tournaments)) co_await fetch->Send();
+        if (const ServerOp fetch = Neighbour<IMail>().FetchMailbox(MailboxNames::Tournaments))
+            co_await fetch->SendQuietly();
         const Ref<PVPHubController> tournaments = PVPHubController::Instance();
         FamePoint->Set(tournaments->Player ? tournaments->Player->fame : 0);
         if (tournaments->ActiveTournament) TournamentEndDate->Start(tournaments->ActiveTournament->TournamentEndTime);

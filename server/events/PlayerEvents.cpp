@@ -192,7 +192,8 @@ std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& runni
     const int topPoints = GetTopPoints(running, progress);
     if (IsForFactions(running)) return FactionEvents::ListStandings(call, running, topPoints);
     std::vector<EventStanding> standings = ListRivals(running, topPoints);
-    standings.insert(standings.begin(), {call.playerId, call.playerId, progress.GetScore()});
+    const std::string& name = call.State<PlayerStanding>().name;
+    standings.insert(standings.begin(), {name.empty() ? call.playerId : name, call.playerId, progress.GetScore()});
     std::ranges::stable_sort(standings, std::greater(), &EventStanding::score);
     return standings;
 }

@@ -1,6 +1,9 @@
 #include "server/factions/FactionProfiles.h"
 
 #include "core/time/ServerClock.h"
+#include "modes/pve/rules/CampaignRoute.h"
+#include "modes/pve/tables/LeagueData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "server/battle/LevelState.h"
 #include "server/frame/Call.h"
 #include "server/players/People.h"
@@ -37,6 +40,17 @@ void DescribeFavorites(const CastMember& member, AllianceUserData& profile) {
     profile.PlayerPower = 6 * member.Rank * profile.RosterCount;
 }
 
+/// Each has come as far in the campaign as the rank suggests.
+std::string GetReachedQuest(const CastMember& member) {
+    constexpr size_t rankAtTheEnd = 80;
+    std::vector<const QuestData*> route;
+    for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID))
+        std::ranges::copy_if(league->GetQuests(0), std::back_inserter(route),
+                             [](const QuestData* quest) { return CampaignRoute::IsOnMainPath(*quest); });
+    const size_t reached = route.size() * static_cast<size_t>(member.Rank) / rankAtTheEnd;
+    return route.empty() ? "" : route[std::min(reached, route.size() - 1)]->ID;
+}
+
 void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
     constexpr int64_t secondsAnHour = 60 * 60;
     const int64_t hour = QZUtils::EpochTime() / secondsAnHour;
@@ -45,6 +59,7 @@ void DescribeCastMember(const CastMember& member, AllianceUserData& profile) {
     profile.PlayerLevel = member.Rank;
     profile.LastOnline = away == 0 ? 0 : (hour - away + 1) * secondsAnHour * 1000;
     profile.RosterCount = 3 + member.Rank / 3;
+    profile.PVE_HighestIDS["normal"] = GetReachedQuest(member);
     DescribeFavorites(member, profile);
     profile.TotalHealCount += static_cast<uint32_t>(member.Rank * 7);
 }

@@ -6,6 +6,7 @@
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/MailRecords.h"
+#include "net/protocol/PlayerNameRecords.h"
 #include "server/HandlerTest.h"
 #include "server/events/PlayerEvents.h"
 
@@ -134,6 +135,14 @@ TEST_F(PlayerEventsTest, TheOthersScoreWhileTheEventLasts) {
     EXPECT_EQ(addUp(), nextMorning) << "Looking changes nothing.";
     now += std::chrono::hours(30);
     EXPECT_GT(addUp(), nextMorning);
+}
+
+TEST_F(PlayerEventsTest, ThePlayerStandsOnTheLeaderboardByName) {
+    Ask(SetPlayerNameRequest{"Tess Tackle"});
+    const auto standings = Ask(GetRulesBasedEventLeaderboardRequest{"Event_Pancakes"}).board.standings;
+    const auto own = std::ranges::find(standings, player.id, &EventStanding::userId);
+    ASSERT_NE(own, standings.end());
+    EXPECT_EQ(own->name, "Tess Tackle");
 }
 
 TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {

@@ -20,10 +20,11 @@ constexpr int64_t secondsPerMate = 2;
 /// A team that is not full goes looking when nobody has joined for so long.
 constexpr int64_t secondsOfPatience = 10;
 constexpr int64_t secondsOfSearch = 5;
-constexpr int64_t secondsBetweenCastAttacks = 10;
+/// Slow enough that a player can fight twice before everybody is beaten.
+constexpr int64_t secondsBetweenCastAttacks = 30;
 constexpr int64_t secondsOfCastAttack = 8;
-/// The brawl waits so long after its end for the reports of fights that it has broken off.
-constexpr int64_t secondsForReports = 15;
+/// Fights that players have begun before the end of the brawl still count for so long after it.
+constexpr int64_t secondsForReports = 60;
 /// Whoever leaves the game in a fight gives it up unless he is back by then.
 constexpr int64_t secondsToComeBack = 45;
 
@@ -69,6 +70,7 @@ void Feuds::CatchUp() {
 void Feuds::PlayUntil(int64_t time) {
     if (!stored.run.hasStarted && time >= stored.run.startTime) {
         stored.run.hasStarted = true;
+        stored.isClosed = false;
         stored.factionScores.clear();
         stored.playerScores.clear();
         stored.busySeconds.clear();
@@ -81,6 +83,10 @@ void Feuds::PlayUntil(int64_t time) {
             ++stored.busySeconds[factionId];
             PlaySecond(factionId, stored.playedUntil);
         }
+    }
+    if (stored.run.hasStarted && !stored.isClosed && !CanJoin(time)) {
+        stored.isClosed = true;
+        for (const StoredFaction* faction : factions.FindAll()) MarkChanged(faction->data.ID);
     }
 }
 
@@ -195,9 +201,10 @@ void Feuds::PlayBrawl(const std::string& factionId, StoredFeudTeam& team, int64_
 
     const int64_t end = team.team.brawlEndTime;
     const auto isAPlayers = [](const FeudAttack& attack) { return !FindCastMember(attack.attackerId); };
-    const bool waitsForReports = time < end + secondsForReports && (std::ranges::any_of(team.attacks, isAPlayers) ||
-                                                                    std::ranges::any_of(rival.attacks, isAPlayers));
-    if (IsBeaten(team.team) || IsBeaten(rival.team) || (time >= end && !waitsForReports))
+    const bool isPlayerFighting =
+        std::ranges::any_of(team.attacks, isAPlayers) || std::ranges::any_of(rival.attacks, isAPlayers);
+    // A fight that a player has begun still counts when all others are beaten.
+    if (isPlayerFighting ? time >= end + secondsForReports : time >= end || IsBeaten(team.team) || IsBeaten(rival.team))
         return EndBrawl(factionId, team);
     if (time < end && (time - team.team.brawlStartTime) % secondsBetweenCastAttacks == 1)
         StartCastAttack(team, rival, time);

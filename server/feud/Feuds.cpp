@@ -17,8 +17,8 @@ namespace {
 
 /// A claim is given up if the fight has not begun by then.
 constexpr int64_t secondsToBeginAttack = 45;
-/// Nobody can join a team that would have to break off its brawl so soon.
-constexpr int64_t secondsOfShortestBrawl = 75;
+/// Nobody can join a team whose brawl would be over so soon.
+constexpr int64_t secondsOfShortestBrawl = 150;
 
 }  // namespace
 

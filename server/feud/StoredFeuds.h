@@ -10,6 +10,8 @@
 struct StoredFeud {
     static constexpr std::string_view stateKey = "feud";
     FeudRunRecord run;
+    /// It is too late to join a team in this run, and the players know it.
+    bool isClosed = false;
     /// Up to this Unix second, everything has happened that had to happen in `activeFactions`.
     int64_t playedUntil = 0;
     /// The factions with a team that waits, searches or fights.
@@ -22,6 +24,7 @@ struct StoredFeud {
 
     void Describe(WireFields& f) {
         f("run", run);
+        f("isClosed", isClosed);
         f("playedUntil", playedUntil);
         f("activeFactions", activeFactions);
         f("factionScores", factionScores);

@@ -171,6 +171,21 @@ TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
     EXPECT_FALSE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim);
 }
 
+TEST_F(BrawlTest, AFightThatHasBegunCountsWhenTheBrawlIsOver) {
+    Ask(MakeClaim(0));
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
+    AsHandler([&](Call& call) {
+        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(brawl.opponentTeam->factionId);
+        for (FeudMemberRecord& rival : rivals.team.members) {
+            for (FeudLineupRecord& lineup : rival.lineups) lineup.characters.clear();
+        }
+    });
+    EXPECT_TRUE(Wait(1s).opponentTeam) << "All others are beaten";
+    Wait(std::chrono::seconds(brawl.currentTeam->brawlEndTime - QZUtils::EpochTime(now)) + 50s);
+    EXPECT_GE(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1).as_int64(), 10);
+    EXPECT_FALSE(Wait(1s).opponentTeam);
+}
+
 TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
     const auto fight = [&] {
         Ask(MakeClaim(0));
@@ -206,7 +221,7 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
     // A fight that is still running when time is up may be reported a little later.
     now = QZUtils::EpochToDateTime(brawl.currentTeam->brawlEndTime);
     EXPECT_TRUE(Wait(5s).opponentTeam);
-    const FeudStateMessage after = Wait(15s);
+    const FeudStateMessage after = Wait(60s);
     EXPECT_FALSE(after.opponentTeam);
     EXPECT_EQ(after.previousTeam->brawlId, brawl.currentTeam->brawlId);
     EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1}).results.at(1), 0);

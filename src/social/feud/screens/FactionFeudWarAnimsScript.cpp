@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tiles/RewardList.h"
+#include "profile/account/GRPlayerData.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
@@ -184,9 +185,13 @@ private:
         ShowWinnerBlockTween->Play();
     }
 
+    /// Only members who have scored get them.
     void ShowRewards() {
         const FactionFeudLeaderboardTierData* tier = FindTier();
-        if (!tier || tier->seasonEndRewards.empty()) return;
+        const bool hasScored =
+            std::ranges::count(FactionFeudManager::Instance()->GetMemberLeaderboard(), GRPlayerData::Current().ID,
+                               &FactionFeudLeaderboardMemberEntryData::userId) > 0;
+        if (!tier || tier->seasonEndRewards.empty() || !hasScored) return;
         RewardsBlockRoot->SetActive(true);
         rewards->Clear();
         for (const RewardEntry& reward : tier->seasonEndRewards) rewards->Add(reward);

@@ -35,8 +35,8 @@ void FeudFaceOff::Show() {
     ShowPicture(feud->battleHubOTAArt, feudArt);
     // Before the start, the scores are still those of the last feud.
     warScoreText->CountTo(feud->IsBeforeStart() ? 0 : feuds->GetFactionWarScore());
-    const FeudMatchupPtr team = feuds->GetTeam() ? feuds->GetTeam() : feuds->GetPendingTeam();
-    const int talent = team ? team->GetTotalTalent() : 0;
+    // Each attack counts by the strength of the attacker's own line-ups.
+    const int talent = feuds->GetPlayerRoster().GetTotalTalent();
     multiplierText->SetText(
         EngineUtils::FormatMultiplier(FactionFeudMultiplierDataManager::Instance().GetMultiplier(talent)));
 

@@ -171,6 +171,18 @@ TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
     EXPECT_FALSE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim);
 }
 
+TEST_F(BrawlTest, NobodyElseWoundsWhomAPlayerFights) {
+    const ClaimOpponentRequest claim = MakeClaim(0);
+    Ask(claim);
+    AsHandler([&](Call& call) {
+        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(brawl.opponentTeam->factionId);
+        rivals.attacks = {{claim.opponentId, claim.opponentLineupId, GetOwnLineupId(1), QZUtils::EpochTime(now)}};
+    });
+    const FeudStateMessage after = Wait(1s);
+    EXPECT_EQ(GetHealth(GetLineup(after.opponentTeam, 0, 0)), GetHealth(GetLineup(brawl.opponentTeam, 0, 0)));
+    EXPECT_GT(after.opponentTeam->members.at(0).warScore, 0);
+}
+
 TEST_F(BrawlTest, AFightThatHasBegunCountsWhenTheBrawlIsOver) {
     Ask(MakeClaim(0));
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});

@@ -124,13 +124,23 @@ private:
         return cards;
     }
 
+    /// The place of the strongest line-up that is no stronger than the player's, or else of the weakest.
+    ptrdiff_t FindFairMatch() const {
+        const int limit = GetPlayerLineup().GetTalent();
+        const auto rate = [&](const std::string& lineupId) {
+            const int talent = FactionFeudManager::Instance()->GetOpponentTeam()->FindLineup(lineupId)->GetTalent();
+            return std::pair(talent > limit, std::abs(talent - limit));
+        };
+        return std::ranges::min_element(shownLineupIds, {}, rate) - shownLineupIds.begin();
+    }
+
     void ShowOpponents(std::string_view frontLineupId) {
         std::vector<OpponentCard> cards = MakeCards();
         shownLineupIds.clear();
         for (const OpponentCard& card : cards) shownLineupIds.push_back(card.data.ID);
         noOpponentsNotice->SetActive(cards.empty());
         const auto front = std::ranges::find(shownLineupIds, frontLineupId);
-        const auto index = front == shownLineupIds.end() ? 0 : front - shownLineupIds.begin();
+        const auto index = front == shownLineupIds.end() ? FindFairMatch() : front - shownLineupIds.begin();
         carousel->ShowCards(std::move(cards), static_cast<int>(index));
         if (!frontLineupId.empty()) carousel->EndRide();
     }

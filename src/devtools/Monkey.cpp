@@ -22,6 +22,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/platform/Platform.h"
+#include "store/purchase/GRIAPManager.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -132,6 +133,7 @@ public:
     /// What the client shows must be what the server has.
     void CompareBelongings() {
         AwaitAnswers();
+        CollectPurchases();
         std::map<std::string, int> shown = ListBelongings();
         Fetch(GetAllCurrencyRequest());
         Fetch(GetRankXPRequest());
@@ -155,6 +157,17 @@ private:
             robot.RunSeconds(0.7f);
         }
         Throw("the server has not answered all requests");
+    }
+
+    /// The player was told that what he has paid for arrives when he next opens the store.
+    void CollectPurchases() {
+        for (int step = 0; step < mostFaultsLeft; ++step) {
+            if (PendingPurchases::ReadOf(GRPlayerData::Current().ID).empty()) return;
+            GRIAPManager::Instance()->GetAllProductData();
+            robot.RunSeconds(0.7f);
+            AwaitAnswers();
+        }
+        Throw("the server does not deliver what the player has paid for");
     }
 
     /// The reply replaces what the profile holds.

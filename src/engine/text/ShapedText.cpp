@@ -52,8 +52,8 @@ bool IsHiragana(char16_t character) {
     return ublock_getCode(character) == UBLOCK_HIRAGANA;
 }
 
-bool IsKanji(char16_t character) {
-    return u_hasBinaryProperty(character, UCHAR_IDEOGRAPHIC);
+bool IsKanjiOrKatakana(char16_t character) {
+    return u_hasBinaryProperty(character, UCHAR_IDEOGRAPHIC) || ublock_getCode(character) == UBLOCK_KATAKANA;
 }
 
 bool ClingsToPrevious(UChar32 character) {
@@ -90,13 +90,13 @@ private:
         });
     }
 
-    /// ICU takes some words apart: 倒|しました, しま|しょう, 見|張った, お|大事に. `phrase` is where its phrase before
-    /// `at` begins.
+    /// ICU takes some words apart: 倒|しました, クリア|する, しま|しょう, 見|張った, お|大事に. Its phrase before `at`
+    /// begins at `phrase`.
     bool IsInJapaneseWord(int phrase, int at) const {
         constexpr std::u16string_view prefixes = u"おご", neverLast = u"かけげせだっどねべまめ";
         if (at == length) return false;
         const char16_t before = characters[at - 1], after = characters[at];
-        if (IsKanji(before)) return IsHiragana(after) || at - phrase == 1;
+        if (IsKanjiOrKatakana(before)) return IsHiragana(after) || at - phrase == 1;
         if (prefixes.find(before) != prefixes.npos) return true;
         return IsHiragana(before) && IsHiragana(after) && (after == u'て' || neverLast.find(before) != neverLast.npos);
     }

@@ -71,6 +71,7 @@ TEST(TextLayout, LinesBreakWhereTheScriptAllows) {
 
 TEST(TextLayout, JapaneseWordsStayWhole) {
     EXPECT_THAT(Wrap("ボスを倒しました。", WidthOf("ボスを倒しまし")), ElementsAre("ボスを", "倒しました。"));
+    EXPECT_THAT(Wrap("全部クリアする。", WidthOf("全部クリアす")), ElementsAre("全部", "クリアする。"));
     EXPECT_THAT(Wrap("仲間にしましょう。", WidthOf("仲間にしましょ")), ElementsAre("仲間に", "しましょう。"));
     EXPECT_THAT(Wrap("ぐっすり見張った。", WidthOf("ぐっすり見張っ")), ElementsAre("ぐっすり", "見張った。"));
     EXPECT_THAT(Wrap("では、お大事に。", WidthOf("では、お大事")), ElementsAre("では、", "お大事に。"));

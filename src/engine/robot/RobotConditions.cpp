@@ -83,7 +83,9 @@ Robot::Check Heard(ScriptLine& line) {
     return [name = line.TakeWord("the sound")] {
         const AudioMixer& mixer = AudioMixer::Get();
         const bool heard = std::ranges::any_of(mixer.GetVoices(), [&](const std::shared_ptr<Voice>& voice) {
-            return voice->playing && voice->clip.GetName() == name && voice->volume * mixer.GetGain(voice->group) > 0;
+            const std::string_view clip = voice->clip.GetName();
+            const bool isMeant = name.ends_with('/') ? clip.starts_with(name) : clip == name;
+            return isMeant && voice->playing && voice->volume * mixer.GetGain(voice->group) > 0;
         });
         return heard ? "" : name + " is not heard";
     };

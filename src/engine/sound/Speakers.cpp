@@ -106,6 +106,7 @@ void Speakers::Start(const std::shared_ptr<Voice>& voice, const AudioMixer& mixe
     Channel channel{voice, recording ? voice->clip.WaitForSamples() : voice->clip.GetSamples()};
     if (!channel.samples || channels.size() == mostChannels) return;
 
+    channel.share = GetShare(*voice);
     alGenSources(1, &channel.source);
     alSourcei(channel.source, AL_BUFFER, ALint(GetBuffer(channel.samples)));
     if (voice->time > forgivenDelay) alSourcef(channel.source, AL_SEC_OFFSET, voice->time);
@@ -114,11 +115,18 @@ void Speakers::Start(const std::shared_ptr<Voice>& voice, const AudioMixer& mixe
     channels.push_back(std::move(channel));
 }
 
+float Speakers::GetShare(const Voice& voice) const {
+    const auto others = std::ranges::count_if(channels, [&](const Channel& channel) {
+        return channel.voice->playing && !channel.voice->loop && channel.voice->clip == voice.clip;
+    });
+    return 1 / std::sqrt(1 + static_cast<float>(others));
+}
+
 void Speakers::Adjust(const Channel& channel, const AudioMixer& mixer) const {
     const Voice& voice = *channel.voice;
     const float pan = std::clamp(voice.pan, -1.f, 1.f);
     alSourcef(channel.source, AL_GAIN,
-              voice.WasStopped() ? 0 : std::max(voice.volume, 0.f) * mixer.GetGain(voice.group));
+              voice.WasStopped() ? 0 : std::max(voice.volume, 0.f) * channel.share * mixer.GetGain(voice.group));
     alSourcef(channel.source, AL_PITCH, std::max(voice.pitch, 0.f));
     alSource3f(channel.source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
     alSourcei(channel.source, AL_LOOPING, voice.loop && voice.playing);

@@ -31,6 +31,9 @@ private:
         std::shared_ptr<Voice> voice;
         std::shared_ptr<const Samples> samples;
         unsigned source = 0;
+        /// Below 1 if the clip was already playing elsewhere, so that ten explosions in a row stay about as loud as
+        /// one.
+        float share = 1;
         float silentSeconds = 0;
     };
     struct Buffer {
@@ -41,6 +44,7 @@ private:
     Speakers(ALCdevice_struct* device, ALCcontext_struct* context, std::optional<SoundFile> recording);
 
     void Start(const std::shared_ptr<Voice>& voice, const AudioMixer& mixer);
+    float GetShare(const Voice& voice) const;
     void Adjust(const Channel& channel, const AudioMixer& mixer) const;
     unsigned GetBuffer(const std::shared_ptr<const Samples>& samples);
     void Sweep(float seconds);

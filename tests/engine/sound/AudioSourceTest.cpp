@@ -87,6 +87,14 @@ TEST_F(AudioSourceTest, IsHeardThroughItsGroupAndTheMaster) {
     EXPECT_FALSE(mixer.SetParameter("voiceVol", 0));
 }
 
+TEST_F(AudioSourceTest, AClipIsTurnedDownWhileItAlreadyPlaysElsewhere) {
+    source->PlayOneShot(tone);
+    const float alone = Listen().x;
+    SceneObject::Create("Second")->AddComponent<AudioSource>()->PlayOneShot(tone);
+    source->SetVolume(0);
+    EXPECT_NEAR(Listen().x / alone, 0.707, 0.01);
+}
+
 TEST_F(AudioSourceTest, TheLowPassTakesOnlyTheTreble) {
     AudioMixer::Get().SetParameter("sfxLowPass", 1500);
     source->PlayOneShot(MakeTone(8000));

@@ -21,6 +21,8 @@ namespace {
 constexpr std::string_view starCurrency = "PresentationStarCurrency";
 /// All icons of one reward leave within this time, unless they would crowd each other.
 constexpr float sendSeconds = 1.25f;
+/// Icons that land faster than this would rattle, so only some of them are heard.
+constexpr float leastSoundGap = 0.08f;
 
 /// What one icon carries, and how large it is.
 struct Share {
@@ -96,11 +98,12 @@ const Ref<SceneObject>* ItemTravelManager::FindTarget(std::string_view itemId) c
 Routine ItemTravelManager::Send(Flight flight) {
     const std::vector<Share> shares = SplitIntoIcons(flight.reward);
     const float interval = std::clamp(sendSeconds / static_cast<float>(shares.size() + 1), 0.02f, 0.12f);
+    const auto heardOneIn = static_cast<size_t>(std::ceil(leastSoundGap / interval));
     RoutineHandle last;
     for (size_t i = 0; i < shares.size(); ++i) {
         // Stepping by the golden angle fans the icons out evenly, and leaves the game's dice alone.
         const float bow = std::cos(2.4f * static_cast<float>(i));
-        last = StartRoutine(SendIcon(flight, shares[i].amount, shares[i].scale, bow));
+        last = StartRoutine(SendIcon(flight, shares[i].amount, shares[i].scale, bow, i % heardOneIn == 0));
         co_await RealSeconds(interval);
     }
     co_await EndOf(last);
@@ -108,8 +111,9 @@ Routine ItemTravelManager::Send(Flight flight) {
     flight.onCollect(true, flight.reward.GetItemCount());
 }
 
-Routine ItemTravelManager::SendIcon(Flight flight, int amount, float scale, float bow) {
+Routine ItemTravelManager::SendIcon(Flight flight, int amount, float scale, float bow, bool isAloud) {
     const Ref<TravelIcon> icon = iconTemplate.Instantiate(GetObject());
+    icon->isAloud = isAloud;
     co_await icon->Fly(flight.reward, flight.start, flight.end, scale, bow);
     flight.onCollect(false, amount);
 }

@@ -43,7 +43,7 @@ private:
 
     const Ref<SceneObject>* FindTarget(std::string_view itemId) const;
     Routine Send(Flight flight);
-    Routine SendIcon(Flight flight, int amount, float scale, float bow);
+    Routine SendIcon(Flight flight, int amount, float scale, float bow, bool isAloud);
 
     TemplateRef<TravelIcon> iconTemplate;
 };

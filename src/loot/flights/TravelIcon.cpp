@@ -32,7 +32,7 @@ Routine TravelIcon::Fly(RewardEntry reward, Vec3 from, Vec3 to, float scale, flo
     place(0);
     co_await Ramp(0, 1, curves->travelTime, place);
 
-    PlaySoundEffect(curves->collectSound);
+    if (isAloud) PlaySoundEffect(curves->collectSound);
     ParticleCanvasController::Instance()->SpawnVFX(*endVFX.FindPrototype(), to);
     Destroy(GetObject());
 }

@@ -30,6 +30,9 @@ public:
 
     void Describe(Fields& f) override;
 
+    /// Whether its landing is heard.
+    bool isAloud = true;
+
     /// Both points are in the world. `bow` multiplies the arc, from -1 to 1. The routine ends with the landing.
     Routine Fly(RewardEntry reward, Vec3 from, Vec3 to, float scale, float bow);
 

@@ -13,8 +13,9 @@ namespace {
 constexpr int recordingRate = 44100;
 constexpr int recordingChannels = 2;
 constexpr size_t mostChannels = 128;
-/// A stopped voice is turned down first and dropped after this long; cut off at once, it would click.
-constexpr float turnDownSeconds = 0.08f;
+/// A stopped voice fades away; cut off at once, it would click.
+constexpr float effectFadeSeconds = 0.08f;
+constexpr float musicFadeSeconds = 0.5f;
 /// A voice whose samples came no later than this is played from its beginning, so that its attack is heard.
 constexpr float forgivenDelay = 0.2f;
 /// OpenAL's low-pass is set by the gain that it leaves at this frequency.
@@ -34,6 +35,10 @@ ALCcontext* Activate(ALCdevice* device, const ALCint* attributes) {
 float GetTrebleGain(float cutoff) {
     if (cutoff >= AudioMixer::openCutoff) return 1;
     return 1 / std::hypot(1.f, std::pow(lowPassReference / std::max(cutoff, 1.f), 2.f));
+}
+
+float GetFadeSeconds(const Voice& voice) {
+    return voice.group == MixerGroup::Music ? musicFadeSeconds : effectFadeSeconds;
 }
 
 bool IsSounding(ALuint source) {
@@ -125,11 +130,11 @@ float Speakers::GetShare(const Voice& voice) const {
 void Speakers::Adjust(const Channel& channel, const AudioMixer& mixer) const {
     const Voice& voice = *channel.voice;
     const float pan = std::clamp(voice.pan, -1.f, 1.f);
-    alSourcef(channel.source, AL_GAIN,
-              voice.WasStopped() ? 0 : std::max(voice.volume, 0.f) * channel.share * mixer.GetGain(voice.group));
+    const float fade = voice.WasStopped() ? std::max(1 - channel.stoppedSeconds / GetFadeSeconds(voice), 0.f) : 1;
+    alSourcef(channel.source, AL_GAIN, std::max(voice.volume, 0.f) * fade * channel.share * mixer.GetGain(voice.group));
     alSourcef(channel.source, AL_PITCH, std::max(voice.pitch, 0.f));
     alSource3f(channel.source, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
-    alSourcei(channel.source, AL_LOOPING, voice.loop && voice.playing);
+    alSourcei(channel.source, AL_LOOPING, voice.loop);
     alFilterf(lowPass, AL_LOWPASS_GAINHF, GetTrebleGain(mixer.GetCutoff(voice.group)));
     alSourcei(channel.source, AL_DIRECT_FILTER, ALint(lowPass));
 }
@@ -149,10 +154,10 @@ void Speakers::Sweep(float seconds) {
     for (Channel& channel : channels) {
         // The sound card lags behind the mixer, so a voice that came to its end there may still be ringing here.
         const Voice& voice = *channel.voice;
-        if (voice.WasStopped() || (!voice.playing && !IsSounding(channel.source))) channel.silentSeconds += seconds;
+        if (voice.WasStopped() || (!voice.playing && !IsSounding(channel.source))) channel.stoppedSeconds += seconds;
     }
     std::erase_if(channels, [](const Channel& channel) {
-        const bool over = channel.silentSeconds > turnDownSeconds;
+        const bool over = channel.stoppedSeconds > GetFadeSeconds(*channel.voice);
         if (over) alDeleteSources(1, &channel.source);
         return over;
     });

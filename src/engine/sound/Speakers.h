@@ -34,7 +34,7 @@ private:
         /// Below 1 if the clip was already playing elsewhere, so that ten explosions in a row stay about as loud as
         /// one.
         float share = 1;
-        float silentSeconds = 0;
+        float stoppedSeconds = 0;
     };
     struct Buffer {
         std::weak_ptr<const Samples> samples;

@@ -26,6 +26,21 @@ float GetWantedDecibels() {
     return QelMusicController::LinearToDecibel(QelMusicController::GetVolumeInSetting());
 }
 
+/// The tracks of all play lists in the order of their last start. It outlasts the scenes, so that each battle has
+/// other music than the one before.
+std::vector<std::string> startedTracks;
+
+/// Lower for a track that has not been heard for longer.
+std::ptrdiff_t GetLastStart(const std::string& track) {
+    const auto found = std::ranges::find(startedTracks, track);
+    return found == startedTracks.end() ? -1 : found - startedTracks.begin();
+}
+
+void RememberStart(const std::string& track) {
+    std::erase(startedTracks, track);
+    startedTracks.push_back(track);
+}
+
 bool IsStartUpMusicPlaying() {
     return std::ranges::any_of(FindAll<IStartUpMusic>(), &IStartUpMusic::IsMusicPlaying);
 }
@@ -100,7 +115,10 @@ void QelMusicController::StartPlayListMusic(int playListIndex, bool rotatePlayli
     currentPlaylistIndex = playListIndex;
     currentSoundIndex = 0;
     missingTracksInARow = 0;
-    if (randomPlayList) RandomizeStringArray(playList->list);
+    if (randomPlayList) {
+        RandomizeStringArray(playList->list);
+        std::ranges::stable_sort(playList->list, {}, GetLastStart);
+    }
     LoadCurrentTrack(!rotatePlaylist);
 }
 
@@ -169,6 +187,7 @@ void QelMusicController::LoadPlaceholder() {
 void QelMusicController::LoadCurrentTrack(bool loop) {
     const PlayList& playList = playLists[currentPlaylistIndex];
     const bool repeats = loop || playList.loop || playList.list.size() == 1;
+    RememberStart(playList.list[currentSoundIndex]);
     Load(playList.list[currentSoundIndex], [this, repeats](AudioClip clip) {
         missingTracksInARow = clip ? 0 : missingTracksInARow + 1;
         if (!clip) return;

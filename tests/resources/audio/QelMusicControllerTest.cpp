@@ -110,7 +110,8 @@ TEST_F(QelMusicControllerTest, TheGamesFanfarePlaysOnceAndSilenceFollows) {
     const Ref<QelMusicController> music = Instantiate<QelMusicController>("audio/Music");
     music->StartPlayListMusic(1, false);
     RunFrames(3);
-    EXPECT_EQ(GetPlaying(), Names{"BGM/MX_Battle"});
+    const Names battleMusic = GetPlaying();
+    EXPECT_EQ(battleMusic.size(), 1u);
     music->PlayVictoryMusic(true);
     RunFrames(3);
     EXPECT_EQ(GetPlaying(), Names{"BGM/Victory_01"});
@@ -120,7 +121,19 @@ TEST_F(QelMusicControllerTest, TheGamesFanfarePlaysOnceAndSilenceFollows) {
 
     music->StartPlayListMusic(0, true);
     RunFrames(3);
-    EXPECT_EQ(GetPlaying(), Names{"BGM/MX_Frontend"});
+    EXPECT_THAT(GetPlaying(), testing::ElementsAre(testing::StartsWith("BGM/")));
+}
+
+TEST_F(QelMusicControllerTest, EachBattleHasOtherMusicThanTheOneBefore) {
+    Names before;
+    for (int battle = 0; battle < 5; ++battle) {
+        const Ref<QelMusicController> music = Instantiate<QelMusicController>("audio/Music");
+        music->StartPlayListMusic(1, false);
+        RunFrames(3);
+        EXPECT_NE(GetPlaying(), std::exchange(before, GetPlaying()));
+        Destroy(Ref(music->GetObject()));
+        RunFrames();
+    }
 }
 
 TEST_F(QelMusicControllerTest, AnImmediateStopHoldsTheListUntilItIsStartedAgain) {

@@ -3,7 +3,6 @@
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
-#include "engine/app/Application.h"
 #include "engine/templates/Fields.h"
 #include "frontend/carousel/EventCarousel.h"
 #include "frontend/home/HomeChests.h"
@@ -22,7 +21,7 @@
 #include "superstars/stage/CharacterPreviewPanel.h"
 #include "ui/framework/menus/StackBaseController.h"
 #include "ui/framework/menus/StackBubble.h"
-#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/popups/QuitQuestion.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -80,8 +79,7 @@ void MainMenuStackRoot::OnScreenPopped(UIScreen& screen) {
 }
 
 void MainMenuStackRoot::Back() {
-    if (UIManager::Instance()->IsScreenTransitionIdle())
-        SimplePopupController::Instance()->ShowPrompt("!!QUIT_GAME_TITLE", "!!QUIT_GAME_MESSAGE", Application::Quit);
+    if (UIManager::Instance()->IsScreenTransitionIdle()) AskToQuit();
 }
 
 void MainMenuStackRoot::UpdateSidebarButtons() {

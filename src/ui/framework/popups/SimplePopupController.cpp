@@ -1,6 +1,5 @@
 #include "ui/framework/popups/SimplePopupController.h"
 
-#include "engine/app/Application.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "resources/audio/QelSoundPlayer.h"
@@ -10,6 +9,7 @@
 #include "ui/framework/popups/ModalPopupView.h"
 #include "ui/framework/popups/PopupFrameController.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/QuitQuestion.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(SimplePopupController);
@@ -194,7 +194,7 @@ void SimplePopupController::ProcessBackButton() {
 
 void SimplePopupController::OfferToQuit() {
     if (HasNeighbour<IBattlePause>()) return Neighbour<IBattlePause>().OnClickSettingsButton();
-    ShowPrompt("!!QUIT_GAME_TITLE", "!!QUIT_GAME_MESSAGE", Application::Quit);
+    AskToQuit();
 }
 
 void SimplePopupController::LockOKButton(bool isLocked, MenuType menu) {

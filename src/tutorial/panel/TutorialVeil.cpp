@@ -16,7 +16,9 @@ constexpr float closingSeconds = 0.32f;
 constexpr float fadingSeconds = 0.18f;
 /// Between a thing and the edge of its opening.
 constexpr float openingMargin = 5;
-/// The ring hides the corners of the opening.
+/// Badges stand out from the corners of what is only lit.
+constexpr float litMargin = 12;
+/// The ring or edge hides the corners of the opening.
 constexpr float ringMargin = 6;
 
 Rect MixRects(const Rect& from, const Rect& to, float share) {
@@ -27,7 +29,7 @@ Rect MixRects(const Rect& from, const Rect& to, float share) {
 
 void TutorialVeil::Describe(Fields& f) {
     Graphic::Describe(f);
-    FIELDS(f, ring);
+    FIELDS(f, ring, edge);
 }
 
 void TutorialVeil::OnCreate() {
@@ -95,8 +97,9 @@ void TutorialVeil::AddOpenings(std::vector<Opening>& next, TutorialTargets* thin
         const std::optional<Rect> place = FindPlaceOn(GetObject(), *thing);
         if (!place) continue;
         Opening opening = next.size() < openings.size() ? openings[next.size()] : Opening{.start = GetLocalRect()};
-        opening.place = place->Grow(openingMargin);
+        opening.place = place->Grow(takesTaps ? openingMargin : litMargin);
         opening.shown = MixRects(opening.start, opening.place, arrival * arrival * (3 - 2 * arrival));
+        if (opening.takesTaps != takesTaps) Destroy(std::exchange(opening.ring, {}));
         opening.takesTaps = takesTaps;
         PlaceRing(opening);
         next.push_back(opening);
@@ -104,11 +107,10 @@ void TutorialVeil::AddOpenings(std::vector<Opening>& next, TutorialTargets* thin
 }
 
 void TutorialVeil::PlaceRing(Opening& opening) {
-    if (!opening.takesTaps) return Destroy(std::exchange(opening.ring, {}));
-    if (!opening.ring) opening.ring = ring.Instantiate(GetObject());
-    const Rect frame = opening.shown.Grow(ringMargin);
-    opening.ring->GetRect().SetAnchoredPosition(frame.GetCenter() - GetLocalRect().GetCenter());
-    opening.ring->GetRect().SetSize(frame.size);
+    if (!opening.ring) opening.ring = (opening.takesTaps ? ring : edge).Instantiate(GetObject());
+    const Rect place = opening.shown.Grow(ringMargin);
+    opening.ring->GetRect().SetAnchoredPosition(place.GetCenter() - GetLocalRect().GetCenter());
+    opening.ring->GetRect().SetSize(place.size);
 }
 
 void TutorialVeil::RemoveRings() {

@@ -48,6 +48,8 @@ private:
 
     /// Marks an opening that can be tapped.
     TemplateRef<> ring;
+    /// Around one that can only be seen.
+    TemplateRef<> edge;
 
     TutorialTargetsPtr openThings;
     TutorialTargetsPtr litThings;

@@ -78,15 +78,16 @@ void GachaResultTileScript::ShowProgress() {
     newFill->SetFillAmount(std::min(static_cast<float>(held) / full, 1.0f));
     oldFill->SetFillAmount(std::min(static_cast<float>(data.PreGachaInventoryShardAmount()) / full, 1.0f));
     shardText->SetText(data.ShardCost > 0 ? FillText("{0} / {1}", {held, data.ShardCost}) : FillText("{0}", {held}));
-    if (data.HasJoined) {
+    const bool canJoin = data.Mode && data.Mode != ActivatePromoteMode::Promote;
+    if (data.HasJoined || canJoin) {
         newFill->SetFillAmount(1);
         oldFill->SetFillAmount(0);
-        shardText->SetTemplateText("!!GACHA_JOINS");
+        shardText->SetTemplateText(data.HasJoined ? "!!GACHA_JOINS" : "!!GACHA_READY_TO_ACTIVATE");
     }
-    shardGain->SetText(FillText("+{0}", {data.GachaShardAmount}));
+    shardGain->SetText(data.GachaShardAmount > 0 ? FillText("+{0}", {data.GachaShardAmount}) : "");
 
     promoteButton->SetActive(data.Mode == ActivatePromoteMode::Promote);
-    activateButton->SetActive(data.Mode && data.Mode != ActivatePromoteMode::Promote);
+    activateButton->SetActive(canJoin);
 }
 
 void GachaResultTileScript::OnClickPortrait() {

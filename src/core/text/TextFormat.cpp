@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/json/TextValues.h"
+#include "core/text/CurrentTexts.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
@@ -29,7 +30,7 @@ std::string WriteDuration(int64_t seconds, std::span<const TimeUnit> units) {
     std::string text;
     for (const TimeUnit& unit : units) {
         if (seconds < unit.seconds) continue;
-        text += (text.empty() ? "" : " ") + unit.Write(seconds / unit.seconds);
+        text += (text.empty() ? "" : EngineUtils::GetUnitGap()) + unit.Write(seconds / unit.seconds);
         seconds %= unit.seconds;
     }
     return text;
@@ -113,6 +114,10 @@ std::string FormatResourceAmountToString(double amount) {
 std::string FormatPriceFraction(int cost, int owned) {
     const std::string costText = owned < cost ? fmt::format("<alpha=#C0>{}</color>", cost) : std::to_string(cost);
     return fmt::format("{}<alpha=#80><size=80%> / {}</size></color>", costText, FormatTruncateLargeNum(owned));
+}
+
+const char* GetUnitGap() {
+    return CurrentTexts::GetLanguage() == LanguageCode::JA ? "" : " ";
 }
 
 std::string FormatSecondsToHMS(int64_t seconds) {

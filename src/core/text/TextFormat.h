@@ -25,6 +25,8 @@ std::string FormatResourceAmountToString(double amount);
 /// "cost / owned" with tags for a label. A cost that the player cannot pay is dimmed.
 std::string FormatPriceFraction(int cost, int owned);
 
+/// What stands between the units of a duration: a blank, but nothing in Japanese.
+const char* GetUnitGap();
 /// Every unit that is not 0: "1d 1h 5s". Empty below a second.
 std::string FormatSecondsToHMS(int64_t seconds);
 

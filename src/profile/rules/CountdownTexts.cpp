@@ -6,6 +6,7 @@
 
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/text/TextFormat.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 
@@ -48,7 +49,8 @@ std::string Seconds(int seconds) {
 }
 
 std::string BuildUnderAnHour(const Duration& time) {
-    return time.minutes == 0 ? Seconds(time.seconds) : Minutes(time.minutes) + " " + Seconds(time.seconds);
+    return time.minutes == 0 ? Seconds(time.seconds)
+                             : Minutes(time.minutes) + EngineUtils::GetUnitGap() + Seconds(time.seconds);
 }
 
 std::string BuildSentence(std::string_view key, int seconds) {
@@ -61,9 +63,10 @@ std::string BuildSeasonDaysString(int seconds) {
     const Duration time(seconds);
     const int hoursOfDay = time.hours % 24;
     if (time.days > 0)
-        return Days(time.days) + " " + (hoursOfDay > 0 ? Hours(hoursOfDay, 2) : Minutes(time.minutes, 2));
+        return Days(time.days) + EngineUtils::GetUnitGap() +
+               (hoursOfDay > 0 ? Hours(hoursOfDay, 2) : Minutes(time.minutes, 2));
     if (time.hours == 0) return BuildUnderAnHour(time);
-    return Hours(time.hours) + " " + Minutes(time.minutes);
+    return Hours(time.hours) + EngineUtils::GetUnitGap() + Minutes(time.minutes);
 }
 
 std::string BuildTimerString(int seconds) {
@@ -89,8 +92,9 @@ std::string BuildTimerStringForHealthPack(int seconds) {
 
 std::string BuildBoostTimeLeftString(int seconds) {
     const Duration time(seconds);
-    if (time.hours > mostBoostHours) return Hours(mostBoostHours) + " " + Minutes(59) + "+";
-    return time.hours > 0 ? Hours(time.hours) + " " + Minutes(time.minutes, 2) : BuildUnderAnHour(time);
+    if (time.hours > mostBoostHours) return Hours(mostBoostHours) + EngineUtils::GetUnitGap() + Minutes(59) + "+";
+    return time.hours > 0 ? Hours(time.hours) + EngineUtils::GetUnitGap() + Minutes(time.minutes, 2)
+                          : BuildUnderAnHour(time);
 }
 
 std::string BuildBoostNarrowTimeLeftString(int seconds) {

@@ -48,6 +48,8 @@ TEST(TextFormat, DurationsHaveTheUnitsOfTheLanguage) {
     CurrentTexts::Load(LanguageCode::EN);
     EXPECT_EQ(QZUtils::DurationToString(90061), "1T 1h");
     LocalizationDataManager::Instance().Unload();
+    CurrentTexts::Load(LanguageCode::JA);
+    EXPECT_EQ(QZUtils::DurationToString(90061), "1d1h");
     CurrentTexts::Load(LanguageCode::EN);
 }
 

@@ -23,7 +23,7 @@ public:
         PopupContentScreen::Describe(f);
         FIELDS(f, eventIcon, eventDescription, timer, rewardTileParent, ProgressBarArea, currentScoreFill);
         FIELDS(f, currentScoreText, claimButtonObject, joinFactionButtonObject);
-        ACTIONS(f, OnClickClaim, OnClickJoinFaction);
+        ACTIONS(f, OnClickClaim, OnClickJoinFaction, OnClickDetails);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -70,6 +70,13 @@ private:
     }
 
     void OnClickJoinFaction() { EventScreens::OpenFactionSearch(); }
+
+    void OnClickDetails() {
+        CloseScreen();
+        const Ref<RBEManager> manager = RBEManager::Instance();
+        const bool isRegular = mEvent->EventPlacement == RBEEventData::valueRegularRBEPlacement;
+        isRegular ? manager->OpenEventDetails(mEvent->ID) : manager->OpenCategoryEvents(mEvent->EventPlacement);
+    }
 
     Ref<Image> eventIcon, currentScoreFill;
     Ref<Label> eventDescription, currentScoreText;

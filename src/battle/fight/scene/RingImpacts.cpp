@@ -71,11 +71,11 @@ void RingImpacts::Show(const ActMoment& moment, Ref<WrestlerModel> leader, Ref<W
     case Thud:
         set.mat->Strike(moment.place, 1);
         set.ropes->Rattle(0.4f);
-        return PlaySoundEffect(thudSound);
-    case Swing: return PlaySoundEffect(swingSound);
-    case Slap: return PlaySoundEffect(slapSound);
+        return PlayVariedSoundEffect(thudSound);
+    case Swing: return PlayVariedSoundEffect(swingSound);
+    case Slap: return PlayVariedSoundEffect(slapSound);
     case Lift: return set.crowd->Excite(0.3f);
-    case Ropes: set.ropes->Pluck(moment.place, 2); return PlaySoundEffect(ropeSound);
+    case Ropes: set.ropes->Pluck(moment.place, 2); return PlayVariedSoundEffect(ropeSound);
     case Flourish:
         Spawn("energy-hit", moment.place, 1.5f);
         set.crowd->Excite(0.4f);
@@ -95,13 +95,13 @@ void RingImpacts::ShowHit(const ActMoment& moment, Ref<WrestlerModel> leader, Re
         Spawn("dust", moment.place, 1.4f * weight.burstScale);
         set.mat->Strike(moment.place, 3 * weight.burstScale);
         set.ropes->Rattle(3 * weight.burstScale);
-        PlaySoundEffect(slamSound);
+        PlayVariedSoundEffect(slamSound);
     } else if (moment.kind == ActMoment::Kind::Squeeze) {
-        PlaySoundEffect(squeezeSound);
+        PlayVariedSoundEffect(squeezeSound);
     } else {
         Spawn("hit", moment.place, weight.burstScale);
         set.ropes->Rattle(weight.shake / 2);
-        PlaySoundEffect(hitSounds[level]);
+        PlayVariedSoundEffect(hitSounds[level]);
     }
     using enum AttackEffectType;
     if (const Ref<VFXManager> effects = VFXManager::Instance(); effects && victim)

@@ -3,7 +3,6 @@
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "core/json/FieldReaders.h"
-#include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "resources/audio/SoundEffect.h"
@@ -15,7 +14,6 @@ namespace {
 constexpr double leastPopGap = 0.03;
 constexpr double leastLandingGap = 0.07;
 constexpr size_t octaveCount = 2;
-constexpr float landingPitchSpread = 0.07f;
 
 void PlayNamed(const JsonObject* keys, std::string_view key) {
     if (keys && keys->contains(key)) PlaySoundEffect(AudioClip::Load(QZUtils::LoadString(*keys, key)));
@@ -74,7 +72,7 @@ void BoardSounds::OnShown(const BoardChange& change) {
 
 void BoardSounds::OnPiecesLanded() {
     if (!TakeTurn(lastLandingTime, leastLandingGap)) return;
-    PlaySoundEffect(landSound, QelRandom::GetValue(1 - landingPitchSpread, 1 + landingPitchSpread));
+    PlayVariedSoundEffect(landSound);
 }
 
 void BoardSounds::PlayPop() {

@@ -122,10 +122,10 @@ void Crowd::Excite(float amount) {
 
 void Crowd::Gasp() {
     Excite(0.4f);
-    PlaySoundEffect(gaspSound);
+    PlayVariedSoundEffect(gaspSound);
 }
 
 void Crowd::Cheer() {
     Excite(1);
-    PlaySoundEffect(cheerSound);
+    PlayVariedSoundEffect(cheerSound);
 }

@@ -74,7 +74,7 @@ void BattleCharacterController::PlayAnim(AnimTriggerType anim) {
 void BattleCharacterController::React(AnimTriggerType anim, const AudioClip& crowd) {
     if (anim <= playing) return;
     PlayAnim(anim);
-    if (crowd) PlaySoundEffect(crowd);
+    if (crowd) PlayVariedSoundEffect(crowd);
 }
 
 void BattleCharacterController::OnShown(const BoardChange& change) {

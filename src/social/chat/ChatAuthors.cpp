@@ -5,10 +5,13 @@
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
 #include "net/protocol/ChatRecords.h"
+#include "net/session/UserSuspensionManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
+#include "social/chat/ChatChannel.h"
 #include "social/chat/ChatEvents.h"
-#include "social/chat/protocol/ChatEntryInfo.h"
+#include "social/chat/tiles/GXUIChatEntryItem.h"
+#include "social/factions/PlayerContextualMenu.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
@@ -47,14 +50,7 @@ void Report(Entry entry, const std::string& chatroom) {
     MakeOp(request, reported)->ExecuteBlocking();
 }
 
-}  // namespace
-
-std::string ChatAuthors::GetMessageWithPlayerBlocking(const ChatEntryInfo& entry) {
-    const bool isBlocked = GRPlayerData::Current().Social.IsUserBlocked(entry.UDID);
-    return isBlocked ? QelLocalization::Get("!!MESSAGE_BLOCKED") : entry.Message;
-}
-
-std::vector<NewButtonContext> ChatAuthors::MakeMenu(Entry entry, std::string chatroom) {
+std::vector<NewButtonContext> MakeMenu(const Entry& entry, const std::string& chatroom) {
     using enum NewButtonContext::ButtonColor;
     std::vector<NewButtonContext> menu;
     if (GRPlayerData::Current().Social.IsUserBlocked(entry->UDID)) {
@@ -66,4 +62,17 @@ std::vector<NewButtonContext> ChatAuthors::MakeMenu(Entry entry, std::string cha
     }
     menu.push_back({"!!REPORT", [entry, chatroom] { Report(entry, chatroom); }, Red});
     return menu;
+}
+
+}  // namespace
+
+std::string ChatAuthors::GetMessageWithPlayerBlocking(const ChatEntryInfo& entry) {
+    const bool isBlocked = GRPlayerData::Current().Social.IsUserBlocked(entry.UDID);
+    return isBlocked ? QelLocalization::Get("!!MESSAGE_BLOCKED") : entry.Message;
+}
+
+void ChatAuthors::ShowMenu(const GXUIChatEntryItem& tile, const ChatChannel& channel) {
+    const Entry& entry = tile.GetEntry();
+    if (entry->isUser || UserSuspensionManager::PlayerBannedFromChat()) return;
+    PlayerContextualMenu::Show(tile.GetObject(), entry->UDID, MakeMenu(entry, channel.GetChannelName()));
 }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <memory>
 #include <string>
-#include <vector>
 
+class ChatChannel;
 class ChatEntryInfo;
-struct NewButtonContext;
+class GXUIChatEntryItem;
 
 /// What a player can do about somebody who has written in a chat.
 namespace ChatAuthors {
@@ -13,8 +12,8 @@ namespace ChatAuthors {
 /// The message, or in its place a notice that the player has blocked its author.
 std::string GetMessageWithPlayerBlocking(const ChatEntryInfo& entry);
 
-/// What the menu of another player's message offers beside his profile: to block or unblock him, and to report what he
-/// says. `chatroom` is the channel's name.
-std::vector<NewButtonContext> MakeMenu(std::shared_ptr<const ChatEntryInfo> entry, std::string chatroom);
+/// Opens the menu of another player's message, which leads to his profile, and can block or unblock him and report what
+/// he says. A player who is banned from the chat gets none.
+void ShowMenu(const GXUIChatEntryItem& tile, const ChatChannel& channel);
 
 }  // namespace ChatAuthors

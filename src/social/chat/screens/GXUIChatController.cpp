@@ -1,5 +1,4 @@
 #include "engine/templates/Fields.h"
-#include "net/session/UserSuspensionManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatAuthors.h"
@@ -8,7 +7,6 @@
 #include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
-#include "social/factions/PlayerContextualMenu.h"
 #include "social/names/PlayerName.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -74,13 +72,7 @@ private:
 
     void JumpBack() { ScrollerController->ScrollToEnd(); }
 
-    void OnClickMessage(Ref<GXUIChatEntryItem> tile) {
-        const auto entry = tile->GetEntry();
-        if (entry->isUser || UserSuspensionManager::PlayerBannedFromChat()) return;
-        PlayerContextualMenu::Show(tile->GetObject(), entry->UDID,
-                                   ChatAuthors::MakeMenu(entry, GetGlobalChat().GetChannelName()));
-    }
-
+    void OnClickMessage(Ref<GXUIChatEntryItem> tile) { ChatAuthors::ShowMenu(*tile, GetGlobalChat()); }
     Ref<ChatScrollerController> ScrollerController;
     Ref<ChatInputField> ChatInput;
     /// Shown while older messages are on their way.

@@ -7,7 +7,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "net/session/UserSuspensionManager.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
@@ -23,7 +22,6 @@
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionActions.h"
 #include "social/factions/FactionEvents.h"
-#include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/SampleFaction.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "social/factions/tiles/FactionMessageTiles.h"
@@ -217,16 +215,11 @@ void FactionChatTab::OnClickSend() {
 }
 
 void FactionChatTab::OnClickMessage(Ref<GXUIChatEntryItem> tile) {
-    const std::shared_ptr<const ChatEntryInfo> entry = tile->GetEntry();
-    if (entry->isUser) {
-        const NewButtonContext choosePicture{"!!GUILD_SET_PROFILE_PIC",
-                                             [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); },
-                                             NewButtonContext::ButtonColor::Green};
-        SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(), {choosePicture});
-    } else if (!UserSuspensionManager::PlayerBannedFromChat()) {
-        PlayerContextualMenu::Show(tile->GetObject(), entry->UDID,
-                                   ChatAuthors::MakeMenu(entry, GetFactionChat().GetChannelName()));
-    }
+    if (!tile->GetEntry()->isUser) return ChatAuthors::ShowMenu(*tile, GetFactionChat());
+    const NewButtonContext choosePicture{"!!GUILD_SET_PROFILE_PIC",
+                                         [] { UIManager::Instance()->QueuePush("frontEnd_profile_select"); },
+                                         NewButtonContext::ButtonColor::Green};
+    SimplePopupController::Instance()->ShowNewContext(tile->GetTransform().GetPosition(), {choosePicture});
 }
 
 }  // namespace

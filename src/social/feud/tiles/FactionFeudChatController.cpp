@@ -1,6 +1,5 @@
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
-#include "net/session/UserSuspensionManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatAuthors.h"
 #include "social/chat/ChatChannel.h"
@@ -8,7 +7,6 @@
 #include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
-#include "social/factions/PlayerContextualMenu.h"
 #include "social/feud/SampleFeud.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -75,13 +73,7 @@ private:
         chatInput->Send(GetFeudChat(), entry);
     }
 
-    void OnClickMessage(Ref<GXUIChatEntryItem> tile) {
-        const auto entry = tile->GetEntry();
-        if (entry->isUser || UserSuspensionManager::PlayerBannedFromChat()) return;
-        PlayerContextualMenu::Show(tile->GetObject(), entry->UDID,
-                                   ChatAuthors::MakeMenu(entry, GetFeudChat().GetChannelName()));
-    }
-
+    void OnClickMessage(Ref<GXUIChatEntryItem> tile) { ChatAuthors::ShowMenu(*tile, GetFeudChat()); }
     void JumpUp() { chatScrollerController->ScrollToPosition(0); }
     void JumpBack() { chatScrollerController->ScrollToEnd(); }
 

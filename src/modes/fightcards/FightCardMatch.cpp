@@ -2,7 +2,6 @@
 
 #include "battle/fight/rules/FightSetup.h"
 #include "core/text/QelLocalization.h"
-#include "modes/events/IAchievements.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/QuestData.h"
 
@@ -29,10 +28,7 @@ void FightCardMatch::Record(const GRBattleResult& result, std::span<const JsonVa
 }
 
 void FightCardMatch::RecordWin(int starCount) {
-    IAchievements& achievements = Neighbour<IAchievements>();
-    achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
-    achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
-    Campaign::ProcessUnlocks(quest.ID, starCount, true);
+    QuestMatch::RecordWin(starCount);
     if (card) card->RecordPlayerVictory(quest);
 }
 

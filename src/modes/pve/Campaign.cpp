@@ -176,7 +176,7 @@ void Campaign::OnQuestStarted(std::string_view questId) {
     progress.LastActiveQuest = quest->ID;
 }
 
-void Campaign::ProcessUnlocks(std::string_view questId, int stars, bool isFightCard) {
+void Campaign::ProcessUnlocks(std::string_view questId, int stars) {
     const QuestData* quest = FindQuest(questId);
     if (!quest || !IsLeagueActive(quest->League)) return;
     GRPVEProgressionData& progress = Progress();
@@ -184,7 +184,7 @@ void Campaign::ProcessUnlocks(std::string_view questId, int stars, bool isFightC
     // The tutorial names quests that no path of a map leads to.
     for (const std::string& nextId : GameStateData::Current().NextQuests)
         progress.AddQuestToCompList(quest->Difficulty, FindQuest(nextId), QuestStatus::neverPlayed);
-    if (!isFightCard) progress.WonQuestInLastPVEBattle = quest->ID;
+    if (!quest->League->IsFightCard) progress.WonQuestInLastPVEBattle = quest->ID;
 }
 
 void Campaign::ReturnToModeSelect() {

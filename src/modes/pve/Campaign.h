@@ -64,7 +64,7 @@ bool IsActiveQuestOneOnOne();
 /// Counts the quest as played, takes the "new" marks off it and its league, and centres the map on it.
 void OnQuestStarted(std::string_view questId);
 /// Records a won quest at the player's difficulty. Unless it was a fight card's, the map celebrates it.
-void ProcessUnlocks(std::string_view questId, int stars, bool isFightCard);
+void ProcessUnlocks(std::string_view questId, int stars);
 /// Pops all screens above the one on which a league is chosen. If there is no such screen, it takes the top one's
 /// place.
 void ReturnToModeSelect();

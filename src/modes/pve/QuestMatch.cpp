@@ -86,7 +86,7 @@ void QuestMatch::RecordWin(int starCount) {
     IAchievements& achievements = Neighbour<IAchievements>();
     achievements.SetAchievement(AchievementConditionType::Win_PVE, 1);
     achievements.SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
-    Campaign::ProcessUnlocks(quest.ID, starCount, false);
+    Campaign::ProcessUnlocks(quest.ID, starCount);
 }
 
 MatchKind::Titles QuestMatch::GetTitles() const {

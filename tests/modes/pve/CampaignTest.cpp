@@ -36,7 +36,7 @@ TEST_F(CampaignTest, OnlyAFirstWinIsCelebratedAndTheFlagsOutlastTheSave) {
     const QuestData* quest = Campaign::FindQuest(QuestData::FIRST_QUEST_ID);
     Campaign::StageQuest(*quest);
     Campaign::OnQuestStarted(quest->ID);
-    Campaign::ProcessUnlocks(quest->ID, 1, false);
+    Campaign::ProcessUnlocks(quest->ID, 1);
 
     Progress loaded;
     loaded.LoadFromDict(progress.ToDict());
@@ -44,7 +44,7 @@ TEST_F(CampaignTest, OnlyAFirstWinIsCelebratedAndTheFlagsOutlastTheSave) {
     EXPECT_TRUE(loaded.IsQuestInNewList(0, Campaign::FindFurthestQuest(), Progress::NEW_LABEL_KEY));
 
     progress.ClearAllFlagInLeague(Progress::CLEAR_FIRSTTIME_KEY, 0, quest->League);
-    Campaign::ProcessUnlocks(quest->ID, 3, false);
+    Campaign::ProcessUnlocks(quest->ID, 3);
     EXPECT_FALSE(progress.IsQuestInNewList(0, quest, Progress::CLEAR_FIRSTTIME_KEY));
     EXPECT_EQ(progress.GetQuestStarCount(0, quest), 3);
 }

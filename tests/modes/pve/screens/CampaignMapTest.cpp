@@ -54,7 +54,7 @@ protected:
 
     void ComeBackFromWin(int number) {
         Campaign::OnQuestStarted(Quest(number)->ID);
-        Campaign::ProcessUnlocks(Quest(number)->ID, 3, false);
+        Campaign::ProcessUnlocks(Quest(number)->ID, 3);
         MainMenuController::Instance()->QuestMapDirectJumpInProcess = true;
         Open();
     }

@@ -15,7 +15,7 @@ void OpenMap(Robot& robot, ScriptLine& line) {
     if (!quest) Throw("there is no quest {}", questId);
     if (line.TakeIf("won")) {
         Campaign::OnQuestStarted(questId);
-        Campaign::ProcessUnlocks(questId, line.TakeNumber("the stars"), false);
+        Campaign::ProcessUnlocks(questId, line.TakeNumber("the stars"));
         MainMenuController::Instance()->QuestMapDirectJumpInProcess = true;
     }
     MapCylinderController::OpenCylinderMap(quest, quest->Difficulty);

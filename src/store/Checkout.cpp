@@ -93,10 +93,7 @@ Routine Convert(StoreOrder order, Sale* sale) {
     Outcome outcome = Outcome::Failed;
     co_await Answer(
         [&](Completion converted) {
-            const auto answer = [converted](bool success, const JsonObject&) {
-                success ? converted.Done() : converted.Fail();
-            };
-            CurrencyManager::ConvertCurrency(order.package->ID, answer, order.amount, GetOfferId(order));
+            CurrencyManager::ConvertCurrency(order.package->ID, converted, order.amount, GetOfferId(order));
         },
         &outcome);
     sale->isPaid = outcome == Outcome::Done;

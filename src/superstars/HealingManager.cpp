@@ -1,6 +1,7 @@
 #include "superstars/HealingManager.h"
 
 #include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
 #include "modes/events/IEventCalendar.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/HealingRecords.h"
@@ -8,6 +9,7 @@
 #include "profile/CurrencyManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
+#include "store/PurchasePrompt.h"
 #include "store/Upsell.h"
 #include "store/tables/StoreData.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -25,10 +27,6 @@ void OnWrestlersHealed(const WrestlersHealedMessage& message) {
     GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
 }
 MESSAGE_HANDLER(OnWrestlersHealed);
-
-void ReportFailure(const MessageCallback& callback) {
-    if (callback) callback(false, {});
-}
 
 const StoreData* FindPackOffer() {
     return StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
@@ -48,13 +46,13 @@ struct PackPurchase {
     std::function<void()> heal;
     /// Runs after the player has bought hard currency, when the packs must be counted anew.
     std::function<void()> startOver;
-    MessageCallback callback;
+    Completion healed;
 };
 
 void BuyPacksAndHeal(const PackPurchase& purchase) {
     if (purchase.packCount == 0) return purchase.heal();
     const StoreData* offer = FindPackOffer();
-    if (!offer) return ReportFailure(purchase.callback);
+    if (!offer) return purchase.healed.Fail();
     const int cost = offer->GetFromAmount(purchase.packCount);
     if (GRResourceData::Current().HardCurrency() < cost) {
         const UpsellJob diamonds{.currencyId = CurrencyIds::HardCurrency,
@@ -66,10 +64,9 @@ void BuyPacksAndHeal(const PackPurchase& purchase) {
         }));
     }
 
-    const auto onBought = [purchase](bool success, const JsonObject&) {
-        success ? purchase.heal() : ReportFailure(purchase.callback);
-    };
-    CurrencyManager::ConvertCurrency(offer->ID, onBought, purchase.packCount);
+    const Completion bought(
+        [purchase](Outcome outcome) { outcome == Outcome::Done ? purchase.heal() : purchase.healed.Fail(); });
+    CurrencyManager::ConvertCurrency(offer->ID, bought, purchase.packCount);
 }
 
 }  // namespace
@@ -96,36 +93,48 @@ int HealingManager::GetHCAmountRequiredForFullHP(const WrestlerItem& wrestler, i
     return offer ? offer->GetFromAmount(GetNumHealthPacksNeedingToBePurchasedForFullHP(wrestler, packsOwned)) : 0;
 }
 
-void HealingManager::HealWrestlerWithOnePack(const WrestlerItem& wrestler, MessageCallback callback) {
-    MakeOp(HealWrestlerRequest{wrestler.Form->ID}, std::move(callback))->ExecuteBlocking();
+void HealingManager::HealWrestlerWithOnePack(const WrestlerItem& wrestler, Completion healed) {
+    MakeOp(HealWrestlerRequest{wrestler.Form->ID}, std::move(healed))->ExecuteBlocking();
 }
 
-void HealingManager::HealWrestlerWithHealthPacks(const WrestlerItem& wrestler, MessageCallback callback) {
-    if (GetNumHealthPacksNeedingToBePurchasedForFullHP(wrestler) > 0) return ReportFailure(callback);
-    MakeOp(HealWrestlerMaxRequest{wrestler.Form->ID}, std::move(callback))->ExecuteBlocking();
+void HealingManager::HealWrestlerWithHealthPacks(const WrestlerItem& wrestler, Completion healed) {
+    if (GetNumHealthPacksNeedingToBePurchasedForFullHP(wrestler) > 0) return healed.Fail();
+    MakeOp(HealWrestlerMaxRequest{wrestler.Form->ID}, std::move(healed))->ExecuteBlocking();
 }
 
-void HealingManager::HealWrestlerListWithHealthPacks(const std::vector<WrestlerPtr>& wrestlers,
-                                                     MessageCallback callback) {
-    if (CountMissingPacks(wrestlers) > 0) return ReportFailure(callback);
+void HealingManager::HealWrestlerListWithHealthPacks(const std::vector<WrestlerPtr>& wrestlers, Completion healed) {
+    if (CountMissingPacks(wrestlers) > 0) return healed.Fail();
     HealWrestlerListMaxRequest request;
     for (const WrestlerPtr& wrestler : wrestlers) {
         if (wrestler) request.wrestlerIds.push_back(wrestler->Form->ID);
     }
-    MakeOp(request, std::move(callback))->ExecuteBlocking();
+    MakeOp(request, std::move(healed))->ExecuteBlocking();
 }
 
-void HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wrestler, MessageCallback callback) {
+void HealingManager::OfferPacks(int count, std::string_view patient, Completion bought) {
+    const StoreData* offer = FindPackOffer();
+    if (!offer) return bought.Fail();
+    const int cost = offer->GetFromAmount(count);
+    const PurchasePrompt prompt{
+        .title = "!!Wrestler_Resurrect",
+        .question = FillText("!!HEAL_BUY_PACKS", {{"cost", cost}, {"count", count}, {"name", patient}}),
+        .cost = cost,
+        .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
+        .analytics = {ProposalLocationType::roster, "revive"}};
+    prompt.Show([=] { CurrencyManager::ConvertCurrency(offer->ID, bought, count); });
+}
+
+void HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wrestler, Completion healed) {
     BuyPacksAndHeal({.packCount = GetNumHealthPacksNeedingToBePurchasedForFullHP(*wrestler),
-                     .heal = [=] { HealWrestlerWithHealthPacks(*wrestler, callback); },
-                     .startOver = [=] { HealWrestlerWithHealthPacksAndHardCurrency(wrestler, callback); },
-                     .callback = callback});
+                     .heal = [=] { HealWrestlerWithHealthPacks(*wrestler, healed); },
+                     .startOver = [=] { HealWrestlerWithHealthPacksAndHardCurrency(wrestler, healed); },
+                     .healed = healed});
 }
 
 void HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(std::vector<WrestlerPtr> wrestlers,
-                                                                    MessageCallback callback) {
+                                                                    Completion healed) {
     BuyPacksAndHeal({.packCount = CountMissingPacks(wrestlers),
-                     .heal = [=] { HealWrestlerListWithHealthPacks(wrestlers, callback); },
-                     .startOver = [=] { HealWrestlerListWithHealthPacksAndHardCurrency(wrestlers, callback); },
-                     .callback = callback});
+                     .heal = [=] { HealWrestlerListWithHealthPacks(wrestlers, healed); },
+                     .startOver = [=] { HealWrestlerListWithHealthPacksAndHardCurrency(wrestlers, healed); },
+                     .healed = healed});
 }

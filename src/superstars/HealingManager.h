@@ -2,14 +2,13 @@
 
 #include <vector>
 
-#include "net/api/MessageCallback.h"
+#include "engine/base/Completion.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
 /// Heals the player's wrestlers with health packs, through the server, for the screens that offer healing.
 ///
-/// Input is blocked until the server has answered, and the callback runs once the roster shows the result. When packs
-/// are missing and cannot be bought, it hears of the failure at once. Only a player who lacks hard currency and
-/// leaves the store's offer without buying leaves it uncalled. Lists may have empty slots.
+/// Input is blocked until the server has answered, and `healed` is done once the roster shows the result. When packs
+/// are missing and cannot be bought, it fails at once. Lists may have empty slots.
 class HealingManager {
 public:
     /// While the player has unlimited hearts, healing takes none.
@@ -23,14 +22,15 @@ public:
     static int GetHCAmountRequiredForFullHP(const WrestlerItem& wrestler, int packsOwned = -1);
 
     /// Adds the health of one pack. The server refuses when the player lacks it.
-    static void HealWrestlerWithOnePack(const WrestlerItem& wrestler, MessageCallback callback = {});
+    static void HealWrestlerWithOnePack(const WrestlerItem& wrestler, Completion healed = {});
 
-    static void HealWrestlerWithHealthPacks(const WrestlerItem& wrestler, MessageCallback callback = {});
-    static void HealWrestlerListWithHealthPacks(const std::vector<WrestlerPtr>& wrestlers,
-                                                MessageCallback callback = {});
+    static void HealWrestlerWithHealthPacks(const WrestlerItem& wrestler, Completion healed = {});
+    static void HealWrestlerListWithHealthPacks(const std::vector<WrestlerPtr>& wrestlers, Completion healed = {});
 
-    // These two first buy the packs that are missing.
-    static void HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wrestler, MessageCallback callback = {});
+    /// Asks the player whether to buy so many packs for `patient`, which is a name, and buys them.
+    static void OfferPacks(int count, std::string_view patient, Completion bought);
+    // These two first buy the packs that are missing, without a question.
+    static void HealWrestlerWithHealthPacksAndHardCurrency(WrestlerPtr wrestler, Completion healed = {});
     static void HealWrestlerListWithHealthPacksAndHardCurrency(std::vector<WrestlerPtr> wrestlers,
-                                                               MessageCallback callback = {});
+                                                               Completion healed = {});
 };

@@ -49,17 +49,20 @@ protected:
         KnockBothOut();
     }
 
+    Completion Note() {
+        return Completion([this](Outcome outcome) { heard.push_back(outcome == Outcome::Done); });
+    }
+
     LogCapture log;
     WrestlerPtr comet;
     WrestlerPtr oma;
     std::vector<bool> heard;
-    const MessageCallback note = [this](bool success, const JsonObject&) { heard.push_back(success); };
 };
 
 TEST_F(WrestlerServicesTest, AHealWhoseReplyIsLostIsPaidOnceAndReachesTheLivingWrestler) {
     KnockBothOut();
     Play("server lose at heal_max");
-    HealingManager::HealWrestlerWithHealthPacks(*oma, note);
+    HealingManager::HealWrestlerWithHealthPacks(*oma, Note());
     Play("wait exists text:Retry");
     EXPECT_TRUE(oma->IsInjured());
     EXPECT_THAT(heard, IsEmpty());
@@ -75,9 +78,9 @@ TEST_F(WrestlerServicesTest, ARefusedHealOrPurchaseIsToldAndChangesNothing) {
     KnockBothOutTwice();
     const auto before = GetPacksAndDiamonds();
     Play("server refuse -3 at heal_max");
-    HealingManager::HealWrestlerWithHealthPacks(*comet, note);
+    HealingManager::HealWrestlerWithHealthPacks(*comet, Note());
     Play("wait answered \n tap text:OK \n server refuse -3 at convert");
-    HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency({comet, oma}, note);
+    HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency({comet, oma}, Note());
     Play("wait answered \n tap text:OK \n wait 1");
 
     EXPECT_THAT(heard, ElementsAre(false, false));
@@ -89,10 +92,10 @@ TEST_F(WrestlerServicesTest, ARefusedHealOrPurchaseIsToldAndChangesNothing) {
 TEST_F(WrestlerServicesTest, ATeamThatLacksPacksBuysExactlyThose) {
     KnockBothOutTwice();
     const int diamonds = Inventory().HardCurrency();
-    HealingManager::HealWrestlerListWithHealthPacks({comet, oma}, note);
+    HealingManager::HealWrestlerListWithHealthPacks({comet, oma}, Note());
     EXPECT_THAT(heard, ElementsAre(false)) << "The three packs would do for either of them, but not for both.";
 
-    HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency({comet, nullptr, oma}, note);
+    HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency({comet, nullptr, oma}, Note());
     Play("wait answered");
     EXPECT_THAT(heard, ElementsAre(false, true));
     EXPECT_FALSE(comet->IsInjured() || oma->IsInjured());
@@ -103,7 +106,7 @@ TEST_F(WrestlerServicesTest, AHealGoesOnOnceThePlayerHasBoughtTheMissingDiamonds
     KnockBothOut();
     Inventory().CurrencyInventory["HealthPack"] = 2;
     Inventory().CurrencyInventory["HardCurrency"] = 5;
-    HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(oma, note);
+    HealingManager::HealWrestlerWithHealthPacksAndHardCurrency(oma, Note());
     Play(
         "wait text descLabel contains \" 7 \" \n tap Buy \n tap Till/Buy \n wait gone frontEnd_store_pack_popup \n "
         "wait 1");

@@ -89,8 +89,7 @@ private:
     void RequestNews() {
         const Completion markStale(this, [this](Outcome) { isStale = true; });
         GrabBagManager::Instance()->RequestPurchasableBags(GrabBagManager::RequestBagsFilter::Token, markStale);
-        CurrencyManager::RefreshAllCurrencyRegenerationTimer(
-            Callback<bool, const JsonObject&>(this, [this](bool, const JsonObject&) { isStale = true; }));
+        CurrencyManager::RefreshAllCurrencyRegenerationTimer(Completion(this, [this](Outcome) { isStale = true; }));
     }
 
     void ChooseCategory(InventoryType type) {

@@ -9,8 +9,6 @@
 #include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
-#include "store/PurchasePrompt.h"
-#include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -166,25 +164,15 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
     Wrestlers hurt = GetMembers(team);
     std::erase_if(hurt, [](const WrestlerPtr& member) { return member->GetRequiredHealthPackCountToMaxHealth() < 1; });
     if (hurt.empty()) return;
-    const auto heal = [hurt, healed] {
-        HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(hurt, [healed](bool success, const JsonObject&) {
-            if (success) healed();
-        });
-    };
+    const Completion done([healed](Outcome outcome) {
+        if (outcome == Outcome::Done) healed();
+    });
+    const auto heal = [hurt, done] { HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(hurt, done); };
     const int missing = CountPacksToHeal(hurt) - HealingManager::GetPacksAtHand();
     if (missing < 1) return heal();
-    const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
-    if (!package) return;
-
-    const int cost = package->GetFromAmount(missing);
-    const PurchasePrompt prompt{
-        .title = "!!Wrestler_Resurrect",
-        .question = FillText("!!HEAL_BUY_PACKS",
-                             {{"cost", cost}, {"count", missing}, {"name", QelLocalization::Get("!!HEAL_WHOLE_TEAM")}}),
-        .cost = cost,
-        .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
-        .analytics = {ProposalLocationType::roster, "revive"}};
-    prompt.Show(heal);
+    HealingManager::OfferPacks(missing, QelLocalization::Get("!!HEAL_WHOLE_TEAM"), Completion([heal](Outcome bought) {
+                                   if (bought == Outcome::Done) heal();
+                               }));
 }
 
 void PreMatch::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {

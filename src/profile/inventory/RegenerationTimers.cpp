@@ -46,11 +46,10 @@ int RegenerationTimers::GetTimeToRefillHealthPack() {
 void RegenerationTimers::AskForDuePack() {
     if (isRefreshing || QZUtils::EpochTime() < nextRefreshTime) return;
     isRefreshing = true;
-    CurrencyManager::RefreshAllCurrencyRegenerationTimer(
-        Callback<bool, const JsonObject&>(this, [this](bool, const JsonObject&) {
-            isRefreshing = false;
-            nextRefreshTime = QZUtils::EpochTime() + leastSecondsBetweenRefreshes;
-        }));
+    CurrencyManager::RefreshAllCurrencyRegenerationTimer(Completion(this, [this](Outcome) {
+        isRefreshing = false;
+        nextRefreshTime = QZUtils::EpochTime() + leastSecondsBetweenRefreshes;
+    }));
 }
 
 int RegenerationTimers::GetTimeUntilMaxHealthPack() {

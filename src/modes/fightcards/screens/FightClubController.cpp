@@ -190,9 +190,9 @@ private:
                                     .actionText = "!!FC_TICKETS_ACCESS",
                                     .analytics = {ProposalLocationType::battle, "continue"}};
         prompt.Show([join, count] {
-            const auto bought = [join](bool success, const JsonObject&) {
-                if (success) join();
-            };
+            const Completion bought([join](Outcome outcome) {
+                if (outcome == Outcome::Done) join();
+            });
             CurrencyManager::ConvertCurrency(ticketPackage, bought, count);
         });
     }

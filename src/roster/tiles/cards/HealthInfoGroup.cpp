@@ -12,15 +12,12 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "inventory/BoostController.h"
-#include "profile/CurrencyManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/audio/SoundEffect.h"
 #include "roster/SampleRoster.h"
 #include "roster/tiles/cards/HealthBarScript.h"
 #include "social/factions/IFactions.h"
-#include "store/PurchasePrompt.h"
-#include "store/tables/StoreData.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -31,7 +28,6 @@
 namespace {
 
 using State = HealthInfoGroup::HealthInfoState;
-using ReplyCallback = Callback<bool, const JsonObject&>;
 
 constexpr float fillSeconds = 2;
 /// The popups of the outer cards move this far towards the middle of the screen, at most.
@@ -204,35 +200,24 @@ void HealthInfoGroup::RequestHelp() {
 }
 
 void HealthInfoGroup::OfferPacks(int missing) {
-    const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);
-    if (!package) return;
-    const ReplyCallback onBought(this, [this, patient = wrestler](bool success, const JsonObject&) {
-        if (success && wrestler == patient) OnClickHeal();
+    const Completion bought(this, [this, patient = wrestler](Outcome outcome) {
+        if (outcome == Outcome::Done && wrestler == patient) OnClickHeal();
     });
-
-    const int cost = package->GetFromAmount(missing);
-    const PurchasePrompt prompt{
-        .title = "!!Wrestler_Resurrect",
-        .question =
-            FillText("!!HEAL_BUY_PACKS", {{"cost", cost}, {"count", missing}, {"name", wrestler->Form->Name()}}),
-        .cost = cost,
-        .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
-        .analytics = {ProposalLocationType::roster, "revive"}};
-    prompt.Show([=] { CurrencyManager::ConvertCurrency(package->ID, onBought, missing); });
+    HealingManager::OfferPacks(missing, wrestler->Form->Name(), bought);
 }
 
 // The server heals by one pack or to the full, so packs that do not reach that far are used one after another.
 void HealthInfoGroup::Heal(int packs, int startingHP) {
     const bool isToFull = packs > 1 && packs >= wrestler->GetRequiredHealthPackCountToMaxHealth();
     const int packsLeft = isToFull ? 0 : packs - 1;
-    const ReplyCallback onReply(this, [=, this](bool success, const JsonObject&) {
+    const Completion healed(this, [=, this](Outcome outcome) {
         if (!std::exchange(awaitsHeal, false)) return;
-        if (!success) return Refresh();
+        if (outcome != Outcome::Done) return Refresh();
         packsLeft > 0 ? Heal(packsLeft, startingHP) : AnimateHealthChange(startingHP);
     });
     awaitsHeal = true;
-    if (isToFull) return HealingManager::HealWrestlerWithHealthPacks(*wrestler, onReply);
-    HealingManager::HealWrestlerWithOnePack(*wrestler, onReply);
+    if (isToFull) return HealingManager::HealWrestlerWithHealthPacks(*wrestler, healed);
+    HealingManager::HealWrestlerWithOnePack(*wrestler, healed);
 }
 
 void HealthInfoGroup::AnimateHealthChange(int startingHP) {

@@ -185,7 +185,7 @@ private:
     void OnPressGetMore() {
         const StoreData* package = StoreDataManager::Instance().GetData(MiscParams::Upsell_SimTicket(), AllowNull);
         if (!package) return;
-        const Callback<bool, const JsonObject&> onBought(this, [this](bool, const JsonObject&) { UpdateSimState(); });
+        const Completion bought(this, [this](Outcome) { UpdateSimState(); });
         const int cost = package->CurrencyCountFrom;
         const PurchasePrompt prompt{.title = "!!SIM_GET_TICKETS_TITLE",
                                     .question = FillText("!!SIM_GET_TICKETS_PURCHASE_DESC",
@@ -193,7 +193,7 @@ private:
                                     .cost = cost,
                                     .actionText = "!!CURRENCY_CASH_SIM_TICKET_PURCHASE",
                                     .analytics = {ProposalLocationType::roster, "revive"}};
-        prompt.Show([=] { CurrencyManager::ConvertCurrency(package->ID, onBought); });
+        prompt.Show([=] { CurrencyManager::ConvertCurrency(package->ID, bought); });
     }
 
     void OnPressSim() {

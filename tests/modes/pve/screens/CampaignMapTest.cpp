@@ -86,7 +86,7 @@ TEST_F(CampaignMapTest, ALockedLeagueSaysWhyAndOpensNothing) {
     RunSeconds(1);
     EXPECT_EQ(GetStates(), States(6, Locked));
     EXPECT_FALSE(progress.IsQuestUnlocked(0, Quest(1)));
-    Play(R"(expect text lockedText contains "Beat the boss"
+    Play(R"(expect text lockedText contains "beat the boss"
             expect gone Go
             tap Q_Book_1_B_001/ring
             tap Go

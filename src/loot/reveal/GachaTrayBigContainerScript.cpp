@@ -53,7 +53,7 @@ void GachaTrayBigContainerScript::Populate(const GachaRevealItem& item) {
         skinTile->Populate(reward, {.isGachaReveal = true});
     } else {
         itemTile->Populate(reward, ItemNumberOrientation::None, {.suppressInfo = true});
-        amount->SetText(reward.Amount > 1 ? ItemInfo::FormatCount(reward) : "");
+        amount->SetText(ItemInfo::FormatCount(reward));
     }
     itemName->SetText(reward.GetItemName());
     Hide();

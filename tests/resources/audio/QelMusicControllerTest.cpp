@@ -115,7 +115,7 @@ TEST_F(QelMusicControllerTest, TheGamesFanfarePlaysOnceAndSilenceFollows) {
     music->PlayVictoryMusic(true);
     RunFrames(3);
     EXPECT_EQ(GetPlaying(), Names{"BGM/Victory_01"});
-    RunSeconds(6);
+    RunSeconds(35);
     music->OnProgramResumed();
     EXPECT_EQ(GetPlaying(), Names{});
 

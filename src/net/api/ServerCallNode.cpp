@@ -8,7 +8,8 @@ namespace {
 // The dispatcher completes the notice when its message is in. This ends one whose request had no such message.
 Routine CompleteAfter(ServerOp op, std::weak_ptr<BasicNoticeNode> notice) {
     co_await op->SendQuietly();
-    if (const BasicNoticeNode::Pointer waiting = notice.lock()) waiting->NoticeComplete();
+    const BasicNoticeNode::Pointer waiting = notice.lock();
+    if (waiting && !waiting->HasScreens()) waiting->NoticeComplete();
 }
 
 }  // namespace

@@ -4,7 +4,8 @@
 #include "ui/framework/notices/BasicNoticeNode.h"
 
 /// A notice that runs one request when its turn comes. The player has not asked for it, so input stays free, and
-/// he is not troubled when it fails.
+/// he is not troubled when it fails. A screen that he opens meanwhile does not wait for the reply; the notices behind
+/// this one wait until that screen has closed.
 class ServerCallNode : public BasicNoticeNode {
 public:
     /// With a `messageType` it lasts until that message is in; without one it completes at once.
@@ -14,8 +15,10 @@ public:
     static void Queue(std::string id, ServerOp op, Completion onComplete = {});
 
     bool VerifyShowNotice() override;
+    bool LetsScreensIn() const override { return true; }
+    bool LastsWithScreen(std::string_view) const override { return true; }
     bool AwaitsServer() const override { return op && op->IsPending(); }
-    bool AwaitsMessage(std::string_view type) const override { return type == messageType; }
+    bool AwaitsMessage(std::string_view type) const override { return type == messageType && !HasScreens(); }
 
 private:
     ServerOp op;

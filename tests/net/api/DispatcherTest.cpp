@@ -10,6 +10,7 @@
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/UIManager.h"
 
 using testing::ElementsAre;
 
@@ -295,6 +296,27 @@ TEST_F(DispatcherTest, ServerNoticesTakeTurnsAndEndHoweverTheirRequestsDo) {
     RunSeconds(0.5);
     EXPECT_THAT(heard, ElementsAre("refused -6", "first notice", "second notice", "chat done", "third notice"));
     EXPECT_FALSE(InputLock::IsLocked() || GameNoticeManager::Instance()->IsShowingNotification());
+}
+
+TEST_F(DispatcherTest, AScreenOpensAtOnceOverAServerNoticeAndThoseBehindItWait) {
+    const auto note = [](std::string name) { return Completion([name](Outcome) { heard.push_back(name); }); };
+    for (const bool closesBeforeTheReply : {false, true}) {
+        SCOPED_TRACE(closesBeforeTheReply);
+        heard.clear();
+        Play("server delay 1");
+        ServerCallNode::Queue("first", MakeChatOp("first"), note("first notice"));
+        ServerCallNode::Queue("second", MakeChatOp("second"), note("second notice"));
+        const float timer = closesBeforeTheReply ? 0.3f : 2;
+        UIManager::Instance()->QueuePush("general_blackout", ScreenInfo().Add("KEY_TIMER", timer));
+        RunSeconds(0.2);
+        EXPECT_TRUE(UIManager::Instance()->IsOpen("general_blackout"));
+        RunSeconds(1.3);
+        if (!closesBeforeTheReply) {
+            EXPECT_THAT(heard, ElementsAre("first done"));
+        }
+        RunSeconds(1.5);
+        EXPECT_THAT(heard, ElementsAre("first done", "first notice", "second done", "second notice"));
+    }
 }
 
 TEST_F(DispatcherTest, WaitingRequestsReachTheServerWhenTheProgramEndsAlsoBehindOneThatFails) {

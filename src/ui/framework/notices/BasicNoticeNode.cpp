@@ -44,7 +44,7 @@ Hold BasicNoticeNode::ClaimScreen() {
     ++screenCount;
     return Hold([weak = weak_from_this()] {
         const Pointer node = weak.lock();
-        if (node && --node->screenCount == 0) node->NoticeComplete();
+        if (node && --node->screenCount == 0 && !node->AwaitsServer()) node->NoticeComplete();
     });
 }
 

@@ -54,6 +54,7 @@ void Label::SetText(std::string_view value) {
 }
 
 void Label::SetTemplateText(std::string_view value) {
+    if (localize && text == value) return;
     text = value;
     localize = true;
     OnLanguageChanged();

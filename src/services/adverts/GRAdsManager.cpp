@@ -168,7 +168,7 @@ std::string GRAdsManager::GetActiveTheaterPlacement() const {
 }
 
 int GRAdsManager::GetTheaterVideoCount() const {
-    return static_cast<int>(QelAdsTheaterDataManager::Instance().GetTiles().size());
+    return QelAdsTheaterDataManager::Instance().CountTiles();
 }
 
 bool GRAdsManager::HasPendingBonus() const {

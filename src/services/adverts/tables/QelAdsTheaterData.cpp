@@ -22,14 +22,20 @@ int QelAdsTheaterDataManager::GetActiveAdIndex(int lastWatchedIndex, int64_t exp
     return QZUtils::EpochTime() < expirationTime ? lastWatchedIndex + 1 : 1;
 }
 
+int QelAdsTheaterDataManager::CountTiles() const {
+    int count = 0;
+    while (count < mostTiles && FindTileAt(count + 1)) ++count;
+    return count;
+}
+
 std::vector<const QelAdsTheaterData*> QelAdsTheaterDataManager::GetTiles() const {
     std::vector<const QelAdsTheaterData*> tiles;
-    for (int order = 1; order <= mostTiles; ++order) {
-        const QelAdsTheaterData* tile = Find([order](const QelAdsTheaterData& row) { return row.Order == order; });
-        if (!tile) break;
-        tiles.push_back(tile);
-    }
+    for (int order = 1; order <= CountTiles(); ++order) tiles.push_back(FindTileAt(order));
     return tiles;
+}
+
+const QelAdsTheaterData* QelAdsTheaterDataManager::FindTileAt(int order) const {
+    return Find([order](const QelAdsTheaterData& row) { return row.Order == order; });
 }
 
 const QelAdsTheaterData* QelAdsTheaterDataManager::FindTile(std::string_view placement) const {

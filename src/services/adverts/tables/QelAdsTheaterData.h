@@ -31,8 +31,12 @@ public:
     /// series expires, at `expirationTime` in Unix seconds.
     static int GetActiveAdIndex(int lastWatchedIndex, int64_t expirationTime);
 
+    int CountTiles() const;
     /// The tiles from the first to the last, without those behind a gap.
     std::vector<const QelAdsTheaterData*> GetTiles() const;
     /// Null for a placement that is not in the theater.
     const QelAdsTheaterData* FindTile(std::string_view placement) const;
+
+private:
+    const QelAdsTheaterData* FindTileAt(int order) const;
 };

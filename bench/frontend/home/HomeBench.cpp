@@ -9,9 +9,11 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "frontend/carousel/EventCarousel.h"
+#include "frontend/sidebar/Sidebar.h"
 #include "modes/events/EventSamples.h"
 #include "store/SampleStore.h"
 #include "superstars/stage/CharacterModelScript.h"
+#include "tutorial/TutorialController.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -45,9 +47,12 @@ public:
         MakeSampleEvent();
         SampleStore::Ensure();
         Instantiate("frontend/bars");
+        TutorialController::Instance()->CompleteAllTutorials();
         UIManager::Instance()->QueuePush(UIManager::mainMenuRootName, {}, true);
         LetSettle();
         FindFirst<CharacterModelScript>()->fidgets = false;  // At rest he only breathes.
+        // What a link shows is made at its first turn in the sidebar, so here there is room for all.
+        for (const Ref<Sidebar> sidebar : FindAll<Sidebar>()) sidebar->SetMaxCount(99);
         LetSettle();
         start = World::GetClock().GetRealTime();
         for (int frame = 0; frame < 120; ++frame) RunOneFrame();  // The countdowns lose their full hours.

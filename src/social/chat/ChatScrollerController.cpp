@@ -4,6 +4,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
+#include "resources/audio/SoundEffect.h"
 #include "social/chat/ChatChannelLoadMoreMessages.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
 #include "ui/framework/input/InputLock.h"
@@ -12,6 +13,7 @@ COMPONENT(ChatScrollerController);
 
 void ChatScrollerController::Describe(Fields& f) {
     MultiViewScrollerController::Describe(f);
+    FIELDS(f, messageSound);
 }
 
 void ChatScrollerController::OnCreate() {
@@ -41,6 +43,9 @@ bool ChatScrollerController::IsAtEnd() const {
 }
 
 void ChatScrollerController::ShowMessages(const std::vector<Entry>& messages, MakeRecord makeRecord) {
+    const Entry newest = messages.empty() ? nullptr : messages.back();
+    if (newest && !GetData().empty() && !HasShown(*newest)) PlaySoundEffect(messageSound);
+
     Records records;
     for (const Entry& message : messages) {
         std::shared_ptr<ChatEntryData>& record = recordsByMessage[message.get()];
@@ -52,7 +57,6 @@ void ChatScrollerController::ShowMessages(const std::vector<Entry>& messages, Ma
         }
         records.push_back(record);
     }
-    const Entry newest = messages.empty() ? nullptr : messages.back();
     const bool hasSpoken = newest && newest->isUser && std::exchange(lastSpoken, newest) != newest;
     const bool followsEnd = hasSpoken || IsAtEnd();
     const bool hasNewest = !GetData().empty() && !records.empty() && GetData().back() == records.back();

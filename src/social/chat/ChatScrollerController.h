@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/routines/Routine.h"
+#include "engine/sound/AudioClip.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "ui/framework/lists/MultiViewScrollerController.h"
 
@@ -49,6 +50,7 @@ private:
     Routine LoadPage();
     Routine Glide();
 
+    AudioClip messageSound;
     ChatChannelLoadMoreMessages* loadMore = nullptr;
     /// A message keeps its record, since the size of that is known.
     std::unordered_map<const ChatEntryInfo*, std::shared_ptr<ChatEntryData>> recordsByMessage;

@@ -1,5 +1,6 @@
 #include "inventory/WeaponRequests.h"
 
+#include "engine/base/WhenDone.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/WeaponRecords.h"
 #include "profile/EconomyEvents.h"
@@ -35,12 +36,6 @@ void Forget(WeaponItem& weapon) {
     GRResourceData::Current().Weapons.erase(weapon.UniqueID);
 }
 
-MessageCallback OnSuccess(std::function<void()> action) {
-    return [action](bool succeeded, const JsonObject&) {
-        if (succeeded) action();
-    };
-}
-
 void OnWeaponEquipped(const WeaponEquippedMessage& message) {
     GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
 }
@@ -65,11 +60,11 @@ MESSAGE_HANDLER(OnWeaponUpgraded);
 
 ServerOp WeaponRequests::EquipWeapon(const WrestlerItem& wrestler, const WeaponPtr& weapon) {
     return MakeOp(EquipWeaponRequest{wrestler.Form->ID, weapon->UniqueID},
-                  OnSuccess([weapon] { TrackWeapon(*weapon, "Equip"); }));
+                  WhenDone([weapon] { TrackWeapon(*weapon, "Equip"); }));
 }
 
 ServerOp WeaponRequests::DropWeapon(const WeaponPtr& weapon) {
-    return MakeOp(DropWeaponRequest{weapon->UniqueID}, OnSuccess([weapon] {
+    return MakeOp(DropWeaponRequest{weapon->UniqueID}, WhenDone([weapon] {
                       TrackWeapon(*weapon, "Drop");
                       Forget(*weapon);
                   }));
@@ -79,7 +74,7 @@ ServerOp WeaponRequests::UpgradeWeapon(const WeaponPtr& weapon, const std::vecto
     UpgradeWeaponRequest request{weapon->UniqueID, {}};
     for (const WeaponPtr& other : consumed) request.consumedIds.push_back(other->UniqueID);
     GRResourceData::Current().OnGoingTransactionSubType = weapon->Weapon->ID;
-    return MakeOp(request, OnSuccess([weapon, consumed] {
+    return MakeOp(request, WhenDone([weapon, consumed] {
                       for (const WeaponPtr& other : consumed) Forget(*other);
                       TrackWeapon(*weapon, "Level Up", JsonValue(GRResourceData::Current().OnGoingTransactionID));
                   }));

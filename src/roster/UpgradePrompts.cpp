@@ -1,6 +1,7 @@
 #include "roster/UpgradePrompts.h"
 
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/Upsell.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -17,9 +18,7 @@ void SetWarningOff(DisableWarningType type, bool isOff) {
 }  // namespace
 
 void UpgradePrompts::WhenAffordable(const std::string& currencyId, int cost, Callback<> pay) {
-    UpsellJob{currencyId, cost}.Start(Completion([pay](Outcome outcome) {
-        if (outcome == Outcome::Done) pay();
-    }));
+    UpsellJob{currencyId, cost}.Start(WhenDone(pay));
 }
 
 void UpgradePrompts::Warn(DisableWarningType type, std::string title, std::string body, Callback<> goOn) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battle/rules/tables/AbilityData.h"
+#include "engine/base/WhenDone.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/UpgradeRecords.h"
 #include "profile/EconomyEvents.h"
@@ -146,19 +147,18 @@ ServerOp UpgradeRequests::UpdateTrainers(const TrainerChanges& changes) {
     std::vector<JsonObject> events;
     for (const auto& contract : changes.GetBrokenContracts()) events.push_back(DescribeContract(contract, false));
     for (const auto& contract : changes.GetNewContracts()) events.push_back(DescribeContract(contract, true));
-    return MakeOp(UpdateTrainersRequest{changes.slotsByTrainee}, [events](bool succeeded, const JsonObject&) {
-        if (!succeeded) return;
-        for (const JsonObject& event : events) GRAnalyticsManager::Instance()->TrackEvent("trainer", event);
-    });
+    return MakeOp(UpdateTrainersRequest{changes.slotsByTrainee}, WhenDone([events] {
+                      for (const JsonObject& event : events)
+                          GRAnalyticsManager::Instance()->TrackEvent("trainer", event);
+                  }));
 }
 
 // The reply does not repeat the look, so the request remembers it.
 ServerOp UpgradeRequests::WearSkin(const WrestlerPtr& wrestler, const SkinVisualData& look) {
-    const auto wear = [wrestler, lookId = look.ID](bool succeeded, const JsonObject&) {
-        if (!succeeded) return;
+    const Completion wear = WhenDone([wrestler, lookId = look.ID] {
         wrestler->EquipSkin(lookId);
         GRResourceData::Current().onWrestlerUpdated.Raise(wrestler);
-    };
+    });
     return MakeOp(SetSkinRequest{wrestler->Form->ID, look.GetSkinDataID()}, wear);
 }
 

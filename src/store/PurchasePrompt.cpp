@@ -2,6 +2,7 @@
 
 #include "core/text/QelLocalization.h"
 #include "core/util/Strings.h"
+#include "engine/base/WhenDone.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/Upsell.h"
@@ -14,9 +15,7 @@ void PurchasePrompt::Show(PopupButtonCallback agreed) const {
                             .amountCost = cost,
                             .actionText = actionText,
                             .analytics = analytics};
-        return job.Start(Completion([agreed](Outcome outcome) {
-            if (outcome == Outcome::Done) agreed();
-        }));
+        return job.Start(WhenDone(agreed));
     }
     const std::string diamonds = QelLocalization::Get("!!CURRENCY_HARD");
     const std::string price = fmt::format("{} {}", cost, diamonds);

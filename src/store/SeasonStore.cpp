@@ -2,6 +2,7 @@
 
 #include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "loot/bags/GrabBagManager.h"
@@ -60,9 +61,7 @@ void SeasonStore::OnFrame() {
 void SeasonStore::BuyRefresh() {
     const StoreParams::Values& params = StoreParams::Get();
     UpsellJob{params.SeasonStoreRefreshCurrencyID, params.SeasonStoreRefreshCurrencyAmount}.Start(
-        Completion(this, [](Outcome outcome) {
-            if (outcome == Outcome::Done) OffersManager::RefreshSeasonStoreOffers()->ExecuteBlocking();
-        }));
+        WhenDone(this, [] { OffersManager::RefreshSeasonStoreOffers()->ExecuteBlocking(); }));
 }
 
 void SeasonStore::OnOffersChanged() {

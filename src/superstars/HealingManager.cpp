@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "engine/base/WhenDone.h"
 #include "modes/events/IEventCalendar.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/HealingRecords.h"
@@ -59,9 +60,7 @@ void BuyPacksAndHeal(const PackPurchase& purchase) {
                                  .amountCost = cost,
                                  .actionText = "!!CURRENCY_CASH_HEALTHPACK_PURCHASE",
                                  .analytics = {ProposalLocationType::roster, "revive"}};
-        return diamonds.Start(Completion([purchase](Outcome outcome) {
-            if (outcome == Outcome::Done) purchase.startOver();
-        }));
+        return diamonds.Start(WhenDone([purchase] { purchase.startOver(); }));
     }
 
     const Completion bought(

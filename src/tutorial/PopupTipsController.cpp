@@ -1,5 +1,6 @@
 #include "tutorial/PopupTipsController.h"
 
+#include "engine/base/WhenDone.h"
 #include "profile/PlayerInfoScript.h"
 #include "tutorial/tables/PopupTipsData.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
@@ -21,9 +22,7 @@ void PopupTipsController::TipEvent(std::string_view code, int value) {
     const PopupTipsData* tip = PopupTipsDataManager::Instance().Find(
         [&](const PopupTipsData& row) { return row.TipCode == code && row.TipValue == value; });
     if (!tip || IsViewed(tip->ID)) return;
-    const Completion closed([id = tip->ID](Outcome outcome) {
-        if (outcome == Outcome::Done) ViewPopupTip(id);
-    });
+    const Completion closed = WhenDone([id = tip->ID] { ViewPopupTip(id); });
     constexpr const char* screen = "general_popuptip";
     UIScreenNoticeNode::CreateUIScreenNotice(screen + tip->ID, ScreenInfo().Add("TIP_ID", tip->ID), closed, screen);
 }

@@ -4,6 +4,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/home/MainMenuStackRoot.h"
 #include "frontend/links/DeepLinkManager.h"
@@ -129,11 +130,8 @@ void MainMenuController::SetupMainMenuGNMs() {
 
 void MainMenuController::ForceRefreshCashContract() {
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
-    ServerCallNode::Queue("CashContract_DataGet", CashContracts::GetPlayerCashContracts(),
-                          Completion([](Outcome outcome) {
-                              if (outcome == Outcome::Done)
-                                  CashContracts::CashContractTryAutoConsumeToken(Completion(AnnounceContract));
-                          }));
+    const auto startContract = [] { CashContracts::CashContractTryAutoConsumeToken(Completion(AnnounceContract)); };
+    ServerCallNode::Queue("CashContract_DataGet", CashContracts::GetPlayerCashContracts(), WhenDone(startContract));
 }
 
 void MainMenuController::RefreshCashContractInfo() {

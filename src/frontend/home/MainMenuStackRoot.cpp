@@ -3,6 +3,7 @@
 #include "battle/board/tables/LevelSequenceData.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
+#include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
 #include "frontend/carousel/EventCarousel.h"
 #include "frontend/home/HomeChests.h"
@@ -119,8 +120,7 @@ void MainMenuStackRoot::OnClickSettings() {
 }
 
 void MainMenuStackRoot::OnClickTournamentOfChampions() {
-    PlayerName::Require(Completion(this, [](Outcome named) {
-        if (named == Outcome::Done)
-            Neighbour<ILiveEvents>().OpenCategoryEvents(MiscParams::TournamentOfChampsLevelSequenceGroupID());
+    PlayerName::Require(WhenDone(this, [] {
+        Neighbour<ILiveEvents>().OpenCategoryEvents(MiscParams::TournamentOfChampsLevelSequenceGroupID());
     }));
 }

@@ -2,6 +2,7 @@
 
 #include "core/text/QelLocalization.h"
 #include "engine/base/Log.h"
+#include "engine/base/WhenDone.h"
 #include "engine/network/Browser.h"
 #include "engine/network/Url.h"
 #include "frontend/links/JumpMenus.h"
@@ -182,9 +183,7 @@ void DeepLinkManager::Start(Target to, bool shade) {
         jump = StartRoutine(Jump(to, shade));
     });
     if (to.menu != MenuType::Alliance && to.menu != MenuType::PVPHub) return leave();
-    PlayerName::Require(Completion(this, [leave](Outcome named) {
-        if (named == Outcome::Done) leave();
-    }));
+    PlayerName::Require(WhenDone(this, leave));
 }
 
 bool DeepLinkManager::IsPlayerAsked() {

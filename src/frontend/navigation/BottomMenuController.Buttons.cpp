@@ -1,6 +1,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PreBattle.h"
+#include "engine/base/WhenDone.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -71,9 +72,7 @@ void BottomMenuController::OnClickAllianceMenu() {
 void BottomMenuController::OnClickRBE() {
     if (Neighbour<ITutorial>().IsAnyTutorialActive()) return;
     if (!CanOpen(MenuType::RBEEvent)) return HandleOnClickLockedMenu(MenuType::RBEEvent);
-    PlayerName::Require(Completion(this, [](Outcome named) {
-        if (named == Outcome::Done) Neighbour<ILiveEvents>().OpenEventList();
-    }));
+    PlayerName::Require(WhenDone(this, [] { Neighbour<ILiveEvents>().OpenEventList(); }));
 }
 
 void BottomMenuController::OnClickStoreButton() {

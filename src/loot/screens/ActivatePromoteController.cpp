@@ -1,4 +1,5 @@
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "engine/ornaments/Bar.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/scene/RectTransform.h"
@@ -49,9 +50,7 @@ void OpenHub(const WrestlerPtr& wrestler) {
 void PresentRecruit(const WrestlerPtr& wrestler) {
     const Ref<UIManager> screens = UIManager::Instance();
     if (const Ref<UIScreen> details = screens->GetScreen("frontEnd_poster_detail")) details->Close();
-    const Completion closed([wrestler](Outcome outcome) {
-        if (outcome == Outcome::Done) OpenHub(wrestler);
-    });
+    const Completion closed = WhenDone([wrestler] { OpenHub(wrestler); });
     const PosterData* poster = PosterDataManager::Instance().GetPosterByWrestlerID(wrestler->Form->ID);
     screens->QueuePush("frontEnd_recruitSequence", ScreenInfo().Add("poster", poster).Add("callback", closed), true);
 }
@@ -151,9 +150,7 @@ private:
 
     void OnClickActivatePromote() {
         if (const std::optional<RewardEntry> lacking = order.FindShortfall()) {
-            return order.OfferWhatIsLacking(*lacking, Completion(this, [this](Outcome outcome) {
-                if (outcome == Outcome::Done) OnClickActivatePromote();
-            }));
+            return order.OfferWhatIsLacking(*lacking, WhenDone(this, [this] { OnClickActivatePromote(); }));
         }
         isOrdering = true;
         order.Place(Completion(this, [this](Outcome outcome) {

@@ -1,5 +1,6 @@
 #include "modes/events/EventScreens.h"
 
+#include "engine/base/WhenDone.h"
 #include "engine/scene/Transform.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
@@ -65,9 +66,8 @@ void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel) {
 }
 
 void OpenFactionSearch() {
-    PlayerName::Require(Completion([](Outcome named) {
-        if (named == Outcome::Done) UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance));
-    }));
+    PlayerName::Require(
+        WhenDone([] { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }));
 }
 
 void Claim(const RBEUserPtr& user, Ref<SceneObject> source, Completion claimed) {

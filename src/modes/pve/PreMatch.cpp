@@ -4,6 +4,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "inventory/BoostController.h"
 #include "modes/pve/rules/LineupRules.h"
@@ -164,15 +165,12 @@ void PreMatch::HealTeam(Lineup team, Callback<> healed) {
     Wrestlers hurt = GetMembers(team);
     std::erase_if(hurt, [](const WrestlerPtr& member) { return member->GetRequiredHealthPackCountToMaxHealth() < 1; });
     if (hurt.empty()) return;
-    const Completion done([healed](Outcome outcome) {
-        if (outcome == Outcome::Done) healed();
-    });
-    const auto heal = [hurt, done] { HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(hurt, done); };
+    const auto heal = [hurt, healed] {
+        HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(hurt, WhenDone(healed));
+    };
     const int missing = CountPacksToHeal(hurt) - HealingManager::GetPacksAtHand();
     if (missing < 1) return heal();
-    HealingManager::OfferPacks(missing, QelLocalization::Get("!!HEAL_WHOLE_TEAM"), Completion([heal](Outcome bought) {
-                                   if (bought == Outcome::Done) heal();
-                               }));
+    HealingManager::OfferPacks(missing, QelLocalization::Get("!!HEAL_WHOLE_TEAM"), WhenDone(heal));
 }
 
 void PreMatch::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {

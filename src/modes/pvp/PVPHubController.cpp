@@ -3,6 +3,7 @@
 #include "battle/GameStateData.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/storage/Preferences.h"
 #include "modes/pve/tables/QuestData.h"
@@ -73,10 +74,7 @@ MESSAGE_HANDLER(OnMatchCooldownCleared);
 /// Runs the request and opens the screen if the server has agreed.
 template <class Request>
 void FetchAndOpen(const Request& request, std::string screen) {
-    const auto op = MakeOp(request, [screen](bool success, const JsonObject&) {
-        if (success) UIManager::Instance()->QueuePush(screen);
-    });
-    op->ExecuteBlocking();
+    MakeOp(request, WhenDone([screen] { UIManager::Instance()->QueuePush(screen); }))->ExecuteBlocking();
 }
 
 SetDefenceRequest MakeDefenceRequest(const PVPHubController::LineUp& lineUp) {

@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "net/protocol/ChatRecords.h"
 #include "net/session/UserSuspensionManager.h"
@@ -38,9 +39,8 @@ void BlockAuthor(const ChatEntryInfo& entry, std::string_view titleKey, std::str
 void Report(Entry entry, const std::string& chatroom) {
     const int64_t time = QZUtils::UTCToEpochTimeMillis(entry->TimeOfSubmission);
     Analytics::TrackChatReportEvent(entry->UDID, GRPlayerData::Current().ID, time, entry->Message);
-    const auto reported = [entry](bool success, const JsonObject&) {
-        if (success) BlockAuthor(*entry, "!!USER_BLOCK_ONREPORT_TITLE", "!!USER_BLOCK_ONREPORT_MESSAGE");
-    };
+    const Completion reported =
+        WhenDone([entry] { BlockAuthor(*entry, "!!USER_BLOCK_ONREPORT_TITLE", "!!USER_BLOCK_ONREPORT_MESSAGE"); });
     const ReportChatRequest request{.chatterId = entry->UDID,
                                     .chatterName = entry->UserName,
                                     .chatroom = chatroom,

@@ -2,6 +2,7 @@
 #include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
@@ -104,8 +105,5 @@ void PlayerName::Require(Completion named) {
 }
 
 void PlayerName::Set(const std::string& name) {
-    const auto set = [name](bool success, const JsonObject&) {
-        if (success) TakePlayerName(name);
-    };
-    MakeOp(SetPlayerNameRequest{.name = name}, set)->ExecuteQuietly();
+    MakeOp(SetPlayerNameRequest{.name = name}, WhenDone([name] { TakePlayerName(name); }))->ExecuteQuietly();
 }

@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -132,9 +133,7 @@ void StoreTile::Sell(bool directBuy) {
     newBadge->SetActive(false);
     if (const std::string obstacle = FindObstacle(); !obstacle.empty()) return Screens::Refuse(obstacle);
 
-    const Completion bought([onBought = seller.onBought](Outcome outcome) {
-        if (outcome == Outcome::Done) onBought();
-    });
+    const Completion bought = WhenDone(seller.onBought);
     const PurchaseOrigin origin{seller.context, itemIndex, GetObject()};
     directBuy ? Checkout::Buy(order, bought, origin) : StoreConfirmModals::Show(order, bought, origin);
 }

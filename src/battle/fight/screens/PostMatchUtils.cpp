@@ -2,6 +2,7 @@
 
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/ScreenFades.h"
@@ -59,9 +60,7 @@ void EndPostMatch(ReturnLocation location) {
         if (location == deepPlace) return JumpTo(location);
     }
     if (location != NotSet) SceneFlowManager::Instance()->mReturnLocation = location;
-    ScreenFadeController::Instance()->ShowBlackFade(Completion([](Outcome outcome) {
-        if (outcome == Outcome::Done) PostMatchUtils::LoadFrontEndSceneAfterFade();
-    }));
+    ScreenFadeController::Instance()->ShowBlackFade(WhenDone([] { PostMatchUtils::LoadFrontEndSceneAfterFade(); }));
 }
 
 // A lost fight completes no block of the tutorial, so only a win waits for one.

@@ -1,6 +1,7 @@
 #include "battle/fight/rules/RevivalOffer.h"
 #include "battle/fight/screens/FightScreens.h"
 #include "core/text/FillText.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -63,9 +64,7 @@ private:
                                  .amountCost = offer.cost,
                                  .actionText = "!!CURRENCY_CASH_CONTINUE_BATTLE",
                                  .analytics = {ProposalLocationType::battle, "revive"}};
-        diamonds.Start(Completion(this, [this](Outcome outcome) {
-            if (outcome == Outcome::Done) Resurrect();
-        }));
+        diamonds.Start(WhenDone(this, [this] { Resurrect(); }));
     }
 
     void NoClicked() { CloseScreen(); }

@@ -10,6 +10,7 @@
 #include "battle/level/tiles/UiPowerSelect.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -161,9 +162,7 @@ private:
     void OnBoostInfoClick() { UIManager::Instance()->QueuePush("battle_boost_info"); }
 
     void OnClickCharacterPurchase() {
-        const Completion bought(this, [this](Outcome outcome) {
-            if (outcome == Outcome::Done) slots->Show(*levelData);
-        });
+        const Completion bought = WhenDone(this, [this] { slots->Show(*levelData); });
         StoreConfirmModals::Show(StoreOrder::Of(slots->GetSelected()->offer), bought,
                                  {{ProposalLocationType::battle, "prebattle"}});
     }

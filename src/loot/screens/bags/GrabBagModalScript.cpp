@@ -1,6 +1,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
@@ -210,9 +211,7 @@ private:
                             .amountCost = GetPrice(),
                             .actionText = "!!GRAB_BAG_ACTION",
                             .analytics = {ProposalLocationType::store, "store"}};
-        job.Start(Completion(this, [this, isBuy](Outcome bought) {
-            if (bought == Outcome::Done) GetAndOpenFunction(isBuy);
-        }));
+        job.Start(WhenDone(this, [this, isBuy] { GetAndOpenFunction(isBuy); }));
     }
 
     void TrackGrabBagOpenItem(const GRAnalyticsTransaction& transaction) const {

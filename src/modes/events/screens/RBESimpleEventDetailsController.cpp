@@ -1,4 +1,5 @@
 #include "core/text/FillText.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -64,9 +65,7 @@ private:
 
     void OnClickClaim() {
         EventScreens::Claim(RBEManager::Instance()->GetRBEUser(mEvent->ID), rewardTileParent,
-                            Completion(this, [this](Outcome claimed) {
-                                if (claimed == Outcome::Done) CloseScreen();
-                            }));
+                            WhenDone(this, [this] { CloseScreen(); }));
     }
 
     void OnClickJoinFaction() { EventScreens::OpenFactionSearch(); }

@@ -2,6 +2,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "inventory/tiles/ItemTileScript.h"
@@ -190,9 +191,7 @@ private:
                                     .actionText = "!!FC_TICKETS_ACCESS",
                                     .analytics = {ProposalLocationType::battle, "continue"}};
         prompt.Show([join, count] {
-            const Completion bought([join](Outcome outcome) {
-                if (outcome == Outcome::Done) join();
-            });
+            const Completion bought = WhenDone(join);
             CurrencyManager::ConvertCurrency(ticketPackage, bought, count);
         });
     }

@@ -1,6 +1,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -108,10 +109,8 @@ private:
         if (!Neighbour<IPvp>().GetActiveTournament()) {
             SimplePopupController::Instance()->ShowMessage("!!NO_ACTIVE_TOURN_TITLE", "!!NO_ACTIVE_TOURN_DESC");
         } else if (UserSuspensionManager::BlockTournamentAccessIfRequested()) {
-            PlayerName::Require(Completion(this, [](Outcome named) {
-                if (named == Outcome::Done)
-                    UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::PVPHub));
-            }));
+            PlayerName::Require(
+                WhenDone(this, [] { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::PVPHub)); }));
         }
     }
 

@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -187,10 +188,7 @@ private:
 
     void OnClickNewMatches() {
         const int cost = MiscParams::PVPCostToFindNewMatch();
-        const Callback<> find(this, [this] { StartRoutine(RequestOpponents(true)); });
-        const Completion bought(this, [find](Outcome outcome) {
-            if (outcome == Outcome::Done) find();
-        });
+        const Completion bought = WhenDone(this, [this] { StartRoutine(RequestOpponents(true)); });
         SimplePopupController::Instance()->ShowPrompt({.title = "!!PVP_FINDNEWMATCHES",
                                                        .body = "!!PVP_FINDNEWMATCHES_DESC",
                                                        .positiveCallback =
@@ -300,9 +298,7 @@ private:
     // The defence.
 
     void OnClickSetDefense() {
-        const Completion stored(this, [this](Outcome outcome) {
-            if (outcome == Outcome::Done) CloseScreen();
-        });
+        const Completion stored = WhenDone(this, [this] { CloseScreen(); });
         PVPHubController::Instance()->SetDefence(lineUp, stored);
     }
 

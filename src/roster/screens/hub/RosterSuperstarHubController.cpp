@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "engine/base/WhenDone.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
@@ -215,9 +216,7 @@ private:
     bool MayLeaveTab(std::function<void()> leave) {
         const Ref<UITabScreen> tab = tabManager->GetActiveTabScreen();
         if (!tab || tab->CloseScreen()) return true;
-        const Completion confirmed(this, [leave](Outcome outcome) {
-            if (outcome == Outcome::Done) leave();
-        });
+        const Completion confirmed = WhenDone(this, leave);
         SimplePopupController::Instance()->ShowPrompt({.title = "!!TRAINERS_NOT_SET_TITLE",
                                                        .body = "!!TRAINERS_NOT_SET_CONFIRM",
                                                        .positiveCallback = confirmed,

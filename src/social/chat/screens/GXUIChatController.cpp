@@ -1,3 +1,4 @@
+#include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
@@ -65,9 +66,7 @@ private:
 
     void SubmitGlobalChatEntry() {
         if (!ChatInput->CanSend()) return;
-        PlayerName::Require(Completion(this, [this](Outcome named) {
-            if (named == Outcome::Done) ChatInput->Send(GetGlobalChat());
-        }));
+        PlayerName::Require(WhenDone(this, [this] { ChatInput->Send(GetGlobalChat()); }));
     }
 
     void JumpBack() { ScrollerController->ScrollToEnd(); }

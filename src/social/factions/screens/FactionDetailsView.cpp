@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/text/TextFormat.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -120,9 +121,7 @@ void FactionDetailsView::SayWhyNotToJoin() {
 }
 
 void FactionDetailsView::OnClickJoin() {
-    FactionActions::JoinAlliance(*faction, Completion(this, [this](Outcome outcome) {
-        if (outcome == Outcome::Done) joined.Raise();
-    }));
+    FactionActions::JoinAlliance(*faction, WhenDone(this, [this] { joined.Raise(); }));
 }
 
 void FactionDetailsView::OnClickEditMessage() {

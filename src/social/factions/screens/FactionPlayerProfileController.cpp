@@ -1,5 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/TextFormat.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
 #include "engine/templates/Fields.h"
@@ -161,9 +162,7 @@ private:
 
     /// The popup has done its work once the server agrees.
     Completion CloseWhenDone() {
-        return Completion(this, [this](Outcome outcome) {
-            if (outcome == Outcome::Done) CloseScreen();
-        });
+        return WhenDone(this, [this] { CloseScreen(); });
     }
     void OnPromoteButtonClicked() { FactionActions::PromoteUser(*userData, CloseWhenDone()); }
     void OnDemoteButtonClicked() { FactionActions::DemoteUser(*userData, CloseWhenDone()); }

@@ -2,6 +2,7 @@
 
 #include "core/json/TextValues.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -259,9 +260,7 @@ Routine MapPresentations::UnlockSequence() {
     const bool isTitleWon = !unlocks.bookId.empty() || !unlocks.leagueId.empty();
     if (isTitleWon) {
         // This routine ends when the show covers the map.
-        CelebrateTitle(unlocks, Completion([=](Outcome outcome) {
-                           if (outcome == Outcome::Done) LeadToModeSelect(unlocks, leagueId);
-                       }));
+        CelebrateTitle(unlocks, WhenDone([=] { LeadToModeSelect(unlocks, leagueId); }));
         co_return;
     }
     co_await ShowUnlockPopup(unlocks);

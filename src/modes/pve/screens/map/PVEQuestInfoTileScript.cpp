@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
@@ -156,11 +157,7 @@ void PVEQuestInfoTileScript::OnClickUnlockNode() {
 }
 
 void PVEQuestInfoTileScript::ProcessClickUnlockNode(const QuestData& quest, Callback<> onRefreshed) {
-    const auto refresh = [&quest, onRefreshed] {
-        Campaign::RefreshPVELimitByHC(quest, Completion([onRefreshed](Outcome outcome) {
-                                          if (outcome == Outcome::Done) onRefreshed();
-                                      }));
-    };
+    const auto refresh = [&quest, onRefreshed] { Campaign::RefreshPVELimitByHC(quest, WhenDone(onRefreshed)); };
     const PurchasePrompt prompt{.title = "!!MAP_PLAY_NOW",
                                 .question = "!!PVE_UNLOCK_NODE_CONFIRM",
                                 .cost = quest.RefreshCost,

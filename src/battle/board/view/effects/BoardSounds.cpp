@@ -13,6 +13,7 @@ namespace {
 
 constexpr double leastPopGap = 0.03;
 constexpr double leastLandingGap = 0.07;
+constexpr double leastLineGap = 0.12;
 constexpr size_t octaveCount = 2;
 
 void PlayNamed(const JsonObject* keys, std::string_view key) {
@@ -103,6 +104,7 @@ void BoardSounds::PlayPower(const BoardChange& change) {
     case ClearColor:
     case ColorIntoLineClear:
     case ColorIntoAreaClear: return PlaySoundEffect(birthSound);
-    default: return PlaySoundEffect(lineSound);
+    default:
+        if (TakeTurn(lastLineTime, leastLineGap)) PlaySoundEffect(lineSound);
     }
 }

@@ -38,4 +38,5 @@ private:
     size_t nextNote = 0;
     double lastPopTime = 0;
     double lastLandingTime = 0;
+    double lastLineTime = 0;
 };

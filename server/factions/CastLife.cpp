@@ -16,7 +16,7 @@ namespace {
 constexpr int64_t secondsToAnswer = 5;
 constexpr int64_t secondsPerHelper = 15;
 /// Between two things that the cast does unasked in one faction.
-constexpr int64_t secondsOfRest = 60;
+constexpr int64_t secondsOfRest = 120;
 
 std::vector<const CastMember*> FindCast(const StoredFaction& faction) {
     std::vector<const CastMember*> found;
@@ -66,9 +66,13 @@ void AskPlayers(Call& call, StoredFaction& faction, const CastMember& member) {
         FactionHelp::Ask(call, faction, member.ID, form.ID, QZUtils::EpochTime() + patience);
 }
 
-void Boast(Call& call, const StoredFaction& faction, const CastMember& member) {
-    const AllianceUserData profile = FactionProfiles::Describe(call, Factions::Of(call).GetMember(member.ID).profile);
+/// Tells of the member's wrestlers, but never twice of the same number.
+bool Boast(Call& call, const StoredFaction& faction, const CastMember& member) {
+    StoredMember& stored = Factions::Of(call).GetMember(member.ID);
+    const AllianceUserData profile = FactionProfiles::Describe(call, stored.profile);
+    if (std::exchange(stored.toldRosterCount, profile.RosterCount) == profile.RosterCount) return false;
     FactionChat::PostRosterSize(call, faction, profile);
+    return true;
 }
 
 /// Somebody without a faction comes, as far as the door allows. If nobody can, one of the lowest role goes.
@@ -112,7 +116,7 @@ void ActUnasked(Call& call, StoredFaction& faction) {
     const int choice = QelRandom::GetRandomIndex(6);
     if (!member || choice == 0) return ComeOrGo(call, faction);
     if (choice == 1) return AskPlayers(call, faction, *member);
-    if (choice == 2) return Boast(call, faction, *member);
+    if (choice == 2 && Boast(call, faction, *member)) return;
     FactionChat::SayLine(call, faction, *member, "CHATTER", chatterLines);
 }
 

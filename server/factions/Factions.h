@@ -38,11 +38,14 @@ struct StoredMember {
     std::map<std::string, int64_t> applications;
     /// The last faction whose joining has counted for the live events.
     std::string countedFactionId;
+    /// How many wrestlers a cast member has last told his faction of.
+    int toldRosterCount = 0;
 
     void Describe(WireFields& f) {
         f("profile", profile);
         f("applications", applications);
         f("countedFactionId", countedFactionId);
+        f("toldRosterCount", toldRosterCount);
     }
 };
 

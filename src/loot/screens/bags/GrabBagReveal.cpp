@@ -89,7 +89,9 @@ Routine GrabBagReveal::Play(std::vector<RewardEntry> rewards, bool isQuick) {
     co_await Run(BagOpenTween);
 
     for (size_t i = 0; i < rewards.size(); ++i) {
-        BagRevealCount->SetText(FillText("{0}", {rewards.size() - i - 1}));
+        const size_t left = rewards.size() - i - 1;
+        BagRevealCount->SetText(FillText("{0}", {left}));
+        countMedal->SetActive(left > 0);
         if (!isSkipping) co_await ShowPrize(rewards[i], *prizes->GetChildren()[i]);
         tray->GetChildren()[i]->SetActive(true);
     }

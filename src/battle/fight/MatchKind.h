@@ -83,7 +83,7 @@ public:
     virtual int GetXP() const { return 0; }
     /// Whether each star of a win opens a loot box, and the player may pay to open the others.
     virtual bool HasLootBoxes() const { return true; }
-    /// What a lost fight has cost, once it is recorded.
+    /// What a lost fight has cost or still brought, once it is recorded.
     virtual std::optional<RewardEntry> GetLoss() const { return {}; }
     /// It leads back to the map, unless it is set.
     virtual ReturnLocation GetWayHome() const { return ReturnLocation::NotSet; }

@@ -30,7 +30,7 @@ void FeudMatch::DescribeEnd(const FightState& fight, const GRBattleResult& resul
 
 /// The results are the records of the team, which have come by themselves, the war score and its breakdown.
 void FeudMatch::Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) {
-    const int warScore = results.size() > 1 ? FromWire<int>(results[1]) : 0;
+    warScore = results.size() > 1 ? FromWire<int>(results[1]) : 0;
     Analytics::SetBattleWarScore(warScore);
 
     QuestRewards& rewards = RewardManager::Current();
@@ -47,6 +47,10 @@ void FeudMatch::Record(const GRBattleResult& result, std::span<const JsonValue> 
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
     }
     recorded.Done();
+}
+
+std::optional<RewardEntry> FeudMatch::GetLoss() const {
+    return warScore > 0 ? RewardEntry::TryMake("FF_WarScore", warScore) : std::nullopt;
 }
 
 MatchKind::Titles FeudMatch::GetTitles() const {

@@ -22,9 +22,12 @@ public:
     void Record(const GRBattleResult& result, std::span<const JsonValue> results, Completion recorded) override;
     Titles GetTitles() const override;
     bool HasLootBoxes() const override { return false; }
+    std::optional<RewardEntry> GetLoss() const override;
     ReturnLocation GetWayHome() const override { return ReturnLocation::FactionFeud; }
 
 private:
     const Rival rival;
     const std::optional<DateTime> brawlEnd;
+    /// What the fight has scored for the player's faction, also if it is lost.
+    int warScore = 0;
 };

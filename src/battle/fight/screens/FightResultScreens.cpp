@@ -296,7 +296,7 @@ private:
         statLoss->SetActive(true);
         ShowPortrait(val_StatLossIcon, loss->GetIconPath());
         val_StatLossName->SetText(loss->DisplayName());
-        val_StatLossQty->SetText(std::to_string(loss->Amount));
+        val_StatLossQty->SetText(FillText(loss->Amount > 0 ? "<color=greenShade>+{0}</color>" : "{0}", {loss->Amount}));
     }
 
     void OnTapExit() { PostMatchUtils::Exit(ReturnLocation::MainMenu); }

@@ -70,8 +70,12 @@ void MainMenuStackRoot::OnFocus() {
     UIScreen::OnFocus();
     BottomMenuController::Instance()->ActivatedMenu = MenuType::Main;
     preview->Refresh();
+    const Ref<StackCountManager> badges = StackCountManager::Instance();
+    if (!badges) return;
+    // Time alone brings the next free box.
+    badges->UpdateStackBubble(StackCountType::Stack_DailyGacha);
     if (!Neighbour<IFactions>().GetPlayerAllianceName().empty())
-        StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
+        badges->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
 }
 
 void MainMenuStackRoot::OnScreenPopped(UIScreen& screen) {

@@ -4,8 +4,6 @@
 
 #include <fmt/ranges.h>
 
-#include <set>
-
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/view/GoalPictures.h"
 #include "core/json/FieldReaders.h"
@@ -13,7 +11,9 @@
 #include "core/util/Strings.h"
 #include "devtools/editor/PZLevelEditor.h"
 #include "devtools/editor/rules/CellDetails.h"
+#include "devtools/editor/rules/EditorTitles.h"
 #include "devtools/editor/rules/FallingPieces.h"
+#include "devtools/editor/rules/GoalChoices.h"
 #include "devtools/editor/rules/NumberedEntries.h"
 #include "devtools/screens/TempPopup.h"
 #include "ui/framework/lists/TileList.h"
@@ -25,148 +25,6 @@ using PaletteItem = EditorBrushTile::Item;
 
 constexpr int tilesInALine = 6;
 constexpr int filesInALine = 3;
-constexpr int scoreStep = 500;
-constexpr int usualGoalCount = 10;
-/// Of a goal: its pieces in order.
-constexpr std::string_view partsKey = "assembledPieces";
-
-/// "Rubber duck large" for "Block_RubberDuck_Large".
-std::string MakeTitle(std::string_view templateName) {
-    std::string title;
-    for (const char letter : templateName.substr(templateName.find('_') + 1)) {
-        const bool isCapital = letter >= 'A' && letter <= 'Z';
-        if (letter == '_' || (isCapital && !title.empty() && title.back() != ' ')) title += ' ';
-        if (letter != '_')
-            title += isCapital && !title.empty() ? ToLower(std::string(1, letter)) : std::string(1, letter);
-    }
-    return title;
-}
-
-std::string MakeTitle(const BlockTemplate& block) {
-    switch (block.gemType) {
-    case GemType::Power_ClearVertical: return "Belt up";
-    case GemType::Power_ClearHorizontal: return "Belt across";
-    case GemType::Power_ClearArea: return "Ring bell";
-    default: break;
-    }
-    if (IsColorClearGem(block.gemType)) return fmt::format("{} ball", GetEnumName(GetClearedColor(block.gemType)));
-    return QZUtils::LoadString(block.keys, "title", MakeTitle(block.name));
-}
-
-std::string MakeTitle(const TileTemplate& tile) {
-    return QZUtils::LoadString(tile.keys, "title", MakeTitle(tile.name));
-}
-
-std::string_view GetCountKey(GoalType type) {
-    switch (type) {
-    case GoalType::ClearPieces: return "gemCount";
-    case GoalType::ScorePoints: return "score";
-    case GoalType::UsePowerPieces: return "powerPieceCount";
-    case GoalType::ClearTiles: return "tileCount";
-    case GoalType::AssemblePieces: return "";
-    }
-    return "";
-}
-
-std::string MakeTitle(const GoalInfo& goal, const BoardContent& content) {
-    switch (goal.goalType) {
-    case GoalType::ClearPieces: {
-        const bool isObstacle = goal.gemType == GemType::Obstacle;
-        const std::string name =
-            fmt::format("Block_{}", isObstacle ? GetEnumName(goal.obstacleType) : GetEnumName(goal.gemType));
-        const BlockTemplate* block = content.FindBlockTemplate(name);
-        return block ? MakeTitle(*block) : MakeTitle(name);
-    }
-    case GoalType::ScorePoints: return "Points";
-    case GoalType::UsePowerPieces:
-        if (goal.powerPieceType == PowerPieceType::LineClear) return "Belts";
-        return goal.powerPieceType == PowerPieceType::AreaClear ? "Ring bells" : "Balls";
-    case GoalType::ClearTiles: return MakeTitle(goal.tileName);
-    case GoalType::AssemblePieces: return "Sandwich";
-    }
-    return "";
-}
-
-GoalInfo ReadGoal(const JsonObject& goalKeys, const BoardContent& content) {
-    JsonObject keys{{"goalCount", 1}};
-    for (const auto& entry : goalKeys) keys["goal0_" + std::string(entry.key())] = entry.value();
-    return GoalInfo::DeserializeGoals(keys, content).front();
-}
-
-/// The pieces that a goal can ask for in a certain order.
-std::vector<const BlockTemplate*> ListPartsInOrder(const BoardContent& content) {
-    std::vector<const BlockTemplate*> parts;
-    for (const BlockTemplate& block : content.GetBlockTemplates()) {
-        if (block.name.starts_with("Block_Sandwich_")) parts.push_back(&block);
-    }
-    return parts;
-}
-
-/// It comes often as long as it is the next one.
-JsonObject MakePartInOrder(const BlockTemplate& part) {
-    return {{"spawnBlockPrefab", EditedLevel::GetPath(part)}, {"activeWeightScale", 50}};
-}
-
-/// "All" stands below 1, for what lies on the board.
-int StepGoalCount(const GoalInfo& goal, int count, int direction) {
-    if (goal.goalType == GoalType::ScorePoints) return std::max(count + direction * scoreStep, scoreStep);
-    const bool canBeAll = goal.goalType == GoalType::ClearTiles || goal.gemType == GemType::Obstacle;
-    if (count < 0) return direction > 0 ? 1 : -1;
-    if (count + direction < 1) return canBeAll ? -1 : 1;
-    return count + direction;
-}
-
-/// It cannot be broken, so a goal asks for hits.
-bool CountsHits(const BlockTemplate& block) {
-    return block.incrementDestroyedTallyForInvincibleBlock;
-}
-
-/// Every goal that the level could ask for, with a number to begin with.
-std::vector<JsonObject> ListPossibleGoals(const LevelBoardDef& level) {
-    std::vector<JsonObject> goals;
-    for (const GemType color : level.GetUsedColorGemTypes())
-        goals.push_back({{"goalType", "ClearPieces"}, {"gemType", GetEnumName(color)}, {"gemCount", 20}});
-    std::vector<const BlockTemplate*> blocks;
-    std::vector<const TileTemplate*> tiles;
-    const auto add = [](auto& kinds, const auto* kind) {
-        if (kind && std::ranges::count(kinds, kind) == 0) kinds.push_back(kind);
-    };
-    for (const LevelBoardDef::Cell& cell : level.cells) {
-        add(blocks, cell.block);
-        if (cell.tile && !cell.tile->IsLarge()) add(tiles, cell.tile);
-    }
-    for (const SpawnerDef& spawner : level.spawners) {
-        for (const SpawnInfo& info : spawner.spawnList) add(blocks, info.blockTemplate);
-    }
-    // What some bring forth can be asked for too.
-    for (size_t index = 0; index < blocks.size(); ++index) {
-        const JsonObject& keys = blocks[index]->keys;
-        add(blocks, level.content->FindBlockTemplate(QZUtils::LoadString(keys, "blockToSpawn", "")));
-        add(tiles, level.content->FindTileTemplate(QZUtils::LoadString(keys, "spawnedTileTemplate", "")));
-    }
-    std::erase_if(blocks, [](const BlockTemplate* block) {
-        const bool canBeBroken = block->model->startingCounter >= 0;
-        return block->blockType != BlockType::Obstacle || !(canBeBroken || CountsHits(*block));
-    });
-    std::set<ObstacleType> obstacles;
-    for (const BlockTemplate* block : blocks) {
-        if (!obstacles.insert(block->obstacleType).second) continue;
-        goals.push_back({{"goalType", "ClearPieces"},
-                         {"gemType", "Obstacle"},
-                         {"obstacleType", GetEnumName(block->obstacleType)},
-                         {"gemCount", CountsHits(*block) ? usualGoalCount : -1}});
-    }
-    for (const TileTemplate* tile : tiles)
-        goals.push_back({{"goalType", "ClearTiles"}, {"tileName", tile->name}, {"tileCount", -1}});
-    for (const PowerPieceType power :
-         {PowerPieceType::LineClear, PowerPieceType::AreaClear, PowerPieceType::ColorClear})
-        goals.push_back(
-            {{"goalType", "UsePowerPieces"}, {"powerPieceType", GetEnumName(power)}, {"powerPieceCount", 3}});
-    goals.push_back({{"goalType", "ScorePoints"}, {"scoreType", "Score"}, {"score", 5000}});
-    const JsonObject firstPart = MakePartInOrder(*ListPartsInOrder(*level.content).front());
-    goals.push_back({{"goalType", "AssemblePieces"}, {partsKey, NumberedEntries::Write({firstPart})}});
-    return goals;
-}
 
 }  // namespace
 
@@ -212,8 +70,8 @@ void LevelEditorScreen::AddBrushes(const std::vector<Brush>& brushes) {
     std::vector<PaletteItem> tiles;
     for (const Brush& item : brushes) {
         std::string name = item.ground == GridCellType::Outside_PassThrough ? "Gap" : "Hole";
-        if (item.block) name = MakeTitle(*item.block);
-        if (item.tile) name = MakeTitle(*item.tile);
+        if (item.block) name = GetEditorTitle(*item.block);
+        if (item.tile) name = GetEditorTitle(*item.tile);
         tiles.push_back({GetPicture(item), std::move(name), tool == ToolMode::Paint && item == brush,
                          [this, item] { ChooseBrush(item); }});
     }
@@ -317,7 +175,7 @@ void LevelEditorScreen::AddFalling() {
     for (const FallingPieces::Kind& kind : FallingPieces::Find(*def, GetColumns())) {
         falling.push_back(kind.block);
         rows.push_back({.picture = GoalPictures::Get(*kind.block),
-                        .name = MakeTitle(*kind.block),
+                        .name = GetEditorTitle(*kind.block),
                         .note = fmt::format("{:.0f} of 100 pieces", kind.percentage),
                         .value = fmt::format("× {}", kind.weight),
                         .step = [setWeight, kind](
@@ -326,7 +184,7 @@ void LevelEditorScreen::AddFalling() {
         if (kind.block->blockType != BlockType::Obstacle) continue;
         const auto addLimit = [&](std::string name, FallingPieces::Limit limit, int most) {
             rows.push_back({.name = std::move(name),
-                            .note = MakeTitle(*kind.block),
+                            .note = GetEditorTitle(*kind.block),
                             .value = most < 0 ? "any" : std::to_string(most),
                             .step = [this, kind, limit, most](int way) {
                                 const int next = most < 0 ? 1 : most + way;
@@ -353,7 +211,7 @@ void LevelEditorScreen::AddFalling() {
         const bool canFall = block.blockType != BlockType::Item && block.gemType != GemType::Loot && !block.IsLarge() &&
                              block.model->canBeDropped;
         if (!canFall || std::ranges::count(falling, &block) > 0) continue;
-        tiles.push_back({GoalPictures::Get(block), MakeTitle(block), false, [this, setWeight, &block, newRow] {
+        tiles.push_back({GoalPictures::Get(block), GetEditorTitle(block), false, [this, setWeight, &block, newRow] {
                              setWeight(&block, 1, GetColumns());
                              list->ScrollTo(newRow);
                          }});
@@ -373,13 +231,13 @@ EditorRow::Item LevelEditorScreen::MakeGoalRow(size_t index) {
     const auto step = [this, index, goal, count](int way) {
         if (goal.goalType == GoalType::AssemblePieces) return ChangeNumberOfParts(index, way);
         Edit([&](EditedLevel& level) {
-            level.goals[index][GetCountKey(goal.goalType)] = StepGoalCount(goal, count, way);
+            level.goals[index][GoalChoices::GetCountKey(goal.goalType)] = GoalChoices::StepCount(goal, count, way);
         });
     };
     const auto setCount = [this, index, goal](int number) {
-        Edit([&](EditedLevel& level) { level.goals[index][GetCountKey(goal.goalType)] = number; });
+        Edit([&](EditedLevel& level) { level.goals[index][GoalChoices::GetCountKey(goal.goalType)] = number; });
     };
-    const std::string title = MakeTitle(goal, content);
+    const std::string title = GetEditorTitle(goal, content);
     const auto remove = [this, index] {
         Edit([&](EditedLevel& level) { level.goals.erase(level.goals.begin() + static_cast<ptrdiff_t>(index)); });
     };
@@ -396,16 +254,16 @@ EditorRow::Item LevelEditorScreen::MakeGoalRow(size_t index) {
 void LevelEditorScreen::ChangeParts(size_t goal, const std::function<void(std::vector<JsonObject>&)>& change) {
     Edit([&](EditedLevel& level) {
         JsonObject& keys = level.goals[goal];
-        std::vector<JsonObject> parts = NumberedEntries::Read(QZUtils::TryLoadDict(keys, partsKey));
+        std::vector<JsonObject> parts = NumberedEntries::Read(QZUtils::TryLoadDict(keys, GoalChoices::partsKey));
         change(parts);
-        keys[partsKey] = NumberedEntries::Write(parts);
+        keys[GoalChoices::partsKey] = NumberedEntries::Write(parts);
     });
 }
 
 void LevelEditorScreen::ChangeNumberOfParts(size_t goal, int way) {
-    const std::vector<const BlockTemplate*> kinds = ListPartsInOrder(editor->GetContent());
+    const std::vector<const BlockTemplate*> kinds = GoalChoices::ListParts(editor->GetContent());
     ChangeParts(goal, [&](std::vector<JsonObject>& parts) {
-        if (way > 0) parts.push_back(MakePartInOrder(*kinds[parts.size() % kinds.size()]));
+        if (way > 0) parts.push_back(GoalChoices::MakePart(*kinds[parts.size() % kinds.size()]));
         if (way < 0 && parts.size() > 1) parts.pop_back();
     });
 }
@@ -413,18 +271,18 @@ void LevelEditorScreen::ChangeNumberOfParts(size_t goal, int way) {
 // One row for each piece that the goal asks for in order.
 void LevelEditorScreen::AddParts(size_t goalIndex, std::vector<EditorRow::Item>& rows) {
     const GoalInfo& goal = editor->GetCheckedLevel().def->goals[goalIndex];
-    const std::vector<const BlockTemplate*> kinds = ListPartsInOrder(editor->GetContent());
+    const std::vector<const BlockTemplate*> kinds = GoalChoices::ListParts(editor->GetContent());
     for (size_t place = 0; place < goal.assembledPieces.size(); ++place) {
         const BlockTemplate* part = goal.assembledPieces[place].blockTemplate;
         const auto step = [this, goalIndex, place, part, kinds](int way) {
             const size_t kind = std::ranges::find(kinds, part) - kinds.begin() + kinds.size() + way;
             ChangeParts(goalIndex, [&](std::vector<JsonObject>& parts) {
-                parts[place] = MakePartInOrder(*kinds[kind % kinds.size()]);
+                parts[place] = GoalChoices::MakePart(*kinds[kind % kinds.size()]);
             });
         };
         rows.push_back({.picture = GoalPictures::Get(*part),
                         .name = fmt::format("Number {}", place + 1),
-                        .value = MakeTitle(*part),
+                        .value = GetEditorTitle(*part),
                         .step = step});
     }
 }
@@ -441,7 +299,7 @@ void LevelEditorScreen::AddGoal(const JsonObject& keys) {
     const GoalInfo goal = checked.def->goals.back();
     if (checked.goalFaults.back() && goal.GetTargetCount() < 0) {
         editor->Change([&](EditedLevel& level) {
-            level.goals.back()[GetCountKey(goal.goalType)] = usualGoalCount;
+            level.goals.back()[GoalChoices::GetCountKey(goal.goalType)] = GoalChoices::usualCount;
             return true;
         });
     }
@@ -460,9 +318,9 @@ void LevelEditorScreen::AddGoals() {
     AddRows("", std::move(rows));
 
     std::vector<PaletteItem> tiles;
-    for (const JsonObject& keys : ListPossibleGoals(*checked.def)) {
-        const GoalInfo goal = ReadGoal(keys, content);
-        tiles.push_back({GoalPictures::Get(goal, content), MakeTitle(goal, content), false, [this, keys, newRow] {
+    for (const JsonObject& keys : GoalChoices::List(*checked.def)) {
+        const GoalInfo goal = GoalChoices::Read(keys, content);
+        tiles.push_back({GoalPictures::Get(goal, content), GetEditorTitle(goal, content), false, [this, keys, newRow] {
                              AddGoal(keys);
                              list->ScrollTo(newRow);
                          }});

@@ -60,6 +60,10 @@ std::string_view WeaponCache::GetImproveObstacle(const WeaponItem& weapon) {
     return GRResourceData::Current().Weapons.size() < 2 ? "!!WEAPON_NOTHING_TO_CONSUME" : "";
 }
 
+std::string WeaponCache::DescribeLevelStep(int level, int newLevel, bool isMax) {
+    return FillText("!!WEAPON_IMPROVE_LV", {level, isMax ? QelLocalization::Get("!!MAX") : std::to_string(newLevel)});
+}
+
 void WeaponCache::MarkSeen(const WeaponItem& weapon) {
     PlayerTrackers& trackers = GRPlayerData::Current().Trackers;
     if (!trackers.IsWeaponNew(weapon.UniqueID)) return;

@@ -19,6 +19,9 @@ void Equip(const WrestlerPtr& wrestler, const WeaponPtr& weapon, Callback<> equi
 /// The text key of the reason why the weapon cannot be improved now; empty if it can.
 std::string_view GetImproveObstacle(const WeaponItem& weapon);
 
+/// What improving a weapon does to its level, as a text.
+std::string DescribeLevelStep(int level, int newLevel, bool isMax);
+
 /// Takes the weapon's "new" mark away for good.
 void MarkSeen(const WeaponItem& weapon);
 

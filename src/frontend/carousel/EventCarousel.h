@@ -10,7 +10,7 @@ class Image;
 /// itself. Beside it stand the `ScrollLoopController` and the `CarouselScroller` that move the cards.
 class EventCarousel : public Component {
 public:
-    /// After the cards have moved.
+    /// It runs after the cards have moved.
     static constexpr int executionOrder = 2;
 
     void Describe(Fields& f) override;

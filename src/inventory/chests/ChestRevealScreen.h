@@ -23,7 +23,7 @@ public:
     void OnFocus() override;
     void OnLostFocus() override;
     void Back() override;
-    /// Not while a tile waits for the screen that announces a superstar.
+    /// Does nothing while a tile waits for the screen that announces a superstar.
     void CloseScreen() override;
 
 protected:

@@ -54,10 +54,6 @@ constexpr std::array filterNames = {"!!GEM_RED",
                                     "!!WEAPON_FILTER_UNEQUIPPED",
                                     "!!WEAPON_FILTER_SELECTED"};
 
-std::string DescribeLevelStep(int level, int newLevel, bool isMax) {
-    return FillText("!!WEAPON_IMPROVE_LV", {level, isMax ? QelLocalization::Get("!!MAX") : std::to_string(newLevel)});
-}
-
 /// A wrestler who could carry the focused weapon.
 class WeaponCharacterSelectTileScript : public Component {
 public:
@@ -298,8 +294,8 @@ private:
         xpFillValue = progress;
         if (menuMode != WeaponMenuMode::IMPROVE) return;
         imgLevelFillbar->SetFillAmount(progress - std::floor(progress));
-        valImproveLv->SetText(
-            DescribeLevelStep(currentWeapon->Level(), static_cast<int>(progress), improvement.reachesMaxLevel));
+        valImproveLv->SetText(WeaponCache::DescribeLevelStep(currentWeapon->Level(), static_cast<int>(progress),
+                                                             improvement.reachesMaxLevel));
     }
 
     void OnClickImproveProceed() {
@@ -366,49 +362,6 @@ private:
     RoutineHandle xpPresentation;
 };
 
-/// The last question before "targetWeapon" consumes the weapons "consumeWeapons".
-class WeaponUpgradeModalController : public PopupContentScreen {
-public:
-    void Describe(Fields& f) override {
-        PopupContentScreen::Describe(f);
-        FIELDS(f, list, imgWeapon, valImproveLv, valImproveDescription, upgradeButton);
-        ACTIONS(f, OnClickUpgrade);
-    }
-
-    Routine PushRoutine(ScreenInfo info) override {
-        targetWeapon = info.Get<WeaponPtr>("targetWeapon");
-        consumed = info.Get<std::vector<WeaponPtr>>("consumeWeapons");
-        Populate();
-        co_await PopupContentScreen::PushRoutine(info);
-    }
-
-private:
-    void Populate() {
-        const WeaponImprovement plan = WeaponRules::PlanImprovement(*targetWeapon, consumed);
-        ShowPicture(targetWeapon->Weapon->IconPath, imgWeapon);
-        valImproveLv->SetText(DescribeLevelStep(targetWeapon->Level(), plan.newLevel, plan.reachesMaxLevel));
-        valImproveDescription->SetText(
-            FillText("!!WEAPON_IMPROVE_CONFIRM_WARN", {{"weapon", QelLocalization::Get(targetWeapon->Weapon->Name)}}));
-        upgradeButton->SetPrice(CurrencyIds::SoftCurrency, plan.cost);
-        list->Show<WeaponTileScript>(
-            consumed, [](WeaponTileScript& tile, const WeaponPtr& weapon) { tile.Populate({.weaponItem = weapon}); });
-    }
-
-    Routine OnClickUpgrade() {
-        const ServerOp op = WeaponRequests::UpgradeWeapon(targetWeapon, consumed);
-        co_await op->SendAndBlock();
-        CloseScreen();
-    }
-
-    Ref<TileList> list;
-    Ref<Image> imgWeapon;
-    Ref<Label> valImproveLv, valImproveDescription;
-    Ref<PricePlate> upgradeButton;
-
-    WeaponPtr targetWeapon;
-    std::vector<WeaponPtr> consumed;
-};
-
 void FillCharacterSample(WeaponCharacterSelectTileScript& tile) {
     tile.Populate(MakeSamplePlayer().GetWrestler("CH_boogie"));
 }
@@ -417,15 +370,7 @@ ScreenInfo MakeCacheSample() {
     return ScreenInfo().Add("equippedWeapon", SampleRoster::AddWeapons());
 }
 
-ScreenInfo MakeModalSample() {
-    const WeaponPtr guitar = SampleRoster::AddWeapons();
-    const std::vector consumed{GRResourceData::Current().FindWeapon("Weapon_Chair_1"),
-                               GRResourceData::Current().FindWeapon("Weapon_Guitar_3")};
-    return ScreenInfo().Add("targetWeapon", guitar).Add("consumeWeapons", consumed);
-}
-
 }  // namespace
 
 SCREEN("frontEnd_weapon_character_select_tile", WeaponCharacterSelectTileScript, FillCharacterSample);
 SCREEN("frontEnd_weapon_cache", WeaponCacheController, MakeCacheSample);
-SCREEN("frontEnd_weapon_upgrade_modal", WeaponUpgradeModalController, MakeModalSample);

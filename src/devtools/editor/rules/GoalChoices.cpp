@@ -5,7 +5,6 @@
 #include "battle/board/rules/battle/GoalInfo.h"
 #include "battle/board/rules/core/PZGameBlock.h"
 #include "battle/board/rules/level/BoardContent.h"
-#include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/rules/level/LevelBoardDef.h"
 #include "core/json/FieldReaders.h"
 #include "devtools/editor/rules/EditedLevel.h"

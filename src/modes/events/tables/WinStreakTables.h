@@ -70,7 +70,7 @@ public:
     /// A text key.
     std::string NotificationText;
     int HoursBefore = 0;
-    /// Before the end of the event that runs, not before the start of the next one.
+    /// The hours count before the end of the event that runs, not before the start of the next one.
     bool AtEnd = false;
 
     void Populate(const JsonObject& row) override;

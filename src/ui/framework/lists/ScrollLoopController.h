@@ -9,7 +9,7 @@ class ScrollView;
 /// keeps the neighbours of the centred cell at its sides. Cells are ordered to the right, or upwards.
 class ScrollLoopController : public Component {
 public:
-    /// After the scroll view has moved.
+    /// It runs after the scroll view has moved.
     static constexpr int executionOrder = 1;
 
     Vec2 cellSize{0};

@@ -20,7 +20,7 @@ public:
     void Describe(Fields& f) override;
     void OnEnable() override;
 
-    /// After this frame's layout.
+    /// Scrolls there after this frame's layout.
     void CenterOnItem(Ref<RectTransform> target);
     /// Follows the item while `tween` moves it, then settles. Does nothing without a tween.
     void CenterOnItem(Ref<RectTransform> target, Ref<UITweenController> tween);

@@ -7,7 +7,7 @@ class ScrollView;
 /// Switches a tile's content off while it lies outside the viewport, for tiles that are costly to keep running.
 class ScrollerTileAutoHide : public Component {
 public:
-    /// After the scroll view and the list have moved.
+    /// It runs after the scroll view and the list have moved.
     static constexpr int executionOrder = 2;
 
     void Describe(Fields& f) override;

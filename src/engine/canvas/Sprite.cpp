@@ -143,24 +143,25 @@ SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name
 }
 
 void Sprite::ReleaseUnused() {
-    std::erase_if(GetLoaded(), [](const auto& entry) { return entry.second.use_count() == 1; });
-
     // Whatever is shown asks for its pixels again in each round. A page with few of them is given up as a whole: they
     // move to another.
     constexpr float leastShareOfPage = 0.4f;
     std::map<const Texture*, float> shownShares;
     for (const SpritePtr& sprite : GetLoaded() | std::views::values) {
+        if (sprite.use_count() == 1) continue;
         for (const auto& [picture, round] : sprite->rasters | std::views::values) {
             const Vec2 share = picture.patch.uv.size;
             if (round == pixelRound) shownShares[picture.patch.texture] += share.x * share.y;
         }
     }
-    for (const SpritePtr& sprite : GetLoaded() | std::views::values) {
-        std::erase_if(sprite->rasters, [&](const auto& entry) {
-            const Texture& texture = *entry.second.picture.patch.texture;
+    std::erase_if(GetLoaded(), [&](const auto& entry) {
+        const SpritePtr& sprite = entry.second;
+        std::erase_if(sprite->rasters, [&](const auto& raster) {
+            const Texture& texture = *raster.second.picture.patch.texture;
             return shownShares[&texture] < leastShareOfPage && !GetAtlas().IsFilling(texture);
         });
-    }
+        return sprite.use_count() == 1 && sprite->rasters.empty();
+    });
     ++pixelRound;
 }
 

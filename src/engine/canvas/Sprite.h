@@ -43,7 +43,8 @@ public:
     static std::string ChooseStates(const std::string& svgText, std::string_view states);
     /// For plain coloured shapes.
     static TexturePatch GetWhitePatch();
-    /// Frees the pictures that nobody holds, and the pixels of drawings that were not shown since the last call.
+    /// Frees the pictures that nobody holds, and the pixels of drawings that were not shown since the last call. Small
+    /// drawings stay while the page that they share is in use.
     static void ReleaseUnused();
 
     Sprite(std::string name, std::string svgText, SpriteSlices slices);

@@ -91,7 +91,7 @@ TEST_F(MenusTest, TheHomeTabPopsEverythingAndTheBackKeyThenAsksBeforeQuitting) {
     Push("test_deeper_page");
     Play("tap HomeTab");
     EXPECT_EQ(CountScreens(), 1);
-    Play("key Back \n wait text Modal contains quit \n tap Modal/text:No \n wait reachable Fight");
+    Play("key Back \n wait text Modal contains quit \n tap Modal/text:Stay \n wait reachable Fight");
     EXPECT_EQ(CountScreens(), 1);
 }
 

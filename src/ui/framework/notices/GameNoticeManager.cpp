@@ -102,6 +102,11 @@ void GameNoticeManager::ClearAll() {
     if (showing) Discard(std::exchange(showing, nullptr));
 }
 
+// Else the screens that end with the world would complete it, and whoever listens would go on.
+void GameNoticeManager::OnRemove() {
+    if (showing) showing->Drop();
+}
+
 void GameNoticeManager::Discard(const BasicNoticeNode::Pointer& node) {
     node->Drop();
     Neighbour<INoticeStore>().RemoveNotice(*node);

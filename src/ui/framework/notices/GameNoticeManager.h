@@ -42,6 +42,7 @@ public:
     Hold ClaimScreen(std::string_view shortName);
 
     void OnFrame() override;
+    void OnRemove() override;
 
 private:
     friend class BasicNoticeNode;

@@ -39,7 +39,7 @@ GetDailyRewardsRequest::Reply GetDailyRewards(Call& call, const GetDailyRewardsR
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "Daily");
     for (const RewardEntry& reward : day->GetRewards()) {
-        if (!isPaid) player.Grant(reward);
+        isPaid ? player.RepeatAmount(reward) : void(player.Grant(reward));
         dayAndRewards.emplace_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));
     }
     if (!isPaid) PlayerEvents::Of(call).Count("obtainDailyReward");

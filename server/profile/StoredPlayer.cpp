@@ -142,6 +142,12 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
     return granted;
 }
 
+void StoredPlayer::RepeatAmount(const RewardEntry& reward) {
+    const InventoryItem& item = reward.ItemRewarded;
+    if (const CurrencyData* currency = item.Consumable ? item.Consumable->ConsumableCurrency : item.Currency)
+        ChangeAmount(currency->ID, 0);
+}
+
 int StoredPlayer::GrantCurrency(const CurrencyData& currency, int amount) {
     if (currency.ID != CurrencyIds::PlayerRankXP) return ChangeAmount(currency.ID, amount);
     const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, amount));

@@ -60,6 +60,8 @@ public:
     RewardEntry Grant(const RewardEntry& reward);
     /// It refuses with `UnknownId`.
     RewardEntry Grant(std::string_view itemId, int amount);
+    /// For a reward that was granted before, whose answer may have been lost: tells the amount again.
+    void RepeatAmount(const RewardEntry& reward);
 
     // Superstars and weapons
     std::span<const WrestlerPtr> GetWrestlers() const override;

@@ -20,7 +20,11 @@ TEST_F(DailyRewardTest, IsPaidOnceADayAndToldUntilItHasBeenOpened) {
     const int coins = CountCoins();
     EXPECT_EQ(AskForDay(), 0);
     EXPECT_EQ(CountCoins(), coins + 500);
-    EXPECT_EQ(AskForDay(), 0) << "The player may never have seen the first answer.";
+    const Envelope again = Post(GetDailyRewardsRequest{-1});
+    EXPECT_EQ(again.Read<GetDailyRewardsRequest::Reply>().dayAndRewards.size(), 2u)
+        << "The player may never have seen the first answer.";
+    EXPECT_EQ(WriteJson(again.Read<InventoryUpdateMessage>().update),
+              fmt::format(R"({{"Currency":{{"SoftCurrency":{}}}}})", coins + 500));
     EXPECT_EQ(AskForDay(0), -1);
     EXPECT_EQ(CountCoins(), coins + 500);
 }

@@ -19,12 +19,8 @@ double Now() {
 
 }  // namespace
 
-BlockingWait::BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op, const BlockingWait* replaced)
-    : type(type),
-      test(std::move(test)),
-      op(std::move(op)),
-      lockedSince(replaced ? replaced->lockedSince : Now()),
-      idleSince(Now()) {}
+BlockingWait::BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op, double lockedSince)
+    : type(type), test(std::move(test)), op(std::move(op)), lockedSince(lockedSince), idleSince(Now()) {}
 
 void BlockingWait::OnMessage(MessageType arrived, const ServerOp& sender) {
     if (arrived == type && (!sender || !op || sender == op)) hasArrived = true;

@@ -6,8 +6,8 @@
 /// One wait of `YKMultiplayer::BlockTillMessage`. Input is locked for as long as it lives.
 class BlockingWait {
 public:
-    /// `replaced` is the block that ends with this one, or null. The player has already waited for that one too.
-    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op, const BlockingWait* replaced);
+    /// `lockedSince` lies before now if the player has already waited for another block.
+    BlockingWait(MessageType type, OnShouldUnblockUI test, ServerOp op, double lockedSince);
 
     /// `sender` is null for a push. The reply to another request does not count.
     void OnMessage(MessageType arrived, const ServerOp& sender);
@@ -17,6 +17,7 @@ public:
     void ShowIndicator();
     /// The player has waited for as long as a locked screen may last.
     bool HasTakenTooLong() const;
+    double GetLockedSince() const { return lockedSince; }
     bool IsOver() const;
 
 private:

@@ -75,7 +75,12 @@ bool YKMultiplayer::HasPendingRequests() const {
 }
 
 void YKMultiplayer::BlockTillMessage(MessageType type, OnShouldUnblockUI test, ServerOp op) {
-    block = std::make_shared<BlockingWait>(type, std::move(test), std::move(op), block.get());
+    // Between two blocks that follow at once, the player can do nothing either.
+    constexpr double shortestFreedom = 0.3;
+    const double now = World::GetClock().GetRealTime();
+    if (block) NoteLock();
+    const double lockedSince = now - lastLock.end < shortestFreedom ? lastLock.start : now;
+    block = std::make_shared<BlockingWait>(type, std::move(test), std::move(op), lockedSince);
     WatchBlock();
 }
 
@@ -86,8 +91,15 @@ bool YKMultiplayer::IsBlocked() const {
 // The block's test may begin a new block.
 void YKMultiplayer::UpdateBlock() {
     const std::shared_ptr<BlockingWait> current = block;
-    if (current && current->IsOver() && block == current) block.reset();
+    if (current && current->IsOver() && block == current) {
+        NoteLock();
+        block.reset();
+    }
     if (block) WatchBlock();
+}
+
+void YKMultiplayer::NoteLock() {
+    lastLock = {block->GetLockedSince(), World::GetClock().GetRealTime()};
 }
 
 void YKMultiplayer::WatchBlock() {

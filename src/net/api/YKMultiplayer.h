@@ -55,6 +55,7 @@ private:
     bool Apply(const YKMessageResponse& message, const ServerOp& sender);
     void UpdateBlock();
     void WatchBlock();
+    void NoteLock();
 
     std::unique_ptr<RequestQueue> queue;
     /// It gets its turn before the routines of the scene, so that those who wait for a reply go on, and send their next
@@ -63,6 +64,11 @@ private:
     RoutineHandle sending;
     bool isQuitting = false;
     std::shared_ptr<BlockingWait> block;
+    /// The time for which the blocks so far have kept the player from doing anything.
+    struct {
+        double start = 0;
+        double end = -1;
+    } lastLock;
     std::map<std::string, YKMessageResponse, std::less<>> lastResponses;
     std::map<std::string, Event<const YKMessageResponse&>, std::less<>> events;
 };

@@ -189,6 +189,17 @@ TEST_F(DispatcherTest, SlowRepliesInARowLockInputForEightSecondsAtMost) {
     EXPECT_FALSE(InputLock::IsLocked() || HasPopup());
 }
 
+TEST_F(DispatcherTest, ABlockThatFollowsAnotherAtOnceGoesOnCountingTheEightSeconds) {
+    Play("server delay 5 times 2");
+    const auto sendBoth = []() -> Routine {
+        co_await MakeChatOp("first")->SendAndBlock();
+        co_await MakeChatOp("second")->SendAndBlock();
+    };
+    const RoutineHandle sending = World::StartRoutine(sendBoth());
+    Play("wait exists text:Retry within 8.5 \n tap text:Retry \n wait answered");
+    EXPECT_THAT(heard, ElementsAre("first done", "second done"));
+}
+
 TEST_F(DispatcherTest, ARefusalIsToldUnlessSomebodyElseDoesThat) {
     Play("server refuse -3 \n server pretend [[90001,-3]] \n server refuse -3");
     const ServerOp silent = MakeChatOp("silent");

@@ -35,12 +35,14 @@ GetDailyRewardsRequest::Reply GetDailyRewards(Call& call, const GetDailyRewardsR
 
     JsonArray dayAndRewards{state.dayCount};
     const DailyRewardData* day = table.GetRewardData(state.dayCount);
-    if (!day || (isPaid && request.openedDay == state.dayCount)) return {dayAndRewards};
+    if (!day) return {dayAndRewards};
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "Daily");
+    // In a calendar that has begun anew, the opened day may be that of the one before.
+    const bool isOpened = isPaid && request.openedDay == state.dayCount;
     for (const RewardEntry& reward : day->GetRewards()) {
         isPaid ? player.RepeatAmount(reward) : void(player.Grant(reward));
-        dayAndRewards.emplace_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));
+        if (!isOpened) dayAndRewards.emplace_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));
     }
     if (!isPaid) PlayerEvents::Of(call).Count("obtainDailyReward");
     return {dayAndRewards};

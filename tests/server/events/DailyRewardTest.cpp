@@ -20,6 +20,8 @@ TEST_F(DailyRewardTest, IsPaidOnceADayAndToldUntilItHasBeenOpened) {
     const int coins = CountCoins();
     EXPECT_EQ(AskForDay(), 0);
     EXPECT_EQ(CountCoins(), coins + 500);
+    EXPECT_TRUE(Post(GetDailyRewardsRequest{0}).Find(InventoryUpdateMessage::type))
+        << "Day 0 may be that of last week.";
     const Envelope again = Post(GetDailyRewardsRequest{-1});
     EXPECT_EQ(again.Read<GetDailyRewardsRequest::Reply>().dayAndRewards.size(), 2u)
         << "The player may never have seen the first answer.";

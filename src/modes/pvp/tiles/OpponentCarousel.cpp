@@ -96,6 +96,7 @@ void OpponentCarousel::EndRide() {
     mScrollRout.Stop();
     isRiding = false;
     loop->JumpTo(stopIndex);
+    if (std::exchange(mCurOpponentIndex, stopIndex) != stopIndex) ShowChosen();
     skipArea->SetActive(false);
     OpponentMatchScroller->SetEnabled(mOpponentCount > 1);
     settled.Raise();

@@ -22,7 +22,8 @@ public:
              FactionFeudScoringDataManager::Instance().getDataForScoringId(feud ? feud->scoringID : "")) {
             const bool isForDamage = rule->Parameter == FactionFeudScoringData::damage;
             if (isForDamage) ScoreDesc1Text->SetText(FillText("!!FF_BRAWL_INFO_SCORE_HEADER1", {rule->InValue}));
-            const size_t line = isForDamage ? 0 : rule->InValue;
+            const bool isForGems = rule->Parameter == FactionFeudScoringData::gemMatch;
+            const size_t line = isForDamage ? 0 : rule->InValue + 2 * isForGems;
             if (line < ScoreAmtText.size()) ScoreAmtText[line]->SetText(FillText("+ {0}", {rule->OutValue}));
         }
         co_await PopupContentScreen::PushRoutine(info);
@@ -30,7 +31,7 @@ public:
 
 private:
     Ref<Label> ScoreDesc1Text;
-    /// For damage, for wrestlers of one to three stars, and for matches of four and five pieces.
+    /// For damage, for wrestlers of one to five stars, and for matches of four and five pieces.
     std::vector<Ref<Label>> ScoreAmtText;
 };
 

@@ -520,7 +520,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
     TournamentPlace opponent;
     if (const std::optional<TournamentPlace> place = table.Find(offer.opponentId)) {
         opponent = *place;
-        opponentChange = GetDefenceDelta(change);
+        opponentChange = opponent.shieldEnd > now ? 0 : GetDefenceDelta(change);
         const TeamOnPaper defenders = GetDefenders(call, tournament, opponent, offer.mostTalent);
         AddToLog(stored, {win, false, now, change, own.points, team, opponent, defenders});
         const int opponentPoints = opponent.points + opponentChange;

@@ -27,15 +27,6 @@ struct ChatPace {
     void Describe(WireFields& f) { f("times", times); }
 };
 
-void CheckPace(Call& call) {
-    std::vector<int64_t>& times = call.State<ChatPace>().times;
-    const int64_t now = QZUtils::EpochTimeMillis();
-    std::erase_if(times, [now](int64_t time) { return time <= now - oneMinute || time > now; });
-    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < oneSecond))
-        Refuse(ErrorCode::ChatTooFast);
-    times.push_back(now);
-}
-
 /// Players may say these. All others come from the server.
 std::unique_ptr<ChatEntryInfo> MakePlayersEntry(std::string_view type) {
     using enum ChatEntryInfo::EType;
@@ -61,6 +52,16 @@ void ReportChat(Call& call, const ReportChatRequest& request) {
 HANDLER(ReportChat);
 
 }  // namespace
+
+void ChatPosts::CheckPace(Call& call) {
+    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
+    std::vector<int64_t>& times = call.State<ChatPace>().times;
+    const int64_t now = QZUtils::EpochTimeMillis();
+    std::erase_if(times, [now](int64_t time) { return time <= now - oneMinute || time > now; });
+    if (times.size() >= mostInAMinute || (!times.empty() && now - times.back() < oneSecond))
+        Refuse(ErrorCode::ChatTooFast);
+    times.push_back(now);
+}
 
 JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {
     if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);

@@ -5,6 +5,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "server/account/Bans.h"
 #include "server/chat/BlockedPlayers.h"
+#include "server/chat/ChatPosts.h"
 #include "server/events/PlayerEvents.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
@@ -146,6 +147,7 @@ StoredFaction& RequireFaction(Call& call, const std::string& factionId) {
 }
 
 JoinAllianceRequest::Reply JoinAlliance(Call& call, const JoinAllianceRequest& request) {
+    PlayerEvents::Of(call);
     RequireNoFaction(call);
     StoredFaction& faction = RequireFaction(call, request.factionId);
     if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) Refuse(ErrorCode::FactionIsNotOpen);
@@ -167,6 +169,7 @@ ApplyToAllianceRequest::Reply ApplyToAlliance(Call& call, const ApplyToAllianceR
     if (factions.IsFull(faction)) Refuse(ErrorCode::FactionIsFull);
     const std::string message = PlayerText::MakeFit(request.message, longestFactionMessage);
     if (message.empty()) Refuse(ErrorCode::TextIsRefused);
+    ChatPosts::CheckPace(call);
     factions.Apply(faction, call.playerId, message);
     return {request.factionId};
 }
@@ -180,6 +183,7 @@ RevokeApplicationRequest::Reply RevokeApplication(Call& call, const RevokeApplic
 HANDLER(RevokeApplication);
 
 LeaveAllianceRequest::Reply LeaveAlliance(Call& call, const LeaveAllianceRequest&) {
+    PlayerEvents::Of(call);
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn();
     FactionChat::PostNotice(call, faction, "LEFT", factions.GetMember(call.playerId).profile);
@@ -220,6 +224,10 @@ RejectApplicationRequest::Reply RejectApplication(Call& call, const RejectApplic
 HANDLER(RejectApplication);
 
 KickMemberRequest::Reply KickMember(Call& call, const KickMemberRequest& request) {
+    // What he has earned with the faction until now is paid before he goes.
+    Call theirs(call.db, call.config, request.userId);
+    PlayerEvents::Of(theirs);
+    theirs.Finish();
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberKick);
     const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
@@ -318,7 +326,7 @@ HANDLER(PurchaseLogo);
 SyndicateSendMessageRequest::Reply SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
     Factions& factions = Factions::Of(call);
     const StoredFaction& faction = factions.RequireOwn(&FactionRight::SendMessage);
-    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
+    ChatPosts::CheckPace(call);
     const Letter letter{.id = "faction-" + NewGuid(),
                         .subject = PlayerText::MakeFit(request.subject, request.longestSubject),
                         .body = PlayerText::MakeFit(request.body, request.longestBody),

@@ -87,6 +87,7 @@ void Factions::Add(StoredFaction& faction, const std::string& playerId, const st
     for (const auto& [factionId, time] : std::map(member.applications)) EndApplication(*Find(factionId), playerId);
     member.profile.AllianceID = faction.data.ID;
     faction.data.MemberIds.push_back(playerId);
+    std::ranges::move(std::exchange(member.help, {}), std::back_inserter(faction.help));
     SetRole(faction, playerId, role);
     TellOthers(faction, MemberAddedMessage{FactionProfiles::Describe(call, member.profile),
                                            Describe(faction, false).faction.Power});
@@ -146,7 +147,9 @@ void Factions::Remove(StoredFaction& faction, const std::string& playerId, bool 
     profile.AllianceID.clear();
     profile.Role = FactionRoles::Recruit;
     std::erase(faction.data.MemberIds, playerId);
-    if (std::erase_if(faction.help, [&](const HelpRecord& request) { return request.userId == playerId; }) > 0)
+    const auto own = std::ranges::stable_partition(faction.help, [&](const auto& each) { return each.userId != playerId; });
+    GetMember(playerId).help.assign(own.begin(), own.end());
+    if (faction.help.erase(own.begin(), own.end()); !GetMember(playerId).help.empty())
         FactionHelp::TellMembers(call, faction);
     changedPlayers.insert(playerId);
     MarkChanged(faction);

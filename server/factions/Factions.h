@@ -40,12 +40,15 @@ struct StoredMember {
     std::string countedFactionId;
     /// How many wrestlers a cast member has last told his faction of.
     int toldRosterCount = 0;
+    /// His calls for help while he is in no faction. They go with him, so that none can be made twice.
+    std::vector<HelpRecord> help;
 
     void Describe(WireFields& f) {
         f("profile", profile);
         f("applications", applications);
         f("countedFactionId", countedFactionId);
         f("toldRosterCount", toldRosterCount);
+        f("help", help);
     }
 };
 

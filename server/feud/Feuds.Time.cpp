@@ -292,7 +292,7 @@ void Feuds::GivePrizes() {
         stored.factionScores[factionId] = entry == standings.end() ? 0 : entry->score;
         MarkChanged(factionId);
         for (const std::string& playerId : faction->data.MemberIds) {
-            if (!tier || FindCastMember(playerId) || !stored.playerScores.contains(playerId)) continue;
+            if (!tier || FindCastMember(playerId) || !stored.playerScores.contains(factionId + playerId)) continue;
             Mailbox::Post(call, playerId,
                           {.id = "feud-" + stored.run.id,
                            .mailbox = MailboxNames::Feuds,

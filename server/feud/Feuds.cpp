@@ -214,7 +214,7 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
 void Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, int points) {
     member.warScore += points;
     stored.factionScores[factionId] += points;
-    stored.playerScores[member.userId] += points;
+    stored.playerScores[factionId + member.userId] += points;
     MarkChanged(factionId);
 }
 
@@ -259,7 +259,7 @@ std::vector<FactionFeudLeaderboardEntryData> Feuds::RankFactions() {
 std::vector<FactionFeudLeaderboardMemberEntryData> Feuds::RankMembers(const StoredFaction& faction) {
     std::vector<FactionFeudLeaderboardMemberEntryData> entries;
     for (const std::string& id : faction.data.MemberIds) {
-        const auto score = stored.playerScores.find(id);
+        const auto score = stored.playerScores.find(faction.data.ID + id);
         if (score == stored.playerScores.end() || score->second == 0) continue;
         const AllianceUserData& profile = factions.GetMember(id).profile;
         entries.push_back({.userId = id,

@@ -146,6 +146,7 @@ TEST_F(FactionsTest, AnApplicationEndsWithTheNeedForIt) {
     EXPECT_THAT(As(carl, RevokeApplicationRequest{id}).applications, IsEmpty());
     EXPECT_EQ(Refusal(anna, RejectApplicationRequest{carl.id}), ErrorCode::PlayerIsGone);
 
+    now += 2s;
     As(carl, ApplyToAllianceRequest{id, "Hello!"});
     As(anna, LeaveAllianceRequest());
     EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());

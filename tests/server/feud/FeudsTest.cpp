@@ -251,7 +251,7 @@ TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {
 TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     now += 1min;
     Ask(JoinFeudTeamRequest());
-    AsHandler([&](Call& call) { call.State<StoredFeud>("").playerScores[player.id] = 1000; });
+    AsHandler([&](Call& call) { call.State<StoredFeud>("").playerScores["club_open" + player.id] = 1000; });
     AsHandler([&](Call& call) { call.State<StoredFeud>("").factionScores["club_open"] = 5000; });
     const FeudStateMessage end = Wait(8min);
     EXPECT_EQ(end.factionStandings.at(0).factionId, "club_open");

@@ -1,3 +1,4 @@
+#include "app/scenes/QelSceneManager.h"
 #include "battle/fight/controller/QuestShortcut.h"
 #include "battle/level/PracticeBoard.h"
 #include "core/language/Language.h"
@@ -6,7 +7,6 @@
 #include "devtools/menu/DebugMenu.h"
 #include "engine/app/Application.h"
 #include "frontend/links/DeepLinkManager.h"
-#include "net/scenes/QelSceneManager.h"
 #include "net/transport/ServerLink.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/platform/CrashReporter.h"

@@ -8,7 +8,7 @@
 #include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
-#include "social/chat/protocol/TrainerBuildsChatEntry.h"
+#include "social/factions/protocol/TrainerBuildsChatEntry.h"
 
 SCHEMA(R"(
     CREATE TABLE IF NOT EXISTS chat_reports (time INTEGER, reporter TEXT, author TEXT, chatroom TEXT, content TEXT))");

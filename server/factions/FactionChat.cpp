@@ -10,7 +10,7 @@
 #include "server/players/People.h"
 #include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Pushes.h"
-#include "social/chat/protocol/MileStoneChatEntry.h"
+#include "social/factions/protocol/MileStoneChatEntry.h"
 
 namespace {
 

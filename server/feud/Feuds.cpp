@@ -1,8 +1,8 @@
 #include "server/feud/Feuds.h"
 
 #include "core/time/ServerClock.h"
-#include "modes/fightcards/rules/LineupSlots.h"
-#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/lineup/rules/LineupSlots.h"
+#include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/HealingRecords.h"
 #include "server/factions/Factions.h"

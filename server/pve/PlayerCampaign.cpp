@@ -2,8 +2,8 @@
 
 #include "core/params/MiscParams.h"
 #include "loot/rules/LootRolls.h"
+#include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/rules/CampaignAccess.h"
-#include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"

@@ -6,7 +6,7 @@
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
-#include "modes/pve/rules/LineupRules.h"
+#include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pvp/rules/StoredLineUp.h"
 #include "modes/pvp/tables/PVPConfigData.h"

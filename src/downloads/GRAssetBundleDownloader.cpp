@@ -1,5 +1,6 @@
 #include "downloads/GRAssetBundleDownloader.h"
 
+#include "app/scenes/QelSceneManager.h"
 #include "core/events/QelDebug.h"
 #include "core/text/QelLocalization.h"
 #include "downloads/QelAssetBundleManager.h"
@@ -10,7 +11,6 @@
 #include "engine/templates/Fields.h"
 #include "frontend/loading/LoadingAnimPanelController.h"
 #include "frontend/loading/SlideShowController.h"
-#include "net/scenes/QelSceneManager.h"
 #include "net/transport/JVSettings.h"
 #include "resources/bundles/BundleNames.h"
 #include "resources/bundles/ODBPackageInfo.h"

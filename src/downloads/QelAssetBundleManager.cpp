@@ -1,5 +1,6 @@
 #include "downloads/QelAssetBundleManager.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "core/events/QelDebug.h"
 #include "core/util/Strings.h"
 #include "downloads/QelWWWManager.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "net/transport/WebCall.h"
 #include "resources/bundles/ODBPackageInfo.h"
 #include "resources/loading/QelResourceManager.h"

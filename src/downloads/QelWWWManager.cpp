@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "app/scenes/SceneFlowManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/ReadFile.h"
 #include "engine/scene/World.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "net/transport/WebCall.h"
 
 namespace fs = std::filesystem;

@@ -1,12 +1,12 @@
 #include "mail/MailData.h"
 
+#include "app/session/UserSuspensionManager.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 #include "engine/base/ParseNumber.h"
 #include "mail/notifications/ServerNotifications.h"
-#include "net/session/UserSuspensionManager.h"
 #include "profile/account/BanParameters.h"
 
 namespace {

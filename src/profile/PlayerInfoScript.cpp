@@ -2,13 +2,13 @@
 
 #include <set>
 
+#include "app/scenes/SceneFlowManager.h"
+#include "app/session/SessionManager.h"
 #include "battle/IBattle.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "net/api/YKMultiplayer.h"
-#include "net/scenes/SceneFlowManager.h"
-#include "net/session/SessionManager.h"
 #include "profile/PlayerLoader.h"
 #include "profile/inventory/ActivationOffers.h"
 #include "services/platform/IPlatformIdentity.h"

@@ -1,6 +1,6 @@
 #include "roster/RosterContext.h"
 
-#include "roster/LineupHost.h"
+#include "modes/lineup/LineupHost.h"
 
 MatchMode RosterContext::GetPreMatchMode() {
     const LineupHost* host = LineupHost::Find();

@@ -2,12 +2,12 @@
 
 #include <ranges>
 
+#include "app/scenes/SceneFlowManager.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/inventory/ActivationOffers.h"
 #include "profile/tables/CurrencyData.h"
 #include "tutorial/rules/TutorialRunner.h"

@@ -3,8 +3,8 @@
 #include <map>
 #include <optional>
 
+#include "app/scenes/SceneFlowManager.h"
 #include "net/features/GameFeature.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "tutorial/ITutorialPanel.h"
 #include "tutorial/rules/TutorialRunner.h"
 #include "ui/framework/input/InputLock.h"

@@ -1,14 +1,14 @@
 #include "support/LaunchTest.h"
 
+#include "app/scenes/QelSceneManager.h"
+#include "app/scenes/SceneFlowManager.h"
+#include "app/session/SessionManager.h"
 #include "core/language/Language.h"
 #include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/loading/LoadingScreenController.h"
-#include "net/scenes/QelSceneManager.h"
-#include "net/scenes/SceneFlowManager.h"
-#include "net/session/SessionManager.h"
 
 LaunchTest::LaunchTest() : scenesRoot(Assets::AddRoot(scenes.GetPath())) {
     for (const char* file : {"FrontEndScene.json", "BattleScene.json"})

@@ -1,12 +1,12 @@
 #include <ctime>
 
 #include "Figure.h"
+#include "app/scenes/QelSceneManager.h"
 #include "core/language/Language.h"
 #include "engine/app/Application.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/TemporaryFolder.h"
 #include "engine/robot/Robot.h"
-#include "net/scenes/QelSceneManager.h"
 #include "net/transport/ServerLink.h"
 #include "ui/framework/screens/UIManager.h"
 

@@ -1,13 +1,13 @@
 #include "battle/level/LevelBoards.h"
 
+#include "app/session/ContentArchives.h"
+#include "app/session/SessionManager.h"
 #include "battle/board/rules/level/BoardContent.h"
 #include "battle/board/rules/level/LevelBoardDef.h"
 #include "battle/level/PracticeBoard.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
-#include "net/session/ContentArchives.h"
-#include "net/session/SessionManager.h"
 
 const BoardContent& LevelBoards::GetContent() {
     return WorldService<BoardContent>();

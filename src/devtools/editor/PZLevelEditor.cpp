@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/LevelBoards.h"
 #include "battle/level/PracticeBoard.h"
@@ -22,7 +23,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
 #include "frontend/loading/SlideShowController.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/UIManager.h"
 

@@ -2,14 +2,14 @@
 
 #include <numeric>
 
+#include "app/scenes/SceneFlowManager.h"
+#include "app/session/SessionManager.h"
 #include "core/loading/LoadingManager.h"
 #include "downloads/GRAssetBundleDownloader.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "net/scenes/SceneFlowManager.h"
-#include "net/session/SessionManager.h"
 
 COMPONENT(GRAssetBundleDownloaderUI);
 

@@ -1,5 +1,7 @@
 #include "frontend/home/MainMenuController.h"
 
+#include "app/scenes/SceneFlowManager.h"
+#include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "frontend/home/MainMenuStackRoot.h"
@@ -10,8 +12,6 @@
 #include "modes/events/IDailyReward.h"
 #include "modes/pvp/IPvp.h"
 #include "net/api/YKWaitIndicator.h"
-#include "net/scenes/SceneFlowManager.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"

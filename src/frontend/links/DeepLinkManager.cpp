@@ -1,5 +1,6 @@
 #include "frontend/links/DeepLinkManager.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
@@ -12,7 +13,6 @@
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/platform/IAdverts.h"
 #include "social/factions/IFactions.h"

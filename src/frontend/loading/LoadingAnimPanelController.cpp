@@ -1,11 +1,11 @@
 #include "frontend/loading/LoadingAnimPanelController.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "services/platform/Platform.h"
 #include "ui/framework/tweens/UITweenController.h"
 

@@ -1,5 +1,7 @@
 #include "frontend/loading/LoadingScreenController.h"
 
+#include "app/scenes/QelSceneManager.h"
+#include "app/scenes/SceneFlowManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "engine/routines/PlayersAnswer.h"
@@ -11,8 +13,6 @@
 #include "frontend/loading/LoadingAnimPanelController.h"
 #include "frontend/loading/SlideShowController.h"
 #include "net/api/YKWaitIndicator.h"
-#include "net/scenes/QelSceneManager.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/bundles/BundleNames.h"
 #include "resources/bundles/ODBManager.h"

@@ -1,4 +1,5 @@
 #include "frontend/navigation/BottomMenuController.h"
+#include "app/session/UserSuspensionManager.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PreBattle.h"
 #include "engine/base/WhenDone.h"
@@ -6,7 +7,6 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "modes/events/ILiveEvents.h"
-#include "net/session/UserSuspensionManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "social/factions/IFactions.h"

@@ -1,5 +1,6 @@
 #include "frontend/navigation/TopMenuController.h"
 
+#include "app/session/SessionManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
@@ -13,7 +14,6 @@
 #include "frontend/navigation/CurrencyCounter.h"
 #include "loot/flights/ItemTravelManager.h"
 #include "modes/events/IEventCalendar.h"
-#include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"

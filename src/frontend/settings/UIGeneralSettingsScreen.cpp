@@ -1,3 +1,4 @@
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/IBattle.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
@@ -8,7 +9,6 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Slider.h"
 #include "frontend/home/MainMenuController.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/QelMusicController.h"

@@ -1,8 +1,8 @@
+#include "app/scenes/SceneFlowManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "frontend/settings/FrameRateSetting.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "resources/audio/QelMusicController.h"
 
 namespace {

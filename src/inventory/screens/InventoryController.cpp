@@ -1,3 +1,4 @@
+#include "app/session/SessionManager.h"
 #include "core/Neighbour.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Sprite.h"
@@ -9,7 +10,6 @@
 #include "inventory/tiles/InventoryTileScript.h"
 #include "loot/bags/GrabBagManager.h"
 #include "loot/bags/GrabBagPopup.h"
-#include "net/session/SessionManager.h"
 #include "profile/CurrencyManager.h"
 #include "profile/SamplePlayer.h"
 #include "profile/StackCountManager.h"

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "modes/fightcards/rules/CardOpponents.h"
-#include "modes/fightcards/rules/LineupSlots.h"
 #include "modes/fightcards/tables/FightCardData.h"
+#include "modes/lineup/rules/LineupSlots.h"
 
 class FightCardRewardsData;
 class QuestData;

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -9,7 +10,6 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/Channels.h"
 #include "net/protocol/RequestForm.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"

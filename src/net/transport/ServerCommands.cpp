@@ -1,9 +1,9 @@
+#include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/robot/Robot.h"
 #include "net/api/YKMultiplayer.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/PrivateServer.h"
 
 // The robot's command `server ...`. docs/server.md lists its forms.

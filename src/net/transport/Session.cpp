@@ -1,9 +1,9 @@
 #include "net/transport/Session.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "core/codecs/XorCrypto.h"
 #include "core/json/FieldReaders.h"
 #include "net/protocol/AccountRecords.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/QZServerOp.h"
 

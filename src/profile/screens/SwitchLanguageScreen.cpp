@@ -1,3 +1,4 @@
+#include "app/session/SessionManager.h"
 #include "core/language/Language.h"
 #include "core/text/FillText.h"
 #include "engine/routines/Waits.h"
@@ -6,7 +7,6 @@
 #include "engine/templates/TemplateRef.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/Session.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"

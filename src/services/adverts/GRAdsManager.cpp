@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "app/session/SessionManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -10,7 +11,6 @@
 #include "engine/storage/Preferences.h"
 #include "net/api/MessageHandlers.h"
 #include "net/api/YKWaitIndicator.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/KeptRequest.h"

@@ -1,10 +1,10 @@
 #include "services/analytics/TechnicalEvents.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "core/scene/FPSRecorder.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/CrashReporter.h"

@@ -1,12 +1,12 @@
 #include "social/chat/ChatAuthors.h"
 
+#include "app/session/UserSuspensionManager.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "net/protocol/ChatRecords.h"
-#include "net/session/UserSuspensionManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatChannel.h"

@@ -7,9 +7,9 @@
 #include "net/protocol/Channels.h"
 #include "net/transport/JVServer.h"
 #include "profile/PlayerInfoScript.h"
-#include "social/chat/FactionChatChannel.h"
 #include "social/chat/tables/ChatChannelData.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/FactionChatChannel.h"
 
 COMPONENT(ChatChannelManager);
 

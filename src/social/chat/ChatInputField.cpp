@@ -1,9 +1,9 @@
 #include "social/chat/ChatInputField.h"
 
+#include "app/session/UserSuspensionManager.h"
 #include "core/text/PlayerText.h"
 #include "engine/widgets/InputField.h"
 #include "net/protocol/ChatRecords.h"
-#include "net/session/UserSuspensionManager.h"
 #include "net/transport/Session.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatEvents.h"

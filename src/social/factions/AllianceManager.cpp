@@ -1,11 +1,11 @@
 #include "social/factions/AllianceManager.h"
 
+#include "app/session/SessionManager.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "modes/events/IAchievements.h"
 #include "net/api/MessageHandlers.h"
-#include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "services/analytics/GRAnalyticsManager.h"

@@ -6,10 +6,10 @@
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatChannelManager.h"
-#include "social/chat/FactionChatChannel.h"
-#include "social/chat/protocol/MileStoneChatEntry.h"
-#include "social/chat/protocol/TrainerBuildsChatEntry.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/FactionChatChannel.h"
+#include "social/factions/protocol/MileStoneChatEntry.h"
+#include "social/factions/protocol/TrainerBuildsChatEntry.h"
 
 namespace {
 

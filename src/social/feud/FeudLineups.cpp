@@ -1,8 +1,8 @@
 #include "social/feud/FeudLineups.h"
 
-#include "modes/fightcards/FeudLineup.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/FactionFeudManager.h"
+#include "social/feud/FeudLineup.h"
 #include "social/feud/tables/FactionFeudScoring.h"
 #include "ui/framework/screens/UIManager.h"
 

@@ -1,7 +1,7 @@
 #include "social/feud/SampleFeud.h"
 
 #include "core/time/ServerClock.h"
-#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "profile/account/GRPlayerData.h"
 #include "roster/SampleRoster.h"
 #include "social/factions/SampleFaction.h"

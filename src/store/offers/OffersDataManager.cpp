@@ -1,12 +1,12 @@
 #include "store/offers/OffersDataManager.h"
 
+#include "app/session/SessionManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/ComponentClass.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/rules/ShardUnlocks.h"
 #include "net/protocol/StoreRecords.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"

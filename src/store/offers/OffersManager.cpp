@@ -1,5 +1,6 @@
 #include "store/offers/OffersManager.h"
 
+#include "app/session/SessionManager.h"
 #include "core/params/MiscParams.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
@@ -7,7 +8,6 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/StoreRecords.h"
-#include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"

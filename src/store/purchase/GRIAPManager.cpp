@@ -1,12 +1,12 @@
 #include "store/purchase/GRIAPManager.h"
 
+#include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "net/features/GameFeature.h"
-#include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "store/offers/OffersDataManager.h"
 #include "store/offers/OffersManager.h"

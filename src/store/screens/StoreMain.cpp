@@ -1,9 +1,9 @@
 #include <set>
 
+#include "app/session/SessionManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
 #include "loot/bags/GrabBagManager.h"
-#include "net/session/SessionManager.h"
 #include "profile/StackCountManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/SampleStore.h"

@@ -1,5 +1,6 @@
 // What lessons do with the wrestlers of a fight. In a level they find none.
 
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/fight/hud/BattleHudController.h"
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/hud/moves/MoveTray.h"
@@ -9,7 +10,6 @@
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/rules/LevelRun.h"
 #include "core/util/PlayerType.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 #include "tutorial/TutorialController.h"

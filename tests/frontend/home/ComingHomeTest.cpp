@@ -1,3 +1,4 @@
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/controller/TrialCharacter.h"
 #include "core/gates/FeatureGateData.h"
@@ -8,7 +9,6 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/StoreRecords.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"
 #include "support/ScreenTemplate.h"

@@ -1,7 +1,7 @@
 #include "core/language/Language.h"
+#include "modes/lineup/LineupHost.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
-#include "roster/LineupHost.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 

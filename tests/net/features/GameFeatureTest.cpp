@@ -1,9 +1,9 @@
 #include "net/features/GameFeature.h"
 
+#include "app/session/SessionManager.h"
 #include "core/tables/DataManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "net/features/GameFeatureServerController.h"
-#include "net/session/SessionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"

@@ -2,12 +2,12 @@
 
 #include <thread>
 
+#include "app/session/SessionManager.h"
 #include "core/util/Guid.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/AccountRecords.h"
 #include "net/protocol/FactionRecords.h"
 #include "net/protocol/RealtimeRecords.h"
-#include "net/session/SessionManager.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"

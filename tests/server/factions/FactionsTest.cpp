@@ -11,7 +11,7 @@
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
 #include "server/realtime/ChannelLog.h"
-#include "social/chat/protocol/MileStoneChatEntry.h"
+#include "social/factions/protocol/MileStoneChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
 #include "tests/server/HandlerTest.h"

@@ -1,5 +1,5 @@
+#include "app/session/SessionManager.h"
 #include "engine/storage/Preferences.h"
-#include "net/session/SessionManager.h"
 #include "profile/account/LoginIdentity.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "support/LaunchTest.h"

@@ -1,4 +1,5 @@
 #include "battle/fight/controller/BattleServerController.h"
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/controller/BattleEvents.h"
 #include "battle/fight/rules/LootTiers.h"
 #include "battle/fight/rules/combat/FightState.h"
@@ -13,7 +14,6 @@
 #include "modes/events/IWinStreak.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/FightRecords.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/input/InputLock.h"

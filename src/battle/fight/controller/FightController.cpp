@@ -1,5 +1,6 @@
 #include "battle/fight/controller/FightController.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/controller/BattleEvents.h"
 #include "battle/fight/controller/BattleServerController.h"
 #include "battle/fight/controller/DefeatAdvice.h"
@@ -18,7 +19,6 @@
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/QelMusicController.h"
 #include "superstars/rules/WrestlerItem.h"

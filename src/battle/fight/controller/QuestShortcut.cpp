@@ -1,13 +1,13 @@
 #include "battle/fight/controller/QuestShortcut.h"
 
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/fight/controller/BattleServerController.h"
 #include "engine/app/CommandLine.h"
 #include "engine/base/Log.h"
 #include "inventory/ConsumableSelectionManager.h"
+#include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pve/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
 

@@ -1,7 +1,7 @@
 // The screens that only say that something is over.
 
+#include "app/scenes/SceneFlowManager.h"
 #include "engine/templates/Fields.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 

@@ -1,5 +1,7 @@
 #include "battle/fight/screens/PostMatchUtils.h"
 
+#include "app/scenes/GotoFrontEnd.h"
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/base/WhenDone.h"
@@ -8,8 +10,6 @@
 #include "frontend/loading/ScreenFades.h"
 #include "modes/pve/Campaign.h"
 #include "net/api/YKMultiplayer.h"
-#include "net/scenes/GotoFrontEnd.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/segmentation/QelSegmentationManager.h"

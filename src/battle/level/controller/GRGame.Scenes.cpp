@@ -1,14 +1,14 @@
 // The ways into and out of the battle scene.
 
 #include "battle/level/controller/GRGame.h"
+#include "app/scenes/QelSceneManager.h"
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PracticeBoard.h"
 #include "battle/level/PreBattle.h"
 #include "battle/level/controller/TrialCharacter.h"
 #include "engine/routines/Waits.h"
 #include "frontend/loading/ScreenFades.h"
-#include "net/scenes/QelSceneManager.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/screens/UIManager.h"

@@ -1,6 +1,8 @@
 // From the first frame of the battle scene to the player's first move.
 
 #include "battle/level/controller/GRGame.h"
+#include "app/scenes/SceneFlowManager.h"
+#include "app/session/SessionEvents.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/controller/BattleEvents.h"
@@ -22,8 +24,6 @@
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/IWinStreak.h"
 #include "net/api/YKMultiplayer.h"
-#include "net/scenes/SceneFlowManager.h"
-#include "net/session/SessionEvents.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ConsumableAmounts.h"
 #include "resources/audio/QelMusicController.h"

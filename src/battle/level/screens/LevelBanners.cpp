@@ -1,5 +1,6 @@
 // The three overlays that come and go by themselves while a level opens and closes.
 
+#include "app/session/SessionEvents.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/controller/GRGame.h"
@@ -13,7 +14,6 @@
 #include "engine/text/Label.h"
 #include "icons/ItemIcons.h"
 #include "inventory/tables/ConsumableData.h"
-#include "net/session/SessionEvents.h"
 #include "profile/tables/CurrencyData.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"

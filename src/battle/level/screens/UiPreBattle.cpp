@@ -1,3 +1,4 @@
+#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/rules/level/LevelBoardDef.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/tables/LevelSequenceData.h"
@@ -20,7 +21,6 @@
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/tiles/RewardList.h"
-#include "net/scenes/SceneFlowManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/audio/QelMusicController.h"

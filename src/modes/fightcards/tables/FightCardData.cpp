@@ -4,7 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "modes/fightcards/tables/FightCardLootData.h"
 #include "modes/fightcards/tables/FightCardRewardsData.h"
-#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "profile/tables/Cells.h"
 

@@ -1,3 +1,4 @@
+#include "app/session/UserSuspensionManager.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -17,7 +18,6 @@
 #include "modes/pve/tiles/LeaguePostcard.h"
 #include "modes/pve/tiles/ModeSelectTiles.h"
 #include "modes/pvp/IPvp.h"
-#include "net/session/UserSuspensionManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "resources/loading/ShowPicture.h"

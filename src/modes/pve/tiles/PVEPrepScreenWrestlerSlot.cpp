@@ -4,7 +4,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "inventory/BoostController.h"
-#include "modes/pve/PreMatch.h"
+#include "modes/lineup/PreMatch.h"
 #include "profile/inventory/GRResourceData.h"
 #include "roster/SampleRoster.h"
 #include "roster/tiles/cards/CharacterBladeScript.h"

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "engine/templates/TemplateRef.h"
-#include "roster/LineupHost.h"
+#include "modes/lineup/LineupHost.h"
 
 class CharacterBladeScript;
 class CountUp;

@@ -1,7 +1,7 @@
 #include "social/feud/screens/FactionFeudController.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "modes/pve/PreMatch.h"
+#include "modes/lineup/PreMatch.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/FeudLineups.h"

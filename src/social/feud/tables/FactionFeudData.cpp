@@ -2,7 +2,7 @@
 
 #include "core/tables/RowReferences.h"
 #include "core/time/ServerClock.h"
-#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "net/protocol/FeudRecords.h"
 #include "profile/tables/Cells.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"

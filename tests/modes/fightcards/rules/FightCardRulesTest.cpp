@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "modes/fightcards/rules/LineupAutoFill.h"
 #include "modes/fightcards/rules/TalentCurve.h"
 #include "modes/fightcards/tables/FightCardData.h"
 #include "modes/fightcards/tables/FightCardRewardsData.h"
-#include "modes/fightcards/tables/FightCardSlotTemplateData.h"
+#include "modes/lineup/rules/LineupAutoFill.h"
+#include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/DemoTables.h"
 

@@ -1,4 +1,4 @@
-#include "modes/pve/PreMatch.h"
+#include "modes/lineup/PreMatch.h"
 
 #include "core/gates/FeatureGateManager.h"
 #include "core/language/Language.h"

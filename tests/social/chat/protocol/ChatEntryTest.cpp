@@ -3,8 +3,8 @@
 #include "core/text/CurrentTexts.h"
 #include "core/text/LocalizationData.h"
 #include "core/time/ServerClock.h"
-#include "social/chat/protocol/AllianceHelpChat.h"
-#include "social/chat/protocol/MileStoneChatEntry.h"
+#include "social/factions/protocol/AllianceHelpChat.h"
+#include "social/factions/protocol/MileStoneChatEntry.h"
 #include "support/TextTables.h"
 
 namespace {

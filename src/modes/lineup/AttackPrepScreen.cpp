@@ -1,0 +1,52 @@
+#include "modes/lineup/AttackPrepScreen.h"
+
+#include "battle/GameStateData.h"
+#include "engine/templates/Fields.h"
+#include "engine/widgets/Button.h"
+#include "inventory/BoostController.h"
+#include "modes/lineup/FaceOff.h"
+#include "modes/lineup/OpponentCarousel.h"
+#include "roster/tiles/cards/LineupRow.h"
+#include "superstars/LinkBonusController.h"
+#include "ui/framework/menus/IBottomBar.h"
+
+void AttackPrepScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(f, faceOff, carousel, playerRow, matchButton);
+}
+
+void AttackPrepScreen::OnFocus() {
+    isInTransition = false;
+    Neighbour<IBottomBar>().HideMenuIfShowing();
+    ShowTeams();
+    UIScreen::OnFocus();
+}
+
+void AttackPrepScreen::Back() {
+    if (!playerRow->CloseSSInfo()) UIScreen::Back();
+}
+
+void AttackPrepScreen::ShowTeams() {
+    const std::vector<WrestlerPtr> lineup = GetLineup();
+    const std::vector<WrestlerPtr> opponents = GetOpponents();
+    const std::vector<WrestlerPtr> fighters = GetFighters();
+    std::vector<WrestlerPtr> members = lineup;
+    std::erase(members, nullptr);
+    // Whoever is already beaten has no share in a link.
+    if (const Ref<LinkBonusController> links = LinkBonusController::Instance())
+        links->UpdateLinkBonuses(fighters, opponents);
+    BoostController::Instance()->UpdatePreviewBoosts(members, opponents);
+    playerRow->Show(lineup, opponents);
+    // The opponents' captain steps in once they have ridden past.
+    const bool hasCaptain = !opponents.empty() && !carousel->IsRiding();
+    faceOff->Show(fighters.empty() ? nullptr : fighters.front(), hasCaptain ? opponents.front() : nullptr);
+    ShowButtons();
+}
+
+void AttackPrepScreen::StageTeams(std::span<const WrestlerPtr> opponents) const {
+    GameStateData& battle = GameStateData::Current();
+    battle.PlayerWrestlers = battle.OpponentWrestlers = {};
+    std::ranges::copy(GetFighters(), battle.PlayerWrestlers.begin());
+    std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
+    battle.OpponentWrestler = battle.OpponentWrestlers.front();
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/sound/AudioClip.h"
+#include "engine/templates/TemplateRef.h"
+#include "modes/lineup/LineupHost.h"
+#include "modes/lineup/rules/LineupSlots.h"
+#include "ui/framework/screens/UIScreen.h"
+
+class CountUp;
+class Label;
+
+/// One bucket of a line-up: its name, the boosts that its places bring, and room for their cards.
+class LineupBucket : public Component {
+public:
+    Ref<SceneObject> grid;
+
+    void Describe(Fields& f) override;
+    /// A bucket without places is hidden.
+    void Show(const LineupSlots::Bucket& bucket);
+
+private:
+    Ref<Label> bucketNameText, fillBonusText;
+};
+
+/// The base of the screens on which wrestlers are entered for days: the hub of a fight card, and a feud's line-up. It
+/// shows a card for each place, fills them all at one tap, and asks before a changed line-up is lost.
+class LineupHubScreen : public UIScreen, public LineupHost {
+public:
+    void Describe(Fields& f) override;
+    void OnFocus() override;
+    void Back() override;
+
+    /// Returns true if the player has to agree first. `leave` then runs once he does.
+    bool AskToLeave(Callback<> leave);
+
+    int GetSlotCount() const override { return slots.GetCount(); }
+    int GetSelectedSlot() const override { return 0; }
+    void OnLineupChanged() override { ShowLineup(); }
+    bool IsFightCardHub() const override { return true; }
+    std::vector<WrestlerPtr> GetLineup() const override { return lineup; }
+    void SetLineup(std::vector<WrestlerPtr> newLineup) override;
+    void ShowLootConfirm(std::string requirementNames) override;
+    void OpenHealthModal(WrestlerPtr wrestler, Ref<CharacterBladeScript> card) override;
+
+protected:
+    /// Makes the cards anew. The line-up has an entry for each place.
+    void Begin(const LineupSlots& newSlots, std::vector<WrestlerPtr> newLineup);
+    /// Whether the player may still change the line-up.
+    virtual bool IsOpen() const = 0;
+    /// Runs whenever the line-up or somebody's health may have changed.
+    virtual void ShowLineup();
+
+    std::vector<WrestlerPtr> GetMembers() const;
+    int GetCurrentTotalTalent() const;
+
+    LineupSlots slots;
+    std::vector<WrestlerPtr> lineup;
+    /// The player has put somebody into the line-up, and has neither saved it nor entered with it.
+    bool changesMade = false;
+    bool isAutofill = false;
+
+private:
+    void OnClickAutofill();
+    Routine FillPlaces();
+
+    std::vector<Ref<LineupBucket>> buckets;
+    TemplateRef<CharacterBladeScript> heroBoxTemplate;
+    Ref<CountUp> totalTeamTalentText;
+    AudioClip SlotFXSound;
+
+    std::vector<Ref<CharacterBladeScript>> cards;
+    RoutineHandle filling;
+};

@@ -1,0 +1,198 @@
+#include "modes/lineup/PreMatch.h"
+
+#include "battle/fight/controller/BattleServerController.h"
+#include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
+#include "engine/routines/Waits.h"
+#include "inventory/BoostController.h"
+#include "modes/lineup/rules/LineupRules.h"
+#include "modes/pve/tables/QuestData.h"
+#include "profile/PlayerInfoScript.h"
+#include "superstars/HealingManager.h"
+#include "superstars/rules/WrestlerClass.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/EraAndStableData.h"
+#include "superstars/tables/RPSData.h"
+#include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/screens/ITutorial.h"
+
+namespace {
+
+using Wrestlers = std::vector<WrestlerPtr>;
+
+struct Warning {
+    DisableWarningType type;
+    /// The text key of the title. With "_DESC" it is that of the body.
+    std::string key;
+    std::string icon = {};
+};
+
+Wrestlers GetMembers(PreMatch::Lineup lineup) {
+    Wrestlers members(lineup.begin(), lineup.end());
+    std::erase(members, nullptr);
+    return members;
+}
+
+int Sum(const Wrestlers& team, auto value) {
+    int sum = 0;
+    for (const WrestlerPtr& wrestler : team) sum += std::invoke(value, *wrestler);
+    return sum;
+}
+
+bool FallsShort(int value, int wanted, float tolerance) {
+    return wanted - value > tolerance * wanted;
+}
+
+std::vector<std::string> GetClassIds(const Wrestlers& team) {
+    std::vector<std::string> ids;
+    for (const WrestlerPtr& wrestler : team) {
+        if (const EraAndStableData* row = wrestler->GetClassData()) ids.push_back(row->ID);
+    }
+    return ids;
+}
+
+/// The icon of the first of the player's classes that the leading opponent beats, or an empty text.
+std::string GetBeatenClassIcon(const Wrestlers& player, const WrestlerItem& opponent) {
+    for (const WrestlerPtr& wrestler : player) {
+        if (RPS::IsStrongAgainst(*opponent.Form, *wrestler->Form))
+            return fmt::format("<sprite=\"{}\"> ", wrestler->GetClassData()->LogoTexture);
+    }
+    return {};
+}
+
+bool LacksTrainers(const Wrestlers& player, const Wrestlers& opponents) {
+    const auto isTrained = [](PlayerType side) {
+        return [side](const WrestlerPtr& wrestler) { return PreMatch::GetBuffCountFromTrainers(side, *wrestler) > 0; };
+    };
+    return !MiscParams::IsTrainerSlotLocked(0, GRPlayerData::Current().GetRankLevel()) &&
+           std::ranges::any_of(opponents, isTrained(PlayerType::Opponent)) &&
+           !std::ranges::all_of(player, isTrained(PlayerType::User));
+}
+
+/// The most urgent comes first.
+std::vector<Warning> FindWarnings(const Wrestlers& player, const Wrestlers& opponents) {
+    using enum DisableWarningType;
+    std::vector<Warning> warnings;
+    // The wrestlers of a fight card can be neither healed nor replaced.
+    if (!player.front()->InFightCard) {
+        if (FallsShort(Sum(player, &WrestlerItem::GetCurrentHP), Sum(player, &WrestlerItem::HP),
+                       MiscParams::BattlePrepHealthWarning()))
+            warnings.push_back({Health, "!!BATTLEWARNING_HEALTH"});
+        if (FallsShort(Sum(player, &WrestlerItem::Talent), Sum(opponents, &WrestlerItem::Talent),
+                       MiscParams::BattlePrepTalentWarning()))
+            warnings.push_back({Talent, "!!BATTLEWARNING_TALENT"});
+        if (RPS::IsAtDisadvantage(GetClassIds(player), GetClassIds(opponents)))
+            warnings.push_back({Advantage, "!!BATTLEWARNING_CLASS", GetBeatenClassIcon(player, *opponents.front())});
+    }
+    if (LacksTrainers(player, opponents)) warnings.push_back({TrainerDisAdvantage, "!!BATTLEWARNING_TRAINER"});
+    return warnings;
+}
+
+void SetWarningOff(DisableWarningType type, bool isOff) {
+    std::set<DisableWarningType>& disabled = GRPlayerData::Current().Settings.DisableWarnings;
+    disabled.erase(type);
+    if (isOff) disabled.insert(type);
+}
+
+void Show(const Warning& warning, Callback<> goOn) {
+    SimplePopupController::Instance()->ShowWarning(
+        {.title = warning.key,
+         .body = fmt::format("{}{}\n\n{}", warning.icon, QelLocalization::Get(warning.key + "_DESC"),
+                             QelLocalization::Get("!!CONTINUE_BATTLE_CONFIRM")),
+         .positiveCallback = goOn,
+         .negativeCallback = [type = warning.type] { SetWarningOff(type, false); },
+         .toggleCallback = [type = warning.type](bool isOn) { SetWarningOff(type, isOn); }});
+}
+
+/// The block of the tutorial that leads up to the pending fight, or an empty text.
+std::string FindLesson(const GameStateData& battle) {
+    if (Neighbour<ITutorial>().IsFTUEComplete()) return {};
+    for (const int fight : {1, 2, 3}) {
+        if (battle.IsInTutorialQuest(fight)) return fmt::format("Meta{}_v2", fight);
+    }
+    return {};
+}
+
+Routine StartAfterLesson(std::string blockId) {
+    while (!Neighbour<ITutorial>().IsBlockComplete(blockId)) co_await NextFrame();
+    BattleServerController::StartTutorialMatch();
+}
+
+}  // namespace
+
+bool PreMatch::CheckForWarningMessage(Lineup player, Lineup opponents, Callback<> goOn) {
+    const Wrestlers members = GetMembers(player);
+    if (members.empty() || GameStateData::Current().GetMatchMode() == MatchMode::FF) return false;
+    for (const Warning& warning : FindWarnings(members, GetMembers(opponents))) {
+        if (GRPlayerData::Current().Settings.DisableWarnings.contains(warning.type)) continue;
+        Show(warning, std::move(goOn));
+        return true;
+    }
+    return false;
+}
+
+int PreMatch::GetBuffCountFromTrainers(PlayerType side, const WrestlerItem& wrestler) {
+    const std::vector<BuffData> buffs = BoostController::Instance()->GetPreviewBuffs(side, wrestler);
+    return std::ranges::count(buffs, BuffSource::Trainer, &BuffData::Source);
+}
+
+std::string PreMatch::GetRequirementText(std::string_view requirement) {
+    const int trainers = GetRequiredTrainerCountForMatch(requirement);
+    return trainers > 0 ? FillText("!!TRAINER_REQUIRED_IN_QUESTMAP", {{"count", trainers}})
+                        : GetRequirementName(requirement);
+}
+
+std::string PreMatch::DescribeRequirements(const QuestData& quest) {
+    const std::vector<std::string>& slots = quest.QuestRequirements;
+    std::string text;
+    for (auto slot = slots.begin(); slot != slots.end(); ++slot) {
+        if (std::find(slots.begin(), slot, *slot) != slot) continue;
+        const std::string name =
+            slot->empty() ? QelLocalization::Get("!!PRE_MATCH_ANYBODY") : GetRequirementText(*slot);
+        const auto count = std::ranges::count(slots, *slot);
+        text += (text.empty() ? "" : " + ") + (count > 1 ? fmt::format("{} × {}", count, name) : name);
+    }
+    return text.empty() ? "" : FillText("!!WRESTLER_REQUIRED", {text});
+}
+
+int PreMatch::CountPacksToHeal(Lineup team) {
+    return Sum(GetMembers(team), &WrestlerItem::GetRequiredHealthPackCountToMaxHealth);
+}
+
+void PreMatch::HealTeam(Lineup team, Callback<> healed) {
+    Wrestlers hurt = GetMembers(team);
+    std::erase_if(hurt, [](const WrestlerPtr& member) { return member->GetRequiredHealthPackCountToMaxHealth() < 1; });
+    if (hurt.empty()) return;
+    const auto heal = [hurt, healed] {
+        HealingManager::HealWrestlerListWithHealthPacksAndHardCurrency(hurt, WhenDone(healed));
+    };
+    const int missing = CountPacksToHeal(hurt) - HealingManager::GetPacksAtHand();
+    if (missing < 1) return heal();
+    HealingManager::OfferPacks(missing, QelLocalization::Get("!!HEAL_WHOLE_TEAM"), WhenDone(heal));
+}
+
+void PreMatch::OfferHealing(std::vector<WrestlerPtr> hurt, Callback<> healed) {
+    const int packs = CountPacksToHeal(hurt);
+    // Whoever lacks packs is asked when they are bought.
+    if (HealingManager::IsFree() || packs > HealingManager::GetPacksAtHand()) return HealTeam(hurt, healed);
+    SimplePopupController::Instance()->ShowPrompt(
+        {.title = "!!FC_HEAL_TITLE",
+         .body = hurt.size() == 1 ? FillText("!!FC_HEAL_DESC_HEALTH_PACKS", {hurt[0]->Form->Name(), packs})
+                                  : FillText("!!FF_MODAL_HEAL_DESC", {packs}),
+         .positiveCallback = [hurt, healed] { HealTeam(hurt, healed); },
+         .buttonText = "!!HEAL"});
+}
+
+void PreMatch::StartBattle(Completion accepted) {
+    GameStateData& battle = GameStateData::Current();
+    GRResourceData& inventory = GRResourceData::Current();
+    battle.PlayerWrestlers = LineupRules::CloseRanks(battle.PlayerWrestlers, inventory.GetCurrentWrestler());
+    inventory.SetCurrentWrestler(battle.PlayerWrestlers[0], 0);
+
+    const std::string lesson = FindLesson(battle);
+    if (lesson.empty()) return BattleServerController::StartMatch(std::move(accepted));
+    accepted.Done();
+    PlayerInfoScript::Instance()->StartRoutine(StartAfterLesson(lesson));
+}

@@ -1,0 +1,52 @@
+#include "social/factions/FactionChatChannel.h"
+
+#include "core/json/FieldReaders.h"
+#include "core/params/MiscParams.h"
+#include "net/transport/Session.h"
+#include "profile/StackCountManager.h"
+#include "profile/account/SocialRecord.h"
+#include "social/factions/AllianceManager.h"
+#include "social/factions/protocol/AllianceHelpChat.h"
+#include "social/factions/protocol/MileStoneChatEntry.h"
+#include "social/factions/protocol/TrainerBuildsChatEntry.h"
+
+void FactionChatChannel::Unsubscribe() {
+    ChatChannel::Unsubscribe();
+    for (const StackCountType badge : {StackCountType::Stack_AllianceChat, StackCountType::Stack_AllianceHelp})
+        StackCountManager::Instance()->MarkAsSeenThisSession(badge);
+}
+
+void FactionChatChannel::ShowHelpRequests() {
+    RemoveEntries(ChatEntryInfo::EType::AllianceHelp);
+    const std::string& player = Session::Instance()->player.playerId;
+    for (const HelpRecord& request : AllianceManager::Instance()->GetHelpRequests()) {
+        const auto entry = std::make_shared<AllianceHelpChat>(request, player);
+        // Requests know only the second, which several may share.
+        while (!AddChatEntry(entry)) ++entry->timeToken;
+    }
+    StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceHelp);
+    entriesChanged.Raise();
+}
+
+ChatChannel::Traits FactionChatChannel::GetTraits() const {
+    return {MiscParams::RealtimeFactionChannelInitialPull(), MiscParams::RealtimeFactionChannelSubsequentPull(),
+            StackCountType::Stack_AllianceChat, &SocialRecord::AllianceChatLastReceivedAt};
+}
+
+ChatChannel::Entry FactionChatChannel::MakeEntry(const JsonObject& message) const {
+    using enum ChatEntryInfo::EType;
+    const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
+    if (type == TrainerBuilds_v2) return std::make_shared<TrainerBuildsChatEntry>();
+    const bool isMilestone = type == MileStone_RosterSize || type == MileStone_PVE || type == MileStone_FC;
+    return isMilestone ? std::make_shared<MileStoneChatEntry>() : ChatChannel::MakeEntry(message);
+}
+
+void FactionChatChannel::CountUnread(const ChatEntryInfo& entry) {
+    using enum ChatEntryInfo::EType;
+    if (entry.Type == Chat || entry.Type == System || entry.Type == Management) ChatChannel::CountUnread(entry);
+}
+
+bool FactionChatChannel::BeginsHistory(const JsonObject& message, const ChatEntryInfo& entry) const {
+    const bool hasJoined = QZUtils::LoadString(message, "Message", "") == "!!FACTION_SYS_MES_JOINED";
+    return entry.isUser && (entry.Type == ChatEntryInfo::EType::RequestAccepted || hasJoined);
+}

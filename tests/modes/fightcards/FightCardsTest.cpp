@@ -1,12 +1,10 @@
 #include "core/language/Language.h"
 #include "modes/fightcards/FightCardManager.h"
-#include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/CampaignRecords.h"
-#include "social/feud/FeudLineup.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -133,28 +131,6 @@ TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
     Play("tap Modal/text:Leave \n wait gone Modal/text:Leave");
     EXPECT_EQ(left, 1);
     EXPECT_FALSE(cards->CheckAndShowWarning(false, leave));
-}
-
-TEST_F(FightCardsTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers) {
-    Get("diva")->InFightCard = true;
-    FeudLineup feud{.feudName = "Feud", .memberName = "Me", .logo = "UI/Misc/feud-trophy"};
-    for (const char* id : {"Slots_Lunch_1", "Slots_Lunch_2", "Slots_Lunch_3"})
-        feud.slots.push_back(FightCardSlotTemplateDataManager::Instance().GetData(id));
-    feud.wrestlers = {Get("comet"), Get("diva"), nullptr, nullptr, nullptr};
-    feud.MinSuperstarsRequired = 2;
-    feud.startTime = feud.endTime = QZUtils::EpochToDateTime(now + 3600);
-    std::vector<WrestlerPtr> saved;
-    feud.save = [&](std::vector<WrestlerPtr> lineup, Completion done) {
-        saved = std::move(lineup);
-        done.Done();
-    };
-    UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", feud));
-    Play("wait reachable AutoFill \n expect value Save interactable false");
-    Play("tap AutoFill \n wait value Save interactable true \n wait 0.5 \n tap Save");
-    Play("wait gone frontEnd_factionfeud_fightcard");
-    ASSERT_EQ(saved.size(), 5u);
-    EXPECT_EQ(std::ranges::count(saved, Get("diva")), 0);
-    EXPECT_EQ(std::ranges::count(saved, nullptr), 2);
 }
 
 }  // namespace

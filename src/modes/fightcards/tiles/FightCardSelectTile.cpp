@@ -8,7 +8,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "modes/fightcards/FightCardManager.h"
-#include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/lineup/tiles/CardEmblem.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"

@@ -11,9 +11,9 @@
 #include "engine/widgets/Button.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "modes/lineup/AttackPrepScreen.h"
-#include "modes/lineup/FaceOff.h"
-#include "modes/lineup/OpponentCarousel.h"
 #include "modes/lineup/PreMatch.h"
+#include "modes/lineup/tiles/FaceOff.h"
+#include "modes/lineup/tiles/OpponentCarousel.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/PvpSamples.h"
@@ -91,15 +91,15 @@ public:
         carousel->turned.Connect(this, &PVPOffensiveSSController::ShowButtons);
         carousel->settled.Connect(this, &PVPOffensiveSSController::ShowTeams);
         if (isRevenge) {
-            carousel->Show(std::array{info.Get<GROpponentData>("opponent")});
+            ShowOpponents({info.Get<GROpponentData>("opponent")});
         } else if (mIsDefensive) {
-            carousel->Show({});
+            ShowOpponents({});
         } else {
             const std::vector<GROpponentData> known = PVPHubController::Instance()->RequestedOpponents;
             if (known.empty())
                 co_await RequestOpponents(false);
             else
-                carousel->Show(known);
+                ShowOpponents(known);
         }
         co_await AttackPrepScreen::PushRoutine(info);
     }
@@ -116,8 +116,8 @@ public:
     int GetSlotCount() const override { return teamSize; }
     int GetSelectedSlot() const override { return SelectedSlot; }
     std::vector<WrestlerPtr> GetOpponents() const override {
-        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
-        return chosen ? chosen->GetTeam() : std::vector<WrestlerPtr>();
+        const OpponentCard* chosen = carousel->GetChosen();
+        return chosen ? chosen->team : std::vector<WrestlerPtr>();
     }
     std::vector<WrestlerPtr> GetLineup() const override { return lineUp; }
     void OnLineupChanged() override { ShowTeams(); }
@@ -176,12 +176,34 @@ private:
 
     // The opponents.
 
+    void ShowOpponents(std::vector<GROpponentData> newOpponents) {
+        opponents = std::move(newOpponents);
+        std::vector<OpponentCard> cards;
+        for (const GROpponentData& opponent : opponents) {
+            const auto* league = PVPLeaderboardDataManager::Instance().GetData(opponent.leagueID, AllowNull);
+            cards.push_back({.id = opponent.ID,
+                             .name = opponent.playerName,
+                             .icon = league ? league->IconTexture : "",
+                             .score = opponent.elo,
+                             .winDelta = opponent.rankpointWinDelta,
+                             .loseDelta = opponent.rankpointLoseDelta,
+                             .team = StoredLineUp::BuildAll(opponent.wrestlerData)});
+        }
+        carousel->Show(std::move(cards));
+    }
+
+    /// Without an id if there is nobody to attack.
+    GROpponentData GetRival() const {
+        const OpponentCard* chosen = carousel->GetChosen();
+        return chosen ? *std::ranges::find(opponents, chosen->id, &GROpponentData::ID) : GROpponentData();
+    }
+
     /// If the player is refused and knows no opponents, there is nothing to choose here.
     Routine RequestOpponents(bool paysForOthers) {
         const auto op = MakeOp(RequestOpponentsRequest{.refresh = paysForOthers});
         co_await op->SendAndBlock();
         if (op->succeeded)
-            carousel->Show(op->reply.opponents);
+            ShowOpponents(op->reply.opponents);
         else if (!paysForOthers)
             CloseScreen();
     }
@@ -210,16 +232,15 @@ private:
     /// Makes a match against the chosen opponent the pending battle. Without one, it is only so for links and boosts.
     void StageMatch() {
         GameStateData& battle = GameStateData::Current();
-        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
-        const GROpponentData rival = chosen ? chosen->GetOpponent() : GROpponentData();
-        const std::vector<WrestlerPtr> opponents = StoredLineUp::BuildAll(rival.wrestlerData, MiscParams::PVPAILevel());
+        const GROpponentData rival = GetRival();
+        const std::vector<WrestlerPtr> team = StoredLineUp::BuildAll(rival.wrestlerData, MiscParams::PVPAILevel());
         BattleQuest quest = GetQuest() ? GetQuest()->ToBattleQuest() : BattleQuest();
-        quest.format = {teamSize, {std::max<int>(opponents.size(), 1)}};
+        quest.format = {teamSize, {std::max<int>(team.size(), 1)}};
         battle.SetActiveQuest(quest);
         battle.Kind = std::make_shared<TournamentMatch>(
             TournamentMatch::Rival{rival.ID, rival.playerName, rival.elo, rival.talent, revengeId},
             QelLocalization::Get(PVPHubController::Instance()->GetLeague().LeagueName), GetArena());
-        if (chosen) StageTeams(opponents);
+        if (!rival.ID.empty()) StageTeams(team);
     }
 
     bool CheckTournamentAvailability() {
@@ -252,8 +273,7 @@ private:
         // Whoever attacks can be attacked.
         if (GetSavedLineUps().DefensiveSS.empty())
             co_await Answer([this](Completion stored) { PVPHubController::Instance()->SetDefence(lineUp, stored); });
-        const std::string opponentId = carousel->GetChosen()->GetOpponent().ID;
-        const auto op = MakeOp(AnnounceMatchRequest{.opponentId = opponentId, .revengeId = revengeId});
+        const auto op = MakeOp(AnnounceMatchRequest{.opponentId = GetRival().ID, .revengeId = revengeId});
         op->tellsRefusal = false;
         co_await op->SendAndBlock();
         if (op->succeeded) {
@@ -313,6 +333,7 @@ private:
     std::string revengeId;
     /// A slot may be empty.
     std::vector<WrestlerPtr> lineUp;
+    std::vector<GROpponentData> opponents;
     int SelectedSlot = 0;
 };
 

@@ -5,9 +5,9 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "modes/lineup/AttackPrepScreen.h"
-#include "modes/lineup/OpponentCarousel.h"
 #include "modes/lineup/PreMatch.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
+#include "modes/lineup/tiles/OpponentCarousel.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "roster/tiles/cards/LineupRow.h"
@@ -95,9 +95,9 @@ private:
 
     /// The line-up in the middle, as the server has last told of it.
     FeudLineupPtr FindRival() const {
-        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        const OpponentCard* chosen = carousel->GetChosen();
         const FeudMatchupPtr& rivals = FactionFeudManager::Instance()->GetOpponentTeam();
-        return chosen && rivals ? rivals->FindLineup(chosen->GetOpponent().ID) : nullptr;
+        return chosen && rivals ? rivals->FindLineup(chosen->id) : nullptr;
     }
 
     /// A line-up that the player has claimed already stays open to him.
@@ -114,11 +114,12 @@ private:
         for (const FactionFeudMember* member : rivals->GetMembersByTalent()) {
             for (const FactionFeudMember::Lineup& lineup : member->lineups) {
                 if (!CanFight(lineup)) continue;
-                OpponentCard& card = cards.emplace_back();
-                card.data = {.ID = lineup.id, .playerName = member->name, .elo = member->warScore};
-                card.icon = logo ? logo->Filename : "";
-                card.team = lineup.wrestlers;
-                std::erase(card.team, nullptr);
+                cards.push_back({.id = lineup.id,
+                                 .name = member->name,
+                                 .icon = logo ? logo->Filename : "",
+                                 .score = member->warScore,
+                                 .team = lineup.wrestlers});
+                std::erase(cards.back().team, nullptr);
             }
         }
         return cards;
@@ -137,11 +138,11 @@ private:
     void ShowOpponents(std::string_view frontLineupId) {
         std::vector<OpponentCard> cards = MakeCards();
         shownLineupIds.clear();
-        for (const OpponentCard& card : cards) shownLineupIds.push_back(card.data.ID);
+        for (const OpponentCard& card : cards) shownLineupIds.push_back(card.id);
         noOpponentsNotice->SetActive(cards.empty());
         const auto front = std::ranges::find(shownLineupIds, frontLineupId);
         const auto index = front == shownLineupIds.end() ? FindFairMatch() : front - shownLineupIds.begin();
-        carousel->ShowCards(std::move(cards), static_cast<int>(index));
+        carousel->Show(std::move(cards), static_cast<int>(index));
         if (!frontLineupId.empty()) carousel->EndRide();
     }
 
@@ -151,10 +152,10 @@ private:
         if (isInTransition || UIManager::Instance()->TopScreen() != this) return;
         if (FactionFeudManager::Instance()->GetState() != FactionFeudManager::State::Brawling) return CloseScreen();
         std::vector<std::string> lineupIds;
-        for (const OpponentCard& card : MakeCards()) lineupIds.push_back(card.data.ID);
+        for (const OpponentCard& card : MakeCards()) lineupIds.push_back(card.id);
         if (lineupIds == shownLineupIds) return;
-        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
-        const std::string chosenId = chosen ? chosen->GetOpponent().ID : "";
+        const OpponentCard* chosen = carousel->GetChosen();
+        const std::string chosenId = chosen ? chosen->id : "";
         ShowOpponents(chosenId);
     }
 
@@ -179,11 +180,11 @@ private:
         const std::vector<WrestlerPtr> opponents = GetOpponents();
         const FeudMatchupPtr& rivals = FactionFeudManager::Instance()->GetOpponentTeam();
         if (!rivals) return;
-        const PVPOpponentMatchTileScript* chosen = carousel->GetChosen();
+        const OpponentCard* chosen = carousel->GetChosen();
         battle.SetActiveQuest(
             BattleQuest{.format = {std::max<int>(GetFighters().size(), 1), {std::max<int>(opponents.size(), 1)}}});
-        battle.Kind = std::make_shared<FeudMatch>(
-            FeudMatch::Rival{rivals->factionName, chosen ? chosen->GetOpponent().playerName : ""}, rivals->endTime);
+        battle.Kind = std::make_shared<FeudMatch>(FeudMatch::Rival{rivals->factionName, chosen ? chosen->name : ""},
+                                                  rivals->endTime);
         StageTeams(opponents);
     }
 

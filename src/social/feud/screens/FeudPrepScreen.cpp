@@ -4,8 +4,8 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "modes/lineup/FaceOff.h"
-#include "modes/lineup/QuestPrepScreen.h"
+#include "modes/lineup/TeamPrepScreen.h"
+#include "modes/lineup/tiles/FaceOff.h"
 #include "profile/account/GRPlayerData.h"
 #include "roster/tiles/cards/LineupRow.h"
 #include "social/feud/FeudMatch.h"
@@ -19,26 +19,26 @@ namespace {
 
 /// The screen before a fight of one against one in the brawl of a feud. It needs a claim: the player chooses one of the
 /// superstars whom he has claimed, and one of the line-up with which he has done so.
-class FeudPrepScreen : public QuestPrepScreen {
+class FeudPrepScreen : public TeamPrepScreen {
 public:
     void Describe(Fields& f) override {
-        QuestPrepScreen::Describe(f);
+        TeamPrepScreen::Describe(f);
         FIELDS(f, faceOff, playerRow, opponentRow, val_FeudSuperStars, startButton);
         ACTIONS(f, OnClickFactionFeudLineup, SelectNextPrevFeudWrestler);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        co_await QuestPrepScreen::PushRoutine(info);
+        co_await TeamPrepScreen::PushRoutine(info);
         if (!HasOpponent()) OnClickFactionFeudLineup();
     }
 
     void OnFocus() override {
         Stage();
-        QuestPrepScreen::OnFocus();
+        TeamPrepScreen::OnFocus();
     }
 
     void Back() override {
-        if (!playerRow->CloseSSInfo()) QuestPrepScreen::Back();
+        if (!playerRow->CloseSSInfo()) TeamPrepScreen::Back();
     }
 
 private:

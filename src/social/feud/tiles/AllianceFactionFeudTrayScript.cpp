@@ -4,7 +4,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/lineup/tiles/CardEmblem.h"
 #include "profile/rules/CountdownTexts.h"
 #include "social/feud/FactionFeudManager.h"
 

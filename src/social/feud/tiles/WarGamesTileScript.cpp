@@ -2,7 +2,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/navigation/BottomMenuController.h"
-#include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/lineup/tiles/CardEmblem.h"
 #include "social/factions/AllianceManager.h"
 #include "social/feud/FactionFeudManager.h"
 #include "ui/parts/Countdown.h"

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <span>
-
 #include "engine/base/Event.h"
 #include "engine/templates/TemplateRef.h"
-#include "modes/pvp/tiles/PVPOpponentMatchTileScript.h"
+#include "modes/lineup/tiles/PVPOpponentMatchTileScript.h"
 
 class Button;
 class Image;
@@ -25,15 +23,13 @@ public:
 
     /// The ring stops at the opponent with that index. A lone one stands still from the beginning, and there may be
     /// none.
-    void ShowCards(std::vector<OpponentCard> cards, int stopAtIndex = 0);
-    /// Shows opponents of a tournament.
-    void Show(std::span<const GROpponentData> opponents);
+    void Show(std::vector<OpponentCard> cards, int stopAtIndex = 0);
     /// While they ride past, nobody can be attacked yet.
     bool IsRiding() const { return isRiding; }
     /// Goes on at once to where the ring will stop.
     void EndRide();
     /// Null if there is nobody.
-    const PVPOpponentMatchTileScript* GetChosen() const;
+    const OpponentCard* GetChosen() const;
 
 private:
     Routine ScrollAuto(int stopAtIndex);

@@ -1,4 +1,4 @@
-#include "modes/lineup/FaceOff.h"
+#include "modes/lineup/tiles/FaceOff.h"
 
 #include "engine/templates/Fields.h"
 #include "superstars/rules/WrestlerItem.h"

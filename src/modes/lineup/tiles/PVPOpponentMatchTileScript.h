@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "net/protocol/TournamentRecords.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
 class CanvasGroup;
@@ -9,18 +8,21 @@ class Image;
 class Label;
 class LineupRow;
 
-/// What the card of an opponent shows.
+/// An opponent among whom the player chooses, as his card shows him.
 struct OpponentCard {
-    GROpponentData data;
+    /// Tells the cards apart.
+    std::string id;
+    std::string name;
     /// The picture beside his name.
-    std::string icon;
-    std::vector<WrestlerPtr> team;
-
-    /// Somebody in a tournament, with the icon of his league and his stored team.
-    static OpponentCard ForTournament(const GROpponentData& opponent);
+    std::string icon = {};
+    int score = 0;
+    // The rank points that a match against him moves. The second is negative.
+    int winDelta = 0;
+    int loseDelta = 0;
+    std::vector<WrestlerPtr> team = {};
 };
 
-/// The card of an opponent: his name and rank points, what a match against him is worth, and his team.
+/// The card of an opponent: his name and score, what a match against him is worth, and his team.
 class PVPOpponentMatchTileScript : public Component {
 public:
     void Describe(Fields& f) override;
@@ -29,9 +31,7 @@ public:
 
     /// The team's details open under `popupParent`.
     void Populate(OpponentCard newCard, Ref<SceneObject> popupParent);
-    const GROpponentData& GetOpponent() const { return card.data; }
-    /// It leaves out whom these tables do not know.
-    const std::vector<WrestlerPtr>& GetTeam() const { return card.team; }
+    const OpponentCard& GetCard() const { return card; }
 
 private:
     Ref<Label> OpponentName, OpponentElo, winDelta, loseDelta;

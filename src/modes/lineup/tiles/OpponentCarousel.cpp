@@ -1,4 +1,4 @@
-#include "modes/lineup/OpponentCarousel.h"
+#include "modes/lineup/tiles/OpponentCarousel.h"
 
 #include "core/text/FillText.h"
 #include "engine/canvas/Image.h"
@@ -20,13 +20,7 @@ void OpponentCarousel::Describe(Fields& f) {
     ACTIONS(f, OnClickOpponentScrollArrow, EndRide);
 }
 
-void OpponentCarousel::Show(std::span<const GROpponentData> opponents) {
-    std::vector<OpponentCard> cards;
-    std::ranges::transform(opponents, std::back_inserter(cards), OpponentCard::ForTournament);
-    ShowCards(std::move(cards));
-}
-
-void OpponentCarousel::ShowCards(std::vector<OpponentCard> cards, int stopAtIndex) {
+void OpponentCarousel::Show(std::vector<OpponentCard> cards, int stopAtIndex) {
     mScrollRout.Stop();
     mOpponentCount = static_cast<int>(cards.size());
     stopIndex = std::clamp(stopAtIndex, 0, std::max(mOpponentCount - 1, 0));
@@ -55,8 +49,8 @@ void OpponentCarousel::ShowCards(std::vector<OpponentCard> cards, int stopAtInde
     isRiding ? void(mScrollRout = StartRoutine(ScrollAuto(stopIndex))) : EndRide();
 }
 
-const PVPOpponentMatchTileScript* OpponentCarousel::GetChosen() const {
-    return mOpponentCount > 0 ? mOpponents[mCurOpponentIndex].Get() : nullptr;
+const OpponentCard* OpponentCarousel::GetChosen() const {
+    return mOpponentCount > 0 ? &mOpponents[mCurOpponentIndex]->GetCard() : nullptr;
 }
 
 void OpponentCarousel::OnFrame() {

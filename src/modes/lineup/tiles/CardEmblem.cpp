@@ -1,4 +1,4 @@
-#include "modes/fightcards/tiles/CardEmblem.h"
+#include "modes/lineup/tiles/CardEmblem.h"
 
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"

@@ -1,4 +1,4 @@
-#include "modes/pvp/tiles/PVPOpponentMatchTileScript.h"
+#include "modes/lineup/tiles/PVPOpponentMatchTileScript.h"
 
 #include "core/text/FillText.h"
 #include "engine/canvas/CanvasGroup.h"
@@ -6,11 +6,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "modes/pvp/PVPHubController.h"
-#include "modes/pvp/PvpSamples.h"
-#include "modes/pvp/rules/StoredLineUp.h"
-#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "resources/loading/ShowPicture.h"
+#include "roster/SampleRoster.h"
 #include "roster/tiles/cards/LineupRow.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -21,8 +18,15 @@ constexpr float fullStrengthWithin = 48;
 constexpr float goneBeyond = 520;
 
 void FillOpponentSample(PVPOpponentMatchTileScript& tile) {
-    MakeSampleTournament();
-    tile.Populate(OpponentCard::ForTournament(PVPHubController::Instance()->RequestedOpponents.back()), {});
+    OpponentCard card{.id = "sample",
+                      .name = "mattress_mia",
+                      .icon = "UI/PVPLeague/bronze",
+                      .score = 1260,
+                      .winDelta = 38,
+                      .loseDelta = -10};
+    for (const char* id : {"SS_mothwing", "SS_oma", "SS_lobster", "SS_phantom", "SS_boogie"})
+        card.team.push_back(SampleRoster::GetWrestler(id));
+    tile.Populate(std::move(card), {});
 }
 
 }  // namespace
@@ -40,18 +44,13 @@ void PVPOpponentMatchTileScript::OnFrame() {
     InfoRoot->SetAlpha(std::clamp(strength, 0.0f, 1.0f));
 }
 
-OpponentCard OpponentCard::ForTournament(const GROpponentData& opponent) {
-    const PVPLeaderboardData* league = PVPLeaderboardDataManager::Instance().GetData(opponent.leagueID, AllowNull);
-    return {opponent, league ? league->IconTexture : "", StoredLineUp::BuildAll(opponent.wrestlerData)};
-}
-
 void PVPOpponentMatchTileScript::Populate(OpponentCard newCard, Ref<SceneObject> popupParent) {
     card = std::move(newCard);
-    OpponentName->SetText(card.data.playerName);
-    OpponentElo->SetText(FillText("{0}", {card.data.elo}));
-    worth->SetActive(card.data.rankpointWinDelta != 0);
-    winDelta->SetText(fmt::format("+{}", card.data.rankpointWinDelta));
-    loseDelta->SetText(fmt::format("−{}", std::abs(card.data.rankpointLoseDelta)));
+    OpponentName->SetText(card.name);
+    OpponentElo->SetText(FillText("{0}", {card.score}));
+    worth->SetActive(card.winDelta != 0);
+    winDelta->SetText(fmt::format("+{}", card.winDelta));
+    loseDelta->SetText(fmt::format("−{}", std::abs(card.loseDelta)));
     ShowPicture(card.icon, leagueIcon);
 
     team->popupParent = popupParent;

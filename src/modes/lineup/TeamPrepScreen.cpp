@@ -1,8 +1,7 @@
-#include "modes/lineup/QuestPrepScreen.h"
+#include "modes/lineup/TeamPrepScreen.h"
 
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
-#include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
@@ -10,16 +9,10 @@
 #include "inventory/ConsumableSelectionManager.h"
 #include "inventory/tables/ConsumableData.h"
 #include "inventory/tiles/ConsumableTileScript.h"
-#include "modes/fightcards/IFightCards.h"
 #include "modes/lineup/PreMatch.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/QuestScreens.h"
-#include "modes/pve/tables/LeagueData.h"
-#include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/audio/SoundEffect.h"
 #include "roster/RosterContext.h"
-#include "roster/SampleRoster.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/HealingManager.h"
 #include "superstars/LinkBonusController.h"
@@ -30,93 +23,59 @@
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 
-namespace {
-
-void Refuse(std::string title, std::string body) {
-    SimplePopupController::PlayErrorSound();
-    SimplePopupController::Instance()->ShowMessage(std::move(title), std::move(body));
-}
-
-}  // namespace
-
-ScreenInfo QuestPrepScreen::MakeSample() {
-    SampleRoster::Ensure();
-    GameStateData::Current().PlayerWrestlers = {SampleRoster::GetWrestler("SS_mothwing"),
-                                                SampleRoster::GetWrestler("SS_diva")};
-    return ScreenInfo().Add("Quest", QuestDataManager::GetDataWithDifficulty("Q_Book_1_C_006", 0));
-}
-
-void QuestPrepScreen::Describe(Fields& f) {
+void TeamPrepScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, healButton, healSound, consumableTiles);
     ACTIONS(f, OnClickAutoFill, OnClickAutoHeal, SayAllAreFit, OnClickConsumables, OnClickBoosts, OnClickStartBattle);
 }
 
-std::span<const WrestlerPtr> QuestPrepScreen::GetTeam() const {
+std::span<const WrestlerPtr> TeamPrepScreen::GetTeam() const {
     return std::span(GameStateData::Current().PlayerWrestlers).first(rules.teamSize);
 }
 
-std::vector<WrestlerPtr> QuestPrepScreen::GetMembers() const {
+std::vector<WrestlerPtr> TeamPrepScreen::GetMembers() const {
     std::vector<WrestlerPtr> members(GetTeam().begin(), GetTeam().end());
     std::erase(members, nullptr);
     return members;
 }
 
-std::vector<WrestlerPtr> QuestPrepScreen::GetOpponents() const {
+std::vector<WrestlerPtr> TeamPrepScreen::GetOpponents() const {
     std::vector<WrestlerPtr> opponents(GameStateData::Current().OpponentWrestlers.begin(),
                                        GameStateData::Current().OpponentWrestlers.end());
     std::erase(opponents, nullptr);
     return opponents;
 }
 
-void QuestPrepScreen::ReadParameters(const ScreenInfo& info) {
-    Quest = info.Get<const QuestData*>("Quest");
-    screenTitle = Quest->LevelName;
-}
-
-Routine QuestPrepScreen::PushRoutine(ScreenInfo info) {
+Routine TeamPrepScreen::PushRoutine(ScreenInfo info) {
     ReadParameters(info);
     previousTeam = GameStateData::Current().PlayerWrestlers;
     isInTransition = false;
     Stage();
     ShowQuest();
     Refresh();
-    GRResourceData::Current().onWrestlerUpdated.Connect(this, &QuestPrepScreen::OnWrestlerUpdated);
+    GRResourceData::Current().onWrestlerUpdated.Connect(this, &TeamPrepScreen::OnWrestlerUpdated);
     Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_prep");
     Neighbour<IBottomBar>().HideMenuIfShowing();
     co_await UIScreen::PushRoutine(info);
 }
 
-// A rematch opens the screen again without the map, so the screen stages its quest itself.
-void QuestPrepScreen::Stage() {
-    Campaign::StageQuest(*Quest);
-    rules = LineupRules::Of(*Quest);
-    const auto card = Neighbour<IFightCards>().GetStanding(Quest->League->ID);
-    if (!card) return;
-    rules.entrants = card->wrestlers;
-    std::vector<WrestlerPtr> opponents = QuestScreens::GetOpponents(*Quest);
-    opponents.resize(GameStateData::Current().OpponentWrestlers.size());
-    std::ranges::copy(opponents, GameStateData::Current().OpponentWrestlers.begin());
-    GameStateData::Current().OpponentWrestler = opponents.front();
-}
-
-Routine QuestPrepScreen::PopRoutine() {
+Routine TeamPrepScreen::PopRoutine() {
     if (previousTeam) GameStateData::Current().PlayerWrestlers = *std::exchange(previousTeam, std::nullopt);
     co_await UIScreen::PopRoutine();
 }
 
-void QuestPrepScreen::OnFocus() {
+void TeamPrepScreen::OnFocus() {
     isInTransition = false;
     Neighbour<IBottomBar>().HideMenuIfShowing();
     Refresh();
     UIScreen::OnFocus();
 }
 
-void QuestPrepScreen::Back() {
+void TeamPrepScreen::Back() {
     if (!isInTransition) UIScreen::Back();
 }
 
-void QuestPrepScreen::Refresh() {
+void TeamPrepScreen::Refresh() {
     const GRResourceData& inventory = GRResourceData::Current();
     LineupRules::Team& team = GameStateData::Current().PlayerWrestlers;
     team = rules.Evaluate(team, inventory, inventory.GetCurrentWrestler());
@@ -131,12 +90,17 @@ void QuestPrepScreen::Refresh() {
     ShowLineups();
 }
 
-void QuestPrepScreen::OnLineupChanged() {
+void TeamPrepScreen::Refuse(std::string title, std::string body) {
+    SimplePopupController::PlayErrorSound();
+    SimplePopupController::Instance()->ShowMessage(std::move(title), std::move(body));
+}
+
+void TeamPrepScreen::OnLineupChanged() {
     previousTeam.reset();
     Refresh();
 }
 
-void QuestPrepScreen::OnBookButtonPressed(int slot) {
+void TeamPrepScreen::OnBookButtonPressed(int slot) {
     if (!CanMeetTrainerRequirement(slot)) {
         const int trainers = GetRequiredTrainerCountForMatch(rules.GetRequirement(slot));
         return Refuse(
@@ -155,30 +119,30 @@ void QuestPrepScreen::OnBookButtonPressed(int slot) {
     UIManager::Instance()->QueuePush("frontEnd_roster_default", info);
 }
 
-bool QuestPrepScreen::CanMeetTrainerRequirement(int slot) const {
+bool TeamPrepScreen::CanMeetTrainerRequirement(int slot) const {
     const int trainers = GetRequiredTrainerCountForMatch(rules.GetRequirement(slot));
     return trainers < 1 ||
            GRPlayerData::Current().GetRankLevel() >= MiscParams::GetPlayerLevelForRequiredTrainerCount(trainers);
 }
 
-void QuestPrepScreen::OnClickAutoFill() {
+void TeamPrepScreen::OnClickAutoFill() {
     if (isInTransition) return;
     GameStateData::Current().PlayerWrestlers = rules.AutoFill(GRResourceData::Current().GetWrestlers());
     Refresh();
 }
 
-void QuestPrepScreen::OnClickConsumables() {
+void TeamPrepScreen::OnClickConsumables() {
     if (!BeginTransition()) return;
     ScreenInfo info;
     info.Add("PlayerWrestlerCount", rules.teamSize).Add<int>("OppWrestlerCount", GetOpponents().size());
     UIManager::Instance()->QueuePush("frontEnd_consumables_slot", info);
 }
 
-void QuestPrepScreen::OnClickBoosts() {
+void TeamPrepScreen::OnClickBoosts() {
     if (!isInTransition) UIManager::Instance()->QueuePush("frontEnd_boosts");
 }
 
-void QuestPrepScreen::ShowHealCost() {
+void TeamPrepScreen::ShowHealCost() {
     const int packs = PreMatch::CountPacksToHeal(GetTeam());
     healButton->GetObject().SetActive(rules.mode == MatchMode::PVE);
     healButton->SetInteractable(packs > 0);
@@ -187,7 +151,7 @@ void QuestPrepScreen::ShowHealCost() {
                                                                      : "!!HEAL");
 }
 
-void QuestPrepScreen::ShowConsumables() {
+void TeamPrepScreen::ShowConsumables() {
     for (size_t slot = 0; slot < consumableTiles.size(); ++slot) {
         const std::string id = ConsumableSelectionManager::GetSelectedId(slot);
         consumableTiles[slot]->Populate(ConsumableDataManager::Instance().GetData(id, AllowNull),
@@ -195,7 +159,7 @@ void QuestPrepScreen::ShowConsumables() {
     }
 }
 
-void QuestPrepScreen::OnClickAutoHeal() {
+void TeamPrepScreen::OnClickAutoHeal() {
     if (isInTransition) return;
     const Callback<> showHealed(this, [this] {
         PlaySoundEffect(healSound);
@@ -206,32 +170,15 @@ void QuestPrepScreen::OnClickAutoHeal() {
     PreMatch::HealTeam(GetTeam(), showHealed);
 }
 
-void QuestPrepScreen::SayAllAreFit() {
+void TeamPrepScreen::SayAllAreFit() {
     Screens::Refuse("!!PRE_MATCH_ALL_FIT");
 }
 
-bool QuestPrepScreen::RefuseStart() const {
-    using enum LineupRules::Fault;
-    const auto card = Neighbour<IFightCards>().GetStanding(Quest->League->ID);
-    const LineupRules::Fault fault = rules.Check(GetTeam());
-    if (!Quest->League->IsActive() || (card && card->ends <= QZUtils::ServerTimeUtc())) {
-        Refuse("!!LEAGUE_END", "!!FC_EVENT_ENDED_DESC");
-    } else if (fault == Injured) {
-        Refuse("!!PRE_MATCH_WRESTLER_INJURED", "!!PRE_MATCH_WRESTLER_INJURED_DESC");
-    } else if (fault != None) {
-        const std::string needs = PreMatch::DescribeRequirements(*Quest);
-        Refuse("!!PRE_MATCH_INCOMPLETE", needs.empty() ? "!!ERR_NEED_BOOK_WRESTLERS" : needs);
-    } else {
-        return false;
-    }
-    return true;
-}
-
-void QuestPrepScreen::OnClickStartBattle() {
+void TeamPrepScreen::OnClickStartBattle() {
     if (!isInTransition && !RefuseStart() && !OfferBestTeam()) StartAfterWarnings();
 }
 
-bool QuestPrepScreen::OfferBestTeam() {
+bool TeamPrepScreen::OfferBestTeam() {
     const auto countMembers = [](std::span<const WrestlerPtr> team) {
         return std::ssize(team) - std::ranges::count(team, nullptr);
     };
@@ -240,20 +187,20 @@ bool QuestPrepScreen::OfferBestTeam() {
     SimplePopupController::Instance()->ShowPrompt(
         {.title = "!!PRE_MATCH_SHORT_TEAM",
          .body = "!!PRE_MATCH_SHORT_TEAM_DESC",
-         .positiveCallback = Callback<>(this, &QuestPrepScreen::OnClickAutoFill),
-         .negativeCallback = Callback<>(this, &QuestPrepScreen::StartAfterWarnings),
+         .positiveCallback = Callback<>(this, &TeamPrepScreen::OnClickAutoFill),
+         .negativeCallback = Callback<>(this, &TeamPrepScreen::StartAfterWarnings),
          .buttonText = "!!PRE_MATCH_AUTO_FILL",
          .noButtonText = "!!PRE_MATCH_FIGHT_ANYWAY",
          .showClose = true});
     return true;
 }
 
-void QuestPrepScreen::StartAfterWarnings() {
+void TeamPrepScreen::StartAfterWarnings() {
     previousTeam.reset();
-    if (!PreMatch::CheckForWarningMessage(GetTeam(), GetOpponents(), {this, &QuestPrepScreen::Launch})) Launch();
+    if (!PreMatch::CheckForWarningMessage(GetTeam(), GetOpponents(), {this, &TeamPrepScreen::Launch})) Launch();
 }
 
-void QuestPrepScreen::Launch() {
+void TeamPrepScreen::Launch() {
     if (!BeginTransition()) return;
     PreMatch::StartBattle(Completion(this, [this](Outcome outcome) {
         if (outcome == Outcome::Done) return;

@@ -8,14 +8,10 @@
 class Button;
 class ConsumableTileScript;
 
-/// The base of the screens on which the team for a fight is chosen. It takes the parameter "Quest", keeps the pending
-/// battle's team within the rules, and books, heals and starts it. A subclass shows the line-ups, and can stage a fight
-/// that belongs to no quest.
-class QuestPrepScreen : public UIScreen, public LineupHost {
+/// The base of the screens on which the team for a fight is chosen. It keeps the pending battle's team within the
+/// rules, and books, heals and starts it. A subclass says what the fight is, and shows the line-ups.
+class TeamPrepScreen : public UIScreen, public LineupHost {
 public:
-    /// The parameters of a sample: a quest for three, and a team in which somebody is hurt.
-    static ScreenInfo MakeSample();
-
     void Describe(Fields& f) override;
     Routine PushRoutine(ScreenInfo info) override;
     Routine PopRoutine() override;
@@ -38,22 +34,21 @@ protected:
     std::vector<WrestlerPtr> GetMembers() const;
 
     /// Takes what the fight is about from the parameters, and names the screen after it.
-    virtual void ReadParameters(const ScreenInfo& info);
+    virtual void ReadParameters(const ScreenInfo& info) = 0;
     /// Makes the fight the pending battle, and finds its rules.
-    virtual void Stage();
+    virtual void Stage() = 0;
     /// Tells the player why the fight cannot start, and returns whether there was a reason.
-    virtual bool RefuseStart() const;
-    /// Runs once for each push, when the quest and the opponents are known.
+    virtual bool RefuseStart() const = 0;
+    /// Runs once for each push, when the fight and the opponents are known.
     virtual void ShowQuest() = 0;
     /// Runs whenever the team, its health or the consumables may have changed.
     virtual void ShowLineups() = 0;
     void Refresh();
+    static void Refuse(std::string title, std::string body);
     void ShowHealCost();
     void OnClickConsumables();
     void OnClickBoosts();
 
-    /// Null for a fight that belongs to none.
-    const QuestData* Quest = nullptr;
     LineupRules rules;
 
 private:

@@ -1,0 +1,39 @@
+#include "social/feud/FeudLineup.h"
+
+#include "core/language/Language.h"
+#include "core/time/ServerClock.h"
+#include "modes/lineup/tables/FightCardSlotTemplateData.h"
+#include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
+
+namespace {
+
+using FeudLineupTest = ProfileTest;
+
+TEST_F(FeudLineupTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers) {
+    Language::SwitchLanguage(LanguageCode::EN);
+    Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
+    ReceiveRoster({"CH_comet", "CH_diva", "CH_oma", "CH_chef"});
+    const WrestlerPtr booked = inventory.GetWrestler("CH_diva");
+    booked->InFightCard = true;
+    FeudLineup feud{.feudName = "Feud", .memberName = "Me", .logo = "UI/Misc/feud-trophy"};
+    for (const char* id : {"Slots_Lunch_1", "Slots_Lunch_2", "Slots_Lunch_3"})
+        feud.slots.push_back(FightCardSlotTemplateDataManager::Instance().GetData(id));
+    feud.wrestlers = {inventory.GetWrestler("CH_comet"), booked, nullptr, nullptr, nullptr};
+    feud.MinSuperstarsRequired = 2;
+    feud.startTime = feud.endTime = QZUtils::EpochToDateTime(now + 3600);
+    std::vector<WrestlerPtr> saved;
+    feud.save = [&](std::vector<WrestlerPtr> lineup, Completion done) {
+        saved = std::move(lineup);
+        done.Done();
+    };
+    UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", feud));
+    Play("wait reachable AutoFill \n expect value Save interactable false");
+    Play("tap AutoFill \n wait value Save interactable true \n wait 0.5 \n tap Save");
+    Play("wait gone frontEnd_factionfeud_fightcard");
+    ASSERT_EQ(saved.size(), 5u);
+    EXPECT_EQ(std::ranges::count(saved, booked), 0);
+    EXPECT_EQ(std::ranges::count(saved, nullptr), 2);
+}
+
+}  // namespace

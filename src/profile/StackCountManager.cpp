@@ -8,7 +8,6 @@
 #include "modes/pve/LimitedTimeLeagueManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/InventoryBadges.h"
-#include "social/chat/IChat.h"
 #include "social/factions/IFactions.h"
 #include "store/offers/OffersDataManager.h"
 
@@ -68,7 +67,7 @@ std::optional<int> Count(StackCountType type) {
         case Stack_AllianceChat:
         case stack_GlobalChat:
         case stack_FactionFeudChat: return GetStoredCount(type);
-        case Stack_AllianceHelp: return Neighbour<IChat>().GetActiveHelpEntryCount();
+        case Stack_AllianceHelp: return Neighbour<IFactions>().GetActiveHelpEntryCount();
         case Stack_AllianceRequest: return Neighbour<IFactions>().GetPendingJoinRequestCount();
 
         case Stack_PVP: return Neighbour<IMail>().GetUnclaimedFameRewards();

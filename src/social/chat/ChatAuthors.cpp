@@ -12,8 +12,9 @@
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatEvents.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
-#include "social/factions/PlayerContextualMenu.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/overlays/ContextMenu.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
 namespace {
@@ -74,5 +75,5 @@ std::string ChatAuthors::GetMessageWithPlayerBlocking(const ChatEntryInfo& entry
 void ChatAuthors::ShowMenu(const GXUIChatEntryItem& tile, const ChatChannel& channel) {
     const Entry& entry = tile.GetEntry();
     if (entry->isUser || UserSuspensionManager::PlayerBannedFromChat()) return;
-    PlayerContextualMenu::Show(tile.GetObject(), entry->UDID, MakeMenu(entry, channel.GetChannelName()));
+    Neighbour<IFactions>().ShowPlayerMenu(tile.GetObject(), entry->UDID, MakeMenu(entry, channel.GetChannelName()));
 }

@@ -24,6 +24,8 @@ public:
     const std::string& GetChannelName() const { return channelName; }
     const std::deque<Entry>& GetEntries() const { return chatEntries; }
 
+    /// Runs once the player is logged in. The chat subscribes to its channel here, and whenever that changes.
+    virtual void Join() = 0;
     /// Leaves the channel that it was on, and fetches the newest messages of the new one.
     void Subscribe(std::string name);
     virtual void Unsubscribe();

@@ -2,6 +2,8 @@
 
 #include "social/factions/AllianceManager.h"
 #include "net/transport/QZServerOp.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
 #include "social/factions/FactionActions.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/tables/AllianceLogoData.h"
@@ -9,6 +11,11 @@
 
 void AllianceManager::ShowPlayerProfile(std::string_view userId) {
     PlayerContextualMenu::ShowPlayerProfile(std::string(userId));
+}
+
+void AllianceManager::ShowPlayerMenu(SceneObject& there, const std::string& userId,
+                                     const std::vector<NewButtonContext>& ownEntries) {
+    PlayerContextualMenu::Show(there, userId, ownEntries);
 }
 
 void AllianceManager::OpenFactionDetails(std::string_view factionId) {
@@ -34,6 +41,15 @@ std::string AllianceManager::GetLogoPath(std::string_view symbol) const {
 
 int AllianceManager::GetPendingJoinRequestCount() const {
     return GetPermissions().MemberAccept ? static_cast<int>(playerAlliance->PendingJoinUserIds.size()) : 0;
+}
+
+void AllianceManager::PublishToFaction(const ChatEntryInfo& entry) {
+    if (const Ref<ChatChannelManager> chats = ChatChannelManager::Instance())
+        chats->GetChannel(ChatChannelType::FACTION).Publish(entry, {});
+}
+
+int AllianceManager::GetActiveHelpEntryCount() const {
+    return static_cast<int>(std::ranges::count_if(helpRequests, CanHelp));
 }
 
 bool AllianceManager::HasPendingHealRequest(std::string_view wrestlerId) const {

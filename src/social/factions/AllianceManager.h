@@ -59,6 +59,8 @@ public:
     // IFactions
 
     void ShowPlayerProfile(std::string_view userId) override;
+    void ShowPlayerMenu(SceneObject& there, const std::string& userId,
+                        const std::vector<NewButtonContext>& ownEntries) override;
     void CleanupAllianceUserData() override;
     void OpenFactionDetails(std::string_view factionId) override;
     std::string GetPlayerAllianceID() const override;
@@ -66,6 +68,8 @@ public:
     std::string GetPlayerAllianceSymbol() const override;
     std::string GetLogoPath(std::string_view symbol) const override;
     int GetPendingJoinRequestCount() const override;
+    void PublishToFaction(const ChatEntryInfo& entry) override;
+    int GetActiveHelpEntryCount() const override;
     bool HasPendingHealRequest(std::string_view wrestlerId) const override;
     void SendHealRequest(std::string_view wrestlerId, Completion sent) override;
     void UpdateHealRequestData() override;

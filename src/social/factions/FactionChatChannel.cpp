@@ -2,13 +2,33 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
+#include "net/protocol/Channels.h"
 #include "net/transport/Session.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/SocialRecord.h"
+#include "social/chat/ChatChannelManager.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/protocol/AllianceHelpChat.h"
+#include "social/factions/protocol/FactionChatEntry.h"
 #include "social/factions/protocol/MileStoneChatEntry.h"
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
+
+CHAT_CHANNEL(FACTION, FactionChatChannel);
+
+void FactionChatChannel::Join() {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions) return;
+    factions->membershipChanged.Connect(this, &FactionChatChannel::FollowPlayer);
+    factions->helpChanged.Connect(this, &FactionChatChannel::ShowHelpRequests);
+    FollowPlayer();
+}
+
+void FactionChatChannel::FollowPlayer() {
+    const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (!faction) return Unsubscribe();
+    Subscribe(Channels::OfFaction(faction->ID));
+    ShowHelpRequests();
+}
 
 void FactionChatChannel::Unsubscribe() {
     ChatChannel::Unsubscribe();
@@ -38,7 +58,7 @@ ChatChannel::Entry FactionChatChannel::MakeEntry(const JsonObject& message) cons
     const auto type = ParseEnum<ChatEntryInfo::EType>(QZUtils::LoadString(message, "Type", ""));
     if (type == TrainerBuilds_v2) return std::make_shared<TrainerBuildsChatEntry>();
     const bool isMilestone = type == MileStone_RosterSize || type == MileStone_PVE || type == MileStone_FC;
-    return isMilestone ? std::make_shared<MileStoneChatEntry>() : ChatChannel::MakeEntry(message);
+    return isMilestone ? Entry(std::make_shared<MileStoneChatEntry>()) : std::make_shared<FactionChatEntry>();
 }
 
 void FactionChatChannel::CountUnread(const ChatEntryInfo& entry) {

@@ -5,11 +5,13 @@
 /// The chat of the player's faction since he has joined it. Between the messages it lists the members' calls for help.
 class FactionChatChannel : public ChatChannel {
 public:
+    void Join() override;
     void Unsubscribe() override;
     /// Takes the calls for help over from the `AllianceManager`.
     void ShowHelpRequests();
 
 private:
+    void FollowPlayer();
     Traits GetTraits() const override;
     Entry MakeEntry(const JsonObject& message) const override;
     void CountUnread(const ChatEntryInfo& entry) override;

@@ -2,9 +2,14 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/Neighbour.h"
 #include "engine/base/Completion.h"
+
+class ChatEntryInfo;
+class SceneObject;
+struct NewButtonContext;
 
 /// The player's faction, and the profile by which other players know him.
 class IFactions {
@@ -12,6 +17,9 @@ public:
     static constexpr Presence presence = Presence::Sometimes;
 
     virtual void ShowPlayerProfile(std::string_view /*userId*/) {}
+    /// Opens a menu there that leads to the player's profile and to his faction, followed by the caller's own entries.
+    virtual void ShowPlayerMenu(SceneObject& /*there*/, const std::string& /*userId*/,
+                                const std::vector<NewButtonContext>& /*ownEntries*/) {}
 
     /// Forgets strangers if the game knows very many.
     virtual void CleanupAllianceUserData() {}
@@ -26,7 +34,13 @@ public:
     /// The players who wait for this one to let them in.
     virtual int GetPendingJoinRequestCount() const { return 0; }
 
+    /// Says it in the chat of the player's faction. The server fills in the sender.
+    virtual void PublishToFaction(const ChatEntryInfo& /*entry*/) {}
+
     // Its members help each other to heal.
+
+    /// The calls for help that the player can answer.
+    virtual int GetActiveHelpEntryCount() const { return 0; }
 
     /// Whether the faction has been asked to heal that wrestler, or is being asked.
     virtual bool HasPendingHealRequest(std::string_view /*wrestlerId*/) const { return false; }

@@ -17,7 +17,6 @@
 #include "roster/screens/trainers/RosterSuperstarTrainersSelectController.h"
 #include "roster/tiles/SkinTileScript.h"
 #include "roster/tiles/TrainerTiles.h"
-#include "social/chat/IChat.h"
 #include "social/factions/IFactions.h"
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WeaponItem.h"
@@ -33,7 +32,7 @@
 namespace {
 
 /// Stands in for the features that these screens lead to, and notes what it is asked to open or to publish.
-class OtherFeatures : public Component, public IFactions, public IChat {
+class OtherFeatures : public Component, public IFactions {
 public:
     std::string faction;
     std::vector<std::string> asked;

@@ -9,8 +9,8 @@
 #include "modes/pvp/tiles/PVPLeagueTileScript.h"
 #include "net/transport/QZServerOp.h"
 #include "social/factions/IFactions.h"
-#include "social/factions/PlayerContextualMenu.h"
 #include "ui/framework/lists/TileList.h"
+#include "ui/framework/overlays/ContextMenu.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    void OnClick() { PlayerContextualMenu::Show(GetObject(), entry.playerId); }
+    void OnClick() { Neighbour<IFactions>().ShowPlayerMenu(GetObject(), entry.playerId, {}); }
 
     Ref<Label> UserRank, UserName, UserAlliance, UserRankPoint;
     Ref<SceneObject> MySelfGroup, NotSelfGroup;

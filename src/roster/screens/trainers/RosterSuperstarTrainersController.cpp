@@ -17,7 +17,6 @@
 #include "resources/audio/SoundEffect.h"
 #include "roster/screens/trainers/RosterSuperstarTrainerTileController.h"
 #include "roster/tiles/TrainerTiles.h"
-#include "social/chat/IChat.h"
 #include "social/factions/IFactions.h"
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -159,7 +158,7 @@ void Tab::OnClickShareBuilds() {
     if (Neighbour<IFactions>().GetPlayerAllianceName().empty())
         return ToastController::ShowSimpleText("!!TRAINERS_SHARE_REQUIREMENT");
 
-    Neighbour<IChat>().PublishToFaction(TrainerBuildsChatEntry(*wrestler));
+    Neighbour<IFactions>().PublishToFaction(TrainerBuildsChatEntry(*wrestler));
     GRPlayerData::Current().Social.TrainerBuildShared = QZUtils::EpochTime();
     PlayerInfoScript::SaveGR();
     ToastController::ShowSimpleText(FillText("!!TRAINER_COMBINATION_SHARED", {{"SS_Name", wrestler->Form->Name()}}));

@@ -6,7 +6,6 @@
 #include "core/json/FieldReaders.h"
 #include "core/text/FillText.h"
 #include "core/time/ServerClock.h"
-#include "social/factions/tables/FactionPermissionData.h"
 
 namespace {
 
@@ -20,18 +19,6 @@ Enum ReadEnum(const JsonObject& message, std::string_view key) {
 auto GetIdentity(const ChatEntryInfo& entry) {
     return std::tie(entry.UDID, entry.UserName, entry.Message, entry.TargetAlliance, entry.TeamID, entry.portrait,
                     entry.TimeOfSubmission);
-}
-
-/// The server writes text keys, which each reader gets in his own language. A text without a key stays as it is.
-std::string Translate(const ChatEntryInfo& entry) {
-    const JsonObject& data = entry.CustomData;
-    const std::string role = QZUtils::LoadString(data, "new_rank", "Recruit");
-    const FactionPermissionData* row = FactionPermissionsDataManager::Instance().GetData(role, AllowNull);
-    return FillText(entry.Message, {{"member_name", entry.UserName},
-                                    {"member_name_by", QZUtils::LoadString(data, "by", "member")},
-                                    {"faction_name", entry.TargetAlliance},
-                                    {"faction_level", QZUtils::LoadInt(data, "faction_level", 1)},
-                                    {"role", row ? row->GetName() : role}});
 }
 
 }  // namespace
@@ -76,7 +63,11 @@ void ChatEntryInfo::Deserialize(const JsonObject& message, std::string_view read
     Polarity = ReadEnum<PolarityType>(message, "Polarity");
     const JsonObject* data = QZUtils::TryLoadDict(message, "CustomData");
     CustomData = data ? *data : JsonObject();
-    if (Message.starts_with("!!")) Message = Translate(*this);
+    if (Message.starts_with("!!")) Message = Translate();
+}
+
+std::string ChatEntryInfo::Translate() const {
+    return FillText(Message, {{"member_name", UserName}, {"faction_name", TargetAlliance}});
 }
 
 bool ChatEntryInfo::Equals(const ChatEntryInfo& other) const {

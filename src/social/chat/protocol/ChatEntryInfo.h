@@ -68,6 +68,10 @@ public:
     virtual bool Equals(const ChatEntryInfo& other) const;
     /// The object that `Serialize` writes.
     virtual JsonObject ToJson() const;
+
+protected:
+    /// What the reader gets for a `Message` that is a text key, in his own language.
+    virtual std::string Translate() const;
 };
 
 ENUM_NAMES(ChatEntryInfo::EType, Chat, AllianceHelp, AllianceHelpRemove, System, Request, RequestAccepted,

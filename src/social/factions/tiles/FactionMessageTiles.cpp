@@ -18,6 +18,7 @@
 #include "social/factions/FactionActions.h"
 #include "social/factions/SampleFaction.h"
 #include "social/factions/protocol/AllianceHelpChat.h"
+#include "social/factions/protocol/FactionChatEntry.h"
 #include "social/factions/protocol/MileStoneChatEntry.h"
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
 #include "social/factions/tiles/FactionMemberTileController.h"
@@ -98,7 +99,7 @@ void FillHelpSample(FactionHelpTileController& tile) {
 }  // namespace
 
 SCREEN("frontEnd_faction_noticeTile", FactionNoticeTileController,
-       (FillFromSampleChat<ChatEntryInfo, FactionNoticeTileController>));
+       (FillFromSampleChat<FactionChatEntry, FactionNoticeTileController>));
 SCREEN("frontEnd_faction_helpTile", FactionHelpTileController, FillHelpSample);
 SCREEN("frontEnd_faction_achievementTile", FactionAchievementTileController,
        (FillFromSampleChat<MileStoneChatEntry, FactionAchievementTileController>));

@@ -4,6 +4,7 @@
 #include "core/text/LocalizationData.h"
 #include "core/time/ServerClock.h"
 #include "social/factions/protocol/AllianceHelpChat.h"
+#include "social/factions/protocol/FactionChatEntry.h"
 #include "social/factions/protocol/MileStoneChatEntry.h"
 #include "support/TextTables.h"
 
@@ -16,7 +17,7 @@ Entry Read(const std::string& json, std::string_view readerId = "1001") {
     return entry;
 }
 
-TEST(ChatEntry, ArrivesAsItWasSent) {
+TEST(FactionChatEntryTest, ArrivesAsItWasSent) {
     MileStoneChatEntry sent;
     sent.UDID = "1002";
     sent.UserName = "Ann";
@@ -31,7 +32,7 @@ TEST(ChatEntry, ArrivesAsItWasSent) {
     EXPECT_FALSE(read.Equals(Read<ChatEntryInfo>(sent.Serialize())));
 }
 
-TEST(ChatEntry, FactionNoticesBecomeSentences) {
+TEST(FactionChatEntryTest, FactionNoticesBecomeSentences) {
     constexpr const char* texts = R"(<entries>
         <entry name="!!FACTION_SYS_MES_KICKED">&lt;member_name> was sent away by &lt;member_name_by></entry>
         <entry name="!!FACTION_SYS_MES_PROMOTED">&lt;member_name> is &lt;role> now, says &lt;member_name_by></entry>
@@ -53,13 +54,13 @@ TEST(ChatEntry, FactionNoticesBecomeSentences) {
     };
     for (const auto& [rest, text] : cases) {
         const std::string json = fmt::format(R"({{"UserName": "Ann", "TargetAlliance": "Capes", {}}})", rest);
-        EXPECT_EQ(Read<ChatEntryInfo>(json).Message, text);
+        EXPECT_EQ(Read<FactionChatEntry>(json).Message, text);
     }
     LocalizationDataManager::Instance().Unload();
     CurrentTexts::Load(LanguageCode::EN);
 }
 
-TEST(ChatEntry, HelpIsWantedFromOthersUntilItIsDoneOrOver) {
+TEST(FactionChatEntryTest, HelpIsWantedFromOthersUntilItIsDoneOrOver) {
     AllianceHelpChat help;
     help.ProgressMax = 3;
     EXPECT_FALSE(help.CanClick()) << "it has no end";

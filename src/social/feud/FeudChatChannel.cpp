@@ -1,0 +1,39 @@
+#include "core/gates/FeatureSwitches.h"
+#include "core/params/MiscParams.h"
+#include "net/protocol/Channels.h"
+#include "profile/account/GRPlayerData.h"
+#include "social/chat/ChatChannel.h"
+#include "social/chat/ChatChannelManager.h"
+#include "social/factions/AllianceManager.h"
+
+namespace {
+
+/// The members of the faction who fight in its feud. There is none while there are no feuds.
+class FactionFeudChatChannel : public ChatChannel {
+    void Join() override {
+        const Ref<AllianceManager> factions = AllianceManager::Instance();
+        if (!factions) return;
+        factions->membershipChanged.Connect(this, &FactionFeudChatChannel::FollowPlayer);
+        FollowPlayer();
+    }
+
+    void FollowPlayer() {
+        const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+        faction&& FeatureSwitches::FactionWars_r14_Active() ? Subscribe(Channels::OfFeud(faction->ID)) : Unsubscribe();
+    }
+
+    void Unsubscribe() override {
+        if (!GetChannelName().empty()) GRPlayerData::Current().Social.ResetFactionFeudChatStackCounter();
+        ChatChannel::Unsubscribe();
+    }
+
+    Traits GetTraits() const override {
+        return {MiscParams::RealtimeFactionFeudChannelInitialPull(),
+                MiscParams::RealtimeFactionFeudChannelSubsequentPull(), StackCountType::stack_FactionFeudChat,
+                &SocialRecord::FactionFeudChatLastReceivedAt};
+    }
+};
+
+CHAT_CHANNEL(FACTION_FEUD, FactionFeudChatChannel);
+
+}  // namespace

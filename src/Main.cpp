@@ -1,4 +1,3 @@
-#include "app/scenes/QelSceneManager.h"
 #include "battle/fight/controller/QuestShortcut.h"
 #include "battle/level/PracticeBoard.h"
 #include "core/language/Language.h"
@@ -10,6 +9,7 @@
 #include "net/transport/ServerLink.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/platform/CrashReporter.h"
+#include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/preview/ScreenPreview.h"
 
 int main(int argc, char** argv) {

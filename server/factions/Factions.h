@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "net/protocol/FactionHelpRecords.h"
-#include "net/protocol/FactionRecords.h"
 #include "server/frame/Call.h"
 #include "server/realtime/Pushes.h"
+#include "social/factions/protocol/FactionHelpRecords.h"
+#include "social/factions/protocol/FactionRecords.h"
 
 class FactionPermissionData;
 

@@ -10,8 +10,6 @@ class IBattle {
 public:
     static constexpr Presence presence = Presence::Sometimes;
 
-    /// Called before the battle's scene is left for the front end.
-    virtual void UnloadWrestlers() {}
     /// It is -1 without a level.
     virtual int GetLevelIndex() const { return -1; }
     /// The name of the superstar whose turn it is.

@@ -5,6 +5,7 @@
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/level/controller/GRGame.h"
+#include "core/platform/Platform.h"
 #include "engine/base/Clock.h"
 #include "engine/graphics/Display.h"
 #include "engine/input/HitTest.h"
@@ -21,7 +22,6 @@
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
-#include "services/platform/Platform.h"
 #include "store/purchase/GRIAPManager.h"
 #include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"

@@ -1,6 +1,5 @@
 #include "downloads/GRAssetBundleDownloader.h"
 
-#include "app/scenes/QelSceneManager.h"
 #include "core/events/QelDebug.h"
 #include "core/text/QelLocalization.h"
 #include "downloads/QelAssetBundleManager.h"
@@ -23,6 +22,7 @@
 #include "superstars/tables/lineups/RequiredWrestlerData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "tutorial/tables/TipsData.h"
+#include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(GRAssetBundleDownloader);

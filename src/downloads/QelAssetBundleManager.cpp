@@ -1,6 +1,5 @@
 #include "downloads/QelAssetBundleManager.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "core/events/QelDebug.h"
 #include "core/util/Strings.h"
 #include "downloads/QelWWWManager.h"
@@ -15,6 +14,7 @@
 #include "resources/loading/QelResourceManager.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/analytics/TechnicalEvents.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(QelAssetBundleManager);
 

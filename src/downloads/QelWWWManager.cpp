@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/base/Log.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/ReadFile.h"
 #include "engine/scene/World.h"
 #include "net/transport/WebCall.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace fs = std::filesystem;
 

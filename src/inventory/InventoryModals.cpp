@@ -1,11 +1,11 @@
 #include "inventory/InventoryModals.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "core/Neighbour.h"
 #include "loot/rules/RewardEntry.h"
 #include "loot/tables/GachaEventData.h"
 #include "modes/pve/ItemFinder.h"
 #include "profile/tables/CurrencyData.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 

@@ -1,6 +1,5 @@
 #include "mail/MailData.h"
 
-#include "app/session/UserSuspensionManager.h"
 #include "core/json/FieldReaders.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -8,6 +7,7 @@
 #include "engine/base/ParseNumber.h"
 #include "mail/notifications/ServerNotifications.h"
 #include "profile/account/BanParameters.h"
+#include "profile/account/UserSuspensionManager.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 #include "profile/FirstTimeBootstrap.h"
 
-#include "app/scenes/SceneFlowManager.h"
-#include "app/session/UserSuspensionManager.h"
 #include "core/params/MiscParams.h"
 #include "engine/routines/Waits.h"
 #include "inventory/ConsumableSelectionManager.h"
@@ -10,6 +8,7 @@
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/account/UserSuspensionManager.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/PlayerRankRewardsData.h"
 #include "services/analytics/GRAnalyticsManager.h"
@@ -17,6 +16,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/tables/LevelCurve.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace FirstTimeBootstrap {

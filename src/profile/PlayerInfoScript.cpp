@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
 #include "battle/IBattle.h"
 #include "engine/routines/Waits.h"
@@ -14,6 +13,7 @@
 #include "services/platform/IPlatformIdentity.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(PlayerInfoScript);
 

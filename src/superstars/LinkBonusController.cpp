@@ -1,10 +1,10 @@
 #include "superstars/LinkBonusController.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/canvas/Sprite.h"
 #include "engine/templates/Fields.h"
 #include "inventory/rules/BoostLists.h"
 #include "modes/pve/Campaign.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(LinkBonusController);
 

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -13,6 +12,7 @@
 #include "tutorial/rules/TutorialRunner.h"
 #include "tutorial/tables/TutorialDataManager.h"
 #include "tutorial/tables/TutorialParams.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

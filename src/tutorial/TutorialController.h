@@ -3,11 +3,11 @@
 #include <map>
 #include <optional>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "net/features/GameFeature.h"
 #include "tutorial/ITutorialPanel.h"
 #include "tutorial/rules/TutorialRunner.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 

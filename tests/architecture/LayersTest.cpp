@@ -117,6 +117,7 @@ TEST(LayersTest, IncludesPointDownOnly) {
         {"the core knows no feature", "core/.*", "(engine|core)/.*"},
         {"resources know no screen and no feature", "resources/.*", "(engine|core|resources)/.*"},
         {"the screen framework knows no feature", "ui/.*", "(engine|core|resources|ui)/.*"},
+        {"the way to the server knows no feature", "net/.*", "(engine|core|resources|ui|net)/.*"},
     };
     for (const auto& [file, source] : GetSources()) {
         for (const auto& rule : rules) {

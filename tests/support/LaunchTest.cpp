@@ -1,7 +1,5 @@
 #include "support/LaunchTest.h"
 
-#include "app/scenes/QelSceneManager.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
 #include "core/language/Language.h"
 #include "engine/files/Assets.h"
@@ -9,6 +7,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/loading/LoadingScreenController.h"
+#include "ui/framework/scenes/QelSceneManager.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 LaunchTest::LaunchTest() : scenesRoot(Assets::AddRoot(scenes.GetPath())) {
     for (const char* file : {"FrontEndScene.json", "BattleScene.json"})

@@ -1,13 +1,13 @@
 #include <ctime>
 
 #include "Figure.h"
-#include "app/scenes/QelSceneManager.h"
 #include "core/language/Language.h"
 #include "engine/app/Application.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/TemporaryFolder.h"
 #include "engine/robot/Robot.h"
 #include "net/transport/ServerLink.h"
+#include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

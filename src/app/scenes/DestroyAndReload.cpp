@@ -1,4 +1,3 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "core/tables/Tables.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
@@ -6,6 +5,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "app/scenes/GotoFrontEnd.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "frontend/links/DeepLinkManager.h"
@@ -10,6 +9,7 @@
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
 COMPONENT(GotoFrontEnd);

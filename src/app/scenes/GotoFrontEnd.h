@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "frontend/links/rules/ReturnLocation.h"
+#include "ui/framework/scenes/rules/ReturnLocation.h"
 
 /// Leaves a battle for a place deep in the front end, and keeps the loading screen up until that place is open.
 class GotoFrontEnd : public Component {

@@ -15,6 +15,7 @@
 #include "engine/scene/World.h"
 #include "frontend/loading/LoadingAnimPanelController.h"
 #include "net/features/GameFeature.h"
+#include "net/realtime/RealtimeManager.h"
 #include "net/transport/JVServer.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerInfoScript.h"
@@ -105,6 +106,7 @@ Routine SessionManager::Run() {
     Enter(States::GET_CURRENCY);
     ReportReady();
     Enter(States::READY);
+    if (const Ref<RealtimeManager> live = RealtimeManager::Instance()) live->StartDelivery();
 }
 
 void SessionManager::Enter(States next) {

@@ -1,6 +1,5 @@
 #include "app/session/SessionManager.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/ContentArchives.h"
 #include "app/session/SessionEvents.h"
 #include "core/time/ServerClock.h"
@@ -15,6 +14,7 @@
 #include "profile/account/GRPlayerData.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/analytics/TechnicalEvents.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(SessionManager);
 

@@ -8,8 +8,8 @@
 #include "battle/rules/MatchMode.h"
 #include "core/json/Json.h"
 #include "engine/base/Completion.h"
-#include "frontend/links/rules/ReturnLocation.h"
 #include "loot/rules/RewardEntry.h"
+#include "ui/framework/scenes/rules/ReturnLocation.h"
 
 class FightState;
 struct EndMatchRequest;

@@ -4,11 +4,11 @@
 
 #include <filesystem>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelData.h"
 #include "engine/app/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/robot/Robot.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

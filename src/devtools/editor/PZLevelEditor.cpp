@@ -2,7 +2,6 @@
 
 #include <fmt/ranges.h>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/LevelBoards.h"
 #include "battle/level/PracticeBoard.h"
@@ -24,6 +23,7 @@
 #include "engine/templates/Templates.h"
 #include "frontend/loading/SlideShowController.h"
 #include "ui/framework/overlays/ToastController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(PZLevelEditor);

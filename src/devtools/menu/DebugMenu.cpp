@@ -1,5 +1,6 @@
 #include "devtools/menu/DebugMenu.h"
 
+#include "core/platform/Platform.h"
 #include "core/util/Strings.h"
 #include "devtools/menu/TesterMode.h"
 #include "engine/app/Application.h"
@@ -8,7 +9,6 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Plate.h"
-#include "services/platform/Platform.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/UITemplates.h"
 

@@ -1,7 +1,7 @@
+#include "core/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "devtools/menu/TesterMode.h"
 
+#include "core/platform/Platform.h"
 #include "engine/storage/Preferences.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

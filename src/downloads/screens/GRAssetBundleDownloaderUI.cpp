@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
 #include "core/loading/LoadingManager.h"
 #include "downloads/GRAssetBundleDownloader.h"
@@ -10,6 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(GRAssetBundleDownloaderUI);
 

@@ -1,4 +1,3 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
 #include "engine/robot/Robot.h"
 #include "frontend/home/MainMenuController.h"
@@ -8,6 +7,7 @@
 #include "services/platform/IAgeGate.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "superstars/tables/WrestlerData.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 // The robot's commands `go-home`, `close-notices` and `stock-up`, and its condition `at-home`, which docs/home.md

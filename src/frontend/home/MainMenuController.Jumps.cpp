@@ -1,6 +1,5 @@
 #include "frontend/home/MainMenuController.h"
 #include "app/scenes/GotoFrontEnd.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/util/QelRandom.h"
 #include "engine/scene/World.h"
@@ -14,6 +13,7 @@
 #include "social/names/PlayerName.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 

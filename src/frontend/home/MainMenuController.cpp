@@ -1,6 +1,5 @@
 #include "frontend/home/MainMenuController.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "engine/templates/Fields.h"
@@ -19,6 +18,7 @@
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/notices/GameNoticeManager.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 

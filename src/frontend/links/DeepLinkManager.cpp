@@ -1,6 +1,5 @@
 #include "frontend/links/DeepLinkManager.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/Log.h"
 #include "engine/base/WhenDone.h"
@@ -19,6 +18,7 @@
 #include "social/names/PlayerName.h"
 #include "store/StoreConfirmModals.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 #include "ui/framework/screens/UIManager.h"

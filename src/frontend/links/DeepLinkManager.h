@@ -2,9 +2,9 @@
 
 #include "core/Singleton.h"
 #include "engine/scene/World.h"
-#include "frontend/links/rules/ReturnLocation.h"
 #include "ui/framework/menus/MenuType.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/scenes/rules/ReturnLocation.h"
 #include "ui/framework/screens/ScreenInfo.h"
 
 class LeagueData;

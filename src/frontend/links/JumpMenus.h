@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "frontend/links/rules/ReturnLocation.h"
 #include "ui/framework/menus/MenuType.h"
+#include "ui/framework/scenes/rules/ReturnLocation.h"
 
 /// The menu in which a location lies. `page` is one of the tournament's or the faction's own.
 struct JumpMenu {

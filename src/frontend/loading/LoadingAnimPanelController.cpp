@@ -1,12 +1,12 @@
 #include "frontend/loading/LoadingAnimPanelController.h"
 
-#include "app/scenes/SceneFlowManager.h"
+#include "core/platform/Platform.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "services/platform/Platform.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(LoadingAnimPanelController);

@@ -1,7 +1,5 @@
 #include "frontend/loading/LoadingScreenController.h"
 
-#include "app/scenes/QelSceneManager.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "engine/routines/PlayersAnswer.h"
@@ -26,6 +24,8 @@
 #include "superstars/tables/SSGroupData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "tutorial/tables/TipsData.h"
+#include "ui/framework/scenes/QelSceneManager.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(LoadingScreenController);

@@ -1,5 +1,4 @@
 #include "frontend/navigation/BottomMenuController.h"
-#include "app/session/UserSuspensionManager.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PreBattle.h"
 #include "engine/base/WhenDone.h"
@@ -8,6 +7,7 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "modes/events/ILiveEvents.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/account/UserSuspensionManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "social/factions/IFactions.h"
 #include "social/feud/IFeud.h"

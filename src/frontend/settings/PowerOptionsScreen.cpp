@@ -1,10 +1,10 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Toggle.h"
 #include "frontend/settings/FrameRateSetting.h"
-#include "net/transport/Session.h"
 #include "resources/quality/QelLODManager.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -42,7 +42,7 @@ private:
 
     void ApplyQuality() {
         QelLODManager::SetLowEndForced(lowQuality->IsOn());
-        Session::ReloadGame();
+        SceneFlowManager::ReloadGame();
     }
 
     Ref<Toggle> lowFrameRate;

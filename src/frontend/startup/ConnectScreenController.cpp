@@ -1,9 +1,7 @@
 #include "frontend/startup/ConnectScreenController.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionEvents.h"
 #include "app/session/SessionManager.h"
-#include "app/session/UserSuspensionManager.h"
 #include "battle/fight/controller/QuestShortcut.h"
 #include "battle/level/PracticeBoard.h"
 #include "core/gates/FeatureSwitches.h"
@@ -24,6 +22,7 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/FirstTimeBootstrap.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/account/UserSuspensionManager.h"
 #include "resources/audio/QelSoundPlayer.h"
 #include "resources/bundles/ODLMiscData.h"
 #include "resources/loading/IAlertService.h"
@@ -34,6 +33,7 @@
 #include "services/segmentation/GameSegmentationManager.h"
 #include "tutorial/PopupTipsController.h"
 #include "tutorial/tables/TipsData.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
 COMPONENT(ConnectScreenController);

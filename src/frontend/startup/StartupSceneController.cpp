@@ -1,9 +1,9 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "frontend/settings/FrameRateSetting.h"
 #include "resources/audio/QelMusicController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

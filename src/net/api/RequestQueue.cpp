@@ -2,10 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
-#include "net/transport/Session.h"
+#include "net/api/YKMultiplayer.h"
 #include "net/transport/WebCall.h"
-#include "services/analytics/TechnicalEvents.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ void ShowDisconnected(Completion retry) {
     SimplePopupController::Instance()->ShowPrompt({.title = "!!WARNING_CONNECTIONERROR",
                                                    .body = "!!WARNING_CONNECTIONERROR_DESC",
                                                    .positiveCallback = std::move(retry),
-                                                   .negativeCallback = Session::ReloadGame,
+                                                   .negativeCallback = SceneFlowManager::ReloadGame,
                                                    .buttonText = "!!BUTTON_RETRY",
                                                    .noButtonText = "!!DATA_ERROR_RESTART",
                                                    .priority = PopupPriority::ServerError,
@@ -29,7 +29,7 @@ void ShowDisconnected(Completion retry) {
 // The popup keeps `retry` only to drop it when it goes.
 void ShowSessionEnded(Completion retry) {
     SimplePopupController::Instance()->ShowServerErrorMessage(
-        "!!SESSION_ENDED", "!!SESSION_ENDED_DESC", [retry] { Session::ReloadGame(); }, "!!DATA_ERROR_RESTART");
+        "!!SESSION_ENDED", "!!SESSION_ENDED_DESC", [retry] { SceneFlowManager::ReloadGame(); }, "!!DATA_ERROR_RESTART");
 }
 
 }  // namespace
@@ -89,7 +89,7 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional
 
 // A popup goes with its scene, so the player is asked again until they answer.
 Routine RequestQueue::AskPlayer(bool sessionHasEnded) {
-    Analytics::TrackErrorNotification("server_disconnected", "", "server_disconnected", "");
+    YKMultiplayer::Instance()->disconnected.Raise();
     isAskingPlayer = true;
     const auto show = sessionHasEnded ? ShowSessionEnded : ShowDisconnected;
     for (Outcome outcome = Outcome::Dropped; outcome != Outcome::Done;) {

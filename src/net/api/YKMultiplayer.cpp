@@ -148,7 +148,10 @@ void YKMultiplayer::Finish(const ServerOp& op, const Envelope* reply) {
 
 bool YKMultiplayer::Apply(const YKMessageResponse& message, const ServerOp& sender) {
     lastResponses.insert_or_assign(message.type, message);
-    if (message.IsRefusal()) Log::Info("The server refused the message {} with {}", message.type, message.errorCode);
+    if (message.IsRefusal()) {
+        Log::Info("The server refused the message {} with {}", message.type, message.errorCode);
+        refused.Raise(message);
+    }
     if (block) block->OnMessage(message.type, sender);
 
     bool isApplied = false;

@@ -16,6 +16,11 @@ using OnShouldUnblockUI = std::function<bool(MessageType type)>;
 /// message it keeps the response, runs the handler, raises the type's event and completes the notice that waits for it.
 class YKMultiplayer : public QelSingleton<YKMultiplayer> {
 public:
+    /// Raised when a request gets no answer, so that the player is asked to retry or to restart.
+    Event<> disconnected;
+    /// Raised for each message that says no.
+    Event<const YKMessageResponse&> refused;
+
     YKMultiplayer();
     ~YKMultiplayer() override;
     void OnFrame() override;

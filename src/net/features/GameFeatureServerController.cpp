@@ -2,16 +2,13 @@
 
 #include "engine/base/Log.h"
 #include "net/features/GameFeature.h"
-#include "services/analytics/TechnicalEvents.h"
 
 GameFeatureServerController::GameFeatureServerController(const GameFeature& feature)
     : prefix(std::string(feature.GetFeatureId()) + "/") {}
 
 bool GameFeatureServerController::CheckMessageResponseError(MessageType type) {
     const YKMessageResponse* last = YKMultiplayer::Instance()->GetMessageResponse(type);
-    if (!last || !last->IsRefusal()) return false;
-    Analytics::TrackErrorNotification("server_response_with_errorcode", std::to_string(last->errorCode), type, "");
-    return true;
+    return last && last->IsRefusal();
 }
 
 void GameFeatureServerController::RequestFromServer(const ServerOp& op, bool blocks,

@@ -10,7 +10,7 @@ class GameFeatureServerController : public Object {
 public:
     ~GameFeatureServerController() override { Retire(); }
 
-    /// Whether the last message of this type was a refusal, which is then reported to the analytics.
+    /// Whether the last message of this type was a refusal.
     static bool CheckMessageResponseError(MessageType type);
 
 protected:

@@ -2,7 +2,6 @@
 
 #include <thread>
 
-#include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -47,7 +46,7 @@ void RealtimeManager::OnFrame() {
     if (socket && WebCall::IsInLockstep()) AwaitServer();
     while (ReceiveText()) {
     }
-    while (SessionManager::IsReady() && !messages.empty()) {
+    while (isDelivering && !messages.empty()) {
         const ChannelMessage message = std::move(messages.front());
         messages.pop_front();
         Guarded(this, "A message on " + message.channel, [&] { Deliver(message); });

@@ -21,6 +21,8 @@ public:
     void Subscribe(const std::string& channel, MessageHandler handler);
     void Unsubscribe(const std::string& channel);
     bool IsConnected() const;
+    /// Messages change what the game knows of the player, so they wait until it has loaded him and this is called.
+    void StartDelivery() { isDelivering = true; }
 
     /// In lockstep, the next frame waits until so many texts have come on the open socket.
     static void ExpectTexts(int64_t count) { expectedTexts = std::max(expectedTexts, count); }
@@ -52,8 +54,8 @@ private:
     /// How often the channels were sent on this socket, and how often the server has answered that.
     int sentCount = 0;
     int answeredCount = 0;
-    /// They wait until the player is loaded.
     std::deque<ChannelMessage> messages;
+    bool isDelivering = false;
 
     /// In the world's real time.
     double connectAt = 0;

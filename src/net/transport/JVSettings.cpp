@@ -1,10 +1,10 @@
 #include "net/transport/JVSettings.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/platform/Platform.h"
 #include "core/util/Strings.h"
 #include "engine/files/Assets.h"
 #include "engine/network/Url.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
-#include "app/session/SessionManager.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/robot/Robot.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/PrivateServer.h"
+#include "net/transport/Session.h"
 
 // The robot's command `server ...`. docs/server.md lists its forms.
 namespace {
@@ -41,7 +41,7 @@ SpoilRequest TakeFault(ScriptLine& line) {
     if (*fault == ServerFault::Refuse) request.number = std::abs(TakeInt(line, "the error code"));
     if (*fault == ServerFault::Delay) request.number = TakeInt(line, "the seconds");
     if (*fault == ServerFault::Pretend)
-        request.messages = ReplaceAll(line.TakeWord("the messages"), "<player>", SessionManager::PlayerID());
+        request.messages = ReplaceAll(line.TakeWord("the messages"), "<player>", Session::Instance()->player.playerId);
     if (line.TakeIf("at")) request.pathPart = line.TakeWord("a part of the path");
     if (line.TakeIf("times")) request.times = TakeInt(line, "the count");
     return request;

@@ -1,6 +1,5 @@
 #include "net/transport/Session.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "core/codecs/XorCrypto.h"
 #include "core/json/FieldReaders.h"
 #include "net/protocol/AccountRecords.h"
@@ -41,8 +40,4 @@ Routine Session::LoadServerSettings() {
 std::string Session::GetScrambledSetting(std::string_view key) const {
     const std::string scrambled = QZUtils::LoadString(serverSettings, key, "");
     return scrambled.empty() ? "" : XorCrypto(JVSettings::xorServerKey).Decrypt(scrambled);
-}
-
-void Session::ReloadGame() {
-    SceneFlowManager::ReloadGame();
 }

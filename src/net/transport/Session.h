@@ -32,7 +32,4 @@ public:
 
     /// The text of a masked setting such as "pnpub"; empty if there is none.
     std::string GetScrambledSetting(std::string_view key) const;
-
-    /// Starts the client over, from its first scene.
-    static void ReloadGame();
 };

@@ -7,9 +7,9 @@
 #include "engine/templates/TemplateRef.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
-#include "net/transport/Session.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
@@ -18,7 +18,7 @@ namespace {
 // downloaded yet.
 Routine ReloadIn(LanguageCode language) {
     const Ref<SessionManager> oldSession = SessionManager::Instance();
-    Session::ReloadGame();
+    SceneFlowManager::ReloadGame();
     co_await Until([oldSession] { return !oldSession; });
     Language::ChooseLanguage(language);
 }

@@ -1,5 +1,5 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
+#include "core/platform/Platform.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/ComponentClass.h"
@@ -10,8 +10,8 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/platform/IAgeGate.h"
 #include "services/platform/IPlatformIdentity.h"
-#include "services/platform/Platform.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

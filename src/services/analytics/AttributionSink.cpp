@@ -1,4 +1,5 @@
 #include "core/json/FieldReaders.h"
+#include "core/platform/Platform.h"
 #include "engine/files/ReadFile.h"
 #include "engine/routines/Waits.h"
 #include "engine/storage/UserFolder.h"
@@ -11,7 +12,6 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/analytics/QelAnalyticsManager.h"
 #include "services/platform/IAgeGate.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

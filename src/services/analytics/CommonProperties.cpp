@@ -2,6 +2,7 @@
 
 #include "battle/board/tables/LevelData.h"
 #include "core/gates/FeatureSwitches.h"
+#include "core/platform/Platform.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "core/util/QelCSUtils.h"
@@ -15,7 +16,6 @@
 #include "profile/inventory/GRResourceData.h"
 #include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
-#include "services/platform/Platform.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // Two small sinks, for the engine's own analytics and for a partner who collects data. The stand-in for each is a file.
 
 #include "core/json/FieldReaders.h"
+#include "core/platform/Platform.h"
 #include "engine/templates/Fields.h"
 #include "net/transport/JVSettings.h"
 #include "services/analytics/AnalyticsSink.h"
 #include "services/analytics/QelAnalyticsManager.h"
 #include "services/platform/IAgeGate.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

@@ -1,15 +1,17 @@
 #include "services/analytics/TechnicalEvents.h"
 
-#include "app/scenes/SceneFlowManager.h"
+#include "core/platform/Platform.h"
 #include "core/scene/FPSRecorder.h"
 #include "core/time/ServerClock.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "net/api/YKMultiplayer.h"
+#include "net/protocol/MailRecords.h"
 #include "resources/quality/QelLODConfigManager.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/platform/CrashReporter.h"
-#include "services/platform/Platform.h"
 #include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace Analytics {
 
@@ -124,13 +126,38 @@ void TrackKeptCrashReports() {
 
 }  // namespace Analytics
 
-/// Sits on the facade's object. It passes the frame rates on, and brings up a crash once the player is in the game.
+/// Sits on the facade's object. It passes the frame rates and the server's refusals on, and brings up a crash once the
+/// player is in the game.
 class TechnicalReporter : public Component {
 public:
-    void OnCreate() override { GetComponent<FPSRecorder>()->reported.Connect(this, Analytics::TrackFramerate); }
+    void OnCreate() override {
+        GetComponent<FPSRecorder>()->reported.Connect(this, Analytics::TrackFramerate);
+        HearDispatcher();
+    }
+
     void OnSceneLoaded() override {
+        HearDispatcher();
         if (Scenes::GetCurrentName() == SceneFlowManager::GetNameFromScene(SceneFlowManager::Scene::FrontEnd))
             CrashReporter::Instance().OfferLastCrash();
+    }
+
+private:
+    /// A reload of the app brings another dispatcher.
+    void HearDispatcher() {
+        YKMultiplayer::Instance()->disconnected.Connect(this, &TechnicalReporter::ReportDisconnection);
+        YKMultiplayer::Instance()->refused.Connect(this, &TechnicalReporter::ReportRefusal);
+    }
+
+    void ReportDisconnection() {
+        Analytics::TrackErrorNotification("server_disconnected", "", "server_disconnected", "");
+    }
+
+    /// Only those of letters and of game features, whose types begin with the feature's id and a "/".
+    void ReportRefusal(const YKMessageResponse& message) {
+        const auto ofMail = {NewMailMessage::type, MailMessage::type, MailClaimedMessage::type};
+        if (message.type.find('/') == std::string::npos && std::ranges::count(ofMail, message.type) == 0) return;
+        Analytics::TrackErrorNotification("server_response_with_errorcode", std::to_string(message.errorCode),
+                                          message.type, "");
     }
 };
 COMPONENT(TechnicalReporter);

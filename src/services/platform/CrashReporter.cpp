@@ -6,6 +6,7 @@
 
 #include <csignal>
 
+#include "core/platform/Platform.h"
 #include "core/text/QelLocalization.h"
 #include "core/util/Guid.h"
 #include "engine/base/Log.h"
@@ -13,7 +14,6 @@
 #include "engine/files/ReadFile.h"
 #include "engine/scene/World.h"
 #include "engine/storage/UserFolder.h"
-#include "services/platform/Platform.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
 namespace fs = std::filesystem;

@@ -1,10 +1,10 @@
 #include "services/segmentation/QelRemoteVarsManager.h"
 
 #include "core/json/FieldReaders.h"
+#include "core/platform/Platform.h"
 #include "engine/base/Log.h"
 #include "engine/files/ReadFile.h"
 #include "engine/storage/UserFolder.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

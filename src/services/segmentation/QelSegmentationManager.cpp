@@ -1,12 +1,12 @@
 #include "services/segmentation/QelSegmentationManager.h"
 
+#include "core/platform/Platform.h"
 #include "core/util/Strings.h"
 #include "engine/base/Log.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
 #include "engine/storage/Preferences.h"
 #include "net/transport/JVSettings.h"
-#include "services/platform/Platform.h"
 #include "services/segmentation/QelRemoteVarsManager.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "social/chat/ChatAuthors.h"
 
-#include "app/session/UserSuspensionManager.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -9,6 +8,7 @@
 #include "net/protocol/ChatRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/account/UserSuspensionManager.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatEvents.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"

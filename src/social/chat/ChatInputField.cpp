@@ -1,10 +1,10 @@
 #include "social/chat/ChatInputField.h"
 
-#include "app/session/UserSuspensionManager.h"
 #include "core/text/PlayerText.h"
 #include "engine/widgets/InputField.h"
 #include "net/protocol/ChatRecords.h"
 #include "net/transport/Session.h"
+#include "profile/account/UserSuspensionManager.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatEvents.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/base/Event.h"
 #include "net/features/GameFeature.h"
-#include "net/protocol/FactionHelpRecords.h"
-#include "net/protocol/FactionRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "social/factions/IFactions.h"
+#include "social/factions/protocol/FactionHelpRecords.h"
+#include "social/factions/protocol/FactionRecords.h"
 
 class FactionPermissionData;
 

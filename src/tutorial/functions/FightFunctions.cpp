@@ -1,6 +1,5 @@
 // What lessons do with the wrestlers of a fight. In a level they find none.
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/fight/hud/BattleHudController.h"
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/hud/moves/MoveTray.h"
@@ -14,6 +13,7 @@
 #include "superstars/tables/WrestlerData.h"
 #include "tutorial/TutorialController.h"
 #include "tutorial/rules/TutorialFunctions.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

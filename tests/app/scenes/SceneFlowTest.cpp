@@ -1,6 +1,4 @@
 #include "app/scenes/GotoFrontEnd.h"
-#include "app/scenes/QelSceneManager.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
 #include "engine/storage/Preferences.h"
@@ -13,6 +11,8 @@
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/scenes/QelSceneManager.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
 namespace {

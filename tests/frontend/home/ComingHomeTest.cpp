@@ -1,4 +1,3 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/controller/TrialCharacter.h"
 #include "core/gates/FeatureGateData.h"
@@ -15,6 +14,7 @@
 #include "tutorial/TutorialController.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"

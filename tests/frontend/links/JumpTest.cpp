@@ -1,7 +1,6 @@
 #include "frontend/links/DeepLinkManager.h"
 
 #include "app/scenes/GotoFrontEnd.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/files/Assets.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "modes/pve/Campaign.h"
@@ -11,6 +10,7 @@
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
@@ -7,6 +6,7 @@
 #include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

@@ -6,12 +6,12 @@
 #include "core/util/Guid.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/AccountRecords.h"
-#include "net/protocol/FactionRecords.h"
 #include "net/protocol/RealtimeRecords.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
+#include "social/factions/protocol/FactionRecords.h"
 #include "support/OnlineTest.h"
 
 using testing::ElementsAre;
@@ -62,9 +62,7 @@ class RealtimeManagerTest : public OnlineTest {
 protected:
     RealtimeManagerTest() {
         LogIn();
-        const Ref<SessionManager> session = Build(R"({"class": "SessionManager"})")->GetComponent<SessionManager>();
-        session->session = Session::Instance();
-        session->state = SessionManager::States::READY;
+        live.StartDelivery();
         Listen(lobby);
         RunFrames();
     }

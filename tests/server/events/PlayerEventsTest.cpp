@@ -2,13 +2,13 @@
 #include "core/params/MiscParams.h"
 #include "modes/events/rules/PlayerAction.h"
 #include "net/protocol/EventRecords.h"
-#include "net/protocol/FactionRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/PlayerNameRecords.h"
 #include "server/HandlerTest.h"
 #include "server/events/PlayerEvents.h"
+#include "social/factions/protocol/FactionRecords.h"
 
 using testing::ElementsAre;
 using testing::Pair;

@@ -1,6 +1,5 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
-#include "net/protocol/FactionRecords.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/NotificationRecords.h"
@@ -10,6 +9,7 @@
 #include "server/account/Bans.h"
 #include "server/profile/Holdings.h"
 #include "server/profile/StoredPlayer.h"
+#include "social/factions/protocol/FactionRecords.h"
 #include "superstars/rules/WrestlerItem.h"
 
 using namespace std::chrono_literals;

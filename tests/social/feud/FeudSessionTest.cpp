@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "net/protocol/FactionRecords.h"
 #include "profile/inventory/GRResourceData.h"
+#include "social/factions/protocol/FactionRecords.h"
 #include "social/feud/FactionFeudManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/LaunchTest.h"

@@ -1,5 +1,4 @@
 #include "battle/fight/controller/BattleServerController.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/controller/BattleEvents.h"
 #include "battle/fight/rules/LootTiers.h"
 #include "battle/fight/rules/combat/FightState.h"
@@ -18,6 +17,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {

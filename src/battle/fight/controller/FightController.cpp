@@ -1,6 +1,5 @@
 #include "battle/fight/controller/FightController.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/controller/BattleEvents.h"
 #include "battle/fight/controller/BattleServerController.h"
 #include "battle/fight/controller/DefeatAdvice.h"
@@ -23,6 +22,7 @@
 #include "resources/audio/QelMusicController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(FightController);
@@ -115,10 +115,6 @@ bool FightController::SetUp() {
 
 void FightController::GiveUp() {
     director->GiveUp();
-}
-
-void FightController::UnloadWrestlers() {
-    if (const Ref<WrestlerFightController> ring = WrestlerFightController::Instance()) ring->UnloadWrestlers();
 }
 
 std::string FightController::GetCurrentWrestlerName() const {

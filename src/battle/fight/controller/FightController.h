@@ -27,7 +27,6 @@ public:
     /// Ends the fight as lost, with the whole team knocked out.
     void GiveUp();
 
-    void UnloadWrestlers() override;
     std::string GetCurrentWrestlerName() const override;
     Usefulness IsUsefulInBattle(const ConsumableData& consumable) const override;
     bool IsPauseMenuOpen() const override;

@@ -1,6 +1,5 @@
 #include "battle/fight/controller/QuestShortcut.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/fight/controller/BattleServerController.h"
 #include "engine/app/CommandLine.h"
 #include "engine/base/Log.h"
@@ -10,6 +9,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterModelScript.h"
 #include "superstars/stage/SkinBundles.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(WrestlerFightController);
 
@@ -48,6 +49,10 @@ void WrestlerFightController::OnCreate() {
     Singleton::OnCreate();
     ring = GetComponent<Ring>();
     impacts = GetComponent<RingImpacts>();
+    // In a rematch, the same wrestlers stand here again.
+    SceneFlowManager::Instance()->leaving.Connect(this, [this](SceneFlowManager::Scene next) {
+        if (next == SceneFlowManager::Scene::FrontEnd) UnloadWrestlers();
+    });
 }
 
 void WrestlerFightController::LoadBattleBG(std::string_view arena, std::string_view screenPicture) {

@@ -29,8 +29,6 @@ public:
     void LoadBattleBG(std::string_view arena, std::string_view screenPicture = {});
     /// Replaces a side's models; the first stands in the ring. `loaded` is no sequence, so both sides may load at once.
     void LoadTeam(PlayerType side, std::vector<Entrant> team, Completion loaded = {});
-    /// Lets go of the packages of all who were loaded.
-    void UnloadWrestlers();
 
     /// Presents both teams on a panel of its own, which covers the whole screen.
     void PlayEntrance(Completion done);
@@ -83,6 +81,9 @@ public:
     Event<const RingHit&> hitLanded;
 
 private:
+    /// Lets go of the packages of all who were loaded.
+    void UnloadWrestlers();
+
     /// The damage that a sequence has to tell.
     struct Hits {
         RingSeat target;

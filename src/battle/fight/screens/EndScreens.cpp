@@ -1,8 +1,8 @@
 // The screens that only say that something is over.
 
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "battle/fight/screens/PostMatchUtils.h"
 
 #include "app/scenes/GotoFrontEnd.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/controller/BattleEvents.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/base/WhenDone.h"
@@ -15,6 +14,7 @@
 #include "services/segmentation/QelSegmentationManager.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 

@@ -1,10 +1,10 @@
 // What plays can ask about the level game. docs/levels.md lists it.
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/controller/LevelReporter.h"
 #include "engine/robot/Robot.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

@@ -1,8 +1,6 @@
 // The ways into and out of the battle scene.
 
 #include "battle/level/controller/GRGame.h"
-#include "app/scenes/QelSceneManager.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/PracticeBoard.h"
 #include "battle/level/PreBattle.h"
@@ -11,6 +9,8 @@
 #include "frontend/loading/ScreenFades.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/segmentation/SegmentationEvents.h"
+#include "ui/framework/scenes/QelSceneManager.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {

@@ -1,7 +1,6 @@
 // From the first frame of the battle scene to the player's first move.
 
 #include "battle/level/controller/GRGame.h"
-#include "app/scenes/SceneFlowManager.h"
 #include "app/session/SessionEvents.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/view/BoardView.h"
@@ -33,6 +32,7 @@
 #include "superstars/tables/WrestlerData.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 

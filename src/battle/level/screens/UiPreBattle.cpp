@@ -1,4 +1,3 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/rules/level/LevelBoardDef.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/board/tables/LevelSequenceData.h"
@@ -32,6 +31,7 @@
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/UiBadgeImage.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UIScreen.h"

@@ -1,9 +1,9 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/rules/tables/PowerupData.h"
 #include "devtools/menu/DebugMenu.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

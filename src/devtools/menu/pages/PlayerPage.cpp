@@ -1,12 +1,12 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "core/json/TextValues.h"
+#include "core/platform/Platform.h"
 #include "devtools/menu/DebugMenu.h"
 #include "devtools/menu/TesterMode.h"
 #include "devtools/screens/TempPopup.h"
 #include "net/transport/PrivateServer.h"
 #include "profile/account/GRPlayerData.h"
-#include "services/platform/Platform.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "frontend/links/rules/ReturnLocation.h"
+#include "ui/framework/scenes/rules/ReturnLocation.h"
 
 /// What the words of a link lead to, as in "grindle://dat.action.VERB/ID".
 struct DeepLinkVerb {

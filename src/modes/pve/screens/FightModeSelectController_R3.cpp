@@ -1,4 +1,3 @@
-#include "app/session/UserSuspensionManager.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -20,6 +19,7 @@
 #include "modes/pvp/IPvp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
+#include "profile/account/UserSuspensionManager.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "social/names/PlayerName.h"

@@ -1,4 +1,3 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/GameStateData.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
@@ -32,6 +31,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"

@@ -1,8 +1,8 @@
 #include "social/factions/protocol/AllianceHelpChat.h"
 
 #include "core/time/ServerClock.h"
-#include "net/protocol/FactionHelpRecords.h"
 #include "net/protocol/RealtimeRecords.h"
+#include "social/factions/protocol/FactionHelpRecords.h"
 
 AllianceHelpChat::AllianceHelpChat(const HelpRecord& request, std::string_view readerId) : AllianceHelpChat() {
     UDID = request.userId;

@@ -1,9 +1,9 @@
 // The state behaviours that a wrestler's animation file can name. docs/figures.md lists their settings.
 
-#include "app/scenes/SceneFlowManager.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Transform.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

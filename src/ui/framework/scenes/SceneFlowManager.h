@@ -3,7 +3,8 @@
 #include <memory>
 
 #include "core/QelSingleton.h"
-#include "frontend/links/rules/ReturnLocation.h"
+#include "engine/base/Event.h"
+#include "ui/framework/scenes/rules/ReturnLocation.h"
 
 struct SceneOperation;
 
@@ -29,6 +30,8 @@ public:
     ReturnLocation mReturnLocation = ReturnLocation::NotSet;
     /// Where a deep link is waiting to jump to.
     ReturnLocation mDeepLinkJumpLocation = ReturnLocation::NotSet;
+    /// Raised when the present scene is about to go, with the one that the player is on his way to.
+    Event<Scene> leaving;
 
     void OnSceneLoaded() override;
 

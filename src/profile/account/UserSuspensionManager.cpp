@@ -1,4 +1,4 @@
-#include "app/session/UserSuspensionManager.h"
+#include "profile/account/UserSuspensionManager.h"
 
 #include <fmt/chrono.h>
 

@@ -1,4 +1,4 @@
-#include "services/platform/Platform.h"
+#include "core/platform/Platform.h"
 
 #include <unistd.h>
 

@@ -1,5 +1,5 @@
-#include "app/scenes/SceneFlowManager.h"
 #include "engine/templates/Fields.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

@@ -1,10 +1,9 @@
-#include "app/scenes/SceneFlowManager.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
-#include "app/scenes/QelSceneManager.h"
-#include "battle/IBattle.h"
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/scene/Scenes.h"
+#include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 COMPONENT(SceneFlowManager);
@@ -55,7 +54,7 @@ std::shared_ptr<SceneOperation> SceneFlowManager::LoadScene(Scene scene, bool by
         using enum UIManager::NextScene;
         screens->ClearStackImmediate(IsBattle(scene) ? Battle : Other);
     }
-    if (scene == Scene::FrontEnd) Neighbour<IBattle>().UnloadWrestlers();
+    leaving.Raise(scene);
 
     const std::string name(GetNameFromScene(bypass ? scene : Scene::Loading));
     if (async) return QelSceneManager::Instance()->LoadLevelAsync(name);

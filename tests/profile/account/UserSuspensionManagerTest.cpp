@@ -1,12 +1,12 @@
-#include "app/session/UserSuspensionManager.h"
+#include "profile/account/UserSuspensionManager.h"
 
-#include "app/scenes/SceneFlowManager.h"
 #include "core/time/ServerClock.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/ProfileRecords.h"
 #include "profile/account/GRPlayerData.h"
 #include "support/LaunchTest.h"
 #include "ui/framework/popups/SimplePopupController.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/scenes/QelSceneManager.h"
+#include "ui/framework/scenes/QelSceneManager.h"
 
 #include "core/scene/FPSRecorder.h"
 #include "engine/base/Hold.h"

@@ -15,7 +15,4 @@ public:
     /// Returns a request that has not run, or null for a mailbox that needs no fetching.
     virtual std::shared_ptr<QZServerOp> FetchMailbox(std::string_view /*mailbox*/) { return nullptr; }
     virtual int GetAllMailCount() const { return 0; }
-    virtual int GetAllUnreadMessageCount() const { return 0; }
-    /// The reward mails of the current tournament.
-    virtual int GetUnclaimedFameRewards() const { return 0; }
 };

@@ -23,6 +23,13 @@ void OnMail(const MailMessage& message) {
 }
 MESSAGE_HANDLER(OnMail);
 
+int CountUnreadLetters() {
+    const Ref<MailManager> mail = MailManager::Instance();
+    return mail ? mail->GetAllUnreadMessageCount() : 0;
+}
+BADGE(Stack_MailRewards, CountUnreadLetters);
+BADGE(Stack_MailMessages, CountUnreadLetters);
+
 std::optional<MailRecord> ReadMailRecord(const std::string& text) {
     try {
         return FromWire<MailRecord>(ParseJson(text).value());
@@ -132,10 +139,6 @@ int MailManager::GetAllMailCount() const {
 
 int MailManager::GetAllUnreadMessageCount() const {
     return Count([](const MailData& mail) { return !mail.isRead && !IsOfRunningTournament(mail); });
-}
-
-int MailManager::GetUnclaimedFameRewards() const {
-    return static_cast<int>(GetFamePrizes().size());
 }
 
 std::vector<MailPtr> MailManager::GetFamePrizes() const {

@@ -20,8 +20,8 @@ public:
 
     std::shared_ptr<QZServerOp> FetchMailbox(std::string_view mailbox) override;
     int GetAllMailCount() const override;
-    int GetAllUnreadMessageCount() const override;
-    int GetUnclaimedFameRewards() const override;
+
+    int GetAllUnreadMessageCount() const;
 
     /// Asks for all mailboxes that need it, without blocking input.
     void FetchAll();

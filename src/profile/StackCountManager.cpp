@@ -1,28 +1,21 @@
 #include "profile/StackCountManager.h"
 
-#include "battle/board/tables/LevelSequenceData.h"
-#include "core/params/MiscParams.h"
 #include "engine/scene/ComponentClass.h"
-#include "mail/IMail.h"
-#include "modes/events/ILiveEvents.h"
-#include "modes/pve/LimitedTimeLeagueManager.h"
 #include "profile/PlayerInfoScript.h"
-#include "profile/inventory/InventoryBadges.h"
-#include "social/factions/IFactions.h"
-#include "store/offers/OffersDataManager.h"
 
 COMPONENT(StackCountManager);
 
 namespace {
 
-using enum StackCountType;
+/// Where the count behind a badge comes from, unless it is pushed in.
+struct Source {
+    int (*count)() = nullptr;
+    bool isSaved = false;
+};
 
-constexpr std::pair<std::string_view, StackCountType> offerTabs[] = {{"Friends", Stack_StoreOffer_Friends},
-                                                                     {"Bundles", Stack_StoreOffer_Bundles},
-                                                                     {"Support", Stack_StoreOffer_Support}};
-
-bool IsChat(StackCountType type) {
-    return type == Stack_AllianceChat || type == stack_GlobalChat || type == stack_FactionFeudChat;
+Source& GetSource(StackCountType type) {
+    static std::array<Source, stackCountTypeCount> sources;
+    return sources.at(static_cast<size_t>(type));
 }
 
 int GetStoredCount(StackCountType type) {
@@ -37,64 +30,16 @@ void StoreCount(StackCountType type, int count) {
     PlayerInfoScript::SaveGR();
 }
 
-int CountNewOffers(StackCountType type) {
-    int count = 0;
-    for (const auto& [tab, tabType] : offerTabs) {
-        if (type == tabType || type == Stack_StoreOffer)
-            count += OffersDataManager::Instance()->GetStackCountForTab(*ParseEnum<StoreTabType>(tab));
-    }
-    return count;
-}
-
-/// It is -1 outside the tournament.
-int CountTournamentOfChampions() {
-    const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
-    if (!LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) return -1;
-    const std::string& category = MiscParams::TournamentOfChampsLevelSequenceGroupID();
-    return Neighbour<ILiveEvents>().GetCurrentCategoryRBEStackCount(category).value_or(-1);
-}
-
-/// None for a badge whose count is only ever pushed in.
-std::optional<int> Count(StackCountType type) {
-    // clang-format off
-    switch (type) {
-        case Stack_Roster: return InventoryBadges::GetRosterStackCount();
-        case Stack_Loot: return InventoryBadges::GetActiveGachaTokenCount();
-        case Stack_Inventory: return InventoryBadges::GetTotalInventoryStackCount_r12();
-        case Stack_DailyGacha: return GRPlayerData::Current().CheckDailyGachaTokenAvailability() ? 1 : 0;
-        case Stack_AdsTheater: return GRPlayerData::Current().Adverts.AdsTheaterLastWatchedIndex < 2 ? 1 : 0;
-
-        case Stack_AllianceChat:
-        case stack_GlobalChat:
-        case stack_FactionFeudChat: return GetStoredCount(type);
-        case Stack_AllianceHelp: return Neighbour<IFactions>().GetActiveHelpEntryCount();
-        case Stack_AllianceRequest: return Neighbour<IFactions>().GetPendingJoinRequestCount();
-
-        case Stack_PVP: return Neighbour<IMail>().GetUnclaimedFameRewards();
-        case Stack_MailRewards:
-        case Stack_MailMessages: return Neighbour<IMail>().GetAllUnreadMessageCount();
-
-        case Stack_StoreOffer:
-        case Stack_StoreOffer_Friends:
-        case Stack_StoreOffer_Bundles:
-        case Stack_StoreOffer_Support: return CountNewOffers(type);
-
-        case Stack_Battle: return LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::Daily);
-        case Stack_Invasion: return LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::FightCard);
-        case Stack_LTPVE: return LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::Event);
-
-        case Stack_Missions: return Neighbour<ILiveEvents>().GetMissionBadgeCount();
-        case Stack_RBEEvents: return Neighbour<ILiveEvents>().GetCurrentRBEStackCount();
-        case Stack_TournamentOfChamps:
-        case Stack_RBEEvent_ToC: return CountTournamentOfChampions();
-
-        case Stack_WarGame: break;
-    }
-    // clang-format on
-    return std::nullopt;
-}
-
 }  // namespace
+
+bool StackCountManager::RegisterCount(StackCountType type, int (*count)()) {
+    GetSource(type).count = count;
+    return true;
+}
+
+bool StackCountManager::RegisterSaved(StackCountType type) {
+    return GetSource(type).isSaved = true;
+}
 
 int StackCountManager::Get(StackCountType type) {
     UpdateStackBubble(type);
@@ -102,8 +47,9 @@ int StackCountManager::Get(StackCountType type) {
 }
 
 void StackCountManager::UpdateStackBubble(StackCountType type) {
-    const CountStackType kind = IsChat(type) ? CountStackType::Persistent : CountStackType::Session;
-    if (const std::optional<int> count = Count(type)) UpdateCountData(type, DeltaType::Set, kind, *count);
+    const Source& source = GetSource(type);
+    if (source.isSaved) UpdateCountData(type, DeltaType::Set, CountStackType::Persistent, GetStoredCount(type));
+    if (source.count) UpdateCountData(type, DeltaType::Set, CountStackType::Session, source.count());
 }
 
 int StackCountManager::UpdateCountData(StackCountType type, DeltaType deltaType, CountStackType countStackType,
@@ -151,11 +97,4 @@ void StackCountManager::UnsubscribeFromChanged(StackCountType type, const Callba
 void StackCountManager::DispatchChangedEvent(StackCountType type) {
     StackCountData& badge = GetData(type);
     badge.OnStackCountChangedEvent.Raise(badge.visibleStackCount);
-}
-
-StackCountType StackCountManager::GetStackCountType(std::string_view storeTab) {
-    for (const auto& [tab, type] : offerTabs) {
-        if (tab == storeTab) return type;
-    }
-    return Stack_StoreOffer;
 }

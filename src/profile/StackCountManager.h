@@ -6,13 +6,16 @@
 #include "engine/base/Event.h"
 #include "profile/StackCountType.h"
 
-/// Keeps the numbers in the badges of the menus. It computes most from the game's state and lets features push
-/// others in. A badge that the player has seen comes back only when the count behind it changes.
+/// Keeps the numbers in the badges of the menus. Features register where each comes from, or push it in. A badge that
+/// the player has seen comes back only when the count behind it changes.
 class StackCountManager : public Singleton<StackCountManager> {
 public:
     /// A badge shows its visible count. Behind it stands a count that is saved (the chats) or one that is not.
     enum class CountStackType { Visible, Persistent, Session };
     enum class DeltaType { Set, Increment, Decrement };
+
+    static bool RegisterCount(StackCountType type, int (*count)());
+    static bool RegisterSaved(StackCountType type);
 
     /// Computes the count again and returns the visible one.
     int Get(StackCountType type);
@@ -25,9 +28,6 @@ public:
     void SubscribeToChanged(StackCountType type, Callback<int> listener);
     void UnsubscribeFromChanged(StackCountType type, const Callback<int>& listener);
     void DispatchChangedEvent(StackCountType type);
-
-    /// The badge of a store tab, by the tab's name; that of all offers for a tab without its own.
-    static StackCountType GetStackCountType(std::string_view storeTab);
 
 private:
     struct StackCountData {
@@ -43,3 +43,12 @@ private:
 
     std::array<StackCountData, stackCountTypeCount> badges;
 };
+
+/// `int function()` computes the count behind the badge of that `StackCountType`.
+#define BADGE(type, function)                            \
+    [[maybe_unused]] static const bool type##IsCounted = \
+        StackCountManager::RegisterCount(StackCountType::type, function)
+
+/// What is pushed into that badge is saved, and comes back with the next start.
+#define SAVED_BADGE(type) \
+    [[maybe_unused]] static const bool type##IsSaved = StackCountManager::RegisterSaved(StackCountType::type)

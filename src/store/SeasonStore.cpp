@@ -6,6 +6,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/ComponentClass.h"
 #include "loot/bags/GrabBagManager.h"
+#include "mail/notifications/IReminders.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "store/Upsell.h"
@@ -31,6 +32,14 @@ std::vector<OfferPtr> ListOffers() {
     });
     return offers;
 }
+
+void RemindOfSeasonStore(IReminders& reminders) {
+    const int64_t lastRefresh = GRPlayerData::Current().seasonStoreRefreshTime;
+    if (lastRefresh < 0) return;
+    reminders.Add(SeasonClock::GetSeasonStoreRefreshTimer(lastRefresh), DisableNotificationType::SeasonStore,
+                  "!!LOCAL_SEASON_STORE_REFRESH_EVENT");
+}
+REMINDERS(RemindOfSeasonStore);
 
 }  // namespace
 

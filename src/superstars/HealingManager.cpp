@@ -3,6 +3,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "engine/base/WhenDone.h"
+#include "mail/notifications/IReminders.h"
 #include "modes/events/IEventCalendar.h"
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/HealingRecords.h"
@@ -28,6 +29,12 @@ void OnWrestlersHealed(const WrestlersHealedMessage& message) {
     GRResourceData::Current().ProcessUpdateWrestlers(message.wrestlers);
 }
 MESSAGE_HANDLER(OnWrestlersHealed);
+
+void RemindOfFullHearts(IReminders& reminders) {
+    reminders.Add(GRResourceData::Current().Timers.GetTimeUntilMaxHealthPack(), DisableNotificationType::HealthMax,
+                  "!!LOCAL_PUSH_FULL_HEALTH");
+}
+REMINDERS(RemindOfFullHearts);
 
 const StoreData* FindPackOffer() {
     return StoreDataManager::Instance().GetData(MiscParams::Upsell_HealthPack(), AllowNull);

@@ -107,7 +107,7 @@ TEST_F(MailManagerTest, ATournamentsRewardsAreListedOnceItHasEnded) {
     mail->AddMails({MailboxNames::Feuds, true, {Write("feud", 2)}});
     Receive({Write("news", 3)});
     EXPECT_THAT(GetIds(), ElementsAre("feud", "news"));
-    EXPECT_EQ(mail->GetUnclaimedFameRewards(), 1);
+    EXPECT_EQ(mail->GetFamePrizes().size(), 1u);
     now += 60;
     EXPECT_THAT(GetIds(), ElementsAre("feud", "prize", "news"));
     EXPECT_EQ(mail->GetAllUnreadMessageCount(), 3);

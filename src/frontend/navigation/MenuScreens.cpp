@@ -6,41 +6,32 @@ namespace MenuScreens {
 
 namespace {
 
-using enum MenuType;
-
-constexpr std::pair<MenuType, std::string_view> screens[] = {
-    {FightModal, "frontEnd_battle"},
-    {Roster, "frontEnd_roster_default"},
-    {Gacha, "frontEnd_gacha_main"},
-    {Store, "frontEnd_store"},
-    {Alliance, "frontEnd_allianceMain"},
-    {No_Alliance, "frontEnd_allianceNoAlliance"},
-    {PVECircuitSelect, "frontEnd_battle_pve"},
-    {PVECircuitSelect_Missions, "frontEnd_battle_pve"},
-    {PVPHub, "frontEnd_pvp_hub"},
-    {Inventory, "frontEnd_inventory_grid"},
-    {Missions, "frontEnd_mission_main"},
-    {RBEEvent, "frontEnd_rbe_event_list"},
-    {Mailbox, "frontEnd_mail_main"},
-    {Chat, "frontEnd_chat"},
-    {FightCardHub, "frontEnd_fight_card_hub"},
-    {Compendium, "frontEnd_compendium"},
+struct Menu {
+    std::string_view screen;
+    MenuAccess access;
 };
+
+std::map<MenuType, Menu>& GetMenus() {
+    static std::map<MenuType, Menu> menus;
+    return menus;
+}
 
 }  // namespace
 
+bool Register(MenuType type, std::string_view shortName, MenuAccess access) {
+    return GetMenus().emplace(type, Menu{shortName, access}).second;
+}
+
 std::string_view GetTemplateID(MenuType type) {
-    for (const auto& [menu, screen] : screens) {
-        if (menu == type) return screen;
-    }
-    return {};
+    const auto found = GetMenus().find(type);
+    return found == GetMenus().end() ? std::string_view() : found->second.screen;
 }
 
 MenuType FindMenuOf(std::string_view shortName) {
-    for (const auto& [menu, screen] : screens) {
-        if (screen == shortName) return menu;
+    for (const auto& [type, menu] : GetMenus()) {
+        if (menu.screen == shortName) return type;
     }
-    return None;
+    return MenuType::None;
 }
 
 std::optional<int> GetUnlockRank(MenuType type) {
@@ -51,8 +42,9 @@ std::optional<int> GetUnlockRank(MenuType type) {
 }
 
 bool IsUnlockedAt(MenuType type, int rank) {
-    const bool opensWithRank = type == Alliance || type == Missions || type == RBEEvent;
-    return !opensWithRank || rank >= GetUnlockRank(type).value_or(0);
+    const auto found = GetMenus().find(type);
+    const bool waits = found != GetMenus().end() && found->second.access == MenuAccess::WithRank;
+    return !waits || rank >= GetUnlockRank(type).value_or(0);
 }
 
 }  // namespace MenuScreens

@@ -5,8 +5,13 @@
 
 #include "ui/framework/menus/MenuType.h"
 
+/// Whether a menu that a rank names is closed until then.
+enum class MenuAccess { Always, WithRank };
+
 // Which screen stands for which menu, and from which rank on the player may open it.
 namespace MenuScreens {
+
+bool Register(MenuType type, std::string_view shortName, MenuAccess access = MenuAccess::Always);
 
 /// Returns the short name of the menu's screen. It is empty for a menu that is not reached by pushing one.
 std::string_view GetTemplateID(MenuType type);
@@ -15,7 +20,11 @@ MenuType FindMenuOf(std::string_view shortName);
 
 /// Returns the first rank whose row names the menu.
 std::optional<int> GetUnlockRank(MenuType type);
-/// Only factions and live events wait for their rank. One that no rank names is open.
+/// One that no rank names is open.
 bool IsUnlockedAt(MenuType type, int rank);
 
 }  // namespace MenuScreens
+
+/// The screen of this short name stands for that `MenuType`. A `MenuAccess` may follow.
+#define MENU(type, ...) \
+    [[maybe_unused]] static const bool type##IsAMenu = MenuScreens::Register(MenuType::type, __VA_ARGS__)

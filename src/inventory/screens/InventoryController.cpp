@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Plate.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "inventory/InventoryModals.h"
 #include "inventory/rules/InventoryListing.h"
 #include "inventory/tiles/InventoryTileScript.h"
@@ -177,3 +178,4 @@ ScreenInfo MakeInventorySample() {
 }  // namespace
 
 SCREEN("frontEnd_inventory_grid", InventoryController, MakeInventorySample);
+MENU(Inventory, "frontEnd_inventory_grid");

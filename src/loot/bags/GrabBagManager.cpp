@@ -6,6 +6,7 @@
 #include "loot/tables/GrabBagData.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/LootRecords.h"
+#include "profile/StackCountManager.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 
@@ -23,6 +24,22 @@ std::vector<Record> ReadRecords(const std::vector<std::string>& texts) {
     }
     return records;
 }
+
+int CountTokensOf(const std::vector<const GrabBagData*>& bags) {
+    std::set<const CurrencyData*> tokens;
+    for (const GrabBagData* bag : bags) {
+        if (bag->Currency && bag->Currency->CurrencyCategory == CurrencyCategoryEnum::BagToken)
+            tokens.insert(bag->Currency);
+    }
+    int count = 0;
+    for (const CurrencyData* token : tokens) count += GRResourceData::Current().GetCurrencyAmount(token->ID);
+    return count;
+}
+
+int CountBagTokens() {
+    return CountTokensOf(GrabBagDataManager::Instance().GetDatabase());
+}
+BADGE(Stack_Inventory, CountBagTokens);
 
 }  // namespace
 
@@ -139,6 +156,10 @@ std::vector<const GrabBagData*> GrabBagManager::GetCurrentGrabBagsLocal() {
         if (bag->ShowInStore && bag->Sale.IsOpen()) bags.push_back(bag);
     }
     return bags;
+}
+
+int GrabBagManager::GetTotalInventoryStackCount() {
+    return CountTokensOf(GetCurrentGrabBagsLocal());
 }
 
 const GrabBagData* GrabBagManager::GetFirstGrabBagInfoByTokenID(std::string_view tokenId) {

@@ -48,6 +48,8 @@ public:
     static std::vector<const GrabBagData*> GetCurrentGrabBagsLocal();
     /// The first bag on sale now that this token or currency pays for, or null.
     static const GrabBagData* GetFirstGrabBagInfoByTokenID(std::string_view tokenId);
+    /// The player's tokens of the bags on sale now.
+    static int GetTotalInventoryStackCount();
 
 private:
     Routine RefreshOffers(RequestBagsFilter filter, Completion received, bool isStore);

@@ -6,7 +6,9 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "loot/rules/RewardRecords.h"
+#include "mail/notifications/IReminders.h"
 #include "net/api/YKMultiplayer.h"
+#include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
@@ -59,6 +61,28 @@ std::string_view GetRecruitGroup(const RewardEntry& reward, PosterUsageType usag
     const bool counts = poster && poster->WrestlerToRecruit && reward.ItemRewarded.PosterUsage == usage;
     return counts ? std::string_view(poster->WrestlerToRecruit->SSGroupID) : std::string_view();
 }
+
+/// The pulls that the player can pay for in the current events.
+int CountPulls() {
+    const auto held = [](std::string_view id) { return GRResourceData::Current().GetCurrencyAmount(id); };
+    const bool isTutorialComplete = Neighbour<ITutorial>().IsFTUEComplete();
+    int pulls = 0;
+    for (const GachaEventStatus& event : GachaEventDataManager::Instance().GetCurrentEvents(isTutorialComplete))
+        pulls += GachaEventDataManager::GetFreeLootCount(event, held);
+    return pulls;
+}
+BADGE(Stack_Loot, CountPulls);
+
+int CountFreeLoot() {
+    return GRPlayerData::Current().CheckDailyGachaTokenAvailability() ? 1 : 0;
+}
+BADGE(Stack_DailyGacha, CountFreeLoot);
+
+void RemindOfFreeLoot(IReminders& reminders) {
+    reminders.Add(GRPlayerData::Current().GetDailyGachaTokenAvailableTime(), DisableNotificationType::FreeLoot,
+                  "!!LOCAL_PUSH_FREE_LOOT");
+}
+REMINDERS(RemindOfFreeLoot);
 
 }  // namespace
 

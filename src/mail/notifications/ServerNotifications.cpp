@@ -1,12 +1,8 @@
 #include "mail/notifications/ServerNotifications.h"
 
-#include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/base/Log.h"
 #include "engine/base/ParseNumber.h"
 #include "engine/storage/Preferences.h"
-#include "modes/events/tables/RBEEventData.h"
-#include "modes/pvp/IPvp.h"
 #include "net/api/MessageHandlers.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
@@ -14,7 +10,10 @@ GAME_FEATURE(ServerNotifications);
 
 namespace {
 
-using enum NotifyType;
+std::map<NotifyType, std::string (*)(const GRNotification&)>& GetDescriptions() {
+    static std::map<NotifyType, std::string (*)(const GRNotification&)> descriptions;
+    return descriptions;
+}
 
 void OnNotifications(const NotificationsMessage& message) {
     if (const Ref<ServerNotifications> notifications = ServerNotifications::Instance()) notifications->Receive(message);
@@ -73,24 +72,10 @@ std::vector<GRNotification> ServerNotifications::TakeNew(const JsonArray& notifi
 }
 
 std::string ServerNotifications::Describe(const GRNotification& notification) {
-    const IPvp& tournaments = Neighbour<IPvp>();
-    const std::string league = tournaments.FindLeagueName(notification.leagueId);
-    const RBEEventData* event = RBEEventDataManager::Instance().GetData(notification.eventId, AllowNull);
-    const std::string eventName = event ? QelLocalization::Get(event->EventName) : "";
-    switch (notification.notifyType) {
-    case NewTournament: return QelLocalization::Get("!!MAIL_NEW_TOURNAMENT_BODY");
-    case LeaderboardReward:
-        return FillText("!!MAIL_REWARD_BODY_RANK_R6", {{"League", league}, {"Rank", notification.myRank}});
-    case MilestoneReward: return FillText("!!MAIL_REWARD_BODY_MILESTONE", {{"Fame", notification.fameRequired}});
-    case RBELeaderboardReward:
-        return FillText("!!MAIL_RBE_REWARD_LEADERBOARD_BODY", {{"Event", eventName}, {"Rank", notification.myRank}});
-    case RBEMilestoneReward:
-        return FillText("!!MAIL_RBE_REWARD_MILESTONE_BODY",
-                        {{"Event", eventName}, {"Points", notification.pointsRequired}});
-    case LeagueChange:
-        return FillText(notification.isPromoted ? "!!MAIL_REWARD_BODY_LEAGUECHANGE_PROMOTE"
-                                                : "!!MAIL_REWARD_BODY_LEAGUECHANGE_DEMOTE",
-                        {{"League", league}, {"League_Pre", tournaments.FindLeagueName(notification.prevLeagueId)}});
-    default: return {};
-    }
+    const auto found = GetDescriptions().find(notification.notifyType);
+    return found == GetDescriptions().end() ? "" : found->second(notification);
+}
+
+bool ServerNotifications::Register(NotifyType type, std::string (*describe)(const GRNotification& news)) {
+    return GetDescriptions().emplace(type, describe).second;
 }

@@ -21,8 +21,14 @@ public:
     /// Empty for a gift, whose letter has words of its own.
     static std::string Describe(const GRNotification& notification);
 
+    static bool Register(NotifyType type, std::string (*describe)(const GRNotification& news));
+
 private:
     std::vector<GRNotification> TakeNew(const JsonArray& notifications);
 
     std::set<std::string> knownIds;
 };
+
+/// `std::string function(const GRNotification&)` says in words what has happened, for news of that `NotifyType`.
+#define NEWS(type, function) \
+    [[maybe_unused]] static const bool function##IsNews = ServerNotifications::Register(NotifyType::type, function)

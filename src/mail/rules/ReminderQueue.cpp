@@ -3,7 +3,7 @@
 #include <algorithm>
 
 std::vector<Reminder> ReminderQueue::ThinOut(std::vector<Reminder> reminders) {
-    std::ranges::stable_sort(reminders, {}, &Reminder::secondsFromNow);
+    std::ranges::sort(reminders);
     if (reminders.size() > LOCAL_NOTIFICATION_COUNT_LIMIT) reminders.resize(LOCAL_NOTIFICATION_COUNT_LIMIT);
     std::vector<Reminder> kept;
     for (Reminder& reminder : reminders) {

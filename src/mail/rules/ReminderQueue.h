@@ -8,7 +8,7 @@ struct Reminder {
     int64_t secondsFromNow = 0;
     std::string message;
 
-    bool operator==(const Reminder&) const = default;
+    auto operator<=>(const Reminder&) const = default;
 };
 
 namespace ReminderQueue {

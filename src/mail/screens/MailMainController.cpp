@@ -2,6 +2,7 @@
 
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "mail/MailManager.h"
 #include "mail/SampleMail.h"
 #include "mail/tiles/MailAllTileScript.h"
@@ -147,3 +148,4 @@ ScreenInfo MakeMailMainSample() {
 }  // namespace
 
 SCREEN("frontEnd_mail_main", MailMainController, MakeMailMainSample);
+MENU(Mailbox, "frontEnd_mail_main");

@@ -42,10 +42,8 @@ public:
     virtual void MarkProgressShown(SidebarLinkSubtype, int /*index*/) {}
     /// Has a new event, and one whose reward waits, open by itself once.
     virtual void CheckForceShow(SidebarLinkSubtype, int /*index*/) {}
-    virtual int GetCurrentRBEStackCount() const { return 0; }
     /// None while no event of that category is known.
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
-    virtual int GetMissionBadgeCount() const { return 0; }
 
     // These lead to the events' screens.
 

@@ -1,7 +1,9 @@
 // What the sidebar, the badges and the links of the front end show and open of the live events.
 
 #include "modes/events/RBEManager.h"
+#include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/rules/LevelRun.h"
+#include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/tables/SidebarLinkData.h"
@@ -13,6 +15,7 @@
 #include "modes/events/rules/RBEEventSaveData.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/StackCountManager.h"
 #include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
@@ -46,6 +49,29 @@ void SetForceShowStatus(std::string_view eventId, ForceShownStatus status) {
     stored->ForceShowStatus = status;
     StoreStatuses(statuses);
 }
+
+int CountMissions() {
+    const Ref<RBEManager> events = RBEManager::Instance();
+    return events ? events->GetMissionBadgeCount() : 0;
+}
+BADGE(Stack_Missions, CountMissions);
+
+int CountEvents() {
+    const Ref<RBEManager> events = RBEManager::Instance();
+    return events ? events->GetCurrentRBEStackCount() : 0;
+}
+BADGE(Stack_RBEEvents, CountEvents);
+
+/// It is -1 outside the tournament.
+int CountTournamentOfChampions() {
+    const Ref<RBEManager> events = RBEManager::Instance();
+    const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
+    if (!events || !LevelSequenceDataManager::Instance().IsTournamentOfChampionsActive(progress)) return -1;
+    const std::string& category = MiscParams::TournamentOfChampsLevelSequenceGroupID();
+    return events->GetCurrentCategoryRBEStackCount(category).value_or(-1);
+}
+BADGE(Stack_TournamentOfChamps, CountTournamentOfChampions);
+BADGE(Stack_RBEEvent_ToC, CountTournamentOfChampions);
 
 }  // namespace
 

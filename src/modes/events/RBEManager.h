@@ -36,6 +36,9 @@ public:
 
     /// The number of rewards that wait, or -1 for an event that the player has not looked at.
     int GetRBEStackCountForEvent(const RBEEventData& event) const;
+    /// The same for all events in the list.
+    int GetCurrentRBEStackCount() const;
+    int GetMissionBadgeCount() const;
 
     // The server's messages come in here.
 
@@ -50,9 +53,7 @@ public:
     std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype subtype, int index) const override;
     void MarkProgressShown(SidebarLinkSubtype subtype, int index) override;
     void CheckForceShow(SidebarLinkSubtype subtype, int index) override;
-    int GetCurrentRBEStackCount() const override;
     std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view category) const override;
-    int GetMissionBadgeCount() const override;
     void OpenEvent(SidebarLinkSubtype subtype, int index) override;
     void OpenEventDetails(std::string_view eventId) override;
     void OpenEventList() override;

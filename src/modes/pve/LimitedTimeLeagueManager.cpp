@@ -23,6 +23,14 @@ DateTime GetNextChange(const LeagueData& league, DateTime now) {
     return window ? window->EndTime : league.Schedule.GetNextStartTime(now).value_or(DateTime::max());
 }
 
+template <QuestLineEnum questLine>
+int CountNewLeagues() {
+    return LimitedTimeLeagueManager::GetUpdateValue(questLine);
+}
+BADGE(Stack_Battle, CountNewLeagues<QuestLineEnum::Daily>);
+BADGE(Stack_Invasion, CountNewLeagues<QuestLineEnum::FightCard>);
+BADGE(Stack_LTPVE, CountNewLeagues<QuestLineEnum::Event>);
+
 }  // namespace
 
 void LimitedTimeLeagueManager::OnFrame() {

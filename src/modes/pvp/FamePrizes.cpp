@@ -1,6 +1,7 @@
 #include "modes/pvp/FamePrizes.h"
 
 #include "mail/MailManager.h"
+#include "profile/StackCountManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -13,6 +14,12 @@ Routine ClaimFamePrize(std::shared_ptr<MailData> letter, Completion claimed) {
     claimed.Done();
     UIManager::Instance()->QueuePush("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
 }
+
+int CountFamePrizes() {
+    const Ref<MailManager> mail = MailManager::Instance();
+    return mail ? static_cast<int>(mail->GetFamePrizes().size()) : 0;
+}
+BADGE(Stack_PVP, CountFamePrizes);
 
 }  // namespace
 

@@ -40,9 +40,6 @@ public:
     /// Asks for the tournaments unless one is running, and then for the player's record unless it is known.
     virtual void RefreshTournamentAndStanding(Completion loaded) { loaded.Done(); }
 
-    /// Translated; empty for an unknown league.
-    virtual std::string FindLeagueName(std::string_view /*leagueId*/) const { return {}; }
-
     /// A milestone of the season that the player has yet to pass, or the reward of his league or a higher one.
     struct Prize {
         /// Both names are translated. A milestone has no league.

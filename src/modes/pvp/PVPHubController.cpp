@@ -248,11 +248,6 @@ Routine PVPHubController::Refresh(Completion loaded) {
     loaded.Done();
 }
 
-std::string PVPHubController::FindLeagueName(std::string_view leagueId) const {
-    const PVPLeaderboardData* league = PVPLeaderboardDataManager::Instance().GetData(leagueId, AllowNull);
-    return league ? QelLocalization::Get(league->LeagueName) : "";
-}
-
 void PVPHubController::FindPrizes(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found) {
     StartRoutine(FindPrizesOnceLoaded(std::move(isWanted), std::move(found)));
 }

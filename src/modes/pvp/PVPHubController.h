@@ -84,7 +84,6 @@ public:
     std::optional<std::string> GetLeagueID() const override;
     void RequestTournaments() override;
     void RefreshTournamentAndStanding(Completion loaded) override;
-    std::string FindLeagueName(std::string_view leagueId) const override;
     void FindPrizes(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found) override;
     void OpenPageNext(MenuType page) override { pageToOpen = page; }
     void ShowReward(std::string_view leagueId, int famePoints) override;

@@ -9,10 +9,12 @@
 #include "core/time/ServerClock.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/storage/Preferences.h"
+#include "mail/notifications/IReminders.h"
 #include "net/api/MessageHandlers.h"
 #include "net/api/YKWaitIndicator.h"
 #include "net/transport/JVSettings.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/StackCountManager.h"
 #include "profile/account/KeptRequest.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
@@ -81,6 +83,24 @@ void OnVideoReward(const VideoRewardMessage& message) {
     if (const Ref<GRAdsManager> manager = GRAdsManager::Instance()) manager->TakeReward(message);
 }
 MESSAGE_HANDLER(OnVideoReward);
+
+int CountTheater() {
+    return GRPlayerData::Current().Adverts.AdsTheaterLastWatchedIndex < 2 ? 1 : 0;
+}
+BADGE(Stack_AdsTheater, CountTheater);
+
+void RemindOfTheater(IReminders& reminders) {
+    using enum DisableNotificationType;
+    const AdvertCounters& adverts = GRPlayerData::Current().Adverts;
+    const int64_t secondsLeft = adverts.AdsTheaterExpirationTime - QZUtils::EpochTime();
+    const int watched = adverts.AdsTheaterLastWatchedIndex;
+    if (watched >= Neighbour<IAdverts>().GetTheaterVideoCount()) {
+        reminders.Add(secondsLeft, AdsTheater, "!!LOCAL_PUSH_ADS_THEATER_REFRESH_EVENT");
+    } else if (watched >= 1 && watched <= 3) {
+        reminders.Add(secondsLeft - IReminders::hour / 2, AdsTheater, "!!LOCAL_PUSH_ADS_THEATER_UNWATCHED_ADS_EVENT");
+    }
+}
+REMINDERS(RemindOfTheater);
 
 }  // namespace
 

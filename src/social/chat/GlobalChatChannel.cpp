@@ -2,6 +2,7 @@
 #include "core/params/MiscParams.h"
 #include "core/text/CurrentTexts.h"
 #include "net/transport/JVServer.h"
+#include "profile/StackCountManager.h"
 #include "profile/account/SocialRecord.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
@@ -27,5 +28,6 @@ class GlobalChatChannel : public ChatChannel {
 };
 
 CHAT_CHANNEL(GLOBAL, GlobalChatChannel);
+SAVED_BADGE(stack_GlobalChat);
 
 }  // namespace

@@ -1,13 +1,41 @@
-// What other features ask of factions.
+// What other features ask of factions, and what the menus and reminders tell of them.
 
 #include "social/factions/AllianceManager.h"
+#include "mail/notifications/IReminders.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/StackCountManager.h"
+#include "profile/account/PlayerSettings.h"
+#include "profile/inventory/GRResourceData.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
 #include "social/factions/FactionActions.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/factions/tables/FactionPermissionData.h"
+
+namespace {
+
+int CountCallsForHelp() {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    return factions ? std::ranges::count_if(factions->GetHelpRequests(), AllianceManager::CanHelp) : 0;
+}
+BADGE(Stack_AllianceHelp, CountCallsForHelp);
+
+int CountApplicants() {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    return factions ? factions->GetPendingJoinRequestCount() : 0;
+}
+BADGE(Stack_AllianceRequest, CountApplicants);
+
+void RemindToShareHearts(IReminders& reminders) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions || !factions->GetPlayerAlliance() || !GRResourceData::Current().IsHealthPackBankMax()) return;
+    reminders.Add(IReminders::day, DisableNotificationType::NoHealthShare, "!!LOCAL_NO_HEALTH_SHARE_1");
+    reminders.Add(2 * IReminders::day, DisableNotificationType::NoHealthShare, "!!LOCAL_NO_HEALTH_SHARE_2");
+}
+REMINDERS(RemindToShareHearts);
+
+}  // namespace
 
 void AllianceManager::ShowPlayerProfile(std::string_view userId) {
     PlayerContextualMenu::ShowPlayerProfile(std::string(userId));
@@ -46,10 +74,6 @@ int AllianceManager::GetPendingJoinRequestCount() const {
 void AllianceManager::PublishToFaction(const ChatEntryInfo& entry) {
     if (const Ref<ChatChannelManager> chats = ChatChannelManager::Instance())
         chats->GetChannel(ChatChannelType::FACTION).Publish(entry, {});
-}
-
-int AllianceManager::GetActiveHelpEntryCount() const {
-    return static_cast<int>(std::ranges::count_if(helpRequests, CanHelp));
 }
 
 bool AllianceManager::HasPendingHealRequest(std::string_view wrestlerId) const {

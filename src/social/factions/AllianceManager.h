@@ -38,6 +38,8 @@ public:
     std::vector<AllianceUserPtr> GetMembers(const AllianceData& faction) const;
     /// Those who ask the player's faction to let them in.
     std::vector<AllianceUserPtr> GetApplicants() const;
+    /// Those of them whom the player may let in.
+    int GetPendingJoinRequestCount() const;
     int GetOnlineMemberCount(const AllianceData& faction) const;
     /// The player has asked that faction to let him in.
     bool IsPendingApplication(std::string_view factionId) const;
@@ -67,9 +69,7 @@ public:
     std::string GetPlayerAllianceName() const override;
     std::string GetPlayerAllianceSymbol() const override;
     std::string GetLogoPath(std::string_view symbol) const override;
-    int GetPendingJoinRequestCount() const override;
     void PublishToFaction(const ChatEntryInfo& entry) override;
-    int GetActiveHelpEntryCount() const override;
     bool HasPendingHealRequest(std::string_view wrestlerId) const override;
     void SendHealRequest(std::string_view wrestlerId, Completion sent) override;
     void UpdateHealRequestData() override;

@@ -14,6 +14,7 @@
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
 
 CHAT_CHANNEL(FACTION, FactionChatChannel);
+SAVED_BADGE(Stack_AllianceChat);
 
 void FactionChatChannel::Join() {
     const Ref<AllianceManager> factions = AllianceManager::Instance();

@@ -31,16 +31,11 @@ public:
     virtual std::string GetPlayerAllianceSymbol() const { return {}; }
     /// The picture of a faction's symbol; empty for a symbol that does not exist.
     virtual std::string GetLogoPath(std::string_view /*symbol*/) const { return {}; }
-    /// The players who wait for this one to let them in.
-    virtual int GetPendingJoinRequestCount() const { return 0; }
 
     /// Says it in the chat of the player's faction. The server fills in the sender.
     virtual void PublishToFaction(const ChatEntryInfo& /*entry*/) {}
 
     // Its members help each other to heal.
-
-    /// The calls for help that the player can answer.
-    virtual int GetActiveHelpEntryCount() const { return 0; }
 
     /// Whether the faction has been asked to heal that wrestler, or is being asked.
     virtual bool HasPendingHealRequest(std::string_view /*wrestlerId*/) const { return false; }

@@ -1,6 +1,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "net/protocol/Channels.h"
+#include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
@@ -35,5 +36,6 @@ class FactionFeudChatChannel : public ChatChannel {
 };
 
 CHAT_CHANNEL(FACTION_FEUD, FactionFeudChatChannel);
+SAVED_BADGE(stack_FactionFeudChat);
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "frontend/home/MainMenuController.h"
 #include "loot/rules/RewardRecords.h"
+#include "mail/notifications/IReminders.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/StoreRecords.h"
 #include "profile/PlayerInfoScript.h"
@@ -67,6 +68,14 @@ void OnContractClaimed(const ContractClaimedMessage& message) {
     TellChange({});
 }
 MESSAGE_HANDLER(OnContractClaimed);
+
+void RemindOfContract(IReminders& reminders) {
+    const std::optional<GRCashContract>& running = GetRunning();
+    if (running && !running->IsContractFinished())
+        reminders.Add(running->GetNextBagAvailableTime(), DisableNotificationType::CashContractBagReady,
+                      "!!LOCAL_PUSH_CASHCONTRACT_BAG_READY");
+}
+REMINDERS(RemindOfContract);
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/rules/ShardUnlocks.h"
+#include "mail/notifications/IReminders.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
@@ -46,6 +47,23 @@ void UpdateBadges() {
          {Stack_StoreOffer_Friends, Stack_StoreOffer_Bundles, Stack_StoreOffer_Support, Stack_StoreOffer})
         badges->UpdateStackBubble(badge);
 }
+
+template <StoreTabType... tabs>
+int CountNewOffers() {
+    return (OffersDataManager::Instance()->GetStackCountForTab(tabs) + ...);
+}
+BADGE(Stack_StoreOffer_Friends, CountNewOffers<StoreTabType::Friends>);
+BADGE(Stack_StoreOffer_Bundles, CountNewOffers<StoreTabType::Bundles>);
+BADGE(Stack_StoreOffer_Support, CountNewOffers<StoreTabType::Support>);
+BADGE(Stack_StoreOffer, (CountNewOffers<StoreTabType::Friends, StoreTabType::Bundles, StoreTabType::Support>));
+
+void RemindOfBank(IReminders& reminders) {
+    const OfferPtr bank = OffersDataManager::Instance()->GetRunningBankOffer();
+    if (!bank || bank->CurrentFill <= 0) return;
+    reminders.Add(bank->GetBankSecondsLeft() - IReminders::day, DisableNotificationType::PiggyBank,
+                  bank->IsOfferFull() ? "!!LOCAL_PIGGYBANK_END_FILLED" : "!!LOCAL_PIGGYBANK_END_FILLING");
+}
+REMINDERS(RemindOfBank);
 
 }  // namespace
 

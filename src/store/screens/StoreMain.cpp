@@ -3,6 +3,7 @@
 #include "app/session/SessionManager.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "loot/bags/GrabBagManager.h"
 #include "profile/StackCountManager.h"
 #include "profile/tables/CurrencyData.h"
@@ -31,9 +32,8 @@ int GetTabIndex(StoreTabType tab) {
     return tab == Support || tab == Cash || tab == Gold ? 2 : 0;
 }
 
-StackCountType GetBadge(int tabIndex) {
-    return StackCountManager::GetStackCountType(GetEnumName(tabs[tabIndex]));
-}
+constexpr std::array tabBadges{StackCountType::Stack_StoreOffer_Friends, StackCountType::Stack_StoreOffer_Bundles,
+                               StackCountType::Stack_StoreOffer_Support};
 
 /// A pack of diamonds has to be featured to be listed at all, and is a card like the other packs.
 bool HasBanner(const StoreOrder& order) {
@@ -75,7 +75,7 @@ public:
         const Ref<StackCountManager> badges = StackCountManager::Instance();
         for (int i = 0; badges && i < std::ssize(tabs); ++i) {
             badges->SubscribeToChanged(
-                GetBadge(i), {this, [this, i](int count) { tabBar->SetStackCount(i, i == tabIndex ? 0 : count); }});
+                tabBadges[i], {this, [this, i](int count) { tabBar->SetStackCount(i, i == tabIndex ? 0 : count); }});
         }
     }
 
@@ -101,8 +101,8 @@ private:
         tabBar->SetDefaultOnTab(tabIndex);
         tabBar->SwitchTabButtons(tabIndex, true);
         if (const Ref<StackCountManager> badges = StackCountManager::Instance()) {
-            if (leftIndex >= 0) badges->MarkAsSeenThisSession(GetBadge(leftIndex));
-            badges->MarkAsSeenThisSession(GetBadge(tabIndex));
+            if (leftIndex >= 0) badges->MarkAsSeenThisSession(tabBadges[leftIndex]);
+            badges->MarkAsSeenThisSession(tabBadges[tabIndex]);
         }
         reportedOffers.clear();
         ShowTab();
@@ -187,3 +187,4 @@ ScreenInfo MakeStoreMainSample() {
 }  // namespace
 
 SCREEN("frontEnd_store", StoreMain, MakeStoreMainSample);
+MENU(Store, "frontEnd_store");

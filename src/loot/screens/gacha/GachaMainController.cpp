@@ -2,6 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "loot/gacha/GachaManager.h"
 #include "loot/tiles/GachaTileScript.h"
 #include "profile/SamplePlayer.h"
@@ -117,3 +118,4 @@ ScreenInfo MakeGachaMainSample() {
 }  // namespace
 
 SCREEN("frontEnd_gacha_main", GachaMainController, MakeGachaMainSample);
+MENU(Gacha, "frontEnd_gacha_main");

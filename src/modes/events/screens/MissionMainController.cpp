@@ -1,6 +1,7 @@
 #include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "modes/events/EventSamples.h"
 #include "modes/events/RBEManager.h"
 #include "modes/events/tiles/MissionTileController.h"
@@ -126,3 +127,4 @@ ScreenInfo MakeMissionsSample() {
 }  // namespace
 
 SCREEN("frontEnd_mission_main", MissionMainController, MakeMissionsSample);
+MENU(Missions, "frontEnd_mission_main", MenuAccess::WithRank);

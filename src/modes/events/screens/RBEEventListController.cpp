@@ -1,4 +1,5 @@
 #include "engine/templates/Fields.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
@@ -51,3 +52,4 @@ ScreenInfo MakeListSample() {
 }  // namespace
 
 SCREEN("frontEnd_rbe_event_list", RBEEventListController, MakeListSample);
+MENU(RBEEvent, "frontEnd_rbe_event_list", MenuAccess::WithRank);

@@ -5,6 +5,7 @@
 #include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "modes/fightcards/FightCardManager.h"
 #include "modes/fightcards/tables/FightCardRewardsData.h"
@@ -260,3 +261,4 @@ ScreenInfo MakeFightCardHubSample() {
 }  // namespace
 
 SCREEN("frontEnd_fight_card_hub", FightClubController, MakeFightCardHubSample);
+MENU(FightCardHub, "frontEnd_fight_card_hub");

@@ -229,3 +229,4 @@ ScreenInfo MakeFightModeSelectSample() {
 
 COMPONENT(PvpHubTile);
 SCREEN("frontEnd_battle", FightModeSelectController_R3, MakeFightModeSelectSample);
+MENU(FightModal, "frontEnd_battle");

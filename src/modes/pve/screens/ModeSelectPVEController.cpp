@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
@@ -69,6 +70,8 @@ const TutorialTargetKeywords modeSelectTargets{{"Circuit", FindCircuit}};
 }  // namespace
 
 SCREEN("frontEnd_battle_pve", ModeSelectPVEController, MakeModeSelectPVESample);
+MENU(PVECircuitSelect, "frontEnd_battle_pve");
+MENU(PVECircuitSelect_Missions, "frontEnd_battle_pve");
 
 void ModeSelectPVEController::SetUnlockSequence(PendingUnlocks unlocks) {
     pendingUnlocks = std::move(unlocks);

@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/loading/SlideShowController.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "modes/pvp/FamePrizes.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/PvpSamples.h"
@@ -303,3 +304,4 @@ ScreenInfo MakeHubSample() {
 }  // namespace
 
 SCREEN("frontEnd_pvp_hub", PVPHubPanel, MakeHubSample);
+MENU(PVPHub, "frontEnd_pvp_hub");

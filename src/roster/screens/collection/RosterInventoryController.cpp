@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Plate.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "inventory/BoostController.h"
 #include "inventory/tables/BoostData.h"
 #include "loot/evolution/ActivatePromote.h"
@@ -390,3 +391,4 @@ ScreenInfo MakeRosterInventorySample() {
 }  // namespace
 
 SCREEN("frontEnd_roster_default", RosterInventoryController, MakeRosterInventorySample);
+MENU(Roster, "frontEnd_roster_default");

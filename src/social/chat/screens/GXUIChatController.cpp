@@ -1,5 +1,6 @@
 #include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/chat/ChatAuthors.h"
@@ -111,3 +112,4 @@ ScreenInfo MakeGXUIChatControllerSample() {
 }  // namespace
 
 SCREEN("frontEnd_chat", GXUIChatController, MakeGXUIChatControllerSample);
+MENU(Chat, "frontEnd_chat");

@@ -1,4 +1,5 @@
 #include "engine/templates/Fields.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/SampleFaction.h"
 #include "ui/framework/menus/UITabManager.h"
@@ -54,3 +55,5 @@ class FactionJoinHubViewController : public UIScreen {};
 
 SCREEN("frontEnd_allianceMain", FactionHomeController, MakeFactionSample);
 SCREEN("frontEnd_allianceNoAlliance", FactionJoinHubViewController, MakeFactionSample);
+MENU(Alliance, "frontEnd_allianceMain", MenuAccess::WithRank);
+MENU(No_Alliance, "frontEnd_allianceNoAlliance");

@@ -1,5 +1,6 @@
 #include "core/events/GlobalEvent.h"
 #include "engine/templates/Fields.h"
+#include "frontend/navigation/MenuScreens.h"
 #include "story/compendium/CompendiumBadges.h"
 #include "story/compendium/GRCompendiumData.h"
 #include "story/compendium/SampleCompendium.h"
@@ -41,3 +42,4 @@ private:
 }  // namespace
 
 SCREEN("frontEnd_compendium", CompendiumController, MakeCompendiumSample);
+MENU(Compendium, "frontEnd_compendium");

@@ -1,0 +1,27 @@
+#include "profile/StackCountManager.h"
+#include "profile/inventory/GRResourceData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/PosterData.h"
+
+namespace {
+
+/// The superstars that can be recruited or activated, and the moves that can be upgraded.
+int CountRosterNews() {
+    const GRResourceData& inventory = GRResourceData::Current();
+    int count = 0;
+    for (const GRResourceData::HeldPoster& held : inventory.Posters) {
+        if (held.poster->WrestlerToRecruit && !inventory.OwnsWrestlerOf(*held.poster)) ++count;
+    }
+    for (const SSGroupData* group : SSGroupDataManager::Instance().GetDatabase()) {
+        if (group->CharacterType != CharacterType::Human) continue;
+        if (const WrestlerPtr owned = inventory.GetWrestlerBySSGroupID(group->ID)) {
+            count += owned->GetAvailableMoveUpgrades();
+        } else if (WrestlerDataManager::Instance().CanActivateNow(group->ID, inventory)) {
+            ++count;
+        }
+    }
+    return count;
+}
+BADGE(Stack_Roster, CountRosterNews);
+
+}  // namespace

@@ -51,7 +51,7 @@ Routine TeamPrepScreen::PushRoutine(ScreenInfo info) {
     previousTeam = GameStateData::Current().PlayerWrestlers;
     isInTransition = false;
     Stage();
-    ShowQuest();
+    ShowFight();
     Refresh();
     GRResourceData::Current().onWrestlerUpdated.Connect(this, &TeamPrepScreen::OnWrestlerUpdated);
     Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_prep");

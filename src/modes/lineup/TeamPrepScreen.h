@@ -40,7 +40,7 @@ protected:
     /// Tells the player why the fight cannot start, and returns whether there was a reason.
     virtual bool RefuseStart() const = 0;
     /// Runs once for each push, when the fight and the opponents are known.
-    virtual void ShowQuest() = 0;
+    virtual void ShowFight() = 0;
     /// Runs whenever the team, its health or the consumables may have changed.
     virtual void ShowLineups() = 0;
     void Refresh();

@@ -78,7 +78,7 @@ private:
 
     static bool HasOpponent() { return GameStateData::Current().OpponentWrestler != nullptr; }
 
-    void ShowQuest() override {
+    void ShowFight() override {
         GameStateData::Current().PlayerWrestlers = rules.AutoFill(*rules.entrants);
         playerRow->CreateBlades(1);
         opponentRow->CreateBlades(1);

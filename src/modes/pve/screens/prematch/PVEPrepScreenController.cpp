@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    void ShowQuest() override {
+    void ShowFight() override {
         faceOff->ShowArena(Quest->BattleBG);
         strip->ShowQuest(*Quest);
         const size_t waves = Quest->GetWaves().size();

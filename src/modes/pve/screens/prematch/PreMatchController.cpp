@@ -89,7 +89,7 @@ private:
     /// What the drawer shows. While it is closed, the two selected wrestlers stand in its place.
     enum class Page { Closed, Loadout, Roster, Weapon, Consumables };
 
-    void ShowQuest() override {
+    void ShowFight() override {
         page = keptPage = Page::Closed;
         faceOff->ShowArena(Quest->BattleBG);
         playerRow->selectedSlot = 0;

@@ -130,6 +130,49 @@ TEST(LayersTest, IncludesPointDownOnly) {
     }
 }
 
+/// The floor on which a file stands, from 0 for the lowest.
+size_t FindFloor(const std::string& file) {
+    static const Pattern floors[] = {
+        "(engine|core|resources|ui)/.*",
+        "(net|effects|services/(platform|segmentation|analytics))/.*",
+        "(profile|superstars|icons)/.*",
+        "app/.*",
+        "frontend/.*",
+        // The features, which may call each other.
+        ".*",
+    };
+    return std::ranges::find_if(floors, [&](const Pattern& files) { return files.Matches(file); }) - floors;
+}
+
+/// Everybody may include what needs no scene, and the interfaces by which a feature's neighbours know it.
+bool IsForEverybody(const std::string& header) {
+    static const Pattern interfaces(".*/I[A-Z][A-Za-z]*\\.h");
+    const std::string& layer = GetSources().at(header).layer;
+    return layer == "base" || layer == "rules" || interfaces.Matches(header);
+}
+
+// The list beside this test holds the includes that still point up. None may be added, and whoever gets rid of one
+// takes it out.
+TEST(LayersTest, UpwardIncludesBecomeFewer) {
+    Names upward;
+    for (const auto& [file, source] : GetSources()) {
+        for (const std::string& header : source.includes) {
+            const bool isOurs = GetSources().contains(header) && !IsForEverybody(header);
+            if (isOurs && FindFloor(header) > FindFloor(file)) upward.insert(file + ' ' + header);
+        }
+    }
+    const std::vector<std::string> lines =
+        ReadLines(Assets::GetProjectFolder() / "tests/architecture/upward-includes.txt");
+    const Names listed(lines.begin(), lines.end());
+    for (const std::string& include : upward) {
+        EXPECT_TRUE(listed.contains(include))
+            << include << ": the header stands on a higher floor; let the feature register what is needed here, or "
+            << "ask its interface";
+    }
+    for (const std::string& include : listed)
+        EXPECT_TRUE(upward.contains(include)) << include << ": that is mended; take it out of upward-includes.txt";
+}
+
 TEST(LayersTest, CostlyHeadersDoNotSpread) {
     const struct {
         std::string_view says;

@@ -11,8 +11,8 @@
 #include "engine/files/TemporaryFolder.h"
 #include "net/protocol/RequestForm.h"
 #include "server/account/Sessions.h"
+#include "server/frame/ChannelLog.h"
 #include "server/frame/GameServer.h"
-#include "server/realtime/ChannelLog.h"
 
 namespace {
 

@@ -33,15 +33,15 @@ std::optional<std::string> FindByAlias(Call& call, const std::string& alias) {
     return call.db.Find("SELECT player FROM aliases WHERE alias = ?", {alias});
 }
 
-std::string CreateAccount(Call& login, const std::string& deviceId) {
+/// The log-in is then a request of the new player.
+std::string CreateAccount(Call& call, const std::string& deviceId) {
     const std::optional<std::string> playerId =
-        login.db.Find("INSERT INTO accounts SELECT coalesce(max(id) + 1, ?), ? FROM accounts RETURNING id",
-                      {firstPlayerId, deviceId});
-    Call call(login.db, login.config, playerId.value());
+        call.db.Find("INSERT INTO accounts SELECT coalesce(max(id) + 1, ?), ? FROM accounts RETURNING id",
+                     {firstPlayerId, deviceId});
+    call.playerId = playerId.value();
     call.State<Account>().createdAt = QZUtils::EpochTime();
     for (const Handlers::NewAccountHook hook : Handlers::GetNewAccountHooks()) hook(call);
-    call.Finish();
-    return *playerId;
+    return call.playerId;
 }
 
 PreAuthRequest::Reply PreAuthenticate(Call& call, const PreAuthRequest& request) {

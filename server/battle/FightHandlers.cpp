@@ -60,8 +60,8 @@ int GetStoredHealth(const WrestlerItem& wrestler) {
 // A fight that was never reported is replaced.
 StartMatchRequest::Reply StartMatch(Call& call, const StartMatchRequest& request) {
     const MatchRules& rules = RequireRules(request.matchType);
+    MatchRules::AbandonOpenFight(call);
     StoredFight& fight = call.State<StoredFight>();
-    if (fight.isOpen) RequireRules(fight.matchType).Abandon(call);
     fight = {.isOpen = true, .matchType = request.matchType};
     StartMatchRequest::Reply reply;
     std::vector<std::string> wrestlerIds;
@@ -120,17 +120,10 @@ const MatchRules* MatchRules::Find(std::string_view matchType) {
     return found == GetMatchRules().end() ? nullptr : found->second.get();
 }
 
-// It is a request of its own, whose messages the game does not need, since it asks for everything next. A fight that
-// cannot be abandoned, such as one of a tournament that is gone, keeps nobody out of the game.
-void MatchRules::AbandonOpenFight(const Call& start) {
-    Call call(start.db, start.config, start.playerId);
+void MatchRules::AbandonOpenFight(Call& call) {
     StoredFight& fight = call.State<StoredFight>();
     if (!std::exchange(fight.isOpen, false)) return;
-    try {
-        RequireRules(fight.matchType).Abandon(call);
-        call.Finish();
-    } catch (const Refusal&) {
-    }
+    if (const MatchRules* rules = Find(fight.matchType)) rules->Abandon(call);
 }
 
 bool MatchRules::Add(std::string_view matchType, std::unique_ptr<MatchRules> rules) {

@@ -24,7 +24,8 @@ public:
                        const std::vector<std::string>& wrestlerIds) const = 0;
     /// Pays, and returns the results as `EndMatchRequest::Reply` lists them.
     virtual std::vector<JsonValue> End(Call& call, const EndMatchRequest& report) const = 0;
-    /// The player has begun another match, or started the game anew, and never reported this one.
+    /// The player has begun another match, or started the game anew, and never reported this one. It refuses nothing,
+    /// or he could neither play nor start the game again.
     virtual void Abandon(Call&) const {}
     /// False if everybody comes out of this match as he has gone in.
     virtual bool CostsHealth(Call&) const { return true; }
@@ -33,8 +34,8 @@ public:
     /// Null for an unknown type.
     static const MatchRules* Find(std::string_view matchType);
     static bool Add(std::string_view matchType, std::unique_ptr<MatchRules> rules);
-    /// For a game that starts anew: nobody can go on with the fight in which it has ended.
-    static void AbandonOpenFight(const Call& start);
+    /// Nobody can go on with the fight in which his game has ended.
+    static void AbandonOpenFight(Call& call);
 };
 
 #define MATCH_RULES(matchType, Rules) \

@@ -3,6 +3,7 @@
 #include "core/json/FieldReaders.h"
 #include "profile/tables/Cells.h"
 #include "server/factions/Factions.h"
+#include "server/frame/Handlers.h"
 #include "server/players/People.h"
 
 TABLE(CastFactions);
@@ -18,8 +19,12 @@ void CastFactionData::Populate(const JsonObject& row) {
     Description = Cells::LoadText(row, "Description");
 }
 
-void CastFactions::FoundAll(Factions& factions) const {
-    for (const CastFactionData* row : GetDatabase()) {
+namespace {
+
+void FoundCastFactions(Call& call) {
+    if (call.db.Find("SELECT id FROM factions")) return;
+    Factions& factions = Factions::Of(call);
+    for (const CastFactionData* row : CastFactions::Instance().GetDatabase()) {
         const auto members =
             Cast::Instance().FindAll([&](const CastMember& each) { return each.FactionID == row->ID; });
         StoredFaction* faction = nullptr;
@@ -40,3 +45,6 @@ void CastFactions::FoundAll(Factions& factions) const {
         }
     }
 }
+ON_START(FoundCastFactions);
+
+}  // namespace

@@ -2,8 +2,6 @@
 
 #include "core/tables/DataManager.h"
 
-class Factions;
-
 /// A faction that the cast has founded before any player came. Its members are those of `Cast` who name it.
 class CastFactionData : public LoadableData {
 public:
@@ -22,6 +20,4 @@ public:
 class CastFactions : public DataManager<CastFactions, CastFactionData> {
 public:
     CastFactions() : DataManager("db_CastFactions.json") {}
-
-    void FoundAll(Factions& factions) const;
 };

@@ -70,9 +70,7 @@ PlayerProfileByIdMessage GetPlayerProfileById(Call& call, const GetPlayerProfile
     const std::optional<Person> person = People::Find(call, request.userId);
     if (!person) Refuse(ErrorCode::UnknownId);
     AllianceUserData& known = Factions::Of(call).GetMember(request.userId).profile;
-    // This call only reads; it is never finished.
-    Call reading(call.db, call.config, request.userId);
-    if (!person->castMember) FactionProfiles::Refresh(reading, known);
+    if (!person->castMember) FactionProfiles::Refresh(call.For(request.userId), known);
     AllianceUserData profile = FactionProfiles::Describe(call, known);
     PlayerTournament::DescribeStanding(call, profile);
     return {std::move(profile)};
@@ -224,13 +222,11 @@ RejectApplicationRequest::Reply RejectApplication(Call& call, const RejectApplic
 HANDLER(RejectApplication);
 
 KickMemberRequest::Reply KickMember(Call& call, const KickMemberRequest& request) {
-    // What he has earned with the faction until now is paid before he goes.
-    Call theirs(call.db, call.config, request.userId);
-    PlayerEvents::Of(theirs);
-    theirs.Finish();
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberKick);
     const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
+    // What he has earned with the faction until now is paid before he goes.
+    PlayerEvents::Of(call.For(request.userId));
     FactionChat::PostNotice(call, faction, "KICKED", member, NameActor(call));
     factions.Remove(faction, request.userId, true);
     return {};

@@ -31,9 +31,8 @@ FactionHelpMessage DescribeHelp(const StoredFaction* faction, const std::string&
     return message;
 }
 
-/// Gives the player who has asked what a helper brings. It is a request of its own, so that nothing is written twice.
-void Receive(Call& call, const HelpRecord& request) {
-    Call receiver(call.db, call.config, request.userId);
+/// Gives the player who needs help what a helper brings.
+void Receive(Call& receiver, const HelpRecord& request) {
     StoredPlayer& player = StoredPlayer::Of(receiver);
     player.Grant(CurrencyIds::HealthPack, 1);
     const auto injured = std::ranges::find_if(player.GetWrestlers(), [&](const WrestlerPtr& wrestler) {
@@ -43,8 +42,6 @@ void Receive(Call& call, const HelpRecord& request) {
         (*injured)->RestoreFullHealth();
         receiver.Send(WrestlerHealedMessage{(*injured)->ToServerRecord()});
     }
-    receiver.Finish();
-    for (const YKMessageResponse& message : receiver.reply.messages) Pushes::Send(call, request.userId, message);
 }
 
 FactionHelpMessage GetHelpRequests(Call& call, const GetHealRequestDataRequest&) {
@@ -112,7 +109,7 @@ void FactionHelp::Give(Call& call, StoredFaction& faction, HelpRecord& request, 
     if (const CastMember* asker = Cast::Instance().GetData(request.userId, AllowNull)) {
         FactionChat::SayLine(call, faction, *asker, "THANKS");
     } else {
-        Receive(call, request);
+        Receive(call.For(request.userId), request);
     }
     ++Factions::Of(call).GetMember(helperId).profile.TotalHealCount;
     faction.helpTimes.push_back(QZUtils::EpochTime());

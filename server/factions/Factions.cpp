@@ -3,7 +3,6 @@
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
-#include "server/factions/CastFactions.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionHelp.h"
 #include "server/factions/FactionProfiles.h"
@@ -31,8 +30,7 @@ Factions& Factions::Of(Call& call) {
 }
 
 Factions::Factions(Call& call) : call(call) {
-    if (!call.db.Find("SELECT id FROM factions")) CastFactions::Instance().FoundAll(*this);
-    if (call.playerId.empty()) return;
+    if (!call.HasPlayerAsked()) return;
     AllianceUserData& profile = GetMember(call.playerId).profile;
     FactionProfiles::Refresh(call, profile);
     profile.LastOnline = QZUtils::EpochTimeMillis();
@@ -147,7 +145,8 @@ void Factions::Remove(StoredFaction& faction, const std::string& playerId, bool 
     profile.AllianceID.clear();
     profile.Role = FactionRoles::Recruit;
     std::erase(faction.data.MemberIds, playerId);
-    const auto own = std::ranges::stable_partition(faction.help, [&](const auto& each) { return each.userId != playerId; });
+    const auto own =
+        std::ranges::stable_partition(faction.help, [&](const auto& each) { return each.userId != playerId; });
     GetMember(playerId).help.assign(own.begin(), own.end());
     if (faction.help.erase(own.begin(), own.end()); !GetMember(playerId).help.empty())
         FactionHelp::TellMembers(call, faction);

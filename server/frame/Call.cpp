@@ -1,8 +1,27 @@
 #include "server/frame/Call.h"
 
 #include "engine/base/Log.h"
+#include "net/protocol/Channels.h"
+#include "server/frame/ChannelLog.h"
 
 SCHEMA("CREATE TABLE IF NOT EXISTS states (kind TEXT, owner TEXT, json TEXT NOT NULL, PRIMARY KEY (kind, owner))");
+
+Call& Call::For(const std::string& otherId) {
+    if (&asking != this) return asking.For(otherId);
+    if (otherId == playerId) return *this;
+    std::unique_ptr<Call>& other = others[otherId];
+    if (!other) other.reset(new Call(*this, otherId));
+    return *other;
+}
+
+// Whoever runs the request gives `PlayerSockets` the new messages after the commit.
+void Call::Send(const YKMessageResponse& message) {
+    if (&asking == this) {
+        reply.messages.push_back(message);
+    } else {
+        ChannelLog::Add(db, Channels::OfPlayer(playerId), WriteJson(Envelope::WriteMessages({&message, 1})));
+    }
+}
 
 JsonValue Call::Load(std::string_view kind, const std::string& owner, std::string& stored) {
     stored = db.Find("SELECT json FROM states WHERE kind = ? AND owner = ?", {kind, owner}).value_or("");

@@ -25,6 +25,10 @@ template <MessageRecord Record>
 
 /// One request while its handler runs, inside one transaction: who asks, the state, and the reply so far. The time is
 /// `QZUtils::ServerTimeUtc`, the dice are `QelRandom`, and the tables are loaded.
+///
+/// What the request does to somebody else goes through `For`, so that his helpers and messages are his own:
+///
+///     StoredPlayer::Of(call.For(request.userId)).Grant("HealthPack", 1);
 class Call {
 public:
     Database& db;
@@ -35,11 +39,20 @@ public:
 
     Call(Database& db, const ServerConfig& config, std::string playerId)
         : db(db), config(config), playerId(std::move(playerId)) {}
+    Call(const Call&) = delete;
 
-    /// Adds a message to the reply. Those of a handler stand before the one that it returns.
+    /// The same request on behalf of another player: it shares the records and the transaction. For the one who asks,
+    /// it is the call itself.
+    Call& For(const std::string& otherId);
+    /// False while the server acts for a player who has not asked.
+    bool HasPlayerAsked() const { return &asking == this && !playerId.empty(); }
+
+    /// Adds a message to the reply. Those of a handler stand before the one that it returns. A player who has not asked
+    /// gets the message on his channel, once the request is through.
+    void Send(const YKMessageResponse& message);
     template <MessageRecord Record>
     void Send(const Record& message) {
-        reply.messages.push_back(YKMessageResponse::Of(message));
+        Send(YKMessageResponse::Of(message));
     }
 
     /// The player's record of this kind, to read and change; it is saved with the transaction. `Record` has a
@@ -51,7 +64,7 @@ public:
     /// The same for another owner: another player, a faction, or "" for the world.
     template <class Record>
     Record& State(const std::string& owner) {
-        Document& document = documents[{std::string(Record::stateKey), owner}];
+        Document& document = asking.documents[{std::string(Record::stateKey), owner}];
         if (!document.record) {
             const auto record = std::make_shared<Record>(
                 FromWire<Record>(Load(Record::stateKey, owner, document.stored), WireSource::Storage));
@@ -62,7 +75,7 @@ public:
         return *static_cast<Record*>(document.record.get());
     }
 
-    /// The one `Helper` of this call, made from `Call&` when it is first asked for. If it has a `Finish()`, that runs
+    /// The one `Helper` of this player, made from `Call&` when it is first asked for. If it has a `Finish()`, that runs
     /// after the handler and before the message that the handler returned is added.
     template <class Helper>
     Helper& Use() {
@@ -70,7 +83,7 @@ public:
         if (!kept) {
             const auto helper = std::make_shared<Helper>(*this);
             kept = helper;
-            if constexpr (requires { helper->Finish(); }) finishers.push_back([helper] { helper->Finish(); });
+            if constexpr (requires { helper->Finish(); }) asking.finishers.push_back([helper] { helper->Finish(); });
         }
         return *static_cast<Helper*>(kept.get());
     }
@@ -86,10 +99,17 @@ private:
         std::function<JsonValue()> write;
     };
 
+    Call(Call& asking, std::string playerId)
+        : db(asking.db), config(asking.config), playerId(std::move(playerId)), asking(asking) {}
+
     JsonValue Load(std::string_view kind, const std::string& owner, std::string& stored);
 
+    std::map<std::type_index, std::shared_ptr<void>> helpers;
+
+    /// The call of the one who asks. It alone holds what follows.
+    Call& asking = *this;
+    std::map<std::string, std::unique_ptr<Call>> others;
     /// By kind and owner.
     std::map<std::pair<std::string, std::string>, Document> documents;
-    std::map<std::type_index, std::shared_ptr<void>> helpers;
     std::vector<std::function<void()>> finishers;
 };

@@ -13,9 +13,9 @@
 #include "net/protocol/StoreRecords.h"
 #include "net/protocol/TestRecords.h"
 #include "server/account/Sessions.h"
+#include "server/frame/ChannelLog.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/StateFile.h"
-#include "server/realtime/ChannelLog.h"
 #include "server/realtime/Presence.h"
 #include "server/testing/TestControls.h"
 
@@ -57,6 +57,7 @@ GameServer::GameServer(ServerConfig settings)
     Tables::LoadAll(ContentFolder(config.contentFolder));
     if (config.hasTestControls) TestControls::Begin(db, config);
     Presence::Reset(db);
+    RunHooks(Handlers::GetStartHooks(), "A start hook");
 }
 
 size_t GameServer::GetLargestBody(std::string_view target) {
@@ -87,8 +88,13 @@ OutgoingReply GameServer::Handle(const IncomingRequest& request) {
 
 void GameServer::Tick() {
     const QelRandom::Background background;
-    for (const Handlers::TickHook hook : Handlers::GetTickHooks()) {
-        Guarded(nullptr, "A tick", [&] {
+    RunHooks(Handlers::GetTickHooks(), "A tick");
+    Guarded(nullptr, "Delivering messages", [&] { sockets.Deliver(); });
+}
+
+void GameServer::RunHooks(std::span<const Handlers::TickHook> hooks, std::string_view occasion) {
+    for (const Handlers::TickHook hook : hooks) {
+        Guarded(nullptr, occasion, [&] {
             db.Transact([&] {
                 Call call(db, config, "");
                 hook(call);
@@ -96,7 +102,6 @@ void GameServer::Tick() {
             });
         });
     }
-    Guarded(nullptr, "Delivering messages", [&] { sockets.Deliver(); });
 }
 
 OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view path, std::string_view query) {

@@ -2,13 +2,11 @@
 
 #include "server/content/Files.h"
 #include "server/frame/Database.h"
+#include "server/frame/Handlers.h"
 #include "server/frame/ServerConfig.h"
 #include "server/frame/StoredAnswers.h"
 #include "server/http/HttpServer.h"
 #include "server/realtime/PlayerSockets.h"
-
-struct Endpoint;
-struct RequestForm;
 
 /// The server without its network: it answers each HTTP request with a file, or by running a handler. A signed request
 /// is one transaction, which also stores its answer for a client that asks again.
@@ -28,6 +26,8 @@ public:
     void Tick();
 
 private:
+    /// Each is a transaction of its own. One that fails is logged.
+    void RunHooks(std::span<const Handlers::TickHook> hooks, std::string_view occasion);
     OutgoingReply Route(const IncomingRequest& request, std::string_view path, std::string_view query);
     OutgoingReply ServeFile(const IncomingRequest& request, std::string_view path);
     OutgoingReply ServeSigned(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form);

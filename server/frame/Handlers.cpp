@@ -41,6 +41,11 @@ std::vector<Handlers::TickHook>& Handlers::GetTickHooks() {
     return hooks;
 }
 
+std::vector<Handlers::TickHook>& Handlers::GetStartHooks() {
+    static std::vector<TickHook> hooks;
+    return hooks;
+}
+
 void Handlers::RefuseBadForm(std::string_view path, const std::exception& error) {
     Log::Warning("{} is refused: {}", path, error.what());
     Refuse(ErrorCode::BadRequest);

@@ -39,6 +39,7 @@ public:
     static std::vector<GiftHook>& GetGiftHooks();
     static std::vector<ReplyHook>& GetReplyHooks();
     static std::vector<TickHook>& GetTickHooks();
+    static std::vector<TickHook>& GetStartHooks();
 
 private:
     [[noreturn]] static void RefuseBadForm(std::string_view path, const std::exception& error);
@@ -63,7 +64,8 @@ private:
             if constexpr (MessageRecord<Reply>) {
                 call.Send(reply);
             } else {
-                call.reply.fields = ToWire(reply).as_object();
+                // A plain record carries no messages.
+                call.reply = {.fields = ToWire(reply).as_object()};
             }
         }
     }
@@ -71,6 +73,10 @@ private:
 
 /// `function` is `Request::Reply function(Call&, const Request&)`, or void for a request without a reply.
 #define HANDLER(function) [[maybe_unused]] static const bool function##IsAHandler = Handlers::Add(function)
+
+/// `function(Call&)` runs once, when the server starts. `call.playerId` is empty.
+#define ON_START(function) \
+    [[maybe_unused]] static const bool function##IsAHook = (Handlers::GetStartHooks().push_back(function), true)
 
 /// `function(Call&)` runs inside the log-in that makes an account. The messages that it sends are dropped.
 #define ON_NEW_ACCOUNT(function) \

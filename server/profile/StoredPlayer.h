@@ -15,7 +15,7 @@ class SkinData;
 class WeaponData;
 class WrestlerData;
 
-/// What the asking player owns, for the length of one request. Every handler charges and grants through it:
+/// What the player of a call owns, for the length of one request. Every handler charges and grants through it:
 ///
 ///     StoredPlayer& player = StoredPlayer::Of(call);
 ///     player.BeginTransaction("buy", "Buy");

@@ -70,10 +70,9 @@ TeamOnPaper GetDefenders(Call& call, const PVPTournamentEntry& tournament, const
             team.Add(*wrestler);
         return team;
     }
-    // This call only reads; it is never finished.
-    Call reading(call.db, call.config, place.id);
+    const StoredPlayer& player = StoredPlayer::Of(call.For(place.id));
     for (const std::string& groupId : call.State<StoredTournament>(place.id).defence) {
-        if (const WrestlerPtr wrestler = StoredPlayer::Of(reading).FindWrestlerOfGroup(groupId)) team.Add(*wrestler);
+        if (const WrestlerPtr wrestler = player.FindWrestlerOfGroup(groupId)) team.Add(*wrestler);
     }
     return team;
 }
@@ -243,7 +242,7 @@ void PlayerTournament::SetDefence(Call& call, const std::vector<std::string>& wr
 
 void PlayerTournament::Enter() {
     if (stored.defence.empty()) Refuse(ErrorCode::NoTournamentRecord);
-    if (stored.isFighting) OfMatch(call).GiveUp();
+    GiveUp(call);
     if (stored.tournamentId != tournament.TournamentID) {
         table.Enter(call.playerId, PayLastTournament(call));
         stored = {.defence = stored.defence,
@@ -341,8 +340,8 @@ GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playe
 
 /// A player who is in the game sees his new points and the match at once.
 void PlayerTournament::TellOfAttack(const std::string& defenderId) {
-    Pushes::Send(call, defenderId, TournamentPlayerMessage{DescribePlayer(defenderId)});
-    Pushes::Send(call, defenderId, GetBattleLogRequest::Reply{call.State<StoredTournament>(defenderId).log});
+    Pushes::Tell(call, defenderId, TournamentPlayerMessage{DescribePlayer(defenderId)});
+    Pushes::Tell(call, defenderId, GetBattleLogRequest::Reply{call.State<StoredTournament>(defenderId).log});
 }
 
 GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
@@ -574,6 +573,13 @@ void PlayerTournament::PayMilestones() {
     }
 }
 
-void PlayerTournament::GiveUp() {
-    if (stored.isFighting) End(false, mostFighters, {});
+void PlayerTournament::GiveUp(Call& call) {
+    StoredTournament& stored = call.State<StoredTournament>();
+    if (!stored.isFighting) return;
+    if (FindLastTournament(call)) {
+        OfMatch(call).End(false, mostFighters, {});
+    } else {
+        stored.match.reset();
+        stored.isFighting = false;
+    }
 }

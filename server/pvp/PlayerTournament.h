@@ -85,6 +85,8 @@ public:
     static void DescribeStanding(Call& call, AllianceUserData& profile);
     /// Refuses with `NotOwned`, and with `BadRequest` for too many or nobody.
     static void SetDefence(Call& call, const std::vector<std::string>& wrestlerIds);
+    /// If a match is being fought, it counts as lost. One of a tournament that is gone is forgotten.
+    static void GiveUp(Call& call);
 
     /// How somebody who has entered stands.
     GRTournamentPlayerData DescribePlayer(const std::string& playerId) const;
@@ -102,8 +104,6 @@ public:
     void Begin(const std::vector<std::string>& wrestlerIds);
     /// `pins` are those that the player has suffered.
     GRBattleReward End(bool win, int pins, const std::vector<std::string>& wrestlerIds);
-    /// The match counts as lost if one is being fought.
-    void GiveUp();
 
 private:
     PlayerTournament(Call& call, PVPTournamentEntry tournament);

@@ -84,9 +84,7 @@ public:
         const int pins = report.win < 0 ? PlayerTournament::mostFighters : report.pinned;
         return {ToWire(PlayerTournament::OfMatch(call).End(report.win == 1, pins, report.wrestlerIds))};
     }
-    void Abandon(Call& call) const override {
-        if (call.State<StoredTournament>().isFighting) PlayerTournament::OfMatch(call).GiveUp();
-    }
+    void Abandon(Call& call) const override { PlayerTournament::GiveUp(call); }
 };
 MATCH_RULES("pvp", TournamentRules);
 

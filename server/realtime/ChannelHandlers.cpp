@@ -5,8 +5,8 @@
 #include "server/chat/BlockedPlayers.h"
 #include "server/chat/CastTalk.h"
 #include "server/chat/ChatPosts.h"
+#include "server/frame/ChannelLog.h"
 #include "server/frame/Handlers.h"
-#include "server/realtime/ChannelLog.h"
 #include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Pushes.h"
 

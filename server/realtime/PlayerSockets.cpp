@@ -9,7 +9,7 @@
 #include "server/account/Sessions.h"
 #include "server/chat/BlockedPlayers.h"
 #include "server/frame/Call.h"
-#include "server/realtime/ChannelLog.h"
+#include "server/frame/ChannelLog.h"
 #include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Presence.h"
 

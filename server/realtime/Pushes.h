@@ -4,20 +4,14 @@
 
 class Call;
 
-/// What a handler tells players who have not asked:
+/// What a handler tells others than the one who asks:
 ///
-///     Pushes::Send(call, applicantId, AllianceJoined{faction.id});
+///     Pushes::Tell(call, applicantId, AllianceJoined{faction.id});
 ///     Pushes::Post(call, Channels::OfFaction(faction.id), ToWire(entry));
 ///
 /// It leaves when the request is through; a refused one tells nobody anything. A player whose connection is down gets
 /// it when that is back. One who starts the game later does not, since he asks for everything then.
 namespace Pushes {
-
-void Send(Call& call, const std::string& playerId, const YKMessageResponse& message);
-template <MessageRecord Record>
-void Send(Call& call, const std::string& playerId, const Record& message) {
-    Send(call, playerId, YKMessageResponse::Of(message));
-}
 
 /// For one of the people: whoever asks gets it with his reply, and the cast is told nothing.
 void Tell(Call& call, const std::string& personId, const YKMessageResponse& message);

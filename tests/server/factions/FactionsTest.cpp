@@ -5,6 +5,7 @@
 #include "net/protocol/RosterRecords.h"
 #include "server/factions/FactionHelp.h"
 #include "server/factions/Factions.h"
+#include "server/frame/ChannelLog.h"
 #include "server/frame/GameServer.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
@@ -301,6 +302,19 @@ TEST_F(FactionsTest, AHeartGoesFromOneMemberToAnotherOnce) {
     player = anna;
     AsHandler([](Call& call) { EXPECT_FALSE(StoredPlayer::Of(call).RequireWrestler("CH_comet").IsInjured()); });
     EXPECT_EQ(As(anna, GetPlayerAllianceRequest()).record->faction.HelpWeeklyAvg, 1);
+}
+
+// A faction event counts what comes to the player, and so asks for his faction.
+TEST_F(FactionsTest, WhoeverIsHelpedDuringAnEventIsNotShownAsOnline) {
+    const std::string id = Found(anna);
+    As(ben, JoinAllianceRequest{id});
+    now += 4 * 24h;
+    player = anna;
+    Ask(SendHealRequestRequest{"CH_comet"});
+    now += 3h;
+    player = ben;
+    Ask(AcceptHealRequest{anna.id, "CH_comet"});
+    EXPECT_FALSE(Ask(GetPlayerProfileByIdRequest{anna.id}).player.IsOnline());
 }
 
 TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {

@@ -9,6 +9,7 @@
 #include "server/account/Bans.h"
 #include "server/profile/Holdings.h"
 #include "server/profile/StoredPlayer.h"
+#include "server/pvp/PlayerTournament.h"
 #include "social/factions/protocol/FactionRecords.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -99,6 +100,17 @@ TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
     EXPECT_TRUE(GetLog()[0].defender && !GetLog()[0].win);
     EXPECT_EQ(Post(RequestRevengeRequest{GetLog()[0].revengeId}).GetErrorCode(), ErrorCode::OpponentShielded)
         << "Two friends cannot win points from each other for ever";
+}
+
+// Its row may have left the schedule.
+TEST_F(TournamentTest, AMatchOfATournamentThatIsGoneKeepsNobodyFromFighting) {
+    Begin(bert.id);
+    AsHandler([](Call& call) {
+        StoredTournament& stored = call.State<StoredTournament>();
+        stored.tournamentId = "Gone";
+        stored.tournamentEnd = 1;
+    });
+    Begin(bert.id);
 }
 
 TEST_F(TournamentTest, AnOrdinaryMatchAgainstTheAttackerLeavesTheRevengeOpen) {

@@ -30,7 +30,7 @@ struct NudgeRequest {
 };
 
 void Nudge(Call& call, const NudgeRequest& request) {
-    Pushes::Send(call, request.playerId, ResultMessage{{{"nudged_by", call.playerId}}});
+    Pushes::Tell(call, request.playerId, ResultMessage{{{"nudged_by", call.playerId}}});
     if (request.isRefused) Refuse(ErrorCode::Failed);
 }
 HANDLER(Nudge);

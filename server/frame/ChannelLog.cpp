@@ -1,4 +1,4 @@
-#include "server/realtime/ChannelLog.h"
+#include "server/frame/ChannelLog.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileLock.h"
 #include "net/protocol/ServerFolder.h"
-#include "server/frame/GameServer.h"
+#include "server/GameServer.h"
 #include "server/frame/StateFile.h"
 
 namespace fs = std::filesystem;

@@ -10,9 +10,9 @@
 #include "engine/base/Log.h"
 #include "engine/files/TemporaryFolder.h"
 #include "net/protocol/RequestForm.h"
+#include "server/GameServer.h"
 #include "server/account/Sessions.h"
 #include "server/frame/ChannelLog.h"
-#include "server/frame/GameServer.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 #include "engine/files/TemporaryFolder.h"
 #include "net/protocol/AccountRecords.h"
 #include "net/protocol/RequestForm.h"
+#include "server/GameServer.h"
 #include "server/account/Sessions.h"
-#include "server/frame/GameServer.h"
 
 namespace {
 

@@ -6,12 +6,11 @@
 #include "core/params/MiscParams.h"
 #include "inventory/tables/ConsumableData.h"
 #include "profile/tables/CurrencyData.h"
+#include "server/battle/LevelDeeds.h"
 #include "server/battle/LevelPrizes.h"
 #include "server/battle/LevelState.h"
-#include "server/events/LevelPoints.h"
-#include "server/events/PlayerCalendar.h"
-#include "server/events/PlayerEvents.h"
-#include "server/events/PlayerStreak.h"
+#include "server/battle/PlayerStreak.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/store/PlayerOffers.h"
@@ -82,7 +81,7 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
 
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("battle", "PvE");
-    const bool takesHeart = trialOfferId.empty() && !PlayerCalendar::HasInfiniteHearts(call);
+    const bool takesHeart = trialOfferId.empty() && !player.HasInfiniteHearts();
     if (takesHeart) player.Charge(CurrencyIds::HealthPack, 1);
     if (!trialOfferId.empty()) PlayerOffers::Of(call).UseTrial(trialOfferId);
     const std::set<std::string, std::less<>> boosterIds(request.autoConsumableIds.begin(),
@@ -91,7 +90,7 @@ StartLevelRequest::Reply StartLevel(Call& call, const StartLevelRequest& request
         const ConsumableData& booster = RequireConsumable(id);
         if (!IsPreMatch(booster)) Refuse(ErrorCode::BadRequest);
         SpendBooster(call, booster);
-        PlayerEvents::Of(call).Count("item", {booster.ID});
+        Deeds::Tell(call, {"item", {booster.ID}});
     }
 
     if (state.attempt) PlayerStreak::Of(call).CountLevel(false);
@@ -129,7 +128,7 @@ void CloseAttempt(Call& call, const EndLevelRequest& report) {
     LevelPrizes prizes(player);
     if (won) GrantWin(state, level, report.stars, prizes);
     if (won) PlayerOffers::Of(call).FillBanks();
-    if (won) CountLevel(call, report, std::exchange(state.triesAtLevel, 0) == 1);
+    if (won) TellOfLevel(call, report, std::exchange(state.triesAtLevel, 0) == 1);
     const bool capturesShards = std::ranges::count(attempt.boosterIds, shardCapture) > 0;
     if (won || capturesShards) prizes.GrantDrops(level, report.collectedSpawns, !won);
 
@@ -187,7 +186,7 @@ UseConsumableRequest::Reply UseConsumable(Call& call, const UseConsumableRequest
     } else {
         player.Charge(consumable.CurrencyID, 1);
     }
-    PlayerEvents::Of(call).Count("item", {consumable.ID});
+    Deeds::Tell(call, {"item", {consumable.ID}});
     return {};
 }
 HANDLER(UseConsumable);

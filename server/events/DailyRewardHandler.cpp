@@ -3,7 +3,7 @@
 #include "core/time/ServerClock.h"
 #include "modes/events/tables/DailyRewardData.h"
 #include "net/protocol/ProfileRecords.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 
@@ -44,7 +44,7 @@ GetDailyRewardsRequest::Reply GetDailyRewards(Call& call, const GetDailyRewardsR
         isPaid ? player.RepeatAmount(reward) : void(player.Grant(reward));
         if (!isOpened) dayAndRewards.emplace_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));
     }
-    if (!isPaid) PlayerEvents::Of(call).Count("obtainDailyReward");
+    if (!isPaid) Deeds::Tell(call, {"obtainDailyReward"});
     return {dayAndRewards};
 }
 HANDLER(GetDailyRewards);

@@ -1,23 +1,16 @@
-#include "server/events/PlayerCalendar.h"
+// The timed boosts that run for a player.
 
-#include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
+#include "inventory/tables/BoostData.h"
 #include "modes/events/rules/BoostEventCalendar.h"
+#include "net/protocol/CalendarRecords.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/WonBoosts.h"
 
 namespace {
 
-struct CalendarNews {
-    Call& call;
-
-    explicit CalendarNews(Call& call) : call(call) {}
-    void Finish() const { call.Send(PlayerCalendar::Describe(call)); }
-};
-
-}  // namespace
-
-EventCalendarMessage PlayerCalendar::Describe(Call& call) {
+EventCalendarMessage DescribeCalendar(Call& call) {
     EventCalendarMessage calendar;
     for (const auto& [boostId, run] : call.State<WonBoosts>().runs) {
         if (run.end <= QZUtils::EpochTime()) continue;
@@ -30,21 +23,23 @@ EventCalendarMessage PlayerCalendar::Describe(Call& call) {
     return calendar;
 }
 
-void PlayerCalendar::Announce(Call& call) {
-    call.Use<CalendarNews>();
-}
-
-bool PlayerCalendar::HasInfiniteHearts(Call& call) {
-    const auto& runs = call.State<WonBoosts>().runs;
-    const auto hearts = runs.find(MiscParams::InfiniteHeartsBoostID());
-    return hearts != runs.end() && hearts->second.end > QZUtils::EpochTime();
-}
-
-namespace {
-
 EventCalendarMessage GetEventCalendar(Call& call, const GetEventCalendarRequest&) {
-    return PlayerCalendar::Describe(call);
+    return DescribeCalendar(call);
 }
 HANDLER(GetEventCalendar);
+
+struct CalendarNews {
+    Call& call;
+
+    explicit CalendarNews(Call& call) : call(call) {}
+    void Finish() const { call.Send(DescribeCalendar(call)); }
+};
+
+/// A boost runs from the moment in which it is obtained.
+void TellOfBoost(Call& call, const Deed& deed) {
+    const auto isBoost = [](const std::string& id) { return BoostDataManager::Instance().GetData(id, AllowNull); };
+    if (deed.condition == "obtainItem" && std::ranges::any_of(deed.types, isBoost)) call.Use<CalendarNews>();
+}
+ON_DEED(TellOfBoost);
 
 }  // namespace

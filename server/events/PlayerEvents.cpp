@@ -11,8 +11,6 @@
 #include "server/frame/Call.h"
 #include "server/mail/Mailbox.h"
 #include "server/profile/StoredPlayer.h"
-#include "superstars/rules/WrestlerItem.h"
-#include "superstars/tables/EraAndStableData.h"
 
 namespace {
 
@@ -119,19 +117,6 @@ int PlayerEvents::GetScore(const RunningEvent& running, const EventProgress& pro
     return own == standings.end() ? 0 : own->score;
 }
 
-void PlayerEvents::Count(std::string_view condition, const std::vector<std::string>& types, int count) {
-    const std::vector<std::string_view> views(types.begin(), types.end());
-    Count({.condition = condition, .count = count, .types = views});
-}
-
-void PlayerEvents::CountWrestler(std::string_view condition, const WrestlerItem& wrestler, int count) {
-    std::vector<std::string> types;
-    for (const EraAndStableData* group : {wrestler.Form->GetClassData(), wrestler.Form->GetRarityData()}) {
-        if (group) types.push_back("group:" + group->ID);
-    }
-    Count(condition, types, count);
-}
-
 void PlayerEvents::Count(const PlayerAction& action) {
     if (!isCounting) return;
     int finishedMissions = 0;
@@ -147,7 +132,8 @@ void PlayerEvents::Count(const PlayerAction& action) {
         Store(running, std::move(progress));
     }
     const bool isMission = action.condition == RBEPointMethodData::missionCondition;
-    if (finishedMissions > 0 && !isMission) Count(RBEPointMethodData::missionCondition, {}, finishedMissions);
+    if (finishedMissions > 0 && !isMission)
+        Count({.condition = RBEPointMethodData::missionCondition, .count = finishedMissions});
 }
 
 void PlayerEvents::Store(const RunningEvent& running, EventProgress progress) {

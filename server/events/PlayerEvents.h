@@ -4,24 +4,13 @@
 
 class Call;
 class RewardEntry;
-class WrestlerItem;
 
-/// What the asking player has scored in the running events, achievements and missions. Whatever a handler lets him do
-/// counts with one line:
-///
-///     PlayerEvents::Of(call).Count("gacha", {event.ID}, pulls);
-///
-/// The name is the `CompletionCondition` of the point methods that ask for it. The reply then tells the new progress.
+/// What a player has scored in the running events, achievements and missions. All `Deeds` count here, and the reply
+/// then tells the new progress.
 class PlayerEvents {
 public:
     static PlayerEvents& Of(Call& call);
     explicit PlayerEvents(Call& call);
-
-    /// `types` say what it was done with, such as an item or a fact: "difficulty:hard".
-    void Count(std::string_view condition, const std::vector<std::string>& types = {}, int count = 1);
-    /// For what is done to a wrestler. It is narrowed by his class and rarity.
-    void CountWrestler(std::string_view condition, const WrestlerItem& wrestler, int count = 1);
-    void Count(const PlayerAction& action);
 
     const std::vector<RunningEvent>& GetRunning() const { return runningEvents; }
     /// It refuses with `UnknownId` when no such event runs.
@@ -29,6 +18,7 @@ public:
     EventProgressRecord DescribeProgress(const RunningEvent& running) const;
     /// Grants the lowest milestone that waits. It refuses with `NotNow` when there is none.
     void ClaimMilestone(const RunningEvent& running);
+    void Count(const PlayerAction& action);
     /// What the player gets from here on counts for no event, as with all that events pay.
     void StopCounting() { isCounting = false; }
     /// The best first. It is empty for an event without a leaderboard.

@@ -10,6 +10,7 @@
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/mail/Mailbox.h"
@@ -33,7 +34,7 @@ void CountJoining(Call& call) {
     const std::string& factionId = member.profile.AllianceID;
     if (factionId.empty() || member.countedFactionId == factionId) return;
     member.countedFactionId = factionId;
-    PlayerEvents::Of(call).Count("factionJoin");
+    Deeds::Tell(call, {"factionJoin"});
 }
 
 PlayerAllianceMessage GetPlayerAlliance(Call& call, const GetPlayerAllianceRequest&) {

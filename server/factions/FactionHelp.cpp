@@ -5,9 +5,9 @@
 #include "loot/rules/RewardEntry.h"
 #include "net/protocol/HealingRecords.h"
 #include "profile/tables/CurrencyData.h"
-#include "server/events/PlayerEvents.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/Factions.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
@@ -66,7 +66,7 @@ SendHealRequestRequest::Reply AskForHelp(Call& call, const SendHealRequestReques
     const int64_t recovery = wrestler.IsInjured() ? wrestler.GetTimeOfRecovery() : 0;
     FactionHelp::Ask(call, faction, call.playerId, request.wrestlerId,
                      recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
-    PlayerEvents::Of(call).Count("factionBeg");
+    Deeds::Tell(call, {"factionBeg"});
     return {};
 }
 HANDLER(AskForHelp);
@@ -83,7 +83,7 @@ AcceptHealRequest::Reply GiveHelp(Call& call, const AcceptHealRequest& request) 
     player.Charge(CurrencyIds::HealthPack, 1);
     FactionHelp::Give(call, faction, *record, call.playerId);
     player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
-    PlayerEvents::Of(call).Count("factionHelp");
+    Deeds::Tell(call, {"factionHelp"});
     return {*record};
 }
 HANDLER(GiveHelp);

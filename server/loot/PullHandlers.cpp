@@ -10,7 +10,7 @@
 #include "loot/tables/GrabBagData.h"
 #include "net/protocol/LootRecords.h"
 #include "profile/tables/CurrencyData.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
@@ -96,7 +96,7 @@ std::vector<RewardEntry> Pull(Call& call, const GachaEventData& event, int pulls
         progress.bonusTime = QZUtils::EpochTime();
     }
     for (RewardEntry& reward : rewards) reward = player.Grant(reward);
-    PlayerEvents::Of(call).Count("gacha", {event.ID}, pulls);
+    Deeds::Tell(call, {"gacha", {event.ID}, pulls});
     return rewards;
 }
 

@@ -2,11 +2,11 @@
 #include "net/protocol/PromotionRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "profile/tables/CurrencyData.h"
-#include "server/events/PlayerEvents.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
 #include "server/fightcards/PlayerFightCards.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/frame/RequireRow.h"
 #include "server/profile/StoredPlayer.h"
@@ -64,7 +64,7 @@ WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& reques
     if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);
     player.Charge(form.PromoteCurrency);
     Promotion::Apply(wrestler, *next);
-    PlayerEvents::Of(call).CountWrestler("evo", wrestler);
+    Deeds::Tell(call, {"evo", {next->ID}});
     return {wrestler.ToServerRecord()};
 }
 HANDLER(EvoWrestler);

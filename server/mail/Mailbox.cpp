@@ -4,7 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "engine/base/Log.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 
@@ -93,7 +93,7 @@ HANDLER(DeleteMailList);
 MailClaimedMessage ClaimMailRewards(Call& call, const ClaimMailRewardsRequest& request) {
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "mail");
-    PlayerEvents::Of(call).StopCounting();
+    Deeds::Tell(call, {"openLetters"});
     MailClaimedMessage message;
     for (const std::string& id : request.mailIds) {
         std::optional<MailRecord> mail = FindLetter(call, id);

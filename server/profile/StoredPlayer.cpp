@@ -9,9 +9,8 @@
 #include "profile/rules/ItemDataStrings.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
-#include "server/events/PlayerCalendar.h"
-#include "server/events/PlayerEvents.h"
 #include "server/frame/Call.h"
+#include "server/frame/Deeds.h"
 #include "server/profile/Collection.h"
 #include "server/profile/WonBoosts.h"
 #include "superstars/rules/WeaponItem.h"
@@ -59,6 +58,12 @@ const GRAnalyticsTransaction& StoredPlayer::BeginTransaction(std::string type, s
 int StoredPlayer::GetCurrencyAmount(std::string_view currencyId) const {
     const auto held = holdings.amounts.find(std::string(currencyId));
     return held == holdings.amounts.end() ? 0 : held->second;
+}
+
+bool StoredPlayer::HasInfiniteHearts() const {
+    const auto& runs = call.State<WonBoosts>().runs;
+    const auto hearts = runs.find(MiscParams::InfiniteHeartsBoostID());
+    return hearts != runs.end() && hearts->second.end > QZUtils::EpochTime();
 }
 
 bool StoredPlayer::OwnsSkin(std::string_view skinId) const {
@@ -123,8 +128,8 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
     RewardEntry granted = reward;
     InventoryItem& item = granted.ItemRewarded;
     if (reward.Amount == 0) return granted;
-    PlayerEvents::Of(call).Count("obtainItem", {reward.GetItemID()}, reward.Amount);
-    if (item.Poster) PlayerEvents::Of(call).Count("poster", {item.Poster->ID}, reward.Amount);
+    Deeds::Tell(call, {"obtainItem", {reward.GetItemID()}, reward.Amount});
+    if (item.Poster) Deeds::Tell(call, {"poster", {item.Poster->ID}, reward.Amount});
 
     if (const CurrencyData* currency = item.Consumable ? item.Consumable->ConsumableCurrency : item.Currency) {
         item.Balance = GrantCurrency(*currency, reward.Amount);
@@ -137,7 +142,6 @@ RewardEntry StoredPlayer::Grant(const RewardEntry& reward) {
         GrantWeapons(*item.Weapon, reward.Amount);
     } else if (item.Boost) {
         call.State<WonBoosts>().Start(item.Boost->ID, QZUtils::EpochTime(), reward.Amount);
-        PlayerCalendar::Announce(call);
     }
     return granted;
 }

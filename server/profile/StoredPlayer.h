@@ -44,6 +44,8 @@ public:
     const AmountsById& GetAmounts() const { return holdings.amounts; }
     int GetRankXP() const { return holdings.rankXP; }
     int GetRankLevel() const override { return rankLevel; }
+    /// Levels and healing then take no heart.
+    bool HasInfiniteHearts() const;
     const AmountsById& GetPosters() const { return holdings.posters; }
     bool OwnsSkin(std::string_view skinId) const;
     /// The timers and amounts of all currencies that grow back.

@@ -8,11 +8,11 @@
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
 #include "profile/tables/CurrencyData.h"
-#include "server/events/PlayerEvents.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/Factions.h"
 #include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Call.h"
+#include "server/frame/Deeds.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -79,8 +79,7 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars, int boxes) {
     progress.CountPlays(quest.Difficulty, &quest, 1);
     if (quest.League->IsLimitedTime()) stored.lifetime.UpdateQuestStarCount(quest.Difficulty, &quest, stars);
     constexpr const char* difficulties[] = {"difficulty:normal", "difficulty:hard", "difficulty:hell"};
-    PlayerEvents::Of(call).Count("win",
-                                 {difficulties[quest.Difficulty], "league:" + quest.League->ID, "quest:" + quest.ID});
+    Deeds::Tell(call, {"win", {difficulties[quest.Difficulty], "league:" + quest.League->ID, "quest:" + quest.ID}});
 
     StoredPlayer& player = StoredPlayer::Of(call);
     QuestPrizes prizes{.rankXP = quest.XPReward};

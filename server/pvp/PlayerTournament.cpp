@@ -13,9 +13,9 @@
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "profile/tables/CurrencyData.h"
-#include "server/events/PlayerEvents.h"
 #include "server/factions/Factions.h"
 #include "server/frame/Call.h"
+#include "server/frame/Deeds.h"
 #include "server/mail/Mailbox.h"
 #include "server/mail/Notifications.h"
 #include "server/players/People.h"
@@ -528,9 +528,9 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
         if (!opponent.castMember) TellOfAttack(opponent.id);
     }
 
-    PlayerEvents::Of(call).Count("battle", {"pvp"});
+    Deeds::Tell(call, {"battle", {"pvp"}});
     const int xp = win && tournament.Quest ? tournament.Quest->XPReward : 0;
-    if (win) PlayerEvents::Of(call).Count("win", {"pvp"});
+    if (win) Deeds::Tell(call, {"win", {"pvp"}});
     if (xp > 0) StoredPlayer::Of(call).Grant(CurrencyIds::PlayerRankXP, xp);
     return {.winstreak = stored.winStreak,
             .winstreakresettime = static_cast<int>(stored.winStreakEnd),

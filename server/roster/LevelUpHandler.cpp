@@ -1,7 +1,7 @@
 #include "net/protocol/LevelUpRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "roster/rules/LevelUp.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -27,7 +27,7 @@ WrestlerLeveledUpMessage LevelUpWrestler(Call& call, const LevelUpWrestlerReques
     player.Charge(CurrencyIds::SoftCurrency, LevelUp::GetCost(wrestler, xp));
     const int levelBefore = wrestler.Level();
     LevelUp::AddXp(wrestler, xp);
-    PlayerEvents::Of(call).CountWrestler("levelSS", wrestler, wrestler.Level() - levelBefore);
+    Deeds::Tell(call, {"levelSS", {wrestler.Form->ID}, wrestler.Level() - levelBefore});
     return {wrestler.ToServerRecord()};
 }
 HANDLER(LevelUpWrestler);

@@ -6,7 +6,7 @@
 #include "profile/tables/CurrencyData.h"
 #include "roster/rules/MoveRules.h"
 #include "roster/rules/TrainerChanges.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerGear.h"
@@ -73,7 +73,7 @@ MoveUpgradedMessage UpgradeMove(Call& call, const UpgradeMoveRequest& request) {
     player.BeginTransaction("progression", "Ability Skill Up");
     player.Charge(cost->GetPrice());
     ++move->storedLevel;
-    for (const char* condition : {"ability", "levelAbility"}) PlayerEvents::Of(call).CountWrestler(condition, wrestler);
+    for (const char* condition : {"ability", "levelAbility"}) Deeds::Tell(call, {condition, {wrestler.Form->ID}});
     return {request.wrestlerId, request.moveId};
 }
 HANDLER(UpgradeMove);

@@ -1,6 +1,5 @@
 #include "net/protocol/HealingRecords.h"
 #include "profile/tables/CurrencyData.h"
-#include "server/events/PlayerCalendar.h"
 #include "server/fightcards/PlayerFightCards.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
@@ -9,8 +8,8 @@
 namespace {
 
 void ChargeForHealing(Call& call, int packs) {
-    if (PlayerCalendar::HasInfiniteHearts(call)) return;
     StoredPlayer& player = StoredPlayer::Of(call);
+    if (player.HasInfiniteHearts()) return;
     player.BeginTransaction("use", "Health Refill");
     player.Charge(CurrencyIds::HealthPack, packs);
 }

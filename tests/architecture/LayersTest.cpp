@@ -138,7 +138,17 @@ size_t FindFloor(const std::string& file) {
         "(profile|superstars|icons)/.*",
         "app/.*",
         "frontend/.*",
-        // The features, which may call each other.
+        // The server's rooms, and above them what stands in none.
+        "server/(frame|http|content|testing)/.*",
+        "server/profile/.*",
+        "server/(account|players|store)/.*",
+        "server/(battle|chat|fightcards)/.*",
+        "server/(mail|realtime)/.*",
+        "server/pvp/.*",
+        "server/factions/.*",
+        "server/.*/.*",
+        "server/.*",
+        // The game's features, which may call each other.
         ".*",
     };
     return std::ranges::find_if(floors, [&](const Pattern& files) { return files.Matches(file); }) - floors;

@@ -1,4 +1,4 @@
-#include "server/frame/GameServer.h"
+#include "server/GameServer.h"
 
 #include "core/codecs/Md5.h"
 #include "core/codecs/ZipArchive.h"

@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "net/protocol/AccountRecords.h"
 #include "net/protocol/TestRecords.h"
-#include "server/frame/GameServer.h"
+#include "server/GameServer.h"
 
 HandlerTest::HandlerTest() : clock(QZUtils::HoldDeviceClock([this] { return now; })) {
     Restart();

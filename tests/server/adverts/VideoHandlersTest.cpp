@@ -1,9 +1,9 @@
 #include "core/codecs/Hmac.h"
 #include "net/protocol/AdvertRecords.h"
 #include "net/protocol/ProfileRecords.h"
+#include "server/GameServer.h"
 #include "server/HandlerTest.h"
 #include "server/battle/LevelState.h"
-#include "server/frame/GameServer.h"
 #include "server/profile/StoredPlayer.h"
 #include "services/adverts/rules/VideoReceipt.h"
 

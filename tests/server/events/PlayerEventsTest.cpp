@@ -1,6 +1,5 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
-#include "modes/events/rules/PlayerAction.h"
 #include "net/protocol/EventRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
@@ -8,6 +7,7 @@
 #include "net/protocol/PlayerNameRecords.h"
 #include "server/HandlerTest.h"
 #include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 #include "social/factions/protocol/FactionRecords.h"
 
 using testing::ElementsAre;
@@ -86,9 +86,9 @@ TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) 
     AsHandler([](Call& call) {
         for (const char* condition : {"win", "collectStars", "usePower", "levelSS", "winFirstAttempt", "gacha",
                                       "usePowerCombo", "winMaxStars", "item"})
-            PlayerEvents::Of(call).Count(condition, {}, 10);
-        for (const char* piece : {"Red", "Blue"}) PlayerEvents::Of(call).Count("block", {piece}, 100);
-        PlayerEvents::Of(call).Count({.condition = "block", .count = 2, .comboLength = 5});
+            Deeds::Tell(call, {condition, {}, 10});
+        for (const char* piece : {"Red", "Blue"}) Deeds::Tell(call, {"block", {piece}, 100});
+        Deeds::Tell(call, {.condition = "block", .count = 2, .comboLength = 5});
     });
     const auto progress = Ask(GetRulesBasedEventProgressRequest{"Mission_All"}).progress;
     EXPECT_EQ(progress.score, 5);
@@ -108,7 +108,7 @@ TEST_F(PlayerEventsTest, AnEventThatIsOverPaysByMailOnceAndMakesWayForTheNext) {
         }
         return subjects;
     };
-    AsHandler([](Call& call) { PlayerEvents::Of(call).Count("win", {}, 100); });
+    AsHandler([](Call& call) { Deeds::Tell(call, {"win", {}, 100}); });
     now += std::chrono::hours(72);
     Ask(GetRulesBasedEventsRequest{});
     EXPECT_TRUE(listMail().empty()) << "The last second belongs to the event.";
@@ -147,7 +147,7 @@ TEST_F(PlayerEventsTest, ThePlayerStandsOnTheLeaderboardByName) {
 
 TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {
     const auto countWins = [this](int wins) {
-        AsHandler([wins](Call& call) { PlayerEvents::Of(call).Count("win", {}, wins); });
+        AsHandler([wins](Call& call) { Deeds::Tell(call, {"win", {}, wins}); });
     };
     const auto getProgress = [this] { return Ask(GetRulesBasedEventProgressRequest{"Event_Potluck"}).progress; };
     const ClaimRulesBasedEventMilestoneRewardRequest claim{"Event_Potluck"};

@@ -1,9 +1,9 @@
-#include "server/events/LevelPoints.h"
+#include "server/battle/LevelDeeds.h"
 
 #include "core/json/FieldReaders.h"
 #include "modes/events/rules/PlayerAction.h"
 #include "net/protocol/LevelRecords.h"
-#include "server/events/PlayerEvents.h"
+#include "server/frame/Deeds.h"
 
 namespace {
 
@@ -26,17 +26,19 @@ std::map<std::string, int> ReadTally(const JsonObject& details, std::string_view
 
 }  // namespace
 
-void CountLevel(Call& call, const EndLevelRequest& report, bool isFirstAttempt) {
-    PlayerEvents& events = PlayerEvents::Of(call);
-    events.Count("win");
-    if (report.stars > 0) events.Count("collectStars", {}, report.stars);
-    if (report.stars == mostStars) events.Count("winMaxStars");
-    if (isFirstAttempt) events.Count("winFirstAttempt");
-    const ActionListener count = [&](const PlayerAction& action) { events.Count(action); };
+void TellOfLevel(Call& call, const EndLevelRequest& report, bool isFirstAttempt) {
+    Deeds::Tell(call, {"win"});
+    if (report.stars > 0) Deeds::Tell(call, {"collectStars", {}, report.stars});
+    if (report.stars == mostStars) Deeds::Tell(call, {"winMaxStars"});
+    if (isFirstAttempt) Deeds::Tell(call, {"winFirstAttempt"});
+    const ActionListener tell = [&](const PlayerAction& action) {
+        Deeds::Tell(call,
+                    {action.condition, {action.types.begin(), action.types.end()}, action.count, action.comboLength});
+    };
     for (const auto& [name, pieces] : ReadTally(report.playDetails, "blast_block_info")) {
         const bool isPower = name.starts_with("Power_") || name == "power_used";
-        TellOfPieces(name, isPower ? std::min(pieces, mostPowers) : pieces, count);
+        TellOfPieces(name, isPower ? std::min(pieces, mostPowers) : pieces, tell);
     }
     for (const auto& [length, matches] : ReadTally(report.playDetails, "blast_combo_info"))
-        TellOfMatches(QZUtils::TryParseInvariant<int>(length).value_or(0), matches, count);
+        TellOfMatches(QZUtils::TryParseInvariant<int>(length).value_or(0), matches, tell);
 }

@@ -1,4 +1,4 @@
-#include "server/frame/GameServer.h"
+#include "server/GameServer.h"
 
 #include <fmt/chrono.h>
 

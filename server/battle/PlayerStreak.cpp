@@ -1,4 +1,4 @@
-#include "server/events/PlayerStreak.h"
+#include "server/battle/PlayerStreak.h"
 
 #include "modes/events/tables/WinStreakTables.h"
 #include "server/battle/LevelState.h"

@@ -26,7 +26,7 @@ constexpr float secondsBetweenVideoRetries = 5;
 bool IsWorthShowing(const SidebarLinkButton::Binding& binding) {
     if (SidebarLinkButton::FindEnd(binding) < QZUtils::ServerTimeUtc() + shortestShowing) return false;
     if (binding.link->Type != Type::RBE) return true;
-    return !Neighbour<ILiveEvents>().GetCurrentRBE(binding.link->Subtype, binding.eventIndex)->isFinished;
+    return !Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId)->isFinished;
 }
 
 }  // namespace
@@ -60,10 +60,12 @@ std::vector<Sidebar::Binding> Sidebar::FindBindings() const {
     std::vector<Binding> bindings;
     for (const SidebarLinkData* link : FindLinks()) {
         if (wrestler && !link->FulfillsOfferRequirements(*wrestler, location)) continue;
-        const bool isPerEvent = location == Location::Home2;
-        const int count = isPerEvent ? Neighbour<ILiveEvents>().GetNumCurrentRunningRBEofType(link->Subtype) : 1;
-        for (int index = 0; index < count; ++index) {
-            if (IsWorthShowing({link, index})) bindings.push_back({link, index});
+        std::vector<std::string> eventIds{""};
+        if (link->Type == Type::RBE) eventIds = Neighbour<ILiveEvents>().GetCurrentRBEIds(link->Subtype);
+        // In the other places, the first event stands for all.
+        if (location != Location::Home2) eventIds.resize(1);
+        for (const std::string& eventId : eventIds) {
+            if (IsWorthShowing({link, eventId})) bindings.push_back({link, eventId});
         }
     }
     return bindings;

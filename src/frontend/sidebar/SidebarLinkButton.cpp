@@ -35,10 +35,6 @@ using Location = SidebarLinkLocation;
 
 constexpr float secondsBeforeProgressFills = 2;
 
-std::optional<ILiveEvents::RunningEvent> FindEvent(const SidebarLinkButton::Binding& binding) {
-    return Neighbour<ILiveEvents>().GetCurrentRBE(binding.link->Subtype, binding.eventIndex);
-}
-
 ProposalLocationType GetAnalyticsPlace(Location location) {
     if (location == Location::Map) return ProposalLocationType::map;
     return location == Location::Superstar ? ProposalLocationType::roster : ProposalLocationType::home;
@@ -59,7 +55,7 @@ std::optional<DateTime> SidebarLinkButton::FindEnd(const Binding& binding) {
         return streak ? std::optional(streak->end) : std::nullopt;
     }
     if (link.Type == Type::RBE) {
-        const auto event = FindEvent(binding);
+        const auto event = Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId);
         return event ? std::optional(event->end) : std::nullopt;
     }
     const auto offer = link.Type == Type::Offer ? OffersDataManager::Instance()->FindOffer(link.OfferId) : nullptr;
@@ -89,10 +85,10 @@ void SidebarLinkButton::ShowProgress(int count, int goal) {
 }
 
 void SidebarLinkButton::PopulateEvent() {
-    const auto event = FindEvent(binding);
+    const auto event = Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId);
     LoadButtonImage(event && !event->icon.empty() ? event->icon : binding.link->IconTexture);
     if (!event || collecting.IsActive()) return;
-    Neighbour<ILiveEvents>().CheckForceShow(binding.link->Subtype, binding.eventIndex);
+    Neighbour<ILiveEvents>().CheckForceShow(binding.eventId);
     ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
     const int gain = event->progress - event->lastShownProgress;
     // One that waits for its turn shows its gain the next time.
@@ -103,10 +99,10 @@ Routine SidebarLinkButton::CollectEventProgress(int gain) {
     progressText->SetText(FillText("+{0}", {gain}));
     co_await Seconds(secondsBeforeProgressFills);
     progressText->SetText("");
-    const auto event = FindEvent(binding);
+    const auto event = Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId);
     if (!event) co_return;
     ShowProgress(event->progress, event->progressNeeded);
-    Neighbour<ILiveEvents>().MarkProgressShown(binding.link->Subtype, binding.eventIndex);
+    Neighbour<ILiveEvents>().MarkProgressShown(binding.eventId);
 }
 
 void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
@@ -207,7 +203,7 @@ bool SidebarLinkButton::OpenFeature() {
         badge->SetCount(0);
         return true;
     case Type::WinStreak: UIManager::Instance()->QueuePush("frontEnd_WinStreaks"); return true;
-    case Type::RBE: Neighbour<ILiveEvents>().OpenEvent(binding.link->Subtype, binding.eventIndex); return true;
+    case Type::RBE: Neighbour<ILiveEvents>().OpenEvent(binding.eventId); return true;
     default: return false;
     }
 }

@@ -13,7 +13,7 @@ public:
     /// A link of live events has one button for each running event of its kind.
     struct Binding {
         const SidebarLinkData* link = nullptr;
-        int eventIndex = 0;
+        std::string eventId = {};
 
         bool operator==(const Binding&) const = default;
     };

@@ -23,10 +23,10 @@ public:
     virtual std::shared_ptr<QZServerOp> GetRBEEvents() { return nullptr; }
     virtual std::shared_ptr<QZServerOp> GetRBEEventProgress() { return nullptr; }
 
-    // These describe the running events. An event is named by its kind and its place among those of that kind.
+    // These describe the running events.
 
     /// What a sidebar button shows of a running event.
-    struct RunningEvent {
+    struct SidebarEvent {
         std::string icon;
         DateTime end;
         int progress = 0;
@@ -37,17 +37,20 @@ public:
     };
 
     virtual int GetNumCurrentRunningRBEofType(SidebarLinkSubtype) const { return 0; }
-    virtual std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype, int /*index*/) const { return {}; }
+    /// The ids of the same events, by priority.
+    virtual std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype) const { return {}; }
+    /// None for an event that does not run.
+    virtual std::optional<SidebarEvent> GetCurrentRBE(std::string_view /*eventId*/) const { return {}; }
     /// Stores and saves that the player has seen the event's present progress.
-    virtual void MarkProgressShown(SidebarLinkSubtype, int /*index*/) {}
+    virtual void MarkProgressShown(std::string_view /*eventId*/) {}
     /// Has a new event, and one whose reward waits, open by itself once.
-    virtual void CheckForceShow(SidebarLinkSubtype, int /*index*/) {}
+    virtual void CheckForceShow(std::string_view /*eventId*/) {}
     /// None while no event of that category is known.
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
 
     // These lead to the events' screens.
 
-    virtual void OpenEvent(SidebarLinkSubtype, int /*index*/) {}
+    virtual void OpenEvent(std::string_view /*eventId*/) {}
     virtual void OpenEventDetails(std::string_view /*eventId*/) {}
     virtual void OpenEventList() {}
     virtual void OpenCategoryEvents(std::string_view /*category*/) {}

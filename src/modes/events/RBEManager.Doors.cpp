@@ -105,23 +105,24 @@ std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) 
     return current;
 }
 
-RBEEventPtr RBEManager::FindCurrentRBE(SidebarLinkSubtype subtype, int index) const {
-    const std::vector<RBEEventPtr> current = GetCurrentRBEs(subtype);
-    return index >= 0 && index < std::ssize(current) ? current[index] : nullptr;
-}
-
 int RBEManager::GetNumCurrentRunningRBEofType(SidebarLinkSubtype subtype) const {
     return static_cast<int>(GetCurrentRBEs(subtype).size());
 }
 
-std::optional<ILiveEvents::RunningEvent> RBEManager::GetCurrentRBE(SidebarLinkSubtype subtype, int index) const {
-    const RBEEventPtr event = FindCurrentRBE(subtype, index);
+std::vector<std::string> RBEManager::GetCurrentRBEIds(SidebarLinkSubtype subtype) const {
+    std::vector<std::string> ids;
+    for (const RBEEventPtr& event : GetCurrentRBEs(subtype)) ids.push_back(event->ID);
+    return ids;
+}
+
+std::optional<ILiveEvents::SidebarEvent> RBEManager::GetCurrentRBE(std::string_view eventId) const {
+    const RBEEventPtr event = FindEvent(eventId);
     if (!event) return std::nullopt;
     const RBEUserPtr user = GetRBEUser(event->ID);
     const RBEGoal goal = RBEGoal::Of(*event, user.get());
     RBEEventSaveData statuses = LoadStatuses();
     const RBEEventStatus* status = statuses.Find(event->ID);
-    return RunningEvent{.icon = event->EventSidebarIcon,
+    return SidebarEvent{.icon = event->EventSidebarIcon,
                         .end = event->EndTime,
                         .progress = goal.score,
                         .progressNeeded = goal.needed,
@@ -129,8 +130,8 @@ std::optional<ILiveEvents::RunningEvent> RBEManager::GetCurrentRBE(SidebarLinkSu
                         .isFinished = goal.IsReached() && !(user && user->GetNextClaimable())};
 }
 
-void RBEManager::MarkProgressShown(SidebarLinkSubtype subtype, int index) {
-    const RBEEventPtr event = FindCurrentRBE(subtype, index);
+void RBEManager::MarkProgressShown(std::string_view eventId) {
+    const RBEEventPtr event = FindEvent(eventId);
     RBEEventSaveData statuses = LoadStatuses();
     RBEEventStatus* status = event ? statuses.Find(event->ID) : nullptr;
     if (!status) return;
@@ -139,10 +140,15 @@ void RBEManager::MarkProgressShown(SidebarLinkSubtype subtype, int index) {
 }
 
 // An event announces itself once when it is new, and once for each reward that waits.
-void RBEManager::CheckForceShow(SidebarLinkSubtype subtype, int index) {
-    const RBEEventPtr event = FindCurrentRBE(subtype, index);
-    const RBEUserPtr user = event ? GetRBEUser(event->ID) : nullptr;
+void RBEManager::CheckForceShow(std::string_view eventId) {
+    const RBEUserPtr user = GetRBEUser(eventId);
     if (!user) return;
+    const RBEEventPtr& event = user->Event;
+    const bool isFaction = event->EventType == RBEEventType::Faction;
+    const auto current = GetCurrentRBEs(isFaction ? SidebarLinkSubtype::Faction : SidebarLinkSubtype::Individual);
+    const auto place = std::ranges::find(current, event);
+    if (place == current.end()) return;
+    const int index = static_cast<int>(place - current.begin());
     RBEEventSaveData statuses = LoadStatuses();
     if (statuses.Place(*event, index)) StoreStatuses(statuses);
     const RBEEventStatus* status = statuses.Find(event->ID);
@@ -186,8 +192,8 @@ int RBEManager::CountBadge(const std::vector<RBEEventPtr>& listed) const {
     return claimable;
 }
 
-void RBEManager::OpenEvent(SidebarLinkSubtype subtype, int index) {
-    if (const RBEEventPtr event = FindCurrentRBE(subtype, index)) EventScreens::OpenSimple(event);
+void RBEManager::OpenEvent(std::string_view eventId) {
+    if (const RBEEventPtr event = FindEvent(eventId)) EventScreens::OpenSimple(event);
 }
 
 void RBEManager::OpenEventDetails(std::string_view eventId) {

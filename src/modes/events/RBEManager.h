@@ -50,11 +50,12 @@ public:
     std::shared_ptr<QZServerOp> GetRBEEvents() override;
     std::shared_ptr<QZServerOp> GetRBEEventProgress() override;
     int GetNumCurrentRunningRBEofType(SidebarLinkSubtype subtype) const override;
-    std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype subtype, int index) const override;
-    void MarkProgressShown(SidebarLinkSubtype subtype, int index) override;
-    void CheckForceShow(SidebarLinkSubtype subtype, int index) override;
+    std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype subtype) const override;
+    std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override;
+    void MarkProgressShown(std::string_view eventId) override;
+    void CheckForceShow(std::string_view eventId) override;
     std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view category) const override;
-    void OpenEvent(SidebarLinkSubtype subtype, int index) override;
+    void OpenEvent(std::string_view eventId) override;
     void OpenEventDetails(std::string_view eventId) override;
     void OpenEventList() override;
     void OpenCategoryEvents(std::string_view category) override;
@@ -66,7 +67,6 @@ public:
 private:
     /// The events for which the sidebar has a plate, by priority.
     std::vector<RBEEventPtr> GetCurrentRBEs(SidebarLinkSubtype subtype) const;
-    RBEEventPtr FindCurrentRBE(SidebarLinkSubtype subtype, int index) const;
     int CountClaimable(RBEEventType type) const;
     int CountBadge(const std::vector<RBEEventPtr>& listed) const;
     /// Opens the event's details, or without an id the list.

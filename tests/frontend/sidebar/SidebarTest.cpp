@@ -20,13 +20,19 @@ struct Features : Component, ILiveEvents, IWinStreak, IAdverts, ITutorial {
     bool IsFTUEComplete() const override { return isTutorialOver; }
 
     int GetNumCurrentRunningRBEofType(SidebarLinkSubtype kind) const override {
-        return kind == SidebarLinkSubtype::Faction ? std::ssize(events) : 0;
+        return static_cast<int>(GetCurrentRBEIds(kind).size());
     }
-    std::optional<RunningEvent> GetCurrentRBE(SidebarLinkSubtype, int index) const override { return events.at(index); }
-    void MarkProgressShown(SidebarLinkSubtype, int index) override {
-        events[index].lastShownProgress = events[index].progress;
+    std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype kind) const override {
+        return kind == SidebarLinkSubtype::Faction ? order : std::vector<std::string>();
     }
-    void OpenEvent(SidebarLinkSubtype, int index) override { opened.push_back(fmt::format("event {}", index)); }
+    std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override {
+        return events.at(std::string(eventId));
+    }
+    void MarkProgressShown(std::string_view eventId) override {
+        SidebarEvent& event = events.at(std::string(eventId));
+        event.lastShownProgress = event.progress;
+    }
+    void OpenEvent(std::string_view eventId) override { opened.push_back(fmt::format("event {}", eventId)); }
 
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
     bool IsVideoExpectedToLoad() const override { return hasVideo; }
@@ -45,7 +51,8 @@ struct Features : Component, ILiveEvents, IWinStreak, IAdverts, ITutorial {
     std::optional<DateTime> streakEnd;
     bool isTutorialOver = true;
     bool hasVideo = false;
-    std::vector<RunningEvent> events;
+    std::map<std::string, SidebarEvent> events;
+    std::vector<std::string> order;
     std::vector<std::string> opened;
 };
 
@@ -160,17 +167,21 @@ TEST_F(SidebarTest, NoLinkKeepsTheOnlyPlaceToItself) {
 }
 
 TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
-    features->events = {{.icon = "", .end = In(3600)},
-                        {.icon = "", .end = In(59), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}};
+    features->events = {
+        {"Cup", {.icon = "", .end = In(3600)}},
+        {"Brawl", {.icon = "", .end = In(59), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}}};
+    features->order = {"Cup", "Brawl"};
     ShowSidebar(Location::Home2);
-    Play("wait text Link[0]/Name 1h \n expect text Link[1]/Name 59s \n expect exists text:+3 \n wait gone text:+3");
-    EXPECT_EQ(features->events[1].lastShownProgress, 5);
+    Play("wait text Link[0]/Name 1h \n expect text Link[1]/Name 59s \n expect exists text:+3");
+    std::ranges::reverse(features->order);
+    Play("wait gone text:+3");
+    EXPECT_EQ(features->events["Brawl"].lastShownProgress, 5);
 
-    features->events[0].isFinished = true;
+    features->events["Cup"].isFinished = true;
     sidebar->LoadSidebarLinkButtons();
     EXPECT_THAT(GetButtons(), ElementsAre("FactionEvents"));
     Play("tap Link");
-    EXPECT_THAT(features->opened, ElementsAre("event 1"));
+    EXPECT_THAT(features->opened, ElementsAre("event Brawl"));
 }
 
 TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {

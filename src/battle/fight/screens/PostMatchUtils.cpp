@@ -5,6 +5,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/ScreenFades.h"
 #include "modes/pve/Campaign.h"
@@ -77,8 +78,7 @@ Routine EndFirstTimeFight(ReturnLocation location) {
 }  // namespace
 
 FightResult& PostMatchUtils::Result() {
-    static FightResult result;
-    return result;
+    return WorldService<FightResult>();
 }
 
 Event<>& PostMatchUtils::OnMatchResultReceived() {

@@ -2,6 +2,7 @@
 
 #include "core/Neighbour.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
@@ -23,8 +24,6 @@
 #include "ui/framework/tweens/UITweenController.h"
 
 namespace {
-
-ModeSelectPVEController::PendingUnlocks pendingUnlocks;
 
 int GetDifficulty() {
     return GRPlayerData::Current().SelectedDifficulty;
@@ -74,7 +73,7 @@ MENU(PVECircuitSelect, "frontEnd_battle_pve");
 MENU(PVECircuitSelect_Missions, "frontEnd_battle_pve");
 
 void ModeSelectPVEController::SetUnlockSequence(PendingUnlocks unlocks) {
-    pendingUnlocks = std::move(unlocks);
+    WorldService<PendingUnlocks>() = std::move(unlocks);
 }
 
 void ModeSelectPVEController::SetFocusLeague(const LeagueData& league) {
@@ -128,7 +127,7 @@ void ModeSelectPVEController::Populate() {
     if (!focusLeague && mode == Mode::PVE) focusLeague = Campaign::FindFurthestLeague(GetDifficulty());
     if (!focusLeague && !leagues.empty()) focusLeague = leagues.front();
     focusing.Stop();
-    focusing = StartRoutine(FollowUp(std::exchange(pendingUnlocks, {})));
+    focusing = StartRoutine(FollowUp(std::exchange(WorldService<PendingUnlocks>(), {})));
 }
 
 void ModeSelectPVEController::PopulateEventTiles(const std::vector<const LeagueData*>& leagues) {

@@ -202,6 +202,7 @@ bool IsStillSSInjured(const TutorialArguments&) {
            std::ranges::none_of(GRResourceData::Current().GetWrestlers(), isInjured);
 }
 
+/// Lessons may name these conditions and triggers, but none of them holds a lesson back.
 bool Always(const TutorialArguments&) {
     return true;
 }

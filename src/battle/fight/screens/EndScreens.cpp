@@ -23,7 +23,7 @@ private:
     }
 };
 
-/// These two end a test play of the level editor.
+/// These two tell how a test play ended. Nothing opens them at present: the level editor asks what to do next instead.
 class UiPopupWin : public PopupContentScreen {};
 class UiPopupLose : public PopupContentScreen {};
 

@@ -10,11 +10,10 @@ namespace {
 
 constexpr double longWaitSeconds = 10;
 constexpr double timeTolerance = 1e-6;  // 0.3f seconds are over after eighteen frames of 1/60, not nineteen
-constexpr int mostImmediateSteps = 1'000'000;
 
 }  // namespace
 
-RoutineTask::RoutineTask(Routine routine, const Clock* clock)
+RoutineTask::RoutineTask(Routine routine, const Clock& clock)
     : clock(clock), name(routine.frame->name), object(routine.frame->object) {
     Push(std::move(routine));
 }
@@ -34,7 +33,7 @@ bool RoutineTask::ResumeIfDue(Scheduler::Moment moment) {
     Run();
     if (IsActive()) return true;
     for (const auto& waiter : GetWaiters()) {
-        if (waiter->clock == clock) waiter->ResumeIfDue(Scheduler::Moment::Frame);
+        if (&waiter->clock == &clock) waiter->ResumeIfDue(Scheduler::Moment::Frame);
     }
     return true;
 }
@@ -60,12 +59,11 @@ void RoutineTask::Push(Routine routine) {
 void RoutineTask::BeginWait(Wait& next) {
     wait = &next;
     waitKind = next.kind;
-    if (!clock) return;
     switch (waitKind) {
-    case Wait::Kind::Frame: due = static_cast<double>(clock->GetFrame() + 1); break;
-    case Wait::Kind::Time: due = clock->GetTime() + next.seconds; break;
-    case Wait::Kind::RealTime: due = clock->GetRealTime() + next.seconds; break;
-    default: due = clock->GetRealTime() + longWaitSeconds;
+    case Wait::Kind::Frame: due = static_cast<double>(clock.GetFrame() + 1); break;
+    case Wait::Kind::Time: due = clock.GetTime() + next.seconds; break;
+    case Wait::Kind::RealTime: due = clock.GetRealTime() + next.seconds; break;
+    default: due = clock.GetRealTime() + longWaitSeconds;
     }
 }
 
@@ -74,17 +72,10 @@ void RoutineTask::RethrowError() {
 }
 
 void RoutineTask::Run() {
-    RoutineTask* const outer = std::exchange(running, this);
-    int steps = 0;
     do {
         Step();
         if (!IsActive() || hasEndedFrames) Unwind();
-        if (!clock && ++steps == mostImmediateSteps && IsActive()) {
-            error = std::make_exception_ptr(std::runtime_error("An immediate routine does not come to an end"));
-            End(RoutineState::Failed);
-        }
     } while (IsActive() && GoesOnAtOnce() && IsActive());
-    running = outer;
 }
 
 void RoutineTask::Step() {
@@ -121,11 +112,7 @@ void RoutineTask::Unwind() {
 
 bool RoutineTask::GoesOnAtOnce() {
     if (waitKind == Wait::Kind::Nothing) return true;
-    if (waitKind != Wait::Kind::Condition && waitKind != Wait::Kind::Routine) return !clock;
-    if (PollWait()) return true;
-    if (clock) return false;
-    error = std::make_exception_ptr(std::runtime_error("An immediate routine cannot wait for " + DescribeWait()));
-    return true;
+    return (waitKind == Wait::Kind::Condition || waitKind == Wait::Kind::Routine) && PollWait();
 }
 
 bool RoutineTask::IsDue(Scheduler::Moment moment) {
@@ -133,9 +120,9 @@ bool RoutineTask::IsDue(Scheduler::Moment moment) {
     if (moment == Scheduler::Moment::EndOfFrame) return waitKind == Wait::Kind::EndOfFrame;
     switch (waitKind) {
     case Wait::Kind::Nothing: return true;
-    case Wait::Kind::Frame: return static_cast<double>(clock->GetFrame()) >= due;
-    case Wait::Kind::Time: return clock->GetTime() + timeTolerance >= due;
-    case Wait::Kind::RealTime: return clock->GetRealTime() + timeTolerance >= due;
+    case Wait::Kind::Frame: return static_cast<double>(clock.GetFrame()) >= due;
+    case Wait::Kind::Time: return clock.GetTime() + timeTolerance >= due;
+    case Wait::Kind::RealTime: return clock.GetRealTime() + timeTolerance >= due;
     case Wait::Kind::Condition:
     case Wait::Kind::Routine: WarnOfLongWait(); return PollWait();
     default: return false;
@@ -168,9 +155,9 @@ bool RoutineTask::PollWait() {
 
 // A routine that waits for another one says nothing: the other one does, if it is stuck.
 void RoutineTask::WarnOfLongWait() {
-    if (waitKind != Wait::Kind::Condition || clock->GetRealTime() < due) return;
+    if (waitKind != Wait::Kind::Condition || clock.GetRealTime() < due) return;
     due = std::numeric_limits<double>::infinity();
-    Log::Warning("Routine {} has waited {} s for {}", top->name, longWaitSeconds, DescribeWait());
+    Log::Warning("Routine {} has waited {} s for what {}:{} asks", top->name, longWaitSeconds, wait->file, wait->line);
 }
 
 void RoutineTask::Announce() {
@@ -180,7 +167,7 @@ void RoutineTask::Announce() {
         if (state == RoutineState::Stopped) waiter->End(RoutineState::Stopped);
         failureIsPassedOn = state == RoutineState::Failed;
     }
-    if (error && logsFailure && !failureIsPassedOn) {
+    if (error && !failureIsPassedOn) {
         LogFailure(ObjectTable::Find(object), fmt::format("Routine {}", name), error);
     }
 }
@@ -196,9 +183,4 @@ std::vector<std::shared_ptr<RoutineTask>> RoutineTask::GetWaiters() const {
 
 bool RoutineTask::IsWaitingFor(const RoutineTask& other) const {
     return waitKind == Wait::Kind::Routine && GetEndWait().GetAwaited() == &other;
-}
-
-std::string RoutineTask::DescribeWait() const {
-    if (waitKind == Wait::Kind::Routine) return fmt::format("routine {}", GetEndWait().GetAwaited()->name);
-    return fmt::format("what {}:{} asks", wait->file, wait->line);
 }

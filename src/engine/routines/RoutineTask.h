@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string_view>
 #include <vector>
 
 #include "engine/routines/Routine.h"
@@ -10,13 +9,10 @@
 /// folder uses it. Frames are resumed one at a time from a loop, so deep nesting costs no machine stack.
 class RoutineTask : public std::enable_shared_from_this<RoutineTask> {
 public:
-    /// Without a clock the task is immediate.
-    RoutineTask(Routine routine, const Clock* clock);
-    static bool IsInsideImmediate() { return running && !running->clock; }
+    RoutineTask(Routine routine, const Clock& clock);
 
     RoutineState GetState() const { return state; }
     bool IsActive() const { return state == RoutineState::Active; }
-    std::string_view GetName() const { return name; }
     std::optional<double> GetWakeTime() const;
 
     /// Runs up to the first wait.
@@ -31,7 +27,6 @@ public:
     void AddWaiter(RoutineTask& waiter) { waiters.push_back(waiter.weak_from_this()); }
     void SetError(std::exception_ptr exception) { error = std::move(exception); }
     void RethrowError();
-    void LeaveFailureToCaller() { logsFailure = false; }
 
 private:
     void Run();
@@ -46,19 +41,15 @@ private:
     std::vector<std::shared_ptr<RoutineTask>> GetWaiters() const;
     bool IsWaitingFor(const RoutineTask& other) const;
     const RoutineHandle::End& GetEndWait() const { return static_cast<const RoutineHandle::End&>(*wait); }
-    std::string DescribeWait() const;
-
-    static inline RoutineTask* running = nullptr;
 
     Wait::Kind waitKind = Wait::Kind::Nothing;
     RoutineState state = RoutineState::Active;
     double due = 0;  // a frame, a time or a real time; for a condition or routine, when the log hears of the wait
-    const Clock* clock;
+    const Clock& clock;
     RoutineFrame* top = nullptr;
     Wait* wait = nullptr;
     bool isBusy = false;  // a frame is running or being destroyed, so the stack must be left alone
     bool hasEndedFrames = false;
-    bool logsFailure = true;
     const char* name;
     ObjectId object;
     std::exception_ptr error;

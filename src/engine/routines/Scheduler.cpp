@@ -21,8 +21,7 @@ RoutineHandle Scheduler::Start(Routine routine) {
 }
 
 std::shared_ptr<RoutineTask> Scheduler::Add(Routine routine) {
-    if (RoutineTask::IsInsideImmediate()) return std::make_shared<RoutineTask>(std::move(routine), nullptr);
-    return tasks.emplace_back(std::make_shared<RoutineTask>(std::move(routine), &clock));
+    return tasks.emplace_back(std::make_shared<RoutineTask>(std::move(routine), clock));
 }
 
 bool Scheduler::Resume(Moment moment) {
@@ -61,19 +60,6 @@ RoutineHandle RoutineGroup::Start(Scheduler& scheduler, Routine routine) {
     return RoutineHandle(std::move(task));
 }
 
-void RoutineGroup::Stop(std::string_view name) {
-    for (const auto& task : Tasks(tasks)) {
-        if (task->GetName() == name) task->End(RoutineState::Stopped);
-    }
-}
-
 void RoutineGroup::EndAll(RoutineState how) {
     for (const auto& task : std::exchange(tasks, {})) task->End(how);
-}
-
-void RunImmediately(Routine routine) {
-    const auto task = std::make_shared<RoutineTask>(std::move(routine), nullptr);
-    task->LeaveFailureToCaller();
-    task->Start();
-    task->RethrowError();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 #include <vector>
 
 #include "engine/routines/Routine.h"
@@ -39,7 +38,7 @@ private:
     int resumeDepth = 0;
 };
 
-/// The routines of one owner, so that they can be ended together or by name. They end with the group.
+/// The routines of one owner, so that they can be ended together. They end with the group.
 class RoutineGroup {
 public:
     RoutineGroup() = default;
@@ -48,14 +47,8 @@ public:
     ~RoutineGroup() { EndAll(RoutineState::OwnerGone); }
 
     RoutineHandle Start(Scheduler& scheduler, Routine routine);
-    /// `name` is that of the function, without its class.
-    void Stop(std::string_view name);
     void EndAll(RoutineState how);
 
 private:
     std::vector<std::shared_ptr<RoutineTask>> tasks;
 };
-
-/// Runs `routine` to its end inside this call, and throws what it throws. Waits for time vanish, routines started
-/// inside are immediate too, and a wait for something that is not yet so throws with its file and line.
-void RunImmediately(Routine routine);

@@ -54,7 +54,6 @@ public:
     /// Runs `routine` at once up to its first wait. It ends when the component is destroyed or its object is
     /// switched off; on an object that is off it does not start.
     RoutineHandle StartRoutine(Routine routine);
-    void StopRoutine(std::string_view name) { routines.Stop(name); }
     void StopAllRoutines() { routines.EndAll(RoutineState::Stopped); }
     /// Calls `action` after so much game time, unless the component is destroyed or the handle stopped before.
     RoutineHandle CallLater(double seconds, std::function<void()> action);

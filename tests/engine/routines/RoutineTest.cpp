@@ -8,7 +8,6 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::ThrowsMessage;
 
 namespace {
 
@@ -140,15 +139,6 @@ TEST_F(RoutineTest, ExceptionPassesToTheWaiterAndIsLoggedOnce) {
     EXPECT_THAT(log.errors, ElementsAre("Routine Follow failed: broken"));
 }
 
-TEST_F(RoutineTest, GroupStopsByName) {
-    RoutineGroup group;
-    const RoutineHandle sleep = group.Start(scheduler, Sleep("a", 1));
-    const RoutineHandle around = group.Start(scheduler, Around(Sleep("b", 1)));
-    group.Stop("Sleep");
-    EXPECT_FALSE(sleep.IsActive());
-    EXPECT_TRUE(around.IsActive());
-}
-
 TEST_F(RoutineTest, AnswerTellsHowItEndedAlsoWhenDropped) {
     const auto ask = [](Completion* owed, Outcome* outcome) -> Routine {
         co_await Answer([&](Completion done) { *owed = done; }, outcome);
@@ -174,24 +164,6 @@ TEST_F(RoutineTest, LongWaitIsLoggedOnceWithItsPlace) {
     EXPECT_THAT(log.warnings, IsEmpty());
     RunFrames(1200);
     EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("RoutineTest.cpp:")));
-}
-
-TEST_F(RoutineTest, ImmediateRunFinishesInsideTheCall) {
-    RunImmediately([](Scheduler* runner) -> Routine {
-        runner->Start(Sleep("started", 5));
-        co_await Sleep("nested", 5);
-    }(&scheduler));
-    EXPECT_THAT(trace, ElementsAre("woke started", "released started", "woke nested", "released nested"));
-}
-
-TEST_F(RoutineTest, ImmediateRunThrowsInPlaceOfHanging) {
-    const auto waitsForCondition = []() -> Routine { co_await Until([] { return false; }); };
-    const auto loops = []() -> Routine {
-        while (true) co_await NextFrame();
-    };
-    EXPECT_THAT([&] { RunImmediately(waitsForCondition()); },
-                ThrowsMessage<std::runtime_error>(HasSubstr("RoutineTest.cpp:")));
-    EXPECT_THROW(RunImmediately(loops()), std::runtime_error);
 }
 
 Routine CountDown(int depth) {

@@ -66,10 +66,6 @@ void AnimationDriver::StartClip(size_t layer, std::shared_ptr<const AnimationCli
     playbacks[layer].Start(std::move(clip), blend, GetObject());
 }
 
-void AnimationDriver::StopClips() {
-    for (size_t layer = 0; layer < playbacks.size(); ++layer) StartClip(layer, nullptr, 0);
-}
-
 void AnimationDriver::Show() {
     ClipTarget* target = GetComponent<ClipTarget>();
     if (target && target->IsHidden()) return;

@@ -29,7 +29,6 @@ protected:
 
     void StartClip(size_t layer, std::shared_ptr<const AnimationClip> clip, float blend,
                    std::span<const std::string> bones = {});
-    void StopClips();
     void AdvanceClip(size_t layer, float seconds) { playbacks.at(layer).Advance(seconds, reached); }
     const ClipPlayback& GetPlayback(size_t layer) const { return playbacks.at(layer); }
     void SetClipWeight(size_t layer, float weight) { playbacks.at(layer).weight = weight; }

@@ -10,15 +10,6 @@ void Animator::Describe(Fields& f) {
     ACTIONS(f, SetTrigger, ResetTrigger);
 }
 
-void Animator::SetController(std::shared_ptr<const AnimatorController> value) {
-    for (size_t layer = 0; layer < layers.size(); ++layer) Notify(layer, &StateBehaviour::OnExit);
-    StopClips();
-    layers.clear();
-    values.clear();
-    controller = std::move(value);
-    StartLayers();
-}
-
 void Animator::StartLayers() {
     if (!controller || !layers.empty()) return;
     for (size_t layer = 0; layer < controller->layers.size(); ++layer) {
@@ -143,7 +134,7 @@ void Animator::StartCurrentClip(size_t layer, float blend) {
 
 void Animator::Notify(size_t layer, Hook hook) {
     for (const auto& behaviour : layers[layer].behaviours[layers[layer].state]) {
-        notices.push_back({behaviour, hook, GetState(layer), controller});
+        notices.push_back({behaviour, hook, GetState(layer)});
     }
 }
 

@@ -15,14 +15,11 @@ public:
     void OnCreate() override { StartLayers(); }
 
     const std::shared_ptr<const AnimatorController>& GetController() const { return controller; }
-    /// Starts afresh, but keeps the overrides.
-    void SetController(std::shared_ptr<const AnimatorController> value);
 
     /// It stays set until a transition uses it.
     void SetTrigger(std::string_view name) { SetValue(name, 1); }
     void ResetTrigger(std::string_view name) { SetValue(name, 0); }
     void SetBool(std::string_view name, bool value) { SetValue(name, value); }
-    void SetInteger(std::string_view name, int value) { SetValue(name, value); }
     void SetFloat(std::string_view name, float value) { SetValue(name, value); }
     bool GetBool(std::string_view name) const { return GetValue(name) != 0; }
     float GetFloat(std::string_view name) const { return static_cast<float>(GetValue(name)); }
@@ -58,8 +55,6 @@ private:
         std::shared_ptr<StateBehaviour> behaviour;
         Hook hook;
         AnimatorStateInfo state;
-        /// Keeps the state's name alive.
-        std::shared_ptr<const AnimatorController> controller;
     };
 
     /// Unless they run already.

@@ -43,7 +43,6 @@ public:
             if (listener.GetOwnerId() == owner->GetId()) listener = {};
         }
     }
-    void DisconnectAll() { std::ranges::fill(listeners, Listener()); }
     bool HasListeners() const { return !std::ranges::all_of(listeners, std::logical_not()); }
 
     void Raise(Args... args) {

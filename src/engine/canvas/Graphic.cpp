@@ -33,10 +33,6 @@ void Graphic::SetFlash(float value) {
     Change(flash, value);
 }
 
-void Graphic::SetAdditive(bool value) {
-    Change(additive, value);
-}
-
 void Graphic::SetMaterial(std::shared_ptr<Material> value) {
     Change(material, std::move(value));
 }

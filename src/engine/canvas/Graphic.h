@@ -30,7 +30,6 @@ public:
     void SetFlash(float value);
     /// Adds its light to what lies behind it in place of covering it.
     bool IsAdditive() const { return additive; }
-    void SetAdditive(bool value);
     /// Draws with a shader of its own, which costs a draw call. Empty for the canvas's shader.
     const std::shared_ptr<Material>& GetMaterial() const { return material; }
     void SetMaterial(std::shared_ptr<Material> value);

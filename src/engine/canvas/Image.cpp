@@ -62,10 +62,6 @@ void Image::SetFillAmount(float value) {
     if (std::exchange(fillAmount, value) != value) MarkMeshDirty();
 }
 
-void Image::SetFillMethod(FillMethod value) {
-    if (std::exchange(fillMethod, value) != value) MarkMeshDirty();
-}
-
 void Image::SetFit(ImageFit value) {
     if (std::exchange(fit, value) != value) MarkMeshDirty();
 }

@@ -21,7 +21,6 @@ public:
 
     float GetFillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
-    void SetFillMethod(FillMethod value);
     void SetFit(ImageFit value);
     /// Makes the corners and the ink of a sliced sprite smaller or larger.
     void SetSliceScale(float value);

@@ -138,10 +138,6 @@ SpritePtr Sprite::FromFile(const std::string& path) {
     }
 }
 
-SpritePtr Sprite::FromTexture(std::shared_ptr<Texture> texture, std::string name) {
-    return std::make_shared<Sprite>(std::move(name), std::move(texture), SpriteSlices{});
-}
-
 void Sprite::ReleaseUnused() {
     // Whatever is shown asks for its pixels again in each round. A page with few of them is given up as a whole: they
     // move to another.

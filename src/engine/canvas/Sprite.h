@@ -36,8 +36,6 @@ public:
     static SpritePtr Load(std::string_view name);
     /// An SVG or PNG file anywhere, such as a download. Empty if it cannot be read.
     static SpritePtr FromFile(const std::string& path);
-    /// One canvas unit for each pixel. The texture holds premultiplied colours.
-    static SpritePtr FromTexture(std::shared_ptr<Texture> texture, std::string name = {});
     /// Keeps an element with `data-when` only if that names one of the words in `states`, and drops one whose
     /// `data-unless` does.
     static std::string ChooseStates(const std::string& svgText, std::string_view states);

@@ -5,19 +5,9 @@
 
 #include "engine/clay/ClayPart.h"
 
-/// The three builds, for those who frame a figure or place it beside another.
-enum class BodySize { Small, Medium, Large };
-
 /// One figure's clay in its rest pose, with all measures worked out: what the mesher starts from.
 /// It faces +z with its feet at 0; +x is its left.
 struct ClayModel {
-    BodySize GetBodySize() const {
-        constexpr float leastMedium = 0.98f;
-        constexpr float leastLarge = 1.15f;
-        if (trunkSize < leastMedium) return BodySize::Small;
-        return trunkSize < leastLarge ? BodySize::Medium : BodySize::Large;
-    }
-
     Skeleton skeleton;
     /// What is listed later lies on top. The first part is the skin: the others bend as it does.
     std::vector<ClayPart> parts;

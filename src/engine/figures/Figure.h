@@ -43,8 +43,6 @@ public:
     Vec3 GetCameraPlace() const;
     /// What its own motion adds to the direction of its cape.
     Vec3 GetWind() const;
-    /// Plays all poses with left and right swapped.
-    void SetMirrored(bool value) { mirrored = value; }
     /// How far its lowest point is above the floor.
     float GetClearance() const { return clearance; }
 
@@ -72,6 +70,7 @@ private:
     std::string file;
     std::string modelName;
     std::string startPose;
+    /// Plays all poses with left and right swapped.
     bool mirrored = false;
     /// Scenery: drawn with a thinner line and no rim.
     bool isProp = false;

@@ -143,14 +143,6 @@ Ref<SceneObject> SceneObject::FindByName(std::string_view wanted, Inactive inact
     return FindIf([&](SceneObject& object) { return object.name == wanted; }, inactive);
 }
 
-Ref<SceneObject> SceneObject::FindByPartOfName(std::string_view part, Inactive inactive) {
-    return FindIf([&](SceneObject& object) { return object.name.find(part) != std::string::npos; }, inactive);
-}
-
-Ref<SceneObject> SceneObject::FindByTag(std::string_view wanted, Inactive inactive) {
-    return FindIf([&](SceneObject& object) { return object.tag == wanted; }, inactive);
-}
-
 Ref<Component> SceneObject::AddComponent(const ComponentClass& componentClass) {
     if (!IsAlive()) Throw("{} was destroyed and takes no {}", name, componentClass.name);
     Component& component = Lifecycle::AddDormant(*this, componentClass);

@@ -48,8 +48,6 @@ public:
     bool IsActiveSelf() const { return isActiveSelf; }
     bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
     void SetActive(bool active);
-    /// False for a prototype, and for a tree that is still being built: no hook runs there.
-    bool IsInScene() const { return isInScene; }
 
     /// Empty for a root.
     Ref<SceneObject> GetParent() const;
@@ -71,8 +69,6 @@ public:
     /// `path` leads from child to child: "Panel/Title".
     Ref<SceneObject> FindByPath(std::string_view path);
     Ref<SceneObject> FindByName(std::string_view wanted, Inactive inactive = Inactive::Include);
-    Ref<SceneObject> FindByPartOfName(std::string_view part, Inactive inactive = Inactive::Include);
-    Ref<SceneObject> FindByTag(std::string_view wanted, Inactive inactive = Inactive::Include);
     /// The first object of the subtree that `test` accepts. `Skip` leaves out children that are switched off.
     template <class Test>
     SceneObject* FindIf(Test&& test, Inactive inactive = Inactive::Include);
@@ -128,6 +124,7 @@ private:
     int layer = 0;
     bool isActiveSelf = true;
     bool isActiveInHierarchy = false;
+    /// False for a prototype, and for a tree that is still being built: no hook runs there.
     bool isInScene = false;
     bool isBeingDestroyed = false;
     bool isHiddenRoot = false;  // one of the two holders, of the scene's roots and of the prototypes

@@ -36,7 +36,6 @@ public:
     /// A transform that is scaled to nothing maps every point to its origin.
     Vec3 InverseTransformPoint(Vec3 world) const;
     Vec3 TransformDirection(Vec3 local) const { return GetRotation() * local; }
-    Vec3 InverseTransformDirection(Vec3 world) const { return glm::inverse(GetRotation()) * world; }
 
 private:
     friend class Lifecycle;

@@ -73,10 +73,6 @@ void Label::SetFontSize(float value) {
     Change(fontSize, value);
 }
 
-void Label::SetAutoSize(bool value) {
-    Change(autoSize, value);
-}
-
 void Label::SetWrap(bool value) {
     Change(wrap, value);
 }
@@ -91,10 +87,6 @@ void Label::SetAlignment(TextAlignment value) {
 
 void Label::SetEdge(float value) {
     Change(edge, value);
-}
-
-void Label::SetSlant(float degrees) {
-    Change(slant, degrees);
 }
 
 float Label::GetPreferredWidth() {

@@ -27,17 +27,12 @@ public:
     void SetRichText(bool value);
 
     /// The size before any shrinking.
-    float GetFontSize() const { return fontSize; }
     void SetFontSize(float value);
-    /// Shrinks as far as the field `minFontSize` to fit the rectangle; see `TextLayout`.
-    void SetAutoSize(bool value);
     void SetWrap(bool value);
     void SetOverflow(TextOverflow value);
-    TextAlignment GetAlignment() const { return align; }
     void SetAlignment(TextAlignment value);
     /// The ink edge as a share of the size; 0 for none.
     void SetEdge(float value);
-    void SetSlant(float degrees);
 
     /// What the text needs at full size without wrapping.
     float GetPreferredWidth();
@@ -80,6 +75,7 @@ private:
     std::string language;
     float fontSize = 20;
     float minFontSize = 15;
+    /// Shrinks as far as `minFontSize` to fit the rectangle; see `TextLayout`.
     bool autoSize = true;
     bool wrap = false;
     TextOverflow overflow = TextOverflow::Spill;
@@ -89,6 +85,7 @@ private:
     Color inkColor;
     float edge = 0;
     float block = 0;
+    /// In degrees.
     float slant = 0;
 
     mutable std::optional<std::string> translation;

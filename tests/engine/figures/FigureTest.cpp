@@ -52,7 +52,6 @@ TEST_F(FigureTest, ItsBonesAreObjectsThatAreThereOnceAfterCopyAndChange) {
     const Ref<Figure> figure = Instantiate(*BuildFigure());
     figure->SetModel("yeti");
     EXPECT_EQ(figure->GetObject().GetChildren().size(), 1u);
-    EXPECT_EQ(figure->GetModel().GetBodySize(), BodySize::Large);
     for (const char* bone : {"Pelvis", "Spine", "Spine1", "Spine2", "Neck", "Head", "R_Prop", "L_Clavicle", "R_UpArm",
                              "L_Forearm", "R_Hand", "L_Thigh", "R_Calf", "L_Calf_2BN", "R_Foot"}) {
         EXPECT_TRUE(figure->GetObject().FindByName(std::string("Puppet_") + bone)) << bone;

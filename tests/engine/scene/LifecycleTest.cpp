@@ -157,11 +157,11 @@ TEST_F(LifecycleTest, FindFirstKnowsDerivedClassesAndCreationOrder) {
 TEST_F(LifecycleTest, SearchesGoDepthFirstInSiblingOrder) {
     const auto root = Build(R"({"name": "root", "children": [
         {"name": "off", "active": false, "children": [{"name": "deep one", "class": "Tracer"}]},
-        {"name": "second", "class": "Tracer", "tag": "hero"}]})");
+        {"name": "second", "class": "Tracer"}]})");
     EXPECT_EQ(root->GetComponentInChildren<Tracer>()->GetObject().GetPath(), "root/off/deep one");
     EXPECT_EQ(root->GetComponentInChildren<Tracer>(Inactive::Skip)->GetObject().GetName(), "second");
-    EXPECT_EQ(World::GetRoot().FindByPath("root/off/deep one"), root->FindByPartOfName("deep"));
-    root->FindByTag("hero")->SetAsFirstSibling();
+    EXPECT_EQ(World::GetRoot().FindByPath("root/off/deep one"), root->FindByName("deep one"));
+    root->FindByName("second")->SetAsFirstSibling();
     EXPECT_EQ(root->GetComponentInChildren<Tracer>()->GetObject().GetName(), "second");
 }
 

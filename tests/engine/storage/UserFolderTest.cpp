@@ -6,9 +6,7 @@
 #include "engine/files/Assets.h"
 #include "engine/files/AtomicFile.h"
 #include "engine/files/TemporaryFolder.h"
-#include "engine/storage/AssetRead.h"
 #include "engine/storage/Preferences.h"
-#include "support/Eventually.h"
 #include "support/SceneTest.h"
 
 namespace {
@@ -61,20 +59,6 @@ TEST_F(UserFolderTest, NoPathLeadsOut) {
         EXPECT_ANY_THROW(UserFolder::Locate(path)) << path;
     }
     EXPECT_ANY_THROW(UserFolder::GetPathOfProfile("../other"));
-}
-
-TEST_F(UserFolderTest, AReadEndsInALaterFrameEvenForAMissingFile) {
-    const Hold root = Assets::AddRoot(UserFolder::GetPath());
-    ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("note.txt"), "hello"));
-    const AssetRead present("note.txt");
-    const AssetRead missing("nothing.txt");
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    EXPECT_FALSE(present.IsDone() || missing.IsDone());
-
-    RunFrames();
-    ASSERT_TRUE(Eventually([&] { return present.IsDone() && missing.IsDone(); }));
-    EXPECT_EQ(present.GetBytes(), "hello");
-    EXPECT_EQ(missing.GetBytes(), std::nullopt);
 }
 
 }  // namespace

@@ -213,16 +213,3 @@ Routine CharacterRewardItem::Unlock() {
     ShowComplete(true);
     if (!isSkipping) co_await showTween->PlayAndWait();
 }
-
-Routine CharacterRewardItem::BlendTo(Ref<SceneObject> target) {
-    const Vec3 from = GetTransform().GetPosition();
-    const Rect goal = target->GetRect().GetWorldRect();
-    const Vec3 to(goal.GetCenter(), from.z);
-    const float scale = std::min(goal.size.y / GetRect().GetSize().y, 1.0f);
-    const Callback<float> move(this, [=, this](float time) {
-        const float eased = glm::smoothstep(0.0f, 1.0f, time);
-        GetTransform().SetPosition(glm::mix(from, to, eased));
-        GetTransform().SetLocalScale(Vec3(glm::mix(1.0f, scale, eased)));
-    });
-    co_await Ramp(0, 1, 0.3f, move);
-}

@@ -66,8 +66,6 @@ public:
     /// Until it is done with this reward, the tile waits for nothing but the unlock screen.
     void SkipToEnd() { isSkipping = true; }
     bool WaitingOnCharacterUnlockScreen() const { return isWaitingOnUnlockScreen; }
-    /// Moves the tile onto another object and shrinks it to fit.
-    Routine BlendTo(Ref<SceneObject> target);
 
 private:
     static CharacterData ReadReward(const RewardEntry& entry, CreatedStatus status);

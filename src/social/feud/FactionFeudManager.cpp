@@ -195,12 +195,6 @@ int FactionFeudManager::GetFactionWarScore() const {
     return own && hasFeudStarted ? own->score : 0;
 }
 
-int FactionFeudManager::GetPersonalWarScore() const {
-    const auto own =
-        std::ranges::find(memberLeaderboard, GetPlayerId(), &FactionFeudLeaderboardMemberEntryData::userId);
-    return own == memberLeaderboard.end() || !hasFeudStarted ? 0 : own->score;
-}
-
 int FactionFeudManager::GetSearchSeconds() const {
     return team ? CountSeconds(QZUtils::ServerTimeUtc() - team->searchStartTime) : 0;
 }

@@ -66,9 +66,8 @@ public:
     const std::vector<FactionFeudLeaderboardMemberEntryData>& GetMemberLeaderboard() const { return memberLeaderboard; }
     /// That of the player's faction, or -1 if it has scored nothing.
     int GetMyFactionRank() const;
-    /// What the player's faction and he himself have scored in this feud.
+    /// What the player's faction has scored in this feud.
     int GetFactionWarScore() const;
-    int GetPersonalWarScore() const;
 
     // Both are 0 when there is nothing to count.
     int GetSearchSeconds() const;

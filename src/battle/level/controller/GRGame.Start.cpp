@@ -141,7 +141,6 @@ bool GRGame::SetUpLevel() {
         Analytics::TrackBattleAction("use boost");
     });
     if (!PracticeBoard::IsChosen()) Neighbour<ILiveEvents>().FollowLevel(*run);
-    levelLoaded.Raise();
     return true;
 }
 

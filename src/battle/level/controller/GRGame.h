@@ -26,9 +26,6 @@ struct PreGameBoosts;
 /// `LevelRun`; this connects them to the profile, the server and the screens. See docs/levels.md.
 class GRGame : public Singleton<GRGame>, public IBattle {
 public:
-    /// Raised when the level has been set up, before its board is filled. The HUD connects to the run then.
-    Event<> levelLoaded;
-
     GameEndType gameEndType = GameEndType::none;
     /// How often the player has bought moves in this battle.
     int Continues = 0;
@@ -45,7 +42,7 @@ public:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    // Until `levelLoaded` there is no level: pointers are then null, lists empty and counts 0.
+    // Until the level has loaded, pointers are null, lists empty and counts 0.
     bool HasLevel() const { return run != nullptr; }
     /// Both need a level.
     LevelRun& GetRun() const { return *run; }

@@ -11,7 +11,7 @@ const CellSet board = CellSet::OfArea(0, 0, 7, 9);
 TEST(CellSelection, RowsAreCountedWholeAndASecondTapTakesOneAway) {
     CellSelection selection(board, Rows, 2);
     for (const CellIndex cell : {CellAt(2, 5), CellAt(4, 3), CellAt(1, 1)}) selection.Toggle(cell);
-    EXPECT_THAT(selection.GetFirstCells(), testing::ElementsAre(CellAt(0, 5), CellAt(0, 3)));
+    EXPECT_THAT(selection.GetPicks(), testing::ElementsAre(CellSet::OfArea(0, 5, 7, 1), CellSet::OfArea(0, 3, 7, 1)));
     EXPECT_TRUE(selection.IsComplete());
 
     selection.Toggle(CellAt(6, 5));

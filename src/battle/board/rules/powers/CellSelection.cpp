@@ -38,9 +38,3 @@ CellSet CellSelection::GetArea(CellIndex cell) const {
     const int top = std::max(std::min(GetRow(cell), GetRow(last) + 1 - areaHeight), GetRow(first));
     return CellSet::OfArea(left, top, areaWidth, areaHeight);
 }
-
-std::vector<CellIndex> CellSelection::GetFirstCells() const {
-    std::vector<CellIndex> cells;
-    for (const CellSet pick : picks) cells.push_back(pick.GetFirst());
-    return cells;
-}

@@ -33,8 +33,6 @@ public:
     /// The cells of each pick, in the order of picking.
     const std::vector<CellSet>& GetPicks() const { return picks; }
     CellSet GetCells() const { return Join(picks); }
-    /// The first cell of each pick, in the order of picking.
-    std::vector<CellIndex> GetFirstCells() const;
     bool IsComplete() const { return std::ssize(picks) >= GetSelectCount(); }
 
 private:

@@ -14,11 +14,6 @@ void Line::SetPoints(std::span<const Vec2> value) {
     MarkMeshDirty();
 }
 
-void Line::SetWidth(float value) {
-    width = value;
-    MarkMeshDirty();
-}
-
 void Line::BuildMesh(CanvasMesh& mesh) {
     ribbon.clear();
     for (const Vec2 point : points) ribbon.push_back({point, width, GetOpaqueColor()});

@@ -12,7 +12,6 @@ public:
 
     /// In the object's own space.
     void SetPoints(std::span<const Vec2> value);
-    void SetWidth(float value);
 
 protected:
     void BuildMesh(CanvasMesh& mesh) override;

@@ -21,7 +21,6 @@ public:
     void SetAlpha(float value);
     bool BlocksRaycasts() const { return blocksRaycasts; }
     void SetBlocksRaycasts(bool value) { blocksRaycasts = value; }
-    bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);
 
     void OnEnable() override { OnSwitched(); }

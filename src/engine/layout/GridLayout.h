@@ -7,8 +7,6 @@ class GridLayout : public LayoutGroup {
 public:
     void Describe(Fields& f) override;
 
-    Vec2 GetCellSize() const { return cell; }
-
     LayoutSize GetLayoutSize(Axis axis) override;
     void Arrange(Axis axis) override;
 

@@ -54,11 +54,6 @@ void Transform::SetWorldPose(Vec3 position, Quat rotation, Vec3 scale) {
     if (parentScale.x * parentScale.y * parentScale.z != 0) SetLocalScale(scale / parentScale);
 }
 
-void Transform::LookAt(Vec3 target, Vec3 up) {
-    const Vec3 way = target - GetPosition();
-    if (glm::cross(way, up) != Vec3(0)) SetRotation(glm::quatLookAt(glm::normalize(way), up));
-}
-
 const Mat4& Transform::GetWorldMatrix() const {
     if (!worldMatrixIsStale) return worldMatrix;
     Mat4 local = glm::mat4_cast(localRotation);

@@ -27,8 +27,6 @@ public:
     /// The product of all scales up to the root; exact unless a turned child lies in an unevenly scaled parent.
     Vec3 GetScale() const;
     void SetWorldPose(Vec3 position, Quat rotation, Vec3 scale);
-    /// Turns -z towards `target`.
-    void LookAt(Vec3 target, Vec3 up = {0, 1, 0});
 
     /// From local space to the world. Computed when asked for, and kept until something above moves.
     const Mat4& GetWorldMatrix() const;

@@ -33,11 +33,9 @@ public:
     void SetClip(AudioClip newClip);
     float GetVolume() const { return volume; }
     void SetVolume(float newVolume);
-    float GetPitch() const { return pitch; }
     void SetPitch(float newPitch);
     bool IsLooping() const { return loop; }
     void SetLooping(bool looping);
-    MixerGroup GetGroup() const { return group; }
     void SetGroup(MixerGroup newGroup);
 
 private:

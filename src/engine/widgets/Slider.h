@@ -8,7 +8,6 @@ public:
     Slider() { holdsOnToFinger = true; }
     void Describe(Fields& f) override;
 
-    float GetValue() const { return value; }
     void SetValue(float wanted);
     void SetValueWithoutNotify(float wanted);
     void SetRange(float min, float max);

@@ -9,8 +9,6 @@ class ToggleGroup : public Component {
 public:
     void Describe(Fields& f) override;
 
-    Ref<Toggle> GetChosen() const { return chosen; }
-
     /// Whether a tap on the chosen toggle switches it off.
     bool allowSwitchOff = false;
 

@@ -165,10 +165,6 @@ void FightBuffs::UpdateFightBoosts(const WrestlerItem& user, const WrestlerItem&
     }
 }
 
-CombatantBuffs FightBuffs::For(PlayerType side, const WrestlerItem& wrestler) const {
-    return tables.For(side, wrestler.Form->SSGroupID);
-}
-
 std::vector<BuffData> FightBuffs::GetCurrentBuffsInBattle(PlayerType side, const WrestlerItem& wrestler) const {
     return tables.GetBuffs(side, wrestler.Form->SSGroupID);
 }

@@ -50,8 +50,6 @@ public:
     void UpdateFightBoosts(const WrestlerItem& user, const WrestlerItem& opponent);
 
     const BuffTables& GetTables() const { return tables; }
-    /// The value queries of one of the side's wrestlers, in the ring or not.
-    CombatantBuffs For(PlayerType side, const WrestlerItem& wrestler) const;
     std::vector<BuffData> GetCurrentBuffsInBattle(PlayerType side, const WrestlerItem& wrestler) const;
 
 private:

@@ -51,10 +51,6 @@ bool SpeechBubble::FinishWords() {
     return true;
 }
 
-void SpeechBubble::Hide() {
-    bubble->SetActive(false);
-}
-
 void SpeechBubble::PointAt(float x) {
     RectTransform& rect = tail->GetRect();
     rect.SetAnchoredPosition({x, rect.GetAnchoredPosition().y});

@@ -18,7 +18,6 @@ public:
     void Say(const std::string& speaker, const std::string& words);
     /// Shows the words that are still being written at once. Returns false if there are none.
     bool FinishWords();
-    void Hide();
     /// Moves the tail below this place, which is measured from the bubble's middle.
     void PointAt(float x);
 

@@ -35,7 +35,6 @@ public:
     void Start(DateTime end, Callback<> onEnd = {});
     /// Leaves the text as it is, and drops the callback.
     void Stop();
-    bool IsRunning() const { return endTime.has_value(); }
 
 private:
     int64_t GetSecondsLeft() const;

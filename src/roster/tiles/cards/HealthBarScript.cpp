@@ -52,10 +52,6 @@ void HealthBarScript::SetHealth(float current, float full, std::string_view over
     text->SetText(FillText("{0} / {1}", {std::lrint(current), std::lrint(full)}));
 }
 
-float HealthBarScript::GetFill() const {
-    return allyBar->GetFillAmount();
-}
-
 void HealthBarNotch::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, notchImage);

@@ -28,7 +28,6 @@ public:
     void Init();
     /// A text, if one is given, replaces the numbers.
     void SetHealth(float current, float full, std::string_view overrideText = {});
-    float GetFill() const;
 
 private:
     Ref<Image> allyBar, opponentBar;

@@ -40,7 +40,6 @@ public:
     /// While this is off, the widget stays hidden whatever the health.
     void SetHealActive(bool active);
 
-    HealthInfoState GetState() const { return state; }
     void SetState(HealthInfoState newState);
     bool IsAnimating() const { return filling.IsActive(); }
     /// Fills the bar from that health up to the present one.

@@ -29,7 +29,6 @@ public:
 
     /// With `iconOnly` the card shows neither level nor cost.
     void Populate(const MoveTileCell& newCell, bool showUpgradeReady = true, bool iconOnly = false);
-    const MoveTileCell& GetCell() const { return cell; }
 
     void OnButtonClick();
 

@@ -123,9 +123,3 @@ void UITweenController::Sample(float factor) {
 bool UITweenController::AnyTweenPlaying() const {
     return std::ranges::any_of(tweens, [](Ref<UITweener> tween) { return tween && tween->IsPlaying(); });
 }
-
-float UITweenController::GetTweenFactor() const {
-    const auto length = [](Ref<UITweener> tween) { return IsOneShot(tween) ? tween->delay + tween->duration : -1; };
-    const auto longest = std::ranges::max_element(tweens, {}, length);
-    return longest != tweens.end() && IsOneShot(*longest) ? (*longest)->GetTweenFactor() : 0;
-}

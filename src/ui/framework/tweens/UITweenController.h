@@ -50,8 +50,6 @@ public:
     /// Until the run completes. Tweens that loop go on after that.
     bool IsPlaying() const { return isRunning; }
     bool AnyTweenPlaying() const;
-    /// Of the longest one-shot tween.
-    float GetTweenFactor() const;
     const std::vector<Ref<UITweener>>& GetTweens() const { return tweens; }
 
 private:

@@ -37,7 +37,6 @@ public:
 
     SceneObject& GetTarget() const { return target ? *target : GetObject(); }
     bool IsPlaying() const { return isPlaying; }
-    float GetTweenFactor() const { return factor; }
     void SetTweenFactor(float value);
 
     /// Goes on from the present factor.

@@ -17,7 +17,6 @@ public:
     /// `noCell` for a text that names none.
     static CellIndex ParseGridCellString(std::string_view text);
 
-    GridCellType GetType() const { return type; }
     bool CanContainBlock() const { return type == GridCellType::Inside; }
     /// A large piece is in all the cells that it covers.
     PZGameBlock* GetBlock() const { return block; }

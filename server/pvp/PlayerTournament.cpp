@@ -141,10 +141,14 @@ std::optional<PVPTournamentEntry> FindLastTournament(Call& call) {
     return PVPScheduleDataManager::Instance().FindTournamentAt(lastSecond);
 }
 
+int64_t GetShieldEnd(int64_t attackTime) {
+    return attackTime + PVPConfigDataManager::Get().shield * 60;
+}
+
 /// Tells everything that a defence changes, whether the attacker is a real player or not.
 void RecordDefence(Call& call, TournamentTable& table, const TournamentPlace& defender, const LoggedMatch& match) {
     table.AddPoints(defender.id, match.pointChange);
-    table.Shield(defender.id, match.time + PVPConfigDataManager::Get().shield * 60);
+    table.Shield(defender.id, GetShieldEnd(match.time));
     if (defender.castMember) return;
     StoredTournament& player = call.State<StoredTournament>(defender.id);
     ++player.battles;
@@ -382,6 +386,13 @@ int PlayerTournament::GetBestTalent() const {
     return std::accumulate(talents.begin(), talents.end(), 0);
 }
 
+TournamentPlace PlayerTournament::RequireOpponent(const std::string& opponentId) const {
+    std::optional<TournamentPlace> place = table.Find(opponentId);
+    if (!place) Refuse(ErrorCode::OpponentGone);
+    if (place->shieldEnd > QZUtils::EpochTime()) Refuse(ErrorCode::OpponentShielded);
+    return *std::move(place);
+}
+
 // Real players come first. Of the cast, some of those nearest in points are chosen, and if possible none twice.
 void PlayerTournament::ChooseOffers() {
     const int own = table.Find(call.playerId)->points;
@@ -445,10 +456,7 @@ std::vector<GROpponentData> PlayerTournament::ListOpponents(bool refresh) {
 GROpponentData PlayerTournament::FindRevenge(const std::string& revengeId) {
     const auto entry = std::ranges::find(stored.log, revengeId, &GRBattleLogEntry::revengeId);
     if (revengeId.empty() || entry == stored.log.end()) Refuse(ErrorCode::AlreadyAvenged);
-    const std::optional<TournamentPlace> place = table.Find(entry->opponent.ID);
-    if (!place) Refuse(ErrorCode::OpponentGone);
-    if (place->shieldEnd > QZUtils::EpochTime()) Refuse(ErrorCode::OpponentShielded);
-    stored.revenge = MakeOffer(*place);
+    stored.revenge = MakeOffer(RequireOpponent(entry->opponent.ID));
     stored.revenge.revengeId = revengeId;
     const std::optional<GROpponentData> opponent = DescribeOpponent(stored.revenge);
     if (!opponent) Refuse(ErrorCode::OpponentGone);
@@ -462,9 +470,7 @@ void PlayerTournament::Announce(const std::string& opponentId, const std::string
     const bool isOnOffer = isRevenge ? stored.revenge.opponentId == opponentId && stored.revenge.revengeId == revengeId
                                      : offer != stored.offers.end();
     if (!isOnOffer) Refuse(ErrorCode::OpponentGone);
-    const std::optional<TournamentPlace> place = table.Find(opponentId);
-    if (!place) Refuse(ErrorCode::OpponentGone);
-    if (place->shieldEnd > QZUtils::EpochTime()) Refuse(ErrorCode::OpponentShielded);
+    RequireOpponent(opponentId);
     stored.match = isRevenge ? stored.revenge : *offer;
 }
 
@@ -486,6 +492,8 @@ void PlayerTournament::Begin(const std::vector<std::string>& wrestlerIds) {
     const LineupRules::Fault fault = LineupRules{.mode = MatchMode::PVP, .teamSize = mostFighters}.Check(team);
     if (fault == LineupRules::Fault::Injured) Refuse(ErrorCode::NotNow);
     if (fault != LineupRules::Fault::None) Refuse(ErrorCode::BadRequest);
+    // The shield begins with the match, so that nobody is attacked by two at once.
+    table.Shield(RequireOpponent(stored.match->opponentId).id, GetShieldEnd(QZUtils::EpochTime()));
     stored.isFighting = true;
     stored.offers.clear();
     stored.revenge = {};
@@ -519,7 +527,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
     TournamentPlace opponent;
     if (const std::optional<TournamentPlace> place = table.Find(offer.opponentId)) {
         opponent = *place;
-        opponentChange = opponent.shieldEnd > now ? 0 : GetDefenceDelta(change);
+        opponentChange = GetDefenceDelta(change);
         const TeamOnPaper defenders = GetDefenders(call, tournament, opponent, offer.mostTalent);
         AddToLog(stored, {win, false, now, change, own.points, team, opponent, defenders});
         const int opponentPoints = opponent.points + opponentChange;

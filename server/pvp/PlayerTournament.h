@@ -113,6 +113,8 @@ private:
     static int PayLastTournament(Call& call);
     void SufferAttacks();
     void SufferAttack(const TournamentPlace& attacker, int64_t time);
+    /// Refuses with `OpponentGone`, and with `OpponentShielded` for somebody who is being attacked, or was lately.
+    TournamentPlace RequireOpponent(const std::string& opponentId) const;
     void ChooseOffers();
     StoredTournament::Offer MakeOffer(const TournamentPlace& opponent) const;
     int GetBestTalent() const;

@@ -12,7 +12,7 @@ inline constexpr int NoTournamentRecord = -2001;
 inline constexpr int NoTournament = -2002;
 /// The opponent is no longer on offer.
 inline constexpr int OpponentGone = -2010;
-/// Somebody has attacked the opponent a short while ago.
+/// Somebody is attacking the opponent, or has done so a short while ago.
 inline constexpr int OpponentShielded = -2055;
 inline constexpr int AlreadyAvenged = -2056;
 /// The player is banned from the tournaments.

@@ -1,5 +1,6 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
+#include "modes/pvp/tables/PVPConfigData.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/NotificationRecords.h"
@@ -110,7 +111,8 @@ TEST_F(TournamentTest, AMatchOfATournamentThatIsGoneKeepsNobodyFromFighting) {
         stored.tournamentId = "Gone";
         stored.tournamentEnd = 1;
     });
-    Begin(bert.id);
+    Ask(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .questId = "Q_Book_1_A_001"});
+    Ask(JoinTournamentRequest());
 }
 
 TEST_F(TournamentTest, AnOrdinaryMatchAgainstTheAttackerLeavesTheRevengeOpen) {
@@ -146,6 +148,40 @@ TEST_F(TournamentTest, AMatchThatWasNeverReportedIsLost) {
     EXPECT_EQ(GetRecord().rankpoint, before + offered.rankpointLoseDelta);
     EXPECT_EQ(Post(MakeReport(1)).GetErrorCode(), ErrorCode::NotNow);
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .questId = "Q_Book_1_A_001"});
+}
+
+TEST_F(TournamentTest, NobodyIsAttackedByTwoAtOnce) {
+    player = LogIn("third-device");
+    Enter("Carl");
+    const Player carl = std::exchange(player, anna);
+    const int before = FindOpponent(bert.id).elo;
+    const StartMatchRequest start{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "pvp"};
+    for (const Player& each : {anna, carl}) {
+        player = each;
+        Ask(RequestOpponentsRequest());
+        Ask(AnnounceMatchRequest{bert.id});
+    }
+    player = anna;
+    Ask(start);
+    player = carl;
+    EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::OpponentShielded) << "Anna was faster";
+    EXPECT_EQ(Post(AnnounceMatchRequest{bert.id}).GetErrorCode(), ErrorCode::OpponentShielded);
+    for (const GROpponentData& opponent : Ask(RequestOpponentsRequest()).opponents) EXPECT_NE(opponent.ID, bert.id);
+
+    player = anna;
+    const EndMatchRequest report{.matchType = "pvp", .wrestlerIds = {"CH_comet"}, .damageList = {0}, .win = 1};
+    const int change = FromWire<GRBattleReward>(Ask(report).results.at(0)).rankpointdeltaopponent;
+    EXPECT_LT(change, 0);
+    player = bert;
+    EXPECT_EQ(GetRecord().rankpoint, before + change);
+}
+
+TEST_F(TournamentTest, AnAttackerWhoNeverComesBackShieldsNobodyForEver) {
+    Begin(bert.id);
+    player = LogIn("third-device");
+    Enter("Carl");
+    now += 1min * PVPConfigDataManager::Get().shield;
+    Begin(bert.id);
 }
 
 TEST_F(TournamentTest, OnlyThoseOnOfferCanBeAttackedAndNewOnesCostTheirPrice) {

@@ -141,15 +141,15 @@ void Factions::WriteLetter(const std::string& playerId, std::string subject, std
 }
 
 void Factions::Remove(StoredFaction& faction, const std::string& playerId, bool isKicked) {
-    AllianceUserData& profile = GetMember(playerId).profile;
-    profile.AllianceID.clear();
-    profile.Role = FactionRoles::Recruit;
+    StoredMember& member = GetMember(playerId);
+    member.profile.AllianceID.clear();
+    member.profile.Role = FactionRoles::Recruit;
     std::erase(faction.data.MemberIds, playerId);
-    const auto own =
-        std::ranges::stable_partition(faction.help, [&](const auto& each) { return each.userId != playerId; });
-    GetMember(playerId).help.assign(own.begin(), own.end());
-    if (faction.help.erase(own.begin(), own.end()); !GetMember(playerId).help.empty())
-        FactionHelp::TellMembers(call, faction);
+    const auto isOthers = [&](const HelpRecord& request) { return request.userId != playerId; };
+    const auto own = std::ranges::stable_partition(faction.help, isOthers);
+    member.help.assign(own.begin(), own.end());
+    faction.help.erase(own.begin(), own.end());
+    if (!member.help.empty()) FactionHelp::TellMembers(call, faction);
     changedPlayers.insert(playerId);
     MarkChanged(faction);
     const MemberRemovedMessage news{faction.data.ID, playerId, isKicked, Describe(faction, false).faction.Power,

@@ -317,6 +317,21 @@ TEST_F(FactionsTest, WhoeverIsHelpedDuringAnEventIsNotShownAsOnline) {
     EXPECT_FALSE(Ask(GetPlayerProfileByIdRequest{anna.id}).player.IsOnline());
 }
 
+TEST_F(FactionsTest, WhoLeavesAndComesBackCannotAskForTheSameHeartsAgain) {
+    const std::string first = Found(anna);
+    const std::string second = Found(carl, AllianceData::FACTION_TYPE_ID_OPEN, "Mild Mannered");
+    player = ben;
+    Ask(JoinAllianceRequest{first});
+    Ask(SendHealRequestRequest{"CH_comet"});
+    for (const std::string& id : {first, second}) {
+        Ask(LeaveAllianceRequest());
+        Ask(JoinAllianceRequest{id});
+        EXPECT_EQ(Post(SendHealRequestRequest{"CH_comet"}).GetErrorCode(), ErrorCode::NotNow);
+    }
+    now += 9h;
+    Ask(SendHealRequestRequest{"CH_comet"});
+}
+
 TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
     As(anna, ApplyToAllianceRequest{"club_request", "Good evening."});
     Wait(2s);

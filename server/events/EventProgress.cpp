@@ -90,6 +90,11 @@ int EventProgress::GetScore() const {
     return static_cast<int>(std::min<int64_t>(score, largestScore));
 }
 
+std::string EventProgress::GetFactionId() const {
+    const auto most = std::ranges::max_element(factionPoints, {}, &std::pair<const std::string, int>::second);
+    return most == factionPoints.end() ? "" : most->first;
+}
+
 const RBEMilestoneData* EventProgress::GetMilestones(const RBEEventData& event) const {
     return event.SegmentData ? event.SegmentData->GetSegment(segment).MilestoneReward : nullptr;
 }
@@ -110,14 +115,11 @@ bool EventProgress::IsComplete(const RBEEventData& event) const {
     return milestones && !milestones->GetNextMilestoneEntry(GetScore());
 }
 
-EventProgressRecord EventProgress::ToRecord(const RBEEventData& event, int score) const {
-    EventProgressRecord record{.eventID = event.ID,
-                               .segment = segment,
-                               .score = score,
-                               .eventPoints = counts,
-                               .bonusPoints = bonusCounts,
-                               .bonusCompletions = bonusCompletions};
-    for (const RBEMilestoneEntry* milestone : ListClaimable(event, score))
-        record.claimableMilestones.push_back(milestone->MilestoneNumID);
-    return record;
+EventProgressRecord EventProgress::ToRecord(const std::string& eventId, int score) const {
+    return {.eventID = eventId,
+            .segment = segment,
+            .score = score,
+            .eventPoints = counts,
+            .bonusPoints = bonusCounts,
+            .bonusCompletions = bonusCompletions};
 }

@@ -18,6 +18,8 @@ struct EventProgress {
     std::map<std::string, int> bonusCounts;
     std::map<std::string, int> bonusCompletions;
     std::vector<int> claimedMilestones;
+    /// In an event of factions, what he has scored for each.
+    std::map<std::string, int> factionPoints;
 
     void Describe(WireFields& f) {
         f("start", start);
@@ -27,6 +29,7 @@ struct EventProgress {
         f("bonusCounts", bonusCounts);
         f("bonusCompletions", bonusCompletions);
         f("claimedMilestones", claimedMilestones);
+        f("factionPoints", factionPoints);
     }
 
     /// The progress of a player of that level who has no point yet.
@@ -34,15 +37,19 @@ struct EventProgress {
 
     /// Returns whether the action counts for anything in the event.
     bool Count(const RBEEventData& event, const PlayerAction& action);
-    /// The player's own score. In an event of factions, that of his faction counts in its place.
+    /// The player's own score. In an event of factions, that of `GetFactionId` counts in its place.
     int GetScore() const;
+    /// The faction whose prizes he shares: the one for which he has scored most, wherever he is now. It is empty for
+    /// somebody who has scored for none.
+    std::string GetFactionId() const;
     /// Null for an event without milestones.
     const RBEMilestoneData* GetMilestones(const RBEEventData& event) const;
     /// The milestones that the score reaches and the player has not claimed, in ascending order.
     std::vector<const RBEMilestoneEntry*> ListClaimable(const RBEEventData& event, int score) const;
     /// Whether the last milestone is reached.
     bool IsComplete(const RBEEventData& event) const;
-    EventProgressRecord ToRecord(const RBEEventData& event, int score) const;
+    /// Without the milestones that wait.
+    EventProgressRecord ToRecord(const std::string& eventId, int score) const;
 
 private:
     bool CountBonuses(const RBEEventData& event, const PlayerAction& action);

@@ -37,38 +37,58 @@ FactionPoints* FindPoints(std::vector<FactionPoints>& runs, const RunningEvent& 
     return known == runs.end() ? nullptr : &*known;
 }
 
-}  // namespace
-
-bool FactionEvents::IsInFaction(Call& call) {
-    return Factions::Of(call).FindOf(call.playerId) != nullptr;
+/// What the members whom the server plays have scored.
+std::map<std::string, int> ListPointsOfCast(const RunningEvent& running, int topPoints) {
+    std::map<std::string, int> points;
+    for (const EventStanding& member : ListRivals(running, topPoints / membersToTheTop))
+        points[member.userId] = member.score;
+    return points;
 }
 
-void FactionEvents::AddPoints(Call& call, const RunningEvent& running, int points) {
-    auto& runs = call.State<StoredFactionPoints>(Factions::Of(call).FindOf(call.playerId)->data.ID).runs;
+int AddUp(Call& call, const RunningEvent& running, const std::string& factionId,
+          const std::map<std::string, int>& pointsOfCast) {
+    const FactionPoints* scored = FindPoints(call.State<StoredFactionPoints>(factionId).runs, running);
+    int score = scored ? scored->points : 0;
+    const StoredFaction* faction = Factions::Of(call).Find(factionId);
+    if (!faction) return score;
+    for (const std::string& memberId : faction->data.MemberIds) {
+        const auto member = pointsOfCast.find(memberId);
+        if (member != pointsOfCast.end()) score += member->second;
+    }
+    return score;
+}
+
+}  // namespace
+
+std::string FactionEvents::FindFactionId(Call& call) {
+    const StoredFaction* faction = Factions::Of(call).FindOf(call.playerId);
+    return faction ? faction->data.ID : "";
+}
+
+void FactionEvents::AddPoints(Call& call, const RunningEvent& running, const std::string& factionId, int points) {
+    auto& runs = call.State<StoredFactionPoints>(factionId).runs;
     std::erase_if(runs, [&](const FactionPoints& run) { return run.start < running.start - secondsKept; });
     FactionPoints* known = FindPoints(runs, running);
     if (!known) known = &runs.emplace_back(running.event->ID, running.start);
     known->points += points;
 }
 
-std::vector<EventStanding> FactionEvents::ListStandings(Call& call, const RunningEvent& running, int topPoints) {
-    std::map<std::string, int> pointsOfCast;
-    for (const EventStanding& member : ListRivals(running, topPoints / membersToTheTop))
-        pointsOfCast[member.userId] = member.score;
+int FactionEvents::GetScore(Call& call, const RunningEvent& running, const std::string& factionId, int topPoints) {
+    return factionId.empty() ? 0 : AddUp(call, running, factionId, ListPointsOfCast(running, topPoints));
+}
 
+std::vector<EventStanding> FactionEvents::ListStandings(Call& call, const RunningEvent& running,
+                                                        const std::string& factionId, int topPoints) {
+    const std::map<std::string, int> pointsOfCast = ListPointsOfCast(running, topPoints);
     std::vector<EventStanding> standings;
     for (const StoredFaction* faction : Factions::Of(call).FindAll()) {
         const AllianceData& data = faction->data;
-        EventStanding& standing = standings.emplace_back();
-        standing.name = standing.allianceName = data.Name;
-        standing.allianceId = data.ID;
-        standing.allianceSymbol = data.Symbol;
-        const auto* scored = FindPoints(call.State<StoredFactionPoints>(data.ID).runs, running);
-        standing.score = scored ? scored->points : 0;
-        for (const std::string& memberId : data.MemberIds) {
-            standing.score += pointsOfCast[memberId];
-            if (memberId == call.playerId) standing.userId = memberId;
-        }
+        standings.push_back({.name = data.Name,
+                             .userId = data.ID == factionId ? call.playerId : "",
+                             .score = AddUp(call, running, data.ID, pointsOfCast),
+                             .allianceId = data.ID,
+                             .allianceName = data.Name,
+                             .allianceSymbol = data.Symbol});
     }
     std::ranges::stable_sort(standings, std::greater(), &EventStanding::score);
     return standings;

@@ -32,6 +32,11 @@ bool IsForFactions(const RunningEvent& running) {
     return running.event->EventType == RBEEventType::Faction;
 }
 
+/// The faction in which the player scores now. It is empty in an event without factions.
+std::string FindFactionId(Call& call, const RunningEvent& running) {
+    return IsForFactions(running) ? FactionEvents::FindFactionId(call) : "";
+}
+
 }  // namespace
 
 PlayerEvents& PlayerEvents::Of(Call& call) {
@@ -52,7 +57,7 @@ void PlayerEvents::SettleEndedRuns() {
         if (!event) return true;
         const RunningEvent run{event, progress.start, progress.end};
         std::vector<RewardEntry> rewards;
-        for (const RBEMilestoneEntry* milestone : progress.ListClaimable(*event, GetScore(run, progress)))
+        for (const RBEMilestoneEntry* milestone : ListClaimable(run, progress))
             std::ranges::copy(milestone->RewardEntries, std::back_inserter(rewards));
         if (event->EventType == RBEEventType::Mission) {
             std::ranges::move(rewards, std::back_inserter(missionRewards[progress.start]));
@@ -82,7 +87,7 @@ void PlayerEvents::PostEnd(const RunningEvent& run, const EventProgress& progres
                        .rewards = std::move(unclaimed),
                        .reason = {.notifyType = NotifyType::RBEMilestoneReward, .eventId = run.event->ID}});
     }
-    const std::vector<EventStanding> standings = ListStandings(run, progress);
+    const std::vector<EventStanding> standings = ListStandings(run, progress, progress.GetFactionId());
     const int rank = GetRank(standings);
     const RBESegmentData* segments = run.event->SegmentData;
     const RBELeaderboardData* board = segments ? segments->GetSegment(progress.segment).LeaderboardReward : nullptr;
@@ -110,11 +115,15 @@ EventProgress PlayerEvents::GetProgress(const RunningEvent& running) const {
     return EventProgress::Begin(running, call.State<LevelState>().currentLevel);
 }
 
-int PlayerEvents::GetScore(const RunningEvent& running, const EventProgress& progress) const {
+int PlayerEvents::GetScore(const RunningEvent& running, const EventProgress& progress,
+                           const std::string& factionId) const {
     if (!IsForFactions(running)) return progress.GetScore();
-    const auto standings = FactionEvents::ListStandings(call, running, GetTopPoints(running, progress));
-    const auto own = std::ranges::find(standings, call.playerId, &EventStanding::userId);
-    return own == standings.end() ? 0 : own->score;
+    return FactionEvents::GetScore(call, running, factionId, GetTopPoints(running, progress));
+}
+
+std::vector<const RBEMilestoneEntry*> PlayerEvents::ListClaimable(const RunningEvent& running,
+                                                                  const EventProgress& progress) const {
+    return progress.ListClaimable(*running.event, GetScore(running, progress, progress.GetFactionId()));
 }
 
 void PlayerEvents::Count(const PlayerAction& action) {
@@ -122,12 +131,17 @@ void PlayerEvents::Count(const PlayerAction& action) {
     int finishedMissions = 0;
     for (const RunningEvent& running : runningEvents) {
         const RBEEventData& event = *running.event;
-        if (IsForFactions(running) && !FactionEvents::IsInFaction(call)) continue;
+        const std::string factionId = FindFactionId(call, running);
+        if (IsForFactions(running) && factionId.empty()) continue;
         EventProgress progress = GetProgress(running);
         const int scoreBefore = progress.GetScore();
         const bool wasComplete = progress.IsComplete(event);
         if (!progress.Count(event, action)) continue;
-        if (IsForFactions(running)) FactionEvents::AddPoints(call, running, progress.GetScore() - scoreBefore);
+        const int points = progress.GetScore() - scoreBefore;
+        if (IsForFactions(running) && points > 0) {
+            progress.factionPoints[factionId] += points;
+            FactionEvents::AddPoints(call, running, factionId, points);
+        }
         if (event.EventType == RBEEventType::Mission && !wasComplete && progress.IsComplete(event)) ++finishedMissions;
         Store(running, std::move(progress));
     }
@@ -150,8 +164,11 @@ const RunningEvent& PlayerEvents::RequireRunning(std::string_view eventId) const
 
 EventProgressRecord PlayerEvents::DescribeProgress(const RunningEvent& running) const {
     const EventProgress progress = GetProgress(running);
-    EventProgressRecord record = progress.ToRecord(*running.event, GetScore(running, progress));
-    const std::vector<EventStanding> standings = ListStandings(running);
+    const std::string factionId = FindFactionId(call, running);
+    EventProgressRecord record = progress.ToRecord(running.event->ID, GetScore(running, progress, factionId));
+    for (const RBEMilestoneEntry* milestone : ListClaimable(running, progress))
+        record.claimableMilestones.push_back(milestone->MilestoneNumID);
+    const std::vector<EventStanding> standings = ListStandings(running, progress, factionId);
     record.leaderboardSize = static_cast<int>(standings.size());
     if (record.score > 0) record.rank = GetRank(standings);
     return record;
@@ -159,7 +176,7 @@ EventProgressRecord PlayerEvents::DescribeProgress(const RunningEvent& running) 
 
 void PlayerEvents::ClaimMilestone(const RunningEvent& running) {
     EventProgress progress = GetProgress(running);
-    const auto claimable = progress.ListClaimable(*running.event, GetScore(running, progress));
+    const auto claimable = ListClaimable(running, progress);
     if (claimable.empty()) Refuse(ErrorCode::NotNow);
     progress.claimedMilestones.push_back(claimable.front()->MilestoneNumID);
     Store(running, std::move(progress));
@@ -168,15 +185,15 @@ void PlayerEvents::ClaimMilestone(const RunningEvent& running) {
 }
 
 std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& running) const {
-    return ListStandings(running, GetProgress(running));
+    return ListStandings(running, GetProgress(running), FindFactionId(call, running));
 }
 
-std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& running,
-                                                       const EventProgress& progress) const {
+std::vector<EventStanding> PlayerEvents::ListStandings(const RunningEvent& running, const EventProgress& progress,
+                                                       const std::string& factionId) const {
     const RBESegmentData* segments = running.event->SegmentData;
     if (!segments || !segments->GetSegment(progress.segment).LeaderboardReward) return {};
     const int topPoints = GetTopPoints(running, progress);
-    if (IsForFactions(running)) return FactionEvents::ListStandings(call, running, topPoints);
+    if (IsForFactions(running)) return FactionEvents::ListStandings(call, running, factionId, topPoints);
     std::vector<EventStanding> standings = ListRivals(running, topPoints);
     const std::string& name = call.State<PlayerStanding>().name;
     standings.insert(standings.begin(), {name.empty() ? call.playerId : name, call.playerId, progress.GetScore()});

@@ -30,14 +30,19 @@ public:
 private:
     /// Without a point yet, it is not stored.
     EventProgress GetProgress(const RunningEvent& running) const;
-    /// What counts for the milestones: his own score, or that of his faction.
-    int GetScore(const RunningEvent& running, const EventProgress& progress) const;
+    /// The player's own score, or in an event of factions that of `factionId`.
+    int GetScore(const RunningEvent& running, const EventProgress& progress, const std::string& factionId) const;
+    /// The milestones whose rewards wait. In an event of factions, those who have scored for one share what it reaches.
+    std::vector<const RBEMilestoneEntry*> ListClaimable(const RunningEvent& running,
+                                                        const EventProgress& progress) const;
 
     void SettleEndedRuns();
     void PostEnd(const RunningEvent& run, const EventProgress& progress, std::vector<RewardEntry> unclaimed);
     /// 0 for who is not among them.
     int GetRank(const std::vector<EventStanding>& standings) const;
-    std::vector<EventStanding> ListStandings(const RunningEvent& running, const EventProgress& progress) const;
+    /// In an event of factions, his line is that of `factionId`.
+    std::vector<EventStanding> ListStandings(const RunningEvent& running, const EventProgress& progress,
+                                             const std::string& factionId) const;
     void Store(const RunningEvent& running, EventProgress progress);
 
     Call& call;

@@ -6,7 +6,6 @@
 #include "server/account/Bans.h"
 #include "server/chat/BlockedPlayers.h"
 #include "server/chat/ChatPosts.h"
-#include "server/events/PlayerEvents.h"
 #include "server/factions/FactionChat.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
@@ -146,7 +145,6 @@ StoredFaction& RequireFaction(Call& call, const std::string& factionId) {
 }
 
 JoinAllianceRequest::Reply JoinAlliance(Call& call, const JoinAllianceRequest& request) {
-    PlayerEvents::Of(call);
     RequireNoFaction(call);
     StoredFaction& faction = RequireFaction(call, request.factionId);
     if (faction.data.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) Refuse(ErrorCode::FactionIsNotOpen);
@@ -182,7 +180,6 @@ RevokeApplicationRequest::Reply RevokeApplication(Call& call, const RevokeApplic
 HANDLER(RevokeApplication);
 
 LeaveAllianceRequest::Reply LeaveAlliance(Call& call, const LeaveAllianceRequest&) {
-    PlayerEvents::Of(call);
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn();
     FactionChat::PostNotice(call, faction, "LEFT", factions.GetMember(call.playerId).profile);
@@ -226,8 +223,6 @@ KickMemberRequest::Reply KickMember(Call& call, const KickMemberRequest& request
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::MemberKick);
     const AllianceUserData& member = RequireLowerMember(call, faction, request.userId);
-    // What he has earned with the faction until now is paid before he goes.
-    PlayerEvents::Of(call.For(request.userId));
     FactionChat::PostNotice(call, faction, "KICKED", member, NameActor(call));
     factions.Remove(faction, request.userId, true);
     return {};

@@ -6,11 +6,12 @@
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/PlayerNameRecords.h"
 #include "server/HandlerTest.h"
-#include "server/events/PlayerEvents.h"
 #include "server/frame/Deeds.h"
 #include "social/factions/protocol/FactionRecords.h"
 
 using testing::ElementsAre;
+using testing::Field;
+using testing::IsEmpty;
 using testing::Pair;
 
 namespace {
@@ -27,6 +28,28 @@ protected:
                 changes[record.eventID] = record;
         }
         return changes;
+    }
+
+    void CountWins(int wins) {
+        AsHandler([wins](Call& call) { Deeds::Tell(call, {"win", {}, wins}); });
+    }
+    std::string FoundFaction() {
+        Give("SoftCurrency", MiscParams::AllianceCreateCost());
+        const CreateAllianceRequest found{.name = "Tea and Slams", .symbol = "!!FACTION_LOGO_DUCK"};
+        return Accept(Post(found)).Read<PlayerAllianceMessage>().record->faction.ID;
+    }
+    EventProgressRecord GetProgress(const std::string& eventId) {
+        return Ask(GetRulesBasedEventProgressRequest{eventId}).progress;
+    }
+    /// The letters that an event has sent to the player, after its end.
+    std::vector<MailRecord> ListMail(const std::string& eventId) {
+        Ask(GetRulesBasedEventsRequest{});
+        std::vector<MailRecord> letters;
+        for (const std::string& text : Ask(GetMailRequest{MailboxNames::Inbox}).mails) {
+            const auto mail = FromWire<MailRecord>(ParseJson(text).value());
+            if (mail.id.starts_with("event-" + eventId)) letters.push_back(mail);
+        }
+        return letters;
     }
 
     EndLevelRequest PlayLevel(const std::string& levelId, bool won, JsonObject pieces, JsonObject matches = {}) {
@@ -67,7 +90,7 @@ TEST_F(PlayerEventsTest, AMilestoneIsPaidOnceAndFeedsNoEvent) {
     const Envelope reply = Post(claim);
     EXPECT_EQ(Ask(GetAllCurrencyRequest{}).amounts["SoftCurrency"], coins + 300);
     EXPECT_THAT(ListChanges(reply), ElementsAre(Pair("Event_Pancakes", testing::_)));
-    EXPECT_THAT(ListChanges(reply)["Event_Pancakes"].claimableMilestones, testing::IsEmpty());
+    EXPECT_THAT(ListChanges(reply)["Event_Pancakes"].claimableMilestones, IsEmpty());
     EXPECT_EQ(Post(claim).GetErrorCode(), ErrorCode::NotNow);
 }
 
@@ -100,24 +123,18 @@ TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) 
 }
 
 TEST_F(PlayerEventsTest, AnEventThatIsOverPaysByMailOnceAndMakesWayForTheNext) {
-    const auto listMail = [this] {
-        std::vector<std::string> subjects;
-        for (const std::string& text : Ask(GetMailRequest{MailboxNames::Inbox}).mails) {
-            const auto mail = FromWire<MailRecord>(ParseJson(text).value());
-            if (mail.id.starts_with("event-Event_Pancakes-")) subjects.push_back(mail.subject);
-        }
-        return subjects;
-    };
-    AsHandler([](Call& call) { Deeds::Tell(call, {"win", {}, 100}); });
+    CountWins(100);
     now += std::chrono::hours(72);
     Ask(GetRulesBasedEventsRequest{});
-    EXPECT_TRUE(listMail().empty()) << "The last second belongs to the event.";
+    EXPECT_THAT(ListMail("Event_Pancakes"), IsEmpty()) << "The last second belongs to the event.";
 
     now += std::chrono::seconds(1);
     const auto events = Ask(GetRulesBasedEventsRequest{}).events;
     EXPECT_EQ(QZUtils::LoadString(events.front(), "EventID"), "Event_Spotlight");
     Ask(GetRulesBasedEventsRequest{});
-    EXPECT_THAT(listMail(), testing::UnorderedElementsAre("!!MAIL_EVENT_MILESTONES", "!!MAIL_EVENT_RANK"));
+    EXPECT_THAT(ListMail("Event_Pancakes"),
+                testing::UnorderedElementsAre(Field(&MailRecord::subject, "!!MAIL_EVENT_MILESTONES"),
+                                              Field(&MailRecord::subject, "!!MAIL_EVENT_RANK")));
 }
 
 TEST_F(PlayerEventsTest, TheOthersScoreWhileTheEventLasts) {
@@ -146,23 +163,18 @@ TEST_F(PlayerEventsTest, ThePlayerStandsOnTheLeaderboardByName) {
 }
 
 TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {
-    const auto countWins = [this](int wins) {
-        AsHandler([wins](Call& call) { Deeds::Tell(call, {"win", {}, wins}); });
-    };
-    const auto getProgress = [this] { return Ask(GetRulesBasedEventProgressRequest{"Event_Potluck"}).progress; };
+    const auto getProgress = [this] { return GetProgress("Event_Potluck"); };
     const ClaimRulesBasedEventMilestoneRewardRequest claim{"Event_Potluck"};
     now += std::chrono::hours(4 * 24);
-    countWins(10);
+    CountWins(10);
     EXPECT_EQ(getProgress().score, 0) << "He was in no faction.";
 
     const Player founder = player;
-    Give("SoftCurrency", MiscParams::AllianceCreateCost());
-    const CreateAllianceRequest found{.name = "Tea and Slams", .symbol = "!!FACTION_LOGO_DUCK"};
-    const std::string factionId = Accept(Post(found)).Read<PlayerAllianceMessage>().record->faction.ID;
-    countWins(6);
+    const std::string factionId = FoundFaction();
+    CountWins(6);
     player = LogIn("guest");
     Accept(Post(JoinAllianceRequest{factionId}));
-    countWins(5);
+    CountWins(5);
     for (const Player& each : {founder, Player(player)}) {
         player = each;
         EXPECT_EQ(getProgress().score, 11 * 20);
@@ -175,13 +187,38 @@ TEST_F(PlayerEventsTest, AFactionScoresTogetherAndPaysEachMemberOnce) {
     player = founder;
     EXPECT_EQ(getProgress().score, 11 * 20) << "What he has scored stays.";
 
-    countWins(15);
+    CountWins(15);
     now += std::chrono::hours(24);
     Ask(GetRulesBasedEventsRequest{});
-    std::set<std::string> letters;
-    for (const std::string& text : Ask(GetMailRequest{MailboxNames::Inbox}).mails)
-        letters.insert(FromWire<MailRecord>(ParseJson(text).value()).subject);
-    EXPECT_TRUE(letters.contains("!!MAIL_EVENT_MILESTONES")) << "The faction has reached one more.";
+    EXPECT_THAT(ListMail("Event_Potluck"), testing::Contains(Field(&MailRecord::subject, "!!MAIL_EVENT_MILESTONES")))
+        << "The faction has reached one more.";
+}
+
+TEST_F(PlayerEventsTest, WhatAFactionReachesIsForThoseWhoHaveScoredForIt) {
+    now += std::chrono::hours(4 * 24);
+    const Player founder = player;
+    const std::string factionId = FoundFaction();
+    CountWins(15);
+    const Player idler = player = LogIn("idler");
+    Accept(Post(JoinAllianceRequest{factionId}));
+    EXPECT_EQ(GetProgress("Event_Potluck").score, 15 * 20);
+    EXPECT_THAT(GetProgress("Event_Potluck").claimableMilestones, IsEmpty());
+
+    // The founder goes over to a faction that will reach the second milestone, and wins once for it.
+    player = founder;
+    Accept(Post(LeaveAllianceRequest{}));
+    Accept(Post(JoinAllianceRequest{"club_open"}));
+    CountWins(1);
+    now += std::chrono::hours(19);
+    EXPECT_GT(GetProgress("Event_Potluck").score, 500);
+    EXPECT_THAT(GetProgress("Event_Potluck").claimableMilestones, ElementsAre(1301));
+
+    now += std::chrono::hours(2);
+    const std::vector<MailRecord> letters = ListMail("Event_Potluck");
+    ASSERT_EQ(letters.size(), 1u);
+    EXPECT_EQ(WriteJson(letters[0].customData->at("rewards")), R"(["SoftCurrency:500"])");
+    player = idler;
+    EXPECT_THAT(ListMail("Event_Potluck"), IsEmpty());
 }
 
 }  // namespace

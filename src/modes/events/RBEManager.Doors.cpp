@@ -97,7 +97,7 @@ std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) 
     if (isFaction && !AreFactionsOpen()) return {};
     std::vector<RBEEventPtr> current = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
     std::erase_if(current, [&](const RBEEventPtr& event) {
-        return (event->EventType == RBEEventType::Faction) != isFaction || !event->SegmentData ||
+        return (event->EventType == RBEEventType::Faction) != isFaction ||
                event->SegmentData->SegmentEntries.front().SegmentMin >= level ||
                event->EndTime <= QZUtils::ServerTimeUtc();
     });

@@ -85,7 +85,7 @@ std::vector<RBEEventPtr> RBEManager::GetEvents(RBEEventType type) const {
 std::vector<RBEEventPtr> RBEManager::GetLiveEvents(std::string_view placement) const {
     std::vector<RBEEventPtr> found;
     std::ranges::copy_if(events, std::back_inserter(found), [&](const RBEEventPtr& event) {
-        return IsLiveEvent(*event) && event->EventPlacement == placement;
+        return IsLiveEvent(*event) && event->SegmentData && event->EventPlacement == placement;
     });
     return found;
 }

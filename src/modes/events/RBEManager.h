@@ -20,7 +20,8 @@ public:
 
     /// Those of one type, in the server's order.
     std::vector<RBEEventPtr> GetEvents(RBEEventType type) const;
-    /// The events of players and factions in that place: "Main", or a category.
+    /// The events of players and factions in that place: "Main", or a category. One without segments has nothing to
+    /// show.
     std::vector<RBEEventPtr> GetLiveEvents(std::string_view placement) const;
     /// What the list of events shows: those in no category that this player can take part in.
     std::vector<RBEEventPtr> GetListedEvents() const;

@@ -48,4 +48,10 @@ TEST_F(RBEManagerTest, AnEventHasAPlateAboveItsLowestLevelUntilItEnds) {
     EXPECT_EQ(countPlates(), 0);
 }
 
+TEST_F(RBEManagerTest, AnEventWithoutSegmentsIsNotListed) {
+    RBESegmentDataManager::Instance().LoadText("[]");
+    ReceiveEvent(100);
+    EXPECT_THAT(events->GetLiveEvents(RBEEventData::valueRegularRBEPlacement), testing::IsEmpty());
+}
+
 }  // namespace

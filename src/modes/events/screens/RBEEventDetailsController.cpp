@@ -113,11 +113,7 @@ private:
         presenting.Stop();
         flyingScore->GetObject().SetActive(false);
         ShowEvent();
-        if (pages[page].panel == Panel::Leaderboard) {
-            loading = StartRoutine(LoadStandings());
-        } else {
-            presenting = StartRoutine(ResolvePresentation());
-        }
+        if (pages[page].panel == Panel::Milestone) presenting = StartRoutine(ResolvePresentation());
     }
 
     void ShowEvent() {
@@ -132,7 +128,11 @@ private:
         standings->GetObject().SetActive(!isDetails);
         ShowFaction();
         ShowHeader(isDetails ? RBEManager::Instance()->GetPresentedRBEUser(event.ID) : GetUser());
-        if (isDetails) ShowScoring();
+        if (isDetails) {
+            ShowScoring();
+        } else {
+            loading = StartRoutine(LoadStandings());
+        }
         ShowRewards();
     }
 

@@ -48,7 +48,8 @@ private:
         currentScoreFill->SetFillAmount(goal.needed > 0 ? static_cast<float>(shown) / static_cast<float>(goal.needed)
                                                         : 0);
         const bool isClaimable = user && user->GetNextClaimable();
-        ProgressBarArea->SetActive(!isClaimable);
+        ProgressBarArea->SetActive(goal.milestone && !isClaimable);
+        rewardTileParent->SetActive(goal.milestone != nullptr);
         claimButtonObject->SetActive(isClaimable);
         const bool isFaction = mEvent->EventType == RBEEventType::Faction;
         joinFactionButtonObject->SetActive(isFaction && Neighbour<IFactions>().GetPlayerAllianceName().empty());

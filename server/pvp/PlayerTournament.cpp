@@ -1,14 +1,12 @@
 #include "server/pvp/PlayerTournament.h"
 
 #include <cmath>
-#include <numeric>
 
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
-#include "modes/pvp/rules/StoredLineUp.h"
 #include "modes/pvp/tables/PVPConfigData.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "modes/pvp/tables/PVPRewardData.h"
@@ -20,7 +18,7 @@
 #include "server/mail/Notifications.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
-#include "server/pvp/TournamentRivals.h"
+#include "server/pvp/TournamentTeam.h"
 #include "server/realtime/Pushes.h"
 #include "social/factions/rules/AllianceUserData.h"
 #include "store/tables/ItemParams.h"
@@ -28,100 +26,12 @@
 
 namespace {
 
-constexpr size_t largestLog = 30;
-constexpr int mostRealOpponents = 3;
-constexpr int fewestOpponents = 3;
 /// The places around the player's own that his leaderboard shows.
 constexpr int placesAround = 10;
 constexpr int64_t secondsBetweenAttacks = 60 * 60;
 /// The chance that somebody of the cast attacks a player in each such time of his absence, and how many do at most.
 constexpr double attackChance = 0.15;
 constexpr int mostAttacks = 3;
-
-/// A team as others see it.
-struct TeamOnPaper {
-    std::vector<GROpponentWrestlerData> wrestlers;
-    int talent = 0;
-
-    void Add(const WrestlerItem& wrestler) {
-        wrestlers.push_back(StoredLineUp::Write(wrestler));
-        talent += wrestler.Talent();
-    }
-    std::vector<GROpponentWrestlerData> ForLog() const {
-        std::vector<GROpponentWrestlerData> brief;
-        for (const GROpponentWrestlerData& wrestler : wrestlers)
-            brief.push_back({.ID = wrestler.ID, .level = wrestler.level, .cards = wrestler.cards});
-        return brief;
-    }
-    std::vector<std::string> GetIds() const {
-        std::vector<std::string> ids;
-        for (const GROpponentWrestlerData& wrestler : wrestlers) ids.push_back(wrestler.ID);
-        return ids;
-    }
-};
-
-/// The team that defends for somebody. It is read from what he owns now, so that nobody can send a better one.
-TeamOnPaper GetDefenders(Call& call, const PVPTournamentEntry& tournament, const TournamentPlace& place,
-                         int mostTalent = StoredTournament::Offer::anyTalent) {
-    TeamOnPaper team;
-    if (place.castMember) {
-        for (const WrestlerPtr& wrestler :
-             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, mostTalent))
-            team.Add(*wrestler);
-        return team;
-    }
-    const StoredPlayer& player = StoredPlayer::Of(call.For(place.id));
-    for (const std::string& groupId : call.State<StoredTournament>(place.id).defence) {
-        if (const WrestlerPtr wrestler = player.FindWrestlerOfGroup(groupId)) team.Add(*wrestler);
-    }
-    return team;
-}
-
-const std::string& GetLeagueId(int points) {
-    return PVPLeaderboardDataManager::Instance().GetLeagueFor(points).ID;
-}
-
-/// One match as one of its sides sees it.
-struct LoggedMatch {
-    bool isWon = false;
-    bool isDefence = false;
-    int64_t time = 0;
-    int pointChange = 0;
-    int pointsAfter = 0;
-    const TeamOnPaper& team;
-    const TournamentPlace& opponent;
-    const TeamOnPaper& opponentTeam;
-};
-
-void AddToLog(StoredTournament& player, const LoggedMatch& match) {
-    GRBattleLogEntry entry{.win = match.isWon,
-                           .battleTime = QZUtils::ToIsoText(QZUtils::EpochToDateTime(match.time)),
-                           .rankpointdelta = match.pointChange,
-                           .defender = match.isDefence,
-                           .elosnapshot = match.pointsAfter,
-                           .currentLeagueName = GetLeagueId(match.pointsAfter),
-                           .totalplayertalent = match.team.talent,
-                           .wrestlers = match.team.GetIds()};
-    if (match.isDefence) entry.revengeId = fmt::format("{}-{}", match.opponent.id, match.time);
-    entry.opponent = {.ID = match.opponent.id,
-                      .playerName = match.opponent.name,
-                      .talent = match.opponentTeam.talent,
-                      .elo = match.opponent.points,
-                      .leagueID = GetLeagueId(match.opponent.points),
-                      .wrestlerData = match.opponentTeam.ForLog()};
-    player.log.insert(player.log.begin(), std::move(entry));
-    if (player.log.size() > largestLog) player.log.resize(largestLog);
-}
-
-/// The points that a win and a defeat bring against that opponent. Nobody falls out of the lowest league.
-std::pair<int, int> GetDeltas(int points, int opponentPoints) {
-    const int most = PVPConfigDataManager::Get().mostPointsAMatch;
-    const double winChance = 1 / (1 + std::pow(10, (opponentPoints - points) / 400.0));
-    const int win = std::max(static_cast<int>(std::lround(most * (1 - winChance))), 1);
-    const int loss = std::max(static_cast<int>(std::lround(most * winChance)), 1);
-    const int lowest = PVPLeaderboardDataManager::Instance().GetData(0)->RankPointRangeStart;
-    return {win, -std::min(loss, std::max(points - lowest, 0))};
-}
 
 /// What an attack changes for the one who was attacked. He had no hand in it, so it is half as much.
 int GetDefenceDelta(int attackerDelta) {
@@ -146,47 +56,27 @@ int64_t GetShieldEnd(int64_t attackTime) {
 }
 
 /// Tells everything that a defence changes, whether the attacker is a real player or not.
-void RecordDefence(Call& call, TournamentTable& table, const TournamentPlace& defender, const LoggedMatch& match) {
+void RecordDefence(Call& call, TournamentTable& table, const LoggedMatch& match) {
+    const TournamentPlace& defender = match.own;
     table.AddPoints(defender.id, match.pointChange);
     table.Shield(defender.id, GetShieldEnd(match.time));
     if (defender.castMember) return;
     StoredTournament& player = call.State<StoredTournament>(defender.id);
     ++player.battles;
     player.defenseWins += match.isWon;
-    AddToLog(player, match);
-    const std::string& before = GetLeagueId(defender.points);
-    const std::string& after = GetLeagueId(match.pointsAfter);
-    if (before == after) return;
+    player.log.Add(match);
+    TournamentPlace before = defender;
+    before.points -= match.pointChange;
+    if (before.GetLeagueId() == defender.GetLeagueId()) return;
     Notifications::Post(call, defender.id,
                         {.notifyType = NotifyType::LeagueChange,
                          .tournamentId = player.tournamentId,
-                         .leagueId = after,
-                         .prevLeagueId = before,
+                         .leagueId = defender.GetLeagueId(),
+                         .prevLeagueId = before.GetLeagueId(),
                          .isPromoted = match.pointChange > 0});
 }
 
 }  // namespace
-
-void StoredTournament::Describe(WireFields& f) {
-    f("defence", defence);
-    f("tournamentId", tournamentId);
-    f("tournamentEnd", tournamentEnd);
-    f("battles", battles);
-    f("attackWins", attackWins);
-    f("defenseWins", defenseWins);
-    f("winStreak", winStreak);
-    f("winStreakEnd", winStreakEnd);
-    f("fame", fame);
-    f("paidFame", paidFame);
-    f("cooldownEnd", cooldownEnd);
-    f("offers", offers);
-    f("revenge", revenge);
-    f("match", match);
-    f("isFighting", isFighting);
-    f("attackedUntil", attackedUntil);
-    f("log", log);
-    f("highestPoints", highestPoints);
-}
 
 PlayerTournament& PlayerTournament::Of(Call& call) {
     return call.Use<PlayerTournament>();
@@ -228,10 +118,10 @@ void PlayerTournament::DescribeStanding(Call& call, AllianceUserData& profile) {
     const auto place = running ? TournamentTable(call, *running).Find(profile.Id) : std::nullopt;
     if (!place) return;
     const StoredTournament& stored = call.State<StoredTournament>(profile.Id);
-    profile.PVPFame = stored.fame;
+    profile.PVPFame = stored.fame.points;
     profile.PVPNotoriety = place->points;
     profile.PVPHighestNotoriety = std::max(stored.highestPoints, place->points);
-    profile.PVPLeagueID = GetLeagueId(place->points);
+    profile.PVPLeagueID = place->GetLeagueId();
 }
 
 void PlayerTournament::SetDefence(Call& call, const std::vector<std::string>& wrestlerIds) {
@@ -239,7 +129,7 @@ void PlayerTournament::SetDefence(Call& call, const std::vector<std::string>& wr
     for (const std::string& id : wrestlerIds)
         groups.push_back(StoredPlayer::Of(call).RequireWrestler(id).Form->SSGroupID);
     const std::set<std::string> distinct(groups.begin(), groups.end());
-    if (groups.empty() || groups.size() > mostFighters || distinct.size() != groups.size())
+    if (groups.empty() || groups.size() > TournamentTeam::mostFighters || distinct.size() != groups.size())
         Refuse(ErrorCode::BadRequest);
     call.State<StoredTournament>().defence = std::move(groups);
 }
@@ -255,7 +145,7 @@ void PlayerTournament::Enter() {
                   .attackedUntil = QZUtils::EpochTime(),
                   .log = std::move(stored.log),
                   .highestPoints = stored.highestPoints};
-        for (GRBattleLogEntry& entry : stored.log) entry.revengeId.clear();
+        stored.log.CloseAllRevenges();
     }
     SufferAttacks();
 }
@@ -309,34 +199,35 @@ void PlayerTournament::SufferAttacks() {
 }
 
 void PlayerTournament::SufferAttack(const TournamentPlace& attacker, int64_t time) {
-    const TournamentPlace own = *table.Find(call.playerId);
-    const TeamOnPaper defenders = GetDefenders(call, tournament, own);
-    const TeamOnPaper attackers = GetDefenders(call, tournament, attacker);
+    TournamentPlace own = *table.Find(call.playerId);
+    const TournamentTeam defenders = table.GetDefenders(own);
+    const TournamentTeam attackers = table.GetDefenders(attacker);
     // Twice the talent wins four matches of five.
     const double attack = std::pow(attackers.talent, 2);
     const double defence = std::pow(std::max(defenders.talent, 1), 2);
     const bool isWon = QelRandom::GetValue() < defence / (attack + defence);
-    const auto [win, loss] = GetDeltas(attacker.points, own.points);
+    const auto [win, loss] = attacker.GetDeltas(own);
     const int attackerDelta = isWon ? loss : win;
     const int change = GetDefenceDelta(attackerDelta);
+    own.points += change;
     table.AddPoints(attacker.id, attackerDelta);
-    RecordDefence(call, table, own, {isWon, true, time, change, own.points + change, defenders, attacker, attackers});
+    RecordDefence(call, table, {isWon, true, time, change, own, defenders, attacker, attackers});
 }
 
 GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playerId) const {
     const StoredTournament& player = call.State<StoredTournament>(playerId);
     const std::optional<TournamentPlace> place = table.Find(playerId);
     const int64_t now = QZUtils::EpochTime();
-    const bool hasStreak = player.winStreakEnd > now;
+    const bool hasStreak = player.fame.HasWinStreak();
     return {.playerName = place->name,
-            .leagueID = GetLeagueId(place->points),
+            .leagueID = place->GetLeagueId(),
             .battles = player.battles,
             .attackWins = player.attackWins,
             .defenseWins = player.defenseWins,
-            .winStreak = hasStreak ? player.winStreak : 0,
-            .winStreakResetTime = hasStreak ? player.winStreakEnd : 0,
-            .fame = player.fame,
-            .fameLastMilestone = player.paidFame,
+            .winStreak = hasStreak ? player.fame.winStreak : 0,
+            .winStreakResetTime = hasStreak ? player.fame.winStreakEnd : 0,
+            .fame = player.fame.points,
+            .fameLastMilestone = player.fame.paidPoints,
             .rankpoint = place->points,
             .currentRank = table.GetRank(playerId),
             .matchCooldown = player.cooldownEnd > now ? player.cooldownEnd * 1000 : 0};
@@ -345,7 +236,8 @@ GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playe
 /// A player who is in the game sees his new points and the match at once.
 void PlayerTournament::TellOfAttack(const std::string& defenderId) {
     Pushes::Tell(call, defenderId, TournamentPlayerMessage{DescribePlayer(defenderId)});
-    Pushes::Tell(call, defenderId, GetBattleLogRequest::Reply{call.State<StoredTournament>(defenderId).log});
+    Pushes::Tell(call, defenderId,
+                 GetBattleLogRequest::Reply{call.State<StoredTournament>(defenderId).log.GetEntries()});
 }
 
 GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
@@ -359,7 +251,7 @@ GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
         const StoredFaction* faction = factions.FindOf(place.id);
         if (type == LeaderboardType::Faction && (!faction || faction != own)) continue;
         GRLeaderboardEntry& entry = board.leaderboard.emplace_back(
-            GRLeaderboardEntry{place.name, rank, place.points, GetLeagueId(place.points), place.id});
+            GRLeaderboardEntry{place.name, rank, place.points, place.GetLeagueId(), place.id});
         if (!faction) continue;
         entry.allianceId = faction->data.ID;
         entry.alliancename = faction->data.Name;
@@ -367,111 +259,56 @@ GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
     return board;
 }
 
-// In the lowest league the cast sends nobody whom a newcomer could not beat.
-StoredTournament::Offer PlayerTournament::MakeOffer(const TournamentPlace& opponent) const {
-    const int own = table.Find(call.playerId)->points;
-    const auto [win, loss] = GetDeltas(own, opponent.points);
-    StoredTournament::Offer offer{.opponentId = opponent.id, .winDelta = win, .loseDelta = loss};
-    const PVPLeaderboardDataManager& leagues = PVPLeaderboardDataManager::Instance();
-    if (&leagues.GetLeagueFor(own) == leagues.GetData(0)) offer.mostTalent = GetBestTalent();
-    return offer;
-}
-
-/// That of the best team which the player could send.
-int PlayerTournament::GetBestTalent() const {
-    std::vector<int> talents;
-    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) talents.push_back(wrestler->Talent());
-    std::ranges::sort(talents, std::greater());
-    talents.resize(std::min<size_t>(talents.size(), mostFighters));
-    return std::accumulate(talents.begin(), talents.end(), 0);
-}
-
 TournamentPlace PlayerTournament::RequireOpponent(const std::string& opponentId) const {
     std::optional<TournamentPlace> place = table.Find(opponentId);
     if (!place) Refuse(ErrorCode::OpponentGone);
-    if (place->shieldEnd > QZUtils::EpochTime()) Refuse(ErrorCode::OpponentShielded);
+    if (place->IsShielded()) Refuse(ErrorCode::OpponentShielded);
     return *std::move(place);
 }
 
-// Real players come first. Of the cast, some of those nearest in points are chosen, and if possible none twice.
-void PlayerTournament::ChooseOffers() {
-    const int own = table.Find(call.playerId)->points;
-    std::vector<TournamentPlace> places = table.List();
-    const auto wasOffered = [&](const TournamentPlace& place) {
-        return std::ranges::count(stored.offers, place.id, &StoredTournament::Offer::opponentId) > 0;
-    };
-    std::erase_if(places, [&](const TournamentPlace& place) {
-        return place.id == call.playerId || place.shieldEnd > QZUtils::EpochTime();
-    });
-    std::ranges::sort(places, {}, [&](const TournamentPlace& place) { return std::abs(place.points - own); });
-    std::vector<TournamentPlace> chosen;
-    for (const TournamentPlace& place : places) {
-        if (chosen.size() < mostRealOpponents && !place.castMember) chosen.push_back(place);
-    }
-    const size_t count = PVPConfigDataManager::Get().opponentCount;
-    std::erase_if(places, [&](const TournamentPlace& place) { return !place.castMember || wasOffered(place); });
-    places.resize(std::min(places.size(), 2 * count));
-    while (chosen.size() < count && !places.empty()) {
-        const auto next = places.begin() + QelRandom::GetRandomIndex(static_cast<int>(places.size()));
-        chosen.push_back(*next);
-        places.erase(next);
-    }
-    stored.offers.clear();
-    for (const TournamentPlace& place : chosen) stored.offers.push_back(MakeOffer(place));
-}
-
-std::optional<GROpponentData> PlayerTournament::DescribeOpponent(const StoredTournament::Offer& offer) const {
+std::optional<GROpponentData> PlayerTournament::DescribeOpponent(const OpponentOffers::Offer& offer) const {
     const std::optional<TournamentPlace> place = table.Find(offer.opponentId);
-    const TeamOnPaper team = place ? GetDefenders(call, tournament, *place, offer.mostTalent) : TeamOnPaper();
+    const TournamentTeam team = place ? table.GetDefenders(*place, offer.mostTalent) : TournamentTeam();
     if (team.wrestlers.empty()) return {};
     return GROpponentData{.ID = place->id,
                           .playerName = place->name,
                           .talent = team.talent,
                           .elo = place->points,
-                          .leagueID = GetLeagueId(place->points),
+                          .leagueID = place->GetLeagueId(),
                           .rankpointWinDelta = offer.winDelta,
                           .rankpointLoseDelta = offer.loseDelta,
                           .wrestlerData = team.wrestlers};
 }
 
 std::vector<GROpponentData> PlayerTournament::ListOpponents(bool refresh) {
-    const auto isShielded = [&](const StoredTournament::Offer& offer) {
-        const std::optional<TournamentPlace> place = table.Find(offer.opponentId);
-        return !place || place->shieldEnd > QZUtils::EpochTime();
-    };
     if (refresh) {
         StoredPlayer& player = StoredPlayer::Of(call);
         player.BeginTransaction("buy", "PvP Opponent Refresh");
         player.Charge(CurrencyIds::SoftCurrency, MiscParams::PVPCostToFindNewMatch());
     }
-    if (refresh || std::ranges::count_if(stored.offers, std::not_fn(isShielded)) < fewestOpponents) ChooseOffers();
-    std::erase_if(stored.offers, isShielded);
     std::vector<GROpponentData> opponents;
-    for (const StoredTournament::Offer& offer : stored.offers) {
+    for (const OpponentOffers::Offer& offer : stored.offers.List(call, table, refresh)) {
         if (std::optional<GROpponentData> opponent = DescribeOpponent(offer)) opponents.push_back(*std::move(opponent));
     }
     return opponents;
 }
 
 GROpponentData PlayerTournament::FindRevenge(const std::string& revengeId) {
-    const auto entry = std::ranges::find(stored.log, revengeId, &GRBattleLogEntry::revengeId);
-    if (revengeId.empty() || entry == stored.log.end()) Refuse(ErrorCode::AlreadyAvenged);
-    stored.revenge = MakeOffer(RequireOpponent(entry->opponent.ID));
-    stored.revenge.revengeId = revengeId;
-    const std::optional<GROpponentData> opponent = DescribeOpponent(stored.revenge);
+    const GRBattleLogEntry* attack = stored.log.FindRevenge(revengeId);
+    if (!attack) Refuse(ErrorCode::AlreadyAvenged);
+    const TournamentPlace attacker = RequireOpponent(attack->opponent.ID);
+    std::optional<GROpponentData> opponent =
+        DescribeOpponent(stored.offers.OfferRevenge(call, table, attacker, revengeId));
     if (!opponent) Refuse(ErrorCode::OpponentGone);
-    return *opponent;
+    return *std::move(opponent);
 }
 
 void PlayerTournament::Announce(const std::string& opponentId, const std::string& revengeId) {
     if (stored.cooldownEnd > QZUtils::EpochTime()) Refuse(ErrorCode::NotNow);
-    const auto offer = std::ranges::find(stored.offers, opponentId, &StoredTournament::Offer::opponentId);
-    const bool isRevenge = !revengeId.empty();
-    const bool isOnOffer = isRevenge ? stored.revenge.opponentId == opponentId && stored.revenge.revengeId == revengeId
-                                     : offer != stored.offers.end();
-    if (!isOnOffer) Refuse(ErrorCode::OpponentGone);
+    const OpponentOffers::Offer* offer = stored.offers.Find(opponentId, revengeId);
+    if (!offer) Refuse(ErrorCode::OpponentGone);
     RequireOpponent(opponentId);
-    stored.match = isRevenge ? stored.revenge : *offer;
+    stored.match = *offer;
 }
 
 void PlayerTournament::ClearCooldown() {
@@ -489,23 +326,21 @@ void PlayerTournament::Begin(const std::vector<std::string>& wrestlerIds) {
     std::vector<WrestlerPtr> team;
     for (const std::string& id : wrestlerIds)
         team.push_back(player.FindWrestlerOfGroup(player.RequireWrestler(id).Form->SSGroupID));
-    const LineupRules::Fault fault = LineupRules{.mode = MatchMode::PVP, .teamSize = mostFighters}.Check(team);
+    const LineupRules::Fault fault =
+        LineupRules{.mode = MatchMode::PVP, .teamSize = TournamentTeam::mostFighters}.Check(team);
     if (fault == LineupRules::Fault::Injured) Refuse(ErrorCode::NotNow);
     if (fault != LineupRules::Fault::None) Refuse(ErrorCode::BadRequest);
     // The shield begins with the match, so that nobody is attacked by two at once.
     table.Shield(RequireOpponent(stored.match->opponentId).id, GetShieldEnd(QZUtils::EpochTime()));
     stored.isFighting = true;
-    stored.offers.clear();
-    stored.revenge = {};
+    stored.offers = {};
     // Revenge is taken once, however the match ends.
-    for (GRBattleLogEntry& entry : stored.log) {
-        if (entry.revengeId == stored.match->revengeId) entry.revengeId.clear();
-    }
+    stored.log.CloseRevenge(stored.match->revengeId);
 }
 
 GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::string>& wrestlerIds) {
     if (!stored.match || !stored.isFighting) Refuse(ErrorCode::NotNow);
-    const StoredTournament::Offer offer = *std::exchange(stored.match, std::nullopt);
+    const OpponentOffers::Offer offer = *std::exchange(stored.match, std::nullopt);
     stored.isFighting = false;
     const int64_t now = QZUtils::EpochTime();
     const int change = win ? offer.winDelta : offer.loseDelta;
@@ -516,23 +351,21 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
 
     ++stored.battles;
     stored.attackWins += win;
-    stored.winStreak = !win ? 0 : stored.winStreakEnd > now ? stored.winStreak + 1 : 1;
-    stored.winStreakEnd = win ? now + PVPConfigDataManager::Get().winStreakLasts * 60 : 0;
     stored.cooldownEnd = now + MiscParams::PVPRefreshTime();
-    const int fameChange = ChangeFame(win, pins);
+    const int fameChange = stored.fame.CountMatch(win, pins);
+    stored.fame.PayMilestones(call, tournament);
 
-    TeamOnPaper team;
+    TournamentTeam team;
     for (const std::string& id : wrestlerIds) team.Add(StoredPlayer::Of(call).RequireWrestler(id));
     int opponentChange = 0;
     TournamentPlace opponent;
     if (const std::optional<TournamentPlace> place = table.Find(offer.opponentId)) {
         opponent = *place;
         opponentChange = GetDefenceDelta(change);
-        const TeamOnPaper defenders = GetDefenders(call, tournament, opponent, offer.mostTalent);
-        AddToLog(stored, {win, false, now, change, own.points, team, opponent, defenders});
-        const int opponentPoints = opponent.points + opponentChange;
-        RecordDefence(call, table, opponent, {!win, true, now, opponentChange, opponentPoints, defenders, own, team});
-        opponent.points = opponentPoints;
+        const TournamentTeam defenders = table.GetDefenders(opponent, offer.mostTalent);
+        stored.log.Add({win, false, now, change, own, team, opponent, defenders});
+        opponent.points += opponentChange;
+        RecordDefence(call, table, {!win, true, now, opponentChange, opponent, defenders, own, team});
         if (!opponent.castMember) TellOfAttack(opponent.id);
     }
 
@@ -540,10 +373,10 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
     const int xp = win && tournament.Quest ? tournament.Quest->XPReward : 0;
     if (win) Deeds::Tell(call, {"win", {"pvp"}});
     if (xp > 0) StoredPlayer::Of(call).Grant(CurrencyIds::PlayerRankXP, xp);
-    return {.winstreak = stored.winStreak,
-            .winstreakresettime = static_cast<int>(stored.winStreakEnd),
+    return {.winstreak = stored.fame.winStreak,
+            .winstreakresettime = static_cast<int>(stored.fame.winStreakEnd),
             .famepointdelta = fameChange,
-            .famepoint = stored.fame,
+            .famepoint = stored.fame.points,
             .rankpointdelta = change,
             .rankpoint = own.points,
             .rankpointdeltaopponent = opponentChange,
@@ -551,41 +384,11 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
             .xp = xp};
 }
 
-int PlayerTournament::ChangeFame(bool win, int pins) {
-    const int streak = std::min(stored.winStreak, PVPConfigDataManager::Get().maxWinStreak);
-    const int before = stored.fame;
-    stored.fame += win ? MiscParams::PVPFameForVictory() + MiscParams::PVPFameBonusWinStreak() * (streak - 1)
-                       : -MiscParams::PVPFameForLostPerPin() * std::clamp(pins, 0, mostFighters);
-    stored.fame = std::max(stored.fame, 0);
-    PayMilestones();
-    return stored.fame - before;
-}
-
-// A milestone that is reached again after a defeat pays nothing.
-void PlayerTournament::PayMilestones() {
-    if (!tournament.MilestoneReward) return;
-    for (const PVPMilestoneEntry& milestone : tournament.MilestoneReward->MilestoneEntries) {
-        if (milestone.FamePointRequired <= stored.paidFame || milestone.FamePointRequired > stored.fame) continue;
-        stored.paidFame = milestone.FamePointRequired;
-        Mailbox::Post(
-            call, call.playerId,
-            {.id = fmt::format("{}-fame-{}", tournament.TournamentID, milestone.FamePointRequired),
-             .mailbox = MailboxNames::Tournaments,
-             .subject = "!!MAIL_PVP_MILESTONE",
-             .body = "!!MAIL_PVP_MILESTONE_BODY",
-             .values = {{"season", tournament.SeasonName}, {"fame", std::to_string(milestone.FamePointRequired)}},
-             .rewards = milestone.RewardEntries,
-             .reason = {.notifyType = NotifyType::MilestoneReward,
-                        .tournamentId = tournament.TournamentID,
-                        .fameRequired = milestone.FamePointRequired}});
-    }
-}
-
 void PlayerTournament::GiveUp(Call& call) {
     StoredTournament& stored = call.State<StoredTournament>();
     if (!stored.isFighting) return;
     if (FindLastTournament(call)) {
-        OfMatch(call).End(false, mostFighters, {});
+        OfMatch(call).End(false, TournamentTeam::mostFighters, {});
     } else {
         stored.match.reset();
         stored.isFighting = false;

@@ -5,6 +5,7 @@
 #include "server/battle/MatchRules.h"
 #include "server/frame/Handlers.h"
 #include "server/pvp/PlayerTournament.h"
+#include "server/pvp/TournamentTeam.h"
 
 namespace {
 
@@ -81,7 +82,8 @@ public:
         PlayerTournament::OfMatch(call).Begin(wrestlerIds);
     }
     std::vector<JsonValue> End(Call& call, const EndMatchRequest& report) const override {
-        const int pins = report.win < 0 ? PlayerTournament::mostFighters : report.pinned;
+        const int pins =
+            report.win < 0 ? TournamentTeam::mostFighters : std::clamp(report.pinned, 0, TournamentTeam::mostFighters);
         return {ToWire(PlayerTournament::OfMatch(call).End(report.win == 1, pins, report.wrestlerIds))};
     }
     void Abandon(Call& call) const override { PlayerTournament::GiveUp(call); }

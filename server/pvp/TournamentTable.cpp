@@ -1,16 +1,40 @@
 #include "server/pvp/TournamentTable.h"
 
+#include <cmath>
+
 #include "core/time/ServerClock.h"
+#include "modes/pvp/tables/PVPConfigData.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "modes/pvp/tables/PVPScheduleData.h"
 #include "server/frame/Call.h"
 #include "server/players/People.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/pvp/StoredTournament.h"
 #include "server/pvp/TournamentRivals.h"
+#include "server/pvp/TournamentTeam.h"
 
 // For a member of the cast, "points" is what his matches against real players have changed.
 SCHEMA(R"(
     CREATE TABLE IF NOT EXISTS tournament_places (
         tournament TEXT, player TEXT, points INTEGER NOT NULL DEFAULT 0, shield_end INTEGER NOT NULL DEFAULT 0,
         PRIMARY KEY (tournament, player)))");
+
+bool TournamentPlace::IsShielded() const {
+    return shieldEnd > QZUtils::EpochTime();
+}
+
+const std::string& TournamentPlace::GetLeagueId() const {
+    return PVPLeaderboardDataManager::Instance().GetLeagueFor(points).ID;
+}
+
+std::pair<int, int> TournamentPlace::GetDeltas(const TournamentPlace& opponent) const {
+    const int most = PVPConfigDataManager::Get().mostPointsAMatch;
+    const double winChance = 1 / (1 + std::pow(10, (opponent.points - points) / 400.0));
+    const int win = std::max(static_cast<int>(std::lround(most * (1 - winChance))), 1);
+    const int loss = std::max(static_cast<int>(std::lround(most * winChance)), 1);
+    const int lowest = PVPLeaderboardDataManager::Instance().GetData(0)->RankPointRangeStart;
+    return {win, -std::min(loss, std::max(points - lowest, 0))};
+}
 
 std::vector<TournamentPlace> TournamentTable::List() const {
     std::vector<TournamentPlace> places;
@@ -43,6 +67,21 @@ int TournamentTable::GetRank(const std::string& id) const {
     const std::vector<TournamentPlace> places = List();
     const auto found = std::ranges::find(places, id, &TournamentPlace::id);
     return found == places.end() ? 0 : static_cast<int>(found - places.begin()) + 1;
+}
+
+TournamentTeam TournamentTable::GetDefenders(const TournamentPlace& place, int mostTalent) const {
+    TournamentTeam team;
+    if (place.castMember) {
+        for (const WrestlerPtr& wrestler :
+             TournamentRivals::BuildTeam(*place.castMember, tournament, place.points, mostTalent))
+            team.Add(*wrestler);
+        return team;
+    }
+    const StoredPlayer& player = StoredPlayer::Of(call.For(place.id));
+    for (const std::string& groupId : call.State<StoredTournament>(place.id).defence) {
+        if (const WrestlerPtr wrestler = player.FindWrestlerOfGroup(groupId)) team.Add(*wrestler);
+    }
+    return team;
 }
 
 void TournamentTable::Enter(const std::string& playerId, int points) {

@@ -7,6 +7,7 @@
 class Call;
 class CastMember;
 struct PVPTournamentEntry;
+struct TournamentTeam;
 
 /// How somebody stands in a tournament.
 struct TournamentPlace {
@@ -17,11 +18,18 @@ struct TournamentPlace {
     int64_t shieldEnd = 0;
     /// Null for a real player.
     const CastMember* castMember = nullptr;
+
+    bool IsShielded() const;
+    const std::string& GetLeagueId() const;
+    /// The points that a win and a defeat against that opponent bring. Nobody falls out of the lowest league.
+    std::pair<int, int> GetDeltas(const TournamentPlace& opponent) const;
 };
 
 /// The ranking of one tournament: the whole cast, and the real players who have entered.
 class TournamentTable {
 public:
+    static constexpr int anyTalent = 1'000'000'000;
+
     TournamentTable(Call& call, const PVPTournamentEntry& tournament) : call(call), tournament(tournament) {}
 
     /// The best first.
@@ -29,6 +37,9 @@ public:
     std::optional<TournamentPlace> Find(const std::string& id) const;
     /// From 1; 0 for somebody who takes no part.
     int GetRank(const std::string& id) const;
+    /// The team that defends for somebody. It is read from what he owns now, so that nobody can send a better one. One
+    /// of the cast is no better than `mostTalent`.
+    TournamentTeam GetDefenders(const TournamentPlace& place, int mostTalent = anyTalent) const;
 
     void Enter(const std::string& playerId, int points);
     void AddPoints(const std::string& id, int change);

@@ -10,7 +10,7 @@
 #include "server/account/Bans.h"
 #include "server/profile/Holdings.h"
 #include "server/profile/StoredPlayer.h"
-#include "server/pvp/PlayerTournament.h"
+#include "server/pvp/StoredTournament.h"
 #include "social/factions/protocol/FactionRecords.h"
 #include "superstars/rules/WrestlerItem.h"
 
@@ -113,6 +113,19 @@ TEST_F(TournamentTest, AMatchOfATournamentThatIsGoneKeepsNobodyFromFighting) {
     });
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .questId = "Q_Book_1_A_001"});
     Ask(JoinTournamentRequest());
+}
+
+// Its parts share one record, which is older than they are.
+TEST_F(TournamentTest, TheStoredRecordKeepsItsForm) {
+    const JsonValue stored = ParseJsonOrThrow(R"({
+        "defence": ["SS_comet"], "tournamentId": "Spring", "tournamentEnd": 1900000000,
+        "battles": 9, "attackWins": 4, "defenseWins": 2, "winStreak": 3, "winStreakEnd": 1890000000,
+        "fame": 120, "paidFame": 100, "cooldownEnd": 1880000000,
+        "offers": [{"opponentId": "cast_gus", "winDelta": 12, "loseDelta": -8, "revengeId": "", "mostTalent": 700}],
+        "revenge": {"opponentId": "1002", "winDelta": 15, "loseDelta": -5, "revengeId": "1002-5"},
+        "match": {"opponentId": "1002", "winDelta": 15, "loseDelta": -5, "revengeId": "1002-5"},
+        "isFighting": true, "attackedUntil": 1870000000, "log": [], "highestPoints": 1234})");
+    EXPECT_EQ(ToWire(FromWire<StoredTournament>(stored, WireSource::Storage)), stored);
 }
 
 TEST_F(TournamentTest, AnOrdinaryMatchAgainstTheAttackerLeavesTheRevengeOpen) {

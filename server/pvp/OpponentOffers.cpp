@@ -1,0 +1,87 @@
+#include "server/pvp/OpponentOffers.h"
+
+#include <numeric>
+
+#include "core/time/ServerClock.h"
+#include "core/util/QelRandom.h"
+#include "modes/pvp/tables/PVPConfigData.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "server/frame/Call.h"
+#include "server/profile/StoredPlayer.h"
+#include "server/pvp/TournamentTeam.h"
+#include "superstars/rules/WrestlerItem.h"
+
+namespace {
+
+constexpr int mostRealOpponents = 3;
+constexpr int fewestOpponents = 3;
+
+/// The talent of the best team that the player could send.
+int GetBestTalent(Call& call) {
+    std::vector<int> talents;
+    for (const WrestlerPtr& wrestler : StoredPlayer::Of(call).GetWrestlers()) talents.push_back(wrestler->Talent());
+    std::ranges::sort(talents, std::greater());
+    talents.resize(std::min<size_t>(talents.size(), TournamentTeam::mostFighters));
+    return std::accumulate(talents.begin(), talents.end(), 0);
+}
+
+// In the lowest league the cast sends nobody whom a newcomer could not beat.
+OpponentOffers::Offer MakeOffer(Call& call, const TournamentPlace& own, const TournamentPlace& opponent) {
+    const auto [win, loss] = own.GetDeltas(opponent);
+    OpponentOffers::Offer offer{.opponentId = opponent.id, .winDelta = win, .loseDelta = loss};
+    if (own.GetLeagueId() == PVPLeaderboardDataManager::Instance().GetData(0)->ID)
+        offer.mostTalent = GetBestTalent(call);
+    return offer;
+}
+
+}  // namespace
+
+const std::vector<OpponentOffers::Offer>& OpponentOffers::List(Call& call, const TournamentTable& table, bool renew) {
+    const auto isShielded = [&](const Offer& offer) {
+        const std::optional<TournamentPlace> place = table.Find(offer.opponentId);
+        return !place || place->IsShielded();
+    };
+    if (renew || std::ranges::count_if(offers, std::not_fn(isShielded)) < fewestOpponents) Choose(call, table);
+    std::erase_if(offers, isShielded);
+    return offers;
+}
+
+// Real players come first. Of the cast, some of those nearest in points are chosen, and if possible none twice.
+void OpponentOffers::Choose(Call& call, const TournamentTable& table) {
+    const TournamentPlace own = *table.Find(call.playerId);
+    std::vector<TournamentPlace> places = table.List();
+    const auto wasOffered = [&](const TournamentPlace& place) {
+        return std::ranges::count(offers, place.id, &Offer::opponentId) > 0;
+    };
+    std::erase_if(places, [&](const TournamentPlace& place) { return place.id == own.id || place.IsShielded(); });
+    std::ranges::sort(places, {}, [&](const TournamentPlace& place) { return std::abs(place.points - own.points); });
+    std::vector<TournamentPlace> chosen;
+    for (const TournamentPlace& place : places) {
+        if (chosen.size() < mostRealOpponents && !place.castMember) chosen.push_back(place);
+    }
+    const size_t count = PVPConfigDataManager::Get().opponentCount;
+    std::erase_if(places, [&](const TournamentPlace& place) { return !place.castMember || wasOffered(place); });
+    places.resize(std::min(places.size(), 2 * count));
+    while (chosen.size() < count && !places.empty()) {
+        const auto next = places.begin() + QelRandom::GetRandomIndex(static_cast<int>(places.size()));
+        chosen.push_back(*next);
+        places.erase(next);
+    }
+    offers.clear();
+    for (const TournamentPlace& place : chosen) offers.push_back(MakeOffer(call, own, place));
+}
+
+const OpponentOffers::Offer& OpponentOffers::OfferRevenge(Call& call, const TournamentTable& table,
+                                                          const TournamentPlace& attacker,
+                                                          const std::string& revengeId) {
+    revenge = MakeOffer(call, *table.Find(call.playerId), attacker);
+    revenge.revengeId = revengeId;
+    return revenge;
+}
+
+const OpponentOffers::Offer* OpponentOffers::Find(const std::string& opponentId, const std::string& revengeId) const {
+    if (!revengeId.empty())
+        return revenge.opponentId == opponentId && revenge.revengeId == revengeId ? &revenge : nullptr;
+    const auto offer = std::ranges::find(offers, opponentId, &Offer::opponentId);
+    return offer == offers.end() ? nullptr : &*offer;
+}

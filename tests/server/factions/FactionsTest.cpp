@@ -9,7 +9,6 @@
 #include "server/frame/ChannelLog.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
-#include "server/realtime/ChannelLog.h"
 #include "social/factions/protocol/FactionHelpRecords.h"
 #include "social/factions/protocol/FactionRecords.h"
 #include "social/factions/protocol/MileStoneChatEntry.h"

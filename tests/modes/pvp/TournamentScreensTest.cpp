@@ -1,5 +1,6 @@
 #include "core/language/Language.h"
 #include "modes/lineup/LineupHost.h"
+#include "modes/lineup/OpponentCarousel.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
 #include "support/ProfileTest.h"
@@ -63,6 +64,15 @@ TEST_F(TournamentScreensTest, TheOpponentInTheMiddleIsTheOneWhoIsAttacked) {
     EXPECT_EQ(host.GetOpponents().size(), 1);
     Play("tap Next \n wait text OpponentNumLabel contains \"1 of 3\"");
     EXPECT_EQ(host.GetOpponents().size(), 5) << "The ring has no end";
+}
+
+TEST_F(TournamentScreensTest, WhoeverSkipsTheRideMeetsTheOneWithWhomItWouldHaveEnded) {
+    Open();
+    const auto carousel = UIManager::Instance()->TopScreen()->GetObject().GetComponentInChildren<OpponentCarousel>();
+    std::string met;
+    carousel->settled.Connect(carousel.Get(), [&] { met = carousel->GetChosen()->GetOpponent().ID; });
+    Play("wait text OpponentNumLabel contains \"3 of 3\" \n tap SkipRide");
+    EXPECT_EQ(met, "Big Sock");
 }
 
 }  // namespace

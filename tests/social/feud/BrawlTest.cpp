@@ -33,6 +33,18 @@ TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
     Play("wait exists frontEnd_factionfeud_offensive \n wait text OpponentNumLabel contains \"of 8\"");
 }
 
+TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
+    using Show = FactionFeudManager::Show;
+    for (const Show show : {Show::OpponentFound, Show::BrawlEnd, Show::FeudEnd}) {
+        SCOPED_TRACE(static_cast<int>(show));
+        MakeSampleFeud(FactionFeudManager::State::Brawling);
+        UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", show));
+        Play("wait exists frontEnd_factionFeud_warAnims \n wait 0.2");
+        FactionFeudManager::Instance()->SetState({});
+        Play("wait reachable TapToContinueRoot \n tap TapToContinueRoot \n wait gone frontEnd_factionFeud_warAnims");
+    }
+}
+
 TEST_F(BrawlTest, AFightOfOneAgainstOneFirstAsksForTheOpponent) {
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_event");
     Play("wait exists frontEnd_factionFeud_opponentSelection");

@@ -43,6 +43,7 @@ public:
                                              RewardsBlockRoot, FactionTileTimerRoot, TapToContinueRoot})
             part->SetActive(false);
         co_await UIScreen::PushRoutine(info);
+        KeepWhatIsShown();
         const std::string id = GetShownId();
         if (id.empty()) {
             CloseScreen();
@@ -53,32 +54,36 @@ public:
     }
 
 private:
+    /// The brawl or the feud may end while the show runs.
+    void KeepWhatIsShown() {
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        feud = feuds->GetFeud();
+        ownTeam = show == Show::BrawlEnd ? feuds->GetPreviousTeam() : feuds->GetTeam();
+        rivals = show == Show::BrawlEnd ? feuds->GetPreviousOpponentTeam() : feuds->GetOpponentTeam();
+    }
+
     /// Of the brawl or the feud. It is empty if there is nothing to show.
     std::string GetShownId() const {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        const FeudMatchupPtr& rivals =
-            show == Show::BrawlEnd ? feuds->GetPreviousOpponentTeam() : feuds->GetOpponentTeam();
-        if (show != Show::FeudEnd) return rivals ? rivals->brawlID : "";
-        return feuds->GetFeud() && feuds->GetMyFactionRank() > 0 ? feuds->GetFeud()->ID : "";
+        if (show != Show::FeudEnd) return ownTeam && rivals ? ownTeam->brawlID : "";
+        return feud && FactionFeudManager::Instance()->GetMyFactionRank() > 0 ? feud->ID : "";
     }
 
     Routine Play() {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
         ShowTitleTween->Play();
         switch (show) {
         case Show::OpponentFound:
             val_Title->SetText(QelLocalization::Get("!!FF_OPP_FOUND"));
             co_await Seconds(0.4);
-            ShowTeam(*feuds->GetOpponentTeam());
+            ShowTeam(*rivals);
             co_await Seconds(1.2);
             break;
         case Show::BrawlEnd:
             val_Title->SetText(QelLocalization::Get("!!FF_BRAWL_ENDED"));
             co_await Seconds(0.4);
-            ShowTeam(*feuds->GetPreviousOpponentTeam());
+            ShowTeam(*rivals);
             co_await Seconds(5);
             co_await HideFactionTileTween->PlayAndWait();
-            ShowTeam(*feuds->GetPreviousTeam());
+            ShowTeam(*ownTeam);
             co_await Seconds(0.8);
             break;
         default:
@@ -94,15 +99,14 @@ private:
 
     /// All that stands on the screen at last. What is there already is not shown again.
     void ShowEnd() {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
         if (show == Show::OpponentFound) {
-            if (!FactionBlockRoot->IsActiveSelf()) ShowTeam(*feuds->GetOpponentTeam());
+            if (!FactionBlockRoot->IsActiveSelf()) ShowTeam(*rivals);
             FactionTileTimerRoot->SetActive(true);
-            val_BrawlPageTimer->Start(feuds->GetOpponentTeam()->endTime);
+            val_BrawlPageTimer->Start(rivals->endTime);
         } else if (show == Show::BrawlEnd) {
-            if (shownFactionId != feuds->GetPreviousTeam()->factionID) ShowTeam(*feuds->GetPreviousTeam());
-            const int ownScore = feuds->GetPreviousTeam()->GetBrawlWarScore();
-            ShowWinner(ownScore, feuds->GetPreviousOpponentTeam()->GetBrawlWarScore());
+            if (shownFactionId != ownTeam->factionID) ShowTeam(*ownTeam);
+            const int ownScore = ownTeam->GetBrawlWarScore();
+            ShowWinner(ownScore, rivals->GetBrawlWarScore());
             ScorePlateBlockRoot->SetActive(true);
             val_TotalWarScore->Set(0);
             val_TotalWarScore->CountTo(ownScore);
@@ -167,9 +171,8 @@ private:
     }
 
     const FactionFeudLeaderboardTierData* FindTier() const {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        const FactionFeudLeaderboardData* prizes = feuds->GetFeud()->leaderboard;
-        return prizes ? prizes->FindTier(feuds->GetMyFactionRank()) : nullptr;
+        const int rank = FactionFeudManager::Instance()->GetMyFactionRank();
+        return feud->leaderboard ? feud->leaderboard->FindTier(rank) : nullptr;
     }
 
     /// Only the first places win one.
@@ -180,7 +183,7 @@ private:
         if (!trophy) return;
         WinnerBlockRoot->SetActive(true);
         ShowPicture(trophy->trophyArt, TophyArt);
-        val_TrophyPlace->SetText(FactionFeudManager::Instance()->GetFeud()->leaderboard->GetPlaceText(*tier));
+        val_TrophyPlace->SetText(feud->leaderboard->GetPlaceText(*tier));
         val_TrophyDesc->SetText(FillText("!!FF_TROPHY_INFO", {trophy->DescribeBoosts()}));
         ShowWinnerBlockTween->Play();
     }
@@ -212,6 +215,8 @@ private:
         ShowWinnerBlockTween, ShowRewardsBlockTween;
 
     Show show = Show::OpponentFound;
+    std::shared_ptr<const FactionFeudData> feud;
+    FeudMatchupPtr ownTeam, rivals;
     std::string shownFactionId;
     RoutineHandle playing;
 };

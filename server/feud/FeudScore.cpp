@@ -7,10 +7,23 @@
 
 namespace {
 
-int ApplyFeudRule(const FactionFeudScoringData& rule, const FeudScore& score) {
+using FeudRules = std::vector<const FactionFeudScoringData*>;
+
+/// The most stars for which there is a rule. A wrestler with more counts like one with these.
+int GetMostStars(const FeudRules& rules) {
+    int most = 0;
+    for (const FactionFeudScoringData* rule : rules) {
+        if (rule->Parameter == rule->defeat) most = std::max(most, rule->InValue);
+    }
+    return most;
+}
+
+int ApplyFeudRule(const FactionFeudScoringData& rule, const FeudScore& score, int mostStars) {
     if (rule.Parameter == rule.damage) return score.damage / std::max(rule.InValue, 1) * rule.OutValue;
-    if (rule.Parameter == rule.defeat)
-        return static_cast<int>(std::ranges::count(score.defeatedRarities, rule.InValue)) * rule.OutValue;
+    if (rule.Parameter == rule.defeat) {
+        const auto isMeant = [&](int stars) { return std::min(stars, mostStars) == rule.InValue; };
+        return static_cast<int>(std::ranges::count_if(score.defeatedRarities, isMeant)) * rule.OutValue;
+    }
     if (rule.Parameter == rule.gemMatch)
         return (rule.InValue == 4 ? score.fourMatches : score.fiveMatches) * rule.OutValue;
     return 0;
@@ -19,11 +32,12 @@ int ApplyFeudRule(const FactionFeudScoringData& rule, const FeudScore& score) {
 }  // namespace
 
 JsonObject FeudScore::GetBreakdown(const FactionFeudData& feud) const {
+    const FeudRules rules = FactionFeudScoringDataManager::Instance().getDataForScoringId(feud.scoringID);
+    const int mostStars = GetMostStars(rules);
     JsonObject breakdown;
-    for (const FactionFeudScoringData* rule :
-         FactionFeudScoringDataManager::Instance().getDataForScoringId(feud.scoringID)) {
+    for (const FactionFeudScoringData* rule : rules) {
         JsonValue& points = breakdown[rule->Parameter];
-        points = (points.is_int64() ? points.get_int64() : 0) + ApplyFeudRule(*rule, *this);
+        points = (points.is_int64() ? points.get_int64() : 0) + ApplyFeudRule(*rule, *this, mostStars);
     }
     return breakdown;
 }

@@ -6,6 +6,7 @@
 #include "server/GameServer.h"
 #include "server/HandlerTest.h"
 #include "server/factions/Factions.h"
+#include "server/feud/FeudScore.h"
 #include "server/feud/Feuds.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
@@ -93,6 +94,13 @@ TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
     }
     EXPECT_GT(brawls.size(), 75u);
     EXPECT_EQ(GetWrestlers(), wrestlers);
+}
+
+TEST_F(FeudsTest, EachStarOfABeatenWrestlerCounts) {
+    const FactionFeudData& feud = *FactionFeudDataManager::Instance().GetData(0);
+    const auto getPoints = [&](int stars) { return FeudScore{.defeatedRarities = {stars}}.GetPoints(feud, 0); };
+    for (int stars = 1; stars <= 5; ++stars) EXPECT_GT(getPoints(stars), getPoints(stars - 1)) << stars;
+    EXPECT_EQ(getPoints(6), getPoints(5)) << "No rule names so many stars";
 }
 
 class BrawlTest : public FeudsTest {

@@ -11,10 +11,12 @@ FeudRunRecord FeudCalendar::FindRun(int64_t time) {
     const int64_t secondsIntoRound = ((time - first) % round + round) % round;
     const int64_t shift = time - secondsIntoRound - first;
 
-    const auto isAnnounced = [&](const FactionFeudData* feud) {
-        return QZUtils::EpochTime(feud->priorTime) + shift <= time;
+    // A feud is announced no sooner than the one before has ended.
+    const auto getAnnouncement = [&](auto row) {
+        return QZUtils::EpochTime(std::max((*row)->priorTime, (*std::prev(row))->endTime)) + shift;
     };
-    const auto next = std::ranges::find_if_not(feuds, isAnnounced);
+    auto next = std::next(feuds.begin());
+    while (next != feuds.end() && getAnnouncement(next) <= time) ++next;
     const FactionFeudData& feud = **std::prev(next);
     const int64_t start = QZUtils::EpochTime(feud.startTime) + shift;
     return {.id = fmt::format("{}-{}", feud.ID, start),
@@ -22,5 +24,5 @@ FeudRunRecord FeudCalendar::FindRun(int64_t time) {
             .priorTime = QZUtils::EpochTime(feud.priorTime) + shift,
             .startTime = start,
             .endTime = QZUtils::EpochTime(feud.endTime) + shift,
-            .nextTime = next == feuds.end() ? first + shift + round : QZUtils::EpochTime((*next)->priorTime) + shift};
+            .nextTime = next == feuds.end() ? first + shift + round : getAnnouncement(next)};
 }

@@ -1,3 +1,4 @@
+#include "core/tables/ContentFolder.h"
 #include "net/protocol/FeudRecords.h"
 #include "net/protocol/FightRecords.h"
 #include "net/protocol/HealingRecords.h"
@@ -28,6 +29,8 @@ protected:
         Prepare();
         Ask(JoinAllianceRequest{"club_open"});
     }
+    /// The next test has the feuds of the demo again.
+    ~FeudsTest() override { FactionFeudDataManager::Instance().Unload(); }
 
     void Prepare() {
         SaveFeudRosterRequest roster;
@@ -94,6 +97,16 @@ TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
     }
     EXPECT_GT(brawls.size(), 75u);
     EXPECT_EQ(GetWrestlers(), wrestlers);
+}
+
+TEST_F(FeudsTest, TheNextFeudIsAnnouncedOnceTheOneBeforeIsOver) {
+    std::string feuds = ContentFolder::Demo().ReadTable("db_FactionWars.json").value();
+    feuds.replace(feuds.find("00:10:00"), 8, "00:08:00");
+    FactionFeudDataManager::Instance().LoadText(feuds);
+    const FeudRunRecord run = Wait(28min + 30s).feud.value();
+    EXPECT_EQ(run.feudId, "Feud_Pies");
+    EXPECT_EQ(run.nextTime, run.endTime);
+    EXPECT_EQ(Wait(30s).feud->feudId, "Feud_Pillows");
 }
 
 TEST_F(FeudsTest, EachStarOfABeatenWrestlerCounts) {

@@ -65,6 +65,8 @@ void Feuds::CatchUp() {
         feud = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
         if (feud) PlayUntil(std::min(now, run.endTime));
     }
+    // The tables may have lost all feuds while a team waited or fought.
+    if (!feud) EndTeams();
 }
 
 void Feuds::PlayUntil(int64_t time) {
@@ -271,11 +273,15 @@ void Feuds::EndBrawl(const std::string& factionId, StoredFeudTeam& team) {
     team.previousOpponentTeam = rival.previousTeam = other;
 }
 
-void Feuds::EndFeud() {
+void Feuds::EndTeams() {
     for (const std::string& factionId : std::vector(stored.activeFactions)) {
         StoredFeudTeam& team = GetTeam(factionId);
         team.IsFighting() ? EndBrawl(factionId, team) : Dissolve(factionId, team);
     }
+}
+
+void Feuds::EndFeud() {
+    EndTeams();
     GivePrizes();
     stored.run.isOver = true;
 }

@@ -61,6 +61,7 @@ private:
     void DecideCastAttack(const std::string& factionId, StoredFeudTeam& team, const FeudAttack& attack);
     void EndBrawl(const std::string& factionId, StoredFeudTeam& team);
     void Dissolve(const std::string& factionId, StoredFeudTeam& team);
+    void EndTeams();
     void EndFeud();
     void GivePrizes();
 

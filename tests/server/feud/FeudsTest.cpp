@@ -261,6 +261,13 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
     EXPECT_GE(Post(campaign).GetErrorCode(), 0);
 }
 
+TEST_F(BrawlTest, NobodyStaysInATeamWhenTheTablesLoseAllFeuds) {
+    FactionFeudDataManager::Instance().LoadText("[]");
+    EXPECT_FALSE(Wait(1s).currentTeam);
+    const StartMatchRequest campaign{.wrestlerIds = {{"CH_comet", {}}}, .questId = "Q_Book_1_A_001"};
+    EXPECT_GE(Post(campaign).GetErrorCode(), 0);
+}
+
 TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {
     AsHandler([&](Call& call) { call.State<StoredFeudRoster>().groupIds[0].resize(9); });
     now += 1min;

@@ -127,7 +127,7 @@ void Feuds::Leave() {
 void Feuds::Claim(const ClaimOpponentRequest& request) {
     const std::string& factionId = RequireFactionId();
     StoredFeudTeam* team = FindFightingTeam();
-    if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::NotNow);
+    if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::BrawlIsOver);
     if (team->FindOwner(request.ownLineupId) != team->FindMember(call.playerId)) Refuse(ErrorCode::UnknownId);
     StoredFeudTeam& rival = GetTeam(team->opponentId);
     const FeudLineupRecord* target = rival.FindLineup(request.opponentLineupId);
@@ -163,9 +163,10 @@ void Feuds::AbandonAttack() {
 
 void Feuds::BeginAttack(std::span<const std::string> wrestlerIds) {
     StoredFeudTeam* team = FindFightingTeam();
-    if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::NotNow);
+    if (!team || QZUtils::EpochTime() >= team->team.brawlEndTime) Refuse(ErrorCode::BrawlIsOver);
     const auto attack = std::ranges::find(team->attacks, call.playerId, &FeudAttack::attackerId);
-    if (attack == team->attacks.end() || wrestlerIds.empty()) Refuse(ErrorCode::NotNow);
+    if (attack == team->attacks.end()) Refuse(ErrorCode::NoClaim);
+    if (wrestlerIds.empty()) Refuse(ErrorCode::NotNow);
     const FactionFeudMember::Lineup lineup(*team->FindLineup(attack->lineupId));
     for (const std::string& id : wrestlerIds) {
         const auto isHim = [&](const WrestlerPtr& place) { return place && place->Form->ID == id; };

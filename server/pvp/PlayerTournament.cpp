@@ -262,7 +262,7 @@ GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {
 TournamentPlace PlayerTournament::RequireOpponent(const std::string& opponentId) const {
     std::optional<TournamentPlace> place = table.Find(opponentId);
     if (!place) Refuse(ErrorCode::OpponentGone);
-    if (place->IsShielded()) Refuse(ErrorCode::OpponentShielded);
+    if (place->IsShielded()) Refuse(ErrorCode::OpponentShielded, OpponentShieldedMessage{place->shieldEnd});
     return *std::move(place);
 }
 

@@ -16,6 +16,10 @@ namespace ErrorCode {
 inline constexpr int FeudTeamIsClosed = -11080;
 /// Somebody else is fighting that line-up, or it is beaten.
 inline constexpr int LineupIsTaken = -11120;
+/// No new fight can begin in it.
+inline constexpr int BrawlIsOver = -11121;
+/// The player has claimed nobody, or has let the time pass in which the fight had to begin.
+inline constexpr int NoClaim = -11122;
 }  // namespace ErrorCode
 
 /// One time at which a feud takes place. All times are Unix seconds.

@@ -208,6 +208,15 @@ struct RequestRevengeRequest {
     void Describe(WireFields& f) { f("revenge_id", revengeId); }
 };
 
+/// What a revenge that is refused with `OpponentShielded` has in place of its reply.
+struct OpponentShieldedMessage {
+    static constexpr MessageType type = RequestRevengeRequest::Reply::type;
+    /// When the opponent can be attacked again, in Unix seconds.
+    int64_t shieldEnd = 0;
+
+    void Describe(WireFields& f) { f.Optional("shield_end", shieldEnd); }
+};
+
 /// One match in which the player has attacked or was attacked.
 struct GRBattleLogEntry {
     bool win = false;

@@ -151,7 +151,7 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
     EXPECT_EQ(brawl.currentTeam->members.size(), 3u);
     const FeudLineupRecord target = GetLineup(brawl.opponentTeam, 0, 0);
     const StartMatchRequest start{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"};
-    EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NotNow);
+    EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NoClaim);
     Ask(MakeClaim(0));
     const FeudStateMessage claimed = Ask(GetFeudStateRequest());
     EXPECT_EQ(GetLineup(claimed.opponentTeam, 0, 0).claim, (FeudClaim{player.id, GetOwnLineupId(0)}));
@@ -254,6 +254,7 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
     // A fight that is still running when time is up may be reported a little later.
     now = QZUtils::EpochToDateTime(brawl.currentTeam->brawlEndTime);
     EXPECT_TRUE(Wait(5s).opponentTeam);
+    EXPECT_EQ(Post(MakeClaim(1)).GetErrorCode(), ErrorCode::BrawlIsOver);
     const FeudStateMessage after = Wait(60s);
     EXPECT_FALSE(after.opponentTeam);
     EXPECT_EQ(after.previousTeam->brawlId, brawl.currentTeam->brawlId);

@@ -99,8 +99,11 @@ TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
     player = anna;
     ASSERT_EQ(GetLog().size(), 2u);
     EXPECT_TRUE(GetLog()[0].defender && !GetLog()[0].win);
-    EXPECT_EQ(Post(RequestRevengeRequest{GetLog()[0].revengeId}).GetErrorCode(), ErrorCode::OpponentShielded)
+    const Envelope refusal = Post(RequestRevengeRequest{GetLog()[0].revengeId});
+    EXPECT_EQ(refusal.GetErrorCode(), ErrorCode::OpponentShielded)
         << "Two friends cannot win points from each other for ever";
+    EXPECT_EQ(refusal.Find(OpponentShieldedMessage::type)->Read<OpponentShieldedMessage>().shieldEnd,
+              QZUtils::EpochTime(now + 2h));
 }
 
 // Its row may have left the schedule.

@@ -1,5 +1,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -8,12 +9,14 @@
 #include "modes/pvp/PvpSamples.h"
 #include "modes/pvp/rules/StoredLineUp.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "net/api/YKMultiplayer.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/ShowPicture.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/popups/PopupContentScreen.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -23,6 +26,16 @@ void ShowPortraits(const std::vector<WrestlerPtr>& team, const std::vector<Ref<I
     for (size_t i = 0; i < places.size(); ++i)
         ShowPicture(i < team.size() ? team[i]->PortraitTexture() : "", places[i]);
 }
+
+void OnRevengeRefused(const YKMessageResponse& refusal) {
+    const int64_t shieldEnd = refusal.Read<OpponentShieldedMessage>().shieldEnd;
+    if (shieldEnd == 0) return YKMultiplayer::ShowRefusal(refusal.errorCode);
+    const std::string wait = CountdownTexts::BuildSeasonDaysString(static_cast<int>(shieldEnd - QZUtils::EpochTime()));
+    SimplePopupController::PlayErrorSound();
+    SimplePopupController::Instance()->ShowMessage("!!OPPONENT_SHIELDED_TITLE",
+                                                   FillText("!!OPPONENT_SHIELDED_REVENGE", {wait}));
+}
+REFUSAL_HANDLER(OpponentShieldedMessage, OnRevengeRefused);
 
 /// A match of the log, with both teams. If the player may take revenge, he does it right here.
 class PVPBattleLogTileScript : public Component {

@@ -49,8 +49,9 @@ TEST_F(RBEManagerTest, AnEventHasAPlateAboveItsLowestLevelUntilItEnds) {
 }
 
 TEST_F(RBEManagerTest, AnEventWithoutSegmentsIsNotListed) {
-    RBESegmentDataManager::Instance().LoadText("[]");
-    ReceiveEvent(100);
+    JsonObject row = RBEEventDataManager::Instance().GetData(eventId)->columns;
+    row.erase("RBESegmentGroup");
+    events->ParseRBEEvents({{row}});
     EXPECT_THAT(events->GetLiveEvents(RBEEventData::valueRegularRBEPlacement), testing::IsEmpty());
 }
 

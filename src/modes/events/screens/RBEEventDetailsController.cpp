@@ -65,7 +65,7 @@ public:
 
     void PostTween() override {
         UIScreen::PostTween();
-        presenting = StartRoutine(ResolvePresentation());
+        BringPanelUpToDate();
     }
 
 private:
@@ -113,7 +113,15 @@ private:
         presenting.Stop();
         flyingScore->GetObject().SetActive(false);
         ShowEvent();
-        if (pages[page].panel == Panel::Milestone) presenting = StartRoutine(ResolvePresentation());
+        BringPanelUpToDate();
+    }
+
+    void BringPanelUpToDate() {
+        if (pages[page].panel == Panel::Leaderboard) {
+            loading = StartRoutine(LoadStandings());
+        } else {
+            presenting = StartRoutine(ResolvePresentation());
+        }
     }
 
     void ShowEvent() {
@@ -128,11 +136,7 @@ private:
         standings->GetObject().SetActive(!isDetails);
         ShowFaction();
         ShowHeader(isDetails ? RBEManager::Instance()->GetPresentedRBEUser(event.ID) : GetUser());
-        if (isDetails) {
-            ShowScoring();
-        } else {
-            loading = StartRoutine(LoadStandings());
-        }
+        if (isDetails) ShowScoring();
         ShowRewards();
     }
 

@@ -1,11 +1,9 @@
 #include "core/language/Language.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/PlayerLoader.h"
 #include "support/OnlineTest.h"
 #include "support/ProfileTest.h"
-#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -24,12 +22,12 @@ protected:
 };
 
 TEST_F(EventScreensTest, AnEventMayHaveNothingButALeaderboard) {
+    JsonObject row = RBEEventDataManager::Instance().GetData("Event_Spotlight")->columns;
+    row["EndTime"] = QZUtils::ToIsoText(QZUtils::ServerTimeUtc() + std::chrono::hours(1));
     RBESegmentDataManager::Instance().LoadText(
         R"([{"SegmentGroup": "Event", "SegmentsID": "All", "Leaderboard": "Event"}])");
-    events->GetRBEEvents()->ExecuteQuietly();
-    Play("wait answered");
-    const RBEEventPtr event = events->GetLiveEvents(RBEEventData::valueRegularRBEPlacement).at(0);
-    EventScreens::OpenSimple(event);
+    events->ParseRBEEvents({{row}});
+    EventScreens::OpenSimple(events->FindEvent("Event_Spotlight"));
     Play("wait reachable frontEnd_rbe_simple_event/Details \n expect gone currentScoreText");
     Play("tap frontEnd_rbe_simple_event/Details \n wait exists standings/MySelfGroup");
 }

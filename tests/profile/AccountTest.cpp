@@ -1,4 +1,5 @@
 #include "core/params/MiscParams.h"
+#include "engine/files/AtomicFile.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
 #include "modes/pve/tables/QuestData.h"
@@ -46,10 +47,22 @@ TEST_F(AccountTest, TheDeviceKeepsItsNameWhateverHappensToThePreferences) {
     EXPECT_EQ(LoginIdentity::LoadPlayerName(), account.PlayerName);
 
     LoginIdentity::ResetPlayerName();
-    Preferences::SetString("lastUserName", "veteran");
-    EXPECT_EQ(LoginIdentity::LoadPlayerName(), "veteran") << "as earlier versions kept it";
+    Preferences::SetString("lastUserName", account.PlayerName);
+    EXPECT_EQ(LoginIdentity::LoadPlayerName(), account.PlayerName) << "as earlier versions kept it";
     Preferences::DeleteAll();
-    EXPECT_EQ(LoginIdentity::LoadPlayerName(), "veteran");
+    EXPECT_EQ(LoginIdentity::LoadPlayerName(), account.PlayerName);
+}
+
+TEST_F(AccountTest, ADamagedNameIsNone) {
+    const std::string& whole = account.PlayerName;
+    for (const std::string& damaged :
+         {std::string(36, '\0'), whole.substr(0, 20), whole + whole, std::string("fb_42")}) {
+        ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("lastUserName"), damaged));
+        EXPECT_EQ(LoginIdentity::LoadPlayerName(), "") << damaged;
+        LoginIdentity::ResetPlayerName();
+        Preferences::SetString("lastUserName", damaged);
+        EXPECT_EQ(LoginIdentity::LoadPlayerName(), "") << damaged;
+    }
 }
 
 TEST_F(AccountTest, AFactionCanBeAskedAgainAfterAWhile) {

@@ -159,9 +159,6 @@ Routine SessionManager::FindUserId() {
         co_await AskForNewAccount();
         owner->SaveData.PlayerData.PlayerName = LoginIdentity::GenerateNewPlayerName();
     }
-    // The server would take a device of such a name for an alias.
-    std::string& deviceName = owner->SaveData.PlayerData.PlayerName;
-    if (deviceName.starts_with("fb_")) deviceName = LoginIdentity::GenerateNewPlayerName();
     co_await Until([owner] { return owner->IsStartupPlatformIDReady(); });
     owner->DoLogin();
     co_await Until([this] { return login != nullptr; });

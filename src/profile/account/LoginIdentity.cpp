@@ -26,11 +26,13 @@ bool SavePlayerName(std::string_view name) {
 
 }  // namespace
 
+// A power cut may leave zeros in the file. Devices that logged in with the same ones would share an account.
 std::string LoginIdentity::LoadPlayerName() {
     std::string name(Trim(ReadWholeFile(UserFolder::Locate(lastUserFile)).value_or("")));
-    if (!name.empty()) return name;
+    if (IsGuid(name)) return name;
     name = Preferences::GetString(lastUserFile);
-    if (!name.empty() && SavePlayerName(name)) Preferences::DeleteKey(lastUserFile);
+    if (!IsGuid(name)) return "";
+    if (SavePlayerName(name)) Preferences::DeleteKey(lastUserFile);
     return name;
 }
 

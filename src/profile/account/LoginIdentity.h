@@ -22,7 +22,7 @@ public:
 
     ~LoginIdentity() override { Retire(); }
 
-    /// Empty on a device that has never logged in.
+    /// Empty on a device that has never logged in, and where the name is damaged.
     static std::string LoadPlayerName();
     /// Makes and stores a new name, with which the next log-in is that of a new device.
     static std::string GenerateNewPlayerName();

@@ -88,6 +88,13 @@ TEST_F(ChestScreensTest, ADailyRewardWaitsForThePlayerAndAFullPageMakesWay) {
     ExpectAllRestored();
 }
 
+TEST_F(ChestScreensTest, ADailyRewardBeforeTheFirstDayLiesInTheFirstChest) {
+    UIManager::Instance()->QueuePush(
+        "frontEnd_daily_reward",
+        ScreenInfo().Add("DailyRewardDay", -1).Add("DailyReward", std::vector<std::string>{"SoftCurrency:10"}));
+    Play("tap Open \n wait exists frontEnd_starchest_details");
+}
+
 // The player loses patience at each step of the show, and then only presses the back key.
 TEST_F(ChestScreensTest, ASkipAtAnyStepLeavesAllAsItWas) {
     const std::vector rewards{RewardEntry("SoftCurrency", 300), RewardEntry("Shard_diva", 30),

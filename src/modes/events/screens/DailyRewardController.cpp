@@ -71,15 +71,18 @@ public:
 
     void PostTween() override {
         UIScreen::PostTween();
-        if (!isDisplayOnly) RewardChests[dayCount % daysAWeek]->ChestOpenTween->Play();
+        if (!isDisplayOnly) RewardChests[GetToday()]->ChestOpenTween->Play();
     }
 
     // The chest has been paid, so there is no way past it.
     void Back() override { OnClickButton(); }
 
 private:
+    /// The place of today's chest. Whoever has had no reward yet stands before the first.
+    int GetToday() const { return std::max(dayCount, 0) % daysAWeek; }
+
     void PopulatePanel() {
-        const int today = std::max(dayCount, 0) % daysAWeek;
+        const int today = GetToday();
         for (int day = 0; day < daysAWeek; ++day) {
             const bool isOpened = day < today || (day == today && isDisplayOnly);
             RewardChests[day]->Populate(std::max(dayCount, 0) - today + day, day == today, isOpened);

@@ -1,6 +1,7 @@
 #include "server/factions/Factions.h"
 
 #include "core/params/MiscParams.h"
+#include "core/text/PlayerText.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "server/factions/FactionChat.h"
@@ -69,7 +70,8 @@ StoredFaction& Factions::RequireOwn(bool FactionPermissionData::*right) {
 }
 
 StoredFaction& Factions::Found(const std::string& founderId, AllianceData data) {
-    if (call.db.Find("SELECT id FROM factions WHERE name = ?", {data.Name})) Refuse(ErrorCode::FactionNameIsTaken);
+    const auto isSame = [&](const Database::Row& row) { return PlayerText::AreSameName(row[0], data.Name); };
+    if (std::ranges::any_of(call.db.Run("SELECT name FROM factions"), isSame)) Refuse(ErrorCode::FactionNameIsTaken);
     if (data.ID.empty()) data.ID = NewGuid();
     call.db.Run("INSERT INTO factions VALUES (?, ?, 0)", {data.ID, data.Name});
     StoredFaction& faction = call.State<StoredFaction>(data.ID);

@@ -1,4 +1,4 @@
-// The names of the players. No two have the same, whatever the letter case, and none has that of a cast member.
+// The names of the players. No two have names that read alike, and none has that of a cast member.
 
 #include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
@@ -12,10 +12,10 @@ SCHEMA("CREATE TABLE IF NOT EXISTS player_names (name TEXT PRIMARY KEY, player T
 namespace {
 
 bool IsNameTaken(Call& call, std::string_view name) {
-    const std::string folded = ToLower(name);
-    const auto isHis = [&](const CastMember& member) { return ToLower(member.Name) == folded; };
+    const auto isHis = [&](const CastMember& member) { return PlayerText::AreSameName(member.Name, name); };
+    const auto isSame = [&](const Database::Row& row) { return PlayerText::AreSameName(row[0], name); };
     return Cast::Instance().Find(isHis) ||
-           call.db.Find("SELECT player FROM player_names WHERE name = ? AND player <> ?", {folded, call.playerId});
+           std::ranges::any_of(call.db.Run("SELECT name FROM player_names WHERE player <> ?", {call.playerId}), isSame);
 }
 
 /// Puts the lowest number behind the name that makes it free, and cuts the name as far as that needs.

@@ -35,6 +35,17 @@ icu::UnicodeString MakeClean(std::string_view text) {
     return clean;
 }
 
+/// Whether a label would find tags or a text key in the name. "Go!!" holds no key, because nothing follows the mark.
+bool HasMarkup(std::string_view name) {
+    const size_t mark = name.find("!!");
+    return name.find_first_of("<>") != name.npos || name.find_first_not_of('!', mark) != name.npos;
+}
+
+icu::UnicodeString Fold(std::string_view name) {
+    UErrorCode status = U_ZERO_ERROR;
+    return icu::Normalizer2::getNFKCCasefoldInstance(status)->normalize(icu::UnicodeString::fromUTF8(name), status);
+}
+
 std::string ToText(const icu::UnicodeString& text) {
     std::string result;
     return text.toUTF8String(result);
@@ -56,8 +67,12 @@ int PlayerText::GetLength(std::string_view text) {
 
 bool PlayerText::IsFitName(std::string_view name, int shortest, int longest) {
     const int length = GetLength(name);
-    return length >= shortest && length <= longest && Clean(name) == name &&
+    return length >= shortest && length <= longest && Clean(name) == name && !HasMarkup(name) &&
            !ProfanityFilterDataManager::Instance().ContainsProfanity(name);
+}
+
+bool PlayerText::AreSameName(std::string_view first, std::string_view second) {
+    return Fold(first) == Fold(second);
 }
 
 std::string PlayerText::MakeFit(std::string_view text, int longest) {

@@ -18,8 +18,12 @@ std::string Clean(std::string_view text);
 /// In characters. A letter with its accent is one.
 int GetLength(std::string_view text);
 
-/// For a name, which is taken as it is or not at all: whether it is clean, long enough, short enough and not rude.
+/// For a name, which is taken as it is or not at all: whether it is clean, long enough, short enough and not rude. It
+/// stands in sentences of the game, so it must not hold tags or text keys either.
 bool IsFitName(std::string_view name, int shortest, int longest);
+
+/// Whether two names read alike: small and large letters, or wide and narrow ones, make no difference.
+bool AreSameName(std::string_view first, std::string_view second);
 
 /// For a message: `text` cleaned, cut to `longest` characters, and with asterisks for rude words. It may be empty.
 std::string MakeFit(std::string_view text, int longest);

@@ -29,18 +29,25 @@ TEST_F(PlayerTextTest, NamesAreTakenAsTheyAreOrNotAtAll) {
     const struct {
         const char* name;
         bool isFit;
-    } cases[] = {{"Ann", true},
-                 {"Zoé Ü", true},
-                 {"チビ子", true},
-                 {"An", false},
-                 {"Ann ", false},
-                 {"Ann\u200B", false},
-                 {"Bo  Bo", false},
-                 {"Darnell", false},
-                 {"Ann-Ma", true},
-                 {"Ann-Marie", false},
-                 {"\u3164\u3164\u3164", false}};
+    } cases[] = {
+        {"Ann", true},        {"Zoé Ü", true},   {"チビ子", true},   {"An", false},     {"Ann ", false},
+        {"Ann\u200B", false}, {"Bo  Bo", false}, {"Darnell", false}, {"Ann-Ma", true},  {"Ann-Marie", false},
+        {"Go!!", true},       {"<b>Bo", false},  {"!!OK", false},    {"B !!OK", false}, {"\u3164\u3164\u3164", false}};
     for (const auto& [name, isFit] : cases) EXPECT_EQ(PlayerText::IsFitName(name, 3, 6), isFit) << name;
+}
+
+TEST_F(PlayerTextTest, NamesThatReadAlikeAreTheSame) {
+    const struct {
+        const char* first;
+        const char* second;
+        bool areSame;
+    } cases[] = {{"Ann", "ａＮＮ", true},
+                 {"ZOÉ GROSS", "Zoé Groß", true},
+                 {"チビ", "ﾁﾋﾞ", true},
+                 {"チビ", "ちび", false},
+                 {"Zoé", "Zoe", false}};
+    for (const auto& [first, second, areSame] : cases)
+        EXPECT_EQ(PlayerText::AreSameName(first, second), areSame) << first;
 }
 
 }  // namespace

@@ -267,6 +267,7 @@ TEST_F(TournamentTest, NoTwoPlayersHaveTheSameName) {
     const Envelope reply = Post(SetPlayerNameRequest{"BERT"});
     EXPECT_EQ(reply.GetErrorCode(), ErrorCode::NameTaken);
     EXPECT_EQ(reply.messages.at(0).Read<SetPlayerNameRequest::Reply>().suggestion, "BERT2");
+    EXPECT_EQ(Post(SetPlayerNameRequest{"Ｂert"}).GetErrorCode(), ErrorCode::NameTaken);
     EXPECT_EQ(Post(SetPlayerNameRequest{"uncle bert"}).GetErrorCode(), ErrorCode::NameTaken) << "He is of the cast";
     EXPECT_EQ(Post(SetPlayerNameRequest{"idiot"}).GetErrorCode(), ErrorCode::NameIsRude);
     EXPECT_EQ(Post(SetPlayerNameRequest{" "}).GetErrorCode(), ErrorCode::NameIsInvalid);

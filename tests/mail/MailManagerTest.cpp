@@ -114,9 +114,13 @@ TEST_F(MailManagerTest, ATournamentsRewardsAreListedOnceItHasEnded) {
 }
 
 TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {
-    Receive({Write("game", 2, "!!BUTTON_OK"), Write("player", 1, "!!BUTTON_OK", "1002")});
-    EXPECT_NE(mail->GetMails()[0]->GetTitle(), "!!BUTTON_OK");
-    EXPECT_EQ(mail->GetMails()[1]->GetTitle(), "!!BUTTON_OK");
+    Build(R"({"use": "ui/services"})");
+    Receive({Write("game", 2, "!!MAIL_WELCOME"), Write("player", 1, "!!MAIL_WELCOME", "1002")});
+    const std::string translated = mail->GetMails()[0]->GetTitle();
+    EXPECT_NE(translated, "!!MAIL_WELCOME");
+    EXPECT_EQ(mail->GetMails()[1]->GetTitle(), "!!MAIL_WELCOME");
+    UIManager::Instance()->QueuePush("frontEnd_mailReveal", ScreenInfo().Add("Mail", mail->GetMails()[1]));
+    Play("wait reachable Next \n expect gone \"text:" + translated + '"');
 }
 
 TEST_F(MailManagerTest, OnlyTheNoticeOfABanLeadsToTheSupport) {

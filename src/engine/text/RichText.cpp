@@ -182,11 +182,13 @@ RichText RichText::Plain(std::string_view source, float size) {
 }
 
 std::string RichText::Escape(std::string_view plain) {
+    if (plain.empty()) return {};
     std::string escaped(plainStart);
     for (size_t i = 0; i < plain.size(); ++i) {
         escaped += plain[i];
-        // An end tag in the text itself is torn apart after its first character.
-        if (plain.substr(i).starts_with(plainEnd)) escaped.append(plainEnd).append(plainStart);
+        // An end tag and the mark of a text key are torn apart after their first character.
+        const std::string_view rest = plain.substr(i);
+        if (rest.starts_with(plainEnd) || rest.starts_with("!!")) escaped.append(plainEnd).append(plainStart);
     }
     return escaped.append(plainEnd);
 }

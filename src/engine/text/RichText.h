@@ -30,7 +30,7 @@ struct RichText {
     static RichText Parse(std::string_view source, float size);
     /// Takes every character as it stands.
     static RichText Plain(std::string_view source, float size);
-    /// Wraps what a player has written, so that it shows as it stands inside a text with tags.
+    /// Wraps what a player has written, so that it shows as it stands inside a text with tags and keys.
     static std::string Escape(std::string_view plain);
 
     const CharacterStyle& GetStyleAt(size_t index) const { return styles[origins[index].style]; }

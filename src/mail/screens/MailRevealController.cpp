@@ -1,6 +1,7 @@
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
+#include "engine/text/RichText.h"
 #include "mail/MailManager.h"
 #include "mail/SampleMail.h"
 #include "mail/tiles/LetterView.h"
@@ -32,7 +33,7 @@ public:
 private:
     void ShowMail(MailPtr mail) {
         letter->Show(mail);
-        SetTitle(mail->GetTitle());
+        SetTitle(mail->IsFromPlayer() ? RichText::Escape(mail->GetTitle()) : mail->GetTitle());
         MailManager::Instance()->ReadMail(*mail);
         ShowButtons();
     }

@@ -1,5 +1,7 @@
 #include "engine/text/RichText.h"
 
+#include "engine/text/ShownKeys.h"
+
 TEST(RichText, TagsVanishAndAnythingElseStays) {
     const std::pair<const char*, std::u16string> cases[] = {
         {"<b>a</b><i>b</i><nobr>c</nobr>", u"abc"},
@@ -36,9 +38,11 @@ TEST(RichText, PlainTextObeysNothing) {
 }
 
 TEST(RichText, AnEscapedNameShowsAsItStandsInsideTags) {
-    for (const std::string name : {"<size=999>a\\n", "</noparse></b>x", "<</noparse>/noparse><noparse>", "<", ""}) {
+    for (const std::string name :
+         {"<size=999>a\\n", "</noparse></b>x", "<</noparse>/noparse><noparse>", "<", "", "!!!OK"}) {
         const RichText text = RichText::Parse("<b>" + RichText::Escape(name) + "!</b>", 20);
         EXPECT_EQ(text.characters, RichText::Plain(name + "!", 20).characters) << name;
         EXPECT_TRUE(text.GetStyleAt(name.size()).bold) << name;
+        EXPECT_EQ(ShownKeys::FindKey(RichText::Escape(name)), "") << name;
     }
 }

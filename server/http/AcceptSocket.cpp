@@ -23,10 +23,12 @@ constexpr size_t largestText = 16 << 10;
 /// A client for which more than this is waiting reads too slowly. All that somebody has missed must fit.
 constexpr size_t mostWaitingBytes = 16 << 20;
 
-/// The library reads the request by itself.
+/// The library reads the request by itself. It would wait for a body, which has been read already.
 std::string WriteHead(const IncomingRequest& request) {
     std::string text = request.method + ' ' + request.target + " HTTP/1.1\r\n";
-    for (const auto& [name, value] : request.headers) text += name + ": " + value + "\r\n";
+    for (const auto& [name, value] : request.headers) {
+        if (name != "content-length" && name != "transfer-encoding") text += name + ": " + value + "\r\n";
+    }
     return text + "\r\n";
 }
 
@@ -64,7 +66,7 @@ private:
     void Read() {
         stream.async_read(incoming, [self = shared_from_this()](error_code error, size_t count) {
             if (error || !beast::get_lowest_layer(self->stream).is_open()) return self->End();
-            if (self->onText) self->onText(beast::buffers_to_string(self->incoming.data()));
+            if (self->onText && !self->onText(beast::buffers_to_string(self->incoming.data()))) return self->End();
             self->incoming.consume(count);
             self->Read();
         });

@@ -12,8 +12,9 @@
 /// go of it before the `HttpServer` ends.
 class ClientSocket {
 public:
-    /// Called with each text of the client. Neither this nor the next may throw.
-    std::function<void(std::string_view text)> onText;
+    /// Called with each text of the client, whose connection ends if this returns false. Neither this nor the next may
+    /// throw.
+    std::function<bool(std::string_view text)> onText;
     /// Called once, when the connection has ended, except for one that `Close` has ended.
     std::function<void()> onClosed;
 

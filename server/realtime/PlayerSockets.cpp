@@ -37,8 +37,15 @@ OutgoingReply PlayerSockets::Open(const IncomingRequest& request) {
 
 void PlayerSockets::Add(const std::string& playerId, const std::string& sessionToken,
                         std::shared_ptr<ClientSocket> socket) {
+    // A bad text ends the socket, or its client could fill the log with them.
     socket->onText = [this, playerId](std::string_view text) {
-        Guarded(nullptr, "Subscribing", [&] { Subscribe(playerId, text); });
+        try {
+            Subscribe(playerId, text);
+            return true;
+        } catch (...) {
+            LogFailure(nullptr, "Subscribing");
+            return false;
+        }
     };
     socket->onClosed = [this, playerId] { Guarded(nullptr, "Closing a socket", [&] { Remove(playerId); }); };
     Listener& listener = listeners[playerId];

@@ -13,7 +13,7 @@
 namespace {
 
 /// A server of its own thread, which answers every request with the length of its body. Whoever says something on a
-/// WebSocket makes it send 10 MB to all of them.
+/// WebSocket makes it send 10 MB to all of them, but a text of less than 200 bytes ends the socket.
 class HttpServerTest : public testing::Test {
 protected:
     ~HttpServerTest() override {
@@ -71,11 +71,13 @@ protected:
 
     OutgoingReply AcceptSocket() {
         return {.onSocket = [this](std::shared_ptr<ClientSocket> socket) {
-            socket->onText = [this](std::string_view) {
+            socket->onText = [this](std::string_view said) {
+                if (said.size() < 200) return false;
                 const auto text = std::make_shared<const std::string>(100'000, 'x');
                 for (int i = 0; i < 100; ++i) {
                     for (const auto& listener : sockets) listener->Send(text);
                 }
+                return true;
             };
             socket->onClosed = [this] { ++closedCount; };
             sockets.push_back(std::move(socket));
@@ -109,11 +111,12 @@ TEST_F(HttpServerTest, ABodyMayBeAsLargeAsItsPathNeeds) {
     EXPECT_EQ(Post(Connect(), "/save/", 5001), "HTTP/1.1 413 Payload Too Large");
 }
 
-TEST_F(HttpServerTest, ASocketEndsWhenItsClientSendsTooMuchOrNothingMore) {
+TEST_F(HttpServerTest, ASocketEndsWhenItsClientSendsTooMuchOrNonsenseOrNothingMore) {
     Send(OpenSocket(), MakeFrame(20'000));
+    Send(OpenSocket(), MakeFrame(199));
     shutdown(OpenSocket(), SHUT_WR);
-    EXPECT_TRUE(Eventually([&] { return closedCount == 2; }));
-    EXPECT_THAT(Post(Connect(), "/live/", 0), "HTTP/1.1 400 Bad Request");
+    EXPECT_TRUE(Eventually([&] { return closedCount == 3; }));
+    for (const size_t size : {0, 3}) EXPECT_EQ(Post(Connect(), "/live/", size), "HTTP/1.1 400 Bad Request");
 }
 
 TEST_F(HttpServerTest, ASlowReaderKeepsNobodyWaiting) {

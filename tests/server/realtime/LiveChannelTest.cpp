@@ -10,6 +10,7 @@
 #include "server/realtime/Presence.h"
 #include "server/realtime/Pushes.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
+#include "support/LogCapture.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -184,6 +185,14 @@ TEST_F(LiveChannelTest, WhoHasBlockedTheSpeakerGetsNothingUntilHeForgives) {
     now += std::chrono::seconds(1);
     block("");
     EXPECT_EQ(readHistory(), "one two ");
+}
+
+TEST_F(LiveChannelTest, ABadTextEndsItsSocket) {
+    const LogCapture log;
+    const auto socket = Connect(second, {});
+    EXPECT_TRUE(socket->onText(R"({"channels": {}})"));
+    EXPECT_FALSE(socket->onText("rubbish"));
+    EXPECT_EQ(log.errors.size(), 1u);
 }
 
 TEST_F(LiveChannelTest, ASocketLastsAsLongAsItsSession) {

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int statusNoSession = 401;
 constexpr int statusBusy = 503;
 constexpr int mostTriesWhileBusy = 4;
 constexpr double secondsAfterBusy = 0.5;
@@ -79,7 +78,7 @@ Routine RequestQueue::SendUntilAnswered(ServerOp op, bool isFirst, std::optional
         // Each quiet request would take its whole time limit, while the player waits behind them all with input locked.
         const bool holdsOthersUp = hasTimedOut && std::ranges::any_of(ops, &QZServerOp::offersRetry);
         // Without a session nothing is saved any more, so the player must not go on.
-        const bool sessionHasEnded = op->status == statusNoSession;
+        const bool sessionHasEnded = op->status == Session::endedStatus;
         if (!op->offersRetry && !holdsOthersUp && !isCallGivenUp && !sessionHasEnded) co_return;
         co_await AskPlayer(sessionHasEnded);
         isCallGivenUp = false;

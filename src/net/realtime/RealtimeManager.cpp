@@ -10,6 +10,7 @@
 #include "net/protocol/Channels.h"
 #include "net/protocol/RequestForm.h"
 #include "net/transport/JVSettings.h"
+#include "net/transport/QZServerOp.h"
 #include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 
@@ -28,6 +29,11 @@ std::string GetAddress() {
 int64_t GetCurrentToken() {
     constexpr int64_t clockError = 2000;
     return (QZUtils::EpochTimeMillis() - clockError) * ChannelMessage::tokensPerMillisecond;
+}
+
+/// Asks the server for anything. If the player has logged in elsewhere, it refuses that, and the dispatcher tells him.
+void CheckSession() {
+    if (!YKMultiplayer::Instance()->HasPendingRequests()) MakeOp(ChannelHistoryRequest())->ExecuteQuietly();
 }
 
 }  // namespace
@@ -72,6 +78,7 @@ void RealtimeManager::KeepConnected() {
         while (ReceiveText()) {
         }
         Log::Info("The live channel has ended: {}", socket->GetStatus().error);
+        if (socket->GetStatus().handshakeStatus == Session::endedStatus) CheckSession();
         socket.reset();
         connectAt = now + pause;
         pause = std::min(2 * pause, longestPause);

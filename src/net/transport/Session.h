@@ -8,6 +8,9 @@ struct LoginRequest;
 /// Who is logged in to the game server, and what their requests are signed with. An app reload ends it.
 class Session : public QelSingleton<Session> {
 public:
+    /// What the server answers, as HTTP status, once the player has logged in elsewhere.
+    static constexpr int endedStatus = 401;
+
     struct Player {
         std::string playerId;
         /// The log-in of this session made the account.

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "app/session/SessionManager.h"
+#include "core/language/Language.h"
 #include "core/util/Guid.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/AccountRecords.h"
@@ -26,9 +27,9 @@ class OtherPlayer {
 public:
     std::string id;
 
-    OtherPlayer() {
-        nonce = Ask(PreAuthRequest{"other-device"}).nonce;
-        const LoginRequest::Reply login = Ask(LoginRequest{.deviceId = "other-device"});
+    explicit OtherPlayer(const std::string& deviceId = "other-device") {
+        nonce = Ask(PreAuthRequest{deviceId}).nonce;
+        const LoginRequest::Reply login = Ask(LoginRequest{.deviceId = deviceId});
         id = login.userId;
         sessionToken = login.sessionToken;
     }
@@ -80,6 +81,14 @@ protected:
         RunFrames();
     }
 
+    /// The socket's own thread has to notice, which takes real time.
+    void AwaitEndOfSocket() {
+        EXPECT_TRUE(RunUntil([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            return !live.IsConnected();
+        }));
+    }
+
     RealtimeManager& live = *Build(R"({"class": "RealtimeManager"})")->GetComponent<RealtimeManager>();
     OtherPlayer other;
     std::vector<std::string> heard;
@@ -98,11 +107,7 @@ TEST_F(RealtimeManagerTest, WhatOthersSayIsThereInTheNextFrame) {
 TEST_F(RealtimeManagerTest, NothingIsLostOrDoubledWhenTheServerDies) {
     HearOther("one");
     server.Kill();
-    // The socket's own thread has to notice, which takes real time.
-    EXPECT_TRUE(RunUntil([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        return !live.IsConnected();
-    }));
+    AwaitEndOfSocket();
     server.Start();
     other.Say("two");
     server.MoveClock(std::chrono::seconds(10));
@@ -111,6 +116,14 @@ TEST_F(RealtimeManagerTest, NothingIsLostOrDoubledWhenTheServerDies) {
     EXPECT_TRUE(RunUntil([&] { return heard.size() >= 3; }, 40));
     HearOther("four");
     EXPECT_THAT(heard, ElementsAre("one", "two", "three", "four"));
+}
+
+TEST_F(RealtimeManagerTest, APlayerHearsAtOnceThatHeHasLoggedInElsewhere) {
+    Language::ReloadLanguage();
+    Build(R"({"use": "ui/services"})");
+    const OtherPlayer elsewhere("test-device");
+    AwaitEndOfSocket();
+    Play("wait exists \"text:Playing elsewhere\" within 2");
 }
 
 TEST_F(RealtimeManagerTest, WhatOthersDoReachesTheDispatcherAsIfAReplyHadBroughtIt) {

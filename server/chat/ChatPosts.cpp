@@ -64,7 +64,6 @@ void ChatPosts::CheckPace(Call& call) {
 }
 
 JsonObject ChatPosts::Admit(Call& call, const JsonObject& written) {
-    if (Bans::KeepOut(call, BanArea::Chat)) Refuse(ErrorCode::ChatForbidden);
     const std::unique_ptr<ChatEntryInfo> entry = MakePlayersEntry(ReadPost(written, "Type"));
     entry->Message = ReadPost(written, "Message");
     if (entry->Message.empty()) Refuse(ErrorCode::BadRequest);

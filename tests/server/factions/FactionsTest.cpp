@@ -1,6 +1,7 @@
 #include "core/params/MiscParams.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/Channels.h"
+#include "net/protocol/ChatRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "server/GameServer.h"
@@ -99,6 +100,7 @@ TEST_F(FactionsTest, APlayerFoundsOneFactionAndPaysForIt) {
         int refusal;
     } cases[] = {
         {{.name = "tea AND slams", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::FactionNameIsTaken},
+        {{.name = "ＴＥＡ and Slams", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::FactionNameIsTaken},
         {{.name = "Te", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::TextIsRefused},
         {{.name = "Tea_Slams", .symbol = "!!FACTION_LOGO_DUCK"}, ErrorCode::TextIsRefused},
         {{.name = "Coffee", .symbol = "!!FACTION_LOGO_CACTUS"}, ErrorCode::NotOwned},
@@ -150,6 +152,20 @@ TEST_F(FactionsTest, AnApplicationEndsWithTheNeedForIt) {
     As(carl, ApplyToAllianceRequest{id, "Hello!"});
     As(anna, LeaveAllianceRequest());
     EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());
+}
+
+TEST_F(FactionsTest, ApplicationsAndLettersToAllKeepTheChatsPace) {
+    const std::string id = Found(anna, "request_only");
+    const ApplyToAllianceRequest application{id, "Hello!"};
+    EXPECT_EQ(Refusal(ben, application), 0);
+    EXPECT_EQ(Refusal(ben, RevokeApplicationRequest{id}), 0);
+    EXPECT_EQ(Refusal(ben, application), ErrorCode::ChatTooFast);
+    now += 1s;
+    EXPECT_EQ(Refusal(ben, application), 0);
+
+    const SyndicateSendMessageRequest letter{"Soup", "At eight"};
+    EXPECT_EQ(Refusal(anna, letter), 0);
+    EXPECT_EQ(Refusal(anna, letter), ErrorCode::ChatTooFast);
 }
 
 TEST_F(FactionsTest, ARoleAllowsOnlyWhatItsRowSays) {

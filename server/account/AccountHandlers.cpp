@@ -44,12 +44,12 @@ std::string CreateAccount(Call& call, const std::string& deviceId) {
     return call.playerId;
 }
 
-PreAuthRequest::Reply PreAuthenticate(Call& call, const PreAuthRequest& request) {
+PreAuthRequest::Reply PreAuth(Call& call, const PreAuthRequest& request) {
     return {.nonce = Sessions::BeginHandshake(call.db, CheckId(request.deviceId))};
 }
-HANDLER(PreAuthenticate);
+HANDLER(PreAuth);
 
-LoginRequest::Reply LogIn(Call& call, const LoginRequest& request) {
+LoginRequest::Reply Login(Call& call, const LoginRequest& request) {
     const std::optional<std::string> byAlias = FindByAlias(call, request.aliasId);
     const std::optional<std::string> known = byAlias ? byAlias : FindByDevice(call, request.deviceId);
     const std::string playerId = known ? *known : CreateAccount(call, request.deviceId);
@@ -58,7 +58,7 @@ LoginRequest::Reply LogIn(Call& call, const LoginRequest& request) {
             .sessionToken = Sessions::Open(call.db, request.deviceId, playerId),
             .isNew = !known};
 }
-HANDLER(LogIn);
+HANDLER(Login);
 
 CheckAuthRequest::Reply CheckAuth(Call& call, const CheckAuthRequest& request) {
     const std::optional<std::string> holder = FindByAlias(call, CheckAlias(request.connectId, request.loginType));
@@ -66,21 +66,21 @@ CheckAuthRequest::Reply CheckAuth(Call& call, const CheckAuthRequest& request) {
 }
 HANDLER(CheckAuth);
 
-void ConnectAlias(Call& call, const ConnectAuthRequest& request) {
+void ConnectAuth(Call& call, const ConnectAuthRequest& request) {
     const std::string& alias = CheckAlias(request.connectId, request.loginType);
     if (FindByAlias(call, alias).value_or(call.playerId) != call.playerId) Refuse(ErrorCode::NotOwned);
     call.db.Run("REPLACE INTO aliases VALUES (?, ?)", {alias, call.playerId});
 }
-HANDLER(ConnectAlias);
+HANDLER(ConnectAuth);
 
 // The player who had the alias may have no other way back, so he gets it again when it is free.
-void RemapAlias(Call& call, const RemapAuthRequest& request) {
+void RemapAuth(Call& call, const RemapAuthRequest& request) {
     const std::string& alias = CheckAlias(request.connectId, request.loginType);
     call.db.Run("REPLACE INTO earlier_aliases SELECT * FROM aliases WHERE alias = ?", {alias});
     call.db.Run("DELETE FROM earlier_aliases WHERE alias = ? AND player = ?", {alias, call.playerId});
     call.db.Run("REPLACE INTO aliases VALUES (?, ?)", {alias, call.playerId});
 }
-HANDLER(RemapAlias);
+HANDLER(RemapAuth);
 
 void FreeAlias(Database& db, const std::string& alias) {
     db.Run("DELETE FROM aliases WHERE alias = ?", {alias});
@@ -88,14 +88,14 @@ void FreeAlias(Database& db, const std::string& alias) {
     db.Run("DELETE FROM earlier_aliases WHERE (alias, player) IN (SELECT * FROM aliases)", {});
 }
 
-DisconnectAuthRequest::Reply DisconnectAlias(Call& call, const DisconnectAuthRequest& request) {
+DisconnectAuthRequest::Reply DisconnectAuth(Call& call, const DisconnectAuthRequest& request) {
     const std::string& alias = CheckAlias(request.connectId, request.loginType);
     if (FindByAlias(call, alias) != call.playerId) Refuse(ErrorCode::NotOwned);
     const std::string ownPlayer = FindByDevice(call, Sessions::GetDevice(call.db, call.playerId)).value_or("");
     if (ownPlayer == call.playerId) FreeAlias(call.db, alias);
     return {.userId = ownPlayer};
 }
-HANDLER(DisconnectAlias);
+HANDLER(DisconnectAuth);
 
 void ReportPlatformId(Call& call, const ReportPlatformIdRequest& request) {
     Account& account = call.State<Account>();

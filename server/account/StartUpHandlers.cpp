@@ -6,23 +6,23 @@
 
 namespace {
 
-ClientVersionRequest::Reply GetClientVersion(Call& call, const ClientVersionRequest&) {
+GetClientVersionRequest::Reply GetClientVersion(Call& call, const GetClientVersionRequest&) {
     return {.minVersion = call.config.minClientVersion,
             .version = call.config.clientVersion,
             .downloadUrl = call.config.downloadUrl};
 }
 HANDLER(GetClientVersion);
 
-ServerTimeRequest::Reply GetServerTime(Call&, const ServerTimeRequest&) {
+GetServerTimeRequest::Reply GetServerTime(Call&, const GetServerTimeRequest&) {
     return {.serverTime = QZUtils::ToIsoText(QZUtils::ServerTimeUtc())};
 }
 HANDLER(GetServerTime);
 
-ServerSettingsRequest::Reply GetSettings(Call& call, const ServerSettingsRequest&) {
+GetServerSettingsRequest::Reply GetServerSettings(Call& call, const GetServerSettingsRequest&) {
     const XorCrypto mask(call.config.xorServerKey);
     return {.settings = {{"pnpub", mask.Encrypt(call.config.publishKey)},
                          {"pnsub", mask.Encrypt(call.config.subscribeKey)}}};
 }
-HANDLER(GetSettings);
+HANDLER(GetServerSettings);
 
 }  // namespace

@@ -21,7 +21,7 @@ constexpr int64_t secondsPerHour = 3600;
 /// The client's clock may be this far ahead when its countdown ends.
 constexpr int graceSeconds = 2;
 
-VideoReceipt RequireVideoReceipt(const Call& call, const AdWatchedRequest& request) {
+VideoReceipt RequireVideoReceipt(const Call& call, const RewardVideoRequest& request) {
     const bool isSigned = Hmac::AreEqual(request.signature, Hmac::Sign(request.receipt, call.config.storeKey));
     const std::optional<VideoReceipt> receipt = VideoReceipt::FromText(request.receipt);
     if (!isSigned || !receipt || receipt->customData.playerId != call.playerId) Refuse(ErrorCode::BadRequest);
@@ -49,7 +49,7 @@ void AdvanceTheater(WatchedVideos& videos, const QelAdsTheaterData& tile, const 
     videos.theaterIndex = tile.Order;
 }
 
-VideoRewardMessage RewardVideo(Call& call, const AdWatchedRequest& request) {
+VideoRewardMessage RewardVideo(Call& call, const RewardVideoRequest& request) {
     const VideoReceipt receipt = RequireVideoReceipt(call, request);
     StoredPlayer& player = StoredPlayer::Of(call);
     if (const auto answer = call.db.Find("SELECT answer FROM video_views WHERE view_id = ?", {receipt.viewId})) {

@@ -54,7 +54,7 @@ std::optional<std::string> PackArchive(Files& files, const std::string& name) {
 }
 FILE_FOLDER("archives", PackArchive);
 
-ArchiveUrlRequest::Reply GetArchiveUrl(Call& call, const ArchiveUrlRequest& request) {
+GetArchiveUrlRequest::Reply GetArchiveUrl(Call& call, const GetArchiveUrlRequest& request) {
     if (!FindSource(call.config.contentFolder, request.assetName)) return {};
     return {.url = call.config.GetUrl() + "files/archives/" + request.assetName + ".zip"};
 }

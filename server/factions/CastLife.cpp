@@ -4,9 +4,9 @@
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
 #include "server/factions/FactionChat.h"
-#include "server/factions/FactionHelp.h"
 #include "server/factions/FactionProfiles.h"
 #include "server/factions/Factions.h"
+#include "server/factions/HealRequests.h"
 #include "server/frame/Handlers.h"
 #include "server/players/People.h"
 #include "superstars/tables/WrestlerData.h"
@@ -45,25 +45,25 @@ void AnswerApplicants(Call& call, StoredFaction& faction) {
 }
 
 void HelpPlayers(Call& call, StoredFaction& faction) {
-    FactionHelp::RemoveExpired(call, faction);
+    HealRequests::RemoveExpired(call, faction);
     const std::vector<const CastMember*> cast = FindCast(faction);
-    for (HelpRecord& request : faction.help) {
+    for (HealRequest& request : faction.help) {
         const int64_t next = request.timeSubmission + secondsPerHelper * (std::ssize(request.helperIds) + 1);
         const bool isFromCast = Cast::Instance().ContainsKey(request.userId);
         if (isFromCast || request.IsComplete() || QZUtils::EpochTime() < next) continue;
         const auto canHelp = [&](const CastMember* each) { return !request.WasHelpedBy(each->ID); };
         const auto helper = std::ranges::find_if(cast, canHelp);
-        if (helper != cast.end()) FactionHelp::Give(call, faction, request, (*helper)->ID);
+        if (helper != cast.end()) HealRequests::Accept(call, faction, request, (*helper)->ID);
     }
 }
 
 void AskPlayers(Call& call, StoredFaction& faction, const CastMember& member) {
     constexpr int64_t patience = 30 * 60;
-    const auto hasAsked = [&](const HelpRecord& request) { return request.userId == member.ID; };
+    const auto hasAsked = [&](const HealRequest& request) { return request.userId == member.ID; };
     const std::vector<const WrestlerData*>& forms = WrestlerDataManager::Instance().GetDatabase();
     const WrestlerData& form = *forms[QelRandom::GetRandomIndex(static_cast<int>(forms.size()))];
     if (std::ranges::none_of(faction.help, hasAsked))
-        FactionHelp::Ask(call, faction, member.ID, form.ID, QZUtils::EpochTime() + patience);
+        HealRequests::Send(call, faction, member.ID, form.ID, QZUtils::EpochTime() + patience);
 }
 
 /// Tells of the member's wrestlers, but never twice of the same number.

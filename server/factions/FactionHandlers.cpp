@@ -83,7 +83,8 @@ void UpdateLastOnline(Call& call, const UpdateLastOnlineRequest&) {
 HANDLER(UpdateLastOnline);
 
 /// The picture must show a superstar of the player, or be one that everybody may take.
-SetPlayerProfilePictureRequest::Reply SetProfilePicture(Call& call, const SetPlayerProfilePictureRequest& request) {
+SetPlayerProfilePictureRequest::Reply SetPlayerProfilePicture(Call& call,
+                                                              const SetPlayerProfilePictureRequest& request) {
     const WrestlerData& form = RequireRow<WrestlerDataManager>(request.characterId);
     const bool isForEverybody = std::ranges::count(MiscParams::DefaultProfilePictures(), form.ID) > 0;
     if (!isForEverybody && !StoredPlayer::Of(call).FindWrestlerOfGroup(form.SSGroupID)) Refuse(ErrorCode::NotOwned);
@@ -96,7 +97,7 @@ SetPlayerProfilePictureRequest::Reply SetProfilePicture(Call& call, const SetPla
     }
     return {};
 }
-HANDLER(SetProfilePicture);
+HANDLER(SetPlayerProfilePicture);
 
 // Founding, joining and leaving
 
@@ -276,32 +277,32 @@ AllianceEditedMessage EditFaction(Call& call, bool FactionRight::*right, std::st
     return edited;
 }
 
-AllianceEditedMessage SetHeadline(Call& call, const SetAllianceHeadlineRequest& request) {
+AllianceEditedMessage SetAllianceHeadline(Call& call, const SetAllianceHeadlineRequest& request) {
     return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Headline, "headline",
                        PlayerText::MakeFit(request.headline, longestFactionMessage));
 }
-HANDLER(SetHeadline);
+HANDLER(SetAllianceHeadline);
 
-AllianceEditedMessage SetDescription(Call& call, const SetAllianceDescriptionRequest& request) {
+AllianceEditedMessage SetAllianceDescription(Call& call, const SetAllianceDescriptionRequest& request) {
     return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Description, "description",
                        PlayerText::MakeFit(request.description, longestFactionMessage));
 }
-HANDLER(SetDescription);
+HANDLER(SetAllianceDescription);
 
-AllianceEditedMessage SetStatus(Call& call, const SetAllianceStatusRequest& request) {
+AllianceEditedMessage SetAllianceStatus(Call& call, const SetAllianceStatusRequest& request) {
     return EditFaction(call, &FactionRight::EditFactionStatus, &AllianceData::RecruitmentStatus, "recruitment_status",
                        RequireStatus(request.status));
 }
-HANDLER(SetStatus);
+HANDLER(SetAllianceStatus);
 
-AllianceEditedMessage SetSymbol(Call& call, const SetAllianceSymbolRequest& request) {
+AllianceEditedMessage SetAllianceSymbol(Call& call, const SetAllianceSymbolRequest& request) {
     const StoredFaction& faction = Factions::Of(call).RequireOwn();
     return EditFaction(call, &FactionRight::EditFactionDetails, &AllianceData::Symbol, "symbol",
                        RequireLogo(faction.data, request.symbol));
 }
-HANDLER(SetSymbol);
+HANDLER(SetAllianceSymbol);
 
-SyndicatePurchaseLogoRequest::Reply PurchaseLogo(Call& call, const SyndicatePurchaseLogoRequest& request) {
+SyndicatePurchaseLogoRequest::Reply SyndicatePurchaseLogo(Call& call, const SyndicatePurchaseLogoRequest& request) {
     Factions& factions = Factions::Of(call);
     StoredFaction& faction = factions.RequireOwn(&FactionRight::EditFactionDetails);
     const AllianceLogoData& logo = RequireRow<AllianceLogoDataManager>(request.logoId);
@@ -313,9 +314,9 @@ SyndicatePurchaseLogoRequest::Reply PurchaseLogo(Call& call, const SyndicatePurc
     factions.MarkChanged(faction);
     return {};
 }
-HANDLER(PurchaseLogo);
+HANDLER(SyndicatePurchaseLogo);
 
-SyndicateSendMessageRequest::Reply SendLetterToAll(Call& call, const SyndicateSendMessageRequest& request) {
+SyndicateSendMessageRequest::Reply SyndicateSendMessage(Call& call, const SyndicateSendMessageRequest& request) {
     Factions& factions = Factions::Of(call);
     const StoredFaction& faction = factions.RequireOwn(&FactionRight::SendMessage);
     ChatPosts::CheckPace(call);
@@ -332,6 +333,6 @@ SyndicateSendMessageRequest::Reply SendLetterToAll(Call& call, const SyndicateSe
     }
     return {};
 }
-HANDLER(SendLetterToAll);
+HANDLER(SyndicateSendMessage);
 
 }  // namespace

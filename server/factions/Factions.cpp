@@ -5,8 +5,8 @@
 #include "core/time/ServerClock.h"
 #include "core/util/Guid.h"
 #include "server/factions/FactionChat.h"
-#include "server/factions/FactionHelp.h"
 #include "server/factions/FactionProfiles.h"
+#include "server/factions/HealRequests.h"
 #include "server/frame/Handlers.h"
 #include "server/mail/Mailbox.h"
 #include "server/players/People.h"
@@ -147,11 +147,11 @@ void Factions::Remove(StoredFaction& faction, const std::string& playerId, bool 
     member.profile.AllianceID.clear();
     member.profile.Role = FactionRoles::Recruit;
     std::erase(faction.data.MemberIds, playerId);
-    const auto isOthers = [&](const HelpRecord& request) { return request.userId != playerId; };
+    const auto isOthers = [&](const HealRequest& request) { return request.userId != playerId; };
     const auto own = std::ranges::stable_partition(faction.help, isOthers);
     member.help.assign(own.begin(), own.end());
     faction.help.erase(own.begin(), own.end());
-    if (!member.help.empty()) FactionHelp::TellMembers(call, faction);
+    if (!member.help.empty()) HealRequests::TellMembers(call, faction);
     changedPlayers.insert(playerId);
     MarkChanged(faction);
     const MemberRemovedMessage news{faction.data.ID, playerId, isKicked, Describe(faction, false).faction.Power,

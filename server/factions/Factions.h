@@ -4,8 +4,8 @@
 
 #include "server/frame/Call.h"
 #include "server/realtime/Pushes.h"
-#include "social/factions/protocol/FactionHelpRecords.h"
 #include "social/factions/protocol/FactionRecords.h"
+#include "social/factions/protocol/HealRequestRecords.h"
 
 class FactionPermissionData;
 
@@ -15,7 +15,7 @@ struct StoredFaction {
     /// The counts and sums in it are worked out when a client asks. A faction that has broken up has no id.
     AllianceData data;
     /// Those that have not expired, the oldest first.
-    std::vector<HelpRecord> help;
+    std::vector<HealRequest> help;
     /// When members have helped each other in the last week, in Unix seconds.
     std::vector<int64_t> helpTimes;
     /// When the cast has last done something here by itself, in Unix seconds.
@@ -41,7 +41,7 @@ struct StoredMember {
     /// How many wrestlers a cast member has last told his faction of.
     int toldRosterCount = 0;
     /// His calls for help while he is in no faction. They go with him, so that none can be made twice.
-    std::vector<HelpRecord> help;
+    std::vector<HealRequest> help;
 
     void Describe(WireFields& f) {
         f("profile", profile);

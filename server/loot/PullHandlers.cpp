@@ -18,7 +18,7 @@
 namespace {
 
 /// What the player has done in one run of an event.
-struct EventProgress {
+struct PullProgress {
     int64_t runStart = 0;
     int pulls = 0;
     /// 0 until the player has got the bonus.
@@ -33,13 +33,13 @@ struct EventProgress {
 
 struct PulledEvents {
     static constexpr std::string_view stateKey = "pulledEvents";
-    std::map<std::string, EventProgress> progress = {};
+    std::map<std::string, PullProgress> progress = {};
 
     void Describe(WireFields& f) { f("progress", progress); }
 };
 
-EventProgress& GetProgress(Call& call, const GachaEventData& event) {
-    EventProgress& progress = call.State<PulledEvents>().progress[event.ID];
+PullProgress& GetProgress(Call& call, const GachaEventData& event) {
+    PullProgress& progress = call.State<PulledEvents>().progress[event.ID];
     const int64_t runStart = QZUtils::EpochTime(event.GetRun().start);
     if (progress.runStart != runStart) progress = {.runStart = runStart};
     return progress;
@@ -53,7 +53,7 @@ std::vector<RewardEntry> ListBonus(const GachaEventData& event) {
     return items;
 }
 
-GachaDetailInfo DescribeEvent(const GachaEventData& event, const EventProgress& progress) {
+GachaDetailInfo DescribeEvent(const GachaEventData& event, const PullProgress& progress) {
     GachaDetailInfo info{.ID = event.ID,
                          .isNew = progress.pulls == 0,
                          .isAvailable = !event.BonusItemIDs.empty() && progress.bonusTime == 0,
@@ -89,7 +89,7 @@ std::vector<RewardEntry> Pull(Call& call, const GachaEventData& event, int pulls
     player.Charge(price->currency->ID, price->amount);
     std::vector<RewardEntry> rewards = LootRolls::RollGacha(event, pulls, price->guaranteedPulls);
 
-    EventProgress& progress = GetProgress(call, event);
+    PullProgress& progress = GetProgress(call, event);
     progress.pulls += pulls;
     if (!event.BonusItemIDs.empty() && progress.bonusTime == 0 && progress.pulls >= event.BonusPulls) {
         std::ranges::move(ListBonus(event), std::back_inserter(rewards));

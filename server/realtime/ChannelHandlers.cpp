@@ -22,11 +22,11 @@ void Publish(Call& call, const PublishRequest& request) {
 }
 HANDLER(Publish);
 
-ChannelHistoryRequest::Reply GetHistory(Call& call, const ChannelHistoryRequest& request) {
+GetChannelHistoryRequest::Reply GetChannelHistory(Call& call, const GetChannelHistoryRequest& request) {
     if (!ChannelMembers::MayHear(call, call.playerId, request.channel)) Refuse(ErrorCode::NotOwned);
     const size_t count = std::clamp(request.count, 0, mostPerPage);
     int64_t before = ParseNumber<int64_t>(request.before).value_or(std::numeric_limits<int64_t>::max());
-    ChannelHistoryRequest::Reply reply;
+    GetChannelHistoryRequest::Reply reply;
     std::vector<ChannelLog::Entry> page;
     // What blocked players have said is left out, and older messages fill the page.
     do {
@@ -41,6 +41,6 @@ ChannelHistoryRequest::Reply GetHistory(Call& call, const ChannelHistoryRequest&
     std::ranges::reverse(reply.messages);
     return reply;
 }
-HANDLER(GetHistory);
+HANDLER(GetChannelHistory);
 
 }  // namespace

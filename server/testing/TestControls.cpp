@@ -44,10 +44,10 @@ void Give(Call& call, const GiveRequest& request) {
 }
 HANDLER(Give);
 
-void AddFault(Call& call, const SpoilRequest& request) {
+void Spoil(Call& call, const SpoilRequest& request) {
     if (request.times > 0) call.State<TestState>("").faults.push_back(request);
 }
-HANDLER(AddFault);
+HANDLER(Spoil);
 
 std::optional<SpoilRequest> TakeFault(Call call, std::string_view path) {
     std::vector<SpoilRequest>& faults = call.State<TestState>("").faults;

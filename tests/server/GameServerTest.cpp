@@ -85,7 +85,7 @@ protected:
     }
 
     std::string GetArchivePath(std::string name) {
-        return Ask(ArchiveUrlRequest{std::move(name)}).url.substr(server->config.GetUrl().size() - 1);
+        return Ask(GetArchiveUrlRequest{std::move(name)}).url.substr(server->config.GetUrl().size() - 1);
     }
 
     LogCapture log;
@@ -259,7 +259,7 @@ TEST_F(GameServerTest, WhoeverGivesAnAliasUpLeavesNobodyWithoutAWayBack) {
 TEST_F(GameServerTest, OnlyAServerForTestsHasTheControls) {
     Ask(MoveClockRequest{3600});
     Restart();
-    EXPECT_EQ(Ask(ServerTimeRequest{}).serverTime, "2030-01-07T13:00:00Z");
+    EXPECT_EQ(Ask(GetServerTimeRequest{}).serverTime, "2030-01-07T13:00:00Z");
     EXPECT_EQ(Download("/").headers["date"], "Mon, 07 Jan 2030 13:00:00 GMT");
 
     ServerConfig config = server->config;
@@ -320,7 +320,7 @@ TEST_F(GameServerTest, AVariantHoldsOnlyItsOwnTables) {
 TEST_F(GameServerTest, NothingButItsArchivesCanBeFetched) {
     for (const std::string name :
          {"localization_XX", "blueprints_", "blueprints_../levels", "localization_..", "texts", ""}) {
-        EXPECT_FALSE(Ask(ArchiveUrlRequest{name}).HasArchive()) << name;
+        EXPECT_FALSE(Ask(GetArchiveUrlRequest{name}).HasArchive()) << name;
         EXPECT_EQ(Download("/files/archives/" + name + ".zip").status, 404) << name;
     }
     for (const char* target :

@@ -68,7 +68,7 @@ Routine SessionManager::FetchRequired(States urlState, std::string assetName, Ar
 Routine SessionManager::Fetch(States urlState, std::string assetName, Archive* archive) {
     while (!*archive) {
         Enter(urlState);
-        OpOf<ArchiveUrlRequest> request;
+        OpOf<GetArchiveUrlRequest> request;
         co_await Insist([&] { return request = JVServer::GetArchiveUrl(assetName); });
         if (!request->reply.HasArchive()) {
             Log::Warning("The server has no archive {}", assetName);

@@ -136,7 +136,7 @@ Routine SessionManager::CheckVersion() {
     Enter(States::START_VERSION_CHECK);
     Enter(States::WAITING_FOR_VERSION_CHECK);
     while (true) {
-        OpOf<ClientVersionRequest> check;
+        OpOf<GetClientVersionRequest> check;
         co_await Insist([&check] { return check = JVServer::GetClientVersion(); });
         if (ParseVersion(GetClientVersionString()) >= ParseVersion(check->reply.minVersion)) break;
         co_await OfferUpdate(check->reply.downloadUrl);

@@ -26,7 +26,7 @@ struct VideoRewardMessage {
 /// Presents the advertising network's receipt for a video. The server refuses one that is not the player's with
 /// `BadRequest`, one too many with `LimitReached`, and one too early with `NotNow`. A receipt that is presented again
 /// gets the same answer, and no second reward.
-struct AdWatchedRequest {
+struct RewardVideoRequest {
     static constexpr std::string_view path = "local/ad_watched/";
     using Reply = VideoRewardMessage;
     /// A `VideoReceipt` as text, byte for byte as it was signed.

@@ -46,7 +46,7 @@ struct PublishRequest {
 };
 
 /// A page of what was said on a channel.
-struct ChannelHistoryRequest {
+struct GetChannelHistoryRequest {
     static constexpr std::string_view path = "realtime/history/";
     std::string channel;
     /// The page ends before the message with this token; at the newest message if it is empty. It is a text because a

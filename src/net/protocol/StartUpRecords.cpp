@@ -2,7 +2,7 @@
 
 #include "core/util/Strings.h"
 
-bool ArchiveUrlRequest::Reply::HasArchive() const {
+bool GetArchiveUrlRequest::Reply::HasArchive() const {
     return !url.empty() && !EqualsIgnoringCase(url, "none");
 }
 

@@ -4,7 +4,7 @@
 
 // What a starting client asks the server, apart from its account.
 
-struct ClientVersionRequest {
+struct GetClientVersionRequest {
     static constexpr std::string_view path = "account/client_version/";
     static constexpr RequestAccess access = RequestAccess::Open;
 
@@ -22,7 +22,7 @@ struct ClientVersionRequest {
     };
 };
 
-struct ServerTimeRequest {
+struct GetServerTimeRequest {
     static constexpr std::string_view path = "time/server_time/";
     static constexpr RequestAccess access = RequestAccess::Open;
 
@@ -34,7 +34,7 @@ struct ServerTimeRequest {
     };
 };
 
-struct ArchiveUrlRequest {
+struct GetArchiveUrlRequest {
     static constexpr std::string_view path = "yk_blueprint/get_blueprints_zip_url/";
     static constexpr RequestAccess access = RequestAccess::Key;
     /// "blueprints", "blueprints_<variant>", "levels" or "localization_<language code>".
@@ -50,7 +50,7 @@ struct ArchiveUrlRequest {
     };
 };
 
-struct ServerSettingsRequest {
+struct GetServerSettingsRequest {
     static constexpr std::string_view path = "yk_multiplayer/get_settings/";
 
     struct Reply {

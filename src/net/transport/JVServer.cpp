@@ -9,16 +9,16 @@ ServerOp KeepQuiet(ServerOp op) {
 
 }  // namespace
 
-OpOf<ClientVersionRequest> JVServer::GetClientVersion() {
-    return MakeOp(ClientVersionRequest{});
+OpOf<GetClientVersionRequest> JVServer::GetClientVersion() {
+    return MakeOp(GetClientVersionRequest{});
 }
 
-OpOf<ServerTimeRequest> JVServer::GetServerTime() {
-    return MakeOp(ServerTimeRequest{});
+OpOf<GetServerTimeRequest> JVServer::GetServerTime() {
+    return MakeOp(GetServerTimeRequest{});
 }
 
-OpOf<ArchiveUrlRequest> JVServer::GetArchiveUrl(std::string assetName) {
-    return MakeOp(ArchiveUrlRequest{std::move(assetName)});
+OpOf<GetArchiveUrlRequest> JVServer::GetArchiveUrl(std::string assetName) {
+    return MakeOp(GetArchiveUrlRequest{std::move(assetName)});
 }
 
 OpOf<CheckAuthRequest> JVServer::CheckAuth(std::string userId, LoginType type, MessageCallback callback) {

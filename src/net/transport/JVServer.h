@@ -7,10 +7,10 @@
 /// Builds the requests of the start-up and those about the account. None has run when it is returned.
 class JVServer {
 public:
-    static OpOf<ClientVersionRequest> GetClientVersion();
+    static OpOf<GetClientVersionRequest> GetClientVersion();
     /// Like every reply, this one sets the client's copy of the server's clock.
-    static OpOf<ServerTimeRequest> GetServerTime();
-    static OpOf<ArchiveUrlRequest> GetArchiveUrl(std::string assetName);
+    static OpOf<GetServerTimeRequest> GetServerTime();
+    static OpOf<GetArchiveUrlRequest> GetArchiveUrl(std::string assetName);
 
     static OpOf<CheckAuthRequest> CheckAuth(std::string userId, LoginType type, MessageCallback callback = {});
     /// These two fail without troubling the player.

@@ -30,7 +30,7 @@ Routine Session::Login(LoginRequest request) {
 }
 
 Routine Session::LoadServerSettings() {
-    const auto op = MakeOp(ServerSettingsRequest{});
+    const auto op = MakeOp(GetServerSettingsRequest{});
     op->tellsRefusal = false;
     co_await op->Send();
     serverSettings = op->reply.settings;

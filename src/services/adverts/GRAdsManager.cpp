@@ -42,7 +42,7 @@ constexpr int64_t noFillSeconds = 240;
 constexpr double longestReceiptPause = 30;
 
 /// The receipt of a video whose reward the server has not answered yet.
-constexpr KeptRequest<AdWatchedRequest> videoReceipt("VideoReceipt");
+constexpr KeptRequest<RewardVideoRequest> videoReceipt("VideoReceipt");
 
 const QelAdRewardsData* FindVideoRewards(std::string_view placement) {
     return QelAdRewardsDataManager::Instance().GetRewards(placement);
@@ -62,7 +62,7 @@ std::string GetPowerBonusKey() {
     return "VideoPower_" + GRPlayerData::Current().ID;
 }
 
-std::string DescribeVideoReward(const AdWatchedRequest& request) {
+std::string DescribeVideoReward(const RewardVideoRequest& request) {
     const std::optional<VideoReceipt> receipt = VideoReceipt::FromText(request.receipt);
     const QelAdRewardsData* row = receipt ? FindVideoRewards(receipt->customData.placement) : nullptr;
     return row && !row->Rewards.empty() ? row->Rewards[0].DisplayName() : QelLocalization::Get("!!PREBATTLE_ADVERT");
@@ -310,7 +310,7 @@ Routine GRAdsManager::PlayInterstitial(std::string placement, Completion closed)
 
 // The first try blocks, because the player waits for it. Later ones go unnoticed.
 Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) {
-    const std::optional<AdWatchedRequest> request = videoReceipt.Find();
+    const std::optional<RewardVideoRequest> request = videoReceipt.Find();
     if (!request) co_return;
     for (double pause = 2;; pause = std::min(2 * pause, longestReceiptPause)) {
         const auto op = MakeOp(*request);
@@ -336,7 +336,7 @@ Routine GRAdsManager::DeliverReceipt(bool isPlayerWaiting, Completion answered) 
 }
 
 void GRAdsManager::TellOfDelay() {
-    const std::optional<AdWatchedRequest> request = videoReceipt.Find();
+    const std::optional<RewardVideoRequest> request = videoReceipt.Find();
     if (!request) return;
     const std::string reward = DescribeVideoReward(*request);
     SimplePopupController::Instance()->ShowMessage(FillText("!!STORE_ADS_VIDEO_VIEW_TITLE_EX", {reward}),

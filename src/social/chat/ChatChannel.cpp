@@ -62,7 +62,7 @@ void ChatChannel::LoadMoreChatMessages(Completion loaded) {
 }
 
 void ChatChannel::RequestPage(int64_t before, int count, OnPage onPage) {
-    const auto op = MakeOp(ChannelHistoryRequest{channelName, before == 0 ? "" : std::to_string(before), count});
+    const auto op = MakeOp(GetChannelHistoryRequest{channelName, before == 0 ? "" : std::to_string(before), count});
     const auto onAnswer = [this, onPage, request = std::weak_ptr(op), name = channelName](bool success,
                                                                                           const JsonObject&) {
         const auto op = request.lock();

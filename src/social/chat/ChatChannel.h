@@ -68,7 +68,7 @@ protected:
 private:
     bool Read(const JsonValue& payload, int64_t timeToken);
 
-    using Page = std::vector<ChannelHistoryRequest::Message>;
+    using Page = std::vector<GetChannelHistoryRequest::Message>;
     /// Takes the page that ends before the message with the token `before`, or at the newest one if that is 0; null if
     /// none has come.
     using OnPage = std::function<void(const Page*)>;

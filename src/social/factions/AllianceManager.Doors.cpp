@@ -17,7 +17,7 @@ namespace {
 
 int CountCallsForHelp() {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
-    return factions ? std::ranges::count_if(factions->GetHelpRequests(), AllianceManager::CanHelp) : 0;
+    return factions ? std::ranges::count_if(factions->GetHealRequests(), AllianceManager::CanHelp) : 0;
 }
 BADGE(Stack_AllianceHelp, CountCallsForHelp);
 
@@ -77,11 +77,11 @@ void AllianceManager::PublishToFaction(const ChatEntryInfo& entry) {
 }
 
 bool AllianceManager::HasPendingHealRequest(std::string_view wrestlerId) const {
-    return std::ranges::count(GetOwnHelpRequests(), wrestlerId, &HelpRecord::wrestlerId) > 0;
+    return std::ranges::count(GetOwnHealRequests(), wrestlerId, &HealRequest::wrestlerId) > 0;
 }
 
 void AllianceManager::SendHealRequest(std::string_view wrestlerId, Completion sent) {
-    FactionActions::AskForHelp(std::string(wrestlerId), sent);
+    FactionActions::SendHealRequest(std::string(wrestlerId), sent);
 }
 
 void AllianceManager::UpdateHealRequestData() {

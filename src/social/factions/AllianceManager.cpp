@@ -47,22 +47,22 @@ MESSAGE_HANDLER(OnPlayerProfile);
 
 /// The save keeps how many hearts the player's requests have brought so far. Home tells of those that came while he was
 /// away.
-void CountHearts(const std::vector<HelpRecord>& ownRequests) {
+void CountHearts(const std::vector<HealRequest>& ownRequests) {
     int hearts = 0;
-    for (const HelpRecord& request : ownRequests) hearts += static_cast<int>(request.helperIds.size());
+    for (const HealRequest& request : ownRequests) hearts += static_cast<int>(request.helperIds.size());
     const int before = std::exchange(GRPlayerData::Current().Social.HeartLastCount, hearts);
     if (hearts == before) return;
     if (SessionManager::IsReady()) return PlayerInfoScript::SaveGR();
     GRResourceData::Current().DonatedHeartCount += std::max(hearts - before, 0);
 }
 
-void OnFactionHelp(const FactionHelpMessage& message) {
+void OnHealRequests(const HealRequestsMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions) return;
     CountHearts(message.own);
-    factions->SetHelpRequests(message.requests);
+    factions->SetHealRequests(message.requests);
 }
-MESSAGE_HANDLER(OnFactionHelp);
+MESSAGE_HANDLER(OnHealRequests);
 
 void OnApplicationApproved(const ApplicationApprovedMessage& message) {
     ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_ACCEPTED", {{"faction", message.factionName}}));
@@ -169,7 +169,7 @@ bool AllianceManager::Outranks(const AllianceUserData& member) const {
     return player && playerAlliance->HasMember(member.Id) && player->GetRank() < member.GetRank();
 }
 
-bool AllianceManager::CanHelp(const HelpRecord& request) {
+bool AllianceManager::CanHelp(const HealRequest& request) {
     const std::string player = GRPlayerData::Current().ID;
     return request.userId != player && !request.IsComplete() && !request.WasHelpedBy(player) &&
            request.timeExpire > QZUtils::EpochTime();
@@ -227,7 +227,7 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
     if (playerAlliance == previous) return;
     // The calls for help were those of the former faction.
-    SetHelpRequests({});
+    SetHealRequests({});
     if (playerAlliance && SessionManager::IsReady()) {
         UpdateHealRequestData();
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Join_Alliance, 1);
@@ -247,18 +247,18 @@ void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) co
         ToastController::ShowSimpleText(QelLocalization::Get("!!FACTION_JOIN_REQUEST_RECEIVED"));
 }
 
-std::vector<HelpRecord> AllianceManager::GetOwnHelpRequests() const {
-    std::vector<HelpRecord> own;
-    std::ranges::copy_if(helpRequests, std::back_inserter(own), [](const HelpRecord& request) {
+std::vector<HealRequest> AllianceManager::GetOwnHealRequests() const {
+    std::vector<HealRequest> own;
+    std::ranges::copy_if(healRequests, std::back_inserter(own), [](const HealRequest& request) {
         return request.userId == GRPlayerData::Current().ID && request.timeExpire > QZUtils::EpochTime();
     });
     return own;
 }
 
 // Whoever is helped hears of it at once, wherever he is.
-void AllianceManager::SetHelpRequests(std::vector<HelpRecord> requests) {
-    for (const HelpRecord& request : GetOwnHelpRequests()) {
-        const auto isSame = [&](const HelpRecord& each) {
+void AllianceManager::SetHealRequests(std::vector<HealRequest> requests) {
+    for (const HealRequest& request : GetOwnHealRequests()) {
+        const auto isSame = [&](const HealRequest& each) {
             return each.userId == request.userId && each.timeSubmission == request.timeSubmission &&
                    each.wrestlerId == request.wrestlerId;
         };
@@ -266,6 +266,6 @@ void AllianceManager::SetHelpRequests(std::vector<HelpRecord> requests) {
         if (SessionManager::IsReady() && now != requests.end() && now->helperIds.size() > request.helperIds.size())
             ToastController::ShowAllianceHelpReceived();
     }
-    helpRequests = std::move(requests);
-    helpChanged.Raise();
+    healRequests = std::move(requests);
+    healRequestsChanged.Raise();
 }

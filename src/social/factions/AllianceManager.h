@@ -4,8 +4,8 @@
 #include "net/features/GameFeature.h"
 #include "net/transport/QZServerOp.h"
 #include "social/factions/IFactions.h"
-#include "social/factions/protocol/FactionHelpRecords.h"
 #include "social/factions/protocol/FactionRecords.h"
+#include "social/factions/protocol/HealRequestRecords.h"
 
 class FactionPermissionData;
 
@@ -19,7 +19,7 @@ public:
     /// Raised after that when the player has joined, founded, left or lost a faction.
     Event<> membershipChanged;
     /// Raised when members have asked for help or have been helped.
-    Event<> helpChanged;
+    Event<> healRequestsChanged;
 
     static Ref<AllianceManager> Instance() { return GameFeatureManager::Find<AllianceManager>(); }
 
@@ -50,10 +50,10 @@ public:
     bool Outranks(const AllianceUserData& member) const;
 
     /// The requests for help that still count, the oldest first.
-    const std::vector<HelpRecord>& GetHelpRequests() const { return helpRequests; }
-    std::vector<HelpRecord> GetOwnHelpRequests() const;
+    const std::vector<HealRequest>& GetHealRequests() const { return healRequests; }
+    std::vector<HealRequest> GetOwnHealRequests() const;
     /// The player can answer this one.
-    static bool CanHelp(const HelpRecord& request);
+    static bool CanHelp(const HealRequest& request);
 
     /// Asks for the player's faction again, unless it is on its way. By itself that happens every few minutes.
     void RefreshPlayerAlliance();
@@ -77,7 +77,7 @@ public:
     // The server's messages come in here.
 
     void SetPlayerAlliance(PlayerAllianceMessage message);
-    void SetHelpRequests(std::vector<HelpRecord> requests);
+    void SetHealRequests(std::vector<HealRequest> requests);
     AllianceUserPtr Remember(AllianceUserData user);
     AlliancePtr Remember(FactionRecord record);
 
@@ -89,7 +89,7 @@ private:
 
     AlliancePtr playerAlliance;
     std::vector<std::string> applications;
-    std::vector<HelpRecord> helpRequests;
+    std::vector<HealRequest> healRequests;
     /// By id.
     std::map<std::string, AlliancePtr, std::less<>> factions;
     std::map<std::string, AllianceUserPtr, std::less<>> users;

@@ -10,8 +10,8 @@
 #include "profile/inventory/GRResourceData.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionEvents.h"
-#include "social/factions/protocol/FactionHelpRecords.h"
 #include "social/factions/protocol/FactionRecords.h"
+#include "social/factions/protocol/HealRequestRecords.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -186,9 +186,9 @@ void FactionActions::WriteMassMessage(const std::string& subject) {
                                                   .hint = "!!FACTION_MASS_MESSAGE_ENTER_BODY"}});
 }
 
-void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) {
+void FactionActions::SendHealRequest(const std::string& wrestlerId, Completion done) {
     const int slots = MiscParams::HealRequestSlotCount();
-    if (std::ssize(AllianceManager::Instance()->GetOwnHelpRequests()) >= slots) {
+    if (std::ssize(AllianceManager::Instance()->GetOwnHealRequests()) >= slots) {
         ToastController::ShowSimpleText(FillText("!!FACTION_TOAST_MAX_HELP_REQUEST", {{"max", slots}}));
         return done.Fail();
     }
@@ -196,7 +196,7 @@ void FactionActions::AskForHelp(const std::string& wrestlerId, Completion done) 
     SendFactionRequest(SendHealRequestRequest{wrestlerId}, done, asked);
 }
 
-void FactionActions::Help(const std::string& userId, const std::string& wrestlerId, Completion done) {
+void FactionActions::AcceptHealRequest(const std::string& userId, const std::string& wrestlerId, Completion done) {
     const auto helped = [before = GRResourceData::Current().AllianceCurrency()] {
         const int pennants = GRResourceData::Current().AllianceCurrency() - before;
         ToastController::ShowSimpleText(FillText("!!FACTION_HELP_THANKS", {pennants}));
@@ -204,5 +204,5 @@ void FactionActions::Help(const std::string& userId, const std::string& wrestler
         for (const auto condition : {AchievementConditionType::Heal_Help, AchievementConditionType::Daily_Heal_Help})
             Neighbour<IAchievements>().SetAchievement(condition, 1);
     };
-    SendFactionRequest(AcceptHealRequest{userId, wrestlerId}, done, helped);
+    SendFactionRequest(AcceptHealRequestRequest{userId, wrestlerId}, done, helped);
 }

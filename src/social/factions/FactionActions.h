@@ -35,8 +35,8 @@ void WriteMassMessage(const std::string& subject = {});
 
 /// Asks the faction to heal a superstar, or for hearts if he is well. `wrestlerId` is that of his form. It fails while
 /// the player has as many open requests as he can have.
-void AskForHelp(const std::string& wrestlerId, Completion done = {});
+void SendHealRequest(const std::string& wrestlerId, Completion done = {});
 /// Gives a heart to a member who has asked for that superstar's sake.
-void Help(const std::string& userId, const std::string& wrestlerId, Completion done = {});
+void AcceptHealRequest(const std::string& userId, const std::string& wrestlerId, Completion done = {});
 
 }  // namespace FactionActions

@@ -20,7 +20,7 @@ void FactionChatChannel::Join() {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions) return;
     factions->membershipChanged.Connect(this, &FactionChatChannel::FollowPlayer);
-    factions->helpChanged.Connect(this, &FactionChatChannel::ShowHelpRequests);
+    factions->healRequestsChanged.Connect(this, &FactionChatChannel::ShowHealRequests);
     FollowPlayer();
 }
 
@@ -28,7 +28,7 @@ void FactionChatChannel::FollowPlayer() {
     const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
     if (!faction) return Unsubscribe();
     Subscribe(Channels::OfFaction(faction->ID));
-    ShowHelpRequests();
+    ShowHealRequests();
 }
 
 void FactionChatChannel::Unsubscribe() {
@@ -37,10 +37,10 @@ void FactionChatChannel::Unsubscribe() {
         StackCountManager::Instance()->MarkAsSeenThisSession(badge);
 }
 
-void FactionChatChannel::ShowHelpRequests() {
+void FactionChatChannel::ShowHealRequests() {
     RemoveEntries(ChatEntryInfo::EType::AllianceHelp);
     const std::string& player = Session::Instance()->player.playerId;
-    for (const HelpRecord& request : AllianceManager::Instance()->GetHelpRequests()) {
+    for (const HealRequest& request : AllianceManager::Instance()->GetHealRequests()) {
         const auto entry = std::make_shared<AllianceHelpChat>(request, player);
         // Requests know only the second, which several may share.
         while (!AddChatEntry(entry)) ++entry->timeToken;

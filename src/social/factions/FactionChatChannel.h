@@ -8,7 +8,7 @@ public:
     void Join() override;
     void Unsubscribe() override;
     /// Takes the calls for help over from the `AllianceManager`.
-    void ShowHelpRequests();
+    void ShowHealRequests();
 
 private:
     void FollowPlayer();

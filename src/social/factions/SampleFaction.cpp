@@ -66,7 +66,7 @@ void MakeSampleChat() {
     Say(answer, "", "", 18, "Not mine. Mine is in the oven.");
 
     const int64_t now = QZUtils::EpochTime();
-    AllianceManager::Instance()->SetHelpRequests({{.userId = "2",
+    AllianceManager::Instance()->SetHealRequests({{.userId = "2",
                                                    .wrestlerId = "CH_yeti",
                                                    .timeSubmission = now - 300,
                                                    .playerName = "slamwich",
@@ -80,7 +80,7 @@ void MakeSampleChat() {
                                                    .helperIds = {"2", "3"},
                                                    .progressMax = 3,
                                                    .timeExpire = now + 25000}});
-    ChatChannelManager::Instance()->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    ChatChannelManager::Instance()->GetComponent<FactionChatChannel>()->ShowHealRequests();
 }
 
 }  // namespace

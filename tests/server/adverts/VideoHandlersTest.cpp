@@ -19,13 +19,13 @@ protected:
         AsHandler([](Call& call) { call.State<LevelState>().currentLevel = 50; });
     }
 
-    AdWatchedRequest Watch(std::string placement) {
+    RewardVideoRequest Watch(std::string placement) {
         const std::string receipt =
             VideoReceipt{std::to_string(++views), {.playerId = player.id, .placement = std::move(placement)}}.ToText();
         return {receipt, Hmac::Sign(receipt, server->config.storeKey)};
     }
 
-    int CodeOf(const AdWatchedRequest& request) { return Post(request).GetErrorCode(); }
+    int CodeOf(const RewardVideoRequest& request) { return Post(request).GetErrorCode(); }
 
     int Held(std::string_view currencyId) {
         int amount = 0;
@@ -38,7 +38,7 @@ protected:
 
 TEST_F(VideoHandlersTest, AReceiptPaysOnceHoweverOftenItComes) {
     const int before = Held("HardCurrency");
-    const AdWatchedRequest watched = Watch("Store");
+    const RewardVideoRequest watched = Watch("Store");
     EXPECT_THAT(Ask(watched).rewards, ElementsAre(Pair("HardCurrency", 5)));
     Restart();
     now += 30h;
@@ -47,7 +47,7 @@ TEST_F(VideoHandlersTest, AReceiptPaysOnceHoweverOftenItComes) {
 }
 
 TEST_F(VideoHandlersTest, OnlyASignedReceiptOfThePlayerCounts) {
-    AdWatchedRequest watched = Watch("Store");
+    RewardVideoRequest watched = Watch("Store");
     watched.receipt += " ";
     EXPECT_EQ(CodeOf(watched), ErrorCode::BadRequest);
 

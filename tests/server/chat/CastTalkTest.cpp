@@ -10,7 +10,7 @@ class CastTalkTest : public HandlerTest {
 protected:
     std::vector<ChatEntryInfo> ReadChannel() {
         std::vector<ChatEntryInfo> entries;
-        for (const auto& [message, token] : Ask(ChannelHistoryRequest{.channel = channel, .count = 100}).messages)
+        for (const auto& [message, token] : Ask(GetChannelHistoryRequest{.channel = channel, .count = 100}).messages)
             entries.emplace_back().Deserialize(message.as_object(), player.id);
         return entries;
     }

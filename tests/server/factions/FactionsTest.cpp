@@ -5,13 +5,13 @@
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/RosterRecords.h"
 #include "server/GameServer.h"
-#include "server/factions/FactionHelp.h"
 #include "server/factions/Factions.h"
+#include "server/factions/HealRequests.h"
 #include "server/frame/ChannelLog.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
-#include "social/factions/protocol/FactionHelpRecords.h"
 #include "social/factions/protocol/FactionRecords.h"
+#include "social/factions/protocol/HealRequestRecords.h"
 #include "social/factions/protocol/MileStoneChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/WrestlerData.h"
@@ -41,8 +41,8 @@ protected:
         return Accept(Post(request)).template Read<PlayerAllianceMessage>();
     }
     template <class Request>
-    std::vector<HelpRecord> AskForHelp(const Request& request) {
-        return Accept(Post(request)).template Read<FactionHelpMessage>().requests;
+    std::vector<HealRequest> ListHealRequestsAfter(const Request& request) {
+        return Accept(Post(request)).template Read<HealRequestsMessage>().requests;
     }
     template <class Request>
     int Refusal(const Player& who, const Request& request) {
@@ -231,15 +231,16 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     EXPECT_EQ(hear(ben, ApplicationApprovedMessage())->factionId, id);
     player = anna;
     Ask(SendHealRequestRequest{"CH_comet"});
-    EXPECT_EQ(hear(ben, FactionHelpMessage())->requests.front().userId, anna.id);
+    EXPECT_EQ(hear(ben, HealRequestsMessage())->requests.front().userId, anna.id);
     player = ben;
     Ask(SendHealRequestRequest{"CH_comet"});
     player = anna;
-    EXPECT_THAT(AskForHelp(KickMemberRequest{ben.id}), ElementsAre(testing::Field(&HelpRecord::userId, anna.id)));
+    EXPECT_THAT(ListHealRequestsAfter(KickMemberRequest{ben.id}),
+                ElementsAre(testing::Field(&HealRequest::userId, anna.id)));
     EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
     EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
     Wait(9h);
-    EXPECT_THAT(hear(anna, FactionHelpMessage())->requests, IsEmpty()) << "Nobody has come.";
+    EXPECT_THAT(hear(anna, HealRequestsMessage())->requests, IsEmpty()) << "Nobody has come.";
 }
 
 TEST_F(FactionsTest, TheChatTellsWhatAMemberReachesForTheFirstTime) {
@@ -301,17 +302,17 @@ TEST_F(FactionsTest, AHeartGoesFromOneMemberToAnotherOnce) {
     player = anna;
     Give("Spend_HealthPack", 3);
     Give("Damage_CH_comet", 1'000'000);
-    const std::vector<HelpRecord> requests = AskForHelp(SendHealRequestRequest{"CH_comet"});
+    const std::vector<HealRequest> requests = ListHealRequestsAfter(SendHealRequestRequest{"CH_comet"});
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_EQ(requests[0].progressMax, 1);
     EXPECT_EQ(Refusal(anna, SendHealRequestRequest{"CH_comet"}), ErrorCode::NotNow);
-    EXPECT_EQ(Refusal(anna, AcceptHealRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
+    EXPECT_EQ(Refusal(anna, AcceptHealRequestRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
 
     const int hearts = CountHearts(anna);
     const int bensHearts = CountHearts(ben);
     player = ben;
-    EXPECT_TRUE(AskForHelp(AcceptHealRequest{anna.id, "CH_comet"})[0].IsComplete());
-    EXPECT_EQ(Refusal(ben, AcceptHealRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
+    EXPECT_TRUE(ListHealRequestsAfter(AcceptHealRequestRequest{anna.id, "CH_comet"})[0].IsComplete());
+    EXPECT_EQ(Refusal(ben, AcceptHealRequestRequest{anna.id, "CH_comet"}), ErrorCode::HelpIsOver);
     EXPECT_EQ(CountHearts(anna), hearts + 1);
     EXPECT_EQ(CountHearts(ben), bensHearts - 1);
     player = anna;
@@ -328,7 +329,7 @@ TEST_F(FactionsTest, WhoeverIsHelpedDuringAnEventIsNotShownAsOnline) {
     Ask(SendHealRequestRequest{"CH_comet"});
     now += 3h;
     player = ben;
-    Ask(AcceptHealRequest{anna.id, "CH_comet"});
+    Ask(AcceptHealRequestRequest{anna.id, "CH_comet"});
     EXPECT_FALSE(Ask(GetPlayerProfileByIdRequest{anna.id}).player.IsOnline());
 }
 
@@ -356,8 +357,8 @@ TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
     Ask(SendHealRequestRequest{"CH_comet"});
     for (const int helpers : {1, 2, 3, 3}) {
         Wait(15s);
-        const std::vector<HelpRecord> requests = Ask(GetHealRequestDataRequest()).requests;
-        EXPECT_EQ(std::ssize(std::ranges::find(requests, anna.id, &HelpRecord::userId)->helperIds), helpers);
+        const std::vector<HealRequest> requests = Ask(GetHealRequestDataRequest()).requests;
+        EXPECT_EQ(std::ssize(std::ranges::find(requests, anna.id, &HealRequest::userId)->helperIds), helpers);
     }
 
     Found(ben);

@@ -143,7 +143,7 @@ TEST_F(LiveChannelTest, OlderMessagesComeInPages) {
     for (const char* text : {"one", "two", "three"}) Say(text);
     const auto read = [&](std::string before) {
         std::string texts;
-        auto page = Ask(ChannelHistoryRequest{.channel = lobby, .before = std::move(before), .count = 2}).messages;
+        auto page = Ask(GetChannelHistoryRequest{.channel = lobby, .before = std::move(before), .count = 2}).messages;
         for (const auto& message : page) texts += std::string(message.message.at("Message").as_string()) + ' ';
         return std::pair(texts, page.empty() ? "" : std::to_string(page.front().token));
     };
@@ -152,7 +152,7 @@ TEST_F(LiveChannelTest, OlderMessagesComeInPages) {
     const auto older = read(newest.second);
     EXPECT_EQ(older.first, "one ");
     EXPECT_EQ(read(older.second).first, "");
-    EXPECT_EQ(Post(ChannelHistoryRequest{.channel = Channels::OfPlayer(second.id), .count = 2}).GetErrorCode(),
+    EXPECT_EQ(Post(GetChannelHistoryRequest{.channel = Channels::OfPlayer(second.id), .count = 2}).GetErrorCode(),
               ErrorCode::NotOwned);
 }
 
@@ -166,7 +166,7 @@ TEST_F(LiveChannelTest, WhoHasBlockedTheSpeakerGetsNothingUntilHeForgives) {
     const auto readHistory = [&] {
         player = second;
         std::string texts;
-        for (const auto& message : Ask(ChannelHistoryRequest{.channel = lobby, .count = 2}).messages)
+        for (const auto& message : Ask(GetChannelHistoryRequest{.channel = lobby, .count = 2}).messages)
             texts += std::string(message.message.at("Message").as_string()) + ' ';
         player = first;
         return texts;

@@ -2,9 +2,9 @@
 
 #include "core/time/ServerClock.h"
 #include "net/protocol/RealtimeRecords.h"
-#include "social/factions/protocol/FactionHelpRecords.h"
+#include "social/factions/protocol/HealRequestRecords.h"
 
-AllianceHelpChat::AllianceHelpChat(const HelpRecord& request, std::string_view readerId) : AllianceHelpChat() {
+AllianceHelpChat::AllianceHelpChat(const HealRequest& request, std::string_view readerId) : AllianceHelpChat() {
     UDID = request.userId;
     UserName = request.playerName;
     isUser = UDID == readerId;

@@ -2,7 +2,7 @@
 
 #include "social/chat/protocol/ChatEntryInfo.h"
 
-struct HelpRecord;
+struct HealRequest;
 
 /// A member asks his faction to heal a superstar. It is made from the request, and never from a message.
 class AllianceHelpChat : public ChatEntryInfo {
@@ -17,7 +17,7 @@ public:
     bool SelfClicked = false;
 
     AllianceHelpChat() { Type = EType::AllianceHelp; }
-    AllianceHelpChat(const HelpRecord& request, std::string_view readerId);
+    AllianceHelpChat(const HealRequest& request, std::string_view readerId);
 
     bool IsExpired() const;
     bool IsComplete() const { return ProgressCurrent >= ProgressMax; }

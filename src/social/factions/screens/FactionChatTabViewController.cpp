@@ -102,7 +102,7 @@ bool IsForTheList(const ChatEntryInfo& entry) {
 bool CanAskForHearts() {
     return GRResourceData::Current().GetCurrentWrestler() && !TopMenuController::IsInfiniteHeartsActive() &&
            !GRResourceData::Current().IsHealthPackBankMax() &&
-           AllianceManager::Instance()->GetOwnHelpRequests().empty();
+           AllianceManager::Instance()->GetOwnHealRequests().empty();
 }
 
 void FactionChatTab::Setup() {
@@ -113,7 +113,7 @@ void FactionChatTab::Setup() {
     factions->changed.Connect(this, &FactionChatTab::ShowFaction);
     chatScrollerController->SetChannel(&GetFactionChat());
     GetFactionChat().entriesChanged.Connect(this, &FactionChatTab::ShowEntries);
-    factions->helpChanged.Connect(this, &FactionChatTab::ShowOwnRequest);
+    factions->healRequestsChanged.Connect(this, &FactionChatTab::ShowOwnRequest);
     StackCountManager::Instance()->SubscribeToChanged(StackCountType::Stack_AllianceChat,
                                                       {this, [this](int count) { newestBadge->SetCount(count); }});
     SocialRecord& social = GRPlayerData::Current().Social;
@@ -177,12 +177,12 @@ void FactionChatTab::ShowFaction() {
 
 /// The player's call for hearts takes the place of the plate that makes it.
 void FactionChatTab::ShowOwnRequest() {
-    const std::vector<HelpRecord> requests = AllianceManager::Instance()->GetOwnHelpRequests();
+    const std::vector<HealRequest> requests = AllianceManager::Instance()->GetOwnHealRequests();
     btnHeartRequest->GetObject().SetActive(requests.empty());
     btnHeartRequest->SetInteractable(CanAskForHearts());
     helpRoot->SetActive(!requests.empty());
     if (requests.empty()) return;
-    const HelpRecord& newest = requests.back();
+    const HealRequest& newest = requests.back();
     const int helpers = static_cast<int>(newest.helperIds.size());
     const int secondsLeft = static_cast<int>(newest.timeExpire - QZUtils::EpochTime());
     helpProgressBar->SetFillAmount(static_cast<float>(helpers) / static_cast<float>(newest.progressMax));
@@ -201,7 +201,7 @@ void FactionChatTab::ShowEntries() {
 }
 
 void FactionChatTab::OnTapHeartRequest() {
-    FactionActions::AskForHelp(GRResourceData::Current().GetCurrentWrestler()->Form->ID);
+    FactionActions::SendHealRequest(GRResourceData::Current().GetCurrentWrestler()->Form->ID);
 }
 
 void FactionChatTab::SayWhyNoHearts() {

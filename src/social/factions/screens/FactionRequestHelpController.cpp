@@ -23,7 +23,7 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        AllianceManager::Instance()->helpChanged.Connect(this, &FactionRequestHelpController::ShowPatients);
+        AllianceManager::Instance()->healRequestsChanged.Connect(this, &FactionRequestHelpController::ShowPatients);
         ShowPatients();
         co_await PopupContentScreen::PushRoutine(info);
     }
@@ -37,9 +37,9 @@ public:
 
 private:
     static bool CanBeOffered(const WrestlerPtr& wrestler) {
-        const auto isAskedFor = [&](const HelpRecord& request) { return request.wrestlerId == wrestler->Form->ID; };
+        const auto isAskedFor = [&](const HealRequest& request) { return request.wrestlerId == wrestler->Form->ID; };
         return wrestler->IsInjured() && !wrestler->InFightCard && !wrestler->InFactionFeud &&
-               std::ranges::none_of(AllianceManager::Instance()->GetOwnHelpRequests(), isAskedFor);
+               std::ranges::none_of(AllianceManager::Instance()->GetOwnHealRequests(), isAskedFor);
     }
 
     void ShowPatients() {
@@ -53,12 +53,12 @@ private:
             tile.Populate(patient);
         });
         const int slots = MiscParams::HealRequestSlotCount();
-        const int used = static_cast<int>(AllianceManager::Instance()->GetOwnHelpRequests().size());
+        const int used = static_cast<int>(AllianceManager::Instance()->GetOwnHealRequests().size());
         mPIPAvailability->SetText(
             FillText("!!FACTION_HELP_AVAILABILITY", {{"available", std::max(slots - used, 0)}, {"max", slots}}));
     }
 
-    void OnPortraitClicked(Ref<WrestlerTileScript> tile) { FactionActions::AskForHelp(tile->Wrestler->Form->ID); }
+    void OnPortraitClicked(Ref<WrestlerTileScript> tile) { FactionActions::SendHealRequest(tile->Wrestler->Form->ID); }
 
     Ref<TileList> mScroller;
     Ref<Label> mPIPAvailability;

@@ -93,7 +93,7 @@ void FillFromSampleChat(Tile& tile) {
 
 void FillHelpSample(FactionHelpTileController& tile) {
     MakeSampleFaction();
-    tile.Populate(std::make_shared<AllianceHelpChat>(AllianceManager::Instance()->GetHelpRequests().front(), "me"));
+    tile.Populate(std::make_shared<AllianceHelpChat>(AllianceManager::Instance()->GetHealRequests().front(), "me"));
 }
 
 }  // namespace
@@ -164,7 +164,7 @@ void FactionHelpTileController::Populate(const std::shared_ptr<const AllianceHel
 
 void FactionHelpTileController::OnClickHelp() {
     if (GRResourceData::Current().HealthPack() < 1) return ToolTip::Show(*helpButtonRoot, "!!GUILD_NO_HEART_WARNING");
-    FactionActions::Help(request->UDID, request->WrestlerId);
+    FactionActions::AcceptHealRequest(request->UDID, request->WrestlerId);
 }
 
 void FactionAchievementTileController::Describe(Fields& f) {

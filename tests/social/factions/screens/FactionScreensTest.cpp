@@ -112,11 +112,11 @@ TEST_F(FactionScreensTest, ANewcomerSeesWhetherHeCanJoin) {
 TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
     const int64_t now = QZUtils::EpochTime();
     const auto ask = [now](const char* member) {
-        return HelpRecord{.userId = member, .wrestlerId = "CH_comet", .timeSubmission = now, .timeExpire = now + 60};
+        return HealRequest{.userId = member, .wrestlerId = "CH_comet", .timeSubmission = now, .timeExpire = now + 60};
     };
-    factions->SetHelpRequests({ask("2"), ask("3"), ask("4")});
+    factions->SetHealRequests({ask("2"), ask("3"), ask("4")});
     const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
-    chats->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    chats->GetComponent<FactionChatChannel>()->ShowHealRequests();
     std::string askers;
     for (const auto& entry : chats->GetChannel(ChatChannelType::FACTION).GetEntries())
         if (entry->Type == ChatEntryInfo::EType::AllianceHelp) askers += entry->UDID;
@@ -124,9 +124,9 @@ TEST_F(FactionScreensTest, TheChatHasEachCallForHelpOfTheSameSecond) {
 }
 
 TEST_F(FactionScreensTest, ACallForHelpIsNotBuriedUnderTheChat) {
-    factions->SetHelpRequests({{.userId = "2", .timeSubmission = now - 100'000, .timeExpire = now + 60}});
+    factions->SetHealRequests({{.userId = "2", .timeSubmission = now - 100'000, .timeExpire = now + 60}});
     const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
-    chats->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    chats->GetComponent<FactionChatChannel>()->ShowHealRequests();
     ChatEntryInfo chatter;
     chatter.UserName = "slamwich";
     chatter.Message = "Soup?";
@@ -142,9 +142,9 @@ TEST_F(FactionScreensTest, ACallForHelpIsNotBuriedUnderTheChat) {
 
 TEST_F(FactionScreensTest, WhoeverJoinsSeesTheCallsForHelpButNotWhatWasSaidBefore) {
     const int64_t now = QZUtils::EpochTime();
-    factions->SetHelpRequests({{.userId = "2", .timeSubmission = now - 1000, .timeExpire = now + 60}});
+    factions->SetHealRequests({{.userId = "2", .timeSubmission = now - 1000, .timeExpire = now + 60}});
     const Ref<ChatChannelManager> chats = ChatChannelManager::Instance();
-    chats->GetComponent<FactionChatChannel>()->ShowHelpRequests();
+    chats->GetComponent<FactionChatChannel>()->ShowHealRequests();
     ChatChannel& chat = chats->GetChannel(ChatChannelType::FACTION);
     ChatEntryInfo joined;
     joined.UDID = Session::Instance()->player.playerId;

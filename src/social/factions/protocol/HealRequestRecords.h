@@ -12,7 +12,7 @@ inline constexpr int HelpIsOver = -61;
 }  // namespace ErrorCode
 
 /// What a member asks the others for. The first three fields together name the request.
-struct HelpRecord {
+struct HealRequest {
     std::string userId;
     /// The id of the form.
     std::string wrestlerId;
@@ -45,11 +45,11 @@ struct HelpRecord {
 
 /// All requests for help in the player's faction that still count, the oldest first. Every member gets it when one has
 /// come, has moved on or has gone.
-struct FactionHelpMessage {
+struct HealRequestsMessage {
     static constexpr MessageType type = "266";
     /// Those of the player himself, which `requests` holds as well.
-    std::vector<HelpRecord> own;
-    std::vector<HelpRecord> requests;
+    std::vector<HealRequest> own;
+    std::vector<HealRequest> requests;
 
     void Describe(WireFields& f) {
         f("own_requests", own);
@@ -58,16 +58,16 @@ struct FactionHelpMessage {
 };
 
 /// For the others, when a member asks for help.
-struct HelpRequestedMessage {
+struct HealRequestedMessage {
     static constexpr MessageType type = "4000";
-    HelpRecord request;
+    HealRequest request;
 
     void Describe(WireFields& f) { f("request", request); }
 };
 
 struct GetHealRequestDataRequest {
     static constexpr std::string_view path = "yk_syndicate/get_heal_request_data/";
-    using Reply = FactionHelpMessage;
+    using Reply = HealRequestsMessage;
 };
 
 /// Asks the faction to heal an injured superstar, or for hearts if that one is well.
@@ -82,11 +82,11 @@ struct SendHealRequestRequest {
 };
 
 /// It costs the player a heart.
-struct AcceptHealRequest {
+struct AcceptHealRequestRequest {
     static constexpr std::string_view path = "gr_healtask/accept_heal_request/";
     struct Reply {
         static constexpr MessageType type = "4004";
-        HelpRecord request;
+        HealRequest request;
 
         void Describe(WireFields& f) { f("request", request); }
     };

@@ -1,4 +1,4 @@
-#include "server/factions/FactionHelp.h"
+#include "server/factions/HealRequests.h"
 
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
@@ -22,17 +22,17 @@ constexpr int pennantsForHelp = 10;
 /// A request for hearts lasts this long.
 constexpr int64_t heartRequestSeconds = int64_t{8} * 60 * 60;
 
-FactionHelpMessage DescribeHelp(const StoredFaction* faction, const std::string& playerId) {
-    FactionHelpMessage message;
+HealRequestsMessage DescribeHealRequests(const StoredFaction* faction, const std::string& playerId) {
+    HealRequestsMessage message;
     if (!faction) return message;
     message.requests = faction->help;
     std::ranges::copy_if(faction->help, std::back_inserter(message.own),
-                         [&](const HelpRecord& request) { return request.userId == playerId; });
+                         [&](const HealRequest& request) { return request.userId == playerId; });
     return message;
 }
 
 /// Gives the player who needs help what a helper brings.
-void Receive(Call& receiver, const HelpRecord& request) {
+void Receive(Call& receiver, const HealRequest& request) {
     StoredPlayer& player = StoredPlayer::Of(receiver);
     player.Grant(CurrencyIds::HealthPack, 1);
     const auto injured = std::ranges::find_if(player.GetWrestlers(), [&](const WrestlerPtr& wrestler) {
@@ -44,54 +44,54 @@ void Receive(Call& receiver, const HelpRecord& request) {
     }
 }
 
-FactionHelpMessage GetHelpRequests(Call& call, const GetHealRequestDataRequest&) {
+HealRequestsMessage GetHealRequestData(Call& call, const GetHealRequestDataRequest&) {
     StoredFaction* faction = Factions::Of(call).FindOf(call.playerId);
-    if (faction) FactionHelp::RemoveExpired(call, *faction);
-    return DescribeHelp(faction, call.playerId);
+    if (faction) HealRequests::RemoveExpired(call, *faction);
+    return DescribeHealRequests(faction, call.playerId);
 }
-HANDLER(GetHelpRequests);
+HANDLER(GetHealRequestData);
 
-SendHealRequestRequest::Reply AskForHelp(Call& call, const SendHealRequestRequest& request) {
+SendHealRequestRequest::Reply SendHealRequest(Call& call, const SendHealRequestRequest& request) {
     StoredFaction& faction = Factions::Of(call).RequireOwn();
-    FactionHelp::RemoveExpired(call, faction);
+    HealRequests::RemoveExpired(call, faction);
     const WrestlerItem& wrestler = StoredPlayer::Of(call).RequireWrestler(request.wrestlerId);
-    const auto isOwn = [&](const HelpRecord& record) { return record.userId == call.playerId; };
+    const auto isOwn = [&](const HealRequest& record) { return record.userId == call.playerId; };
     if (std::ranges::count_if(faction.help, isOwn) >= MiscParams::HealRequestSlotCount())
         Refuse(ErrorCode::LimitReached);
-    if (std::ranges::any_of(faction.help, [&](const HelpRecord& record) {
+    if (std::ranges::any_of(faction.help, [&](const HealRequest& record) {
             return isOwn(record) && record.wrestlerId == request.wrestlerId;
         })) {
         Refuse(ErrorCode::NotNow);
     }
     const int64_t recovery = wrestler.IsInjured() ? wrestler.GetTimeOfRecovery() : 0;
-    FactionHelp::Ask(call, faction, call.playerId, request.wrestlerId,
-                     recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
+    HealRequests::Send(call, faction, call.playerId, request.wrestlerId,
+                       recovery > 0 ? recovery : QZUtils::EpochTime() + heartRequestSeconds);
     Deeds::Tell(call, {"factionBeg"});
     return {};
 }
-HANDLER(AskForHelp);
+HANDLER(SendHealRequest);
 
-AcceptHealRequest::Reply GiveHelp(Call& call, const AcceptHealRequest& request) {
+AcceptHealRequestRequest::Reply AcceptHealRequest(Call& call, const AcceptHealRequestRequest& request) {
     StoredFaction& faction = Factions::Of(call).RequireOwn();
-    FactionHelp::RemoveExpired(call, faction);
-    const auto record = std::ranges::find_if(faction.help, [&](const HelpRecord& each) {
+    HealRequests::RemoveExpired(call, faction);
+    const auto record = std::ranges::find_if(faction.help, [&](const HealRequest& each) {
         return each.userId == request.userId && each.wrestlerId == request.wrestlerId;
     });
     if (record == faction.help.end() || request.userId == call.playerId) Refuse(ErrorCode::HelpIsOver);
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("alliance", "Health Request");
     player.Charge(CurrencyIds::HealthPack, 1);
-    FactionHelp::Give(call, faction, *record, call.playerId);
+    HealRequests::Accept(call, faction, *record, call.playerId);
     player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
     Deeds::Tell(call, {"factionHelp"});
     return {*record};
 }
-HANDLER(GiveHelp);
+HANDLER(AcceptHealRequest);
 
 }  // namespace
 
-void FactionHelp::Ask(Call& call, StoredFaction& faction, const std::string& playerId, const std::string& wrestlerId,
-                      int64_t end) {
+void HealRequests::Send(Call& call, StoredFaction& faction, const std::string& playerId, const std::string& wrestlerId,
+                        int64_t end) {
     const int others = static_cast<int>(faction.data.MemberIds.size()) - 1;
     faction.help.push_back({.userId = playerId,
                             .wrestlerId = wrestlerId,
@@ -99,11 +99,11 @@ void FactionHelp::Ask(Call& call, StoredFaction& faction, const std::string& pla
                             .playerName = Factions::Of(call).GetMember(playerId).profile.Name,
                             .progressMax = std::clamp(others, 1, mostHelpers),
                             .timeExpire = end});
-    Factions::Of(call).TellOthers(faction, HelpRequestedMessage{faction.help.back()});
+    Factions::Of(call).TellOthers(faction, HealRequestedMessage{faction.help.back()});
     TellMembers(call, faction);
 }
 
-void FactionHelp::Give(Call& call, StoredFaction& faction, HelpRecord& request, const std::string& helperId) {
+void HealRequests::Accept(Call& call, StoredFaction& faction, HealRequest& request, const std::string& helperId) {
     if (request.IsComplete() || request.WasHelpedBy(helperId)) Refuse(ErrorCode::HelpIsOver);
     request.helperIds.push_back(helperId);
     if (const CastMember* asker = Cast::Instance().GetData(request.userId, AllowNull)) {
@@ -117,14 +117,14 @@ void FactionHelp::Give(Call& call, StoredFaction& faction, HelpRecord& request, 
     TellMembers(call, faction);
 }
 
-void FactionHelp::TellMembers(Call& call, const StoredFaction& faction) {
-    for (const std::string& id : faction.data.MemberIds) Pushes::Tell(call, id, DescribeHelp(&faction, id));
+void HealRequests::TellMembers(Call& call, const StoredFaction& faction) {
+    for (const std::string& id : faction.data.MemberIds) Pushes::Tell(call, id, DescribeHealRequests(&faction, id));
 }
 
-void FactionHelp::RemoveExpired(Call& call, StoredFaction& faction) {
+void HealRequests::RemoveExpired(Call& call, StoredFaction& faction) {
     constexpr int64_t secondsAWeek = int64_t{7} * 24 * 60 * 60;
     const int64_t now = QZUtils::EpochTime();
     std::erase_if(faction.helpTimes, [now](int64_t time) { return time <= now - secondsAWeek; });
-    const auto hasExpired = [now](const HelpRecord& request) { return request.timeExpire <= now; };
+    const auto hasExpired = [now](const HealRequest& request) { return request.timeExpire <= now; };
     if (std::erase_if(faction.help, hasExpired) > 0) TellMembers(call, faction);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/transport/Session.h"
 #include "net/transport/WebCall.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/scenes/SceneFlowManager.h"

@@ -33,7 +33,7 @@ int64_t GetCurrentToken() {
 
 /// Asks the server for anything. If the player has logged in elsewhere, it refuses that, and the dispatcher tells him.
 void CheckSession() {
-    if (!YKMultiplayer::Instance()->HasPendingRequests()) MakeOp(ChannelHistoryRequest())->ExecuteQuietly();
+    if (!YKMultiplayer::Instance()->HasPendingRequests()) MakeOp(GetChannelHistoryRequest())->ExecuteQuietly();
 }
 
 }  // namespace

@@ -55,6 +55,7 @@ public:
     void OnFrame() override;
 
     void Populate(WrestlerPtr wrestler);
+    WrestlerDisplayStatus GetStatus() const { return status; }
 
     /// Unlocking a wrestler who is in a fight card shows his health in place of the card's badge, if he is hurt.
     void SetLockStatus(bool lock);

@@ -1,6 +1,6 @@
 #include "core/language/Language.h"
 #include "modes/lineup/LineupHost.h"
-#include "modes/lineup/OpponentCarousel.h"
+#include "modes/lineup/tiles/OpponentCarousel.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
 #include "support/ProfileTest.h"
@@ -70,7 +70,7 @@ TEST_F(TournamentScreensTest, WhoeverSkipsTheRideMeetsTheOneWithWhomItWouldHaveE
     Open();
     const auto carousel = UIManager::Instance()->TopScreen()->GetObject().GetComponentInChildren<OpponentCarousel>();
     std::string met;
-    carousel->settled.Connect(carousel.Get(), [&] { met = carousel->GetChosen()->GetOpponent().ID; });
+    carousel->settled.Connect(carousel.Get(), [&] { met = carousel->GetChosen()->id; });
     Play("wait text OpponentNumLabel contains \"3 of 3\" \n tap SkipRide");
     EXPECT_EQ(met, "Big Sock");
 }

@@ -4,6 +4,7 @@
 #include "engine/routines/Waits.h"
 #include "inventory/ConsumableSelectionManager.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -76,7 +77,7 @@ void AddRankXP(int xp) {
 }
 
 void EnterQuest(const std::string& questId) {
-    PlayerInfoScript::Instance()->SaveData.PVEProgressionData.LastActiveQuest = questId;
+    Campaign::Progress().LastActiveQuest = questId;
     RecordQuest(questId, entered);
 }
 

@@ -4,10 +4,11 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "modes/events/IAchievements.h"
-#include "modes/pvp/IPvp.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/tables/XPTableData.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -70,8 +71,7 @@ void PlayerInfoScript::OnLateFrame() {
 }
 
 SetClientDataRequest PlayerInfoScript::WriteSave() {
-    if (const auto league = Neighbour<IPvp>().GetLeagueID()) SaveData.TournamentData.CurrentLeague = *league;
-    SaveData.MultiplayerData.UpdateMultiplayerData();
+    Saved<GRMultiplayerData>().UpdateMultiplayerData();
     savedAt = std::max(savedAt + 1, QZUtils::EpochTimeMillis());
     return {SaveData.Serialize(), savedAt};
 }

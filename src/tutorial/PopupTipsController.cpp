@@ -1,12 +1,24 @@
 #include "tutorial/PopupTipsController.h"
 
 #include "engine/base/WhenDone.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "tutorial/tables/PopupTipsData.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 
+namespace {
+
+struct ViewedTips {
+    static constexpr std::string_view saveKey = "PVEProgressionData";
+
+    std::vector<std::string> ids;
+
+    void Describe(WireFields& f) { f("popupTips", ids); }
+};
+
+}  // namespace
+
 const std::vector<std::string>& PopupTipsController::ViewedList() {
-    return PlayerInfoScript::Instance()->SaveData.PVEProgressionData.viewedPopupTips;
+    return Saved<ViewedTips>().ids;
 }
 
 bool PopupTipsController::IsViewed(std::string_view id) {
@@ -14,7 +26,7 @@ bool PopupTipsController::IsViewed(std::string_view id) {
 }
 
 void PopupTipsController::ViewPopupTip(std::string_view id) {
-    PlayerInfoScript::Instance()->SaveData.PVEProgressionData.viewedPopupTips.emplace_back(id);
+    Saved<ViewedTips>().ids.emplace_back(id);
     PlayerInfoScript::SaveGR();
 }
 

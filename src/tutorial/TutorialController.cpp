@@ -7,10 +7,11 @@
 #include "engine/scene/World.h"
 #include "frontend/home/MainMenuController.h"
 #include "frontend/links/DeepLinkManager.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/TutorialEvents.h"
 #include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -109,7 +110,7 @@ Routine TutorialController::AdvanceOnce(std::function<bool()> isDone) {
 // What the runner asks.
 
 TutorialProgress& TutorialController::GetProgress() const {
-    return PlayerInfoScript::Instance()->SaveData.PVEProgressionData.Tutorials;
+    return Saved<TutorialProgress>();
 }
 
 std::string TutorialController::GetLocation() const {

@@ -6,6 +6,8 @@
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/Session.h"
 #include "profile/PlayerLoader.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatChannelManager.h"
 #include "support/LogCapture.h"
@@ -182,7 +184,7 @@ TEST_F(OnlineProfileTest, AGameRecordWithoutASaveIsNoNewPlayer) {
 
 TEST_F(OnlineProfileTest, ARefusedStepIsToldAndTriedAgainAndNoSaveMeanwhileLosesTheLineUps) {
     const LogCapture log;
-    const auto lineUps = []() -> GRMultiplayerData& { return PlayerInfoScript::Instance()->SaveData.MultiplayerData; };
+    const auto lineUps = []() -> GRMultiplayerData& { return Saved<GRMultiplayerData>(); };
     lineUps().DefensiveSS = {Inventory().GetCurrentWrestler()};
     ReachLevel(1);
     Play("wait saved \n server refuse -1 at superstars/get");

@@ -1,10 +1,11 @@
 #include "story/quests/StoryProgress.h"
 
 #include "core/events/GlobalEvent.h"
-#include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "story/compendium/CompendiumBadges.h"
+#include "story/compendium/GRCompendiumData.h"
 #include "story/compendium/tables/FeedData.h"
+#include "story/quests/QuestProgression.h"
 #include "support/ProfileTest.h"
 
 using testing::ElementsAre;
@@ -15,7 +16,7 @@ class StoryProgressTest : public ProfileTest {
 protected:
     static void Finish(const char* id) { StoryProgress::Finish(*QuestDataManager::Instance().GetData(id)); }
 
-    GRCompendiumData& book = player.SaveData.CompendiumData;
+    GRCompendiumData& book = GRCompendiumData::Current();
 };
 
 TEST_F(StoryProgressTest, EachEventComesOnceAndTheBookSurvivesASave) {
@@ -32,6 +33,30 @@ TEST_F(StoryProgressTest, EachEventComesOnceAndTheBookSurvivesASave) {
     EXPECT_EQ(read.ToDict(), book.ToDict());
     EXPECT_THAT(read.FindEvent("Feed_Hook")->likeables, ElementsAre("Post_Hook"));
     EXPECT_EQ(read.FindEvent("Feed_Hook")->GetTime(), QZUtils::EpochToDateTime(now));
+}
+
+TEST_F(StoryProgressTest, AQuestIsCompletedTaskByTaskAcrossASave) {
+    QuestDataManager& table = QuestDataManager::Instance();
+    table.LoadText(R"([{"QuestID": "A", "j0": "Arc"}, {"QuestID": "^"}, {"QuestID": "^"}, {"QuestID": "B", "j0": "Arc"},
+                       {"QuestID": "SQ_C", "j0": "Side"}, {"QuestID": "^"}])");
+    const QuestData& quest = *table.GetData("A");
+    QuestProgression& story = StoryProgress::Get();
+    EXPECT_FALSE(story.TryCompleteTask(*quest.Tasks[0]));
+    EXPECT_TRUE(story.TryStartNewQuest("A"));
+    EXPECT_TRUE(story.TryCompleteTask(*quest.Tasks[0]));
+    EXPECT_FALSE(story.TryCompleteTask(*quest.Tasks[0]));
+    EXPECT_FALSE(story.TryCompleteQuest(quest));
+
+    const JsonObject saved = std::exchange(story, {}).ToDict();
+    story.LoadFromDict(saved);
+    EXPECT_THAT(story.GetActiveTaskIDsForQuest("A"), ElementsAre("A_T2"));
+    story.TryCompleteTask(*quest.Tasks[1]);
+    EXPECT_TRUE(story.TryCompleteQuest(quest));
+    EXPECT_FALSE(story.ToDict().contains("ActiveQuestIDs"));
+    EXPECT_FALSE(story.TryStartNewQuest("A"));
+    EXPECT_EQ(story.GetNextQuest()->ID, "B");
+    EXPECT_EQ(story.GetRemainingQuestsData().GetTotal(), 2);
+    EXPECT_FALSE(story.CanCompleteArc("Arc"));
 }
 
 TEST_F(StoryProgressTest, TheBadgesCountWhatIsNewAndWhatCanBePaid) {

@@ -2,9 +2,11 @@
 
 #include "engine/scene/World.h"
 #include "modes/pve/tables/QuestData.h"
+#include "profile/save/Saved.h"
 #include "support/ProfileTest.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/rules/TutorialFunctions.h"
+#include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -16,7 +18,7 @@ using testing::IsEmpty;
 class TutorialControllerTest : public ProfileTest {
 protected:
     void Load(std::string_view rows) { TutorialDataManager::Instance().LoadText(rows); }
-    bool IsDone(std::string_view blockId) const { return player.SaveData.PVEProgressionData.Tutorials.IsDone(blockId); }
+    static bool IsDone(std::string_view blockId) { return Saved<TutorialProgress>().IsDone(blockId); }
 
     Ref<SceneObject> services = Build(R"({"use": "ui/services"})");
     Ref<SceneObject> plate = Show(R"({"children": [{"name": "Target", "button": "Here"}]})");
@@ -41,7 +43,7 @@ TEST_F(TutorialControllerTest, NothingIsLeftOfALessonHoweverItEnds) {
     };
     for (const auto& [name, end, counts] : endings) {
         SCOPED_TRACE(name);
-        player.SaveData.PVEProgressionData.Tutorials = {};
+        Saved<TutorialProgress>() = {};
         plate->SetActive(true);
         ASSERT_TRUE(lessons->StartTutorialBlock("Plate", false));
         ASSERT_TRUE(RunUntil([&] { return lessons->IsRestrictingTaps(); }));

@@ -7,9 +7,10 @@
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/account/GRPlayerData.h"
 #include "social/names/PlayerName.h"
 #include "tutorial/tables/TipsData.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -86,9 +87,9 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
     const double deadline = World::GetClock().GetRealTime() + longestWaitForScreen;
     while (!UIManager::Instance()->TopScreen() && World::GetClock().GetRealTime() < deadline) co_await NextFrame();
 
-    PlayerSaveData& save = PlayerInfoScript::Instance()->SaveData;
-    if (!quickNav.empty()) save.PlayerData.GameDifficulty = save.PlayerData.SelectedDifficulty = 0;
-    const std::string questId = quickNav.empty() ? save.PVEProgressionData.LastActiveQuest : quickNav;
+    GRPlayerData& account = GRPlayerData::Current();
+    if (!quickNav.empty()) account.GameDifficulty = account.SelectedDifficulty = 0;
+    const std::string questId = quickNav.empty() ? Campaign::Progress().LastActiveQuest : quickNav;
     const QuestData* quest = Campaign::FindQuest(questId);
     if (!quest || !quest->League) co_return;
 

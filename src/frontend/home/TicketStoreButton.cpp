@@ -10,11 +10,12 @@
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/flights/ItemTravelManager.h"
 #include "loot/rules/ShardUnlocks.h"
-#include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "store/offers/OffersManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "store/rules/SeasonClock.h"
 #include "store/tables/StoreData.h"
 #include "superstars/tables/PosterData.h"
@@ -81,7 +82,7 @@ bool TicketStoreButton::CheckIfRotatingStoreCollectable() const {
 void TicketStoreButton::OnLateFrame() {
     const int diamonds = TopMenuController::Instance()->gains->GetShownAmount(CurrencyGains::Hard);
     const int price = cheapest ? cheapest->CurrencyCountFrom : 0;
-    const bool hasNews = PlayerInfoScript::Instance()->SaveData.RotatingStore.IsNewDataAvailable;
+    const bool hasNews = Saved<RotatingStoreSaveData>().IsNewDataAvailable;
     if (progress->Show(diamonds, price, cheapest && (diamonds >= price || hasNews)))
         Neighbour<ITutorial>().DelayCheckTrigger(UIManager::mainMenuRootName, 0.5f);
     UpdateSeasonStoreTimer();

@@ -12,14 +12,15 @@
 #include "loot/bags/GrabBagPopup.h"
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/IWinStreak.h"
-#include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/rules/CountdownTexts.h"
+#include "profile/save/Saved.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/platform/IAdverts.h"
 #include "store/StoreConfirmModals.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
@@ -113,7 +114,7 @@ void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
     ShowProgress(bank->CurrentFill, bank->FullAmount());
     progressText->SetText(TextValue(bank->CurrentFill).text);
 
-    PiggyBankSaveData& saved = PlayerInfoScript::Instance()->SaveData.PiggyBank;
+    PiggyBankSaveData& saved = Saved<PiggyBankSaveData>();
     if (saved.ShouldForceShow()) {
         FunctionNoticeNode::CreateGenericFunctionNotice("FullPiggyBank",
                                                         [offerId] { StoreConfirmModals::OpenOfferModal(offerId); });

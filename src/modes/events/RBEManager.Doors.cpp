@@ -16,6 +16,7 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
+#include "profile/save/Saved.h"
 #include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
@@ -23,31 +24,16 @@
 
 namespace {
 
-/// What cannot be read counts as never shown.
-RBEEventSaveData LoadStatuses() {
-    try {
-        return FromWire<RBEEventSaveData>(PlayerInfoScript::Instance()->SaveData.RBEEventSaveData, WireSource::Storage);
-    } catch (const FieldError&) {
-        return {};
-    }
-}
-
-void StoreStatuses(const RBEEventSaveData& statuses) {
-    PlayerInfoScript::Instance()->SaveData.RBEEventSaveData = ToWire(statuses).as_object();
-    PlayerInfoScript::SaveGR();
-}
-
 bool AreFactionsOpen() {
     return !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance) &&
            MenuScreens::IsUnlockedAt(MenuType::Alliance, GRPlayerData::Current().GetPlayerRank());
 }
 
 void SetForceShowStatus(std::string_view eventId, ForceShownStatus status) {
-    RBEEventSaveData statuses = LoadStatuses();
-    RBEEventStatus* stored = statuses.Find(eventId);
+    RBEEventStatus* stored = Saved<RBEEventSaveData>().Find(eventId);
     if (!stored || stored->ForceShowStatus == status) return;
     stored->ForceShowStatus = status;
-    StoreStatuses(statuses);
+    PlayerInfoScript::SaveGR();
 }
 
 int CountMissions() {
@@ -120,8 +106,7 @@ std::optional<ILiveEvents::SidebarEvent> RBEManager::GetCurrentRBE(std::string_v
     if (!event) return std::nullopt;
     const RBEUserPtr user = GetRBEUser(event->ID);
     const RBEGoal goal = RBEGoal::Of(*event, user.get());
-    RBEEventSaveData statuses = LoadStatuses();
-    const RBEEventStatus* status = statuses.Find(event->ID);
+    const RBEEventStatus* status = Saved<RBEEventSaveData>().Find(event->ID);
     return SidebarEvent{.icon = event->EventSidebarIcon,
                         .end = event->EndTime,
                         .progress = goal.score,
@@ -132,11 +117,10 @@ std::optional<ILiveEvents::SidebarEvent> RBEManager::GetCurrentRBE(std::string_v
 
 void RBEManager::MarkProgressShown(std::string_view eventId) {
     const RBEEventPtr event = FindEvent(eventId);
-    RBEEventSaveData statuses = LoadStatuses();
-    RBEEventStatus* status = event ? statuses.Find(event->ID) : nullptr;
+    RBEEventStatus* status = event ? Saved<RBEEventSaveData>().Find(event->ID) : nullptr;
     if (!status) return;
     status->LastShownProgressCount = RBEGoal::Of(*event, GetRBEUser(event->ID).get()).score;
-    StoreStatuses(statuses);
+    PlayerInfoScript::SaveGR();
 }
 
 // An event announces itself once when it is new, and once for each reward that waits.
@@ -149,8 +133,8 @@ void RBEManager::CheckForceShow(std::string_view eventId) {
     const auto place = std::ranges::find(current, event);
     if (place == current.end()) return;
     const int index = static_cast<int>(place - current.begin());
-    RBEEventSaveData statuses = LoadStatuses();
-    if (statuses.Place(*event, index)) StoreStatuses(statuses);
+    RBEEventSaveData& statuses = Saved<RBEEventSaveData>();
+    if (statuses.Place(*event, index)) PlayerInfoScript::SaveGR();
     const RBEEventStatus* status = statuses.Find(event->ID);
     if (!status) return;
     const bool hasReward = user->GetNextClaimable() != nullptr;

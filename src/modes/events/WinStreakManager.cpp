@@ -2,9 +2,8 @@
 
 #include "core/gates/FeatureSwitches.h"
 #include "core/time/ServerClock.h"
-#include "engine/base/Log.h"
 #include "modes/events/rules/WinStreakData.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 
 GAME_FEATURE(WinStreakManager);
@@ -13,21 +12,6 @@ namespace {
 
 int64_t LoadNumber(const JsonObject& streak, std::string_view key) {
     return QZUtils::TryParseInvariant<int64_t>(QZUtils::LoadString(streak, key, "")).value_or(0);
-}
-
-WinStreakData LoadSaved() {
-    WinStreakData saved;
-    try {
-        saved.LoadFromDict(PlayerInfoScript::Instance()->SaveData.WinStreakSaveData);
-    } catch (const std::exception& error) {
-        Log::Warning("What the player was shown of his win streak cannot be read: {}", error.what());
-    }
-    return saved;
-}
-
-void Save(const WinStreakData& data) {
-    PlayerInfoScript::Instance()->SaveData.WinStreakSaveData = data.ToDict();
-    PlayerInfoScript::SaveGR();
 }
 
 }  // namespace
@@ -46,13 +30,14 @@ void WinStreakManager::SetRunningWinStreak(std::string_view eventID, int current
     runningWinStreak = WinStreakEventsDataManager::Instance().GetData(eventID, AllowNull);
     const int winsBefore = std::exchange(totalWins, runningWinStreak ? currentStreak : 0);
     if (runningWinStreak) {
-        WinStreakData saved = LoadSaved();
+        WinStreakData& saved = Saved<WinStreakData>();
         if (saved.CurrentWinStreakID != eventID || saved.CurrentStreakStartTime != start) {
-            Save({.CurrentWinStreakID = std::string(eventID), .CurrentStreakStartTime = start});
+            saved = {.CurrentWinStreakID = std::string(eventID), .CurrentStreakStartTime = start};
+            PlayerInfoScript::SaveGR();
         } else if (totalWins < winsBefore) {
             saved.StreakReset = winsBefore;
             saved.HighestStreakLevelDisplayed = 0;
-            Save(saved);
+            PlayerInfoScript::SaveGR();
         }
     }
     OnCurrentStreakChange.Raise();
@@ -83,21 +68,20 @@ std::optional<IWinStreak::WinStreak> WinStreakManager::GetRunningWinStreak() con
 void WinStreakManager::UpdateBestShownStreakLevelWithPopup() {
     const WinStreakEventsData* current = GetRunningEvent();
     if (!current || !FeatureSwitches::WinStreakAutoPopUps_Active()) return;
-    WinStreakData saved = LoadSaved();
-    const int best = std::exchange(saved.HighestStreakLevelDisplayed, totalWins);
+    int& best = Saved<WinStreakData>().HighestStreakLevelDisplayed;
     if (best >= totalWins) return;
-    if (ShouldShowPopup(*current, best)) UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_WinStreaks");
-    Save(saved);
+    if (ShouldShowPopup(*current, std::exchange(best, totalWins)))
+        UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_WinStreaks");
+    PlayerInfoScript::SaveGR();
 }
 
 int WinStreakManager::GetLostWins() {
-    return LoadSaved().StreakReset;
+    return Saved<WinStreakData>().StreakReset;
 }
 
 void WinStreakManager::MarkLossAsShown() {
-    WinStreakData saved = LoadSaved();
-    saved.StreakReset = 0;
-    Save(saved);
+    Saved<WinStreakData>().StreakReset = 0;
+    PlayerInfoScript::SaveGR();
 }
 
 // A new event introduces itself, and a tier may be worth a word.

@@ -5,6 +5,7 @@
 #include "loot/RewardEvents.h"
 #include "loot/rules/RewardRecords.h"
 #include "modes/fightcards/IFightCards.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/QuestMatch.h"
 #include "modes/pve/rules/CampaignAccess.h"
 #include "modes/pve/rules/CampaignRoute.h"
@@ -13,7 +14,7 @@
 #include "net/api/MessageHandlers.h"
 #include "net/protocol/CampaignRecords.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -70,7 +71,7 @@ Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<cons
 }  // namespace
 
 GRPVEProgressionData& Campaign::Progress() {
-    return PlayerInfoScript::Instance()->SaveData.PVEProgressionData;
+    return Saved<GRPVEProgressionData>();
 }
 
 void Campaign::RefreshPVEProgress(Completion loaded) {

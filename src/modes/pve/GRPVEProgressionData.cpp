@@ -58,24 +58,12 @@ void Remove(JsonObject& tree, const Path& path, std::string_view key) {
 }  // namespace
 
 JsonObject GRPVEProgressionData::ToDict() const {
-    JsonObject section = stored;
-    section["AlreadyCollectedItems"] = boost::json::value_from(AlreadyCollectedItems);
-    section[newLabelsKey] = NewLabelStatus;
-    QuestProgress.WriteTo(section);
-    section["popupTips"] = boost::json::value_from(viewedPopupTips);
-    Tutorials.WriteTo(section);
-    return section;
+    return {{newLabelsKey, NewLabelStatus}};
 }
 
 void GRPVEProgressionData::LoadFromDict(const JsonObject& section) {
-    using Texts = std::vector<std::string>;
-    stored = section;
     LastActiveQuest = QZUtils::LoadString(section, "LastActiveQuest", "");
-    QuestProgress = QuestProgression(section);
-    viewedPopupTips = QZUtils::TryLoadList<std::string>(section, "popupTips").value_or(Texts());
-    Tutorials = TutorialProgress(section);
     if (const JsonObject* labels = QZUtils::TryLoadDict(section, newLabelsKey)) NewLabelStatus = *labels;
-    AlreadyCollectedItems = QZUtils::TryLoadList<std::string>(section, "AlreadyCollectedItems").value_or(Texts());
 }
 
 void GRPVEProgressionData::DeserializePVEProgress(const PVEProgressRecord& progress) {

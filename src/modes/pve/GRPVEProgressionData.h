@@ -1,16 +1,16 @@
 #pragma once
 
 #include "core/json/Json.h"
-#include "modes/pve/QuestProgression.h"
 #include "modes/pve/rules/CampaignProgress.h"
-#include "tutorial/rules/TutorialProgress.h"
 
 struct PVEProgressRecord;
 
 /// The client's copy of the campaign's progress, which each progress reply replaces, and the campaign's section of the
-/// save: what is marked as new, the unlocks that the map has yet to present, and the story.
+/// save: what is marked as new, and the unlocks that the map has yet to present.
 class GRPVEProgressionData : public CampaignProgress {
 public:
+    static constexpr std::string_view saveKey = "PVEProgressionData";
+
     // The flags of a quest or a league.
     static constexpr std::string_view NEW_LABEL_KEY = "new";
     static constexpr std::string_view NEW_DIFFICULTY_KEY = "new_difficulty";
@@ -30,11 +30,6 @@ public:
 
     /// The best stars ever won in limited-time leagues.
     CampaignProgress MapNodePersistentStatus;
-    QuestProgression QuestProgress;
-    /// The ids of the posters that the player has ever been rewarded.
-    std::vector<std::string> AlreadyCollectedItems;
-    std::vector<std::string> viewedPopupTips;
-    TutorialProgress Tutorials;
 
     // These last for the session.
     /// The quest on which the map centres.
@@ -75,6 +70,4 @@ public:
 private:
     /// The flags by quest line, difficulty, league and quest, and beside them the queue of presentations.
     JsonObject NewLabelStatus;
-    /// The section as it was read. What nobody owns is written back unchanged.
-    JsonObject stored;
 };

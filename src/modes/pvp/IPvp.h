@@ -32,9 +32,8 @@ public:
     };
 
     virtual std::optional<Tournament> GetActiveTournament() const { return {}; }
-    /// Both give none until the player's PvP record has come from the server. The result of a match changes it.
+    /// None until the player's PvP record has come from the server. The result of a match changes it.
     virtual std::optional<Standing> GetStanding() const { return {}; }
-    virtual std::optional<std::string> GetLeagueID() const { return {}; }
     /// Asks the server for the running tournaments, which the home screen advertises.
     virtual void RequestTournaments() {}
     /// Asks for the tournaments unless one is running, and then for the player's record unless it is known.

@@ -13,8 +13,9 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/FightRecords.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
@@ -24,6 +25,15 @@ GAME_FEATURE(PVPHubController);
 namespace {
 
 constexpr std::string_view lastLeagueKey = "__pvpLeaderboardData_ID";
+
+/// The player's league as of the last time that the server told it.
+struct SavedLeague {
+    static constexpr std::string_view saveKey = "TournamentData";
+
+    std::string CurrentLeague = "Unranked";
+
+    void Describe(WireFields& f) { f("CurrentLeague", CurrentLeague); }
+};
 
 void OnTournaments(const TournamentsMessage& message) {
     const auto tournaments = PVPHubController::Instance();
@@ -42,6 +52,7 @@ void OnTournamentPlayer(const TournamentPlayerMessage& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
     tournaments->Player = message.player;
+    Saved<SavedLeague>().CurrentLeague = message.player.leagueID;
     tournaments->isNewcomer = false;
     tournaments->changed.Raise();
 }
@@ -111,7 +122,7 @@ Routine PVPHubController::Enter(Completion entered) {
     join->tellsRefusal = false;
     co_await join->SendAndBlock();
     if (join->errorCode == ErrorCode::NoTournamentRecord) {
-        const LineUp& chosen = PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
+        const LineUp& chosen = Saved<GRMultiplayerData>().DefensiveSS;
         Outcome stored = Outcome::Failed;
         const LineUp defence = chosen.empty() ? GetDefaultDefence() : chosen;
         co_await Answer([this, &defence](Completion done) { SetDefence(defence, done); }, &stored);
@@ -150,7 +161,7 @@ void PVPHubController::OnClickBattleLog() {
 void PVPHubController::SetDefence(const LineUp& lineUp, Completion stored) {
     const auto op = MakeOp(MakeDefenceRequest(lineUp), [lineUp, stored](bool success, const JsonObject&) {
         if (!success) return stored.Fail();
-        LineUp& defence = PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
+        LineUp& defence = Saved<GRMultiplayerData>().DefensiveSS;
         defence = lineUp;
         std::erase(defence, nullptr);
         PlayerInfoScript::SaveGR();
@@ -209,6 +220,7 @@ void PVPHubController::ApplyResult(const GRBattleReward& result) {
         Player->fame = result.famepoint;
         Player->rankpoint = result.rankpoint;
         Player->leagueID = PVPLeaderboardDataManager::Instance().GetLeagueFor(result.rankpoint).ID;
+        Saved<SavedLeague>().CurrentLeague = Player->leagueID;
         Player->winStreak = result.winstreak;
         Player->winStreakResetTime = result.winstreakresettime;
     }
@@ -224,10 +236,6 @@ std::optional<IPvp::Tournament> PVPHubController::GetActiveTournament() const {
 
 std::optional<IPvp::Standing> PVPHubController::GetStanding() const {
     return Player ? std::optional(Standing{Player->rankpoint, Player->fame}) : std::nullopt;
-}
-
-std::optional<std::string> PVPHubController::GetLeagueID() const {
-    return Player ? std::optional(Player->leagueID) : std::nullopt;
 }
 
 void PVPHubController::RequestTournaments() {

@@ -81,7 +81,6 @@ public:
 
     std::optional<Tournament> GetActiveTournament() const override;
     std::optional<Standing> GetStanding() const override;
-    std::optional<std::string> GetLeagueID() const override;
     void RequestTournaments() override;
     void RefreshTournamentAndStanding(Completion loaded) override;
     void FindPrizes(std::function<bool(const RewardEntry&)> isWanted, std::function<void(Prize)> found) override;

@@ -1,6 +1,5 @@
 #include "net/features/GameFeature.h"
 
-#include "engine/base/Log.h"
 #include "engine/scene/ComponentClass.h"
 
 COMPONENT(GameFeatureManager);
@@ -28,30 +27,4 @@ void GameFeatureManager::Initialize() {
     std::ranges::sort(features, {}, [](Ref<GameFeature> feature) {
         return std::pair(-feature->LoadingPriority(), feature->GetFeatureId());
     });
-}
-
-JsonObject GameFeatureManager::SaveClientPlayerData() const {
-    JsonObject section = loadedSection;
-    for (const Ref<GameFeature> feature : features) {
-        JsonObject data;
-        feature->SaveClientPlayerData(data);
-        section.erase(feature->GetFeatureId());
-        if (!data.empty()) section[feature->GetFeatureId()] = std::move(data);
-    }
-    return section;
-}
-
-void GameFeatureManager::LoadClientPlayerData(const JsonObject& section) {
-    loadedSection = section;
-    for (const Ref<GameFeature> feature : features) {
-        const JsonValue* data = section.if_contains(feature->GetFeatureId());
-        if (!data || !data->is_object()) continue;
-        try {
-            feature->LoadClientPlayerData(data->get_object());
-        } catch (const std::exception& error) {
-            const std::string name = fmt::format("{}.unreadable", feature->GetFeatureId());
-            Log::Warning("The save's {} cannot be read: {}", feature->GetFeatureId(), error.what());
-            if (!loadedSection.contains(name)) loadedSection[name] = *data;
-        }
-    }
 }

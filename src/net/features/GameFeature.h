@@ -3,11 +3,10 @@
 #include <functional>
 
 #include "core/QelSingleton.h"
-#include "core/json/Json.h"
 #include "core/tables/Tables.h"
 
-/// A part of the game that joins the start-up by itself, with tables, requests and saved data of its own. It lives
-/// from the loading of the feature gates until the app reloads. Its source has the line `GAME_FEATURE(Class);`.
+/// A part of the game that joins the start-up by itself, with tables and requests of its own. It lives from the loading
+/// of the feature gates until the app reloads. Its source has the line `GAME_FEATURE(Class);`.
 class GameFeature : public Component {
 public:
     /// Asks the server for something that the feature needs before the game opens. A step that fails is run again
@@ -23,8 +22,6 @@ public:
     virtual int LoadingPriority() const { return 0; }
     virtual Tables::List GetDataManagers() const { return {}; }
     virtual std::vector<LoadStep> GetServerLoadSteps() { return {}; }
-    virtual void SaveClientPlayerData(JsonObject& /*data*/) const {}
-    virtual void LoadClientPlayerData(const JsonObject& /*data*/) {}
 };
 
 /// Makes the game features that are switched on, and hands them out.
@@ -46,15 +43,8 @@ public:
         return FindFirst<Feature>();
     }
 
-    /// The features' section of the player's save. Each one that has something to save gets a member named by its id.
-    JsonObject SaveClientPlayerData() const;
-    /// What a feature cannot read is written back as "<id>.unreadable".
-    void LoadClientPlayerData(const JsonObject& section);
-
 private:
     std::vector<Ref<GameFeature>> features;
-    /// What a feature that is switched off now has saved earlier is written back unread.
-    JsonObject loadedSection;
     bool isInitialized = false;
 };
 

@@ -5,9 +5,10 @@
 #include "net/protocol/RosterRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
-#include "profile/PlayerInfoScript.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/inventory/NewestAmounts.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "superstars/rules/WeaponItem.h"
@@ -19,7 +20,7 @@ namespace {
 using Category = InventoryUpdate::Category;
 
 GRMultiplayerData& GetLineUps() {
-    return PlayerInfoScript::Instance()->SaveData.MultiplayerData;
+    return Saved<GRMultiplayerData>();
 }
 
 /// The server may know rows that this client's tables lack. Such a record is left out, not the whole message.

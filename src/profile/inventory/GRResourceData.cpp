@@ -4,10 +4,10 @@
 #include "loot/rules/RewardEntry.h"
 #include "modes/events/IAchievements.h"
 #include "profile/EconomyEvents.h"
-#include "profile/PlayerInfoScript.h"
 #include "profile/inventory/ActivationOffers.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/inventory/NewSkinsStackManager.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
 #include "services/analytics/GRAnalyticsManager.h"
@@ -25,9 +25,14 @@ const CurrencyData* FindCurrency(std::string_view currencyId) {
     return CurrencyDataManager::Instance().GetData(currencyId, AllowNull);
 }
 
-std::vector<std::string>& GetCollectedList() {
-    return PlayerInfoScript::Instance()->SaveData.PVEProgressionData.AlreadyCollectedItems;
-}
+/// The posters that the player has ever been rewarded.
+struct CollectedPosters {
+    static constexpr std::string_view saveKey = "PVEProgressionData";
+
+    std::vector<std::string> ids;
+
+    void Describe(WireFields& f) { f("AlreadyCollectedItems", ids); }
+};
 
 void TrackSkin(const SkinData& skin, bool isGained, const GRAnalyticsTransaction& transaction) {
     Analytics::TrackGameTransaction(skin.ID, skin.SkinVisual->SkinName.GetKey(), isGained ? 1 : -1, isGained ? 1 : 0,
@@ -242,11 +247,11 @@ void GRResourceData::AddRewardInventoryItemLocal(const RewardEntry& entry, const
 
 void GRResourceData::AddInventoryItemToCollectedList(const RewardEntry& entry) {
     if (entry.ItemRewarded.Poster && !IsInventoryItemAlreadyCollected(entry)) {
-        GetCollectedList().push_back(entry.GetItemID());
+        Saved<CollectedPosters>().ids.push_back(entry.GetItemID());
     }
 }
 
 bool GRResourceData::IsInventoryItemAlreadyCollected(const RewardEntry& entry) {
     if (!entry.ItemRewarded.Poster) return entry.ItemRewarded.Currency != nullptr;
-    return std::ranges::count(GetCollectedList(), entry.GetItemID()) > 0;
+    return std::ranges::count(Saved<CollectedPosters>().ids, entry.GetItemID()) > 0;
 }

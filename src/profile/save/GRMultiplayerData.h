@@ -13,6 +13,7 @@ class GRMultiplayerData {
 public:
     using LineUp = std::vector<std::shared_ptr<WrestlerItem>>;
 
+    static constexpr std::string_view saveKey = "MultiplayerData";
     static constexpr int maxTeamSize = 5;
 
     LineUp OffensiveSS;

@@ -1,8 +1,6 @@
 #include "profile/save/PlayerSaveData.h"
 
 #include "engine/base/Log.h"
-#include "modes/events/rules/WinStreakData.h"
-#include "net/features/GameFeature.h"
 #include "profile/EconomyEvents.h"
 #include "profile/save/PlayerDataSection.h"
 #include "superstars/rules/WrestlerSorting.h"
@@ -10,10 +8,10 @@
 
 namespace {
 
-constexpr std::string_view knownSections[] = {
-    "PlayerData",         "ResourceData",          "TournamentData", "MultiplayerData",
-    "PVEProgressionData", "CompendiumData",        "WinStreakData",  "RBEEventSaveData",
-    "PiggyBankSaveData",  "RotatingStoreSaveData", "GameFeatureData"};
+/// Every save begins with these sections, in this order. Others follow them.
+constexpr std::string_view firstSections[] = {
+    "PlayerData",     "ResourceData",  "TournamentData",   "MultiplayerData",   "PVEProgressionData",
+    "CompendiumData", "WinStreakData", "RBEEventSaveData", "PiggyBankSaveData", "RotatingStoreSaveData"};
 
 JsonObject WriteResources(const GRResourceData& inventory) {
     JsonArray sorts;
@@ -45,11 +43,7 @@ void ReadResources(GRResourceData& inventory, const JsonObject& section) {
 
 }  // namespace
 
-PlayerSaveData::PlayerSaveData()
-    : WinStreakSaveData(WinStreakData().ToDict()), RBEEventSaveData{{"RBEeventStatuses", JsonObject()}} {}
-
 void PlayerSaveData::InitNewSaveFile() {
-    PVEProgressionData.Tutorials = {};
     PlayerData.MultiplayerPlayerName.clear();
     PlayerData.SelectedWrestlerID.clear();
     PlayerData.SelectedConsumableIDs.clear();
@@ -60,29 +54,19 @@ void PlayerSaveData::InitNewSaveFile() {
     PlayerData.SetTimeForFTE();
     Analytics::TrackPlayerLevelup(1, 0);
 
-    PVEProgressionData.LastActiveQuest = "Start";
     ResourcesData.WrestlerSorts.push_back({.SortType = SortTypeEnum::Level});
-    const auto team =
-        ResourcesData.GetWrestlers().first(std::min(ResourcesData.Wrestlers.size(), GRMultiplayerData::maxTeamSize));
-    MultiplayerData.OffensiveSS = MultiplayerData.DefensiveSS = {team.begin(), team.end()};
-    TournamentData.CurrentLeague = "Unranked";
 }
 
 std::string PlayerSaveData::Serialize() {
     JsonObject save;
+    for (const std::string_view key : firstSections) save.emplace(key, JsonObject());
     save["PlayerData"] = PlayerDataSection::Write(PlayerData);
     save["ResourceData"] = WriteResources(ResourcesData);
-    save["TournamentData"] = JsonObject{{"CurrentLeague", TournamentData.CurrentLeague}};
-    save["MultiplayerData"] = MultiplayerData.ToDict();
-    save["PVEProgressionData"] = PVEProgressionData.ToDict();
-    save["CompendiumData"] = CompendiumData.ToDict();
-    save["WinStreakData"] = WinStreakSaveData;
-    save["RBEEventSaveData"] = RBEEventSaveData;
-    save["PiggyBankSaveData"] = PiggyBank.ToDict();
-    save["RotatingStoreSaveData"] = RotatingStore.ToDict();
-    if (JsonObject features = GameFeatureManager::Instance()->SaveClientPlayerData(); !features.empty())
-        save["GameFeatureData"] = std::move(features);
-    save.insert(unknownSections.begin(), unknownSections.end());
+    for (const auto& part : Parts) {
+        const JsonObject fields = part->Write();
+        save.emplace(part->section, JsonObject()).first->value().get_object().insert(fields.begin(), fields.end());
+    }
+    save.insert(stored.begin(), stored.end());
     return WriteJson(std::move(save));
 }
 
@@ -98,47 +82,24 @@ void PlayerSaveData::Deserialize(std::string_view text) {
 }
 
 void PlayerSaveData::LoadFromDict(const JsonObject& save) {
-    unknownSections.clear();
-    for (const auto& [key, section] : save) {
-        if (std::ranges::count(knownSections, std::string_view(key)) == 0) unknownSections[key] = section;
-    }
-
+    stored = save;
     ReadSection(save, "PlayerData",
-                [this](const JsonObject& section) { PlayerDataSection::Read(PlayerData, section); });
-    ReadSection(save, "ResourceData", [this](const JsonObject& section) { ReadResources(ResourcesData, section); });
-    ReadSection(save, "TournamentData", [this](const JsonObject& section) {
-        TournamentData.CurrentLeague = QZUtils::LoadString(section, "CurrentLeague", "");
-    });
-    ReadSection(save, "MultiplayerData", MultiplayerData);
-    ReadSection(save, "PVEProgressionData", PVEProgressionData);
-    ReadSection(save, "CompendiumData", CompendiumData);
-    ReadSection(save, "WinStreakData", [this](const JsonObject& section) { WinStreakSaveData = section; });
-    ReadSection(save, "RBEEventSaveData", [this](const JsonObject& section) { RBEEventSaveData = section; });
-    ReadSection(save, "PiggyBankSaveData", PiggyBank);
-    ReadSection(save, "RotatingStoreSaveData", RotatingStore);
-    ReadSection(save, "GameFeatureData",
-                [](const JsonObject& section) { GameFeatureManager::Instance()->LoadClientPlayerData(section); });
-}
-
-template <class Record>
-void PlayerSaveData::ReadSection(const JsonObject& save, std::string_view key, Record& record) {
-    ReadSection(save, key, [&record](const JsonObject& section) {
-        Record read;
-        read.LoadFromDict(section);
-        record = std::move(read);
-    });
+                [this](const JsonValue& section) { PlayerDataSection::Read(PlayerData, section.as_object()); });
+    ReadSection(save, "ResourceData",
+                [this](const JsonValue& section) { ReadResources(ResourcesData, section.as_object()); });
+    for (const auto& part : Parts)
+        ReadSection(save, part->section, [&part](const JsonValue& section) { part->Read(section); });
 }
 
 void PlayerSaveData::ReadSection(const JsonObject& save, std::string_view key,
-                                 const std::function<void(const JsonObject&)>& read) {
+                                 const std::function<void(const JsonValue&)>& read) {
     const JsonValue* section = save.if_contains(key);
     if (!section || section->is_null()) return;
     try {
-        read(section->as_object());
+        read(*section);
     } catch (const std::exception& error) {
-        Log::Warning("The save's section {} keeps its defaults, because it cannot be read: {}", key, error.what());
+        Log::Warning("The save's section {} cannot be read, so a part of it keeps its defaults: {}", key, error.what());
         // An earlier copy is from before the defaults, and so worth more.
-        const std::string name = fmt::format("{}.unreadable", key);
-        if (!unknownSections.contains(name)) unknownSections[name] = *section;
+        stored.emplace(fmt::format("{}.unreadable", key), *section);
     }
 }

@@ -4,14 +4,14 @@
 #include "engine/routines/Waits.h"
 #include "engine/storage/UserFolder.h"
 #include "engine/templates/Fields.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/account/GRPlayerData.h"
 #include "services/analytics/AnalyticsSink.h"
 #include "services/analytics/CommonEvents.h"
 #include "services/analytics/QelAnalyticsManager.h"
 #include "services/platform/IAgeGate.h"
+#include "story/quests/QuestProgression.h"
+#include "story/quests/StoryProgress.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ constexpr FirstTimeMilestone firstTimeMilestones[] = {
     {"ad_start", "qel_ads_watched_1", "Adjust_FirstAdWatch", {{"ad_type", "Incentivized"}}}};
 
 int CountCompletedQuests() {
-    const QuestProgression& progression = Campaign::Progress().QuestProgress;
+    const QuestProgression& progression = StoryProgress::Get();
     return static_cast<int>(
         std::ranges::count_if(QuestDataManager::Instance().GetDatabase(),
                               [&](const QuestData* quest) { return progression.IsQuestComplete(quest->ID); }));

@@ -8,14 +8,14 @@
 #include "core/util/QelCSUtils.h"
 #include "engine/scene/World.h"
 #include "modes/events/IEventCalendar.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "net/transport/JVSettings.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
+#include "story/quests/QuestProgression.h"
+#include "story/quests/StoryProgress.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -42,7 +42,7 @@ void AddPlayer(JsonObject& properties) {
     if (FeatureSwitches::UseQelCoreTutorial())
         properties["tutorial_completed"] = Neighbour<ITutorial>().IsFTUEComplete();
 
-    const QuestProgression::RemainingQuests quests = Campaign::Progress().QuestProgress.GetRemainingQuestsData();
+    const QuestProgression::RemainingQuests quests = StoryProgress::Get().GetRemainingQuestsData();
     properties["main_quests_remaining"] = quests.main;
     properties["side_quests_remaining"] = quests.side;
 }

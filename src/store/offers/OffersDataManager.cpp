@@ -9,12 +9,13 @@
 #include "mail/notifications/IReminders.h"
 #include "net/protocol/StoreRecords.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/RecipeData.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "store/StoreEvents.h"
 #include "store/contracts/CashContracts.h"
+#include "store/offers/StoreSaveData.h"
 #include "store/tables/StoreData.h"
 #include "superstars/tables/PosterData.h"
 
@@ -76,7 +77,7 @@ void OffersDataManager::SetOffers(std::vector<OfferPtr> newOffers, int seasonSto
         Analytics::TrackOfferContents(*offer);
         if (offer->OfferType != OfferTypeEnum::PiggyBank || !offer->OfferExpiresDate) continue;
         const DateTime end = std::chrono::round<std::chrono::minutes>(*offer->OfferExpiresDate);
-        PlayerInfoScript::Instance()->SaveData.PiggyBank.UpdateBankData(end, offer->IsOfferFull());
+        Saved<PiggyBankSaveData>().UpdateBankData(end, offer->IsOfferFull());
     }
     CheckOffers();
     UpdateBadges();
@@ -209,8 +210,7 @@ void OffersDataManager::FillPiggyBank() {
         Analytics::TrackPiggyBankAction("progress");
     }
     if (!bank->IsOfferFull()) return;
-    if (PlayerInfoScript::Instance()->SaveData.PiggyBank.TimesHasBeenFull++ == 0)
-        Analytics::TrackPiggyBankAction("complete");
+    if (Saved<PiggyBankSaveData>().TimesHasBeenFull++ == 0) Analytics::TrackPiggyBankAction("complete");
     PlayerInfoScript::SaveGR();
 }
 

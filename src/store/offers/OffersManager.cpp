@@ -8,9 +8,10 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/StoreRecords.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "store/tables/StoreData.h"
 
 COMPONENT(OffersManager);
@@ -33,7 +34,7 @@ void OnLimitedOffers(const LimitedOffersMessage& message) {
     const bool isNewPeriod = message.refreshTime > 0 && std::exchange(GRPlayerData::Current().seasonStoreRefreshTime,
                                                                       message.refreshTime) != message.refreshTime;
     if (isNewPeriod) {
-        PlayerInfoScript::Instance()->SaveData.RotatingStore.UpdateSavedData(message.refreshTime);
+        Saved<RotatingStoreSaveData>().UpdateSavedData(message.refreshTime);
         PlayerInfoScript::SaveGR();
     }
     SetSeasonOffers(message.offers);

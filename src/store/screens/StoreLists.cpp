@@ -3,11 +3,12 @@
 #include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "store/Checkout.h"
 #include "store/SampleStore.h"
 #include "store/SeasonStore.h"
 #include "store/StoreShelves.h"
+#include "store/offers/StoreSaveData.h"
 #include "store/rules/GoldUpsell.h"
 #include "store/tables/StoreData.h"
 #include "store/tiles/FurtherWays.h"
@@ -103,8 +104,7 @@ public:
 
 private:
     void SetupUI() {
-        if (std::exchange(PlayerInfoScript::Instance()->SaveData.RotatingStore.IsNewDataAvailable, false))
-            PlayerInfoScript::SaveGR();
+        if (std::exchange(Saved<RotatingStoreSaveData>().IsNewDataAvailable, false)) PlayerInfoScript::SaveGR();
         OwnedTicketsText->SetText(FillText("{0}", {GRResourceData::Current().HardCurrency()}));
         list->Clear();
         SeasonShelf::AddTo(*list, season);

@@ -2,9 +2,10 @@
 
 #include "core/events/GlobalEvent.h"
 #include "engine/scene/ComponentClass.h"
-#include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "story/compendium/GRCompendiumData.h"
+#include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"

@@ -2,7 +2,7 @@
 
 #include "core/json/FieldReaders.h"
 #include "core/time/ServerClock.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ DateTime PostInfo::GetTime() const {
 }
 
 GRCompendiumData& GRCompendiumData::Current() {
-    return PlayerInfoScript::Instance()->SaveData.CompendiumData;
+    return Saved<GRCompendiumData>();
 }
 
 JsonObject GRCompendiumData::ToDict() const {

@@ -26,6 +26,8 @@ class GRCompendiumData {
 public:
     using Ids = std::vector<std::string>;
 
+    static constexpr std::string_view saveKey = "CompendiumData";
+
     std::vector<PostInfo> EventFeedList;
     /// The events whose posts he has not seen yet.
     Ids NewFeedIdList;

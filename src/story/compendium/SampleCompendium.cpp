@@ -1,12 +1,12 @@
 #include "story/compendium/SampleCompendium.h"
 
 #include "core/time/ServerClock.h"
-#include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/SamplePlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "story/compendium/GRCompendiumData.h"
+#include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 
 ScreenInfo MakeCompendiumSample() {

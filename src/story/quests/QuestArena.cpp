@@ -3,9 +3,9 @@
 #include "battle/fight/scene/Ring.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
-#include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 
 namespace {

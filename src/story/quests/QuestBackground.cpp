@@ -2,10 +2,10 @@
 #include "engine/canvas/Image.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/templates/Fields.h"
-#include "modes/pve/QuestProgression.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "resources/loading/ShowPicture.h"
+#include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 
 namespace {

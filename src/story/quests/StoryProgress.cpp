@@ -2,17 +2,17 @@
 
 #include "core/events/GlobalEvent.h"
 #include "core/time/ServerClock.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/api/MessageHandlers.h"
 #include "net/features/GameFeature.h"
 #include "net/protocol/StoryRecords.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/Cells.h"
+#include "story/compendium/GRCompendiumData.h"
 #include "story/compendium/tables/FeedData.h"
 #include "story/compendium/tables/PhotoData.h"
+#include "story/quests/QuestProgression.h"
 
 namespace {
 
@@ -68,7 +68,7 @@ private:
 GAME_FEATURE(StoryFeature);
 
 QuestProgression& StoryProgress::Get() {
-    return Campaign::Progress().QuestProgress;
+    return Saved<QuestProgression>();
 }
 
 void StoryProgress::ApplyEvents(std::string_view eventIds) {

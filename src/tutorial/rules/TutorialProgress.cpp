@@ -11,7 +11,12 @@ constexpr char repeatedKey[] = "TutorialsRepeated";
 
 }  // namespace
 
-TutorialProgress::TutorialProgress(const JsonObject& section) {
+JsonObject TutorialProgress::ToDict() const {
+    return {{doneKey, boost::json::value_from(TutorialsDone)},
+            {repeatedKey, boost::json::value_from(TutorialsRepeated)}};
+}
+
+void TutorialProgress::LoadFromDict(const JsonObject& section) {
     const JsonValue* done = section.if_contains(doneKey);
     if (const JsonArray* ids = done ? done->if_array() : nullptr) {
         for (const JsonValue& id : *ids) {
@@ -24,11 +29,6 @@ TutorialProgress::TutorialProgress(const JsonObject& section) {
             if (int count = 0; QZUtils::TryLoadInt(count, *counts, key)) TutorialsRepeated[std::string(key)] = count;
         }
     }
-}
-
-void TutorialProgress::WriteTo(JsonObject& section) const {
-    section[doneKey] = boost::json::value_from(TutorialsDone);
-    section[repeatedKey] = boost::json::value_from(TutorialsRepeated);
 }
 
 bool TutorialProgress::IsDone(std::string_view blockId) const {

@@ -9,10 +9,12 @@
 /// Which lessons the player has had. It is part of his save.
 class TutorialProgress {
 public:
-    TutorialProgress() = default;
+    /// It shares the campaign's section.
+    static constexpr std::string_view saveKey = "PVEProgressionData";
+
+    JsonObject ToDict() const;
     /// What cannot be read is left out.
-    explicit TutorialProgress(const JsonObject& section);
-    void WriteTo(JsonObject& section) const;
+    void LoadFromDict(const JsonObject& section);
 
     bool IsDone(std::string_view blockId) const;
     void SetDone(std::string_view blockId, bool isDone);

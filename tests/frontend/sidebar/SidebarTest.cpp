@@ -6,8 +6,10 @@
 #include "modes/events/ILiveEvents.h"
 #include "modes/events/IWinStreak.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "services/platform/IAdverts.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 using testing::ElementsAre;
@@ -199,7 +201,7 @@ TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {
     EXPECT_THAT(GetButtons(), ElementsAre("PiggyBank", "Video"));
     Play("expect text Link[0]/progressText 40 \n tap Link[1]");
     EXPECT_THAT(features->opened, ElementsAre("video Home"));
-    EXPECT_EQ(PlayerInfoScript::Instance()->SaveData.PiggyBank.HasBeenShown, 1);
+    EXPECT_EQ(Saved<PiggyBankSaveData>().HasBeenShown, 1);
 }
 
 TEST_F(SidebarTest, AWinStreakCountsDownAndGivesWayToARunningContract) {

@@ -1,6 +1,7 @@
 #include "modes/events/WinStreakManager.h"
 
 #include "modes/events/rules/WinStreakData.h"
+#include "profile/save/Saved.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 
@@ -16,11 +17,6 @@ protected:
                                 {"curr_window_start", std::to_string(start)},
                                 {"curr_window_end", std::to_string(now + 100)}});
     }
-    WinStreakData GetSaved() const {
-        WinStreakData saved;
-        saved.LoadFromDict(player.SaveData.WinStreakSaveData);
-        return saved;
-    }
 
     Ref<GameNoticeManager> notices = screen->AddComponent<GameNoticeManager>();
     Ref<WinStreakManager> streaks = screen->AddComponent<WinStreakManager>();
@@ -29,21 +25,21 @@ protected:
 TEST_F(WinStreakManagerTest, ALossIsRememberedUntilItIsShownOrTheNextRunBegins) {
     const int64_t start = now;
     Report(3, start);
-    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, -1);
+    EXPECT_EQ(Saved<WinStreakData>().HighestStreakLevelDisplayed, -1);
     streaks->UpdateBestShownStreakLevelWithPopup();
-    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, 3);
+    EXPECT_EQ(Saved<WinStreakData>().HighestStreakLevelDisplayed, 3);
 
     // Saves know the start only to the nearest 128 seconds, which must not look like another run.
     Report(0, start);
     EXPECT_EQ(WinStreakManager::GetLostWins(), 3);
-    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, 0);
+    EXPECT_EQ(Saved<WinStreakData>().HighestStreakLevelDisplayed, 0);
     WinStreakManager::MarkLossAsShown();
     EXPECT_EQ(WinStreakManager::GetLostWins(), 0);
 
     Report(4, start);
     Report(0, start + 7 * 24 * 60 * 60);
     EXPECT_EQ(WinStreakManager::GetLostWins(), 0) << "That streak has ended with its event.";
-    EXPECT_EQ(GetSaved().HighestStreakLevelDisplayed, -1);
+    EXPECT_EQ(Saved<WinStreakData>().HighestStreakLevelDisplayed, -1);
 }
 
 TEST_F(WinStreakManagerTest, RunsForThoseWhoTakePartUntilItsEnd) {

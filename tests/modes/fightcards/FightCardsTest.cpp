@@ -6,6 +6,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/CampaignRecords.h"
 #include "support/ProfileTest.h"
+#include "tutorial/PopupTipsController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -116,7 +117,7 @@ TEST_F(FightCardsTest, AWantedPrizeIsFoundInTheFirstTierOrInThatOfTheLineup) {
 }
 
 TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
-    Campaign::Progress().viewedPopupTips = {"FightCardRules"};
+    PopupTipsController::ViewPopupTip("FightCardRules");
     cards->OpenHub(lunch);
     Play("wait reachable AutoFill");
     int left = 0;

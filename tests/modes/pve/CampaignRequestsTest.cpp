@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"

@@ -4,6 +4,7 @@
 
 #include "core/params/MiscParams.h"
 #include "engine/canvas/Image.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"
 #include "modes/pve/StaminaManager.h"
 #include "modes/pve/rules/CircuitTileCell.h"
@@ -107,29 +108,6 @@ TEST_F(CampaignTest, AnEventThatOpensDuringASessionStartsAnewAndIsNewUntilItIsSe
         LimitedTimeLeagueManager::LogLastSeenTime(moon);
         EXPECT_EQ(badge, 0);
     }
-}
-
-TEST_F(CampaignTest, AStoryQuestIsCompletedTaskByTaskAcrossASave) {
-    QuestDataManager& table = QuestDataManager::Instance();
-    table.LoadText(R"([{"QuestID": "A", "j0": "Arc"}, {"QuestID": "^"}, {"QuestID": "^"}, {"QuestID": "B", "j0": "Arc"},
-                       {"QuestID": "SQ_C", "j0": "Side"}, {"QuestID": "^"}])");
-    const QuestData& quest = *table.GetData("A");
-    QuestProgression& story = progress.QuestProgress;
-    EXPECT_FALSE(story.TryCompleteTask(*quest.Tasks[0]));
-    EXPECT_TRUE(story.TryStartNewQuest("A"));
-    EXPECT_TRUE(story.TryCompleteTask(*quest.Tasks[0]));
-    EXPECT_FALSE(story.TryCompleteTask(*quest.Tasks[0]));
-    EXPECT_FALSE(story.TryCompleteQuest(quest));
-
-    progress.LoadFromDict(progress.ToDict());
-    EXPECT_THAT(story.GetActiveTaskIDsForQuest("A"), ElementsAre("A_T2"));
-    story.TryCompleteTask(*quest.Tasks[1]);
-    EXPECT_TRUE(story.TryCompleteQuest(quest));
-    EXPECT_FALSE(progress.ToDict().contains("ActiveQuestIDs"));
-    EXPECT_FALSE(story.TryStartNewQuest("A"));
-    EXPECT_EQ(story.GetNextQuest()->ID, "B");
-    EXPECT_EQ(story.GetRemainingQuestsData().GetTotal(), 2);
-    EXPECT_FALSE(story.CanCompleteArc("Arc"));
 }
 
 TEST_F(CampaignTest, StaminaSpendsExtraPointsFirstAndNeverRunsBackwards) {

@@ -6,6 +6,8 @@
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/inventory/GRResourceData.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "support/LaunchTest.h"
 
@@ -31,9 +33,7 @@ protected:
         return outcome.value_or(Outcome::Dropped);
     }
 
-    static GRMultiplayerData::LineUp& Defence() {
-        return PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
-    }
+    static GRMultiplayerData::LineUp& Defence() { return Saved<GRMultiplayerData>().DefensiveSS; }
 
     Ref<PVPHubController> tournaments;
 };

@@ -3,6 +3,8 @@
 #include "modes/lineup/tiles/OpponentCarousel.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -42,7 +44,7 @@ protected:
 };
 
 TEST_F(TournamentScreensTest, ASaveWhileTheDefenceIsEditedMovesNobody) {
-    GRMultiplayerData& saved = player.SaveData.MultiplayerData;
+    GRMultiplayerData& saved = Saved<GRMultiplayerData>();
     saved.DefensiveSS = {Get("comet"), Get("diva"), Get("yeti")};
     LineupHost& host = Open(ScreenInfo().Add("isDefensive", true));
     host.Place(Get("comet"), 4);
@@ -53,7 +55,7 @@ TEST_F(TournamentScreensTest, ASaveWhileTheDefenceIsEditedMovesNobody) {
 }
 
 TEST_F(TournamentScreensTest, TheOpponentInTheMiddleIsTheOneWhoIsAttacked) {
-    player.SaveData.MultiplayerData.OffensiveSS = {Get("yeti")};
+    Saved<GRMultiplayerData>().OffensiveSS = {Get("yeti")};
     const LineupHost& host = Open();
     EXPECT_THAT(host.GetLineup(), ElementsAre(Get("yeti"), nullptr, nullptr, nullptr, nullptr));
     Play("expect value Start interactable false \n tap SkipRide \n expect value Start interactable true");

@@ -4,7 +4,6 @@
 #include "core/tables/DataManager.h"
 #include "engine/scene/ComponentClass.h"
 #include "net/features/GameFeatureServerController.h"
-#include "profile/PlayerInfoScript.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
 
@@ -31,10 +30,6 @@ struct CapeFeature : GameFeature {
             steps.size() < 3 ? done.Fail() : done.Done();
         }};
     }
-    void SaveClientPlayerData(JsonObject& data) const override { data["length"] = length; }
-    void LoadClientPlayerData(const JsonObject& data) override { length = data.at("length").as_int64(); }
-
-    int64_t length = 0;
 };
 GAME_FEATURE(CapeFeature);
 
@@ -89,21 +84,6 @@ TEST_F(GameFeatureTest, TheStartUpLoadsTheirTablesAndRunsTheirStepsByPriorityUnt
     EXPECT_THAT(steps, ElementsAre("masks", "capes", "capes"));
     EXPECT_GT(CapeTable::Instance().GetDataCount(), 0);
     EXPECT_THAT(log.errors, testing::IsEmpty());
-}
-
-TEST_F(GameFeatureTest, WhatOneSavesComesBackAlsoAfterASessionWithoutIt) {
-    steps.resize(3);  // The capes' step then succeeds at once.
-    Launch();
-    AwaitArrival();
-    GameFeatureManager::Find<CapeFeature>()->length = 7;
-
-    for (const bool isOn : {false, true}) {
-        PlayerInfoScript::SaveGR();
-        areFeaturesOn = isOn;
-        Reload();
-        AwaitArrival();
-    }
-    EXPECT_EQ(GameFeatureManager::Find<CapeFeature>()->length, 7);
 }
 
 TEST_F(GameFeatureTest, AControllerHearsEachGoodMessageOnceAndKnowsOfARefusal) {

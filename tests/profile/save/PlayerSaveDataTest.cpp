@@ -1,9 +1,14 @@
 #include "inventory/rules/BoostItem.h"
 #include "net/protocol/ProfileRecords.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
+#include "store/offers/StoreSaveData.h"
 #include "superstars/rules/WrestlerSorting.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "support/LogCapture.h"
 #include "support/ProfileTest.h"
+#include "tutorial/PopupTipsController.h"
+#include "tutorial/rules/TutorialProgress.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 
 namespace {
@@ -36,7 +41,7 @@ TEST_F(PlayerSaveDataTest, HasTenSectionsInTheirOrder) {
 TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
     ReceiveRoster({"CH_comet", "CH_yeti"});
     inventory.Wrestlers[1]->Xp = 900;
-    tree.MultiplayerData.DefensiveSS = {inventory.Wrestlers[1]};
+    Saved<GRMultiplayerData>().DefensiveSS = {inventory.Wrestlers[1]};
     account.currentLevel = 12;
     account.SelectedConsumableIDs = {"a", ""};
     account.analyticsProperties["ratio"] = 2.0;
@@ -52,8 +57,8 @@ TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
         R"({"Type": "UIScreenNoticeNode", "ID": "gift", "UIPrefabName": "x", "TriggerContext": "MainMenuEnter"})")));
     inventory.WrestlerSorts = {{SortTypeEnum::Era, true}};
     inventory.Skins = {SkinDataManager::Instance().GetData("Skin_yeti_Gala")};
-    tree.PiggyBank.UpdateBankData(QZUtils::EpochTimeMillisToUTC(1'900'000'000'001), false);
-    tree.RotatingStore.UpdateSavedData(77);
+    Saved<PiggyBankSaveData>().UpdateBankData(QZUtils::EpochTimeMillisToUTC(1'900'000'000'001), false);
+    Saved<RotatingStoreSaveData>().UpdateSavedData(77);
     const std::string text = tree.Serialize();
 
     PlayerSaveData read;
@@ -64,21 +69,50 @@ TEST_F(PlayerSaveDataTest, WhatIsWrittenIsReadBack) {
     EXPECT_EQ(read.PlayerData.Adverts.GetAdvertCountsLifetime("Home"), 1);
     EXPECT_EQ(read.PlayerData.ActiveBoosts.size(), 1);
     EXPECT_EQ(read.PlayerData.Notices.at(0)->GetNoticeData().ID, "gift");
-    EXPECT_EQ(read.MultiplayerData.DefensiveSS.at(0)->Xp, 900);
-    EXPECT_EQ(read.PiggyBank.CurrentBankStart, tree.PiggyBank.CurrentBankStart);
 
     const JsonObject save = Parse(text);
+    EXPECT_EQ(save.at("MultiplayerData").at("DefensiveSS").at(0).at("Xp"), 900);
     EXPECT_TRUE(save.at("PiggyBankSaveData").at("IndividualCurrentStart").is_string()) << "No double holds it";
     EXPECT_EQ(save.at("PlayerData").at("DisableNotificationPiggyBank"), true);
     EXPECT_EQ(save.at("PlayerData").at("RosterSortType"), "Level");
     EXPECT_EQ(WriteJson(save.at("PlayerData").at("FTETracker")), R"([{"KEY":"seen","VALUE":3}])");
 }
 
+/// What the version before `Saved` wrote of the features.
+constexpr std::string_view earlierSave = R"({
+    "TournamentData": {"CurrentLeague": "Gold"},
+    "PVEProgressionData": {
+        "AlreadyCollectedItems": ["Poster_diva", "Poster_oma"],
+        "QuestNewStatus-2.0": {
+            "Main": {"0": {"League_Book_1_A": {"Q_Book_1_A_001": {"clearfirsttime": 1}, "Q_Book_1_A_002": {"new": 1}}}},
+            "unlock_seq": {"unlock_difficulty": {"League_Book_1_A": "1"}}},
+        "CompletedQuestIDs": ["Q_Story_1_1"], "CompletedTaskIDCache": ["Q_Story_1_2_T1"],
+        "CompletedTaskIDs": ["Q_Story_1_1_T1", "Q_Story_1_1_T2"], "ActiveQuestIDs": ["Q_Story_1_2"],
+        "popupTips": ["first", "FeudRules"],
+        "TutorialsDone": ["Fight1_v2", "Backstage4"], "TutorialsRepeated": {"RosterRoster1": 2}},
+    "CompendiumData": {
+        "EventFeedList": "[{\"type\":\"post\",\"id\":\"Feed_Hook\",\"time\":\"640355968000000000\"}]",
+        "NewFeedIdList": ["Feed_Hook"],
+        "compendiumBadgeData": "{\"Friends\":[\"Poster_oma\"],\"NeverUsedFriends\":null,\"Quests\":null}",
+        "compendiumPhotoData": "{\"Unlocked\":[\"Photo_Hook\"],\"Badged\":[\"Photo_Hook\"]}"},
+    "WinStreakData": {"CurrentWinStreakID": "HotWeek", "HighestStreakLevelDisplayed": 4,
+        "CurrentStreakStartTime": "2030-03-17T17:44:32", "StreakReset": 3},
+    "RBEEventSaveData": {"RBEeventStatuses": {"Individual1": {"eventID": "Event_Laundry", "IndexValue": 1,
+        "EventType": "Individual", "ForceShowStatus": "NewShown", "CurrentStart": "2030-01-07T12:00:00Z",
+        "LastShownProgressCount": 40}}},
+    "PiggyBankSaveData": {"ForceShowIndividualStatus": "NothingToShow", "IndividualCurrentStart": "640355968000010000",
+        "TimesHasBeenFull": 2, "HasBeenShown": 0},
+    "RotatingStoreSaveData": {"LastSeenRefreshTime": 77, "IsNewDataAvailable": true}
+})";
+
+TEST_F(PlayerSaveDataTest, AnEarlierSaveIsReadAndWrittenUnchanged) {
+    tree.Deserialize(earlierSave);
+    const JsonObject written = Write();
+    for (const auto& [key, section] : Parse(earlierSave)) EXPECT_EQ(written.at(key), section) << key;
+}
+
 TEST_F(PlayerSaveDataTest, WhatNobodyOwnsIsWrittenBackAsRead) {
     JsonObject save = Write();
-    save["WinStreakData"] = Parse(R"({"CurrentWinStreakID": "s", "HighestStreakLevelDisplayed": 4})");
-    save["RBEEventSaveData"] = Parse(R"({"RBEeventStatuses": {"e": {"share": 2.0}}})");
-    save["PVEProgressionData"].as_object()["TutorialsDone"] = JsonArray{"Backstage4"};
     save["PlayerData"].as_object()["FactionFeudBrawlAnims"] = Parse(R"({"b1": true})");
     save["MuseumData"] = Parse(R"({"belts": 3})");
 
@@ -112,7 +146,7 @@ TEST_F(PlayerSaveDataTest, ALineUpMemberThatCannotBeReadKeepsItsPlaceUntilTheRos
     ReadWith("MultiplayerData",
              R"({"OffensiveSS": [], "DefensiveSS": [{"ID": "CH_retired"}, {"ID": "CH_yeti", "Xp": []}]})");
     ReceiveRoster({"CH_comet", "CH_yeti"});
-    EXPECT_THAT(tree.MultiplayerData.DefensiveSS, ElementsAre(inventory.Wrestlers[1]));
+    EXPECT_THAT(Saved<GRMultiplayerData>().DefensiveSS, ElementsAre(inventory.Wrestlers[1]));
     EXPECT_EQ(log.warnings.size(), 1);
 }
 
@@ -127,8 +161,7 @@ TEST_F(PlayerSaveDataTest, ASectionThatCannotBeReadIsKeptAndCostsNoOther) {
         {"WinStreakData", "[]"},
         {"RBEEventSaveData", R"("none")"},
         {"PiggyBankSaveData", R"({"TimesHasBeenFull": 2})"},
-        {"RotatingStoreSaveData", "{}"},
-        {"GameFeatureData", "[]"}};
+        {"RotatingStoreSaveData", "{}"}};
     const JsonObject fresh = Parse(PlayerSaveData().Serialize());
     for (const auto& [name, text] : cases) {
         const LogCapture log;
@@ -146,6 +179,14 @@ TEST_F(PlayerSaveDataTest, ASectionThatCannotBeReadIsKeptAndCostsNoOther) {
         if (fresh.contains(name)) expected[name] = fresh.at(name);
         EXPECT_EQ(Parse(read.Serialize()), expected);
     }
+}
+
+TEST_F(PlayerSaveDataTest, AnOddPartCostsNoOtherOfItsSection) {
+    const LogCapture log;
+    ReadWith("PVEProgressionData", R"({"popupTips": ["first"], "ActiveQuestIDs": [{}], "TutorialsDone": ["Plate"]})");
+    EXPECT_TRUE(PopupTipsController::IsViewed("first"));
+    EXPECT_TRUE(Saved<TutorialProgress>().IsDone("Plate"));
+    EXPECT_EQ(log.warnings.size(), 1);
 }
 
 TEST_F(PlayerSaveDataTest, AMissingSectionKeepsItsDefaults) {
@@ -175,7 +216,7 @@ TEST_F(PlayerSaveDataTest, TheServersFieldsWinOverTheSave) {
 }
 
 TEST_F(PlayerSaveDataTest, ALaterOfferStartsANewPiggyBankAndAFullOneIsShownOnce) {
-    PiggyBankSaveData& bank = tree.PiggyBank;
+    PiggyBankSaveData bank;
     const DateTime expiry = QZUtils::EpochToDateTime(now);
     bank.TimesHasBeenFull = 2;
     bank.UpdateBankData(expiry, true);
@@ -189,7 +230,7 @@ TEST_F(PlayerSaveDataTest, ALaterOfferStartsANewPiggyBankAndAFullOneIsShownOnce)
 }
 
 TEST_F(PlayerSaveDataTest, LineUpsFollowTheRoster) {
-    GRMultiplayerData& lineUps = tree.MultiplayerData;
+    GRMultiplayerData& lineUps = Saved<GRMultiplayerData>();
     for (const char* id : {"CH_comet", "CH_yeti", "CH_diva"})
         lineUps.DefensiveSS.push_back(std::make_shared<WrestlerItem>(id));
     lineUps.OffensiveSS = lineUps.DefensiveSS;

@@ -2,11 +2,13 @@
 
 #include "core/gates/FeatureGateData.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "store/Checkout.h"
 #include "store/SeasonStore.h"
 #include "store/Upsell.h"
 #include "store/offers/OffersDataManager.h"
 #include "store/offers/OffersManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "store/rules/GoldUpsell.h"
 #include "store/rules/StoreTabs.h"
 #include "support/LaunchTest.h"
@@ -132,7 +134,7 @@ TEST_F(StoreScreensTest, ASeparateSeasonStoreSellsUntilItsStockIsGone) {
     Play("expect gone Season");
     UIManager::Instance()->QueuePush("UI_FrontEnd_Rotating_Store");
     Play("wait exists Season");
-    EXPECT_FALSE(PlayerInfoScript::Instance()->SaveData.RotatingStore.IsNewDataAvailable);
+    EXPECT_FALSE(Saved<RotatingStoreSaveData>().IsNewDataAvailable);
 
     const std::string id = OffersManager::Instance()->seasonOffers.at(0)->ID;
     for (int i = 0; i < 2; ++i) Play(fmt::format("tap {}/Price \n tap Buy \n wait gone frontEnd_store_shards", id));

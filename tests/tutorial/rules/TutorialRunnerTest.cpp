@@ -252,9 +252,8 @@ TEST_F(TutorialRunnerTest, ARepeatedLessonComesSoOften) {
             given.push_back(runner.GetCurrent()->BlockId);
             runner.Update(0);
         }
-        JsonObject save;
-        stage.progress.WriteTo(save);
-        stage.progress = TutorialProgress(save);
+        const JsonObject save = std::exchange(stage.progress, {}).ToDict();
+        stage.progress.LoadFromDict(save);
     }
     EXPECT_THAT(given, ElementsAre("Once", "Twice", "Twice"));
 }
@@ -329,11 +328,13 @@ TEST_F(TutorialRunnerTest, CallsAndTheirArguments) {
 }
 
 TEST(TutorialProgressTest, ABrokenValueCostsOnlyItself) {
-    const JsonObject section{{"TutorialsDone", {"A", 3, "A", "B"}}, {"TutorialsRepeated", {{"A1", 2}, {"B1", "x"}}}};
-    const TutorialProgress progress(section);
+    TutorialProgress progress;
+    progress.LoadFromDict({{"TutorialsDone", {"A", 3, "A", "B"}}, {"TutorialsRepeated", {{"A1", 2}, {"B1", "x"}}}});
     EXPECT_THAT(progress.TutorialsDone, ElementsAre("A", "B"));
     EXPECT_EQ(progress.TutorialsRepeated.size(), 1);
-    EXPECT_THAT(TutorialProgress({{"TutorialsDone", 5}}).TutorialsDone, IsEmpty());
+    progress = {};
+    progress.LoadFromDict({{"TutorialsDone", 5}});
+    EXPECT_THAT(progress.TutorialsDone, IsEmpty());
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "frontend/links/DeepLinkManager.h"
 #include "frontend/loading/ScreenFades.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "net/api/YKMultiplayer.h"
 #include "profile/PlayerInfoScript.h"
 #include "services/analytics/GRAnalyticsManager.h"

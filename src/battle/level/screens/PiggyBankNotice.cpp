@@ -4,8 +4,9 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(PiggyBankNotice);
@@ -19,7 +20,7 @@ void PiggyBankNotice::Fill() {
     const OfferPtr bank = OffersDataManager::Instance()->GetRunningBankOffer();
     if (!bank) return;
     const bool wasFull = bank->IsOfferFull();
-    const int timesHasBeenFull = PlayerInfoScript::Instance()->SaveData.PiggyBank.TimesHasBeenFull;
+    const int timesHasBeenFull = Saved<PiggyBankSaveData>().TimesHasBeenFull;
     OffersDataManager::Instance()->FillPiggyBank();
 
     const bool isFull = bank->IsOfferFull();

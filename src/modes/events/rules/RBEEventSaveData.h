@@ -24,6 +24,8 @@ struct RBEEventStatus {
 /// announces itself once, also on another device.
 class RBEEventSaveData {
 public:
+    static constexpr std::string_view saveKey = "RBEEventSaveData";
+
     void Describe(WireFields& f) { f("RBEeventStatuses", statuses); }
 
     /// Null for an event that has had no place yet.

@@ -4,6 +4,8 @@
 
 /// The section of the player's save that remembers what he was last shown of his win streak.
 struct WinStreakData {
+    static constexpr std::string_view saveKey = "WinStreakData";
+
     std::string CurrentWinStreakID;
     /// The wins at which the popup was last considered; -1 for a streak that is new.
     int HighestStreakLevelDisplayed = -1;

@@ -13,8 +13,6 @@
 #include "modes/lineup/LineupHubScreen.h"
 #include "modes/lineup/PreMatch.h"
 #include "modes/lineup/tiles/CardEmblem.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -253,7 +251,7 @@ private:
 
 ScreenInfo MakeFightCardHubSample() {
     SampleRoster::Ensure();
-    Campaign::Progress().viewedPopupTips = {rulesTip};
+    PopupTipsController::ViewPopupTip(rulesTip);
     return ScreenInfo().Add("FightCard",
                             std::make_shared<FightCard>(*FightCardDataManager::Instance().GetData("Card_Laundry")));
 }

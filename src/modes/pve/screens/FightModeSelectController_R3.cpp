@@ -9,6 +9,7 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"
 #include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/tables/LeagueData.h"

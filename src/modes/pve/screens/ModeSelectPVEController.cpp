@@ -9,6 +9,7 @@
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tiles/ModeSelectTiles.h"

@@ -11,6 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "icons/ItemIcons.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/screens/ModeSelectPVEController.h"

@@ -16,7 +16,8 @@
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "modes/pvp/tiles/FameAwardCellScript.h"
 #include "modes/pvp/tiles/PVPLeagueTileScript.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "resources/loading/ShowPicture.h"
 #include "roster/tiles/Portraits.h"
 #include "services/segmentation/SegmentationEvents.h"
@@ -91,9 +92,7 @@ private:
     }
 
     static PVPHubController& Tournaments() { return *PVPHubController::Instance(); }
-    static const GRMultiplayerData::LineUp& GetDefence() {
-        return PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS;
-    }
+    static const GRMultiplayerData::LineUp& GetDefence() { return Saved<GRMultiplayerData>().DefensiveSS; }
 
     void PopulateHubPanel() {
         if (!Tournaments().ActiveTournament) return;
@@ -297,7 +296,7 @@ private:
 
 ScreenInfo MakeHubSample() {
     MakeSampleTournament();
-    PlayerInfoScript::Instance()->SaveData.MultiplayerData.DefensiveSS = PVPHubController::GetDefaultDefence();
+    Saved<GRMultiplayerData>().DefensiveSS = PVPHubController::GetDefaultDefence();
     return ScreenInfo().Add("isEntered", true);
 }
 

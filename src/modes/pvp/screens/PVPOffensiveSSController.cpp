@@ -22,7 +22,8 @@
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/QZServerOp.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/GRMultiplayerData.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/CurrencyData.h"
 #include "roster/rules/RosterMenuMode.h"
 #include "roster/tiles/cards/LineupRow.h"
@@ -42,7 +43,7 @@ namespace {
 constexpr int teamSize = GRMultiplayerData::maxTeamSize;
 
 GRMultiplayerData& GetSavedLineUps() {
-    return PlayerInfoScript::Instance()->SaveData.MultiplayerData;
+    return Saved<GRMultiplayerData>();
 }
 
 /// What the player reads of a match that the server has refused.

@@ -4,8 +4,6 @@
 #include "engine/input/Input.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/SampleFeud.h"
@@ -31,7 +29,7 @@ FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
 ScreenInfo MakeFeudHubSample() {
     MakeSampleFeud(FactionFeudManager::State::Active);
     FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd, "last");
-    Campaign::Progress().viewedPopupTips = {feudRulesTip};
+    PopupTipsController::ViewPopupTip(feudRulesTip);
     return {};
 }
 

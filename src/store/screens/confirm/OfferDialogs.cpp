@@ -11,10 +11,11 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "loot/tiles/CharacterRewardItem.h"
-#include "profile/PlayerInfoScript.h"
+#include "profile/save/Saved.h"
 #include "profile/tables/RecipeData.h"
 #include "store/SampleStore.h"
 #include "store/offers/OffersDataManager.h"
+#include "store/offers/StoreSaveData.h"
 #include "store/screens/confirm/StoreDialog.h"
 #include "store/tables/StoreData.h"
 #include "store/tiles/OfferHero.h"
@@ -51,7 +52,7 @@ public:
         bankValues->SetText(FillText("<sprite=\"{0}\"> {1} / {2}", {icon, bank.CurrentFill, full}));
 
         Analytics::TrackPiggyBankAction("view");
-        PiggyBankSaveData& saved = PlayerInfoScript::Instance()->SaveData.PiggyBank;
+        PiggyBankSaveData& saved = Saved<PiggyBankSaveData>();
         if (!saved.ShouldForceShow()) return;
         saved.ForceShowBankStatus = PiggyBankSaveData::ForceShownStatus::CompleteShown;
         PlayerInfoScript::SaveGR();

@@ -18,6 +18,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/ShowPicture.h"
+#include "story/compendium/GRCompendiumData.h"
 #include "story/compendium/SampleCompendium.h"
 #include "story/compendium/tables/FeedData.h"
 #include "ui/framework/lists/TileList.h"

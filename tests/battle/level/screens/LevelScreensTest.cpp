@@ -14,9 +14,12 @@
 #include "loot/tiles/RewardList.h"
 #include "modes/events/IWinStreak.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "profile/save/Saved.h"
 #include "social/feud/FeudMatch.h"
 #include "store/SampleStore.h"
+#include "store/offers/StoreSaveData.h"
 #include "superstars/tables/SSGroupData.h"
 #include "support/ItemTables.h"
 #include "support/ProfileTest.h"
@@ -166,7 +169,7 @@ TEST_F(LevelScreensTest, ChestsOpenTogetherOnTheFirstTapAndThenTheScreenLeadsOn)
 TEST_F(LevelScreensTest, AFullPiggyBankSpeaksUpTheFirstTimeAndThenEveryFifth) {
     SampleStore::Ensure();
     for (const auto& [timesFull, speaks] : {std::pair{0, true}, {3, false}, {5, true}}) {
-        player.SaveData.PiggyBank.TimesHasBeenFull = timesFull;
+        Saved<PiggyBankSaveData>().TimesHasBeenFull = timesFull;
         PostMatchSimpleVictoryController::SetRewardInfo({});
         OpenVictory();
         Play("tap SkipShow \n wait exists Bank");

@@ -2,6 +2,7 @@
 #include "engine/templates/Templates.h"
 #include "frontend/home/MainMenuController.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
 #include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"

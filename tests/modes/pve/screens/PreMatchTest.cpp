@@ -4,6 +4,7 @@
 #include "core/language/Language.h"
 #include "inventory/BoostController.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/ItemFinder.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"

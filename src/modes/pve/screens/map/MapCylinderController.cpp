@@ -7,6 +7,7 @@
 #include "engine/templates/Fields.h"
 #include "modes/fightcards/IFightCards.h"
 #include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/rules/LeagueManager.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
 #include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"

@@ -5,6 +5,8 @@
 
 /// The player's state of the piggy-bank offer.
 struct PiggyBankSaveData {
+    static constexpr std::string_view saveKey = "PiggyBankSaveData";
+
     enum class ForceShownStatus { CompleteUnshown, NothingToShow, CompleteShown };
 
     ForceShownStatus ForceShowBankStatus = ForceShownStatus::NothingToShow;
@@ -26,6 +28,8 @@ ENUM_NAMES(PiggyBankSaveData::ForceShownStatus, CompleteUnshown, NothingToShow, 
 
 /// Whether the rotating store holds something that the player has not seen.
 struct RotatingStoreSaveData {
+    static constexpr std::string_view saveKey = "RotatingStoreSaveData";
+
     int LastSeenRefreshTime = -1;
     bool IsNewDataAvailable = false;
 

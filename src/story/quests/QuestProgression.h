@@ -9,10 +9,13 @@ class QuestData;
 class TaskData;
 
 /// How far the player has got in the story, whose quests are completed task by task. It holds ids only, and asks the
-/// normal quest table which tasks belong to a quest. Each step is reported to analytics.
+/// normal quest table which tasks belong to a quest. Each step is reported to analytics. It is part of the save.
 class QuestProgression {
 public:
     using Ids = std::vector<std::string>;
+
+    /// It shares the campaign's section.
+    static constexpr std::string_view saveKey = "PVEProgressionData";
 
     struct RemainingQuests {
         int main = 0;
@@ -29,11 +32,9 @@ public:
     /// The tasks of the completed quests.
     Ids CompletedTaskIDs;
 
-    QuestProgression() = default;
-    /// Reads its lists from the campaign's section of the save.
-    explicit QuestProgression(const JsonObject& section);
     /// An empty list is left out.
-    void WriteTo(JsonObject& section) const;
+    JsonObject ToDict() const;
+    void LoadFromDict(const JsonObject& section);
 
     bool IsQuestComplete(std::string_view questId) const;
     bool HasSeenQuestBefore(std::string_view questId) const;

@@ -1,4 +1,4 @@
-#include "modes/pve/QuestProgression.h"
+#include "story/quests/QuestProgression.h"
 
 #include "modes/pve/tables/QuestData.h"
 #include "profile/inventory/GRResourceData.h"
@@ -23,16 +23,17 @@ const QuestData* FindQuest(std::string_view id) {
 
 }  // namespace
 
-QuestProgression::QuestProgression(const JsonObject& section) {
-    for (const auto& [key, list] : savedLists)
-        this->*list = QZUtils::TryLoadList<std::string>(section, key).value_or(Ids());
-}
-
-void QuestProgression::WriteTo(JsonObject& section) const {
+JsonObject QuestProgression::ToDict() const {
+    JsonObject section;
     for (const auto& [key, list] : savedLists) {
-        section.stable_erase(key);
         if (!(this->*list).empty()) section[key] = boost::json::value_from(this->*list);
     }
+    return section;
+}
+
+void QuestProgression::LoadFromDict(const JsonObject& section) {
+    for (const auto& [key, list] : savedLists)
+        this->*list = QZUtils::TryLoadList<std::string>(section, key).value_or(Ids());
 }
 
 bool QuestProgression::IsQuestComplete(std::string_view questId) const {

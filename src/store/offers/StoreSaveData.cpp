@@ -1,4 +1,4 @@
-#include "profile/save/StoreSaveData.h"
+#include "store/offers/StoreSaveData.h"
 
 #include "core/json/EnumReaders.h"
 #include "profile/save/SaveValues.h"

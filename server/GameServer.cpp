@@ -7,7 +7,9 @@
 #include "core/tables/Tables.h"
 #include "core/time/ServerClock.h"
 #include "core/util/QelRandom.h"
+#include "core/util/Strings.h"
 #include "engine/base/Guard.h"
+#include "net/protocol/AccountRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RealtimeRecords.h"
 #include "net/protocol/StoreRecords.h"
@@ -38,6 +40,25 @@ OutgoingReply ReplyWithError(int status, std::string_view reason) {
 std::string DigestRequest(std::string_view target, RequestForm form) {
     form.fields.erase(RequestForm::signatureKey);
     return Md5Sum(fmt::format("{}?{}", target, form.Encode()));
+}
+
+constexpr std::string_view sessionCookie = "session=";
+
+/// Clients that do not know the header with the token send it back as a cookie.
+std::string GetSessionToken(const IncomingRequest& request) {
+    const std::string header = request.GetHeader(WireHeader::sessionToken);
+    if (!header.empty()) return header;
+    for (const std::string& cookie : SplitTrimmed(request.GetHeader("cookie"), ';')) {
+        if (cookie.starts_with(sessionCookie)) return cookie.substr(sessionCookie.size());
+    }
+    return "";
+}
+
+void AddSessionCookie(OutgoingReply& reply) {
+    const std::optional<Envelope> envelope = Envelope::Parse(reply.body);
+    if (!envelope) return;
+    const std::string token = envelope->Read<LoginRequest::Reply>().sessionToken;
+    if (!token.empty()) reply.headers["set-cookie"] = fmt::format("{}{}; Path=/; HttpOnly", sessionCookie, token);
 }
 
 void AddTime(OutgoingReply& reply) {
@@ -115,10 +136,12 @@ OutgoingReply GameServer::Route(const IncomingRequest& request, std::string_view
     const std::optional<RequestForm> form = RequestForm::Decode(isOpen ? query : request.body);
     if (!form) return ReplyWithError(400, "Malformed form");
     OutgoingReply reply;
-    db.Transact([&] {
-        reply = isOpen ? ReplyWithJson(RunHandler(*endpoint, *form, "")) : ServeSigned(request, *endpoint, *form);
-    });
-    if (endpoint->access == RequestAccess::Handshake) sockets.CloseStrangers();
+    db.Transact(
+        [&] { reply = isOpen ? ServeOpen(request, *endpoint, *form) : ServeSigned(request, *endpoint, *form); });
+    if (endpoint->access == RequestAccess::Handshake) {
+        AddSessionCookie(reply);
+        sockets.CloseStrangers();
+    }
     // The client forgets a receipt when it hears this answer, so the award must survive even a power cut.
     if (path == VerifyAndAwardPurchaseRequest::path) db.Run("PRAGMA wal_checkpoint(FULL)");
     return reply;
@@ -133,10 +156,16 @@ OutgoingReply GameServer::ServeFile(const IncomingRequest& request, std::string_
     return {.body = file->bytes, .headers = {{"etag", file->entityTag}}};
 }
 
+OutgoingReply GameServer::ServeOpen(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form) {
+    const std::optional<Sessions::Caller> caller =
+        Sessions::Identify(db, RequestAccess::Session, form, GetSessionToken(request));
+    return ReplyWithJson(RunHandler(endpoint, form, caller ? caller->playerId : ""));
+}
+
 OutgoingReply GameServer::ServeSigned(const IncomingRequest& request, const Endpoint& endpoint,
                                       const RequestForm& form) {
     const std::optional<Sessions::Caller> caller =
-        Sessions::Identify(db, endpoint.access, form, request.GetHeader(WireHeader::sessionToken));
+        Sessions::Identify(db, endpoint.access, form, GetSessionToken(request));
     if (!caller) return ReplyWithError(401, "No such session");
     if (!form.IsSignedWith(config.signingKey, caller->nonce)) return ReplyWithError(403, "Wrong signature");
     const std::string nonce = form.Get(RequestForm::nonceKey);

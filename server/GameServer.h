@@ -30,6 +30,7 @@ private:
     void RunHooks(std::span<const Handlers::TickHook> hooks, std::string_view occasion);
     OutgoingReply Route(const IncomingRequest& request, std::string_view path, std::string_view query);
     OutgoingReply ServeFile(const IncomingRequest& request, std::string_view path);
+    OutgoingReply ServeOpen(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form);
     OutgoingReply ServeSigned(const IncomingRequest& request, const Endpoint& endpoint, const RequestForm& form);
     std::string RunHandler(const Endpoint& endpoint, const RequestForm& form, const std::string& playerId);
 

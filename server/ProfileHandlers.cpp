@@ -10,6 +10,7 @@
 #include "server/battle/MatchRules.h"
 #include "server/battle/PlayerStreak.h"
 #include "server/chat/BlockedPlayers.h"
+#include "server/factions/Factions.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/tables/WrestlerData.h"
@@ -69,15 +70,19 @@ void SetClientData(Call& call, const SetClientDataRequest& request) {
     StoredSave& save = call.State<StoredSave>();
     // A clock that was ahead once must not refuse all saves until that date.
     const bool isFromTheFuture = save.savedAt > QZUtils::EpochTimeMillis();
-    if (request.savedAt < save.savedAt && !isFromTheFuture) Refuse(ErrorCode::NotNow);
-    save = {request.clientData, request.savedAt};
+    const int64_t savedAt = request.savedAt == 0 ? QZUtils::EpochTimeMillis() : request.savedAt;
+    if (savedAt < save.savedAt && !isFromTheFuture) Refuse(ErrorCode::NotNow);
+    save = {request.clientData, savedAt};
     BlockedPlayers::Update(call, *parsed);
 }
 HANDLER(SetClientData);
 
-// The player's faction has a request of its own, so this only tells the winning streak.
 PlayerProfileMessage GetPlayerProfile(Call& call, const GetPlayerProfileRequest&) {
-    return {PlayerStreak::Of(call).ToJson()};
+    const StoredMember& member = Factions::Of(call).GetMember(call.playerId);
+    JsonArray applications;
+    for (const auto& [factionId, time] : member.applications) applications.push_back(ToWire(factionId));
+    const JsonObject part{{"role", member.profile.Role}, {"pending_apply_syndicate_ids", applications}};
+    return {{part, PlayerStreak::Of(call).ToJson()}};
 }
 HANDLER(GetPlayerProfile);
 

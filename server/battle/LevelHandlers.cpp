@@ -117,7 +117,8 @@ void GrantWin(LevelState& state, const LevelData& level, int stars, LevelPrizes&
 void CloseAttempt(Call& call, const EndLevelRequest& report) {
     LevelState& state = call.State<LevelState>();
     const OpenAttempt attempt = RequireAttempt(call);
-    if (report.attemptId != attempt.id || report.levelId != attempt.levelId) Refuse(ErrorCode::NotNow);
+    const bool isOpen = report.attemptId == 0 || report.attemptId == attempt.id;
+    if (!isOpen || report.levelId != attempt.levelId) Refuse(ErrorCode::NotNow);
     if (!report.trialOffers.empty() && report.trialOffers != std::vector{attempt.trialOfferId})
         Refuse(ErrorCode::TrialRefused);
     const LevelData& level = RequireLevel(attempt.levelId);

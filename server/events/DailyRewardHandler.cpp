@@ -39,7 +39,7 @@ GetDailyRewardsRequest::Reply GetDailyRewards(Call& call, const GetDailyRewardsR
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "Daily");
     // In a calendar that has begun anew, the opened day may be that of the one before.
-    const bool isOpened = isPaid && request.openedDay == state.dayCount;
+    const bool isOpened = isPaid && request.openedDay.value_or(state.dayCount) == state.dayCount;
     for (const RewardEntry& reward : day->GetRewards()) {
         isPaid ? player.RepeatAmount(reward) : void(player.Grant(reward));
         if (!isOpened) dayAndRewards.emplace_back(fmt::format("{}:{}", reward.GetItemID(), reward.Amount));

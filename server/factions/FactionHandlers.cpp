@@ -61,6 +61,19 @@ AllianceMessage GetAlliance(Call& call, const GetAllianceRequest& request) {
 }
 HANDLER(GetAlliance);
 
+OtherAlliancesMessage GetOtherAlliances(Call& call, const GetOtherAlliancesRequest& request) {
+    constexpr size_t mostAtOnce = 100;
+    if (request.factionIds.size() > mostAtOnce) Refuse(ErrorCode::BadRequest);
+    Factions& factions = Factions::Of(call);
+    OtherAlliancesMessage others;
+    for (const std::string& id : request.factionIds) {
+        if (const StoredFaction* faction = factions.Find(id))
+            others.records.push_back(factions.Describe(*faction, false));
+    }
+    return others;
+}
+HANDLER(GetOtherAlliances);
+
 DoesAllianceExistRequest::Reply DoesAllianceExist(Call& call, const DoesAllianceExistRequest& request) {
     return {Factions::Of(call).Find(request.factionId) != nullptr};
 }

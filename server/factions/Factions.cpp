@@ -128,7 +128,7 @@ void Factions::Decide(StoredFaction& faction, const std::string& applicantId, co
     } else {
         WriteLetter(applicantId, "!!MAIL_FACTION_REJECTED", "!!MAIL_FACTION_REJECTED_BODY", faction);
         Pushes::Tell(call, applicantId,
-                     ApplicationRejectedMessage{DescribeStanding(applicantId).applications, faction.data.Name});
+                     ApplicationRejectedMessage{*DescribeStanding(applicantId).applications, faction.data.Name});
     }
 }
 
@@ -253,9 +253,9 @@ std::vector<FactionRecord> Factions::List(const std::vector<Database::Row>& ids)
 }
 
 PlayerAllianceMessage Factions::DescribeStanding(const std::string& playerId) {
-    PlayerAllianceMessage message;
+    PlayerAllianceMessage message{.applications = std::vector<std::string>()};
     if (const StoredFaction* faction = FindOf(playerId)) message.record = Describe(*faction, true);
-    for (const auto& [factionId, time] : GetMember(playerId).applications) message.applications.push_back(factionId);
+    for (const auto& [factionId, time] : GetMember(playerId).applications) message.applications->push_back(factionId);
     return message;
 }
 

@@ -233,11 +233,17 @@ GRTournamentPlayerData PlayerTournament::DescribePlayer(const std::string& playe
             .matchCooldown = player.cooldownEnd > now ? player.cooldownEnd * 1000 : 0};
 }
 
+GetBattleLogRequest::Reply PlayerTournament::DescribeLog(const std::string& playerId) const {
+    GetBattleLogRequest::Reply reply;
+    for (const GRBattleLogEntry& entry : call.State<StoredTournament>(playerId).log.GetEntries())
+        reply.entries.push_back(WriteJson(ToWire(entry)));
+    return reply;
+}
+
 /// A player who is in the game sees his new points and the match at once.
 void PlayerTournament::TellOfAttack(const std::string& defenderId) {
     Pushes::Tell(call, defenderId, TournamentPlayerMessage{DescribePlayer(defenderId)});
-    Pushes::Tell(call, defenderId,
-                 GetBattleLogRequest::Reply{call.State<StoredTournament>(defenderId).log.GetEntries()});
+    Pushes::Tell(call, defenderId, DescribeLog(defenderId));
 }
 
 GRLeaderboard PlayerTournament::GetLeaderboard(LeaderboardType type) const {

@@ -34,7 +34,7 @@ public:
 
     /// How somebody who has entered stands.
     GRTournamentPlayerData DescribePlayer(const std::string& playerId) const;
-    const std::vector<GRBattleLogEntry>& GetLog() const { return stored.log.GetEntries(); }
+    GetBattleLogRequest::Reply DescribeLog(const std::string& playerId) const;
     GRLeaderboard GetLeaderboard(LeaderboardType type) const;
 
     /// With `refresh`, others for a price.

@@ -20,7 +20,9 @@ TournamentsMessage GetTournaments(Call&, const GetTournamentsRequest&) {
 HANDLER(GetTournaments);
 
 SetDefenceRequest::Reply SetDefence(Call& call, const SetDefenceRequest& request) {
-    PlayerTournament::SetDefence(call, request.wrestlerIds);
+    std::vector<std::string> wrestlerIds;
+    for (const GROpponentWrestlerData& wrestler : request.wrestlerData) wrestlerIds.push_back(wrestler.ID);
+    PlayerTournament::SetDefence(call, wrestlerIds);
     return {};
 }
 HANDLER(SetDefence);
@@ -38,7 +40,7 @@ TournamentPlayerMessage GetTournamentPlayer(Call& call, const GetTournamentPlaye
 HANDLER(GetTournamentPlayer);
 
 GetBattleLogRequest::Reply GetBattleLog(Call& call, const GetBattleLogRequest&) {
-    return {PlayerTournament::Of(call).GetLog()};
+    return PlayerTournament::Of(call).DescribeLog(call.playerId);
 }
 HANDLER(GetBattleLog);
 

@@ -3,6 +3,7 @@
 #include "core/time/LastTime.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/rules/RewardRecords.h"
+#include "net/protocol/LootRecords.h"
 #include "net/protocol/StoreRecords.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
@@ -73,8 +74,10 @@ ContractClaimedMessage ClaimCashContractRewards(Call& call, const ClaimCashContr
     items.insert(items.end(), step.BonusItems.begin(), step.BonusItems.end());
     StoredPlayer& player = StoredPlayer::Of(call);
     player.BeginTransaction("rewards", "contract");
-    for (RewardEntry& item : items) item = player.Grant(item);
-    return {RewardRecords::WriteAll(items), *contract};
+    BagsOpenedMessage opened;
+    for (const RewardEntry& item : items) opened.items.push_back(WriteJson(RewardRecords::Write(player.Grant(item))));
+    call.Send(opened);
+    return {*contract};
 }
 HANDLER(ClaimCashContractRewards);
 

@@ -54,7 +54,7 @@ JsonArray FinishQuest(Call& call, StoredStory& story, const QuestData& quest) {
     return story.rewardsByQuest[quest.ID] = RewardRecords::WriteAll(granted);
 }
 
-StoryActionFinishedMessage FinishStoryAction(Call& call, const FinishStoryActionRequest& request) {
+FinishStoryActionRequest::Reply FinishStoryAction(Call& call, const FinishStoryActionRequest& request) {
     const QuestData* row = QuestDataManager::Instance().GetData(request.questId, AllowNull);
     const auto* task = dynamic_cast<const TaskData*>(row);
     const QuestData* quest = task ? task->ParentQuest : row;
@@ -62,7 +62,7 @@ StoryActionFinishedMessage FinishStoryAction(Call& call, const FinishStoryAction
     if (!quest || quest->League || !quest->ArcID) Refuse(ErrorCode::UnknownId);
 
     StoredStory& story = call.State<StoredStory>();
-    StoryActionFinishedMessage reply{row->ID, {}};
+    FinishStoryActionRequest::Reply reply;
     if (task)
         FinishTask(call, story, *task);
     else
@@ -76,16 +76,15 @@ GetFinishedStoryTasksRequest::Reply GetFinishedStoryTasks(Call& call, const GetF
 }
 HANDLER(GetFinishedStoryTasks);
 
-PostLikedMessage LikeSocialPost(Call& call, const LikeSocialPostRequest& request) {
+LikeSocialPostRequest::Reply LikeSocialPost(Call& call, const LikeSocialPostRequest& request) {
     const auto isLikeable = [&](const FeedData& post) { return post.PostID == request.postId && post.Likeable; };
     if (!FeedDataManager::Instance().Find(isLikeable)) Refuse(ErrorCode::UnknownId);
     std::vector<std::string>& liked = call.State<StoredStory>().likedPostIds;
-    if (std::ranges::find(liked, request.postId) != liked.end())
-        Refuse(ErrorCode::AlreadyLiked, PostLikedMessage{request.postId});
+    if (std::ranges::find(liked, request.postId) != liked.end()) Refuse(ErrorCode::AlreadyLiked);
     liked.push_back(request.postId);
     StoredPlayer::Of(call).BeginTransaction("rewards", "Health");
     StoredPlayer::Of(call).Grant(CurrencyIds::HealthPack, 1);
-    return {request.postId};
+    return {};
 }
 HANDLER(LikeSocialPost);
 

@@ -14,6 +14,7 @@
 #include "profile/inventory/NewestAmounts.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "social/factions/IFactions.h"
 #include "social/feud/IFeud.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
@@ -31,7 +32,11 @@ GRAnalyticsTransaction ReadTransaction(const std::optional<JsonObject>& json) {
 // The account
 
 void OnPlayerProfile(const PlayerProfileMessage& message) {
-    Neighbour<IWinStreak>().LoadWinStreak(message.profile);
+    for (const JsonValue& part : message.parts) {
+        if (!part.is_object()) continue;
+        Neighbour<IWinStreak>().LoadWinStreak(part.get_object());
+        Neighbour<IFactions>().LoadPlayerPart(part.get_object());
+    }
     PlayerInfoScript::SaveGR();
 }
 MESSAGE_HANDLER(OnPlayerProfile);

@@ -217,6 +217,14 @@ TEST_F(GameServerTest, ASecondLogInEndsTheFirstSession) {
     EXPECT_EQ(GetCoins(), 10);
 }
 
+TEST_F(GameServerTest, ACookieStandsInForTheToken) {
+    player.nonce = Ask(PreAuthRequest{"first-device"}).nonce;
+    const std::string cookie = Handle(Build(LoginRequest{.deviceId = "first-device"})).headers.at("set-cookie");
+    IncomingRequest request = Build(PayRequest{3});
+    request.headers = {{"cookie", "language=en; " + cookie.substr(0, cookie.find(';'))}};
+    EXPECT_EQ(Handle(request).status, 200);
+}
+
 TEST_F(GameServerTest, AnAliasLeadsToItsAccountFromAnyDevice) {
     const Player first = player;
     EXPECT_TRUE(Ask(CheckAuthRequest{"fb_7"}).isNew);

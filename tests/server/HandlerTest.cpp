@@ -41,7 +41,11 @@ void HandlerTest::AsHandler(const std::function<void(Call&)>& work) {
 
 IncomingRequest HandlerTest::Build(std::string_view path, RequestAccess access, RequestForm form) const {
     const std::string target = '/' + std::string(path);
-    if (access == RequestAccess::Open) return {.method = "GET", .target = target + '?' + form.Encode()};
+    if (access == RequestAccess::Open) {
+        return {.method = "GET",
+                .target = target + '?' + form.Encode(),
+                .headers = {{"cookie", "session=" + player.sessionToken}}};
+    }
     form.fields[RequestForm::nonceKey] = NewGuid();
     form.Sign(server->config.signingKey, access == RequestAccess::Key ? "" : player.nonce);
     return {"POST", target, {{WireHeader::sessionToken, player.sessionToken}}, form.Encode()};

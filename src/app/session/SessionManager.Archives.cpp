@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr int notModified = 304;
+
 std::string GetLocalizationName() {
     return fmt::format("localization_{}", GetEnumName(Language::CurrentLanguage()));
 }
@@ -70,6 +72,11 @@ Routine SessionManager::Fetch(States urlState, std::string assetName, Archive* a
         Enter(urlState);
         OpOf<GetArchiveUrlRequest> request;
         co_await Insist([&] { return request = JVServer::GetArchiveUrl(assetName); });
+        if (request->status == notModified) {
+            std::optional<ArchiveCache::Copy> cached = ArchiveCache(assetName).Open();
+            if (cached) *archive = std::move(cached->archive);
+        }
+        if (*archive) co_return;
         if (!request->reply.HasArchive()) {
             Log::Warning("The server has no archive {}", assetName);
             co_return;

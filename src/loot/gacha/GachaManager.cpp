@@ -3,6 +3,7 @@
 #include "core/Neighbour.h"
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
+#include "core/util/Guid.h"
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "loot/rules/RewardRecords.h"
@@ -146,7 +147,7 @@ void GachaManager::OpenGacha(const GachaEventStatus& event, bool useToken, int a
     const auto answer = [this, opened](bool succeeded, const JsonObject&) {
         succeeded && !RewardEntries.empty() ? opened.Done() : opened.Fail();
     };
-    MakeOp(OpenGachaRequest{event.Event->ID, useToken, amount, amountGuaranteed, isStarChest}, answer)
+    MakeOp(OpenGachaRequest{event.Event->ID, useToken, amount, amountGuaranteed, isStarChest, NewGuid()}, answer)
         ->ExecuteBlocking();
 }
 

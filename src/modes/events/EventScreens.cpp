@@ -38,6 +38,8 @@ Routine ClaimAndShow(RBEUserPtr user, Ref<SceneObject> source, Completion claime
     co_await op->SendAndBlock();
     if (!op->succeeded) co_return claimed.Fail();
     Analytics::TrackRBEReward(*user);
+    // Our server has told the new progress already, but others wait to be asked.
+    co_await MakeOp(GetRulesBasedEventsProgressRequest())->SendAndBlock();
     claimed.Done();
     co_await ShowPosters(rewards);
     GrabBagManager::Instance()->TryOpenChests(rewards);

@@ -25,6 +25,11 @@ void OnRulesBasedEvents(const RulesBasedEventsMessage& message) {
 }
 MESSAGE_HANDLER(OnRulesBasedEvents);
 
+void OnMissions(const MissionsMessage& message) {
+    OnRulesBasedEvents(message);
+}
+MESSAGE_HANDLER(OnMissions);
+
 void OnRulesBasedEventsProgress(const RulesBasedEventsProgressMessage& message) {
     if (const auto manager = RBEManager::Instance()) manager->ParseRBEProgress(message.progress);
 }

@@ -7,6 +7,7 @@
 #include "engine/routines/Waits.h"
 #include "engine/storage/Preferences.h"
 #include "modes/pve/tables/QuestData.h"
+#include "modes/pvp/rules/StoredLineUp.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "net/api/MessageHandlers.h"
@@ -62,6 +63,8 @@ void OnOpponents(const RequestOpponentsRequest::Reply& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
     tournaments->RequestedOpponents = message.opponents;
+    // Nobody can attack a player who has chosen no team.
+    std::erase_if(tournaments->RequestedOpponents, [](const auto& opponent) { return opponent.wrestlerData.empty(); });
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnOpponents);
@@ -69,7 +72,7 @@ MESSAGE_HANDLER(OnOpponents);
 void OnBattleLog(const GetBattleLogRequest::Reply& message) {
     const auto tournaments = PVPHubController::Instance();
     if (!tournaments) return;
-    tournaments->BattleLog = message.entries;
+    tournaments->BattleLog = FromWire<std::vector<GRBattleLogEntry>>(ToWire(message.entries));
     tournaments->changed.Raise();
 }
 MESSAGE_HANDLER(OnBattleLog);
@@ -89,9 +92,10 @@ void FetchAndOpen(const Request& request, std::string screen) {
 }
 
 SetDefenceRequest MakeDefenceRequest(const PVPHubController::LineUp& lineUp) {
-    SetDefenceRequest request;
+    SetDefenceRequest request{.playerName = GRPlayerData::Current().MultiplayerPlayerName,
+                              .talent = GRResourceData::SumTalent(lineUp)};
     for (const WrestlerPtr& wrestler : lineUp) {
-        if (wrestler) request.wrestlerIds.push_back(wrestler->Form->ID);
+        if (wrestler) request.wrestlerData.push_back(StoredLineUp::Write(*wrestler));
     }
     return request;
 }
@@ -118,23 +122,22 @@ Routine PVPHubController::Enter(Completion entered) {
         co_return entered.Fail();
     }
 
-    auto join = MakeOp(JoinTournamentRequest());
-    join->tellsRefusal = false;
-    co_await join->SendAndBlock();
-    if (join->errorCode == ErrorCode::NoTournamentRecord) {
+    // Only somebody who has never entered a tournament is refused.
+    auto player = MakeOp(GetTournamentPlayerRequest());
+    player->tellsRefusal = false;
+    co_await player->SendAndBlock();
+    if (!player->succeeded) {
         const LineUp& chosen = Saved<GRMultiplayerData>().DefensiveSS;
         Outcome stored = Outcome::Failed;
         const LineUp defence = chosen.empty() ? GetDefaultDefence() : chosen;
         co_await Answer([this, &defence](Completion done) { SetDefence(defence, done); }, &stored);
         if (stored != Outcome::Done) co_return entered.Fail();
-        join = MakeOp(JoinTournamentRequest());
-        co_await join->SendAndBlock();
-    } else if (join->errorCode != 0) {
-        YKMultiplayer::ShowRefusal(join->errorCode);
     }
+    const auto join = MakeOp(JoinTournamentRequest());
+    co_await join->SendAndBlock();
     if (!join->succeeded) co_return entered.Fail();
 
-    const auto player = MakeOp(GetTournamentPlayerRequest());
+    player = MakeOp(GetTournamentPlayerRequest());
     co_await player->SendAndBlock();
     if (!player->succeeded) co_return entered.Fail();
     const auto log = MakeOp(GetBattleLogRequest());
@@ -251,7 +254,7 @@ Routine PVPHubController::Refresh(Completion loaded) {
     if (ActiveTournament && !Player && !isNewcomer) {
         const auto player = MakeOp(GetTournamentPlayerRequest());
         co_await player->SendQuietly();
-        isNewcomer = player->errorCode == ErrorCode::NoTournamentRecord;
+        isNewcomer = player->errorCode != 0;
     }
     loaded.Done();
 }

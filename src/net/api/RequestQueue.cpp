@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr int statusUnknownPath = 404;
 constexpr int statusBusy = 503;
 constexpr int mostTriesWhileBusy = 4;
 constexpr double secondsAfterBusy = 0.5;
@@ -101,10 +102,12 @@ Routine RequestQueue::AskPlayer(bool sessionHasEnded) {
 
 std::optional<Envelope> RequestQueue::ReadResponse(QZServerOp& op, const HttpResponse& response) {
     op.status = response.status;
+    if (op.isOptional && op.status == statusUnknownPath) return Envelope();
     try {
         if (response.status == 0) Throw("{}", response.error);
-        if (!response.IsSuccess()) Throw("status {}", response.status);
-        std::optional<Envelope> reply = Envelope::Parse(response.body);
+        std::optional<Envelope> reply = op.readOther ? op.readOther(response) : std::nullopt;
+        if (!reply && !response.IsSuccess()) Throw("status {}", response.status);
+        if (!reply) reply = Envelope::Parse(response.body);
         if (!reply) Throw("the reply is no good envelope");
         WebCall::TakeServerTime(response);
         if (reply->GetErrorCode() == 0) op.ReadReply(*reply);

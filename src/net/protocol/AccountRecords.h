@@ -63,6 +63,7 @@ struct LoginRequest {
 /// Asks whether an account holds an alias, and whether that is the player's own.
 struct CheckAuthRequest {
     static constexpr std::string_view path = "account/checkAuth/";
+    static constexpr RequestAccess access = RequestAccess::Open;
     std::string connectId;
     LoginType loginType = LoginType::SOCIAL;
 

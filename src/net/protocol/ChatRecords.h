@@ -12,6 +12,50 @@ inline constexpr int ChatForbidden = -15002;
 /// In characters. The server cuts what is longer.
 inline constexpr int longestChatMessage = 200;
 
+/// What the requests below call the chat of all players, of a faction and of its feud. While the gate "chatV2" is on,
+/// the game uses them in place of the live channel. Our server knows none of them, and leaves the gate off.
+enum class ChatRoom { Global, Faction, Feud };
+
+/// Asks for all that was said.
+template <ChatRoom room>
+struct RoomHistoryRequest {
+    static constexpr std::string_view path = std::array<std::string_view, 3>{
+        "vx_chat/history/global/", "vx_chat/history/faction/", "vx_chat/history/ffeud/"}[int(room)];
+    /// The player's language, which only the global room asks for.
+    std::string locale;
+
+    struct Reply {
+        static constexpr MessageType type = std::array<MessageType, 3>{"15001", "15003", "15005"}[int(room)];
+        /// Each is the JSON text of a chat entry, or of an object with the entry as "message" and its "timetoken". The
+        /// newest is the first.
+        std::vector<std::string> entries;
+
+        void Describe(WireFields& f) {
+            f.Group("chat", [this](WireFields& chat) { chat("history", entries); });
+        }
+    };
+
+    void Describe(WireFields& f) { f.Optional("locale", locale); }
+};
+
+template <ChatRoom room>
+struct RoomPostRequest {
+    static constexpr std::string_view path = std::array<std::string_view, 3>{
+        "vx_chat/message/global/", "vx_chat/message/faction/", "vx_chat/message/ffeud/"}[int(room)];
+    std::string locale;
+    /// A chat entry of the player's own.
+    JsonObject message;
+
+    struct Reply {
+        static constexpr MessageType type = std::array<MessageType, 3>{"15002", "15004", "15006"}[int(room)];
+    };
+
+    void Describe(WireFields& f) {
+        f.Optional("locale", locale);
+        f("message", message);
+    }
+};
+
 /// Tells the server of a message that nobody should have to read.
 struct ReportChatRequest {
     static constexpr std::string_view path = "yk_multiplayer/report_chat/";

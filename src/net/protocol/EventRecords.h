@@ -50,6 +50,11 @@ struct RulesBasedEventsMessage {
     void Describe(WireFields& f) { f.Rest("events", events); }
 };
 
+/// The same, when the missions have changed.
+struct MissionsMessage : RulesBasedEventsMessage {
+    static constexpr MessageType type = "3413";
+};
+
 struct GetRulesBasedEventsRequest {
     static constexpr std::string_view path = "gr_rules_events/get_active_events/";
     using Reply = RulesBasedEventsMessage;

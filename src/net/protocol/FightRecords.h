@@ -39,6 +39,7 @@ struct StartMatchRequest {
     std::map<std::string, std::vector<std::string>> wrestlerIds = {};
     /// It is "pve", "pvp" or "ff".
     std::string matchType = "pve";
+    // These four travel only for "pve".
     std::string bookId = "Default";
     int difficulty = 0;
     std::string leagueId = "Default";
@@ -61,10 +62,12 @@ struct StartMatchRequest {
     void Describe(WireFields& f) {
         f("wrestler_ids", wrestlerIds);
         f("match_type", matchType);
-        f("book_id", bookId);
-        f("difficulty", difficulty);
-        f("league_id", leagueId);
-        f("quest_id", questId);
+        if (matchType == "pve") {
+            f("book_id", bookId);
+            f("difficulty", difficulty);
+            f("league_id", leagueId);
+            f("quest_id", questId);
+        }
         f.Optional("consumable_ids", consumableIds);
         f.Optional("current_streak_event_id", streakEventId);
     }

@@ -110,7 +110,7 @@ struct RegenerationTimersMessage {
     AmountsById amounts;
 
     void Describe(WireFields& f) {
-        f("times", times);
+        f.IfFits("times", times);
         f.Rest("amounts", amounts);
     }
 };

@@ -39,11 +39,12 @@ struct StartLevelRequest {
     struct Reply {
         static constexpr MessageType type = "8000";
         JsonObject streak;
+        /// It is 0 at a server that knows the attempt by itself.
         int attemptId = 0;
 
         void Describe(WireFields& f) {
-            f("streak", streak);
-            f("attempt_id", attemptId);
+            f.IfFits("streak", streak);
+            f.IfFits("attempt_id", attemptId);
         }
     };
 
@@ -70,11 +71,12 @@ struct LevelEndedMessage {
         f("won", won);
         f("rewards", rewards);
         f("streak", streak);
-        f.Optional("returns_heart", returnsHeart);
+        f.IfFits("returns_heart", returnsHeart);
     }
 };
 
-/// An attempt that has been reported already gets the same answer again, and nothing more is granted.
+/// An attempt that has been reported already gets the same answer again, and nothing more is granted. Without the
+/// attempt's number, the report is about the one that is open.
 struct EndLevelRequest {
     static constexpr std::string_view path = "gr_match/match/end_level/";
     using Reply = LevelEndedMessage;
@@ -92,7 +94,7 @@ struct EndLevelRequest {
     std::string withdrawnStartId = {};
 
     void Describe(WireFields& f) {
-        f("attempt_id", attemptId);
+        f.Optional("attempt_id", attemptId);
         f("poster_id", posterId);
         f("wrestler_id", wrestlerId);
         f("level_id", levelId);

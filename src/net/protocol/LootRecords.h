@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/protocol/Message.h"
+#include "net/protocol/RequestForm.h"
 
 // Pulls from the gacha events, grab bags, and the two chests of the home screen. The server rolls them all.
 
@@ -74,6 +75,8 @@ struct OpenGachaRequest {
     int amount = 1;
     int amountGuaranteed = 0;
     bool isStarChest = false;
+    /// A GUID. Some servers know a repeated pull by it; ours has the nonce for that.
+    std::string requestId = {};
 
     void Describe(WireFields& f) {
         f("event_type_id", eventId);
@@ -81,6 +84,7 @@ struct OpenGachaRequest {
         f("amount", amount);
         f("amount_guaranteed", amountGuaranteed);
         f.Optional("is_star_chest", isStarChest);
+        f.Optional(RequestForm::requestIdKey, requestId);
     }
 };
 

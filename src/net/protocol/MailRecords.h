@@ -70,6 +70,11 @@ struct NewMailMessage {
     void Describe(WireFields& f) {
         f("mailbox", mailbox);
         f("mail_id", mailId);
+        // The game tells of letters with a badge, not with a toast.
+        bool hasToast = false;
+        std::string toast;
+        f("has_toast", hasToast);
+        if (hasToast) f("toast", toast);
         f("date", date);
         f("custom_data", customData);
     }
@@ -100,6 +105,11 @@ struct GetMailRequest {
     void Describe(WireFields& f) {
         f("mailbox", mailbox);
         f("count", count);
+        // The range begins before this letter and date, which means at the newest one.
+        std::string previousMail;
+        int64_t date = 0;
+        f("prev_mail_id", previousMail);
+        f("date", date);
     }
 };
 

@@ -6,6 +6,8 @@
 
 namespace ErrorCode {
 inline constexpr int NameTaken = -36;
+/// Some servers say this if they also suggest another name.
+inline constexpr int NameTakenButLike = -60;
 /// It holds a word of the table of bad ones.
 inline constexpr int NameIsRude = -44;
 /// It is empty, too long, or holds what cannot be shown.

@@ -76,21 +76,23 @@ struct GetClientDataRequest {
 struct SetClientDataRequest {
     static constexpr std::string_view path = "yk_multiplayer/set_client_data/";
     std::string clientData;
-    /// When the client wrote it, in Unix milliseconds. The server refuses a save that is older than the one it has.
+    /// When the client wrote it, in Unix milliseconds. The server refuses a save that is older than the one it has. A
+    /// client that does not say writes it now.
     int64_t savedAt = 0;
 
     void Describe(WireFields& f) {
         f("client_data", clientData);
-        f("saved_at", savedAt);
+        f.Optional("saved_at", savedAt);
     }
 };
 
 struct PlayerProfileMessage {
     static constexpr MessageType type = "48";
-    /// The running win streak.
-    JsonObject profile;
+    /// Objects that their keys tell apart: first the player's part in factions, which `IFactions` reads, and then the
+    /// running win streak. Not every server sends both.
+    std::vector<JsonValue> parts;
 
-    void Describe(WireFields& f) { f("profile", profile); }
+    void Describe(WireFields& f) { f.Rest("parts", parts); }
 };
 
 struct GetPlayerProfileRequest {
@@ -125,8 +127,9 @@ struct GetDailyGachaTokenRequest {
 /// Pays the reward of a new day.
 struct GetDailyRewardsRequest {
     static constexpr std::string_view path = "gr_userdata/get_daily_rewards/";
-    /// The day count whose reward the player has opened last. Until it is today's, today's is told again.
-    int openedDay = -1;
+    /// The day count whose reward the player has opened last, or -1. Until it is today's, today's is told again. A
+    /// client that does not say is told once.
+    std::optional<int> openedDay;
 
     struct Reply {
         static constexpr MessageType type = "3080";

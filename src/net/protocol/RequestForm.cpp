@@ -98,7 +98,7 @@ bool RequestForm::IsSignedWith(std::string_view signingKey, std::string_view ses
 std::string RequestForm::ComputeSignature(std::string_view signingKey, std::string_view sessionNonce) const {
     std::string text;
     for (const auto& [key, value] : fields) {
-        if (key != signatureKey) text.append(key).append(value);
+        if (key != signatureKey && key != requestIdKey) text.append(key).append(value);
     }
     text += sessionNonce;
 

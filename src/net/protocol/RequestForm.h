@@ -6,6 +6,8 @@
 struct RequestForm {
     static constexpr char nonceKey[] = "unique_nonce";
     static constexpr char signatureKey[] = "signature";
+    /// The id of a purchase. Not every client signs it, so it is no part of the signature.
+    static constexpr char requestIdKey[] = "request_id";
 
     std::map<std::string, std::string> fields;
 

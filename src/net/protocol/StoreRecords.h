@@ -213,14 +213,14 @@ struct StartCashContractRequest {
     void Describe(WireFields& f) { f("currency_id", currencyId); }
 };
 
+/// What the bag has held and the step's extra items come before it, in a `BagsOpenedMessage`.
 struct ContractClaimedMessage {
     static constexpr MessageType type = "3302";
-    /// What the bag has held and the step's extra items, as `RewardRecords` writes them.
-    JsonArray rewards;
     ContractRecord contract;
 
     void Describe(WireFields& f) {
-        f("rewards", rewards);
+        JsonValue unused;
+        f("unused", unused);
         f("contract", contract);
     }
 };

@@ -9,25 +9,20 @@ namespace ErrorCode {
 inline constexpr int AlreadyLiked = -9001;
 }  // namespace ErrorCode
 
-struct StoryActionFinishedMessage {
-    static constexpr MessageType type = "14000";
-    /// That of the task or quest.
-    std::string questId;
-    /// What `RewardRecords` reads. Only a quest gives something.
-    JsonArray rewards;
-
-    void Describe(WireFields& f) {
-        f("quest_id", questId);
-        f("rewards", rewards);
-    }
-};
-
 /// Pays for a task, or hands in a quest whose tasks are all done. Once is enough: a repeated request costs and gives
 /// nothing, and gets the same answer.
 struct FinishStoryActionRequest {
     static constexpr std::string_view path = "story_actions/finish_story_action/";
-    using Reply = StoryActionFinishedMessage;
+    /// That of the task or quest.
     std::string questId;
+
+    struct Reply {
+        static constexpr MessageType type = "14000";
+        /// What `RewardRecords` reads. Only a quest gives something.
+        JsonArray rewards;
+
+        void Describe(WireFields& f) { f("rewards", rewards); }
+    };
 
     void Describe(WireFields& f) { f("quest_id", questId); }
 };
@@ -44,18 +39,14 @@ struct GetFinishedStoryTasksRequest {
     void Describe(WireFields&) {}
 };
 
-struct PostLikedMessage {
-    static constexpr MessageType type = "14001";
-    std::string postId;
-
-    void Describe(WireFields& f) { f("post_id", postId); }
-};
-
 /// Each post that can be liked pays a heart, once.
 struct LikeSocialPostRequest {
     static constexpr std::string_view path = "story_actions/like_social_post/";
-    using Reply = PostLikedMessage;
     std::string postId;
+
+    struct Reply {
+        static constexpr MessageType type = "14001";
+    };
 
     void Describe(WireFields& f) { f("post_id", postId); }
 };

@@ -89,25 +89,14 @@ struct GetTournamentPlayerRequest {
     using Reply = TournamentPlayerMessage;
 };
 
-/// Says who defends for the player from now on, in this order.
-struct SetDefenceRequest {
-    static constexpr std::string_view path = "gr_tournament/r6/set_pvp/";
-    /// The ids of the wrestlers' present forms, or of their groups.
-    std::vector<std::string> wrestlerIds;
-
-    struct Reply {
-        static constexpr MessageType type = "2040";
-    };
-
-    void Describe(WireFields& f) { f("wrestler_ids", wrestlerIds); }
-};
-
 /// A wrestler of somebody else's team. `StoredLineUp.h` writes and builds them.
 struct GROpponentWrestlerData {
     std::string ID;
     int level = 1;
     /// The id of a move, its level, the next id and so on.
     JsonArray cards;
+    /// The rarity at which he began.
+    int startStar = 1;
     int gearLevel = 1;
     /// 1 for each filled slot, and 0 for each free one.
     std::vector<int> gearSlots = {};
@@ -121,12 +110,32 @@ struct GROpponentWrestlerData {
         f("ID", ID);
         f("level", level);
         f("cards", cards);
+        f.Optional("StartStar", startStar, 1);
         f.Optional("GearLvl", gearLevel, 1);
         f.Optional("GearSlots", gearSlots);
         f.Optional("trainers", trainers);
         f.Optional("SkinVisualID", skinVisualID);
         f.Optional("SkinBoostCount", skinBoostCount);
         f.Optional("Weapons", weapons);
+    }
+};
+
+/// Says who defends for the player from now on, in this order.
+struct SetDefenceRequest {
+    static constexpr std::string_view path = "gr_tournament/r6/set_pvp/";
+    /// Our server takes only the ids from it, of the wrestlers' present forms or of their groups.
+    std::vector<GROpponentWrestlerData> wrestlerData;
+    std::string playerName = {};
+    int talent = 0;
+
+    struct Reply {
+        static constexpr MessageType type = "2040";
+    };
+
+    void Describe(WireFields& f) {
+        f("pName", playerName);
+        f.JsonText("loadout", wrestlerData);
+        f("talent", talent);
     }
 };
 
@@ -241,7 +250,7 @@ struct GRBattleLogEntry {
         f("timestamp", battleTime);
         f("revenge_id", revengeId);
         f("elo_delta", rankpointdelta);
-        f("defender", defender);
+        f.Optional("defender", defender, !revengeId.empty());
         f("current_elo", elosnapshot);
         f("my_league_id", currentLeagueName);
         f("total_player_talent", totalplayertalent);
@@ -260,8 +269,8 @@ struct GetBattleLogRequest {
 
     struct Reply {
         static constexpr MessageType type = "2080";
-        /// The newest first.
-        std::vector<GRBattleLogEntry> entries;
+        /// Each is the JSON text of a `GRBattleLogEntry`, the newest first.
+        std::vector<std::string> entries;
 
         void Describe(WireFields& f) { f.Rest("entries", entries); }
     };

@@ -1,6 +1,5 @@
 #include "net/protocol/WireFields.h"
 
-#include "core/json/TextValues.h"
 #include "engine/base/ParseNumber.h"
 
 namespace {
@@ -18,6 +17,14 @@ std::optional<Number> ToNumber(const JsonValue& json) {
     return error ? std::nullopt : std::optional(number);
 }
 
+std::optional<int64_t> ToInteger(const JsonValue& json) {
+    if (json.is_bool()) return json.get_bool();
+    if (!json.is_double()) return ToNumber<int64_t>(json);
+    constexpr double limit = 0x1p62;
+    const double rounded = std::floor(json.get_double() + 0.5);
+    return std::abs(rounded) < limit ? std::optional(static_cast<int64_t>(rounded)) : std::nullopt;
+}
+
 }  // namespace
 
 void WireFields::Within(std::string_view key, int& value, int min, int max) {
@@ -25,6 +32,12 @@ void WireFields::Within(std::string_view key, int& value, int min, int max) {
     if (const JsonValue* json = TakeRequired(key)) {
         value = static_cast<int>(WireValues::ReadInteger(*json, key, min, max));
     }
+}
+
+void WireFields::Within(std::string_view key, std::optional<int>& value, int min, int max) {
+    if (target) return Put(key, ToWire(value));
+    const JsonValue* json = Take(key);
+    value = json ? std::optional(static_cast<int>(WireValues::ReadInteger(*json, key, min, max))) : std::nullopt;
 }
 
 void WireFields::Group(std::string_view key, const std::function<void(WireFields&)>& describe) {
@@ -47,8 +60,12 @@ const JsonValue* WireFields::Take(std::string_view key) {
 
 const JsonValue* WireFields::TakeRequired(std::string_view key) {
     const JsonValue* json = Take(key);
-    if (!json && source != WireSource::Storage) throw FieldError(FieldError::Kind::MissingKey, key);
+    if (!json && source == WireSource::Form) throw FieldError(FieldError::Kind::MissingKey, key);
     return json;
+}
+
+void WireFields::OpenOnlyList() {
+    if (origin && position == 0 && origin->as_array().size() == 1 && origin->at(0).is_array()) origin = &origin->at(0);
 }
 
 bool WireFields::HasMorePositions() const {
@@ -70,7 +87,7 @@ bool ReadBool(const JsonValue& json, std::string_view key) {
 }
 
 int64_t ReadInteger(const JsonValue& json, std::string_view key, int64_t min, int64_t max) {
-    const std::optional<int64_t> number = ToNumber<int64_t>(json);
+    const std::optional<int64_t> number = ToInteger(json);
     if (!number) Reject(FieldError::Kind::WrongKind, key, json);
     if (*number < min || *number > max) Reject(FieldError::Kind::OutOfRange, key, json);
     return *number;
@@ -92,6 +109,7 @@ std::string ReadText(const JsonValue& json, std::string_view key) {
 
 const JsonValue& ReadNested(const JsonValue& json, std::string_view key, boost::json::kind kind, JsonValue& parsed) {
     if (json.kind() == kind) return json;
+    if (json == "") return parsed = kind == boost::json::kind::array ? JsonValue(JsonArray()) : JsonValue(JsonObject());
     if (json.is_string()) parsed = ParseJson(json.get_string()).value_or(JsonValue());
     if (parsed.kind() != kind) Reject(FieldError::Kind::WrongKind, key, json);
     return parsed;

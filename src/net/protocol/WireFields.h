@@ -9,13 +9,16 @@
 #include <vector>
 
 #include "core/json/Json.h"
+#include "core/json/TextValues.h"
 
 /// Where a record is read from, which decides how strictly.
 enum class WireSource {
+    /// A server sent it, perhaps another version than ours: an absent field keeps its value.
     Reply,
-    /// A client sent it: every number, also a nested one, must lie between 0 and a limit that sums cannot overflow.
+    /// A client sent it: no field may be absent, and every number, also a nested one, must lie between 0 and a limit
+    /// that sums cannot overflow.
     Form,
-    /// The server wrote it, perhaps before the record had all of today's fields: an absent field keeps its value.
+    /// The server wrote it, perhaps before the record had all of today's fields. It is read like a reply.
     Storage,
 };
 
@@ -35,7 +38,7 @@ public:
     explicit WireFields(JsonValue& target) : target(&target) {}
     WireFields(const JsonValue& origin, WireSource source) : origin(&origin), source(source) {}
 
-    /// The field must be there, unless it is a `std::optional`.
+    /// A form must have the field, unless it is a `std::optional`.
     template <class T>
     void operator()(std::string_view key, T& value);
     /// The field is left out while it equals `fallback`.
@@ -44,13 +47,17 @@ public:
     /// The field travels as a text that holds its JSON.
     template <class T>
     void JsonText(std::string_view key, T& value);
+    /// A value of another kind is left to the next field. Servers send different things in such a place.
+    template <class T>
+    void IfFits(std::string_view key, T& value);
     /// The number has limits of its own, which may be negative.
     void Within(std::string_view key, int& value, int min, int max);
+    void Within(std::string_view key, std::optional<int>& value, int min, int max);
     /// The fields that `describe` lists travel in an object of their own.
     void Group(std::string_view key, const std::function<void(WireFields&)>& describe);
 
     /// The last field of a message may take all remaining positions: one for each element of a list, or a key and a
-    /// value for each entry of a map.
+    /// value for each entry of a map. If it is the only field, it may also arrive as one list, and a list is sent so.
     template <class T>
     void Rest(std::string_view key, std::vector<T>& values);
     template <class T>
@@ -59,8 +66,10 @@ public:
 private:
     /// Gives null for a field that is absent or null.
     const JsonValue* Take(std::string_view key);
-    /// Throws for an absent field, except in storage.
+    /// Throws for a field that a form lacks.
     const JsonValue* TakeRequired(std::string_view key);
+    /// If one list is the whole message, its elements take the place of the positions.
+    void OpenOnlyList();
     bool HasMorePositions() const;
     /// Null leaves the key out.
     void Put(std::string_view key, JsonValue value);
@@ -75,10 +84,11 @@ namespace WireValues {
 
 // Each of these also takes its value written as a text, which is how all values of a form arrive.
 bool ReadBool(const JsonValue& json, std::string_view key);
+/// A fraction is rounded half up, and true counts as 1.
 int64_t ReadInteger(const JsonValue& json, std::string_view key, int64_t min, int64_t max);
 double ReadFraction(const JsonValue& json, std::string_view key, WireSource source);
 std::string ReadText(const JsonValue& json, std::string_view key);
-/// `parsed` keeps the result if it had to be parsed from a text.
+/// `parsed` keeps the result if it had to be parsed from a text. An empty text stands for an empty list or object.
 const JsonValue& ReadNested(const JsonValue& json, std::string_view key, boost::json::kind kind, JsonValue& parsed);
 
 inline constexpr int largestFormInt = 1'000'000'000;
@@ -194,7 +204,19 @@ void WireFields::JsonText(std::string_view key, T& value) {
 }
 
 template <class T>
+void WireFields::IfFits(std::string_view key, T& value) {
+    const size_t start = position;
+    try {
+        (*this)(key, value);
+    } catch (const FieldError&) {
+        position = start;
+    }
+}
+
+template <class T>
 void WireFields::Rest(std::string_view key, std::vector<T>& values) {
+    if (target && target->as_array().empty()) return Put(key, ToWire(values));
+    OpenOnlyList();
     while (HasMorePositions()) values.push_back(FromWire<T>(origin->at(position++), source, key));
     if (!target) return;
     for (const T& value : values) Put(key, ToWire(value));
@@ -202,6 +224,7 @@ void WireFields::Rest(std::string_view key, std::vector<T>& values) {
 
 template <class T>
 void WireFields::Rest(std::string_view key, std::map<std::string, T>& values) {
+    OpenOnlyList();
     while (HasMorePositions()) {
         std::string name;
         (*this)(key, name);

@@ -1,10 +1,23 @@
 #include "net/transport/JVServer.h"
 
+#include "core/util/Strings.h"
+#include "engine/network/Url.h"
+
 namespace {
 
 ServerOp KeepQuiet(ServerOp op) {
     op->offersRetry = op->tellsRefusal = false;
     return op;
+}
+
+/// Some servers answer with the bare address, with "none" or nothing, or say that the client's copy is still good.
+std::optional<Envelope> ReadBareAddress(const HttpResponse& response) {
+    if (response.IsNotModified()) return Envelope();
+    const std::string address(Trim(response.body));
+    const std::optional<Url> url = Url::Parse(address);
+    const bool isAddress = address.empty() || EqualsIgnoringCase(address, "none") || (url && url->IsWeb());
+    if (!response.IsSuccess() || !isAddress) return std::nullopt;
+    return Envelope{.fields = {{"url", address}}};
 }
 
 }  // namespace
@@ -18,7 +31,9 @@ OpOf<GetServerTimeRequest> JVServer::GetServerTime() {
 }
 
 OpOf<GetArchiveUrlRequest> JVServer::GetArchiveUrl(std::string assetName) {
-    return MakeOp(GetArchiveUrlRequest{std::move(assetName)});
+    const auto op = MakeOp(GetArchiveUrlRequest{std::move(assetName)});
+    op->readOther = ReadBareAddress;
+    return op;
 }
 
 OpOf<CheckAuthRequest> JVServer::CheckAuth(std::string userId, LoginType type, MessageCallback callback) {

@@ -25,6 +25,10 @@ public:
     bool tellsRefusal = true;
     /// Clear it for a request that may fail unnoticed: it then ends without success where the player would be asked.
     bool offersRetry = true;
+    /// Set it for a request that not every server knows. The status 404 then counts as an empty reply.
+    bool isOptional = false;
+    /// Set it for a request that some servers answer in another form. It gives none for a reply in the usual one.
+    std::function<std::optional<Envelope>(const HttpResponse&)> readOther;
 
     /// The reply was good, and none of its messages was refused or failed to apply.
     bool succeeded = false;
@@ -47,6 +51,8 @@ public:
     Routine SendAndBlock();
     Routine SendQuietly();
     bool IsPending() const { return isPending; }
+    /// Adds to the record's fields what only other servers want to know.
+    void AddField(std::string key, std::string value) { form.fields.emplace(std::move(key), std::move(value)); }
 
     virtual HttpRequest BuildHttpRequest() const;
 
@@ -96,6 +102,15 @@ template <class Request>
 OpOf<Request> MakeOp(const Request& request, MessageCallback callback = {}) {
     const auto op = std::make_shared<RequestOp<Request>>(request);
     op->callback = std::move(callback);
+    return op;
+}
+
+/// `answered` takes the op with its reply or its error code.
+template <class Request>
+OpOf<Request> MakeOp(const Request& request,
+                     std::type_identity_t<std::function<void(const RequestOp<Request>&)>> answered) {
+    const auto op = MakeOp(request);
+    op->callback = [op = op.get(), answered = std::move(answered)](bool, const JsonObject&) { answered(*op); };
     return op;
 }
 

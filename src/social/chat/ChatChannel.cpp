@@ -1,5 +1,10 @@
 #include "social/chat/ChatChannel.h"
 
+#include <ranges>
+
+#include "core/gates/FeatureSwitches.h"
+#include "core/json/FieldReaders.h"
+#include "core/text/CurrentTexts.h"
 #include "core/time/DateTime.h"
 #include "engine/base/Callback.h"
 #include "engine/base/Guard.h"
@@ -8,13 +13,39 @@
 #include "net/transport/Session.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
+#include "social/factions/IFactions.h"
 #include "ui/framework/overlays/ToastController.h"
 
 namespace {
 
+constexpr int unknownRequest = 404;
+
 /// Calls for help are listed among the messages. Some are older than the first message that the player may read.
 bool IsChatMessage(const ChatChannel::Entry& entry) {
     return entry->Type != ChatEntryInfo::EType::AllianceHelp;
+}
+
+/// Our server writes the sender itself, but others pass on what they get.
+JsonObject Sign(const ChatEntryInfo& entry) {
+    const IFactions& factions = Neighbour<IFactions>();
+    JsonObject message = entry.ToJson();
+    message["UDID"] = ToWire(Session::Instance()->player.playerId);
+    message["UserName"] = ToWire(GRPlayerData::Current().MultiplayerPlayerName);
+    message["TargetAlliance"] = ToWire(factions.GetPlayerAllianceName());
+    message["AllianceId"] = ToWire(factions.GetPlayerAllianceID());
+    return message;
+}
+
+/// Where a server stores no token with the entry, its date makes one.
+GetChannelHistoryRequest::Message ReadRoomEntry(const std::string& text) {
+    const JsonValue json = ParseJson(text).value_or(JsonValue());
+    const JsonObject object = json.is_object() ? json.get_object() : JsonObject();
+    if (object.contains("timetoken")) {
+        auto stored = FromWire<GetChannelHistoryRequest::Message>(object);
+        if (stored.message.is_string()) stored.message = ParseJson(stored.message.get_string()).value_or(JsonValue());
+        return stored;
+    }
+    return {json, QZUtils::LoadLong(object, "TimestampSubmissionMS") * ChannelMessage::tokensPerMillisecond};
 }
 
 }  // namespace
@@ -39,18 +70,42 @@ void ChatChannel::Unsubscribe() {
 }
 
 void ChatChannel::Publish(const ChatEntryInfo& entry, Completion published) {
-    const auto op = MakeOp(PublishRequest{channelName, entry.ToJson()});
+    const bool isInRoom = FeatureSwitches::Chat_V2();
+    const ServerOp op = isInRoom ? MakeRoomPost(Sign(entry)) : MakeOp(PublishRequest{channelName, Sign(entry)});
     op->tellsRefusal = false;
-    op->callback = [published, refused = std::weak_ptr(op)](bool success, const JsonObject&) {
-        if (success) return published.Done();
-        if (const auto op = refused.lock(); op && op->errorCode < 0)
-            ToastController::ShowSimpleText(YKMultiplayer::DescribeRefusal(op->errorCode));
-        published.Fail();
+    op->isOptional = true;
+    op->callback = [=, answered = op.get(), history = Callback<>(this, [this] { LoadRoomHistory({}); })](
+                       bool success, const JsonObject&) {
+        // A server that does not know the request has told nobody.
+        if (!success || answered->status == unknownRequest) {
+            ToastController::ShowSimpleText(YKMultiplayer::DescribeRefusal(answered->errorCode));
+            return published.Fail();
+        }
+        if (isInRoom) history();
+        published.Done();
     };
     op->Execute();
 }
 
+// A room has no pages: each time, all that was said comes.
+void ChatChannel::LoadRoomHistory(Completion loaded) {
+    const auto onHistory = [this, loaded, name = channelName](const std::vector<std::string>* entries) {
+        if (!entries || name != channelName) return loaded.Fail();
+        std::erase_if(chatEntries, IsChatMessage);
+        int64_t last = 0;
+        for (const std::string& text : *entries | std::views::reverse) {
+            const auto [message, token] = ReadRoomEntry(text);
+            Read(message, last = std::max(last + 1, token));
+        }
+        isStartReached = true;
+        entriesChanged.Raise();
+        loaded.Done();
+    };
+    RequestRoomHistory(Callback<const std::vector<std::string>*>(this, onHistory));
+}
+
 void ChatChannel::LoadMoreChatMessages(Completion loaded) {
+    if (FeatureSwitches::Chat_V2()) return LoadRoomHistory(std::move(loaded));
     const int count = oldestToken == 0 ? GetTraits().initialMessageCount : GetTraits().loadMoreMessageCount;
     RequestPage(oldestToken, count, [this, count, loaded](const Page* page) {
         if (!page) return loaded.Fail();
@@ -69,10 +124,12 @@ void ChatChannel::RequestPage(int64_t before, int count, OnPage onPage) {
         onPage(success && op && name == channelName ? &op->reply.messages : nullptr);
     };
     op->callback = Callback<bool, const JsonObject&>(this, onAnswer);
+    op->isOptional = true;
     op->ExecuteQuietly();
 }
 
 void ChatChannel::FillGaps() {
+    if (FeatureSwitches::Chat_V2()) return LoadRoomHistory({});
     if (!chatEntries.empty()) FillGapsBefore(0);
 }
 
@@ -113,6 +170,10 @@ bool ChatChannel::Read(const JsonValue& payload, int64_t timeToken) {
         }
     });
     return isNew;
+}
+
+std::string ChatChannel::GetLocale() {
+    return std::string(GetEnumName(CurrentTexts::GetLanguage()));
 }
 
 ChatChannel::Entry ChatChannel::MakeEntry(const JsonObject&) const {

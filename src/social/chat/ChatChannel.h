@@ -4,7 +4,9 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "net/protocol/ChatRecords.h"
 #include "net/protocol/RealtimeRecords.h"
+#include "net/transport/QZServerOp.h"
 #include "profile/StackCountType.h"
 #include "social/chat/ChatChannelLoadMoreMessages.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
@@ -55,6 +57,16 @@ protected:
     };
 
     virtual Traits GetTraits() const = 0;
+
+    // These two speak with the server while the gate "chatV2" is on.
+
+    /// Null stands for a history that has not come.
+    using OnHistory = std::function<void(const std::vector<std::string>* entries)>;
+    virtual void RequestRoomHistory(OnHistory onHistory) const = 0;
+    virtual ServerOp MakeRoomPost(const JsonObject& message) const = 0;
+    /// The player's language.
+    static std::string GetLocale();
+
     /// Makes the kind of entry that reads such a message.
     virtual Entry MakeEntry(const JsonObject& message) const;
     /// Hears of each message once. The base raises the badge, but not for what the player or somebody blocked has said.
@@ -66,6 +78,7 @@ protected:
     void RemoveEntries(ChatEntryInfo::EType type);
 
 private:
+    void LoadRoomHistory(Completion loaded);
     bool Read(const JsonValue& payload, int64_t timeToken);
 
     using Page = std::vector<GetChannelHistoryRequest::Message>;
@@ -80,4 +93,18 @@ private:
     /// Of all messages that have come, also of those that could not be read; 0 before the first.
     int64_t oldestToken = 0;
     bool isStartReached = false;
+};
+
+/// One of the three chats that the server's requests know.
+template <ChatRoom room>
+class RoomChannel : public ChatChannel {
+    void RequestRoomHistory(OnHistory onHistory) const override {
+        const auto answered = [onHistory](const RequestOp<RoomHistoryRequest<room>>& op) {
+            onHistory(op.succeeded ? &op.reply.entries : nullptr);
+        };
+        MakeOp(RoomHistoryRequest<room>{room == ChatRoom::Global ? GetLocale() : ""}, answered)->ExecuteQuietly();
+    }
+    ServerOp MakeRoomPost(const JsonObject& message) const override {
+        return MakeOp(RoomPostRequest<room>{room == ChatRoom::Global ? GetLocale() : "", message});
+    }
 };

@@ -11,7 +11,7 @@
 namespace {
 
 /// All players of one language.
-class GlobalChatChannel : public ChatChannel {
+class GlobalChatChannel : public RoomChannel<ChatRoom::Global> {
     void Join() override {
         const std::string name =
             ChatChannelDataManager::Instance().PickChannelName(GetEnumName(CurrentTexts::GetLanguage()));

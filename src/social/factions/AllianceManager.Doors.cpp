@@ -1,6 +1,7 @@
 // What other features ask of factions, and what the menus and reminders tell of them.
 
 #include "social/factions/AllianceManager.h"
+#include "core/json/FieldReaders.h"
 #include "mail/notifications/IReminders.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/StackCountManager.h"
@@ -65,6 +66,14 @@ std::string AllianceManager::GetPlayerAllianceSymbol() const {
 std::string AllianceManager::GetLogoPath(std::string_view symbol) const {
     const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(symbol);
     return logo ? logo->Filename : "";
+}
+
+void AllianceManager::LoadPlayerPart(const JsonObject& part) {
+    const auto applied = QZUtils::TryLoadList<std::string>(part, "pending_apply_syndicate_ids");
+    if (!applied) return;
+    SetApplications(*applied);
+    // Whoever turns the player away is named to him.
+    if (!applied->empty()) MakeOp(GetOtherAlliancesRequest{*applied})->ExecuteQuietly();
 }
 
 int AllianceManager::GetPendingJoinRequestCount() const {

@@ -40,6 +40,11 @@ void OnAlliancesByName(const AlliancesByNameMessage& message) {
 }
 MESSAGE_HANDLER(OnAlliancesByName);
 
+void OnOtherAlliances(const OtherAlliancesMessage& message) {
+    OnAlliances(message);
+}
+MESSAGE_HANDLER(OnOtherAlliances);
+
 void OnPlayerProfile(const PlayerProfileByIdMessage& message) {
     if (const Ref<AllianceManager> factions = AllianceManager::Instance()) factions->Remember(message.player);
 }
@@ -56,11 +61,23 @@ void CountHearts(const std::vector<HealRequest>& ownRequests) {
     GRResourceData::Current().DonatedHeartCount += std::max(hearts - before, 0);
 }
 
+/// Some servers tell nothing of the members' requests, and of the player's own only for whom they are.
+std::vector<HealRequest> CompleteRequests(const HealRequestsMessage& message) {
+    if (!message.requests.empty()) return message.requests;
+    constexpr int64_t oneDay = 24 * 60 * 60;
+    std::vector<HealRequest> requests = message.own;
+    for (HealRequest& request : requests) {
+        request.userId = GRPlayerData::Current().ID;
+        if (request.timeExpire == 0) request.timeExpire = QZUtils::EpochTime() + oneDay;
+    }
+    return requests;
+}
+
 void OnHealRequests(const HealRequestsMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
     if (!factions) return;
     CountHearts(message.own);
-    factions->SetHealRequests(message.requests);
+    factions->SetHealRequests(CompleteRequests(message));
 }
 MESSAGE_HANDLER(OnHealRequests);
 
@@ -70,7 +87,16 @@ void OnApplicationApproved(const ApplicationApprovedMessage& message) {
 MESSAGE_HANDLER(OnApplicationApproved);
 
 void OnApplicationRejected(const ApplicationRejectedMessage& message) {
-    ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_REJECTED", {{"faction", message.factionName}}));
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    if (!factions) return;
+    // Some servers do not name the faction. It is the one that is missing by now.
+    std::string name = message.factionName;
+    for (const std::string& id : factions->GetApplications()) {
+        const AlliancePtr faction = factions->FindAllianceData(id);
+        if (name.empty() && faction && std::ranges::count(message.applications, id) == 0) name = faction->Name;
+    }
+    factions->SetApplications(message.applications);
+    ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_REJECTED", {{"faction", name}}));
 }
 MESSAGE_HANDLER(OnApplicationRejected);
 
@@ -107,7 +133,7 @@ Routine AllianceManager::ReportPresence() {
         co_await RealSeconds(secondsBetweenReports);
         if (!SessionManager::IsReady()) continue;
         MakeOp(UpdateLastOnlineRequest())->ExecuteQuietly();
-        if (playerAlliance) RefreshPlayerAlliance();
+        if (playerAlliance || !applications.empty()) RefreshPlayerAlliance();
     }
 }
 
@@ -218,8 +244,9 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     const int previousRank = previous && GetPlayerData() ? GetPlayerData()->GetRank() : 0;
     const size_t previousApplicants = previous ? previous->PendingJoinUserIds.size() : 0;
 
-    playerAlliance = message.record ? Remember(std::move(*message.record)) : nullptr;
-    applications = std::move(message.applications);
+    playerAlliance = message.record.faction.IsReal() ? Remember(std::move(message.record)) : nullptr;
+    if (message.applications) applications = std::move(*message.applications);
+    if (playerAlliance) WithdrawApplications();
     if (playerAlliance != previous) ReportFaction(playerAlliance.get());
     if (playerAlliance && playerAlliance == previous) TellOfNews(previousRank, previousApplicants);
 
@@ -234,6 +261,23 @@ void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     }
     membershipChanged.Raise();
     StartRoutine(FactionNews::FollowMembership());
+}
+
+void AllianceManager::SetApplications(std::vector<std::string> factionIds) {
+    applications = std::move(factionIds);
+    changed.Raise();
+}
+
+void AllianceManager::AddApplication(const std::string& factionId) {
+    if (IsPendingApplication(factionId)) return;
+    applications.push_back(factionId);
+    changed.Raise();
+}
+
+// Our server has done so already.
+void AllianceManager::WithdrawApplications() {
+    for (const std::string& factionId : std::exchange(applications, {}))
+        MakeOp(RevokeApplicationRequest{factionId})->ExecuteQuietly();
 }
 
 void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) const {

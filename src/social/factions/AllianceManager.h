@@ -41,7 +41,8 @@ public:
     /// Those of them whom the player may let in.
     int GetPendingJoinRequestCount() const;
     int GetOnlineMemberCount(const AllianceData& faction) const;
-    /// The player has asked that faction to let him in.
+    /// The factions that the player has asked to let him in.
+    const std::vector<std::string>& GetApplications() const { return applications; }
     bool IsPendingApplication(std::string_view factionId) const;
 
     /// What the player may do in his faction. Without one, he may do nothing.
@@ -70,6 +71,7 @@ public:
     std::string GetPlayerAllianceSymbol() const override;
     std::string GetLogoPath(std::string_view symbol) const override;
     void PublishToFaction(const ChatEntryInfo& entry) override;
+    void LoadPlayerPart(const JsonObject& part) override;
     bool HasPendingHealRequest(std::string_view wrestlerId) const override;
     void SendHealRequest(std::string_view wrestlerId, Completion sent) override;
     void UpdateHealRequestData() override;
@@ -77,6 +79,8 @@ public:
     // The server's messages come in here.
 
     void SetPlayerAlliance(PlayerAllianceMessage message);
+    void SetApplications(std::vector<std::string> factionIds);
+    void AddApplication(const std::string& factionId);
     void SetHealRequests(std::vector<HealRequest> requests);
     AllianceUserPtr Remember(AllianceUserData user);
     AlliancePtr Remember(FactionRecord record);
@@ -84,6 +88,7 @@ public:
 private:
     std::vector<AllianceUserPtr> FindUsers(const std::vector<std::string>& userIds) const;
     Routine ReportPresence();
+    void WithdrawApplications();
     /// Tells of a new role, and of new applicants if the player may let them in.
     void TellOfNews(int previousRank, size_t previousApplicants) const;
 

@@ -1,11 +1,12 @@
 #include "social/factions/FactionActions.h"
 
+#include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/ProfanityFilterData.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "modes/events/IAchievements.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "social/factions/AllianceManager.h"
@@ -13,6 +14,7 @@
 #include "social/factions/protocol/FactionRecords.h"
 #include "social/factions/protocol/HealRequestRecords.h"
 #include "social/factions/tables/FactionPermissionData.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/popups/SimplePopupController.h"
 
@@ -21,11 +23,11 @@ namespace {
 /// `done` hears of success only after `onSuccess` has run.
 template <class Request>
 void SendFactionRequest(const Request& request, Completion done, std::function<void()> onSuccess = {}) {
-    const auto answered = [done, onSuccess](bool success, const JsonObject&) {
-        if (success && onSuccess) onSuccess();
-        done.Finish(success ? Outcome::Done : Outcome::Failed);
-    };
-    MakeOp(request, answered)->ExecuteBlocking();
+    const Completion answered([done, onSuccess](Outcome outcome) {
+        if (outcome == Outcome::Done && onSuccess) onSuccess();
+        done.Finish(outcome);
+    });
+    FactionActions::MakeChange(request, answered)->ExecuteBlocking();
 }
 
 void Confirm(std::string title, std::string body, std::string yes, PopupButtonCallback confirmed) {
@@ -75,6 +77,7 @@ void Apply(const std::string& factionId, Completion done) {
         Analytics::TrackAllianceDataV2("Invite Sent", {}, faction.get());
         ToastController::ShowSimpleText("!!FACTION_JOIN_REQUEST_SENT");
         GRPlayerData::Current().Social.SaveJoinRequest(factionId);
+        AllianceManager::Instance()->AddApplication(factionId);
     });
 }
 
@@ -93,6 +96,23 @@ void Quit(Completion done) {
 }
 
 }  // namespace
+
+void FactionActions::NameOwnFaction(QZServerOp& op) {
+    constexpr std::string_view alwaysNamed[] = {LeaveAllianceRequest::path, SetAllianceDescriptionRequest::path,
+                                                SetAllianceSymbolRequest::path, SetAllianceStatusRequest::path};
+    // Behind the gate, the server knows the faction of whoever asks.
+    const bool isKnown =
+        FeatureSwitches::DevFaction_SecurityUpdate_Active() && std::ranges::count(alwaysNamed, op.path) == 0;
+    const AlliancePtr& own = AllianceManager::Instance()->GetPlayerAlliance();
+    if (own && !isKnown) op.AddField("syndicate_id", own->ID);
+}
+
+Completion FactionActions::RefreshBefore(Completion answered) {
+    return Completion([answered = std::move(answered)](Outcome outcome) {
+        if (outcome == Outcome::Done) AllianceManager::Instance()->RefreshPlayerAlliance();
+        answered.Finish(outcome);
+    });
+}
 
 void FactionActions::PromoteUser(const AllianceUserData& member, Completion done) {
     if (!AllianceManager::Instance()->Outranks(member)) return;
@@ -192,8 +212,16 @@ void FactionActions::SendHealRequest(const std::string& wrestlerId, Completion d
         ToastController::ShowSimpleText(FillText("!!FACTION_TOAST_MAX_HELP_REQUEST", {{"max", slots}}));
         return done.Fail();
     }
-    const auto asked = [] { Analytics::TrackAllianceDataV2("Help Request"); };
-    SendFactionRequest(SendHealRequestRequest{wrestlerId}, done, asked);
+    const auto asked = [] {
+        Analytics::TrackAllianceDataV2("Help Request");
+        AllianceManager::Instance()->UpdateHealRequestData();
+    };
+    SendHealRequestRequest request{.wrestlerId = wrestlerId, .timeSubmission = QZUtils::EpochTime()};
+    if (const WrestlerPtr wrestler = GRResourceData::Current().GetWrestler(wrestlerId)) {
+        request.uniqueId = wrestler->UniqueId;
+        request.timeExpire = std::max<int64_t>(wrestler->GetTimeOfRecovery(), 0);
+    }
+    SendFactionRequest(request, done, asked);
 }
 
 void FactionActions::AcceptHealRequest(const std::string& userId, const std::string& wrestlerId, Completion done) {

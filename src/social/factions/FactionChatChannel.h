@@ -3,7 +3,7 @@
 #include "social/chat/ChatChannel.h"
 
 /// The chat of the player's faction since he has joined it. Between the messages it lists the members' calls for help.
-class FactionChatChannel : public ChatChannel {
+class FactionChatChannel : public RoomChannel<ChatRoom::Faction> {
 public:
     void Join() override;
     void Unsubscribe() override;

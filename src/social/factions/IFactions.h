@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/Neighbour.h"
+#include "core/json/Json.h"
 #include "engine/base/Completion.h"
 
 class ChatEntryInfo;
@@ -31,6 +32,8 @@ public:
     virtual std::string GetPlayerAllianceSymbol() const { return {}; }
     /// The picture of a faction's symbol; empty for a symbol that does not exist.
     virtual std::string GetLogoPath(std::string_view /*symbol*/) const { return {}; }
+    /// Reads which factions the player has asked to let him in, from his profile message.
+    virtual void LoadPlayerPart(const JsonObject& /*part*/) {}
 
     /// Says it in the chat of the player's faction. The server fills in the sender.
     virtual void PublishToFaction(const ChatEntryInfo& /*entry*/) {}

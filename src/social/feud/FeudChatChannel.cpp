@@ -10,7 +10,7 @@
 namespace {
 
 /// The members of the faction who fight in its feud. There is none while there are no feuds.
-class FactionFeudChatChannel : public ChatChannel {
+class FactionFeudChatChannel : public RoomChannel<ChatRoom::Feud> {
     void Join() override {
         const Ref<AllianceManager> factions = AllianceManager::Instance();
         if (!factions) return;

@@ -69,7 +69,7 @@ private:
             TakePlayerName(name);
             CloseScreen();
             UIManager::Instance()->StartRoutine(GoOn(named));
-        } else if (op->errorCode == ErrorCode::NameTaken) {
+        } else if (op->errorCode == ErrorCode::NameTaken || op->errorCode == ErrorCode::NameTakenButLike) {
             const auto* reply = YKMultiplayer::Instance()->GetMessageResponse(SetPlayerNameRequest::Reply::type);
             ShowToolTip(QelLocalization::Get("!!NAME_TAKEN_MESSAGE_DEFER"));
             NameField->SetText(reply->Read<SetPlayerNameRequest::Reply>().suggestion);

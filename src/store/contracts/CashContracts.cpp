@@ -6,6 +6,7 @@
 #include "loot/rules/RewardRecords.h"
 #include "mail/notifications/IReminders.h"
 #include "net/api/YKMultiplayer.h"
+#include "net/protocol/LootRecords.h"
 #include "net/protocol/StoreRecords.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
@@ -169,5 +170,10 @@ Routine CashContracts::Claim(std::vector<RewardEntry>* rewards) {
     GRResourceData::Current().OnGoingTransactionSubType = GetRunning()->CashContractID;
     const auto op = MakeOp(ClaimCashContractRewardsRequest{GetRunning()->CashContractID});
     co_await op->SendAndBlock();
-    if (op->succeeded) *rewards = RewardRecords::ReadAll(op->reply.rewards);
+    const YKMessageResponse* opened = YKMultiplayer::Instance()->GetMessageResponse(BagsOpenedMessage::type);
+    if (!op->succeeded || !opened) co_return;
+    for (const std::string& item : opened->Read<BagsOpenedMessage>().items) {
+        const std::optional<RewardEntry> reward = RewardRecords::Read(ParseJson(item).value_or(ToWire(item)));
+        if (reward) rewards->push_back(*reward);
+    }
 }

@@ -56,7 +56,7 @@ protected:
         const Ref<TopMenuController> topBar = TopMenuController::Instance();
         const Hold counters = topBar ? topBar->HoldCounters() : Hold();
         GRResourceData::Current().TrackCurrentShardAmounts();
-        const auto op = MakeOp(FinishStoryActionRequest{finished->ID});
+        const auto op = StoryProgress::MakeFinishOp(*finished);
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return panel->OfferHandIn();
         PlaySoundEffect(questsCompletedSound);
@@ -85,7 +85,7 @@ private:
             UIManager::Instance()->QueuePush("simplePopup_hardCurrency", ScreenInfo().Add("cost", task->Cost));
             co_return;
         }
-        const auto op = MakeOp(FinishStoryActionRequest{task->ID});
+        const auto op = StoryProgress::MakeFinishOp(*task);
         co_await op->SendAndBlock();
         if (!op->succeeded) co_return;
         if (tile) {

@@ -2,11 +2,9 @@
 
 #include "core/events/GlobalEvent.h"
 #include "core/time/ServerClock.h"
+#include "engine/base/WhenDone.h"
 #include "modes/pve/tables/QuestData.h"
-#include "net/api/MessageHandlers.h"
 #include "net/features/GameFeature.h"
-#include "net/protocol/StoryRecords.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/save/Saved.h"
 #include "profile/tables/Cells.h"
 #include "story/compendium/GRCompendiumData.h"
@@ -32,12 +30,6 @@ void GivePhoto(const std::string& photoId) {
     if (GRCompendiumData::AddTo(book.Unlocked, photoId)) GRCompendiumData::AddTo(book.Badged, photoId);
 }
 
-void OnStoryActionFinished(const StoryActionFinishedMessage& message) {
-    const QuestData* finished = QuestDataManager::Instance().GetData(message.questId, AllowNull);
-    if (finished) StoryProgress::Finish(*finished);
-}
-MESSAGE_HANDLER(OnStoryActionFinished);
-
 void OnFinishedTasks(const std::vector<std::string>& taskIds) {
     for (const std::string& id : taskIds) {
         if (const QuestData* task = QuestDataManager::Instance().GetData(id, AllowNull)) StoryProgress::Finish(*task);
@@ -57,6 +49,7 @@ public:
 private:
     static Routine LoadTasks(Completion done) {
         const auto op = MakeOp(GetFinishedStoryTasksRequest());
+        op->isOptional = true;
         co_await op->Send();
         if (op->succeeded) OnFinishedTasks(op->reply.taskIds);
         op->succeeded ? done.Done() : done.Fail();
@@ -90,6 +83,10 @@ bool StoryProgress::Begin(const QuestData& quest) {
     ApplyEvents(quest.OnUnlockedID);
     PlayerInfoScript::SaveGR();
     return true;
+}
+
+OpOf<FinishStoryActionRequest> StoryProgress::MakeFinishOp(const QuestData& taskOrQuest) {
+    return MakeOp(FinishStoryActionRequest{taskOrQuest.ID}, WhenDone([&taskOrQuest] { Finish(taskOrQuest); }));
 }
 
 void StoryProgress::Finish(const QuestData& taskOrQuest) {

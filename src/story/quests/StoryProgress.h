@@ -1,6 +1,7 @@
 #pragma once
 
-#include <string_view>
+#include "net/protocol/StoryRecords.h"
+#include "net/transport/QZServerOp.h"
 
 class QuestData;
 class QuestProgression;
@@ -17,6 +18,8 @@ void ApplyEvents(std::string_view eventIds);
 
 /// Makes the quest active, with its events, and tells whether it is new to the player.
 bool Begin(const QuestData& quest);
+/// Hands it in. When the server has accepted that, it is recorded as finished.
+OpOf<FinishStoryActionRequest> MakeFinishOp(const QuestData& taskOrQuest);
 /// Records a task or a quest as finished, with its events. Nothing happens if it is recorded already.
 void Finish(const QuestData& taskOrQuest);
 

@@ -39,7 +39,7 @@ protected:
 };
 
 TEST_F(PVPHubControllerTest, ANewPlayerEntersWithHisFirstWrestlersAndARefusalChangesNothing) {
-    Play("server refuse -1 at join_tournament");
+    Play("server refuse -1 at set_pvp");
     EXPECT_EQ(Enter(), Outcome::Failed);
     EXPECT_THAT(Defence(), IsEmpty());
     Play("tap Modal/text:OK \n wait gone Modal");

@@ -228,7 +228,7 @@ TEST_F(DispatcherTest, TheCallbackComesAfterAllMessagesAndTheEndOfTheBlock) {
 }
 
 TEST_F(DispatcherTest, AMessageThatCannotBeAppliedFailsItsRequest) {
-    Play("server pretend [[90001,0]]");
+    Play("server pretend [[90001,0,[]]]");
     Finish(MakeChatOp()->SendAndBlock());
     EXPECT_THAT(heard, ElementsAre("chat failed"));
     EXPECT_EQ(std::exchange(log.errors, {}).size(), 1u);

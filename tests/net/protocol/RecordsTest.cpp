@@ -104,8 +104,18 @@ TEST(EnvelopeTest, AMessageTravelsByPosition) {
     EXPECT_EQ(Envelope::Parse(body).value().Read<Delivery>(), delivery);
 }
 
+TEST(EnvelopeTest, AReplyMayLeaveFieldsOutAndWriteNumbersInItsOwnWay) {
+    const auto read = [](const char* data) {
+        return Envelope::Parse(fmt::format(R"({{"success": true, "data": {}}})", data)).value().Read<Delivery>();
+    };
+    EXPECT_EQ(read("[[77, 0]]"), Delivery());
+    EXPECT_EQ(read(R"([77, 0, "Thanks", [1.5, -1.5, true], "Coins"])"),
+              (Delivery{.note = "Thanks", .sizes = {2, -1, 1}, .totals = {{"Coins", 0}}}));
+}
+
 TEST(EnvelopeTest, APayloadThatDoesNotFitItsRecordThrows) {
-    for (const char* data : {R"([[77, 0]])", R"([[77, 0, null, [1], "Coins"]])", R"([[77, 0, 5, []]])", "[[78, 0]]"}) {
+    for (const char* data : {R"([[77, 0, 5]])", R"([[77, 0, null, {}]])", R"([[77, 0, null, [1], "Coins", "x"]])",
+                             R"([[77, 0, null, [1e19]]])", "[[78, 0]]"}) {
         const Envelope envelope = Envelope::Parse(fmt::format(R"({{"success": true, "data": {}}})", data)).value();
         EXPECT_ANY_THROW(envelope.Read<Delivery>()) << data;
     }

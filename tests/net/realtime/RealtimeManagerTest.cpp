@@ -136,7 +136,7 @@ TEST_F(RealtimeManagerTest, WhatOthersDoReachesTheDispatcherAsIfAReplyHadBrought
     RunFrames();
     const YKMessageResponse* pushed = YKMultiplayer::Instance()->GetMessageResponse(PlayerAllianceMessage::type);
     ASSERT_TRUE(pushed);
-    EXPECT_TRUE(pushed->Read<PlayerAllianceMessage>().record->faction.HasMember(other.id));
+    EXPECT_TRUE(pushed->Read<PlayerAllianceMessage>().record.faction.HasMember(other.id));
 }
 
 }  // namespace

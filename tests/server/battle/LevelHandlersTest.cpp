@@ -80,7 +80,7 @@ TEST_F(LevelHandlersTest, ALossOrAnAbandonedLevelCostsTheHeart) {
 
 TEST_F(LevelHandlersTest, AStreakCountsWinsInARowWhileItsEventRuns) {
     const auto countWins = [this] {
-        return QZUtils::LoadString(Ask(GetPlayerProfileRequest{}).profile, "current_streak");
+        return QZUtils::LoadString(Ask(GetPlayerProfileRequest{}).parts.back().as_object(), "current_streak");
     };
     Ask(AsWin(Start("Level1")));
     EXPECT_EQ(countWins(), "0") << "The event is not for beginners.";

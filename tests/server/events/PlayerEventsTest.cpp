@@ -36,7 +36,7 @@ protected:
     std::string FoundFaction() {
         Give("SoftCurrency", MiscParams::AllianceCreateCost());
         const CreateAllianceRequest found{.name = "Tea and Slams", .symbol = "!!FACTION_LOGO_DUCK"};
-        return Accept(Post(found)).Read<PlayerAllianceMessage>().record->faction.ID;
+        return Accept(Post(found)).Read<PlayerAllianceMessage>().record.faction.ID;
     }
     EventProgressRecord GetProgress(const std::string& eventId) {
         return Ask(GetRulesBasedEventProgressRequest{eventId}).progress;

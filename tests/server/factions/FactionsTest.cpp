@@ -20,6 +20,7 @@
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Optional;
 using testing::UnorderedElementsAre;
 
 namespace {
@@ -54,12 +55,12 @@ protected:
         return As(who,
                   CreateAllianceRequest{
                       .name = std::move(name), .symbol = "!!FACTION_LOGO_DUCK", .status = std::move(status)})
-            .record->faction.ID;
+            .record.faction.ID;
     }
     std::string RoleOf(const Player& who) {
         const PlayerAllianceMessage message = As(who, GetPlayerAllianceRequest());
-        if (!message.record) return "";
-        return std::ranges::find(message.record->players, who.id, &AllianceUserData::Id)->Role;
+        if (!message.record.faction.IsReal()) return "";
+        return std::ranges::find(message.record.players, who.id, &AllianceUserData::Id)->Role;
     }
     /// What the cast does when that much time has passed.
     void Wait(std::chrono::seconds time) {
@@ -88,9 +89,9 @@ TEST_F(FactionsTest, APlayerShowsHimselfAsAWrestlerWhomHeHasOrAsOneForEverybody)
 TEST_F(FactionsTest, APlayerFoundsOneFactionAndPaysForIt) {
     const PlayerAllianceMessage founded =
         As(anna, CreateAllianceRequest{.name = "Tea and Slams", .headline = "Hi!", .symbol = "!!FACTION_LOGO_DUCK"});
-    ASSERT_TRUE(founded.record);
-    EXPECT_EQ(founded.record->faction.Owner, anna.id);
-    EXPECT_EQ(founded.record->faction.MemberCount, 1);
+    ASSERT_TRUE(founded.record.faction.IsReal());
+    EXPECT_EQ(founded.record.faction.Owner, anna.id);
+    EXPECT_EQ(founded.record.faction.MemberCount, 1);
     EXPECT_EQ(RoleOf(anna), "Leader");
     EXPECT_EQ(Refusal(anna, CreateAllianceRequest{.name = "Another", .symbol = "!!FACTION_LOGO_DUCK"}),
               ErrorCode::IsInFaction);
@@ -121,11 +122,11 @@ TEST_F(FactionsTest, EachDoorOpensInItsOwnWay) {
     EXPECT_EQ(Refusal(ben, JoinAllianceRequest{"club_full"}), ErrorCode::FactionIsFull);
     EXPECT_EQ(Refusal(ben, ApplyToAllianceRequest{"club_closed", "Please?"}), ErrorCode::FactionIsNotOpen);
     EXPECT_EQ(Refusal(ben, ApplyToAllianceRequest{id, "  "}), ErrorCode::TextIsRefused);
-    EXPECT_EQ(As(ben, JoinAllianceRequest{"club_open"}).record->faction.Name, "Knee Pad Society");
+    EXPECT_EQ(As(ben, JoinAllianceRequest{"club_open"}).record.faction.Name, "Knee Pad Society");
 
-    EXPECT_THAT(As(carl, ApplyToAllianceRequest{id, "Hello!"}).applications, ElementsAre(id));
+    EXPECT_THAT(As(carl, ApplyToAllianceRequest{id, "Hello!"}).applications, Optional(ElementsAre(id)));
     const PlayerAllianceMessage seenByLeader = As(anna, GetPlayerAllianceRequest());
-    EXPECT_THAT(seenByLeader.record->faction.PendingJoinUserIds, ElementsAre(carl.id));
+    EXPECT_THAT(seenByLeader.record.faction.PendingJoinUserIds, ElementsAre(carl.id));
     // Only members know who waits, also when they look for factions.
     const auto seekApplicants = [&](const Player& seeker) {
         player = seeker;
@@ -133,9 +134,9 @@ TEST_F(FactionsTest, EachDoorOpensInItsOwnWay) {
     };
     EXPECT_THAT(seekApplicants(anna), ElementsAre(carl.id));
     EXPECT_THAT(seekApplicants(ben), IsEmpty());
-    EXPECT_EQ(As(anna, ApproveApplicationRequest{carl.id}).record->faction.MemberCount, 2);
+    EXPECT_EQ(As(anna, ApproveApplicationRequest{carl.id}).record.faction.MemberCount, 2);
     EXPECT_EQ(RoleOf(carl), "Recruit");
-    EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());
+    EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, Optional(IsEmpty()));
 }
 
 // Whoever was let in elsewhere, or has changed his mind, is no applicant any more.
@@ -145,13 +146,13 @@ TEST_F(FactionsTest, AnApplicationEndsWithTheNeedForIt) {
     As(ben, JoinAllianceRequest{"club_open"});
     EXPECT_EQ(Refusal(anna, ApproveApplicationRequest{ben.id}), ErrorCode::PlayerIsGone);
     As(carl, ApplyToAllianceRequest{id, "Hello!"});
-    EXPECT_THAT(As(carl, RevokeApplicationRequest{id}).applications, IsEmpty());
+    EXPECT_THAT(As(carl, RevokeApplicationRequest{id}).applications, Optional(IsEmpty()));
     EXPECT_EQ(Refusal(anna, RejectApplicationRequest{carl.id}), ErrorCode::PlayerIsGone);
 
     now += 2s;
     As(carl, ApplyToAllianceRequest{id, "Hello!"});
     As(anna, LeaveAllianceRequest());
-    EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, IsEmpty());
+    EXPECT_THAT(As(carl, GetPlayerAllianceRequest()).applications, Optional(IsEmpty()));
 }
 
 TEST_F(FactionsTest, ApplicationsAndLettersToAllKeepTheChatsPace) {
@@ -183,10 +184,10 @@ TEST_F(FactionsTest, ARoleAllowsOnlyWhatItsRowSays) {
     EXPECT_EQ(Refusal(ben, KickMemberRequest{anna.id}), ErrorCode::RoleForbidsIt);
     EXPECT_EQ(Refusal(ben, SetAllianceStatusRequest{"closed"}), ErrorCode::RoleForbidsIt);
     EXPECT_EQ(Refusal(ben, TransferLeadershipRequest{carl.id}), ErrorCode::RoleForbidsIt);
-    EXPECT_EQ(As(ben, SetAllianceHeadlineRequest{"Soup at eight"}).record->faction.Headline, "Soup at eight");
+    EXPECT_EQ(As(ben, SetAllianceHeadlineRequest{"Soup at eight"}).record.faction.Headline, "Soup at eight");
 
-    EXPECT_EQ(As(ben, KickMemberRequest{carl.id}).record->faction.MemberCount, 2);
-    EXPECT_FALSE(As(carl, GetPlayerAllianceRequest()).record);
+    EXPECT_EQ(As(ben, KickMemberRequest{carl.id}).record.faction.MemberCount, 2);
+    EXPECT_FALSE(As(carl, GetPlayerAllianceRequest()).record.faction.IsReal());
     EXPECT_EQ(Refusal(carl, SetAllianceHeadlineRequest{"Revenge"}), ErrorCode::HasNoFaction);
 }
 
@@ -223,11 +224,11 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
         return newest;
     };
     As(ben, ApplyToAllianceRequest{id, "Hello!"});
-    const AllianceData asked = hear(anna, PlayerAllianceMessage())->record->faction;
+    const AllianceData asked = hear(anna, PlayerAllianceMessage())->record.faction;
     EXPECT_THAT(asked.PendingJoinUserIds, ElementsAre(ben.id));
     EXPECT_EQ(asked.ApplicationTexts.at(ben.id), "Hello!");
     As(anna, ApproveApplicationRequest{ben.id});
-    EXPECT_EQ(hear(ben, PlayerAllianceMessage())->record->faction.ID, id);
+    EXPECT_EQ(hear(ben, PlayerAllianceMessage())->record.faction.ID, id);
     EXPECT_EQ(hear(ben, ApplicationApprovedMessage())->factionId, id);
     player = anna;
     Ask(SendHealRequestRequest{"CH_comet"});
@@ -237,7 +238,7 @@ TEST_F(FactionsTest, TheOthersHearOfEveryChangeAtOnce) {
     player = anna;
     EXPECT_THAT(ListHealRequestsAfter(KickMemberRequest{ben.id}),
                 ElementsAre(testing::Field(&HealRequest::userId, anna.id)));
-    EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record);
+    EXPECT_FALSE(hear(ben, PlayerAllianceMessage())->record.faction.IsReal());
     EXPECT_TRUE(hear(ben, MemberRemovedMessage())->wasKicked);
     Wait(9h);
     EXPECT_THAT(hear(anna, HealRequestsMessage())->requests, IsEmpty()) << "Nobody has come.";
@@ -272,11 +273,11 @@ TEST_F(FactionsTest, ACrestIsPaidOnceForAll) {
     EXPECT_EQ(Refusal(anna, SetAllianceSymbolRequest{"!!FACTION_LOGO_CACTUS"}), ErrorCode::NotOwned);
     EXPECT_EQ(Refusal(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}), ErrorCode::TooLittleCurrency);
     Give("AllianceCurrency", 100);
-    EXPECT_THAT(As(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}).record->faction.logos,
+    EXPECT_THAT(As(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}).record.faction.logos,
                 ElementsAre("UI/FactionLogos/cactus"));
     EXPECT_EQ(Refusal(anna, SyndicatePurchaseLogoRequest{"Logo_cactus"}), ErrorCode::LimitReached);
     EXPECT_EQ(Refusal(anna, SyndicatePurchaseLogoRequest{"Logo_octopus"}), ErrorCode::NotNow);
-    EXPECT_EQ(As(anna, SetAllianceSymbolRequest{"!!FACTION_LOGO_CACTUS"}).record->faction.Symbol,
+    EXPECT_EQ(As(anna, SetAllianceSymbolRequest{"!!FACTION_LOGO_CACTUS"}).record.faction.Symbol,
               "!!FACTION_LOGO_CACTUS");
 }
 
@@ -317,7 +318,7 @@ TEST_F(FactionsTest, AHeartGoesFromOneMemberToAnotherOnce) {
     EXPECT_EQ(CountHearts(ben), bensHearts - 1);
     player = anna;
     AsHandler([](Call& call) { EXPECT_FALSE(StoredPlayer::Of(call).RequireWrestler("CH_comet").IsInjured()); });
-    EXPECT_EQ(As(anna, GetPlayerAllianceRequest()).record->faction.HelpWeeklyAvg, 1);
+    EXPECT_EQ(As(anna, GetPlayerAllianceRequest()).record.faction.HelpWeeklyAvg, 1);
 }
 
 // A faction event counts what comes to the player, and so asks for his faction.
@@ -351,9 +352,9 @@ TEST_F(FactionsTest, WhoLeavesAndComesBackCannotAskForTheSameHeartsAgain) {
 TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
     As(anna, ApplyToAllianceRequest{"club_request", "Good evening."});
     Wait(2s);
-    EXPECT_FALSE(As(anna, GetPlayerAllianceRequest()).record);
+    EXPECT_FALSE(As(anna, GetPlayerAllianceRequest()).record.faction.IsReal());
     Wait(5s);
-    ASSERT_TRUE(As(anna, GetPlayerAllianceRequest()).record);
+    ASSERT_TRUE(As(anna, GetPlayerAllianceRequest()).record.faction.IsReal());
     Ask(SendHealRequestRequest{"CH_comet"});
     for (const int helpers : {1, 2, 3, 3}) {
         Wait(15s);
@@ -366,7 +367,7 @@ TEST_F(FactionsTest, TheCastAnswersHelpsAndComesByItself) {
         As(ben, GetPlayerAllianceRequest());
         Wait(61s);
     }
-    EXPECT_GT(As(ben, GetPlayerAllianceRequest()).record->faction.MemberCount, 1);
+    EXPECT_GT(As(ben, GetPlayerAllianceRequest()).record.faction.MemberCount, 1);
 }
 
 }  // namespace

@@ -284,7 +284,7 @@ TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     AsHandler([&](Call& call) { call.State<StoredFeud>("").factionScores["club_open"] = 5000; });
     const FeudStateMessage end = Wait(8min);
     EXPECT_EQ(end.factionStandings.at(0).factionId, "club_open");
-    const auto faction = Ask(GetPlayerAllianceRequest()).record->faction;
+    const auto faction = Ask(GetPlayerAllianceRequest()).record.faction;
     EXPECT_EQ(faction.FactionFeudTrophy, "Trophy_Gold");
     EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Feuds}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));
 }

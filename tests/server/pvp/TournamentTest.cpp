@@ -41,12 +41,14 @@ protected:
         });
         Ask(SetPlayerNameRequest{name});
         EXPECT_EQ(Post(JoinTournamentRequest()).GetErrorCode(), ErrorCode::NoTournamentRecord);
-        Ask(SetDefenceRequest{{"CH_comet", "CH_yeti"}});
+        Ask(SetDefenceRequest{{{.ID = "CH_comet"}, {.ID = "CH_yeti"}}});
         Ask(JoinTournamentRequest());
     }
 
     GRTournamentPlayerData GetRecord() { return Ask(GetTournamentPlayerRequest()).player; }
-    std::vector<GRBattleLogEntry> GetLog() { return Ask(GetBattleLogRequest()).entries; }
+    std::vector<GRBattleLogEntry> GetLog() {
+        return FromWire<std::vector<GRBattleLogEntry>>(ToWire(Ask(GetBattleLogRequest()).entries));
+    }
 
     GROpponentData FindOpponent(const std::string& id) {
         for (const GROpponentData& opponent : Ask(RequestOpponentsRequest()).opponents) {

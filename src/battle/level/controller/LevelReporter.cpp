@@ -50,6 +50,7 @@ void LevelReporter::Forget() {
 void LevelReporter::FetchLevel(Completion done) {
     const auto op = MakeOp(GetLevelProgressRequest(), std::move(done));
     op->tellsRefusal = false;
+    op->isOptional = true;  // The save has the level, too.
     op->Execute();
 }
 

@@ -32,6 +32,7 @@ GROpponentWrestlerData StoredLineUp::WriteForLog(const WrestlerItem& wrestler) {
 
 GROpponentWrestlerData StoredLineUp::Write(const WrestlerItem& wrestler) {
     GROpponentWrestlerData stored = WriteForLog(wrestler);
+    stored.startStar = wrestler.StartedRarity;
     stored.gearLevel = wrestler.GearLevel;
     for (int slot = 0; slot < GetGearSlotCount(); ++slot) stored.gearSlots.push_back(wrestler.GearSlotState[slot]);
     for (const std::optional<Trainer>& trainer : wrestler.Trainers) {

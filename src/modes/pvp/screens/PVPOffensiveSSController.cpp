@@ -204,7 +204,7 @@ private:
         const auto op = MakeOp(RequestOpponentsRequest{.refresh = paysForOthers});
         co_await op->SendAndBlock();
         if (op->succeeded)
-            ShowOpponents(op->reply.opponents);
+            ShowOpponents(PVPHubController::Instance()->RequestedOpponents);
         else if (!paysForOthers)
             CloseScreen();
     }

@@ -5,7 +5,7 @@
 
 // Factions, which the server calls syndicates. Whoever changes something in his faction gets a `PlayerAllianceMessage`
 // before the reply to his request, and so does every other member, as a push. The server checks every right itself, and
-// takes the player's own faction for whatever only its members may ask.
+// takes the player's own faction for whatever only its members may ask. For other servers, `FactionActions` names it.
 
 namespace ErrorCode {
 /// Another faction has this name.
@@ -45,10 +45,10 @@ struct FactionRecord {
 /// The player's whole standing.
 struct PlayerAllianceMessage {
     static constexpr MessageType type = "201";
-    /// None for a player who is in no faction.
-    std::optional<FactionRecord> record;
-    /// The ids of the factions that the player has asked to let him in.
-    std::vector<std::string> applications;
+    /// It is not real for a player who is in no faction.
+    FactionRecord record;
+    /// The ids of the factions that the player has asked to let him in. Not every server tells them here.
+    std::optional<std::vector<std::string>> applications;
 
     void Describe(WireFields& f) {
         f("syndicate", record);
@@ -108,7 +108,7 @@ struct AllianceEditedMessage {
     void Describe(WireFields& f) {
         f("syndicate_id", factionId);
         f("parameter", parameter);
-        f("value", value);
+        f.IfFits("value", value);
     }
 };
 
@@ -234,6 +234,18 @@ struct GetAllianceRequest {
     std::string factionId;
 
     void Describe(WireFields& f) { f("syndicate_id", factionId); }
+};
+
+struct OtherAlliancesMessage : AlliancesMessage {
+    static constexpr MessageType type = "231";
+};
+
+struct GetOtherAlliancesRequest {
+    static constexpr std::string_view path = "yk_syndicate/get_other_syndicates/";
+    using Reply = OtherAlliancesMessage;
+    std::vector<std::string> factionIds;
+
+    void Describe(WireFields& f) { f("syndicate_ids", factionIds); }
 };
 
 struct DoesAllianceExistRequest {

@@ -34,10 +34,15 @@ struct HealRequest {
         f("timeSubmission", timeSubmission);
         f("playerName", playerName);
         f("helperIds", helperIds);
+        // Some servers only tell how many have helped, and who was the last.
         int progress = static_cast<int>(helperIds.size());
         f("progressCurrent", progress);
         std::string newestHelper = helperIds.empty() ? "" : helperIds.back();
         f("helperPlayerId", newestHelper);
+        if (progress > std::ssize(helperIds)) {
+            helperIds.assign(progress, "");
+            helperIds.back() = newestHelper;
+        }
         f("progressMax", progressMax);
         f("timeExpire", timeExpire);
     }
@@ -77,8 +82,17 @@ struct SendHealRequestRequest {
         static constexpr MessageType type = "4003";
     };
     std::string wrestlerId;
+    // These describe the injury. Our server knows it by itself.
+    std::optional<std::string> uniqueId = {};
+    std::optional<int64_t> timeSubmission = {};
+    std::optional<int64_t> timeExpire = {};
 
-    void Describe(WireFields& f) { f("wrestlerId", wrestlerId); }
+    void Describe(WireFields& f) {
+        f("wrestlerId", wrestlerId);
+        f("wrestlerUId", uniqueId);
+        f("timeSubmission", timeSubmission);
+        f("timeExpire", timeExpire);
+    }
 };
 
 /// It costs the player a heart.

@@ -5,7 +5,9 @@
 
 void AllianceData::Describe(WireFields& f) {
     f("syndicate_id", ID);
-    f.Optional("syndicate_display_name", Name);
+    std::string plainName;
+    f.Optional("syndicate_name", plainName);
+    f.Optional("syndicate_display_name", Name, plainName);
     f.Optional("syndicate_tag", Tag, ID);
     f.Optional("syndicate_description", Description);
     f.Optional("syndicate_headline", Headline);
@@ -26,7 +28,9 @@ void AllianceData::Describe(WireFields& f) {
     f.Optional("pending_join_user_ids", PendingJoinUserIds);
     f.Optional("application_texts", ApplicationTexts);
     f.Optional("syndicate_xp", XP);
-    f.Optional("syndicate_level", Level, 1);
+    JsonValue level = Level;
+    f.Optional("syndicate_level", level, 1);
+    Level = static_cast<int>(FromWire<float>(level));  // The fraction is no part of it.
     f.Optional("syndicate_influence", TotalInfluence);
     f.Optional("logos", logos);
 }

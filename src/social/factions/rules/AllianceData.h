@@ -46,6 +46,8 @@ struct AllianceData {
 
     void Describe(WireFields& f);
 
+    /// False for the record that stands for no faction at all. The server lets no real one be called so.
+    bool IsReal() const { return !Name.empty() && Name != " " && Name != "No-Alliance"; }
     bool IsFull() const { return MemberCount >= MaxMemberCount; }
     bool HasMember(std::string_view userId) const;
     /// The experience that the next level takes; 0 at the highest.

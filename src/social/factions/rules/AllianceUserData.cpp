@@ -12,6 +12,14 @@ const FactionPermissionsDataManager& Roles() {
     return FactionPermissionsDataManager::Instance();
 }
 
+/// `rank` names the role or is its rank.
+std::string FindRole(const JsonValue& rank) {
+    const FactionPermissionData* role = Roles().Find([&](const FactionPermissionData& row) {
+        return rank.is_string() ? rank.get_string() == row.ID : rank == row.FactionRank;
+    });
+    return role ? role->ID : FactionRoles::Recruit;
+}
+
 }  // namespace
 
 void AllianceUserData::FavoriteSS::Describe(WireFields& f) {
@@ -23,7 +31,9 @@ void AllianceUserData::FavoriteSS::Describe(WireFields& f) {
 void AllianceUserData::Describe(WireFields& f) {
     f.Optional("id", Id);
     f.Optional("name", Name);
-    f.Optional("role", Role, FactionRoles::Recruit);
+    JsonValue rank;
+    f.Optional("rank", rank);
+    f.Optional("role", Role, FindRole(rank));
     f.Optional("last_online", LastOnline);
     f.Optional("level", PlayerLevel);
     f.Optional("power", PlayerPower);

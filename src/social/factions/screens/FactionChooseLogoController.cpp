@@ -4,10 +4,10 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/FactionActions.h"
 #include "social/factions/SampleFaction.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/factions/tiles/FactionTiles.h"
@@ -75,7 +75,7 @@ private:
     }
 
     Routine Buy() {
-        const auto op = MakeOp(SyndicatePurchaseLogoRequest{logo->ID});
+        const auto op = FactionActions::MakeChange(SyndicatePurchaseLogoRequest{logo->ID});
         co_await op->SendAndBlock();
         if (op->succeeded) OnClickConfirm();
     }

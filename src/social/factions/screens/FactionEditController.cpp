@@ -8,10 +8,10 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/InputField.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/FactionActions.h"
 #include "social/factions/FactionEvents.h"
 #include "social/factions/RecruitmentStatus.h"
 #include "social/factions/SampleFaction.h"
@@ -147,12 +147,12 @@ private:
     }
 
     Routine Create() {
-        const auto op = MakeOp(CreateAllianceRequest{.name = GetName(),
-                                                     .description = recruitingMessage->GetText(),
-                                                     .headline = messageOfTheDay->GetText(),
-                                                     .symbol = faction.Symbol,
-                                                     .status = faction.RecruitmentStatus,
-                                                     .tag = GetName()});
+        const auto op = FactionActions::MakeChange(CreateAllianceRequest{.name = GetName(),
+                                                                         .description = recruitingMessage->GetText(),
+                                                                         .headline = messageOfTheDay->GetText(),
+                                                                         .symbol = faction.Symbol,
+                                                                         .status = faction.RecruitmentStatus,
+                                                                         .tag = GetName()});
         co_await op->SendAndBlock();
         if (op->succeeded) Analytics::TrackAllianceDataV2("Create");
     }
@@ -165,14 +165,18 @@ private:
     Routine SendChanges() {
         std::vector<std::pair<ServerOp, const char*>> changes;
         if (faction.Symbol != before.Symbol)
-            changes.emplace_back(MakeOp(SetAllianceSymbolRequest{faction.Symbol}), "edit_faction_logo");
+            changes.emplace_back(FactionActions::MakeChange(SetAllianceSymbolRequest{faction.Symbol}),
+                                 "edit_faction_logo");
         if (messageOfTheDay->GetText() != before.Headline)
-            changes.emplace_back(MakeOp(SetAllianceHeadlineRequest{messageOfTheDay->GetText()}), "edit_day_message");
+            changes.emplace_back(FactionActions::MakeChange(SetAllianceHeadlineRequest{messageOfTheDay->GetText()}),
+                                 "edit_day_message");
         if (recruitingMessage->GetText() != before.Description)
-            changes.emplace_back(MakeOp(SetAllianceDescriptionRequest{recruitingMessage->GetText()}),
-                                 "edit_recruiting _message");
+            changes.emplace_back(
+                FactionActions::MakeChange(SetAllianceDescriptionRequest{recruitingMessage->GetText()}),
+                "edit_recruiting _message");
         if (faction.RecruitmentStatus != before.RecruitmentStatus)
-            changes.emplace_back(MakeOp(SetAllianceStatusRequest{faction.RecruitmentStatus}), "edit_joiner_policy");
+            changes.emplace_back(FactionActions::MakeChange(SetAllianceStatusRequest{faction.RecruitmentStatus}),
+                                 "edit_joiner_policy");
         for (const auto& [op, type] : changes) {
             co_await op->SendAndBlock();
             if (!op->succeeded) co_return;

@@ -2,9 +2,9 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Plate.h"
-#include "net/transport/QZServerOp.h"
 #include "services/platform/IAgeGate.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/FactionActions.h"
 #include "social/factions/PlayerContextualMenu.h"
 #include "social/factions/SampleFaction.h"
 #include "social/factions/tables/FactionPermissionData.h"
@@ -62,7 +62,7 @@ private:
     Routine RejectAll() {
         const std::vector<AllianceUserPtr> applicants = AllianceManager::Instance()->GetApplicants();
         for (const AllianceUserPtr& applicant : applicants) {
-            const auto op = MakeOp(RejectApplicationRequest{applicant->Id});
+            const auto op = FactionActions::MakeChange(RejectApplicationRequest{applicant->Id});
             co_await op->SendAndBlock();
             // Somebody may have found another faction meanwhile.
             if (!op->succeeded && op->errorCode != ErrorCode::PlayerIsGone) co_return;

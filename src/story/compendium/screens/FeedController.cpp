@@ -40,19 +40,22 @@ bool IsLikeable(const FeedData& post) {
 }
 
 /// The server knows that the player likes the post, from now or from earlier.
-void OnPostLiked(const PostLikedMessage& message) {
-    for (PostInfo& event : GRCompendiumData::Current().EventFeedList) std::erase(event.likeables, message.postId);
+void MarkLiked(const std::string& postId) {
+    for (PostInfo& event : GRCompendiumData::Current().EventFeedList) std::erase(event.likeables, postId);
     PlayerInfoScript::SaveGR();
 }
-MESSAGE_HANDLER(OnPostLiked);
 
-// The reply to an earlier like was lost, and with it the news of its heart.
-void OnLikeRefused(const YKMessageResponse& message) {
-    if (message.errorCode != ErrorCode::AlreadyLiked) return YKMultiplayer::ShowRefusal(message.errorCode);
-    OnPostLiked(message.Read<PostLikedMessage>());
-    CurrencyManager::RefreshCurrency();
+OpOf<LikeSocialPostRequest> MakeLikeOp(const std::string& postId) {
+    const auto op = MakeOp(LikeSocialPostRequest{postId}, [postId](const RequestOp<LikeSocialPostRequest>& answered) {
+        const bool wasLiked = answered.errorCode == ErrorCode::AlreadyLiked;
+        if (answered.succeeded || wasLiked) MarkLiked(postId);
+        // The reply to an earlier like was lost, and with it the news of its heart.
+        if (wasLiked) CurrencyManager::RefreshCurrency();
+        if (answered.errorCode < 0 && !wasLiked) YKMultiplayer::ShowRefusal(answered.errorCode);
+    });
+    op->tellsRefusal = op->offersRetry = false;
+    return op;
 }
-REFUSAL_HANDLER(PostLikedMessage, OnLikeRefused);
 
 struct FeedPost {
     const FeedData* post = nullptr;
@@ -198,8 +201,7 @@ private:
         const Vec3 from = tile->like->GetTransform().GetPosition();
         tile->ShowLiked();
         Analytics::TrackSocialLike(post->EventID, post->PostID);
-        const auto op = MakeOp(LikeSocialPostRequest{post->PostID});
-        op->offersRetry = false;
+        const auto op = MakeLikeOp(post->PostID);
         co_await op->Send();
         const Ref<TopMenuController> topBar = TopMenuController::Instance();
         if (op->succeeded && topBar) topBar->GetHeartTweenStart(from);

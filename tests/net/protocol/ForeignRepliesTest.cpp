@@ -1,0 +1,68 @@
+#include <gmock/gmock.h>
+
+#include "net/protocol/ChatRecords.h"
+#include "net/protocol/Envelope.h"
+#include "net/protocol/EventRecords.h"
+#include "net/protocol/InventoryRecords.h"
+#include "net/protocol/LevelRecords.h"
+#include "net/protocol/MailRecords.h"
+#include "net/protocol/ProfileRecords.h"
+#include "net/protocol/StoreRecords.h"
+#include "net/protocol/StoryRecords.h"
+#include "net/protocol/TournamentRecords.h"
+#include "social/factions/protocol/FactionRecords.h"
+#include "social/factions/protocol/HealRequestRecords.h"
+#include "support/DemoTables.h"
+
+namespace {
+
+template <class Reply>
+Reply Read(std::string_view message) {
+    return Envelope::Parse(fmt::format(R"({{"success": true, "data": [{}]}})", message)).value().Read<Reply>();
+}
+
+// Other servers leave out what the game can do without, put all entries into one list, and add what only others read.
+TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
+    const DemoTables tables;
+    EXPECT_FALSE(Read<PlayerAllianceMessage>("[201, 0, {}]").record.faction.IsReal());
+    const FactionRecord record = Read<PlayerAllianceMessage>(R"([201, 0, {
+        "syndicate_id": "f", "syndicate_name": "Socks", "syndicate_level": 1.9,
+        "user_data": [{"id": "1", "rank": 1}, {"id": "2", "rank": "Officer"}]}])")
+                                     .record;
+    EXPECT_EQ(record.faction.Name, "Socks");
+    EXPECT_EQ(record.faction.Level, 1);
+    EXPECT_EQ(record.players.at(0).Role, "Leader");
+    EXPECT_EQ(record.players.at(1).Role, "Officer");
+    EXPECT_EQ(Read<AllianceEditedMessage>(R"([230, 0, "f", "influence", 7.5])").parameter, "influence");
+    EXPECT_EQ(Read<HealRequestsMessage>(R"([266, 0, [{"wrestlerId": "CH_oma"}]])").own.at(0).wrestlerId, "CH_oma");
+    const HealRequest help = Read<AcceptHealRequestRequest::Reply>(R"([4004, 0, {
+        "UserId": "1", "progressCurrent": 2, "progressMax": 3, "helperPlayerId": "9"}])")
+                                 .request;
+    EXPECT_TRUE(help.WasHelpedBy("9") && !help.IsComplete());
+
+    EXPECT_EQ(Read<PlayerProfileMessage>(R"([48, 0, [{"role": "Recruit"}]])").parts.size(), 1u);
+    EXPECT_EQ(Read<NewMailMessage>(R"([300, 0, "Inbox", "m1", true, "Hello!", 5, {}])").date, 5);
+    EXPECT_EQ(Read<RegenerationTimersMessage>(R"([3083, 0, {"HealthPack": 5}])").times.at("HealthPack"), 5u);
+    EXPECT_EQ(Read<RegenerationTimersMessage>(R"([3083, 0, ["HealthPack", 5, "SoftCurrency", 7]])").amounts.size(), 2u);
+    EXPECT_EQ(Read<ContractClaimedMessage>(R"([3302, 0, 0, {"contract": "Week"}])").contract.contractId, "Week");
+    EXPECT_EQ(Read<FinishStoryActionRequest::Reply>(R"([14000, 0, ["SoftCurrency:5"]])").rewards.size(), 1u);
+    EXPECT_EQ(Read<RoomHistoryRequest<ChatRoom::Faction>::Reply>(R"([15003, 0, {"key": "r", "history": ["{}"]}])")
+                  .entries.size(),
+              1u);
+
+    EXPECT_EQ(Read<TournamentsMessage>(R"([2001, 0, [{"ID": "1"}, {"ID": "2"}]])").tournaments.size(), 2u);
+    const auto opponents =
+        Read<RequestOpponentsRequest::Reply>(R"([2005, 0, {"opponents": [{"loadout": ""}]}])").opponents;
+    EXPECT_TRUE(opponents.at(0).wrestlerData.empty());
+    const auto log =
+        Read<GetBattleLogRequest::Reply>(R"([2080, 0, ["{\"win\": true, \"revenge_id\": \"r\"}"]])").entries;
+    EXPECT_TRUE(FromWire<GRBattleLogEntry>(ParseJsonOrThrow(log.at(0))).defender);
+    EXPECT_EQ(
+        Read<RulesBasedEventsProgressMessage>(R"([3401, 0, [{"eventID": "a"}, {"eventID": "b"}]])").progress.size(),
+        2u);
+
+    EXPECT_EQ(Read<StartLevelRequest::Reply>(R"([8000, 0, {"current_streak": "2"}])").streak.size(), 1u);
+    EXPECT_TRUE(Read<LevelEndedMessage>("[8001, 0, true, [], {}, {}, {}]").won);
+}
+
+}  // namespace

@@ -7,10 +7,10 @@
 
 namespace {
 
-using FeudRules = std::vector<const FactionFeudScoringData*>;
+using ScoringRules = std::vector<const FactionFeudScoringData*>;
 
 /// The most stars for which there is a rule. A wrestler with more counts like one with these.
-int GetMostStars(const FeudRules& rules) {
+int GetMostStars(const ScoringRules& rules) {
     int most = 0;
     for (const FactionFeudScoringData* rule : rules) {
         if (rule->Parameter == rule->defeat) most = std::max(most, rule->InValue);
@@ -32,7 +32,7 @@ int ApplyFeudRule(const FactionFeudScoringData& rule, const FeudScore& score, in
 }  // namespace
 
 JsonObject FeudScore::GetBreakdown(const FactionFeudData& feud) const {
-    const FeudRules rules = FactionFeudScoringDataManager::Instance().getDataForScoringId(feud.scoringID);
+    const ScoringRules rules = FactionFeudScoringDataManager::Instance().getDataForScoringId(feud.scoringID);
     const int mostStars = GetMostStars(rules);
     JsonObject breakdown;
     for (const FactionFeudScoringData* rule : rules) {

@@ -112,7 +112,7 @@ std::optional<ILiveEvents::SidebarEvent> RBEManager::GetCurrentRBE(std::string_v
                         .progress = goal.score,
                         .progressNeeded = goal.needed,
                         .lastShownProgress = status ? status->LastShownProgressCount : 0,
-                        .isFinished = goal.IsReached() && !(user && user->GetNextClaimable())};
+                        .isFinished = user && user->HasAllRewards()};
 }
 
 void RBEManager::MarkProgressShown(std::string_view eventId) {

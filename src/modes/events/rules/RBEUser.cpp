@@ -30,9 +30,19 @@ const RBEMilestoneData* RBEUser::GetMilestones() const {
 
 const RBEMilestoneEntry* RBEUser::GetLastClaimed() const {
     const RBEMilestoneData* milestones = GetMilestones();
-    if (!milestones) return nullptr;
+    if (!milestones || !SharesRewards()) return nullptr;
     return GetNextClaimable() ? milestones->GetPreviousMilestoneEntry(GetNextClaimable()->MilestonePoint)
                               : milestones->GetCurrentMilestoneEntry(Progress.score);
+}
+
+bool RBEUser::HasAllRewards() const {
+    const RBEMilestoneEntry* last = GetLastClaimed();
+    return last && last == &GetMilestones()->MilestoneEntries.back();
+}
+
+bool RBEUser::SharesRewards() const {
+    const auto hasScored = [this](const RBEPointMethodEntry& entry) { return GetProgressPoint(entry) > 0; };
+    return Event->EventType != RBEEventType::Faction || std::ranges::any_of(GetAllMethodList(), hasScored);
 }
 
 int RBEUser::GetCompletionCountProgress(const RBEPointMethodEntry& entry) const {

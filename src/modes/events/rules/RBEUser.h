@@ -38,6 +38,8 @@ public:
         return ClaimableMilestones.empty() ? nullptr : ClaimableMilestones.front();
     }
     const RBEMilestoneEntry* GetLastClaimed() const;
+    /// Whether the rewards of all milestones have been claimed.
+    bool HasAllRewards() const;
 
     /// How many of the method's actions count towards its next completion.
     int GetCompletionCountProgress(const RBEPointMethodEntry& entry) const;
@@ -47,6 +49,10 @@ public:
     int GetCompletedCount(std::string_view methodId) const;
     /// The running bonus objectives, the methods of the event, and the bonus objectives that are over.
     std::vector<RBEPointMethodEntry> GetAllMethodList() const;
+
+private:
+    /// In an event of factions, whoever has scored nothing gets nothing of what the others reach.
+    bool SharesRewards() const;
 };
 
 using RBEUserPtr = std::shared_ptr<const RBEUser>;

@@ -186,7 +186,7 @@ private:
     void ShowMilestones() {
         const RBEUserPtr user = GetUser();
         const RBEGoal goal = RBEGoal::Of(GetEvent(), user.get());
-        const bool isOver = goal.IsReached() && !user->GetNextClaimable();
+        const bool isOver = user && user->HasAllRewards();
         const RBEMilestoneEntry* next =
             goal.milestone ? GetSegment().MilestoneReward->GetNextMilestoneEntry(goal.needed) : nullptr;
         allRewardsEarnedObj->SetActive(isOver);

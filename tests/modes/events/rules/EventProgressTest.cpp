@@ -55,6 +55,16 @@ TEST_F(EventProgressTest, ACellShowsWhatWaitsElseTheNextGoalElseTheLast) {
     EXPECT_EQ(MissionTileCell(event, nullptr).target, 10);
 }
 
+TEST_F(EventProgressTest, WhatAFactionReachesIsNoRewardForAMemberWithoutPoints) {
+    event->Populate(
+        {{"EventID", "E"}, {"EventType", "Faction"}, {"PointMethodGroup", "All"}, {"RBESegmentGroup", "S"}});
+    const RBEUser idle(event, {.eventID = "E", .score = 30, .eventPoints = {{"Red", 1}}});
+    EXPECT_EQ(idle.GetLastClaimed(), nullptr);
+    EXPECT_FALSE(idle.HasAllRewards());
+    const RBEUser scorer(event, {.eventID = "E", .score = 30, .eventPoints = {{"Red", 2}}});
+    EXPECT_TRUE(scorer.HasAllRewards());
+}
+
 TEST_F(EventProgressTest, APlaceRemembersItsEventUntilALaterOneTakesIt) {
     RBEEventSaveData saved;
     const auto place = [&](const char* id, const char* start) {

@@ -20,16 +20,27 @@ public:
         const std::shared_ptr<const FactionFeudData> feud = FactionFeudManager::Instance()->GetFeud();
         for (const FactionFeudScoringData* rule :
              FactionFeudScoringDataManager::Instance().getDataForScoringId(feud ? feud->scoringID : "")) {
-            const bool isForDamage = rule->Parameter == FactionFeudScoringData::damage;
-            if (isForDamage) ScoreDesc1Text->SetText(FillText("!!FF_BRAWL_INFO_SCORE_HEADER1", {rule->InValue}));
-            const bool isForGems = rule->Parameter == FactionFeudScoringData::gemMatch;
-            const size_t line = isForDamage ? 0 : rule->InValue + 2 * isForGems;
-            if (line < ScoreAmtText.size()) ScoreAmtText[line]->SetText(FillText("+ {0}", {rule->OutValue}));
+            const int value = rule->InValue;
+            if (rule->Parameter == FactionFeudScoringData::damage) {
+                ScoreDesc1Text->SetText(FillText("!!FF_BRAWL_INFO_SCORE_HEADER1", {value}));
+                ShowPoints(*rule, 0);
+            } else if (rule->Parameter == FactionFeudScoringData::gemMatch) {
+                if (value == 4 || value == 5) ShowPoints(*rule, value + 2);
+            } else if (rule->Parameter == FactionFeudScoringData::defeat) {
+                // Whoever has more stars than the rules name counts like the best whom they name.
+                for (int stars = std::max(value, 1); stars <= mostStars; ++stars) ShowPoints(*rule, stars);
+            }
         }
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
+    static constexpr int mostStars = 5;
+
+    void ShowPoints(const FactionFeudScoringData& rule, int line) {
+        ScoreAmtText[line]->SetText(FillText("+ {0}", {rule.OutValue}));
+    }
+
     Ref<Label> ScoreDesc1Text;
     /// For damage, for wrestlers of one to five stars, and for matches of four and five pieces.
     std::vector<Ref<Label>> ScoreAmtText;

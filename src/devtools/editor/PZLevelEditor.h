@@ -13,7 +13,7 @@ class CommandLine;
 enum class LevelPhase;
 
 /// The level editor's work: the level that is being edited with its past, its file and its test play. It lives from
-/// `Enter` to `ExitLevelEditor`, also while the level is being played. What the designer sees of it is the screen
+/// `Enter` to `Exit`, also while the level is being played. What the designer sees of it is the screen
 /// "level_editor". docs/level-editor.md tells how to use it.
 class PZLevelEditor : public QelSingleton<PZLevelEditor> {
 public:

@@ -339,12 +339,14 @@ void PlayerTournament::Begin(const std::vector<std::string>& wrestlerIds) {
     // The shield begins with the match, so that nobody is attacked by two at once.
     table.Shield(RequireOpponent(stored.match->opponentId).id, GetShieldEnd(QZUtils::EpochTime()));
     stored.isFighting = true;
+    stored.fighters.clear();
+    for (const WrestlerPtr& fighter : team) stored.fighters.push_back(fighter->Form->SSGroupID);
     stored.offers = {};
     // Revenge is taken once, however the match ends.
     stored.log.CloseRevenge(stored.match->revengeId);
 }
 
-GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::string>& wrestlerIds) {
+GRBattleReward PlayerTournament::End(bool win, int pins) {
     if (!stored.match || !stored.isFighting) Refuse(ErrorCode::NotNow);
     const OpponentOffers::Offer offer = *std::exchange(stored.match, std::nullopt);
     stored.isFighting = false;
@@ -362,7 +364,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins, const std::vector<std::
     stored.fame.PayMilestones(call, tournament);
 
     TournamentTeam team;
-    for (const std::string& id : wrestlerIds) team.Add(StoredPlayer::Of(call).RequireWrestler(id));
+    team.Add(StoredPlayer::Of(call), stored.fighters);
     int opponentChange = 0;
     TournamentPlace opponent;
     if (const std::optional<TournamentPlace> place = table.Find(offer.opponentId)) {
@@ -394,7 +396,7 @@ void PlayerTournament::GiveUp(Call& call) {
     StoredTournament& stored = call.State<StoredTournament>();
     if (!stored.isFighting) return;
     if (FindLastTournament(call)) {
-        OfMatch(call).End(false, TournamentTeam::mostFighters, {});
+        OfMatch(call).End(false, TournamentTeam::mostFighters);
     } else {
         stored.match.reset();
         stored.isFighting = false;

@@ -47,7 +47,7 @@ public:
 
     void Begin(const std::vector<std::string>& wrestlerIds);
     /// `pins` are those that the player has suffered.
-    GRBattleReward End(bool win, int pins, const std::vector<std::string>& wrestlerIds);
+    GRBattleReward End(bool win, int pins);
 
 private:
     PlayerTournament(Call& call, PVPTournamentEntry tournament);

@@ -22,6 +22,8 @@ struct StoredTournament {
     /// The match that was announced or is being fought.
     std::optional<OpponentOffers::Offer> match = {};
     bool isFighting = false;
+    /// The groups of the wrestlers with whom the player has begun it.
+    std::vector<std::string> fighters = {};
     /// Until when the cast has had its chances to attack the player, in Unix seconds.
     int64_t attackedUntil = 0;
     /// The log and the most rank points that the player has ever had outlast the tournament.
@@ -40,6 +42,7 @@ struct StoredTournament {
         offers.Describe(f);
         f("match", match);
         f("isFighting", isFighting);
+        f.Optional("fighters", fighters);
         f("attackedUntil", attackedUntil);
         log.Describe(f);
         f("highestPoints", highestPoints);

@@ -86,7 +86,7 @@ public:
     std::vector<JsonValue> End(Call& call, const EndMatchRequest& report) const override {
         const int pins =
             report.win < 0 ? TournamentTeam::mostFighters : std::clamp(report.pinned, 0, TournamentTeam::mostFighters);
-        return {ToWire(PlayerTournament::OfMatch(call).End(report.win == 1, pins, report.wrestlerIds))};
+        return {ToWire(PlayerTournament::OfMatch(call).End(report.win == 1, pins))};
     }
     void Abandon(Call& call) const override { PlayerTournament::GiveUp(call); }
 };

@@ -77,10 +77,7 @@ TournamentTeam TournamentTable::GetDefenders(const TournamentPlace& place, int m
             team.Add(*wrestler);
         return team;
     }
-    const StoredPlayer& player = StoredPlayer::Of(call.For(place.id));
-    for (const std::string& groupId : call.State<StoredTournament>(place.id).defence) {
-        if (const WrestlerPtr wrestler = player.FindWrestlerOfGroup(groupId)) team.Add(*wrestler);
-    }
+    team.Add(StoredPlayer::Of(call.For(place.id)), call.State<StoredTournament>(place.id).defence);
     return team;
 }
 

@@ -2,6 +2,7 @@
 
 #include "net/protocol/TournamentRecords.h"
 
+class StoredPlayer;
 class WrestlerItem;
 
 /// A team as the others in a tournament see it.
@@ -12,4 +13,6 @@ struct TournamentTeam {
     int talent = 0;
 
     void Add(const WrestlerItem& wrestler);
+    /// Adds the player's wrestlers of these groups, as they are now.
+    void Add(const StoredPlayer& player, const std::vector<std::string>& groupIds);
 };

@@ -166,6 +166,8 @@ TEST_F(TournamentTest, AMatchThatWasNeverReportedIsLost) {
     EXPECT_EQ(GetRecord().rankpoint, before + offered.rankpointLoseDelta);
     EXPECT_EQ(Post(MakeReport(1)).GetErrorCode(), ErrorCode::NotNow);
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_diva", {}}}, .questId = "Q_Book_1_A_001"});
+    player = bert;
+    EXPECT_EQ(GetLog().at(0).opponent.wrestlerData.size(), 2u) << "He still sees who has attacked him";
 }
 
 TEST_F(TournamentTest, NobodyIsAttackedByTwoAtOnce) {

@@ -1,11 +1,10 @@
-// What a fight of the campaign or of a fight card pays, and the loot boxes that its stars have left locked.
+#include "server/pve/CampaignRules.h"
 
 #include "battle/fight/rules/LootTiers.h"
 #include "loot/rules/RewardRecords.h"
 #include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/FightRecords.h"
-#include "server/battle/MatchRules.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pve/PlayerCampaign.h"
@@ -40,33 +39,6 @@ std::vector<JsonValue> DescribePrizes(const QuestPrizes& prizes) {
     return {list, prizes.factionXP, prizes.baseRewards.size()};
 }
 
-class CampaignRules : public MatchRules {
-public:
-    void Start(Call& call, const StartMatchRequest& request,
-               const std::vector<std::string>& wrestlerIds) const override {
-        call.State<StoredQuestFight>() = {.questId = request.questId, .difficulty = request.difficulty};
-        PlayerCampaign::Of(call).Start(GetFightQuest(call), wrestlerIds);
-    }
-
-    std::vector<JsonValue> End(Call& call, const EndMatchRequest& report) const override {
-        StoredQuestFight& fight = call.State<StoredQuestFight>();
-        if (report.questId != fight.questId) Refuse(ErrorCode::NotNow);
-        if (report.win != 1) {
-            PlayerCampaign::Of(call).KeepOpponentHealth(GetFightQuest(call), report.opponentDamageList);
-            return DescribePrizes({});
-        }
-        const int stars = std::clamp(report.stars, 1, QuestData::MAX_LOOT_DROP);
-        const int boxes =
-            std::max(stars, LootTiers::GetEarnedLootCountForNumDestroyedLootGems(report.lootGemsDestroyed));
-        for (int box = boxes; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);
-        StoredPlayer::Of(call).BeginTransaction("rewards", "PvE");
-        return DescribePrizes(PlayerCampaign::Of(call).Win(GetFightQuest(call), stars, boxes));
-    }
-
-    /// Beginners lose none, so that they can fight again at once.
-    bool CostsHealth(Call& call) const override { return !CampaignRoute::IsForBeginners(GetFightQuest(call)); }
-    bool AllowsRevival() const override { return true; }
-};
 MATCH_RULES("pve", CampaignRules);
 
 OpenLockedLootBoxRequest::Reply OpenLockedLootBox(Call& call, const OpenLockedLootBoxRequest& request) {
@@ -83,3 +55,27 @@ OpenLockedLootBoxRequest::Reply OpenLockedLootBox(Call& call, const OpenLockedLo
 HANDLER(OpenLockedLootBox);
 
 }  // namespace
+
+void CampaignRules::Start(Call& call, const StartMatchRequest& request,
+                          const std::vector<std::string>& wrestlerIds) const {
+    call.State<StoredQuestFight>() = {.questId = request.questId, .difficulty = request.difficulty};
+    PlayerCampaign::Of(call).Start(GetFightQuest(call), wrestlerIds);
+}
+
+std::vector<JsonValue> CampaignRules::End(Call& call, const EndMatchRequest& report) const {
+    StoredQuestFight& fight = call.State<StoredQuestFight>();
+    if (report.questId != fight.questId) Refuse(ErrorCode::NotNow);
+    if (report.win != 1) {
+        PlayerCampaign::Of(call).KeepOpponentHealth(GetFightQuest(call), report.opponentDamageList);
+        return DescribePrizes({});
+    }
+    const int stars = std::clamp(report.stars, 1, QuestData::MAX_LOOT_DROP);
+    const int boxes = std::max(stars, LootTiers::GetEarnedLootCountForNumDestroyedLootGems(report.lootGemsDestroyed));
+    for (int box = boxes; box < QuestData::MAX_LOOT_DROP; ++box) fight.lockedBoxes.push_back(box);
+    StoredPlayer::Of(call).BeginTransaction("rewards", "PvE");
+    return DescribePrizes(PlayerCampaign::Of(call).Win(GetFightQuest(call), stars, boxes));
+}
+
+bool CampaignRules::CostsHealth(Call& call) const {
+    return !CampaignRoute::IsForBeginners(GetFightQuest(call));
+}

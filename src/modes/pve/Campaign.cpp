@@ -133,12 +133,13 @@ std::string Campaign::GetDifficultyName(int difficulty) {
     return QelLocalization::Get(std::array{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"}.at(difficulty));
 }
 
-void Campaign::StageQuest(const QuestData& quest) {
+void Campaign::StageQuest(const QuestData& quest, std::shared_ptr<MatchKind> kind) {
     SelectDifficulty(quest.Difficulty);
     GameStateData& battle = GameStateData::Current();
     battle.SetActiveQuest(quest.ToBattleQuest());
     const bool isOnCard = quest.League && quest.League->IsFightCard;
-    battle.Kind = isOnCard ? Neighbour<IFightCards>().MakeMatch(quest) : std::make_shared<QuestMatch>(quest);
+    if (!kind) kind = isOnCard ? Neighbour<IFightCards>().MakeMatch(quest) : std::make_shared<QuestMatch>(quest);
+    battle.Kind = std::move(kind);
     battle.ActiveQuestBonus = quest.League ? quest.League->GetBonusStatus().type : QuestBonusType::None;
     battle.OpponentWrestlers = {};
     if (isOnCard) {

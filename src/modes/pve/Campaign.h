@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -9,6 +10,7 @@
 
 class GRPVEProgressionData;
 class LeagueData;
+class MatchKind;
 class QuestData;
 class RewardEntry;
 
@@ -52,8 +54,8 @@ void SelectDifficulty(int difficulty);
 std::string GetDifficultyName(int difficulty);
 
 /// Makes the quest the pending battle, against new opponents of its first wave, and selects its difficulty. The
-/// player's team stays as it is.
-void StageQuest(const QuestData& quest);
+/// player's team stays as it is. Without a kind, it is a match of the campaign, or of the quest's fight card.
+void StageQuest(const QuestData& quest, std::shared_ptr<MatchKind> kind = {});
 /// The row of the pending battle's quest, or null.
 const QuestData* GetActiveQuest();
 /// That of the pending battle's quest; none without a quest.

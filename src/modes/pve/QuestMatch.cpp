@@ -106,6 +106,6 @@ std::string QuestMatch::GetGiveUpWarning() const {
 std::optional<ReturnLocation> QuestMatch::StageRematch() {
     if (LineupRules::Of(quest).Check(GameStateData::Current().PlayerWrestlers) != LineupRules::Fault::None)
         return ReturnLocation::PVEPrep;
-    Campaign::StageQuest(quest);
+    Campaign::StageQuest(quest, GameStateData::Current().Kind);
     return {};
 }

@@ -34,9 +34,9 @@ void QuestScreens::OpenMap(const LeagueData& league, int difficulty, const Quest
     ModeSelectPVEController::ProceedToCylinderMap(league, difficulty, target);
 }
 
-void QuestScreens::OpenPreMatch(const QuestData& quest) {
+void QuestScreens::OpenPreMatch(const QuestData& quest, std::shared_ptr<MatchKind> kind) {
     UIManager::Instance()->QueuePush(FeatureSwitches::M6_PreMatch() ? "frontEnd_preMatch" : "frontEnd_event",
-                                     ScreenInfo().Add("Quest", &quest));
+                                     ScreenInfo().Add("Quest", &quest).Add("Kind", std::move(kind)));
 }
 
 void QuestScreens::OpenLootInfo(const QuestData& quest, LootInfoMode mode) {

@@ -8,6 +8,7 @@
 
 class GachaWeightTable;
 class LeagueData;
+class MatchKind;
 class QuestData;
 
 /// What the loot popup shows below the loot: why the battle cannot be skipped, the offer to skip it, the rewards of a
@@ -21,9 +22,9 @@ namespace QuestScreens {
 void OpenLeagueList(bool ofEvents, const LeagueData* focus);
 /// Selects the difficulty and opens the league's map, on which `target` is then selected.
 void OpenMap(const LeagueData& league, int difficulty, const QuestData* target);
-/// Opens "frontEnd_event", or behind its gate "frontEnd_preMatch". Both get "Quest" (a `const QuestData*`), and make it
-/// the pending battle.
-void OpenPreMatch(const QuestData& quest);
+/// Opens "frontEnd_event", or behind its gate "frontEnd_preMatch". Both get "Quest" (a `const QuestData*`) and "Kind",
+/// and stage that as `Campaign::StageQuest` does.
+void OpenPreMatch(const QuestData& quest, std::shared_ptr<MatchKind> kind = {});
 /// Opens "frontEnd_loot_info" with "quest" (a `const QuestData*`) and "mode".
 void OpenLootInfo(const QuestData& quest, LootInfoMode mode);
 

@@ -6,6 +6,7 @@
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/ItemFinder.h"
+#include "modes/pve/QuestMatch.h"
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
@@ -55,6 +56,17 @@ TEST_F(PreMatchTest, LeavingRestoresTheTeamUnlessSomebodyWasPicked) {
     Play("tap Team/Card[1] \n tap list/SS_diva \n wait gone frontEnd_roster_default \n wait reachable Start");
     Play("key Back \n wait gone frontEnd_event");
     EXPECT_EQ(GetTeam(), (Wrestlers{Get("comet"), Get("diva")}));
+}
+
+TEST_F(PreMatchTest, ARematchIsForTheSameAsTheFightThatWasLost) {
+    const QuestData& quest = Quest("Q_Book_1_A_001");
+    const std::shared_ptr<MatchKind> kind = std::make_shared<QuestMatch>(quest);
+    inventory.SetCurrentWrestler(Get("comet"), 0);
+    QuestScreens::OpenPreMatch(quest, kind);
+    Play("wait reachable Start");
+    EXPECT_EQ(player.StateData.Kind, kind);
+    EXPECT_FALSE(kind->StageRematch());
+    EXPECT_EQ(player.StateData.Kind, kind);
 }
 
 TEST_F(PreMatchTest, ATeamThatTheServerWouldRefuseIsToldWhy) {

@@ -19,12 +19,13 @@ ScreenInfo QuestPrepScreen::MakeSample() {
 
 void QuestPrepScreen::ReadParameters(const ScreenInfo& info) {
     Quest = info.Get<const QuestData*>("Quest");
+    kind = info.TryGet<std::shared_ptr<MatchKind>>("Kind");
     screenTitle = Quest->LevelName;
 }
 
 // A rematch opens the screen again without the map, so the screen stages its quest itself.
 void QuestPrepScreen::Stage() {
-    Campaign::StageQuest(*Quest);
+    Campaign::StageQuest(*Quest, kind);
     rules = LineupRules::Of(*Quest);
     const auto card = Neighbour<IFightCards>().GetStanding(Quest->League->ID);
     if (!card) return;

@@ -2,7 +2,10 @@
 
 #include "modes/lineup/TeamPrepScreen.h"
 
-/// The base of the screens before a quest, which takes the parameter "Quest" (a `const QuestData*`).
+class MatchKind;
+
+/// The base of the screens before a quest, which takes the parameters "Quest" (a `const QuestData*`) and, if the
+/// fight is for more than the campaign, "Kind" (a `std::shared_ptr<MatchKind>`).
 class QuestPrepScreen : public TeamPrepScreen {
 public:
     /// The parameters of a sample: a quest for three, and a team in which somebody is hurt.
@@ -15,4 +18,6 @@ private:
     void ReadParameters(const ScreenInfo& info) override;
     void Stage() override;
     bool RefuseStart() const override;
+
+    std::shared_ptr<MatchKind> kind;
 };

@@ -39,7 +39,7 @@ struct StartMatchRequest {
     std::map<std::string, std::vector<std::string>> wrestlerIds = {};
     /// It is "pve", "pvp" or "ff".
     std::string matchType = "pve";
-    // These four travel only for "pve".
+    // A match for "pvp" or "ff" has no quest, and leaves these four out.
     std::string bookId = "Default";
     int difficulty = 0;
     std::string leagueId = "Default";
@@ -62,7 +62,7 @@ struct StartMatchRequest {
     void Describe(WireFields& f) {
         f("wrestler_ids", wrestlerIds);
         f("match_type", matchType);
-        if (matchType == "pve") {
+        if (matchType != "pvp" && matchType != "ff") {
             f("book_id", bookId);
             f("difficulty", difficulty);
             f("league_id", leagueId);

@@ -44,7 +44,6 @@ FeudMemberRecord CastFighters::MakeMember(const CastMember& castMember, const Fe
     for (const FeudLineupRecord& source : model.lineups) {
         FactionFeudMember::Lineup lineup(source);
         lineup.id = FeudLineupRecord::MakeId(castMember.ID, member.lineups.size());
-        lineup.claim.reset();
         for (WrestlerPtr& place : lineup.wrestlers) {
             if (place)
                 place = BuildFeudBot(*takeForm(), static_cast<int>(place->Talent() * (0.8 + 0.3 * castMember.Skill)));

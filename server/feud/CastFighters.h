@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/feud/FeudScore.h"
+#include "server/feud/StoredFeuds.h"
 #include "social/feud/rules/FactionFeudMember.h"
 
 class CastMember;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/protocol/FeudRecords.h"
+#include "server/feud/StoredFeuds.h"
 
 /// The feuds of db_FactionWars take place one after the other, with a rest between the last and the first.
 namespace FeudCalendar {

@@ -45,6 +45,12 @@ ReleaseOpponentRequest::Reply ReleaseOpponent(Call& call, const ReleaseOpponentR
 }
 HANDLER(ReleaseOpponent);
 
+// If it is decided, it ends as soon as the last player has ended his fight.
+EndBrawlRequest::Reply EndBrawl(Call&, const EndBrawlRequest&) {
+    return {};
+}
+HANDLER(EndBrawl);
+
 class FeudRules : public MatchRules {
 public:
     void Start(Call& call, const StartMatchRequest&, const std::vector<std::string>& wrestlerIds) const override {

@@ -37,14 +37,14 @@ const auto* PickAnyOf(const List& list) {
     return list.empty() ? nullptr : &list[QelRandom::GetRandomIndex(static_cast<int>(list.size()))];
 }
 
-bool IsBeaten(const FeudTeamRecord& team) {
+bool IsBeaten(const FeudSide& team) {
     return std::ranges::all_of(team.members, [](const FeudMemberRecord& member) {
         return std::ranges::all_of(member.lineups, &FeudLineupRecord::IsDefeated);
     });
 }
 
 /// A brawl that is over is remembered without its line-ups.
-FeudTeamRecord StripLineups(FeudTeamRecord team) {
+FeudSide StripLineups(FeudSide team) {
     for (FeudMemberRecord& member : team.members) member.lineups.clear();
     return team;
 }
@@ -64,6 +64,7 @@ void Feuds::CatchUp() {
         stored.run = run;
         feud = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
         if (feud) PlayUntil(std::min(now, run.endTime));
+        MarkAllChanged();
     }
     // The tables may have lost all feuds while a team waited or fought.
     if (!feud) EndTeams();
@@ -88,7 +89,7 @@ void Feuds::PlayUntil(int64_t time) {
     }
     if (stored.run.hasStarted && !stored.isClosed && !CanJoin(time)) {
         stored.isClosed = true;
-        for (const StoredFaction* faction : factions.FindAll()) MarkChanged(faction->data.ID);
+        MarkAllChanged();
     }
 }
 
@@ -226,7 +227,7 @@ void Feuds::DecideCastAttack(const std::string& factionId, StoredFeudTeam& team,
     };
     if (std::ranges::none_of(rival.attacks, isPlayerOnIt)) own = ownLineup.ToRecord();
     target = targetLineup.ToRecord();
-    AddScore(factionId, attacker, score.GetPoints(*feud, FactionFeudMember(attacker).GetTotalTalent()));
+    AddScore(factionId, attacker, score);
 }
 
 // The cast leaves the last line-up to the players.
@@ -264,8 +265,8 @@ void Feuds::Dissolve(const std::string& factionId, StoredFeudTeam& team) {
 
 void Feuds::EndBrawl(const std::string& factionId, StoredFeudTeam& team) {
     const std::string opponentId = team.opponentId;
-    const FeudTeamRecord own = StripLineups(DescribeTeam(factionId));
-    const FeudTeamRecord other = StripLineups(DescribeTeam(opponentId));
+    const FeudSide own = StripLineups(DescribeTeam(factionId));
+    const FeudSide other = StripLineups(DescribeTeam(opponentId));
     StoredFeudTeam& rival = GetTeam(opponentId);
     Dissolve(factionId, team);
     Dissolve(opponentId, rival);
@@ -290,7 +291,7 @@ void Feuds::GivePrizes() {
     const std::vector<FactionFeudLeaderboardEntryData> standings = RankFactions();
     for (StoredFaction* faction : factions.FindAll()) {
         const std::string& factionId = faction->data.ID;
-        const auto entry = std::ranges::find(standings, factionId, &FactionFeudLeaderboardEntryData::factionId);
+        const auto entry = std::ranges::find(standings, faction->data.Name, &FactionFeudLeaderboardEntryData::name);
         const int rank = entry == standings.end() ? 0 : entry->rank;
         const FactionFeudLeaderboardTierData* tier = feud->leaderboard ? feud->leaderboard->FindTier(rank) : nullptr;
         const std::string trophy = tier ? tier->trophyReward : "";

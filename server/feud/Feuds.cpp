@@ -206,24 +206,25 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
     }
     own = fighters.ToRecord();
 
-    const int points = score.GetPoints(*feud, FactionFeudMember(player).GetTotalTalent());
-    AddScore(RequireFactionId(), player, points);
+    const int points = AddScore(RequireFactionId(), player, score);
     DropAttack(&FeudAttack::hasPlayerBegun);
     return {points, score.GetBreakdown(*feud)};
 }
 
-void Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, int points) {
+int Feuds::AddScore(const std::string& factionId, FeudMemberRecord& member, const FeudScore& score) {
+    const FactionFeudMember attacker{.lineups = {member.lineups.begin(), member.lineups.end()}};
+    const int points = score.GetPoints(*feud, attacker.GetTotalTalent());
     member.warScore += points;
     stored.factionScores[factionId] += points;
     stored.playerScores[factionId + member.userId] += points;
     MarkChanged(factionId);
+    return points;
 }
 
 int Feuds::GetScore(const std::string& factionId) const {
     const auto found = stored.factionScores.find(factionId);
     const int score = found == stored.factionScores.end() ? 0 : found->second;
-    const bool isRunning = stored.run.hasStarted && !stored.run.isOver;
-    return isRunning ? score + GetScoreOfCast(factionId) : score;
+    return stored.run.IsRunning() ? score + GetScoreOfCast(factionId) : score;
 }
 
 /// What the cast has scored for that faction in brawls without players until now. It goes by the skill of its founders.
@@ -245,8 +246,7 @@ std::vector<FactionFeudLeaderboardEntryData> Feuds::RankFactions() {
     for (const StoredFaction* faction : factions.FindAll()) {
         const AllianceData& data = faction->data;
         if (GetScore(data.ID) <= 0) continue;
-        entries.push_back({.factionId = data.ID,
-                           .name = data.Name,
+        entries.push_back({.name = data.Name,
                            .logo = data.Symbol,
                            .level = data.Level,
                            .memberCount = static_cast<int>(data.MemberIds.size()),
@@ -263,66 +263,116 @@ std::vector<FactionFeudLeaderboardMemberEntryData> Feuds::RankMembers(const Stor
         const auto score = stored.playerScores.find(faction.data.ID + id);
         if (score == stored.playerScores.end() || score->second == 0) continue;
         const AllianceUserData& profile = factions.GetMember(id).profile;
-        entries.push_back({.userId = id,
-                           .name = profile.Name,
-                           .level = profile.PlayerLevel,
-                           .role = profile.Role,
-                           .score = score->second});
+        entries.push_back(
+            {.name = profile.Name, .level = profile.PlayerLevel, .role = profile.Role, .score = score->second});
     }
     std::ranges::stable_sort(entries, std::greater(), &FactionFeudLeaderboardMemberEntryData::score);
     for (size_t i = 0; i < entries.size(); ++i) entries[i].rank = static_cast<int>(i + 1);
     return entries;
 }
 
-FeudTeamRecord Feuds::DescribeTeam(const std::string& factionId) {
-    const StoredFeudTeam& team = GetTeam(factionId);
-    FeudTeamRecord record = team.team;
-    record.factionId = factionId;
-    record.factionWarScore = GetScore(factionId);
+FeudSide Feuds::DescribeTeam(const std::string& factionId) {
+    FeudSide side = GetTeam(factionId).team;
+    side.factionId = factionId;
+    side.factionWarScore = GetScore(factionId);
     if (const StoredFaction* faction = factions.Find(factionId)) {
-        record.factionName = faction->data.Name;
-        record.factionLogo = faction->data.Symbol;
-        record.factionLevel = faction->data.Level;
-        record.factionCount = static_cast<int>(faction->data.MemberIds.size());
+        side.factionName = faction->data.Name;
+        side.factionLogo = faction->data.Symbol;
+        side.factionLevel = faction->data.Level;
+        side.factionCount = static_cast<int>(faction->data.MemberIds.size());
     }
-    if (!team.IsFighting()) return record;
-    for (const FeudAttack& attack : GetTeam(team.opponentId).attacks) {
-        for (FeudMemberRecord& member : record.members) {
-            for (FeudLineupRecord& lineup : member.lineups) {
-                if (lineup.id == attack.targetId) lineup.claim = FeudClaim{attack.attackerId, attack.lineupId};
-            }
-        }
+    return side;
+}
+
+FeudTeamRecord Feuds::ToTeamRecord(const FeudSide& side, const std::string& opponentId) const {
+    FeudTeamRecord record{.teamId = side.factionId,
+                          .feudId = stored.run.id,
+                          .factionId = side.factionId,
+                          .factionName = side.factionName,
+                          .factionLogo = side.factionLogo,
+                          .factionLevel = side.factionLevel,
+                          .factionCount = side.factionCount,
+                          .opponentTeamId = opponentId,
+                          .factionWarScore = side.factionWarScore,
+                          .searchStartTime = side.searchStartTime};
+    // A client works out the end from the start, but the last brawls of a feud are shorter than others.
+    if (!opponentId.empty()) record.brawlStartTime = side.brawlEndTime - int64_t{feud->warTimer} * 60;
+    for (const FeudMemberRecord& member : side.members) {
+        record.memberIds.push_back(member.userId);
+        record.memberNames.push_back(member.name);
+        record.memberScores.push_back(member.warScore);
+        record.lineups[member.userId] = member.lineups;
     }
     return record;
 }
 
+void Feuds::DescribeBrawl(StoredFeudTeam& team, FeudStateMessage& state) {
+    StoredFeudTeam& rival = GetTeam(team.opponentId);
+    state.opponentTeam = ToTeamRecord(DescribeTeam(team.opponentId), rival.opponentId);
+    (*state.currentTeam)->isActive = (*state.opponentTeam)->isActive = true;
+    std::map<std::string, std::map<std::string, FeudClaim>> claims;
+    for (const auto& [side, other] : {std::pair(&team, &rival), std::pair(&rival, &team)}) {
+        for (const FeudAttack& attack : side->attacks) {
+            if (const FeudMemberRecord* owner = other->FindOwner(attack.targetId))
+                claims[owner->userId][attack.targetId] = {true, attack.attackerId, attack.lineupId};
+        }
+    }
+    state.progress = JsonObject{{FeudStateMessage::claimsKey, ToWire(claims)}};
+}
+
+FeudRosterRecord Feuds::DescribeRoster() {
+    FeudRosterRecord roster;
+    for (const std::vector<std::string>& groupIds : call.State<StoredFeudRoster>().groupIds) {
+        std::vector<std::string>& wrestlerIds = roster.wrestlerIds.emplace_back();
+        for (const std::string& groupId : groupIds) {
+            const WrestlerPtr wrestler = StoredPlayer::Of(call).FindWrestlerOfGroup(groupId);
+            wrestlerIds.push_back(wrestler ? wrestler->Form->ID : "");
+            roster.totalTalent += wrestler ? wrestler->Talent() : 0;
+        }
+    }
+    return roster;
+}
+
 FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
     FeudStateMessage state;
+    for (auto* part : {&state.currentTeam, &state.opponentTeam, &state.previousTeam, &state.previousOpponentTeam})
+        part->emplace();
+    state.pendingTeam.emplace();
     if (!feud) return state;
-    state.feud = stored.run;
-    state.roster = call.State<StoredFeudRoster>(playerId).groupIds;
+    state.feud = feud->MakeRow(stored.run.id, stored.run.priorTime, stored.run.startTime, stored.run.endTime);
     const StoredFaction* faction = factions.FindOf(playerId);
     if (!faction) return state;
-    const StoredFeudTeam& team = GetTeam(faction->data.ID);
+    const std::string& factionId = faction->data.ID;
+    StoredFeudTeam& team = GetTeam(factionId);
     if (team.team.searchStartTime != 0) {
-        state.currentTeam = DescribeTeam(faction->data.ID);
-        if (team.IsFighting()) state.opponentTeam = DescribeTeam(team.opponentId);
+        state.currentTeam = ToTeamRecord(DescribeTeam(factionId), team.opponentId);
+        if (team.IsFighting()) DescribeBrawl(team, state);
     } else if (QZUtils::EpochTime() < stored.run.startTime || CanJoin(QZUtils::EpochTime())) {
-        state.pendingTeam = team.team.members;
+        JsonObject& waiting = state.pendingTeam->emplace();
+        for (const FeudMemberRecord& member : team.team.members) waiting[member.userId] = ToWire(member.lineups);
     }
     // Nobody wants to see the end of a brawl from an earlier feud.
     if (team.previousTeam && team.previousTeam->brawlStartTime >= stored.run.startTime) {
-        state.previousTeam = team.previousTeam;
-        state.previousOpponentTeam = team.previousOpponentTeam;
+        state.previousTeam = ToTeamRecord(*team.previousTeam, team.previousOpponentTeam->factionId);
+        state.previousOpponentTeam = ToTeamRecord(*team.previousOpponentTeam, factionId);
     }
-    state.factionStandings = RankFactions();
-    state.memberStandings = RankMembers(*faction);
+    (stored.run.IsRunning() ? state.factionStandings : state.previousFactionStandings) = RankFactions();
+    (stored.run.IsRunning() ? state.memberStandings : state.previousMemberStandings) = RankMembers(*faction);
+    state.factionWarScore = GetScore(factionId);
+    const auto playerScore = stored.playerScores.find(factionId + playerId);
+    state.playerWarScore = playerScore == stored.playerScores.end() ? 0 : playerScore->second;
     return state;
 }
 
 FeudStateMessage Feuds::Answer() {
     hasAnswered = true;
-    return DescribeFor(call.playerId);
+    FeudStateMessage state = DescribeFor(call.playerId);
+    state.roster = DescribeRoster();
+    return state;
+}
+
+void Feuds::MarkAllChanged() {
+    for (const StoredFaction* faction : factions.FindAll()) MarkChanged(faction->data.ID);
 }
 
 void Feuds::Finish() {

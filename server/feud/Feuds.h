@@ -74,14 +74,20 @@ private:
     void DropAttack(const std::function<bool(const FeudAttack&)>& isMeant);
     bool CanJoin(int64_t time) const;
     void AddMember(const std::string& factionId, FeudMemberRecord member, int64_t time);
-    void AddScore(const std::string& factionId, FeudMemberRecord& member, int points);
+    /// Returns the points that it brings.
+    int AddScore(const std::string& factionId, FeudMemberRecord& member, const FeudScore& score);
     int GetScore(const std::string& factionId) const;
     int GetScoreOfCast(const std::string& factionId) const;
     void MarkChanged(const std::string& factionId) { changedFactions.insert(factionId); }
+    void MarkAllChanged();
 
     std::vector<FactionFeudLeaderboardEntryData> RankFactions();
     std::vector<FactionFeudLeaderboardMemberEntryData> RankMembers(const StoredFaction& faction);
-    FeudTeamRecord DescribeTeam(const std::string& factionId);
+    FeudSide DescribeTeam(const std::string& factionId);
+    FeudTeamRecord ToTeamRecord(const FeudSide& side, const std::string& opponentId) const;
+    void DescribeBrawl(StoredFeudTeam& team, FeudStateMessage& state);
+    FeudRosterRecord DescribeRoster();
+    /// All but the line-ups, which only the player himself can change.
     FeudStateMessage DescribeFor(const std::string& playerId);
 
     Call& call;

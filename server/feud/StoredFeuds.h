@@ -6,6 +6,85 @@
 
 // What the server stores of feuds. It is read and changed through `Feuds`.
 
+/// One time at which a feud takes place. All times are Unix seconds.
+struct FeudRunRecord {
+    std::string id;
+    /// Its row in db_FactionWars.
+    std::string feudId;
+    /// When teams can prepare, when they can join, and when all is over.
+    int64_t priorTime = 0;
+    int64_t startTime = 0;
+    int64_t endTime = 0;
+    /// When the next feud is announced.
+    int64_t nextTime = 0;
+    /// The scores are those of this run. Until then they are the last one's.
+    bool hasStarted = false;
+    /// The prizes have been given.
+    bool isOver = false;
+
+    /// Its scores are those that count now.
+    bool IsRunning() const { return hasStarted && !isOver; }
+
+    void Describe(WireFields& f) {
+        f("id", id);
+        f("feud_id", feudId);
+        f("prep_ts", priorTime);
+        f("start_ts", startTime);
+        f("end_ts", endTime);
+        f("next_ts", nextTime);
+        f("has_started", hasStarted);
+        f("is_over", isOver);
+    }
+};
+
+struct FeudMemberRecord {
+    std::string userId;
+    std::string name;
+    /// What he has scored in this brawl.
+    int warScore = 0;
+    /// One for each of the feud's slots. In a brawl that is over there are none.
+    std::vector<FeudLineupRecord> lineups;
+
+    void Describe(WireFields& f) {
+        f("user_id", userId);
+        f("name", name);
+        f("war_score", warScore);
+        f("line_ups", lineups);
+    }
+};
+
+/// One faction's side in a brawl.
+struct FeudSide {
+    std::string factionId;
+    std::string factionName;
+    std::string factionLogo;
+    int factionLevel = 1;
+    int factionCount = 0;
+    /// What the faction has scored in the whole feud.
+    int factionWarScore = 0;
+    /// It is empty until there is an opponent. Both sides have the same.
+    std::string brawlId;
+    /// When the team went looking for an opponent, and when the brawl began and ends, in Unix seconds.
+    int64_t searchStartTime = 0;
+    int64_t brawlStartTime = 0;
+    int64_t brawlEndTime = 0;
+    std::vector<FeudMemberRecord> members;
+
+    void Describe(WireFields& f) {
+        f("syndicate_id", factionId);
+        f("syndicate_name", factionName);
+        f("syndicate_symbol", factionLogo);
+        f("syndicate_level", factionLevel);
+        f("syndicate_member_count", factionCount);
+        f("faction_score", factionWarScore);
+        f("brawl_id", brawlId);
+        f("matchmaker_ts", searchStartTime);
+        f("brawl_start_ts", brawlStartTime);
+        f("brawl_end_ts", brawlEndTime);
+        f("members", members);
+    }
+};
+
 /// Of the whole world: the feud that was announced last.
 struct StoredFeud {
     static constexpr std::string_view stateKey = "feud";
@@ -54,14 +133,14 @@ struct FeudAttack {
 /// Of a faction. Its team has no members while nobody takes part.
 struct StoredFeudTeam {
     static constexpr std::string_view stateKey = "feudTeam";
-    /// The names and scores of the faction, and the claims, are worked out when a client asks.
-    FeudTeamRecord team;
+    /// The names and scores of the faction are worked out when a client asks.
+    FeudSide team;
     int64_t lastJoinTime = 0;
     /// The faction on the other side of the brawl.
     std::string opponentId;
     std::vector<FeudAttack> attacks;
-    std::optional<FeudTeamRecord> previousTeam;
-    std::optional<FeudTeamRecord> previousOpponentTeam;
+    std::optional<FeudSide> previousTeam;
+    std::optional<FeudSide> previousOpponentTeam;
 
     bool IsWaiting() const { return !team.members.empty() && team.searchStartTime == 0; }
     bool IsSearching() const { return team.searchStartTime != 0 && team.brawlId.empty(); }
@@ -93,7 +172,8 @@ struct StoredFeudTeam {
     }
 };
 
-/// Of a player: his line-ups for this feud and the next ones, as `FeudStateMessage::roster` has them.
+/// Of a player: his line-ups for this feud and the next ones, one list for each slot. They hold the groups of his
+/// superstars, whom a promotion does not change. An empty id is an empty place.
 struct StoredFeudRoster {
     static constexpr std::string_view stateKey = "feudRoster";
     std::vector<std::vector<std::string>> groupIds;

@@ -8,8 +8,9 @@
 
 // A feud between factions. Members of a faction join its team with line-ups of their own. The full team meets one of
 // another faction in a brawl, where everybody claims line-ups of the others and fights them. The server matches the
-// teams, keeps claims, wounds and scores, and ends what is over. Each request is answered with the whole state, which
-// also comes as a push whenever others have changed it.
+// teams, keeps claims, wounds and scores, and ends what is over. Whoever changes something gets the new state before
+// the reply to his request, and all others whom it concerns get it as a push. Not every server does so, so the client
+// also asks for it.
 
 namespace ErrorCode {
 /// The team is full, or has already gone looking for an opponent.
@@ -22,43 +23,15 @@ inline constexpr int BrawlIsOver = -11121;
 inline constexpr int NoClaim = -11122;
 }  // namespace ErrorCode
 
-/// One time at which a feud takes place. All times are Unix seconds.
-struct FeudRunRecord {
-    std::string id;
-    /// Its row in db_FactionWars.
-    std::string feudId;
-    /// When teams can prepare, when they can join, and when all is over.
-    int64_t priorTime = 0;
-    int64_t startTime = 0;
-    int64_t endTime = 0;
-    /// When the next feud is announced.
-    int64_t nextTime = 0;
-    /// The scores are those of this run. Until then they are the last one's.
-    bool hasStarted = false;
-    /// The prizes have been given.
-    bool isOver = false;
-
-    void Describe(WireFields& f) {
-        f("id", id);
-        f("feud_id", feudId);
-        f("prep_ts", priorTime);
-        f("start_ts", startTime);
-        f("end_ts", endTime);
-        f("next_ts", nextTime);
-        f("has_started", hasStarted);
-        f("is_over", isOver);
-    }
-};
-
 /// Somebody of the other team fights a line-up.
 struct FeudClaim {
+    bool isClaimed = false;
     /// The player who does, and the line-up of his that he does it with.
     std::string memberId;
     std::string lineupId;
 
-    bool operator==(const FeudClaim&) const = default;
-
     void Describe(WireFields& f) {
+        f("claimed", isClaimed);
         f("claimed_by", memberId);
         f("claimed_with", lineupId);
     }
@@ -69,7 +42,6 @@ struct FeudLineupRecord {
     std::string id;
     /// The records of the superstars with the health that the brawl has left them. An empty place has none.
     std::vector<std::optional<JsonObject>> characters;
-    std::optional<FeudClaim> claim;
 
     /// Nobody in it can fight any more.
     bool IsDefeated() const {
@@ -82,61 +54,69 @@ struct FeudLineupRecord {
     void Describe(WireFields& f) {
         f("ID", id);
         f("Characters", characters);
-        f("claim", claim);
     }
 };
 
-struct FeudMemberRecord {
-    std::string userId;
-    std::string name;
-    /// What he has scored in this brawl.
-    int warScore = 0;
-    /// One for each of the feud's slots. In a brawl that is over there are none.
-    std::vector<FeudLineupRecord> lineups;
-
-    void Describe(WireFields& f) {
-        f("user_id", userId);
-        f("name", name);
-        f("war_score", warScore);
-        f("line_ups", lineups);
-    }
-};
-
-/// One faction's side in a brawl.
+/// One faction's team that searches, fights or has fought.
 struct FeudTeamRecord {
+    std::string teamId;
+    std::string feudId;
     std::string factionId;
     std::string factionName;
     std::string factionLogo;
     int factionLevel = 1;
     int factionCount = 0;
+    /// The `teamId` of the other side. It is empty until there is one.
+    std::string opponentTeamId;
+    /// The brawl runs.
+    bool isActive = false;
+    /// These three have the same order. A score is that of the brawl.
+    std::vector<std::string> memberIds;
+    std::vector<std::string> memberNames;
+    std::vector<int> memberScores;
     /// What the faction has scored in the whole feud.
     int factionWarScore = 0;
-    /// It is empty until there is an opponent. Both teams have the same.
-    std::string brawlId;
-    /// When the team went looking for an opponent, and when the brawl began and ends, in Unix seconds.
+    /// When the team went looking for an opponent, in Unix seconds.
     int64_t searchStartTime = 0;
-    int64_t brawlStartTime = 0;
-    int64_t brawlEndTime = 0;
-    std::vector<FeudMemberRecord> members;
+    /// It ends as many minutes later as the feud says. -1 before there is a brawl.
+    int64_t brawlStartTime = -1;
+    /// By the ids of the members, who have one for each slot of the feud, or none once the brawl is over.
+    std::map<std::string, std::vector<FeudLineupRecord>> lineups;
 
     void Describe(WireFields& f) {
+        f("team_id", teamId);
+        f("feud_id", feudId);
         f("syndicate_id", factionId);
         f("syndicate_name", factionName);
         f("syndicate_symbol", factionLogo);
         f("syndicate_level", factionLevel);
         f("syndicate_member_count", factionCount);
+        f("opponent_id", opponentTeamId);
+        f("is_active", isActive);
+        f("members", memberIds);
+        f("member_names", memberNames);
+        f("user_scores", memberScores);
         f("faction_score", factionWarScore);
-        f("brawl_id", brawlId);
         f("matchmaker_ts", searchStartTime);
-        f("brawl_start_ts", brawlStartTime);
-        f("brawl_end_ts", brawlEndTime);
-        f("members", members);
+        f.Optional("brawl_start_ts", brawlStartTime, -1);
+        f("team_data", lineups);
+    }
+};
+
+/// The player's own line-ups.
+struct FeudRosterRecord {
+    int totalTalent = 0;
+    /// One list for each slot. An empty id is an empty place.
+    std::vector<std::vector<std::string>> wrestlerIds;
+
+    void Describe(WireFields& f) {
+        f("Talent", totalTalent);
+        f("Wrestlers", wrestlerIds);
     }
 };
 
 /// One faction on the feud's leaderboard.
 struct FactionFeudLeaderboardEntryData {
-    std::string factionId;
     int rank = 0;
     std::string name;
     std::string logo;
@@ -145,7 +125,6 @@ struct FactionFeudLeaderboardEntryData {
     int score = 0;
 
     void Describe(WireFields& f) {
-        f("syndicate_id", factionId);
         f("rank", rank);
         f("name", name);
         f("syndicate_symbol", logo);
@@ -157,7 +136,6 @@ struct FactionFeudLeaderboardEntryData {
 
 /// One member of the player's faction, by what he has scored in the feud.
 struct FactionFeudLeaderboardMemberEntryData {
-    std::string userId;
     int rank = 0;
     std::string name;
     int level = 0;
@@ -165,7 +143,6 @@ struct FactionFeudLeaderboardMemberEntryData {
     int score = 0;
 
     void Describe(WireFields& f) {
-        f("user_id", userId);
         f("rank", rank);
         f("name", name);
         f("level", level);
@@ -174,38 +151,35 @@ struct FactionFeudLeaderboardMemberEntryData {
     }
 };
 
-/// All that a player may know of the feud. Without a faction, he knows only when it takes place. Whoever changes
-/// something in it gets this before the reply to his request, and all others whom it concerns get it as a push.
+/// What a player may know of the feud. It says nothing of a part that it leaves out, which then stays as the player has
+/// it. Where a part is an optional itself, it can say that there is none now.
 struct FeudStateMessage {
     static constexpr MessageType type = "11240";
-    std::optional<FeudRunRecord> feud;
-    /// The player's own line-ups, one list for each slot: the groups of his superstars, whom a promotion does not
-    /// change. An empty id is an empty place.
-    std::vector<std::vector<std::string>> roster;
-    /// Those who wait for the next brawl. There is no list while the faction's team searches or fights, or while the
-    /// feud is not open.
-    std::optional<std::vector<FeudMemberRecord>> pendingTeam;
+    /// Rows of db_FactionWars, with the ids and times of these feuds.
+    std::optional<JsonObject> previousFeud;
+    std::optional<JsonObject> feud;
+    std::optional<FeudRosterRecord> roster;
+    /// The line-ups of those who wait for the next brawl, by their ids, in the order in which they have joined. There
+    /// is no such team, not even an empty one, while nobody can join it.
+    std::optional<std::optional<JsonObject>> pendingTeam;
     /// The team that searches or fights, and its opponent.
-    std::optional<FeudTeamRecord> currentTeam;
-    std::optional<FeudTeamRecord> opponentTeam;
+    std::optional<std::optional<FeudTeamRecord>> currentTeam;
+    std::optional<std::optional<FeudTeamRecord>> opponentTeam;
     /// The two of the last brawl.
-    std::optional<FeudTeamRecord> previousTeam;
-    std::optional<FeudTeamRecord> previousOpponentTeam;
+    std::optional<std::optional<FeudTeamRecord>> previousTeam;
+    std::optional<std::optional<FeudTeamRecord>> previousOpponentTeam;
+    /// What has happened to members of both teams: under `claimsKey` the `FeudClaim`s on their line-ups, by the ids of
+    /// the members and of the line-ups; under the id of a member the health of his superstars, by their own ids.
+    std::optional<JsonObject> progress;
+    static constexpr char claimsKey[] = "claim_data";
     /// Of the running feud, or else of the last one. Whoever has scored nothing is not on them.
-    std::vector<FactionFeudLeaderboardEntryData> factionStandings;
-    std::vector<FactionFeudLeaderboardMemberEntryData> memberStandings;
+    std::optional<std::vector<FactionFeudLeaderboardEntryData>> factionStandings, previousFactionStandings;
+    std::optional<std::vector<FactionFeudLeaderboardMemberEntryData>> memberStandings, previousMemberStandings;
+    /// What the player's faction and he himself have scored in the feud.
+    std::optional<int> factionWarScore;
+    std::optional<int> playerWarScore;
 
-    void Describe(WireFields& f) {
-        f("feud_data", feud);
-        f("roster", roster);
-        f("pending_team", pendingTeam);
-        f("current_team", currentTeam);
-        f("opponent_team", opponentTeam);
-        f("previous_team", previousTeam);
-        f("previous_op_team", previousOpponentTeam);
-        f("feud_lb", factionStandings);
-        f("user_lb", memberStandings);
-    }
+    void Describe(WireFields& f);
 };
 
 struct GetFeudStateRequest {
@@ -219,7 +193,6 @@ struct SaveFeudRosterRequest {
     struct Reply {
         static constexpr MessageType type = "11010";
     };
-    /// The `FeudRunRecord::id`.
     std::string feudId;
     /// One list for each slot. An empty id is an empty place.
     std::vector<std::vector<std::string>> wrestlerIds;
@@ -280,4 +253,16 @@ struct ReleaseOpponentRequest {
         f("opponent_id", opponentId);
         f("sub_team_id", opponentLineupId);
     }
+};
+
+/// One side of the brawl is beaten. Our server sees that by itself.
+struct EndBrawlRequest {
+    static constexpr std::string_view path = "gr_faction_feud/faction_feud/end_brawl/";
+    struct Reply {
+        static constexpr MessageType type = "11220";
+    };
+    /// The player's own side has won.
+    bool win = false;
+
+    void Describe(WireFields& f) { f("win", win); }
 };

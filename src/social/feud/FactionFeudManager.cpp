@@ -28,8 +28,41 @@ MESSAGE_HANDLER(OnFeudState);
 constexpr std::array seenKeys = {"FactionFeudBrawlAnims", "FactionFeudBrawlEndAnims", "FactionFeudFeudEndAnims",
                                  "FactionFeudFeudStartNotification"};
 
-FeudMatchupPtr MakeMatchup(const auto& record) {
-    return record ? std::make_shared<const FactionFeudMatchup>(*record) : nullptr;
+std::shared_ptr<const FactionFeudData> ReadFeud(const JsonObject& row) {
+    const auto feud = std::make_shared<FactionFeudData>();
+    feud->Populate(row);
+    return feud;
+}
+
+FeudMatchupPtr ReadPendingTeam(const JsonObject& lineupsByMember) {
+    const Ref<AllianceManager> factions = AllianceManager::Instance();
+    const auto team = std::make_shared<FactionFeudMatchup>();
+    for (const auto& [id, json] : lineupsByMember) {
+        const AllianceUserPtr user = factions ? factions->GetAllianceUserData(id) : nullptr;
+        const auto lineups = FromWire<std::vector<FeudLineupRecord>>(json);
+        team->members.push_back(
+            {.ID = id, .name = user ? user->Name : "", .lineups = {lineups.begin(), lineups.end()}});
+    }
+    return team;
+}
+
+std::vector<std::vector<std::string>> ReadRoster(const FeudRosterRecord& roster) {
+    std::vector<std::vector<std::string>> groupIds;
+    for (const std::vector<std::string>& wrestlerIds : roster.wrestlerIds) {
+        groupIds.emplace_back();
+        for (const std::string& id : wrestlerIds) {
+            const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull);
+            groupIds.back().push_back(form ? form->SSGroupID : "");
+        }
+    }
+    return groupIds;
+}
+
+FeudMatchupPtr ApplyProgress(const FeudMatchupPtr& team, const JsonObject& progress, bool isOpponent) {
+    if (!team || team->brawlID.empty()) return team;
+    const auto changed = std::make_shared<FactionFeudMatchup>(*team);
+    changed->ApplyProgress(progress, isOpponent);
+    return changed;
 }
 
 std::string GetBrawlId(const FeudMatchupPtr& team) {
@@ -89,14 +122,15 @@ Routine FactionFeudManager::Watch() {
     }
 }
 
-/// By now the server must have ended something that still stands here.
+/// By now the server must have something new to tell. It may also have told it while nobody could hear.
 bool FactionFeudManager::IsOutOfDate() const {
+    constexpr std::chrono::seconds longestSearch{10};
+    constexpr std::chrono::minutes longestSilence{1};
     const DateTime now = QZUtils::ServerTimeUtc();
     if (!feud) return false;
-    constexpr std::chrono::seconds longestSearch{10};
-    if (opponentTeam) return now >= opponentTeam->endTime;
-    if (team) return now >= team->searchStartTime + longestSearch;
-    return now >= nextFeudTime || (now >= feud->startTime && !hasFeudStarted) || (now >= feud->endTime && !isFeudOver);
+    if (opponentTeam && now >= opponentTeam->endTime) return true;
+    if (team && !opponentTeam && now >= team->searchStartTime + longestSearch) return true;
+    return now >= newsTime + longestSilence;
 }
 
 void FactionFeudManager::Refresh() {
@@ -105,35 +139,72 @@ void FactionFeudManager::Refresh() {
     refresh->ExecuteQuietly();
 }
 
-void FactionFeudManager::SetState(const FeudStateMessage& message) {
+void FactionFeudManager::SetState(const FeudStateMessage& news) {
     const bool wasIn = IsPlayerTeamSet();
-    const FeudMatchupPtr oldTeam = team, oldOpponent = opponentTeam;
-    feud = message.feud ? FactionFeudData::MakeForRun(*message.feud) : nullptr;
-    hasFeudStarted = message.feud && message.feud->hasStarted;
-    isFeudOver = message.feud && message.feud->isOver;
-    nextFeudTime = QZUtils::EpochToDateTime(message.feud ? message.feud->nextTime : 0);
-    roster = message.roster;
-    pendingTeam = MakeMatchup(message.pendingTeam);
-    team = MakeMatchup(message.currentTeam);
-    opponentTeam = MakeMatchup(message.opponentTeam);
-    previousTeam = MakeMatchup(message.previousTeam);
-    previousOpponentTeam = MakeMatchup(message.previousOpponentTeam);
-    leaderboard = message.factionStandings;
-    memberLeaderboard = message.memberStandings;
+    const FeudMatchupPtr oldTeam = team;
+    newsTime = QZUtils::ServerTimeUtc();
+    if (!feud && news.previousFeud && !news.previousFeud->empty()) feud = ReadFeud(*news.previousFeud);
+    if (news.feud && !news.feud->empty()) feud = ReadFeud(*news.feud);
+    if (news.roster) roster = ReadRoster(*news.roster);
+    if (news.pendingTeam) pendingTeam = *news.pendingTeam ? ReadPendingTeam(**news.pendingTeam) : nullptr;
+    SetTeam(team, news.currentTeam);
+    SetTeam(opponentTeam, news.opponentTeam);
+    SetTeam(previousTeam, news.previousTeam);
+    SetTeam(previousOpponentTeam, news.previousOpponentTeam);
+    if (news.progress) {
+        team = ApplyProgress(team, *news.progress, false);
+        opponentTeam = ApplyProgress(opponentTeam, *news.progress, true);
+    }
+    // A brawl that does not run any more is over, even if the server still names its teams.
+    if (team && opponentTeam && !team->isActive) team = opponentTeam = nullptr;
+    SetStandings(news);
 
     RefreshFeudRoster();
-    TellOfNews(oldTeam, oldOpponent, wasIn);
+    TellOfNews(oldTeam, wasIn);
+    EndWhatIsDecided();
     CheckAndDisplayFactionFeudStartNotification();
     changed.Raise();
 }
 
-void FactionFeudManager::TellOfNews(const FeudMatchupPtr& oldTeam, const FeudMatchupPtr& oldOpponent,
-                                    bool wasIn) const {
+void FactionFeudManager::SetTeam(FeudMatchupPtr& place,
+                                 const std::optional<std::optional<FeudTeamRecord>>& news) const {
+    if (!news) return;
+    const bool isThere = feud && *news && !(*news)->memberIds.empty();
+    place = isThere ? std::make_shared<const FactionFeudMatchup>(**news, *feud) : nullptr;
+}
+
+void FactionFeudManager::SetStandings(const FeudStateMessage& news) {
+    const bool isOpen = GetState() != State::Inactive && GetState() != State::Upcoming;
+    // An empty list of members says nothing, so those of the last feud must go before.
+    if (isOpen && std::exchange(scoredFeud, feud->ID) != feud->ID) memberLeaderboard.clear();
+    const auto& factions = isOpen ? news.factionStandings : news.previousFactionStandings;
+    const auto& members = isOpen ? news.memberStandings : news.previousMemberStandings;
+    if (factions) leaderboard = *factions;
+    std::erase_if(leaderboard, [](const FactionFeudLeaderboardEntryData& entry) { return entry.score <= 0; });
+    if (members && !members->empty()) memberLeaderboard = *members;
+    constexpr int unknown = -1;
+    if (news.factionWarScore.value_or(unknown) != unknown) factionWarScore = *news.factionWarScore;
+    if (news.playerWarScore.value_or(unknown) != unknown) playerWarScore = *news.playerWarScore;
+}
+
+/// Not every server sees by itself that a line-up or a whole team is beaten.
+void FactionFeudManager::EndWhatIsDecided() {
+    if (!team || !opponentTeam) return;
+    const FactionFeudMember* claimed = GetClaimedMember();
+    if (claimed && claimed->FindLineupClaimedBy(GetPlayerId())->IsDefeated()) ReleaseClaim();
+    const bool hasWon = opponentTeam->IsDefeated();
+    if (!hasWon && !team->IsDefeated()) return;
+    if (std::exchange(decidedBrawl, team->brawlID) != team->brawlID)
+        MakeChange(EndBrawlRequest{hasWon})->ExecuteQuietly();
+}
+
+void FactionFeudManager::TellOfNews(const FeudMatchupPtr& oldTeam, bool wasIn) const {
     // The hub presents all this itself.
     if (UIManager::Instance() && UIManager::Instance()->IsOpen("frontEnd_factionFeud")) return;
-    if (oldTeam && !oldOpponent && opponentTeam && IsPlayerTeamSet())
+    const std::string oldBrawl = GetBrawlId(oldTeam), brawl = GetBrawlId(team);
+    if (oldTeam && oldBrawl.empty() && !brawl.empty() && IsPlayerTeamSet())
         ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_MATCH_FOUND"));
-    if (wasIn && oldOpponent && GetBrawlId(oldOpponent) != GetBrawlId(opponentTeam))
+    if (wasIn && !oldBrawl.empty() && oldBrawl != brawl)
         ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_BRAWL_ENDED"));
 }
 
@@ -157,7 +228,7 @@ const FactionFeudMember* FactionFeudManager::GetClaimedMember() const {
 void FactionFeudManager::ReleaseClaim() {
     const FactionFeudMember* member = GetClaimedMember();
     if (!member) return;
-    MakeOp(ReleaseOpponentRequest{member->ID, member->FindLineupClaimedBy(GetPlayerId())->id})->ExecuteQuietly();
+    MakeChange(ReleaseOpponentRequest{member->ID, member->FindLineupClaimedBy(GetPlayerId())->id})->ExecuteQuietly();
 }
 
 FactionFeudMember FactionFeudManager::GetPlayerRoster() const {
@@ -168,7 +239,7 @@ FactionFeudMember FactionFeudManager::GetPlayerRoster() const {
     if (inTeam) player.warScore = inTeam->warScore;
     for (size_t slot = 0; feud && slot < feud->slots.size(); ++slot) {
         FactionFeudMember::Lineup& lineup = player.lineups.emplace_back();
-        lineup.id = FeudLineupRecord::MakeId(player.ID, slot);
+        if (inTeam && slot < inTeam->lineups.size()) lineup.id = inTeam->lineups[slot].id;
         lineup.wrestlers.resize(static_cast<size_t>(feud->slots[slot]->SlotCount));
         if (slot >= roster.size()) continue;
         const size_t places = std::min(lineup.wrestlers.size(), roster[slot].size());
@@ -178,21 +249,11 @@ FactionFeudMember FactionFeudManager::GetPlayerRoster() const {
     return player;
 }
 
-const FactionFeudLeaderboardEntryData* FactionFeudManager::FindMyFaction() const {
+int FactionFeudManager::GetMyFactionRank() const {
     const AlliancePtr faction = GetPlayerFaction();
     const auto own =
-        std::ranges::find(leaderboard, faction ? faction->ID : "", &FactionFeudLeaderboardEntryData::factionId);
-    return own == leaderboard.end() ? nullptr : &*own;
-}
-
-int FactionFeudManager::GetMyFactionRank() const {
-    const FactionFeudLeaderboardEntryData* own = FindMyFaction();
-    return own ? own->rank : -1;
-}
-
-int FactionFeudManager::GetFactionWarScore() const {
-    const FactionFeudLeaderboardEntryData* own = FindMyFaction();
-    return own && hasFeudStarted ? own->score : 0;
+        std::ranges::find(leaderboard, faction ? faction->Name : "", &FactionFeudLeaderboardEntryData::name);
+    return own == leaderboard.end() ? -1 : own->rank;
 }
 
 int FactionFeudManager::GetSearchSeconds() const {
@@ -226,7 +287,7 @@ void FactionFeudManager::SaveRoster(const std::vector<WrestlerPtr>& places, Comp
             request.totalTalent += *place ? (*place)->Talent() : 0;
         }
     }
-    MakeOp(request, std::move(saved))->ExecuteBlocking();
+    MakeChange(request, std::move(saved))->ExecuteBlocking();
 }
 
 void FactionFeudManager::OpenHub(std::string routing) {

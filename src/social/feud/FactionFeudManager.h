@@ -7,8 +7,7 @@
 #include "social/feud/rules/FactionFeudMatchup.h"
 #include "social/feud/tables/FactionFeudData.h"
 
-/// Keeps what the server has told of the feud between factions. The requests of FeudRecords.h change it, and their
-/// replies arrive here before the one who has sent them goes on.
+/// Keeps what the server has told of the feud between factions. The requests of FeudRecords.h change it.
 class FactionFeudManager : public GameFeature, public IFeud {
 public:
     enum class State {
@@ -60,14 +59,24 @@ public:
     void SaveRoster(const std::vector<WrestlerPtr>& places, Completion saved);
     /// Some line-up of the other team can still be claimed.
     bool CheckIfOppsToClaim() const { return opponentTeam && opponentTeam->CanBeClaimed(); }
+    /// Builds a request that changes something in the feud. However it ends, the game asks for the state after it: a
+    /// refusal means that the feud has gone on without the player, and not every server tells of a change by itself.
+    template <class Request>
+    static OpOf<Request> MakeChange(const Request& request, Completion answered = {}) {
+        return MakeOp(request, Completion([answered = std::move(answered)](Outcome outcome) {
+                          if (const Ref<FactionFeudManager> feuds = Instance()) feuds->Refresh();
+                          answered.Finish(outcome);
+                      }));
+    }
 
     /// Of the running feud, or else of the last one, the best first. Whoever has scored nothing is not on them.
     const std::vector<FactionFeudLeaderboardEntryData>& GetLeaderboard() const { return leaderboard; }
     const std::vector<FactionFeudLeaderboardMemberEntryData>& GetMemberLeaderboard() const { return memberLeaderboard; }
     /// That of the player's faction, or -1 if it has scored nothing.
     int GetMyFactionRank() const;
-    /// What the player's faction has scored in this feud.
-    int GetFactionWarScore() const;
+    /// What the player's faction and he himself have scored in the running feud, or else in the last one.
+    int GetFactionWarScore() const { return factionWarScore; }
+    int GetPlayerWarScore() const { return playerWarScore; }
 
     // Both are 0 when there is nothing to count.
     int GetSearchSeconds() const;
@@ -88,8 +97,8 @@ public:
     void OnEnable() override;
     void OnProgramQuitting() override { ReleaseClaim(); }
 
-    /// The server's message comes in here.
-    void SetState(const FeudStateMessage& message);
+    /// The server's message comes in here. What it leaves out stays.
+    void SetState(const FeudStateMessage& news);
 
     // IFeud
     std::vector<Announcement> GetAnnouncements() const override;
@@ -106,17 +115,24 @@ private:
     static Routine PushHub(std::string routing);
     void OnMembershipChanged() { Refresh(); }
     bool IsOutOfDate() const;
-    const FactionFeudLeaderboardEntryData* FindMyFaction() const;
-    void TellOfNews(const FeudMatchupPtr& oldTeam, const FeudMatchupPtr& oldOpponent, bool wasIn) const;
+    void SetTeam(FeudMatchupPtr& place, const std::optional<std::optional<FeudTeamRecord>>& news) const;
+    void SetStandings(const FeudStateMessage& news);
+    void EndWhatIsDecided();
+    void TellOfNews(const FeudMatchupPtr& oldTeam, bool wasIn) const;
 
     std::shared_ptr<const FactionFeudData> feud;
-    bool hasFeudStarted = false;
-    bool isFeudOver = false;
-    DateTime nextFeudTime;
+    DateTime newsTime;
     FeudMatchupPtr team, opponentTeam, pendingTeam, previousTeam, previousOpponentTeam;
+    /// The brawl whose end the server has been told.
+    std::string decidedBrawl;
+    /// The groups of the player's superstars, whom a promotion does not change, with one list for each slot.
     std::vector<std::vector<std::string>> roster;
+    /// The last feud in which the scores have counted.
+    std::string scoredFeud;
     std::vector<FactionFeudLeaderboardEntryData> leaderboard;
     std::vector<FactionFeudLeaderboardMemberEntryData> memberLeaderboard;
+    int factionWarScore = 0;
+    int playerWarScore = 0;
     State shownState = State::Inactive;
     ServerOp refresh;
     RoutineHandle opening;

@@ -7,6 +7,7 @@
 #include "loot/RewardManager.h"
 #include "modes/events/IAchievements.h"
 #include "net/protocol/FightRecords.h"
+#include "social/feud/FactionFeudManager.h"
 
 void FeudMatch::DescribeStart(StartMatchRequest& request) const {
     request.matchType = "ff";
@@ -46,6 +47,7 @@ void FeudMatch::Record(const GRBattleResult& result, std::span<const JsonValue> 
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Win_PVE, 1);
         Neighbour<IAchievements>().SetAchievement(AchievementConditionType::Daily_Win_PVE, 1);
     }
+    if (const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance()) feuds->Refresh();
     recorded.Done();
 }
 

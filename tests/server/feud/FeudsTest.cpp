@@ -51,13 +51,25 @@ protected:
         return Ask(GetFeudStateRequest());
     }
 
-    std::string GetPhase(const FeudStateMessage& state) const {
+    FeudRunRecord GetRun() {
+        FeudRunRecord run;
+        AsHandler([&](Call& call) { run = call.State<StoredFeud>("").run; });
+        return run;
+    }
+
+    std::string GetPhase(const FeudStateMessage& state) {
         const int64_t time = QZUtils::EpochTime(now);
-        if (time < state.feud->startTime) return "Preparation";
-        if (time >= state.feud->endTime) return "Over";
-        if (state.opponentTeam) return "Brawl";
-        if (state.currentTeam) return "Search";
-        return state.pendingTeam ? "Open" : "Closing";
+        if (time < GetRun().startTime) return "Preparation";
+        if (time >= GetRun().endTime) return "Over";
+        if (*state.opponentTeam) return "Brawl";
+        if (*state.currentTeam) return "Search";
+        return *state.pendingTeam ? "Open" : "Closing";
+    }
+
+    /// The same before and after its end.
+    static std::string GetBrawl(const std::optional<FeudTeamRecord>& team) {
+        if (!team || team->brawlStartTime < 0) return "";
+        return fmt::format("{}-{}-{}", team->feudId, team->opponentTeamId, team->searchStartTime);
     }
 
     JsonArray GetWrestlers() {
@@ -77,17 +89,17 @@ TEST_F(FeudsTest, FiftyFeudsEndAndLeaveNothingBehind) {
         now += std::chrono::seconds(5 + step % 25);
         const FeudStateMessage state = Ask(GetFeudStateRequest());
         ASSERT_TRUE(state.feud);
-        const bool isNew = feuds.insert(state.feud->id).second;
-        EXPECT_TRUE(!isNew || (GetPhase(state) == "Preparation" && !state.previousTeam));
-        const std::string brawl = state.opponentTeam ? state.opponentTeam->brawlId : "";
+        const bool isNew = feuds.insert(GetRun().id).second;
+        EXPECT_TRUE(!isNew || (GetPhase(state) == "Preparation" && !*state.previousTeam));
+        const std::string brawl = GetBrawl(*state.currentTeam);
         if (brawl != openBrawl && !openBrawl.empty()) {
-            EXPECT_EQ(state.previousTeam->brawlId, openBrawl);
+            EXPECT_EQ(GetBrawl(*state.previousTeam), openBrawl);
             EXPECT_TRUE(brawls.insert(openBrawl).second) << "It has ended twice";
         }
         openBrawl = brawl;
-        if (GetPhase(state) == "Open" && state.pendingTeam->empty()) Ask(JoinFeudTeamRequest());
+        if (GetPhase(state) == "Open" && (*state.pendingTeam)->empty()) Ask(JoinFeudTeamRequest());
         if (GetPhase(state) != "Over") continue;
-        EXPECT_TRUE(state.feud->isOver);
+        EXPECT_TRUE(GetRun().isOver);
         AsHandler([](Call& call) {
             EXPECT_TRUE(call.State<StoredFeud>("").activeFactions.empty());
             EXPECT_TRUE(call.State<FeudBooking>().groupIds.empty());
@@ -103,10 +115,10 @@ TEST_F(FeudsTest, TheNextFeudIsAnnouncedOnceTheOneBeforeIsOver) {
     std::string feuds = ContentFolder::Demo().ReadTable("db_FactionWars.json").value();
     feuds.replace(feuds.find("00:10:00"), 8, "00:08:00");
     FactionFeudDataManager::Instance().LoadText(feuds);
-    const FeudRunRecord run = Wait(28min + 30s).feud.value();
-    EXPECT_EQ(run.feudId, "Feud_Pies");
-    EXPECT_EQ(run.nextTime, run.endTime);
-    EXPECT_EQ(Wait(30s).feud->feudId, "Feud_Pillows");
+    Wait(28min + 30s);
+    EXPECT_EQ(GetRun().feudId, "Feud_Pies");
+    EXPECT_EQ(GetRun().nextTime, GetRun().endTime);
+    EXPECT_EQ(Wait(30s).feud->at("Name"), "!!FEUD_PILLOWS");
 }
 
 TEST_F(FeudsTest, EachStarOfABeatenWrestlerCounts) {
@@ -129,13 +141,29 @@ protected:
         brawl = Wait(8s);
     }
 
-    const FeudLineupRecord& GetLineup(const std::optional<FeudTeamRecord>& team, size_t member, size_t slot) const {
-        return team->members.at(member).lineups.at(slot);
+    const FeudTeamRecord& GetRivals() const { return brawl.opponentTeam->value(); }
+    /// Of the other team's first member.
+    static const FeudLineupRecord& GetTarget(const FeudStateMessage& state, size_t slot) {
+        const FeudTeamRecord& rivals = state.opponentTeam->value();
+        return rivals.lineups.at(rivals.memberIds.at(0)).at(slot);
+    }
+    static FeudClaim GetClaim(const FeudStateMessage& state, size_t slot) {
+        const std::string& owner = state.opponentTeam->value().memberIds.at(0);
+        const auto claims = FromWire<std::map<std::string, std::map<std::string, FeudClaim>>>(
+            state.progress->at(FeudStateMessage::claimsKey));
+        if (!claims.contains(owner)) return {};
+        const auto claim = claims.at(owner).find(GetTarget(state, slot).id);
+        return claim == claims.at(owner).end() ? FeudClaim() : claim->second;
+    }
+    int64_t GetBrawlEnd() {
+        int64_t end = 0;
+        AsHandler([&](Call& call) { end = call.State<StoredFeudTeam>("club_open").team.brawlEndTime; });
+        return end;
     }
     std::string GetOwnLineupId(size_t slot) const { return FeudLineupRecord::MakeId(player.id, slot); }
     /// On a line-up of the other team's first member, with the player's first one.
     ClaimOpponentRequest MakeClaim(size_t slot) const {
-        return {brawl.opponentTeam->members.at(0).userId, GetLineup(brawl.opponentTeam, 0, slot).id, GetOwnLineupId(0)};
+        return {GetRivals().memberIds.at(0), GetTarget(brawl, slot).id, GetOwnLineupId(0)};
     }
     static int GetHealth(const FeudLineupRecord& lineup) {
         return QZUtils::LoadInt(*lineup.characters.at(0), "CurrentHP");
@@ -147,14 +175,15 @@ protected:
 };
 
 TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
-    ASSERT_TRUE(brawl.opponentTeam);
-    EXPECT_EQ(brawl.currentTeam->members.size(), 3u);
-    const FeudLineupRecord target = GetLineup(brawl.opponentTeam, 0, 0);
+    ASSERT_TRUE(*brawl.opponentTeam);
+    EXPECT_EQ(brawl.currentTeam->value().memberIds.size(), 3u);
+    const FeudLineupRecord target = GetTarget(brawl, 0);
     const StartMatchRequest start{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"};
     EXPECT_EQ(Post(start).GetErrorCode(), ErrorCode::NoClaim);
     Ask(MakeClaim(0));
-    const FeudStateMessage claimed = Ask(GetFeudStateRequest());
-    EXPECT_EQ(GetLineup(claimed.opponentTeam, 0, 0).claim, (FeudClaim{player.id, GetOwnLineupId(0)}));
+    const FeudClaim claim = GetClaim(Ask(GetFeudStateRequest()), 0);
+    EXPECT_EQ(claim.memberId, player.id);
+    EXPECT_EQ(claim.lineupId, GetOwnLineupId(0));
     std::swap(player, ben);
     EXPECT_EQ(Post(MakeClaim(0)).GetErrorCode(), ErrorCode::LineupIsTaken);
     std::swap(player, ben);
@@ -172,13 +201,15 @@ TEST_F(BrawlTest, OneFightsWhatOneHasClaimed) {
                                            .opponentWrestlerIds = {{opponentId}},
                                            .fourMatches = 10});
     const FeudStateMessage after = Ask(GetFeudStateRequest());
-    EXPECT_FALSE(GetLineup(after.opponentTeam, 0, 0).claim);
-    EXPECT_NEAR(GetHealth(GetLineup(after.opponentTeam, 0, 0)), GetHealth(target) / 2, 2);
-    const auto self = std::ranges::find(after.currentTeam->members, player.id, &FeudMemberRecord::userId);
-    EXPECT_NEAR(GetHealth(self->lineups[0]), health - health / 2, 2);
-    EXPECT_GE(self->warScore, 10);
-    EXPECT_EQ(ended.results.at(1), self->warScore);
-    EXPECT_EQ(after.memberStandings.at(0).score, self->warScore);
+    EXPECT_FALSE(GetClaim(after, 0).isClaimed);
+    EXPECT_NEAR(GetHealth(GetTarget(after, 0)), GetHealth(target) / 2, 2);
+    const FeudTeamRecord& team = after.currentTeam->value();
+    EXPECT_NEAR(GetHealth(team.lineups.at(player.id).at(0)), health - health / 2, 2);
+    const int score = team.memberScores.at(std::ranges::find(team.memberIds, player.id) - team.memberIds.begin());
+    EXPECT_GE(score, 10);
+    EXPECT_EQ(ended.results.at(1), score);
+    EXPECT_EQ(after.playerWarScore, score);
+    EXPECT_EQ(after.memberStandings->at(0).score, score);
 }
 
 TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
@@ -186,37 +217,37 @@ TEST_F(BrawlTest, AFightThatIsNotForWhatOneHasClaimedNowBringsNothing) {
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     Ask(MakeClaim(1));
     Ask(ReleaseOpponentRequest{MakeClaim(0).opponentId, MakeClaim(0).opponentLineupId});
-    EXPECT_TRUE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim) << "A late release ends a newer claim";
+    EXPECT_TRUE(GetClaim(Ask(GetFeudStateRequest()), 1).isClaimed) << "A late release ends a newer claim";
     EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1), 0);
     Ask(ReleaseOpponentRequest{MakeClaim(1).opponentId, MakeClaim(1).opponentLineupId});
-    EXPECT_FALSE(GetLineup(Ask(GetFeudStateRequest()).opponentTeam, 0, 1).claim);
+    EXPECT_FALSE(GetClaim(Ask(GetFeudStateRequest()), 1).isClaimed);
 }
 
 TEST_F(BrawlTest, NobodyElseWoundsWhomAPlayerFights) {
     const ClaimOpponentRequest claim = MakeClaim(0);
     Ask(claim);
     AsHandler([&](Call& call) {
-        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(brawl.opponentTeam->factionId);
+        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(GetRivals().factionId);
         rivals.attacks = {{claim.opponentId, claim.opponentLineupId, GetOwnLineupId(1), QZUtils::EpochTime(now)}};
     });
     const FeudStateMessage after = Wait(1s);
-    EXPECT_EQ(GetHealth(GetLineup(after.opponentTeam, 0, 0)), GetHealth(GetLineup(brawl.opponentTeam, 0, 0)));
-    EXPECT_GT(after.opponentTeam->members.at(0).warScore, 0);
+    EXPECT_EQ(GetHealth(GetTarget(after, 0)), GetHealth(GetTarget(brawl, 0)));
+    EXPECT_GT(after.opponentTeam->value().memberScores.at(0), 0);
 }
 
 TEST_F(BrawlTest, AFightThatHasBegunCountsWhenTheBrawlIsOver) {
     Ask(MakeClaim(0));
     Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     AsHandler([&](Call& call) {
-        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(brawl.opponentTeam->factionId);
+        StoredFeudTeam& rivals = call.State<StoredFeudTeam>(GetRivals().factionId);
         for (FeudMemberRecord& rival : rivals.team.members) {
             for (FeudLineupRecord& lineup : rival.lineups) lineup.characters.clear();
         }
     });
-    EXPECT_TRUE(Wait(1s).opponentTeam) << "All others are beaten";
-    Wait(std::chrono::seconds(brawl.currentTeam->brawlEndTime - QZUtils::EpochTime(now)) + 50s);
+    EXPECT_TRUE(*Wait(1s).opponentTeam) << "All others are beaten";
+    Wait(std::chrono::seconds(GetBrawlEnd() - QZUtils::EpochTime(now)) + 50s);
     EXPECT_GE(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1).as_int64(), 10);
-    EXPECT_FALSE(Wait(1s).opponentTeam);
+    EXPECT_FALSE(*Wait(1s).opponentTeam);
 }
 
 TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
@@ -224,10 +255,7 @@ TEST_F(BrawlTest, WhoeverLeavesTheGameInAFightGivesItUp) {
         Ask(MakeClaim(0));
         Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     };
-    const auto holdsClaim = [&](const FeudStateMessage& state) {
-        const std::optional<FeudClaim> claim = GetLineup(state.opponentTeam, 0, 0).claim;
-        return claim && claim->memberId == player.id;
-    };
+    const auto holdsClaim = [&](const FeudStateMessage& state) { return GetClaim(state, 0).memberId == player.id; };
     fight();
     EXPECT_TRUE(holdsClaim(Wait(1s)));
     Ask(GetClientDataRequest());
@@ -252,19 +280,19 @@ TEST_F(BrawlTest, WhoeverIsInATeamFightsNowhereElseUntilTheBrawlIsOver) {
         Ask(StartMatchRequest{.wrestlerIds = {{"CH_comet", {}}}, .matchType = "ff"});
     }
     // A fight that is still running when time is up may be reported a little later.
-    now = QZUtils::EpochToDateTime(brawl.currentTeam->brawlEndTime);
-    EXPECT_TRUE(Wait(5s).opponentTeam);
+    now = QZUtils::EpochToDateTime(GetBrawlEnd());
+    EXPECT_TRUE(*Wait(5s).opponentTeam);
     EXPECT_EQ(Post(MakeClaim(1)).GetErrorCode(), ErrorCode::BrawlIsOver);
     const FeudStateMessage after = Wait(60s);
-    EXPECT_FALSE(after.opponentTeam);
-    EXPECT_EQ(after.previousTeam->brawlId, brawl.currentTeam->brawlId);
+    EXPECT_FALSE(*after.opponentTeam);
+    EXPECT_EQ(GetBrawl(*after.previousTeam), GetBrawl(*brawl.currentTeam));
     EXPECT_EQ(Ask(EndMatchRequest{.matchType = "ff", .win = 1}).results.at(1), 0);
     EXPECT_GE(Post(campaign).GetErrorCode(), 0);
 }
 
 TEST_F(BrawlTest, NobodyStaysInATeamWhenTheTablesLoseAllFeuds) {
     FactionFeudDataManager::Instance().LoadText("[]");
-    EXPECT_FALSE(Wait(1s).currentTeam);
+    EXPECT_FALSE(*Wait(1s).currentTeam);
     const StartMatchRequest campaign{.wrestlerIds = {{"CH_comet", {}}}, .questId = "Q_Book_1_A_001"};
     EXPECT_GE(Post(campaign).GetErrorCode(), 0);
 }
@@ -274,7 +302,8 @@ TEST_F(FeudsTest, LineupsFromAFeudWithLargerSlotsAreCutShort) {
     now += 1min;
     Ask(JoinFeudTeamRequest());
     const FeudStateMessage state = Ask(GetFeudStateRequest());
-    EXPECT_EQ(state.pendingTeam->at(0).lineups.at(0).characters.size(), 2u);
+    const JsonValue& lineups = state.pendingTeam->value().at(player.id);
+    EXPECT_EQ(FromWire<std::vector<FeudLineupRecord>>(lineups).at(0).characters.size(), 2u);
 }
 
 TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
@@ -283,7 +312,7 @@ TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     AsHandler([&](Call& call) { call.State<StoredFeud>("").playerScores["club_open" + player.id] = 1000; });
     AsHandler([&](Call& call) { call.State<StoredFeud>("").factionScores["club_open"] = 5000; });
     const FeudStateMessage end = Wait(8min);
-    EXPECT_EQ(end.factionStandings.at(0).factionId, "club_open");
+    EXPECT_EQ(end.previousFactionStandings->at(0).score, end.factionWarScore);
     const auto faction = Ask(GetPlayerAllianceRequest()).record.faction;
     EXPECT_EQ(faction.FactionFeudTrophy, "Trophy_Gold");
     EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Feuds}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));

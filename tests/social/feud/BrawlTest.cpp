@@ -40,7 +40,11 @@ TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
         MakeSampleFeud(FactionFeudManager::State::Brawling);
         UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", show));
         Play("wait exists frontEnd_factionFeud_warAnims \n wait 0.2");
-        FactionFeudManager::Instance()->SetState({});
+        FeudStateMessage news;
+        for (auto* team : {&news.currentTeam, &news.opponentTeam, &news.previousTeam, &news.previousOpponentTeam})
+            team->emplace();
+        news.factionStandings.emplace();
+        FactionFeudManager::Instance()->SetState(news);
         Play("wait reachable TapToContinueRoot \n tap TapToContinueRoot \n wait gone frontEnd_factionFeud_warAnims");
     }
 }

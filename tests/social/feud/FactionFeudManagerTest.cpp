@@ -44,4 +44,41 @@ TEST_F(FactionFeudManagerTest, TheStateFollowsFromTheTeamsAndTheClock) {
     EXPECT_EQ(GetRecords(), before);
 }
 
+TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
+    MakeSampleFeud(State::Brawling);
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    const auto hear = [&](const std::string& state) {
+        const YKMessageResponse message{"11240", 0, JsonArray{ParseJsonOrThrow(state)}};
+        feuds->SetState(message.Read<FeudStateMessage>());
+    };
+    const FeudMatchupPtr team = feuds->GetTeam(), rivals = feuds->GetOpponentTeam();
+    hear(R"({"war_score": 1200, "personal_war_score": -1, "user_lb": [], "previous_feud_lb": []})");
+    EXPECT_EQ(feuds->GetFactionWarScore(), 1200);
+    EXPECT_EQ(feuds->GetPlayerWarScore(), 5350);
+    EXPECT_EQ(feuds->GetMemberLeaderboard().size(), 2u);
+    EXPECT_EQ(feuds->GetLeaderboard().size(), 3u);
+    EXPECT_TRUE(feuds->GetTeam() == team && feuds->GetOpponentTeam() == rivals);
+
+    // The health of an opponent is a share, that of a mate is not. Whoever is named has only the claims that are named.
+    const FactionFeudMember& rival = rivals->members.at(0);
+    const FactionFeudMember& mate = team->members.at(1);
+    const WrestlerPtr opponent = rival.GetWrestlers().at(0), fellow = mate.GetWrestlers().at(0);
+    const std::string lineupId = rival.lineups.at(1).id;
+    hear(fmt::format(R"({{"brawl_progress": {{
+            "claim_data": {{"{0}": {{"{1}": {{"claimed": true, "claimed_by": "2", "claimed_with": "2-1"}}}}}},
+            "{0}": {{"{2}": {{"health_pct": 0.5}}}}, "{3}": {{"{4}": {{"health_pct": 7}}}}}}}})",
+                     rival.ID, lineupId, opponent->Form->ID, mate.ID, fellow->Form->ID));
+    EXPECT_FALSE(feuds->GetClaimedMember());
+    EXPECT_EQ(feuds->GetOpponentTeam()->FindLineup(lineupId)->claim->memberId, "2");
+    EXPECT_EQ(feuds->GetOpponentTeam()->members.at(1).lineups.at(1).claim->memberId, mate.ID);
+    EXPECT_NEAR(opponent->GetCurrentHP(), opponent->HP() / 2, 1);
+    EXPECT_EQ(fellow->GetCurrentHP(), 7);
+
+    hear(R"({"current_team": null, "opponent_team": {}, "pending_team": {}})");
+    EXPECT_EQ(feuds->GetState(), State::Active);
+    EXPECT_TRUE(feuds->GetPendingTeam());
+    hear(R"({"pending_team": null})");
+    EXPECT_FALSE(feuds->GetPendingTeam());
+}
+
 }  // namespace

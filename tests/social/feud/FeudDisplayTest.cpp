@@ -85,8 +85,9 @@ TEST_F(FeudHubTest, EveryRoutingWordEndsInADrawnHubOrOnAnotherScreen) {
     for (const auto& [state, routing, screen] : cases) {
         SCOPED_TRACE(fmt::format("state {}, \"{}\"", static_cast<int>(state), routing));
         MakeSampleFeud(state);
-        FactionFeudManager::MarkSeen(Show::OpponentFound, "sample");
-        FactionFeudManager::MarkSeen(Show::BrawlEnd, "last");
+        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+        if (feuds->GetTeam()) FactionFeudManager::MarkSeen(Show::OpponentFound, feuds->GetTeam()->brawlID);
+        FactionFeudManager::MarkSeen(Show::BrawlEnd, feuds->GetPreviousTeam()->brawlID);
         UIManager::Instance()->QueuePush("frontEnd_factionFeud", ScreenInfo().Add("routing", routing));
         RunSeconds(2);
         EXPECT_EQ(UIManager::Instance()->TopScreen()->GetTemplateShortName(), screen);
@@ -101,7 +102,8 @@ TEST_F(FeudHubTest, EveryRoutingWordEndsInADrawnHubOrOnAnotherScreen) {
 
 TEST_F(FeudHubTest, NothingMovesUnderThePlayersFingerWhenTheFeudGoesOn) {
     MakeSampleFeud(State::Active);
-    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd, "last");
+    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd,
+                                 FactionFeudManager::Instance()->GetPreviousTeam()->brawlID);
     UIManager::Instance()->QueuePush("frontEnd_factionFeud");
     RunSeconds(2);
     Play("expect text pendingTeamText contains \"1 / 3\" \n press 320 1100");

@@ -2,21 +2,41 @@
 
 #include <algorithm>
 
-FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record) : FactionFeudMatchup(record.members) {
-    factionID = record.factionId;
-    factionName = record.factionName;
-    factionLogo = record.factionLogo;
-    factionLevel = record.factionLevel;
-    factionCount = record.factionCount;
-    factionWarScore = record.factionWarScore;
-    brawlID = record.brawlId;
-    searchStartTime = QZUtils::EpochToDateTime(record.searchStartTime);
-    startTime = QZUtils::EpochToDateTime(record.brawlStartTime);
-    endTime = QZUtils::EpochToDateTime(record.brawlEndTime);
+#include "social/feud/tables/FactionFeudData.h"
+
+FactionFeudMatchup::FactionFeudMatchup(const FeudTeamRecord& record, const FactionFeudData& feud)
+    : factionID(record.factionId),
+      factionName(record.factionName),
+      factionLogo(record.factionLogo),
+      factionLevel(record.factionLevel),
+      factionCount(record.factionCount),
+      factionWarScore(record.factionWarScore),
+      isActive(record.isActive),
+      searchStartTime(QZUtils::EpochToDateTime(record.searchStartTime)) {
+    if (record.brawlStartTime >= 0) {
+        brawlID =
+            fmt::format("{}-{}-{}-{}", record.feudId, record.teamId, record.opponentTeamId, record.searchStartTime);
+        endTime = QZUtils::EpochToDateTime(record.brawlStartTime) + std::chrono::minutes(feud.warTimer);
+        endTime = std::min(endTime, feud.endTime);
+    }
+    for (size_t i = 0; i < record.memberIds.size(); ++i) {
+        FactionFeudMember& member = members.emplace_back();
+        member.ID = record.memberIds[i];
+        if (i < record.memberNames.size()) member.name = record.memberNames[i];
+        if (i < record.memberScores.size()) member.warScore = record.memberScores[i];
+        const auto lineups = record.lineups.find(member.ID);
+        if (lineups != record.lineups.end()) member.lineups = {lineups->second.begin(), lineups->second.end()};
+    }
 }
 
-FactionFeudMatchup::FactionFeudMatchup(const std::vector<FeudMemberRecord>& waiting)
-    : members(waiting.begin(), waiting.end()) {}
+void FactionFeudMatchup::ApplyProgress(const JsonObject& progress, bool isOpponent) {
+    const JsonObject* allClaims = QZUtils::TryLoadDict(progress, FeudStateMessage::claimsKey);
+    for (FactionFeudMember& member : members) {
+        const JsonObject* claims = allClaims ? QZUtils::TryLoadDict(*allClaims, member.ID) : nullptr;
+        const JsonObject* healths = QZUtils::TryLoadDict(progress, member.ID);
+        if (claims || healths) member.ApplyProgress(claims, healths, isOpponent);
+    }
+}
 
 const FactionFeudMember* FactionFeudMatchup::GetMemberByID(std::string_view memberId) const {
     const auto found = std::ranges::find(members, memberId, &FactionFeudMember::ID);

@@ -3,6 +3,8 @@
 #include "core/time/DateTime.h"
 #include "social/feud/rules/FactionFeudMember.h"
 
+class FactionFeudData;
+
 /// One faction's team in a feud: those who wait for a brawl, or one side of it. Each state of the server brings new
 /// ones, so keep no pointer into it.
 class FactionFeudMatchup {
@@ -15,17 +17,19 @@ public:
     int factionCount = 0;
     /// What the faction has scored in the whole feud.
     int factionWarScore = 0;
-    /// Both teams of a brawl have the same. It is empty without an opponent.
+    /// It is empty before the brawl. The two teams of one have different ids, so go by that of the player's team.
     std::string brawlID;
+    /// The brawl runs.
+    bool isActive = false;
     DateTime searchStartTime;
-    DateTime startTime;
     DateTime endTime;
     std::vector<FactionFeudMember> members;
 
     FactionFeudMatchup() = default;
-    explicit FactionFeudMatchup(const FeudTeamRecord& record);
-    /// Those who wait for the next brawl.
-    explicit FactionFeudMatchup(const std::vector<FeudMemberRecord>& waiting);
+    FactionFeudMatchup(const FeudTeamRecord& record, const FactionFeudData& feud);
+
+    /// `progress` is that of a `FeudStateMessage`.
+    void ApplyProgress(const JsonObject& progress, bool isOpponent);
 
     /// Null for somebody who is not in the team.
     const FactionFeudMember* GetMemberByID(std::string_view memberId) const;
@@ -37,6 +41,7 @@ public:
     /// The member whom this player of the other team fights, or null.
     const FactionFeudMember* GetClaimedMemberByMemberId(std::string_view playerId) const;
     bool CanBeClaimed() const;
+    bool IsDefeated() const { return std::ranges::all_of(members, &FactionFeudMember::IsDefeated); }
     int GetTotalTalent() const;
     /// What the members have scored together in this brawl.
     int GetBrawlWarScore() const;

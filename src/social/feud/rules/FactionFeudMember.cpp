@@ -15,6 +15,13 @@ WrestlerPtr ReadFeudWrestler(const std::optional<JsonObject>& record) {
     return wrestler;
 }
 
+/// That of an opponent travels as a share of `fullHealth`, that of a mate as it is.
+int ReadHealth(const JsonObject& record, bool isOpponent, int fullHealth) {
+    constexpr char key[] = "health_pct";
+    if (!isOpponent) return QZUtils::LoadInt(record, key, 0);
+    return static_cast<int>(std::nearbyint(QZUtils::LoadFloat(record, key, 1) * static_cast<float>(fullHealth)));
+}
+
 int SumTalent(const std::vector<WrestlerPtr>& wrestlers) {
     int talent = 0;
     for (const WrestlerPtr& wrestler : wrestlers) talent += wrestler ? wrestler->Talent() : 0;
@@ -23,12 +30,12 @@ int SumTalent(const std::vector<WrestlerPtr>& wrestlers) {
 
 }  // namespace
 
-FactionFeudMember::Lineup::Lineup(const FeudLineupRecord& record) : id(record.id), claim(record.claim) {
+FactionFeudMember::Lineup::Lineup(const FeudLineupRecord& record) : id(record.id) {
     std::ranges::transform(record.characters, std::back_inserter(wrestlers), ReadFeudWrestler);
 }
 
 FeudLineupRecord FactionFeudMember::Lineup::ToRecord() const {
-    FeudLineupRecord record{.id = id, .characters = {}, .claim = claim};
+    FeudLineupRecord record{.id = id, .characters = {}};
     for (const WrestlerPtr& wrestler : wrestlers)
         record.characters.push_back(wrestler ? std::optional(wrestler->ToServerRecord()) : std::nullopt);
     return record;
@@ -44,11 +51,19 @@ int FactionFeudMember::Lineup::GetTalent() const {
     return SumTalent(wrestlers);
 }
 
-FactionFeudMember::FactionFeudMember(const FeudMemberRecord& record)
-    : ID(record.userId),
-      name(record.name),
-      warScore(record.warScore),
-      lineups(record.lineups.begin(), record.lineups.end()) {}
+void FactionFeudMember::ApplyProgress(const JsonObject* claims, const JsonObject* healths, bool isOpponent) {
+    for (Lineup& lineup : lineups) {
+        const JsonObject* record = claims ? QZUtils::TryLoadDict(*claims, lineup.id) : nullptr;
+        lineup.claim = record ? std::optional(FromWire<FeudClaim>(*record)) : std::nullopt;
+        if (lineup.claim && !lineup.claim->isClaimed) lineup.claim.reset();
+        for (const WrestlerPtr& wrestler : lineup.wrestlers) {
+            const JsonObject* health =
+                wrestler && healths ? QZUtils::TryLoadDict(*healths, wrestler->Form->ID) : nullptr;
+            if (health)
+                wrestler->health.SetShown(ReadHealth(*health, isOpponent, wrestler->HP()), wrestler->GetHealthRules());
+        }
+    }
+}
 
 const FactionFeudMember::Lineup* FactionFeudMember::FindLineup(std::string_view lineupId) const {
     const auto found = std::ranges::find(lineups, lineupId, &Lineup::id);

@@ -11,6 +11,7 @@ public:
         std::string id;
         /// Some places may be empty.
         std::vector<WrestlerPtr> wrestlers;
+        /// The one that somebody holds on it.
         std::optional<FeudClaim> claim;
 
         Lineup() = default;
@@ -32,8 +33,9 @@ public:
     /// One for each slot of the feud, in their order.
     std::vector<Lineup> lineups;
 
-    FactionFeudMember() = default;
-    explicit FactionFeudMember(const FeudMemberRecord& record);
+    /// Takes over what the server tells of his line-ups: all claims on them, by their ids, and the health of some
+    /// superstars, by theirs. Either may be null, if there is nothing to tell.
+    void ApplyProgress(const JsonObject* claims, const JsonObject* healths, bool isOpponent);
 
     /// Null for an unknown id.
     const Lineup* FindLineup(std::string_view lineupId) const;

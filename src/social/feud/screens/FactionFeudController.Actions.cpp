@@ -2,7 +2,6 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "modes/lineup/PreMatch.h"
-#include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/FeudLineups.h"
 #include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
@@ -18,15 +17,6 @@ namespace {
 
 void TellOfFeud(std::string title, std::string body) {
     SimplePopupController::Instance()->ShowMessage(std::move(title), std::move(body));
-}
-
-/// However the request ends, the hub is drawn again. A refusal means that the feud has gone on without the player.
-void SendFeudRequest(const auto& request, Ref<FactionFeudController> hub) {
-    const auto ended = [hub](bool success, const JsonObject&) {
-        if (!success) FactionFeudManager::Instance()->Refresh();
-        if (hub) hub->RedrawFactionFeudData();
-    };
-    MakeOp(request, ended)->ExecuteBlocking();
 }
 
 }  // namespace
@@ -55,12 +45,12 @@ void FactionFeudController::OnClickGo() {
     } else if (!hurt.empty()) {
         PreMatch::OfferHealing(hurt, {this, &FactionFeudController::OnClickGo});
     } else {
-        SendFeudRequest(JoinFeudTeamRequest(), this);
+        FactionFeudManager::MakeChange(JoinFeudTeamRequest())->ExecuteBlocking();
     }
 }
 
 void FactionFeudController::OnClickLeave() {
-    SendFeudRequest(LeaveFeudTeamRequest(), this);
+    FactionFeudManager::MakeChange(LeaveFeudTeamRequest())->ExecuteBlocking();
 }
 
 void FactionFeudController::OnClickSetupTeam() {

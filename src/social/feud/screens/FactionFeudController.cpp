@@ -28,7 +28,8 @@ FeudDisplay GetCurrentFeudDisplay(const FactionFeudManager& feuds) {
 
 ScreenInfo MakeFeudHubSample() {
     MakeSampleFeud(FactionFeudManager::State::Active);
-    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd, "last");
+    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd,
+                                 FactionFeudManager::Instance()->GetPreviousTeam()->brawlID);
     PopupTipsController::ViewPopupTip(feudRulesTip);
     return {};
 }

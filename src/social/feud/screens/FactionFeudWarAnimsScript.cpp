@@ -152,7 +152,7 @@ private:
     void ShowScores(const FactionFeudMatchup& team) {
         std::vector<FactionFeudLeaderboardMemberEntryData> members;
         for (const FactionFeudMember& member : team.members)
-            members.push_back({.userId = member.ID, .name = member.name, .score = member.warScore});
+            members.push_back({.name = member.name, .score = member.warScore});
         std::ranges::stable_sort(members, std::greater(), &FactionFeudLeaderboardMemberEntryData::score);
         for (size_t i = 0; i < members.size(); ++i) {
             members[i].rank = static_cast<int>(i + 1);
@@ -191,9 +191,7 @@ private:
     /// Only members who have scored get them.
     void ShowRewards() {
         const FactionFeudLeaderboardTierData* tier = FindTier();
-        const bool hasScored =
-            std::ranges::count(FactionFeudManager::Instance()->GetMemberLeaderboard(), GRPlayerData::Current().ID,
-                               &FactionFeudLeaderboardMemberEntryData::userId) > 0;
+        const bool hasScored = FactionFeudManager::Instance()->GetPlayerWarScore() > 0;
         if (!tier || tier->seasonEndRewards.empty() || !hasScored) return;
         RewardsBlockRoot->SetActive(true);
         rewards->Clear();

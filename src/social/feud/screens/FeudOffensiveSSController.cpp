@@ -192,18 +192,16 @@ private:
         if (!FindRival() || !BeginTransition()) co_return;
         const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
         const std::string lineupId = FindRival()->id;
-        const auto op =
-            MakeOp(ClaimOpponentRequest{.opponentId = feuds->GetOpponentTeam()->FindMemberWithLineup(lineupId)->ID,
-                                        .opponentLineupId = lineupId,
-                                        .ownLineupId = GetPlayerLineup().id});
+        const auto op = FactionFeudManager::MakeChange(
+            ClaimOpponentRequest{.opponentId = feuds->GetOpponentTeam()->FindMemberWithLineup(lineupId)->ID,
+                                 .opponentLineupId = lineupId,
+                                 .ownLineupId = GetPlayerLineup().id});
         co_await op->SendAndBlock();
         if (op->succeeded) {
             StageMatch();
             Outcome outcome = Outcome::Failed;
             co_await Answer([](Completion accepted) { PreMatch::StartBattle(accepted); }, &outcome);
             if (outcome != Outcome::Done) feuds->ReleaseClaim();
-        } else {
-            feuds->Refresh();
         }
         isInTransition = false;
         OnFeudChanged();

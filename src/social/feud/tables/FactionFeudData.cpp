@@ -3,13 +3,13 @@
 #include "core/tables/RowReferences.h"
 #include "core/time/ServerClock.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
-#include "net/protocol/FeudRecords.h"
 #include "profile/tables/Cells.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
 
 TABLE(FactionFeudDataManager);
 
-void FactionFeudData::Populate(const JsonObject& row) {
+void FactionFeudData::Populate(const JsonObject& newRow) {
+    row = newRow;
     ID = Cells::LoadText(row, "FactionWarID");
     Name = Cells::LoadText(row, "Name");
     priorTime = QZUtils::LoadDateTime(row, "PrepTime");
@@ -37,15 +37,13 @@ void FactionFeudData::Populate(const JsonObject& row) {
     carouselIdWhilePreparing = Cells::LoadText(row, "PrepStateCarousel");
 }
 
-std::shared_ptr<const FactionFeudData> FactionFeudData::MakeForRun(const FeudRunRecord& run) {
-    const FactionFeudData* row = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
-    if (!row) return nullptr;
-    const auto feud = std::make_shared<FactionFeudData>(*row);
-    feud->ID = run.id;
-    feud->priorTime = QZUtils::EpochToDateTime(run.priorTime);
-    feud->startTime = QZUtils::EpochToDateTime(run.startTime);
-    feud->endTime = QZUtils::EpochToDateTime(run.endTime);
-    return feud;
+JsonObject FactionFeudData::MakeRow(std::string_view id, int64_t prior, int64_t start, int64_t end) const {
+    JsonObject other = row;
+    other["FactionWarID"] = id;
+    other["PrepTime"] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(prior));
+    other["StartTime"] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(start));
+    other["EndTime"] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(end));
+    return other;
 }
 
 bool FactionFeudData::IsBeforeStart() const {

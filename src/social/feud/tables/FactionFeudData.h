@@ -8,10 +8,9 @@
 
 class FactionFeudLeaderboardData;
 class FightCardSlotTemplateData;
-struct FeudRunRecord;
 
 /// A feud between factions: its rules, its look, and when it takes place. The server holds the feuds of the table one
-/// after the other and begins again after the last. `MakeForRun` gives the one that it has announced.
+/// after the other and begins again after the last. It tells each as a row of its own.
 class FactionFeudData : public LoadableData {
 public:
     static constexpr int MAX_SLOT = 3;
@@ -43,14 +42,15 @@ public:
 
     void Populate(const JsonObject& row) override;
 
-    /// The row of the run with its times, or null for a feud that the tables lack.
-    static std::shared_ptr<const FactionFeudData> MakeForRun(const FeudRunRecord& run);
+    /// The row of the same feud at another time. All times are Unix seconds.
+    JsonObject MakeRow(std::string_view id, int64_t prior, int64_t start, int64_t end) const;
 
     bool IsBeforeStart() const;
     /// The row of home's carousel, which differs between the preparation and the feud itself.
     const std::string& GetEventCarouselID() const;
 
 private:
+    JsonObject row;
     std::string carouselIdWhileOpen;
     std::string carouselIdWhilePreparing;
 };

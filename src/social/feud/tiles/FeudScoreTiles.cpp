@@ -63,7 +63,7 @@ void FeudMemberScoreTile::Describe(Fields& f) {
 
 void FeudMemberScoreTile::Populate(const FactionFeudLeaderboardMemberEntryData& entry) {
     const FactionPermissionData* role = FactionPermissionsDataManager::Instance().GetData(entry.role, AllowNull);
-    ownGround->SetActive(entry.userId == GRPlayerData::Current().ID);
+    ownGround->SetActive(entry.name == GRPlayerData::Current().MultiplayerPlayerName);
     rankText->SetText(FillText("{0}", {entry.rank}));
     memberName->SetText(entry.name);
     roleText->SetText(role ? FillText("!!FF_MEMBER_ROLE", {role->GetName(), entry.level}) : "");

@@ -19,14 +19,14 @@ void FeudStandingRow::Describe(Fields& f) {
 }
 
 void FeudStandingRow::Show(const FactionFeudLeaderboardEntryData& entry, bool isOwn) {
-    const std::string previousId = std::exchange(factionId, entry.factionId);
+    const std::string previousName = std::exchange(shownName, entry.name);
     rankText->SetText(FillText("{0}", {entry.rank}));
     factionName->SetText(entry.name);
     ownGround->SetActive(isOwn);
-    if (previousId == factionId) return warScoreText->CountTo(entry.score);
+    if (previousName == shownName) return warScoreText->CountTo(entry.score);
     ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(entry.logo)->Filename, crest);
     warScoreText->Set(entry.score);
-    if (!previousId.empty()) changeTween->Play();
+    if (!previousName.empty()) changeTween->Play();
 }
 
 void FeudStandings::Describe(Fields& f) {

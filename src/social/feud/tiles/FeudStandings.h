@@ -21,7 +21,7 @@ private:
     Ref<SceneObject> ownGround;
     Ref<UITweenController> changeTween;
 
-    std::string factionId;
+    std::string shownName;
 };
 
 /// The leading factions of the feud, with that of the player.

@@ -70,6 +70,10 @@ const ClayModel& Figure::GetModel() const {
     return asset->GetModel();
 }
 
+std::string_view Figure::GetTitle() const {
+    return FigureAsset::LoadFile(file)->GetTitle(modelName);
+}
+
 ClayRenderer& Figure::GetRenderer() {
     // On demand, because a parent that sets the figure up is created before it.
     if (!renderer) renderer = GetObject().GetOrAddComponent<ClayRenderer>();

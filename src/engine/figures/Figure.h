@@ -26,6 +26,8 @@ public:
     const ClayModel& GetModel() const;
     /// Null while it has no model.
     const std::shared_ptr<FigureAsset>& GetAsset() const { return asset; }
+    /// The name by which players know it.
+    std::string_view GetTitle() const;
     /// Whether its mesh has arrived.
     bool IsReady() const { return isReady; }
     ClayRenderer& GetRenderer();

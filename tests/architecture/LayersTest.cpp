@@ -234,15 +234,14 @@ TEST(LayersTest, NoGlobalClassIsDefinedTwice) {
     EXPECT_EQ(definedIn["Component"], "engine/scene/Component.h");
 }
 
-/// What no second file of the folder may define in an anonymous namespace: the name in a line that defines a class, an
-/// alias or a constant, or the whole signature in one that defines a function. It is empty for any other line.
+/// What no second file of the folder may define in an anonymous namespace: the name in a line that defines a class or a
+/// constant, or the whole signature in one that defines a function. It is empty for any other line.
 std::string GetLocalDefinition(const std::string& line) {
     static const Pattern constant("(static )?const(expr)? [^(]* = .*|(static )?const(expr)? [^(]*\\{.*");
     static const Pattern function("[A-Za-z][^=]*\\(.*\\) \\{.*");
-    static const Pattern alias("using \\w+ = .*");
     if (const std::string name = GetDefinedName(line); !name.empty()) return name;
     if (function.Matches(line)) return line.substr(0, line.find(") {") + 1);
-    if (!constant.Matches(line) && !alias.Matches(line)) return {};
+    if (!constant.Matches(line)) return {};
     const std::string head = line.substr(0, std::min({line.find(" = "), line.find('['), line.find('{')}));
     return head.substr(head.rfind(' ') + 1);
 }

@@ -3,6 +3,7 @@
 #include "Figure.h"
 #include "core/tables/ContentFolder.h"
 #include "engine/scene/World.h"
+#include "profile/save/GRMultiplayerData.h"
 #include "profile/save/PlayerSaveData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/looks/SkinData.h"
@@ -11,18 +12,23 @@ namespace {
 
 /// A player of many months: both line-ups full, every skin, and long trackers.
 void Fill(PlayerSaveData& save) {
+    GRMultiplayerData lineUps;
     for (const char* id : {"CH_comet_5", "CH_yeti_5", "CH_diva_5", "CH_chef_5", "CH_owl_5"}) {
         const auto wrestler = std::make_shared<WrestlerItem>(id);
         wrestler->SetMaxTalentOnWrestler();
-        save.MultiplayerData.OffensiveSS.push_back(wrestler);
-        save.MultiplayerData.DefensiveSS.push_back(wrestler);
+        lineUps.OffensiveSS.push_back(wrestler);
+        lineUps.DefensiveSS.push_back(wrestler);
     }
+    JsonArray tips;
+    for (int i = 0; i < 200; ++i) tips.emplace_back(fmt::format("tip_{}", i));
+    save.Deserialize(WriteJson(
+        {{"MultiplayerData", lineUps.ToDict()}, {"PVEProgressionData", JsonObject{{"popupTips", std::move(tips)}}}}));
+
     save.ResourcesData.Skins = SkinDataManager::Instance().GetDatabase();
     GRPlayerData& account = save.PlayerData;
     for (int i = 0; i < 200; ++i) {
         account.Trackers.SetExperience(fmt::format("FirstTime_Lesson_{}", i));
         account.Trackers.SetWeaponNotNewStatus(std::to_string(1000 + i));
-        save.PVEProgressionData.viewedPopupTips.push_back(fmt::format("tip_{}", i));
     }
     for (int i = 0; i < 30; ++i) {
         account.Social.BlockedUsers[fmt::format("5f0c9a52-7d1e-4b8a-9c3d-{:012}", i)] = fmt::format("Heel {}", i);

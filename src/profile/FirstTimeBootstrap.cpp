@@ -4,7 +4,6 @@
 #include "engine/routines/Waits.h"
 #include "inventory/ConsumableSelectionManager.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -45,7 +44,7 @@ GRResourceData& LocalInventory() {
 
 // The first-time flow plays all its quests at the normal difficulty.
 void RecordQuest(std::string_view questId, int result) {
-    Campaign::Progress().AddQuestToCompList(0, QuestDataManager::GetDataWithDifficulty(questId, 0), result);
+    Campaign::RecordResult(QuestDataManager::GetDataWithDifficulty(questId, 0), result);
 }
 
 void StageQuest(std::string_view questId) {
@@ -77,7 +76,7 @@ void AddRankXP(int xp) {
 }
 
 void EnterQuest(const std::string& questId) {
-    Campaign::Progress().LastActiveQuest = questId;
+    Campaign::LastActiveQuest() = questId;
     RecordQuest(questId, entered);
 }
 
@@ -277,7 +276,7 @@ void FTUEV2_Start_Meta4() {
 
 void StartSkipAllTutorial_V2() {
     if (const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0))
-        Campaign::Progress().AddUnlockedLeague(0, first->League);
+        Campaign::UnlockLeague(first->League);
     SceneFlowManager::Instance()->mReturnLocation = ReturnLocation::Map_FTUE_Backstage4;
     InitializePlayerDataWhile_FTUE_V2();
     GRAnalyticsManager::Instance()->StoreFirstPlayTime();

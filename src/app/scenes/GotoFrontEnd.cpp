@@ -6,7 +6,6 @@
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
@@ -30,7 +29,7 @@ void Jump(ReturnLocation location) {
     if (location == Pvp || location == PvpPreMatch) {
         DeepLinkManager::JumpToPvPTournament({}, -1);
     } else if (location == FightMenu || location == FightCardHub) {
-        const QuestData* last = Campaign::FindQuest(Campaign::Progress().LastActiveQuest);
+        const QuestData* last = Campaign::FindQuest(Campaign::LastActiveQuest());
         if (last && last->League) DeepLinkManager::JumpToPvELeague(last->League->ID, {}, -1, false);
     } else if (location == FactionFeud || location == FactionFeudPrep) {
         SceneFlowManager::Instance()->mDeepLinkJumpLocation = location;

@@ -7,7 +7,6 @@
 #include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/account/GRPlayerData.h"
@@ -89,7 +88,7 @@ Routine MainMenuController::GoToMapDirectlyAfterBattle(std::string quickNav, boo
 
     GRPlayerData& account = GRPlayerData::Current();
     if (!quickNav.empty()) account.GameDifficulty = account.SelectedDifficulty = 0;
-    const std::string questId = quickNav.empty() ? Campaign::Progress().LastActiveQuest : quickNav;
+    const std::string questId = quickNav.empty() ? Campaign::LastActiveQuest() : quickNav;
     const QuestData* quest = Campaign::FindQuest(questId);
     if (!quest || !quest->League) co_return;
 

@@ -20,7 +20,7 @@
 #include "store/StoreConfirmModals.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"

@@ -74,6 +74,18 @@ GRPVEProgressionData& Campaign::Progress() {
     return Saved<GRPVEProgressionData>();
 }
 
+std::string& Campaign::LastActiveQuest() {
+    return Progress().LastActiveQuest;
+}
+
+void Campaign::RecordResult(const QuestData* quest, int stars) {
+    if (quest) Progress().AddQuestToCompList(quest->Difficulty, quest, stars);
+}
+
+void Campaign::UnlockLeague(const LeagueData* league) {
+    Progress().AddUnlockedLeague(0, league);
+}
+
 void Campaign::RefreshPVEProgress(Completion loaded) {
     PlayerInfoScript::Instance()->StartRoutine(LoadProgress(std::move(loaded)));
 }

@@ -22,6 +22,12 @@ namespace Campaign {
 inline constexpr char modeSelectName[] = "frontEnd_battle_pve";
 
 GRPVEProgressionData& Progress();
+/// The id of the quest on which the map centres.
+std::string& LastActiveQuest();
+/// Records the quest's result at its difficulty, and marks as new what that unlocks.
+void RecordResult(const QuestData* quest, int stars);
+/// Opens the league at the normal difficulty.
+void UnlockLeague(const LeagueData* league);
 /// Asks the server for the progress while input is locked. `loaded` fails if the server refuses.
 void RefreshPVEProgress(Completion loaded = {});
 /// Pays the quest's price for new plays, and then refreshes the progress.

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "inventory/rules/BoostItem.h"
 #include "profile/account/GRPlayerData.h"
-#include "profile/save/SaveValues.h"
+#include "profile/rules/SaveValues.h"
 #include "services/platform/IAdverts.h"
 #include "ui/framework/notices/BasicNoticeNode.h"
 

@@ -10,8 +10,7 @@
 #include "services/analytics/CommonEvents.h"
 #include "services/analytics/QelAnalyticsManager.h"
 #include "services/platform/IAgeGate.h"
-#include "story/quests/QuestProgression.h"
-#include "story/quests/StoryProgress.h"
+#include "story/IStory.h"
 
 namespace {
 
@@ -47,13 +46,6 @@ constexpr FirstTimeMilestone firstTimeMilestones[] = {
      "Adjust_FirstHCUse",
      {{"trans_type", "buy"}, {"item_id", "HardCurrency"}}},
     {"ad_start", "qel_ads_watched_1", "Adjust_FirstAdWatch", {{"ad_type", "Incentivized"}}}};
-
-int CountCompletedQuests() {
-    const QuestProgression& progression = StoryProgress::Get();
-    return static_cast<int>(
-        std::ranges::count_if(QuestDataManager::Instance().GetDatabase(),
-                              [&](const QuestData* quest) { return progression.IsQuestComplete(quest->ID); }));
-}
 
 /// Tells an install-attribution service of the milestones of a player's first days and of his purchases, each by a
 /// token that the template gives it. An event without a token is not sent, and nothing is before the player has agreed
@@ -122,7 +114,7 @@ private:
         const QuestData* quest = QuestDataManager::Instance().GetData(questId, AllowNull);
         if (!quest || quest->IsTask || QZUtils::LoadString(event, "action", "") != "Complete") return;
         Send("qel_quests_completed");
-        Send(fmt::format("qel_quests_{}", CountCompletedQuests()));
+        Send(fmt::format("qel_quests_{}", Neighbour<IStory>().CountCompletedQuests()));
     }
 
     void TrackChestOpen(const std::string&, const JsonObject&) { Send("qel_chests_completed"); }

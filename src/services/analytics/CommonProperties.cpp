@@ -14,8 +14,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
-#include "story/quests/QuestProgression.h"
-#include "story/quests/StoryProgress.h"
+#include "story/IStory.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -42,7 +41,7 @@ void AddPlayer(JsonObject& properties) {
     if (FeatureSwitches::UseQelCoreTutorial())
         properties["tutorial_completed"] = Neighbour<ITutorial>().IsFTUEComplete();
 
-    const QuestProgression::RemainingQuests quests = StoryProgress::Get().GetRemainingQuestsData();
+    const IStory::RemainingQuests quests = Neighbour<IStory>().CountRemainingQuests();
     properties["main_quests_remaining"] = quests.main;
     properties["side_quests_remaining"] = quests.side;
 }

@@ -15,7 +15,7 @@
 #include "services/segmentation/GameSegmentationManager.h"
 #include "store/StoreEvents.h"
 #include "store/contracts/CashContracts.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "store/tables/StoreData.h"
 #include "superstars/tables/PosterData.h"
 

@@ -11,7 +11,7 @@
 #include "profile/save/Saved.h"
 #include "store/StoreEvents.h"
 #include "store/offers/OffersDataManager.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "store/tables/StoreData.h"
 
 COMPONENT(OffersManager);

@@ -83,8 +83,8 @@ const QuestData* QuestProgression::GetNextQuest() const {
         [this](const QuestData& quest) { return quest.IsQuest() && !IsQuestComplete(quest.ID); });
 }
 
-QuestProgression::RemainingQuests QuestProgression::GetRemainingQuestsData() const {
-    RemainingQuests left;
+IStory::RemainingQuests QuestProgression::GetRemainingQuestsData() const {
+    IStory::RemainingQuests left;
     for (const QuestData* quest : QuestDataManager::Instance().GetDatabase()) {
         const bool isSideQuest = quest->IsSideQuest && !quest->IsTask;
         if ((isSideQuest || quest->IsQuest()) && !IsQuestComplete(quest->ID)) ++(isSideQuest ? left.side : left.main);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/json/Json.h"
+#include "story/IStory.h"
 
 class QuestData;
 class TaskData;
@@ -16,13 +17,6 @@ public:
 
     /// It shares the campaign's section.
     static constexpr std::string_view saveKey = "PVEProgressionData";
-
-    struct RemainingQuests {
-        int main = 0;
-        int side = 0;
-
-        int GetTotal() const { return main + side; }
-    };
 
     // Each list is in the order in which its ids came.
     Ids ActiveQuestIDs;
@@ -48,7 +42,7 @@ public:
     Ids GetActiveTaskIDsForQuest(std::string_view questId) const;
     /// The first active quest of the main line, or else the first in the table that is not complete, or null.
     const QuestData* GetNextQuest() const;
-    RemainingQuests GetRemainingQuestsData() const;
+    IStory::RemainingQuests GetRemainingQuestsData() const;
     bool IsMainQuestComplete() const;
     bool IsSideQuestComplete() const;
     std::string PrintActiveQuests() const;

@@ -38,13 +38,19 @@ void OnFinishedTasks(const std::vector<std::string>& taskIds) {
 
 /// Asks at the start for the tasks that the player has paid for, because a reply may have been lost with the last run
 /// of the game.
-class StoryFeature : public GameFeature {
+class StoryFeature : public GameFeature, public IStory {
 public:
     std::string_view GetFeatureId() const override { return "story"; }
 
     std::vector<LoadStep> GetServerLoadSteps() override {
         return {[](Completion done) { GameFeatureManager::Find<StoryFeature>()->StartRoutine(LoadTasks(done)); }};
     }
+
+    int CountCompletedQuests() const override {
+        const auto isComplete = [](const QuestData* quest) { return StoryProgress::Get().IsQuestComplete(quest->ID); };
+        return static_cast<int>(std::ranges::count_if(QuestDataManager::Instance().GetDatabase(), isComplete));
+    }
+    RemainingQuests CountRemainingQuests() const override { return StoryProgress::Get().GetRemainingQuestsData(); }
 
 private:
     static Routine LoadTasks(Completion done) {

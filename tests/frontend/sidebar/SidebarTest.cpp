@@ -9,7 +9,7 @@
 #include "profile/save/Saved.h"
 #include "services/platform/IAdverts.h"
 #include "store/offers/OffersDataManager.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 using testing::ElementsAre;

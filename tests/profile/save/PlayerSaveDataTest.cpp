@@ -2,7 +2,7 @@
 #include "net/protocol/ProfileRecords.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "superstars/rules/WrestlerSorting.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "support/LogCapture.h"

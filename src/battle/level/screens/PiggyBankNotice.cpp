@@ -6,7 +6,7 @@
 #include "engine/text/Label.h"
 #include "profile/save/Saved.h"
 #include "store/offers/OffersDataManager.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(PiggyBankNotice);

@@ -15,7 +15,7 @@
 #include "profile/tables/RecipeData.h"
 #include "store/SampleStore.h"
 #include "store/offers/OffersDataManager.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "store/screens/confirm/StoreDialog.h"
 #include "store/tables/StoreData.h"
 #include "store/tiles/OfferHero.h"

@@ -19,7 +19,7 @@
 #include "profile/save/Saved.h"
 #include "social/feud/FeudMatch.h"
 #include "store/SampleStore.h"
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 #include "superstars/tables/SSGroupData.h"
 #include "support/ItemTables.h"
 #include "support/ProfileTest.h"

@@ -1,7 +1,7 @@
-#include "store/offers/StoreSaveData.h"
+#include "store/rules/StoreSaveData.h"
 
 #include "core/json/EnumReaders.h"
-#include "profile/save/SaveValues.h"
+#include "profile/rules/SaveValues.h"
 
 namespace {
 

@@ -33,8 +33,8 @@ inline const size_t savePartIndex = SavePart::Register([]() -> std::unique_ptr<S
 });
 
 /// A feature's part of the current player's save, to read and change. `Record` names its section with
-/// `static constexpr std::string_view saveKey`, which several records may share if their keys differ. It has a `Describe`
-/// like a payload record, or `ToDict` and `LoadFromDict`. A new player's is `Record{}`.
+/// `static constexpr std::string_view saveKey`, which several records may share if their keys differ. It has a
+/// `Describe` like a payload record, or `ToDict` and `LoadFromDict`. A new player's is `Record{}`.
 template <class Record>
 Record& Saved() {
     SavePart& part = *PlayerInfoScript::Instance()->SaveData.Parts.at(savePartIndex<Record>);

@@ -54,7 +54,7 @@ VideoRewardMessage RewardVideo(Call& call, const RewardVideoRequest& request) {
     StoredPlayer& player = StoredPlayer::Of(call);
     if (const auto answer = call.db.Find("SELECT answer FROM video_views WHERE view_id = ?", {receipt.viewId})) {
         call.Send(AllCurrencyMessage{player.GetAmounts()});
-        return FromWire<VideoRewardMessage>(ParseJsonOrThrow(*answer), WireSource::Storage);
+        return FromWire<VideoRewardMessage>(ParseJsonOrThrow(*answer));
     }
 
     const std::string& placement = receipt.customData.placement;

@@ -66,8 +66,8 @@ public:
     Record& State(const std::string& owner) {
         Document& document = asking.documents[{std::string(Record::stateKey), owner}];
         if (!document.record) {
-            const auto record = std::make_shared<Record>(
-                FromWire<Record>(Load(Record::stateKey, owner, document.stored), WireSource::Storage));
+            const auto record =
+                std::make_shared<Record>(FromWire<Record>(Load(Record::stateKey, owner, document.stored)));
             document.record = record;
             document.write = [record] { return ToWire(*record); };
             if (document.stored.empty()) document.stored = WriteJson(document.write());

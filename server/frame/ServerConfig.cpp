@@ -38,7 +38,7 @@ ServerConfig ServerConfig::Load(const fs::path& folder, fs::path contentFolder) 
     std::optional<JsonValue> json = ParseJson(ReadWholeFile(folder / fileName).value_or(""));
     if (!json) json = ParseJson(ReadWholeFile(folder / copyName).value_or(""));
     if (!json && fs::exists(folder / fileName)) Throw("{} is not JSON", (folder / fileName).string());
-    ServerConfig config = FromWire<ServerConfig>(json.value_or(JsonObject()), WireSource::Storage, fileName);
+    ServerConfig config = FromWire<ServerConfig>(json.value_or(JsonObject()), WireSource::Reply, fileName);
     config.folder = folder;
     config.contentFolder = std::move(contentFolder);
     return config;

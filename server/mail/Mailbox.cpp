@@ -48,7 +48,7 @@ std::optional<MailRecord> FindLetter(Call& call, std::string_view id) {
         call.db.Find("SELECT record FROM mails WHERE player = ? AND id = ? AND record <> '' AND ends > ?",
                      {call.playerId, id, QZUtils::EpochTime()});
     if (!record) return std::nullopt;
-    return FromWire<MailRecord>(ParseJson(*record).value(), WireSource::Storage);
+    return FromWire<MailRecord>(ParseJson(*record).value());
 }
 
 void Store(Call& call, const MailRecord& mail) {
@@ -117,7 +117,7 @@ void TellOfNewMail(Call& call) {
         call.db.Run("UPDATE mails SET told = 1 WHERE player = ? AND told = 0 AND ends > ? RETURNING mailbox, record",
                     {call.playerId, QZUtils::EpochTime()});
     for (const Database::Row& row : rows) {
-        const auto mail = FromWire<MailRecord>(ParseJson(row[1]).value(), WireSource::Storage);
+        const auto mail = FromWire<MailRecord>(ParseJson(row[1]).value());
         call.Send(NewMailMessage{row[0], mail.id, mail.date, mail.customData});
     }
 }

@@ -42,7 +42,7 @@ template <class Kept>
 std::vector<Kept> Load(std::string_view key) {
     try {
         const std::optional<JsonValue> stored = ParseJson(Preferences::GetString(key));
-        auto kept = stored ? FromWire<std::vector<Kept>>(*stored, WireSource::Storage) : std::vector<Kept>();
+        auto kept = stored ? FromWire<std::vector<Kept>>(*stored) : std::vector<Kept>();
         std::erase_if(kept, [](const Kept& each) { return each.playerName != GRPlayerData::Current().PlayerName; });
         return kept;
     } catch (const FieldError&) {

@@ -13,13 +13,11 @@
 
 /// Where a record is read from, which decides how strictly.
 enum class WireSource {
-    /// A server sent it, perhaps another version than ours: an absent field keeps its value.
+    /// A server sent it, or it was stored, perhaps by another version than ours: an absent field keeps its value.
     Reply,
     /// A client sent it: no field may be absent, and every number, also a nested one, must lie between 0 and a limit
     /// that sums cannot overflow.
     Form,
-    /// The server wrote it, perhaps before the record had all of today's fields. It is read like a reply.
-    Storage,
 };
 
 /// Reads or writes the fields of a payload record. A record lists them once, for both directions and both sides:

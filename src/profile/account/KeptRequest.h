@@ -24,7 +24,7 @@ public:
     std::optional<Request> Find() const {
         if (!Exists()) return std::nullopt;
         try {
-            return FromWire<Request>(ParseJsonOrThrow(Preferences::GetString(GetKey())), WireSource::Storage);
+            return FromWire<Request>(ParseJsonOrThrow(Preferences::GetString(GetKey())));
         } catch (const std::exception& error) {
             Log::Warning("The stored request {} cannot be read: {}", GetKey(), error.what());
             Forget();

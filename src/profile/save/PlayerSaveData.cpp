@@ -63,10 +63,10 @@ std::string PlayerSaveData::Serialize() {
     save["PlayerData"] = PlayerDataSection::Write(PlayerData);
     save["ResourceData"] = WriteResources(ResourcesData);
     for (const auto& part : Parts) {
-        const JsonObject fields = part->Write();
-        save.emplace(part->section, JsonObject()).first->value().get_object().insert(fields.begin(), fields.end());
+        JsonObject& section = save.emplace(part->section, JsonObject()).first->value().get_object();
+        for (JsonObject fields = part->Write(); auto& [key, value] : fields) section.emplace(key, std::move(value));
     }
-    save.insert(stored.begin(), stored.end());
+    save.insert(kept.begin(), kept.end());
     return WriteJson(std::move(save));
 }
 
@@ -82,7 +82,12 @@ void PlayerSaveData::Deserialize(std::string_view text) {
 }
 
 void PlayerSaveData::LoadFromDict(const JsonObject& save) {
-    stored = save;
+    std::set<std::string_view> written(std::begin(firstSections), std::end(firstSections));
+    for (const auto& part : Parts) written.insert(part->section);
+    kept.clear();
+    for (const auto& [key, section] : save) {
+        if (!written.contains(key)) kept.emplace(key, section);
+    }
     ReadSection(save, "PlayerData",
                 [this](const JsonValue& section) { PlayerDataSection::Read(PlayerData, section.as_object()); });
     ReadSection(save, "ResourceData",
@@ -100,6 +105,6 @@ void PlayerSaveData::ReadSection(const JsonObject& save, std::string_view key,
     } catch (const std::exception& error) {
         Log::Warning("The save's section {} cannot be read, so a part of it keeps its defaults: {}", key, error.what());
         // An earlier copy is from before the defaults, and so worth more.
-        stored.emplace(fmt::format("{}.unreadable", key), *section);
+        kept.emplace(fmt::format("{}.unreadable", key), *section);
     }
 }

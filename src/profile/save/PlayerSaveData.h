@@ -23,6 +23,6 @@ private:
     void LoadFromDict(const JsonObject& save);
     void ReadSection(const JsonObject& save, std::string_view key, const std::function<void(const JsonValue&)>& read);
 
-    /// The save as it was read, and the sections that could not be. What no part writes is written back from here.
-    JsonObject stored;
+    /// Sections that this program does not know, and those that could not be read. They are written back.
+    JsonObject kept;
 };

@@ -22,7 +22,7 @@ public:
         if constexpr (requires { read.LoadFromDict(stored.as_object()); })
             read.LoadFromDict(stored.as_object());
         else
-            read = FromWire<Record>(stored, WireSource::Storage);
+            read = FromWire<Record>(stored);
         record = std::move(read);
     }
 };

@@ -130,7 +130,7 @@ TEST_F(TournamentTest, TheStoredRecordKeepsItsForm) {
         "revenge": {"opponentId": "1002", "winDelta": 15, "loseDelta": -5, "revengeId": "1002-5"},
         "match": {"opponentId": "1002", "winDelta": 15, "loseDelta": -5, "revengeId": "1002-5"},
         "isFighting": true, "attackedUntil": 1870000000, "log": [], "highestPoints": 1234})");
-    EXPECT_EQ(ToWire(FromWire<StoredTournament>(stored, WireSource::Storage)), stored);
+    EXPECT_EQ(ToWire(FromWire<StoredTournament>(stored)), stored);
 }
 
 TEST_F(TournamentTest, AnOrdinaryMatchAgainstTheAttackerLeavesTheRevengeOpen) {

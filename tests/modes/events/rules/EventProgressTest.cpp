@@ -73,7 +73,7 @@ TEST_F(EventProgressTest, APlaceRemembersItsEventUntilALaterOneTakesIt) {
     };
     EXPECT_TRUE(place("E", "2030-01-07T12:00:00Z"));
     saved.Find("E")->ForceShowStatus = ForceShownStatus::NewShown;
-    saved = FromWire<RBEEventSaveData>(ToWire(saved), WireSource::Storage);
+    saved = FromWire<RBEEventSaveData>(ToWire(saved));
     EXPECT_FALSE(place("E", "2030-01-07T12:00:00Z"));
     EXPECT_EQ(saved.Find("E")->ForceShowStatus, ForceShownStatus::NewShown);
 

@@ -4,6 +4,7 @@
 #include "core/platform/Platform.h"
 #include "engine/base/Log.h"
 #include "engine/files/ReadFile.h"
+#include "engine/storage/Preferences.h"
 #include "engine/storage/UserFolder.h"
 
 namespace {
@@ -24,11 +25,15 @@ void QelRemoteVarsManager::AddVariable(std::string_view name, std::string_view d
 }
 
 void QelRemoteVarsManager::Start(const std::string& userId, const std::string& deviceToken) {
-    userAttributes = {{"user_id", userId}, {"device_token", deviceToken}};
+    storageKey = "segmentation.attributes." + userId;
+    const JsonValue known = ParseJson(Preferences::GetString(storageKey)).value_or(JsonValue());
+    userAttributes = known.is_object() ? known.get_object() : JsonObject();
+    SetUserAttributes({{"user_id", userId}, {"device_token", deviceToken}});
 }
 
 void QelRemoteVarsManager::SetUserAttributes(const JsonObject& attributes) {
     for (const auto& [name, value] : attributes) userAttributes[name] = value;
+    Preferences::SetString(storageKey, WriteJson(userAttributes));
 }
 
 void QelRemoteVarsManager::ForceContentUpdate(Completion fetched) {

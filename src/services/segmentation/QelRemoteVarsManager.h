@@ -4,7 +4,8 @@
 #include "services/segmentation/QelSegmentationProvider.h"
 
 /// The segmentation provider of a game that runs on one machine. It takes its values from "segmentation.json" in the
-/// user's folder, reads that anew for every fetch and answers at once. docs/services.md describes the file.
+/// user's folder, reads that anew for every fetch and answers at once. docs/services.md describes the file. Like any
+/// such service, it remembers what it was told about each player.
 class QelRemoteVarsManager : public QelSegmentationProvider {
 public:
     void AddVariable(std::string_view name, std::string_view defaultValue) override;
@@ -26,5 +27,7 @@ private:
     /// These may include variables that are defined only later, as the offer groups are.
     JsonObject fetchedValues;
     JsonObject userAttributes;
+    /// The preference that keeps them for this player's next log-in.
+    std::string storageKey;
     RotatedFile events{"analytics/segmentation.jsonl"};
 };

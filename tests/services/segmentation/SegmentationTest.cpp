@@ -119,6 +119,20 @@ TEST_F(SegmentationTest, AfterAReloadOnlyTheNewPlayersSegmentMakesItReady) {
     EXPECT_THAT(segment.CSLabels, ElementsAre("demo"));
 }
 
+TEST_F(SegmentationTest, WhatIsKnownOfAPlayerCountsFromTheNextLogInOn) {
+    Serve(R"({"rules": [{"attribute": "level", "atLeast": 5, "vars": {"FeatureGate": "gate_mail"}}]})");
+    service.SetProfileUserId("1");
+    service.SetUserAttribute("level", 5);
+    EXPECT_THAT(segment.FeatureGates, IsEmpty());
+
+    for (const char* player : {"2", "1"}) {
+        segment.ResetIsReady();
+        service.SetProvider(std::make_unique<QelRemoteVarsManager>());
+        service.SetProfileUserId(player);
+        EXPECT_EQ(segment.IsFeatureActive("gate_mail"), player == std::string("1"));
+    }
+}
+
 TEST_F(SegmentationTest, ASilentServiceOrABrokenFileEndsInTheDefaults) {
     const LogCapture log;
     Serve("{oops");

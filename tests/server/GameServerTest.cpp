@@ -317,12 +317,15 @@ TEST_F(GameServerTest, ArchivesHoldTheContentAndKeepTheirTags) {
     EXPECT_THAT(sheets, Each(StartsWith("DE_")));
 }
 
-TEST_F(GameServerTest, AVariantHoldsOnlyItsOwnTables) {
-    ASSERT_TRUE(WriteFileAtomically(folder / "content/variants/Winter/db_Gems.json", "[]"));
+TEST_F(GameServerTest, AVariantHoldsOnlyTablesOfItsOwnThatTheServerDoesNotCountWith) {
+    for (const char* table : {"db_Gems.json", "db_StoreData.json"})
+        ASSERT_TRUE(WriteFileAtomically(folder / "content/variants/Winter" / table, "[]"));
+    const LogCapture log;
     Files files(folder / "content");
     const Files::File* variant = files.Find("archives/blueprints_Winter.zip");
     ASSERT_TRUE(variant);
     EXPECT_THAT(ZipArchive(variant->bytes).GetNames(), testing::ElementsAre("blueprints/db_Gems.json"));
+    EXPECT_THAT(log.errors, testing::ElementsAre(testing::HasSubstr("db_StoreData")));
 }
 
 TEST_F(GameServerTest, NothingButItsArchivesCanBeFetched) {

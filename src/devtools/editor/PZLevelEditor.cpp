@@ -350,7 +350,7 @@ void PZLevelEditor::StopTest() {
 void PZLevelEditor::OnTestEnded(LevelPhase phase) {
     std::string message = phase == LevelPhase::Finished ? "You Win" : "Game Over";
     std::vector<std::string> answers{"Replay", "Stop Test"};
-    if (phase == LevelPhase::OutOfMoves) answers.push_back("Continue");
+    if (phase != LevelPhase::Stuck) answers.push_back("Continue");
     if (phase == LevelPhase::Stuck) message += "\nNothing matches any more, however it is shuffled.";
     TempPopup::Instance()->ShowPopup(std::move(message), answers, {this, [this](int answer) {
                                                                        if (answer == 0) return RestartTest();

@@ -36,6 +36,13 @@ void BonusStage::Skip() {
     game.RunToEnd();
 }
 
+void BonusStage::PlayOn() {
+    game.AddExtraMoves(-usedMoves);
+    usedMoves = passCount = 0;
+    game.GetBlastTallies().isFrozen = false;
+    game.ForceSilent = false;
+}
+
 void BonusStage::OnSettled() {
     if (turns.GetPhase() != LevelPhase::BonusStage) return;
     if (!mayPassAgain || usedMoves >= game.GetMovesLeft()) return turns.SetPhase(LevelPhase::Finished);

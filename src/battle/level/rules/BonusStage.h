@@ -15,6 +15,8 @@ public:
     /// Plays the rest inside this call, with `PZGame::ForceSilent` set. It earns the same points.
     void Skip();
     int GetUsedMoves() const { return usedMoves; }
+    /// After `Finished`: the game goes on without the moves that the stage has used.
+    void PlayOn();
 
     /// The board has settled after a pass.
     void OnSettled();

@@ -75,7 +75,12 @@ Routine LevelRun::ApplyBoosts(LevelRun* run, PreGameBoosts boosts) {
 }
 
 void LevelRun::ContinueGame(int extraMovesToGive, const BuyMoveBonusEntry& bonus) {
-    if (GetPhase() != LevelPhase::OutOfMoves) return;
+    if (GetPhase() == LevelPhase::Finished) {
+        bonusStage.PlayOn();
+        turns.PlayOn();
+    } else if (GetPhase() != LevelPhase::OutOfMoves) {
+        return;
+    }
     ++continues;
     AddExtraMoves(extraMovesToGive);
     turns.RunAction(LevelPhase::DroppingBonuses, DropBonuses(this, bonus.ToString()));

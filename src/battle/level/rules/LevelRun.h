@@ -58,7 +58,8 @@ public:
 
     /// In `Waiting`: applies the boosts and begins the first turn.
     void Begin(PreGameBoosts boosts = {});
-    /// In `OutOfMoves`: goes on with the moves that were bought, after the bonus gems have been placed.
+    /// In `OutOfMoves`: goes on with the moves that were bought, after the bonus gems have been placed. A level
+    /// that is `Finished` can be played on in the same way; then only its moves end it.
     void ContinueGame(int extraMovesToGive, const BuyMoveBonusEntry& bonus);
     /// Ends the run where it stands, because the player has left it.
     void Stop();

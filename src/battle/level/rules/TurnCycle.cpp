@@ -38,10 +38,9 @@ void TurnCycle::RunAction(LevelPhase during, Routine work) {
 
 void TurnCycle::HandTurnOn() {
     UpdatePowerComboTally();
-    if (const PZGame::Ending ending = game.GetEnding(); ending != PZGame::Ending::Open) {
-        isWon = ending == PZGame::Ending::Won;
-        return SetPhase(isWon ? LevelPhase::Won : LevelPhase::OutOfMoves);
-    }
+    isWon = !isPlayedOn && game.GetEnding() == PZGame::Ending::Won;
+    if (isWon) return SetPhase(LevelPhase::Won);
+    if (game.GetMovesLeft() == 0) return SetPhase(LevelPhase::OutOfMoves);
     if (!game.HasTurnBegun()) {
         effects.RemoveExpiredBattleEffects(game.GetTurnCount());
         game.BeginTurn();
@@ -49,6 +48,11 @@ void TurnCycle::HandTurnOn() {
     // A board without a move shuffles itself now, and comes back here when it has settled.
     game.AcceptMoves();
     if (game.GetPuzzleState() == PZGame::PuzzleState::Play) SetPhase(LevelPhase::Turn);
+}
+
+void TurnCycle::PlayOn() {
+    isWon = false;
+    isPlayedOn = true;
 }
 
 void TurnCycle::UpdatePowerComboTally() {

@@ -40,7 +40,7 @@ public:
     LevelPhase GetPhase() const { return phase; }
     /// Whether the power or a booster may start now.
     bool IsPlayersTurn() const;
-    /// It is true from `Won` on.
+    /// It is true from `Won` on, until the level is played on.
     bool IsWon() const { return isWon; }
     /// How often more than one power gem went off between two chances to move.
     int GetPowerComboTally() const { return powerComboTally; }
@@ -55,6 +55,8 @@ public:
     void RunAction(LevelPhase during, Routine work);
     /// Ends the level when its goals are met or its moves are spent, and else lets the player move.
     void HandTurnOn();
+    /// After `Finished`: from now on, only the moves end the level.
+    void PlayOn();
 
 private:
     void UpdatePowerComboTally();
@@ -63,6 +65,7 @@ private:
     BattleEffects& effects;
     LevelPhase phase = LevelPhase::Filling;
     bool isWon = false;
+    bool isPlayedOn = false;
     int powerComboTally = 0;
     int powerGemsCounted = 0;
 };

@@ -132,6 +132,23 @@ TEST_F(LevelRunTest, AContinueGivesMovesAndItsGemsAndHandsTheTurnOnOnce) {
     EXPECT_EQ(Count('b'), 1);
 }
 
+TEST_F(LevelRunTest, AWonLevelCanBePlayedOnUntilTheMovesAreSpent) {
+    AskFor("Red", 2, 4);
+    Begin({"RRGG", "BBBB", "BBBB"});
+    Move("A1");
+    run->bonusStage.Start();
+    game->RunToEnd();
+    ASSERT_EQ(run->GetPhase(), LevelPhase::Finished);
+    phases.clear();
+
+    run->ContinueGame(1, {});
+    game->RunToEnd();
+    EXPECT_EQ(run->GetMovesShown(), 1);
+    game->PlayMove(game->GetPossibleMoves().front());
+    game->RunToEnd();
+    EXPECT_EQ(phases, "DroppingBonuses Turn PlayingMove OutOfMoves ");
+}
+
 TEST_F(LevelRunTest, MovesCanBeTakenAwayButNeverTheLast) {
     AskFor("White", 1, 2);
     Begin(pairs);

@@ -20,9 +20,8 @@ int main(int argc, char** argv) {
     QuestShortcut::AddOption(application.GetCommandLine());
     PZLevelEditor::AddOption(application.GetCommandLine());
     application.GetCommandLine().Add("--seed", "N", "deal the same pieces at every start", seed);
-    std::string link;
-    application.GetCommandLine().Add("--link", "URL", "go to a place of the game, such as grindle://dat.action.store",
-                                     link);
+    application.AddLinkOption("go to a place of the game, such as grindle://dat.action.store",
+                              [](const std::string& link) { DeepLinkManager::HandleOnDeepLinkRequested(link, true); });
     ScreenPreview::AddOption(application.GetCommandLine());
     DebugMenu::AddOption(application);
     return application.Run(argc, argv, [&] {
@@ -33,7 +32,6 @@ int main(int argc, char** argv) {
         server.Connect(DebugMenu::IsAskedFor());
         Language::ReloadLanguage();
         if (DebugMenu::IsAskedFor()) DebugMenu::Open();
-        if (!link.empty()) DeepLinkManager::HandleOnDeepLinkRequested(link, true);
         QelSceneManager::Instance()->LoadLevel("StartScene");
     });
 }

@@ -1,6 +1,7 @@
 #include "engine/app/Application.h"
 
 #include "engine/app/Frame.h"
+#include "engine/app/LinkSocket.h"
 #include "engine/app/LowMemory.h"
 #include "engine/app/SidePicture.h"
 #include "engine/base/Guard.h"
@@ -40,6 +41,8 @@ constexpr std::chrono::microseconds shortestSoftwareFrame{16600};
 constexpr std::chrono::seconds timeUntilIdle{20};
 /// After a longer stall the game goes on where it was; only real time has passed.
 constexpr double longestFrameTime = 0.25;
+/// A minimised game looks this often for a link.
+constexpr int millisecondsBetweenLinks = 250;
 constexpr int stripColumns = 6;
 constexpr int exitForWrongUse = 2;
 
@@ -82,6 +85,11 @@ void Application::DeclareOptions() {
     commandLine.Add("--sound", "FILE.wav", "write what is played into a file, not to the sound card", options.sound);
 }
 
+void Application::AddLinkOption(std::string help, std::function<void(const std::string& link)> open) {
+    commandLine.Add("--link", "URL", std::move(help), options.link);
+    openLink = std::move(open);
+}
+
 int Application::Run(int argc, const char* const* argv, const std::function<void()>& start) {
     ReturnFreedPictures();
     try {
@@ -96,6 +104,8 @@ int Application::Run(int argc, const char* const* argv, const std::function<void
     }
 
     try {
+        if (!options.link.empty() && !IsTrialRun() && LinkSocket::Send(GetUserFolder(), options.link))
+            return EXIT_SUCCESS;
         window = std::make_unique<GlContext>(GlContext::Settings{settings.title, options.size, options.headless});
         sides = std::make_unique<SidePicture>(settings.sidePicture);
         MeasureWindow();
@@ -118,10 +128,13 @@ void Application::TellOfFailure(const char* reason) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, settings.title.c_str(), reason, nullptr);
 }
 
+std::filesystem::path Application::GetUserFolder() const {
+    return UserFolder::GetPathOfProfile(options.profile.empty() ? defaultProfile : options.profile);
+}
+
+// A headless or scripted run starts from nothing and leaves nothing, unless it names a profile.
 Hold Application::OpenUserFolder() const {
-    // A headless or scripted run starts from nothing and leaves nothing, unless it names a profile.
-    if (IsTrialRun()) return {};
-    return UserFolder::Open(UserFolder::GetPathOfProfile(options.profile.empty() ? defaultProfile : options.profile));
+    return IsTrialRun() ? Hold() : UserFolder::Open(GetUserFolder());
 }
 
 void Application::OpenSpeakers() {
@@ -135,10 +148,13 @@ void Application::OpenSpeakers() {
 void Application::RunWorld(const std::function<void()>& start) {
     const Hold userFolder = OpenUserFolder();
     const Hold closedBrowser = options.headless || !options.script.empty() ? KeepBrowserClosed() : Hold();
+    if (openLink && !IsTrialRun()) links = std::make_unique<LinkSocket>(UserFolder::GetPath());
     const World world;
     start();
+    if (!options.link.empty()) openLink(options.link);
     lastEventTime = lastFrameStart = std::chrono::steady_clock::now();
     options.script.empty() ? RunFrames() : PlayScript();
+    links.reset();
     if (!options.picture.empty()) TakeStrip(options.strip, options.stripStep).SavePng(options.picture);
     Lifecycle::TellAll(&Component::OnProgramQuitting);
 }
@@ -217,9 +233,25 @@ double Application::WaitForNextFrame() {
     return std::chrono::duration<double>(now - std::exchange(lastFrameStart, now)).count();
 }
 
+void Application::TakeLink() {
+    const std::optional<std::string> link = links ? links->Receive() : std::nullopt;
+    if (!link) return;
+    window->Raise();
+    Guarded(nullptr, "Opening a link", [&] { openLink(*link); });
+}
+
+bool Application::TakeEvent(SDL_Event& event) {
+    while (isPaused && !isQuitting) {
+        if (SDL_WaitEventTimeout(&event, millisecondsBetweenLinks)) return true;
+        TakeLink();
+    }
+    return SDL_PollEvent(&event);
+}
+
 void Application::HandleEvents() {
+    TakeLink();
     SDL_Event event;
-    while (isPaused && !isQuitting ? SDL_WaitEvent(&event) : SDL_PollEvent(&event)) {
+    while (TakeEvent(event)) {
         lastEventTime = lastFrameStart;
         HandleSdlEvent(event);
         if (event.type == SDL_QUIT) Quit();

@@ -6,13 +6,16 @@
 #include "engine/graphics/Bitmap.h"
 
 #include <chrono>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
 
 class GlContext;
+class LinkSocket;
 class SidePicture;
 class Speakers;
+union SDL_Event;
 
 /// A whole program around a world: its options, its window and its main loop. Headless it runs fixed steps as fast
 /// as it can and draws only for pictures.
@@ -32,6 +35,9 @@ public:
 
     /// For options of the program's own; add them before `Run`.
     CommandLine& GetCommandLine() { return commandLine; }
+    /// Adds the option --link. `open` hears the link before the first frame. While the program runs already for this
+    /// player, that one hears it, and this one ends.
+    void AddLinkOption(std::string help, std::function<void(const std::string& link)> open);
     /// Calls `start` once the world exists, then runs it to the end. The result is the program's exit code.
     int Run(int argc, const char* const* argv, const std::function<void()>& start);
 
@@ -62,12 +68,14 @@ private:
         std::string script;
         std::string picture;
         std::string sound;
+        std::string link;
         int strip = 1;
         int stripStep = 3;
     };
 
     void DeclareOptions();
     void RunWorld(const std::function<void()>& start);
+    std::filesystem::path GetUserFolder() const;
     Hold OpenUserFolder() const;
     void OpenSpeakers();
     void TellOfFailure(const char* reason);
@@ -75,6 +83,8 @@ private:
     void RunWindowFrame();
     void PlayScript();
     void HandleEvents();
+    bool TakeEvent(SDL_Event& event);
+    void TakeLink();
     void SetPaused(bool shouldPause);
     std::chrono::microseconds GetShortestFrame() const;
     double WaitForNextFrame();
@@ -87,6 +97,9 @@ private:
     std::unique_ptr<GlContext> window;
     std::unique_ptr<SidePicture> sides;
     std::unique_ptr<Speakers> speakers;
+    std::function<void(const std::string& link)> openLink;
+    /// None in a program that takes no links.
+    std::unique_ptr<LinkSocket> links;
     bool isPaused = false;
     std::chrono::steady_clock::time_point lastFrameStart;
     std::chrono::steady_clock::time_point lastEventTime;

@@ -106,6 +106,11 @@ bool GlContext::IsMinimized() const {
     return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED;
 }
 
+void GlContext::Raise() {
+    if (IsMinimized()) SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 void GlContext::Present() {
     SDL_GL_SwapWindow(window);
 }

@@ -31,6 +31,8 @@ public:
     /// Pixels for each unit of the window system's mouse positions.
     float GetPixelDensity() const;
     bool IsMinimized() const;
+    /// Brings the window before all others.
+    void Raise();
     void Present();
 
 private:

@@ -4,6 +4,7 @@
 #include "core/util/QelRandom.h"
 #include "devtools/editor/PZLevelEditor.h"
 #include "devtools/menu/DebugMenu.h"
+#include "devtools/menu/TesterMode.h"
 #include "engine/app/Application.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "net/transport/ServerLink.h"
@@ -31,7 +32,8 @@ int main(int argc, char** argv) {
         if (ScreenPreview::RunIfAsked()) return;
         server.Connect(DebugMenu::IsAskedFor());
         Language::ReloadLanguage();
-        if (DebugMenu::IsAskedFor()) DebugMenu::Open();
+        TesterMode::Instance();  // the device may have been left in it
+        if (DebugMenu::IsAskedFor()) DebugMenu::Instance();
         QelSceneManager::Instance()->LoadLevel("StartScene");
     });
 }

@@ -1,8 +1,6 @@
 #include "devtools/menu/DebugMenu.h"
 
-#include "core/platform/Platform.h"
 #include "core/util/Strings.h"
-#include "devtools/menu/TesterMode.h"
 #include "engine/app/Application.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -66,14 +64,9 @@ bool DebugMenu::IsAskedFor() {
     return isDebugMenuAskedFor;
 }
 
-void DebugMenu::Open() {
-    TesterMode::Restore();
-    Instance();
-}
-
 void DebugMenu::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, panel, toggle, back, title, message, testerMark, filter, list, frameTimes, cellNames);
+    FIELDS(f, panel, toggle, back, title, message, filter, list, frameTimes, cellNames);
     ACTIONS(f, OnClickToggle, OnClickBack);
 }
 
@@ -81,10 +74,6 @@ void DebugMenu::OnCreate() {
     Singleton::OnCreate();
     filter->onValueChanged.Connect(this, [this](const std::string&) { ShowItems(); });
     Unfold(false);
-}
-
-void DebugMenu::OnFrame() {
-    testerMark->GetObject().SetActive(Platform::iapIgnoreMode);
 }
 
 void DebugMenu::OnClickToggle() {

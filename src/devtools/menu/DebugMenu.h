@@ -16,12 +16,9 @@ class DebugMenu : public QelSingleton<DebugMenu> {
 public:
     static void AddOption(Application& application);
     static bool IsAskedFor();
-    /// The tester mode is on if this device was left in it.
-    static void Open();
 
     void Describe(Fields& f) override;
     void OnCreate() override;
-    void OnFrame() override;
 
     /// An empty title shows the list of all pages.
     void ShowPage(std::string title);
@@ -44,7 +41,6 @@ private:
     Ref<Button> back;
     Ref<Label> title;
     Ref<Label> message;
-    Ref<Label> testerMark;
     Ref<InputField> filter;
     Ref<TileList> list;
     Ref<SceneObject> frameTimes;

@@ -3,7 +3,9 @@
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/rules/tables/PowerupData.h"
 #include "devtools/menu/DebugMenu.h"
+#include "devtools/screens/TempPowerupPopup.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 
@@ -12,6 +14,7 @@ void AddPowerups(bool PowerupData::*kind, int count) {
         if (powerup->*kind) TempPlayer::Instance().AddPowerup(powerup->ID, count);
     }
     TempPlayer::Instance().Save();
+    if (const Ref<TempPowerupPopup> popup = TempPowerupPopup::FindInstance()) popup->Setup(true);
 }
 
 std::vector<DebugItem> ListLevelTools(GRGame& level) {
@@ -30,6 +33,8 @@ std::vector<DebugItem> ListBattleTools() {
     const Ref<GRGame> level = GRGame::Instance();
     if (level && level->HasLevel()) items = ListLevelTools(*level);
     if (!level) items.push_back({"Add Powerups", [] { AddPowerups(&PowerupData::PreGame, 1); }});
+    if (SceneFlowManager::InFrontEnd())
+        items.push_back({"Board Prototype", [] { UIManager::Instance()->QueuePush("prototype_start"); }, "", true});
     if (!SceneFlowManager::InBattleScene()) return items;
     items.push_back({"Cell Names", [] { DebugMenu::Instance()->ToggleCellNames(); }, "", true});
     items.push_back({"Exit Battle", GRGame::LoadFrontEndScene, "", true});

@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "loot/rules/DropOdds.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaFeaturedItem.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -70,16 +69,15 @@ std::string GetKey(GachaRewardType type, const InventoryItem& item) {
     }
 }
 
-void Merge(std::vector<Line>& lines, GachaRewardType type, const DropChance& drop) {
-    const InventoryItem& item = drop.reward.ItemRewarded;
-    const int value = type == Wrestler ? item.Poster->WrestlerToRecruit->Rarity : drop.reward.Amount;
+void Merge(std::vector<Line>& lines, GachaRewardType type, const RewardEntry& reward) {
+    const InventoryItem& item = reward.ItemRewarded;
+    const int value = type == Wrestler ? item.Poster->WrestlerToRecruit->Rarity : reward.Amount;
     const std::string key = GetKey(type, item);
     const auto found =
         std::ranges::find_if(lines, [&](const Line& line) { return line.tile.type == type && line.key == key; });
-    if (found == lines.end()) return lines.push_back({{type, item, value, value, drop.chance}, key});
+    if (found == lines.end()) return lines.push_back({{type, item, value, value}, key});
 
     GachaRewardTileData& tile = found->tile;
-    tile.chance += drop.chance;
     // Bags that look alike are counted, because each is a bag of its own.
     if (type == GrabBag) ++tile.max;
     if (value < tile.min) {
@@ -113,14 +111,14 @@ int FindMarkNumber(std::string_view name) {
 std::vector<GachaRewardTileData> GachaDropTable::List(const GachaEventData& event, View view) {
     std::vector<Line> lines;
     if (!event.WeightTable) return {};
-    for (const DropChance& drop : DropOdds::OfPull(*event.WeightTable)) {
-        const std::optional<GachaRewardType> type = Classify(drop.reward.ItemRewarded);
-        if (type && IsListed(*type, view)) Merge(lines, *type, drop);
+    for (const RewardEntry& reward : event.WeightTable->AllPossibleRewards) {
+        const std::optional<GachaRewardType> type = Classify(reward.ItemRewarded);
+        if (type && IsListed(*type, view)) Merge(lines, *type, reward);
     }
 
     const std::map<std::string, int> featured = RankFeatured(event);
     const auto getOrder = [&](const Line& line) {
-        const auto& [type, item, min, max, chance] = line.tile;
+        const auto& [type, item, min, max] = line.tile;
         const auto place = type == Wrestler ? featured.find(line.key) : featured.end();
         const int rank = place != featured.end() ? place->second : std::numeric_limits<int>::max();
         const int detail = type == Wrestler && place == featured.end() ? -max

@@ -19,11 +19,10 @@ struct GachaRewardTileData {
     /// The lowest and the highest amount; for a superstar, of stars.
     int min = 0;
     int max = 0;
-    /// The chance, from 0 to 1, that one pull gives any of them.
-    double chance = 0;
 };
 
-/// What a gacha event can give, as its screens list it: the featured superstars first, then the others by their stars.
+/// What a gacha event can give, as its screens list it by kind and range: the featured superstars first, then the
+/// others by their stars. Odds are never shown.
 namespace GachaDropTable {
 
 enum class View {

@@ -42,7 +42,7 @@ void ShowPoster(const PosterData& poster) {
 }
 
 void FillSample(GachaRewardTileScript& tile) {
-    tile.Populate({Shard, InventoryItem("Shard_owl"), 5, 10, 0.0425});
+    tile.Populate({Shard, InventoryItem("Shard_owl"), 5, 10});
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ SCREEN("frontEnd_gacha_reward_tile", GachaRewardTileScript, FillSample);
 
 void GachaRewardTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, item, range, chance);
+    FIELDS(f, item, range);
 }
 
 void GachaRewardTileScript::Populate(const GachaRewardTileData& data) {
@@ -62,12 +62,4 @@ void GachaRewardTileScript::Populate(const GachaRewardTileData& data) {
     item->suppressStars = isWrestler;
     item->Populate(data.itemRewarded, ItemNumberOrientation::None, 0, onClick);
     range->SetText(DescribeRange(data));
-    chance->SetText(DescribeChance(data.chance));
-}
-
-std::string GachaRewardTileScript::DescribeChance(double chance) {
-    const bool isSmall = chance < 0.01;
-    const int steps = isSmall ? 100 : 10;
-    const auto parts = std::lround(chance * 100 * steps);
-    return FillText("!!GACHA_CHANCE", {parts / steps, fmt::format("{:0{}}", parts % steps, isSmall ? 2 : 1)});
 }

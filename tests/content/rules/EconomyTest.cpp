@@ -5,7 +5,6 @@
 #include "battle/board/tables/LevelData.h"
 #include "core/params/MiscParams.h"
 #include "inventory/tables/ConsumableData.h"
-#include "loot/rules/DropOdds.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
@@ -22,6 +21,7 @@
 #include "superstars/tables/looks/SkinData.h"
 #include "superstars/tables/upgrades/WeaponData.h"
 #include "support/DemoTables.h"
+#include "support/DropOdds.h"
 
 // What the demo game's tables must say together for a player to get anywhere.
 

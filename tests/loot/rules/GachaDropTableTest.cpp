@@ -17,9 +17,8 @@ using testing::ElementsAre;
 
 std::vector<std::string> Describe(const std::vector<GachaRewardTileData>& tiles) {
     std::vector<std::string> lines;
-    for (const auto& [type, item, min, max, chance] : tiles)
-        lines.push_back(
-            fmt::format("{} {} {}-{} {:.0f}%", GetEnumName(type), item.GetItemID(), min, max, chance * 100));
+    for (const auto& [type, item, min, max] : tiles)
+        lines.push_back(fmt::format("{} {} {}-{}", GetEnumName(type), item.GetItemID(), min, max));
     return lines;
 }
 
@@ -56,15 +55,15 @@ protected:
     ItemTables tables;
 };
 
-TEST_F(GachaDropTableTest, LikeRewardsShareATileAndItsChance) {
+TEST_F(GachaDropTableTest, LikeRewardsShareATile) {
     const GachaEventData& event = LoadEvent(R"(, "FeaturedItem_IDs": "Shard;Yeti2,TITLE")");
-    EXPECT_THAT(Describe(GachaDropTable::List(event, View::Embedded)),
-                ElementsAre("Wrestler Yeti2 2-2 5%", "Wrestler Oma3 3-5 15%", "Wrestler Owl4 4-4 15%",
-                            "Shard Shard 5-5 15%", "GrabBag BagA 1-2 10%", "SoftCurrency SoftCurrency 100-250 30%",
-                            "Gear Boots 2 1-1 5%", "Gear Boots 10 1-1 5%"));
+    EXPECT_THAT(
+        Describe(GachaDropTable::List(event, View::Embedded)),
+        ElementsAre("Wrestler Yeti2 2-2", "Wrestler Oma3 3-5", "Wrestler Owl4 4-4", "Shard Shard 5-5",
+                    "GrabBag BagA 1-2", "SoftCurrency SoftCurrency 100-250", "Gear Boots 2 1-1", "Gear Boots 10 1-1"));
     EXPECT_THAT(Describe(GachaDropTable::List(event, View::Popup)),
-                ElementsAre("Wrestler Yeti2 2-2 5%", "Wrestler Oma3 3-5 15%", "Wrestler Owl4 4-4 15%",
-                            "GrabBag BagA 1-2 10%", "SoftCurrency SoftCurrency 100-250 30%"));
+                ElementsAre("Wrestler Yeti2 2-2", "Wrestler Oma3 3-5", "Wrestler Owl4 4-4", "GrabBag BagA 1-2",
+                            "SoftCurrency SoftCurrency 100-250"));
     EXPECT_EQ(GachaDropTable::GetStarRange(event)->min, 2);
     EXPECT_EQ(GachaDropTable::GetStarRange(event)->max, 5);
 }
@@ -77,21 +76,15 @@ bool Covers(const GachaRewardTileData& tile, const InventoryItem& item) {
     return (first.Weapon && item.Weapon) || first.GetItemID() == item.GetItemID();
 }
 
-TEST(GachaDropTableDemoTest, TheOddsShownAreTheOddsRolled) {
-    constexpr int pulls = 100'000;
+TEST(GachaDropTableDemoTest, ListsWhateverIsRolled) {
     const DemoTables tables;
     QelRandom::SetSeed(1);
     const GachaEventData& event = *GachaEventDataManager::Instance().GetData("PremiumGacha");
-    const std::vector<RewardEntry> rewards = LootRolls::RollGacha(event, pulls, 0);
-    double sum = 0;
-    for (const GachaRewardTileData& tile : GachaDropTable::List(event, View::Embedded)) {
-        sum += tile.chance;
-        const auto count = std::ranges::count_if(
-            rewards, [&](const RewardEntry& reward) { return Covers(tile, reward.ItemRewarded); });
-        const double spread = std::sqrt(pulls * tile.chance);
-        EXPECT_NEAR(count, pulls * tile.chance, 4 * spread) << tile.itemRewarded.GetItemID();
+    const std::vector<GachaRewardTileData> tiles = GachaDropTable::List(event, View::Embedded);
+    for (const RewardEntry& reward : LootRolls::RollGacha(event, 10'000, 0)) {
+        const auto coversIt = [&](const GachaRewardTileData& tile) { return Covers(tile, reward.ItemRewarded); };
+        EXPECT_EQ(std::ranges::count_if(tiles, coversIt), 1) << reward.GetItemID();
     }
-    EXPECT_NEAR(sum, 1, 1e-9);
 }
 
 /// Each offer as "pulls for price", with a "!" for a claim.

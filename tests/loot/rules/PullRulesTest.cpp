@@ -1,11 +1,11 @@
 #include "core/util/QelRandom.h"
-#include "loot/rules/DropOdds.h"
 #include "loot/rules/LootRolls.h"
 #include "loot/rules/PullPrice.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "profile/tables/CurrencyData.h"
 #include "support/DemoTables.h"
+#include "support/DropOdds.h"
 
 namespace {
 
@@ -13,8 +13,8 @@ std::string GetKey(const RewardEntry& reward) {
     return fmt::format("{}:{}", reward.GetItemID(), reward.Amount);
 }
 
-/// Rolls a table so often that a wrong weight shows, and compares what came with what the drop table promises.
-void CompareOddsWithRolls(const GachaEventData& event, const GachaWeightTable& table, int guaranteedPulls) {
+/// Rolls a table so often that a wrong weight shows, and compares what came with what its weights promise.
+void CompareWeightsWithRolls(const GachaEventData& event, const GachaWeightTable& table, int guaranteedPulls) {
     constexpr int rolls = 100'000;
     SCOPED_TRACE(table.ID);
     std::map<std::string, double> promised;
@@ -34,11 +34,11 @@ void CompareOddsWithRolls(const GachaEventData& event, const GachaWeightTable& t
     EXPECT_EQ(counts.size(), promised.size());
 }
 
-TEST(PullRulesTest, TheOddsShownAreTheOddsRolled) {
+TEST(PullRulesTest, RollsFollowTheWeightsOfTheTables) {
     const DemoTables tables;
     for (const GachaEventData* event : GachaEventDataManager::Instance().GetDatabase()) {
-        if (event->WeightTable) CompareOddsWithRolls(*event, *event->WeightTable, 0);
-        if (event->GuaranteedDropWeightTable) CompareOddsWithRolls(*event, *event->GuaranteedDropWeightTable, 1);
+        if (event->WeightTable) CompareWeightsWithRolls(*event, *event->WeightTable, 0);
+        if (event->GuaranteedDropWeightTable) CompareWeightsWithRolls(*event, *event->GuaranteedDropWeightTable, 1);
     }
 }
 

@@ -12,7 +12,7 @@ class Image;
 class Label;
 class SSPreviewController;
 
-/// The screen of one gacha event, the "eventStatus": what a pull can give, with the odds, and the plates that pull.
+/// The screen of one gacha event, the "eventStatus": what a pull can give, and the plates that pull.
 /// `GachaManager::OpenGachaDetailMenu` leads here.
 class GachaDetailController : public UIScreen {
 public:

@@ -34,12 +34,12 @@ std::string_view GetHeading(GachaRewardType type) {
     }
 }
 
-/// The table of the "gachaEvent" in a popup, for a quick look: what upgrades take is only summed up.
+/// The table of the "gachaEvent" in a popup, for a quick look: without what upgrades take.
 class GachaLootTableController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, subtitle, list, othersText);
+        FIELDS(f, subtitle, list);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -49,25 +49,14 @@ public:
         const std::vector<GachaRewardTileData> tiles = GachaDropTable::List(event, GachaDropTable::View::Popup);
         const int columns = std::min(static_cast<int>(tiles.size()), mostColumns);
         list->Show<GachaRewardTileScript>(tiles, &GachaRewardTileScript::Populate, {.columns = columns});
-        ShowOthers(tiles);
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
     static constexpr int mostColumns = 4;
 
-    /// Together with the tiles it makes up a hundred percent.
-    void ShowOthers(std::span<const GachaRewardTileData> tiles) {
-        double others = 1;
-        for (const GachaRewardTileData& tile : tiles) others -= tile.chance;
-        const bool areThere = others > 0.00005;
-        othersText->SetText(
-            areThere ? FillText("!!GACHA_OTHER_REWARDS", {GachaRewardTileScript::DescribeChance(others)}) : "");
-    }
-
     Ref<Label> subtitle;
     Ref<TileList> list;
-    Ref<Label> othersText;
 };
 
 ScreenInfo MakeGachaLootTableSample() {

@@ -1,4 +1,4 @@
-#include "loot/rules/DropOdds.h"
+#include "support/DropOdds.h"
 
 #include "loot/tables/GachaWeightTable.h"
 

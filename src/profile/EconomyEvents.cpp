@@ -15,6 +15,7 @@
 #include "services/segmentation/QelSegmentationManager.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/EraAndStableData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace Analytics {
@@ -253,6 +254,16 @@ void TrackRemoteVarsLastRecruite(const WrestlerItem& wrestler) {
     SetUserAttributeForRemoteVars("lp.last_recruit.class", JsonValue(className), false);
     SetUserAttributeForRemoteVars("lp.last_recruit.rarity", wrestler.Form->Rarity, false);
     TrackRemoteVarsRoster();
+}
+
+void TriggerSuperstarInterstitial(std::string name, const WrestlerItem& wrestler) {
+    const WrestlerData& form = *wrestler.Form;
+    JsonObject parameters{{"param.ssid", form.ID},
+                          {"param.ssgid", form.SSGroupID},
+                          {"param.class", GetEnumName(wrestler.GetMainGemType())},
+                          {"param.tier_rarity", form.Rarity}};
+    if (const EraAndStableData* era = form.GetEraData()) parameters["param.era"] = era->ID;
+    TriggerInterstitialForRemoteVars(std::move(name), std::move(parameters));
 }
 
 }  // namespace Analytics

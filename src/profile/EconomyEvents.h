@@ -46,5 +46,7 @@ void SetUserAttributeForRemoteVarsSS();
 /// Sets the attributes for the roster's talent, classes, rarities and gear levels.
 void TrackRemoteVarsRoster();
 void TrackRemoteVarsLastRecruite(const WrestlerItem& wrestler);
+/// Like `TriggerInterstitialForRemoteVars`, for a moment that is about one superstar.
+void TriggerSuperstarInterstitial(std::string name, const WrestlerItem& wrestler);
 
 }  // namespace Analytics

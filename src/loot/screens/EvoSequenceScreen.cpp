@@ -8,13 +8,12 @@
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/screens/PresentationScreen.h"
 #include "loot/screens/WrestlerRecruitDisplayController.h"
+#include "profile/EconomyEvents.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "roster/rules/EnhanceInfo.h"
-#include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
-#include "superstars/tables/EraAndStableData.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
@@ -150,14 +149,8 @@ private:
     }
 
     void OnAdvance() override {
-        if (mode != EvoSequenceMode::Activate) return;
-        const WrestlerData& form = *wrestler->Form;
-        JsonObject parameters{{"param.ssid", form.ID},
-                              {"param.ssgid", form.SSGroupID},
-                              {"param.class", GetEnumName(wrestler->GetMainGemType())},
-                              {"param.tier_rarity", form.Rarity}};
-        if (const EraAndStableData* era = form.GetEraData()) parameters["param.era"] = era->ID;
-        Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_recruit", std::move(parameters));
+        if (mode == EvoSequenceMode::Activate)
+            Analytics::TriggerSuperstarInterstitial("trigger.interstitial_recruit", *wrestler);
     }
 
     const char* GetHeadline() const {

@@ -2,6 +2,7 @@
 #include "engine/templates/Fields.h"
 #include "loot/screens/PresentationScreen.h"
 #include "loot/screens/WrestlerRecruitDisplayController.h"
+#include "profile/EconomyEvents.h"
 #include "roster/tiles/PosterTileScript.h"
 #include "roster/tiles/TileButton.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -57,6 +58,8 @@ private:
         stage->PlayWrestlerFuseEvoAnim("Flex");
         FireConfetti();
     }
+
+    void OnAdvance() override { Analytics::TriggerSuperstarInterstitial("trigger.interstitial_recruit", *recruit); }
 
     Ref<WrestlerRecruitDisplayController> panel;
     /// It hides the stage, and the poster hangs on it.

@@ -9,6 +9,7 @@
 #include "frontend/sidebar/Sidebar.h"
 #include "loot/evolution/EvoSequenceController.h"
 #include "loot/flights/ItemTravelManager.h"
+#include "profile/EconomyEvents.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "roster/IRosterHub.h"
@@ -18,12 +19,10 @@
 #include "roster/screens/hub/HubTray.h"
 #include "roster/screens/hub/RaiseLevelTutorial.h"
 #include "roster/screens/hub/RosterSuperstarDetailsController.h"
-#include "services/segmentation/SegmentationEvents.h"
 #include "superstars/rules/WrestlerGear.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/FrontEndWrestlerController.h"
-#include "superstars/tables/EraAndStableData.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/overlays/BannerController.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -53,15 +52,6 @@ WrestlerPtr FindNeighbour(std::span<const WrestlerPtr> list, const WrestlerItem&
         if (owned && owned.get() != &current) return owned;
     }
     return nullptr;
-}
-
-void TriggerInterstitial(const WrestlerItem& wrestler) {
-    JsonObject parameters{{"param.ssid", wrestler.Form->ID},
-                          {"param.ssgid", wrestler.Form->SSGroupID},
-                          {"param.class", GetEnumName(wrestler.GetMainGemType())},
-                          {"param.tier_rarity", wrestler.Form->Rarity}};
-    if (const EraAndStableData* era = wrestler.Form->GetEraData()) parameters["param.era"] = era->ID;
-    Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_roster", std::move(parameters));
 }
 
 /// The home of one wrestler, its parameter "wrestler": he stands on the stage, above a tray with a tab for each way to
@@ -163,7 +153,7 @@ private:
         sidebar->SetWrestler(wrestler);
         RefreshStats();
         tabManager->RefreshActiveTab();
-        TriggerInterstitial(*wrestler);
+        Analytics::TriggerSuperstarInterstitial("trigger.interstitial_roster", *wrestler);
     }
 
     void RefreshStats() {

@@ -243,6 +243,17 @@ TEST_F(RewardsTest, TwoUnlocksComeOneAfterTheOtherAlsoWhenSkipped) {
     EXPECT_THAT(outcomes, ElementsAre(Outcome::Done, Outcome::Done));
 }
 
+TEST_F(RewardsTest, ASuperstarIsAnnouncedOnceForHisPosterAndHisShards) {
+    const RewardEntry poster("Poster_yeti"), shards("Shard_yeti:20");
+    for (const RewardEntry& first : {poster, shards}) {
+        inventory.LastShardCurrencies = {{"Shard_yeti", 0}};
+        EXPECT_TRUE(CharacterRewardItem::Completes(poster) && CharacterRewardItem::Completes(shards));
+        CharacterRewardItem::CreateCharacterRewardItemTile({}, Status::Store)->Populate(first, Listen(), true);
+        Play("wait exists continuePrompt \n tap Advance \n wait gone frontend_characterunlock \n wait 2");
+        EXPECT_FALSE(CharacterRewardItem::Completes(poster) || CharacterRewardItem::Completes(shards));
+    }
+}
+
 TEST_F(RewardsTest, PresentationsWaitOnTheDeviceAndAnActivationComesFirst) {
     using Evo = EvoSequenceController;
     for (const char* group : {"SS_oma", "SS_owl", "SS_oma"}) Evo::QueueActivatePresentation(group);

@@ -37,6 +37,18 @@ int GetLastShards(std::string_view shardId) {
     return entry != last.end() ? entry->second : 0;
 }
 
+/// Returns the shards whose entry in `LastShardCurrencies` says whether this item's superstar is known. They stand for
+/// his poster too, so that nobody is announced once for each of them.
+std::string FindMarkedShards(const std::string& itemId) {
+    const PosterData* poster = PosterDataManager::Instance().GetData(itemId, AllowNull);
+    const std::string shardId = poster ? poster->ConvertToShardId() : "";
+    return shardId.empty() ? itemId : shardId;
+}
+
+bool IsKnown(const std::string& itemId) {
+    return GetLastShards(FindMarkedShards(itemId)) == unlocked;
+}
+
 bool IsAnyWaiting(const auto& tiles) {
     return std::ranges::any_of(tiles, [](const auto& tile) { return tile->WaitingOnCharacterUnlockScreen(); });
 }
@@ -107,7 +119,7 @@ CharacterRewardItem::CharacterData CharacterRewardItem::ReadReward(const RewardE
         entry.ItemRewarded.Poster ? 1 : RecipeDataManager::Instance().GetRecipeFromCurrency(data.ID).shardCount;
     const int last = GetLastShards(data.ID);
     const int counted = status == CreatedStatus::Repopulated ? entry.Amount : 0;
-    const bool isOwned = last == unlocked || entry.ItemRewarded.PosterUsage == PosterUsageType::Dupe;
+    const bool isOwned = IsKnown(data.ID) || entry.ItemRewarded.PosterUsage == PosterUsageType::Dupe;
     data.ShardsOwned = isOwned ? data.ShardsNeeded : std::max(last - counted, 0);
     return data;
 }
@@ -156,8 +168,7 @@ void CharacterRewardItem::ShowBackground(bool isShown) {
 
 bool CharacterRewardItem::UnlocksSuperstar() const {
     if (createdStatus == CreatedStatus::Repopulated || (TileData.DeferProcessing && !isFillSkipped)) return false;
-    return TileData.ShardsOwned + TileData.ShardsObtained >= TileData.ShardsNeeded &&
-           GetLastShards(TileData.ID) != unlocked;
+    return TileData.ShardsOwned + TileData.ShardsObtained >= TileData.ShardsNeeded && !IsKnown(TileData.ID);
 }
 
 void CharacterRewardItem::SkipAnimateShard() {
@@ -202,7 +213,7 @@ Routine CharacterRewardItem::Unlock() {
     if (UnlocksSuperstar()) {
         isWaitingOnUnlockScreen = true;
         GRResourceData& inventory = GRResourceData::Current();
-        if (TileData.FindPoster()) inventory.LastShardCurrencies[TileData.ID] = unlocked;
+        if (TileData.FindPoster()) inventory.LastShardCurrencies[FindMarkedShards(TileData.ID)] = unlocked;
         Analytics::TrackUnlockCharacter(TileData.ID, inventory.Wrestlers.size());
 
         const Ref<UIManager> screens = UIManager::Instance();

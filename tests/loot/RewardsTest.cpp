@@ -257,8 +257,8 @@ TEST_F(RewardsTest, ASuperstarIsAnnouncedOnceForHisPosterAndHisShards) {
 TEST_F(RewardsTest, PresentationsWaitOnTheDeviceAndAnActivationComesFirst) {
     using Evo = EvoSequenceController;
     for (const char* group : {"SS_oma", "SS_owl", "SS_oma"}) Evo::QueueActivatePresentation(group);
-    EXPECT_EQ(Preferences::GetString("qel_new_activates"), "SS_oma,SS_owl");
-    Preferences::SetString("qel_new_promotes", "[broken");
+    EXPECT_EQ(Preferences::GetString("qel_new_activates_" + account.ID), "SS_oma,SS_owl");
+    Preferences::SetString("qel_new_promotes_" + account.ID, "[broken");
     Evo::QueuePromotePresentation(WrestlerItem("CH_oma_3"));
     Evo::QueuePromotePresentation(WrestlerItem("CH_oma_4"));
     EXPECT_EQ(Evo::ShouldShowPresentation("SS_oma"), EvoSequenceMode::Activate);
@@ -270,6 +270,11 @@ TEST_F(RewardsTest, PresentationsWaitOnTheDeviceAndAnActivationComesFirst) {
     EXPECT_EQ(Evo::TryGetPrevWrestler("SS_oma")->Form->ID, "CH_oma_4");
     Evo::RemovePromote("SS_oma");
     EXPECT_FALSE(Evo::TryGetPrevWrestler("SS_oma"));
+
+    const std::string firstPlayer = std::exchange(account.ID, "another");
+    EXPECT_EQ(Evo::ShouldShowPresentation("SS_owl"), EvoSequenceMode::None);
+    account.ID = firstPlayer;
+    EXPECT_EQ(Evo::ShouldShowPresentation("SS_owl"), EvoSequenceMode::Activate);
 }
 
 TEST_F(RewardsTest, APromotionCanBeSkippedAtAnyMomentAndGivesTheMusicBack) {

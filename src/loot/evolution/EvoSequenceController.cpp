@@ -26,13 +26,18 @@ struct PresentedPromotions {
     JsonObject records;
 };
 
+/// Several accounts may play on this device, and each has its own notes.
+std::string OfPlayer(std::string_view key) {
+    return fmt::format("{}_{}", key, GRPlayerData::Current().ID);
+}
+
 void Store(std::string_view key, std::string_view text) {
-    Preferences::SetString(key, text);
+    Preferences::SetString(OfPlayer(key), text);
     Preferences::Save();
 }
 
 std::vector<std::string> ReadActivates() {
-    const std::string text = Preferences::GetString(activatesKey);
+    const std::string text = Preferences::GetString(OfPlayer(activatesKey));
     return text.empty() ? std::vector<std::string>() : Split(text, ',');
 }
 
@@ -41,7 +46,7 @@ void WriteActivates(const std::vector<std::string>& groupIds) {
 }
 
 JsonObject ReadPromotes() {
-    const std::optional<JsonValue> json = ParseJson(Preferences::GetString(promotesKey, "{}"));
+    const std::optional<JsonValue> json = ParseJson(Preferences::GetString(OfPlayer(promotesKey)));
     return json && json->is_object() ? json->as_object() : JsonObject();
 }
 
@@ -80,11 +85,6 @@ void EvoSequenceController::QueueActivatePresentation(const std::string& groupId
 void EvoSequenceController::RemoveActivate(const std::string& groupId) {
     std::vector<std::string> groupIds = ReadActivates();
     if (std::erase(groupIds, groupId) > 0) WriteActivates(groupIds);
-}
-
-void EvoSequenceController::RemoveAllActivates() {
-    Preferences::DeleteKey(activatesKey);
-    Preferences::Save();
 }
 
 void EvoSequenceController::QueuePromotePresentation(const WrestlerItem& previous) {

@@ -9,13 +9,12 @@ class WrestlerItem;
 
 enum class EvoSequenceMode { LevelUp, Activate, Promote, None };
 
-/// Remembers on the device which superstars have been activated or promoted, until their hub shows them next, and then
-/// starts their presentation. Everything is keyed by the superstar's group.
+/// Remembers on the device which superstars the player has activated or promoted, until their hub shows them next, and
+/// then starts their presentation. Everything is keyed by the superstar's group.
 class EvoSequenceController {
 public:
     static void QueueActivatePresentation(const std::string& groupId);
     static void RemoveActivate(const std::string& groupId);
-    static void RemoveAllActivates();
     /// It takes the superstar as he was before the promotion, and replaces an older entry.
     static void QueuePromotePresentation(const WrestlerItem& previous);
     static void RemovePromote(const std::string& groupId);

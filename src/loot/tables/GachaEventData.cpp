@@ -66,7 +66,8 @@ void GachaEventData::Populate(const JsonObject& row) {
 
 GachaEventData::Run GachaEventData::GetRun() const {
     if (!RepeatsWeekly) return FirstRun;
-    const auto missed = std::chrono::ceil<std::chrono::weeks>(QZUtils::ServerTimeUtc() - FirstRun.end);
+    using std::chrono::weeks;
+    const weeks missed = std::max(std::chrono::ceil<weeks>(QZUtils::ServerTimeUtc() - FirstRun.end), weeks(0));
     return {FirstRun.start + missed, FirstRun.end + missed};
 }
 

@@ -117,6 +117,7 @@ TEST_F(GachaTest, AWeeklyEventAlwaysHasItsNextEndAhead) {
     EXPECT_THAT(describe("2024-06-07 17:00"), Pair(false, 1));
     EXPECT_THAT(describe("2024-06-08 06:00"), Pair(true, 48));
     EXPECT_THAT(describe("2024-06-10 07:00"), Pair(false, 107));
+    EXPECT_THAT(describe("2019-12-20 18:00"), Pair(false, 14 * 24)) << "It does not run before its first start.";
     EXPECT_THAT(describe("2024-06-01 06:00"), Pair(true, 48)) << "The server's clock may be put back.";
 }
 

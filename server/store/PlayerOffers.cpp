@@ -9,8 +9,6 @@
 #include "store/rules/SeasonClock.h"
 #include "store/tables/StoreData.h"
 #include "store/tables/StoreParams.h"
-#include "superstars/tables/PosterData.h"
-#include "superstars/tables/WrestlerData.h"
 
 /// One row of db_Offers: an offer as every player first gets it.
 class OfferDefinition : public OffersData {
@@ -87,13 +85,6 @@ bool SellsWrestler(const RewardEntry& item) {
     return item.ItemRewarded.Poster || ShardUnlocks::FindPoster(item.GetItemID());
 }
 
-bool Owns(const IWrestlerOwner& player, const OffersData& shards) {
-    return std::ranges::any_of(shards.GetGoods(), [&](const RewardEntry& item) {
-        const PosterData* poster = ShardUnlocks::FindPoster(item.GetItemID());
-        return poster && poster->WrestlerToRecruit && player.FindWrestlerOfGroup(poster->WrestlerToRecruit->SSGroupID);
-    });
-}
-
 }  // namespace
 
 PlayerOffers& PlayerOffers::Of(Call& call) {
@@ -117,8 +108,8 @@ void PlayerOffers::RollSeason(const IWrestlerOwner* buyer) {
     for (size_t i = offers.size(); i > 1; --i)
         std::swap(offers[i - 1], offers[QelRandom::GetRandomIndex(static_cast<int>(i))]);
     std::ranges::stable_partition(offers, [this](const OfferDefinition* offer) { return !IsMade(*offer); });
-    std::ranges::stable_partition(offers,
-                                  [=](const OfferDefinition* offer) { return !buyer || !Owns(*buyer, *offer); });
+    std::ranges::stable_partition(
+        offers, [=](const OfferDefinition* offer) { return !buyer || !offer->SellsWrestlerOf(*buyer); });
     offers.resize(std::clamp<size_t>(StoreParams::Get().SeasonStoreNumberToDisplay, 0, offers.size()));
 
     stored.seasonOfferIds.clear();
@@ -135,6 +126,7 @@ OfferState PlayerOffers::GetState(std::string_view offerId) const {
 
 bool PlayerOffers::IsMade(const OfferDefinition& offer) const {
     if (offer.OfferType == OfferTypeEnum::SeasonStore) return std::ranges::count(stored.seasonOfferIds, offer.ID) > 0;
+    if (offer.OfferType == OfferTypeEnum::Character && offer.SellsWrestlerOf(StoredPlayer::Of(call))) return false;
     return offer.RequiresOffer.empty() || GetState(offer.RequiresOffer).bought > 0;
 }
 

@@ -27,8 +27,14 @@ bool IsListed(const OffersData& offer) {
     return GameSegmentationManager::Instance().IsOfferActive(offer.ID);
 }
 
+// Another offer or some shards may have brought its wrestler since the server made the offer.
+bool IsOfOwnedWrestler(const OffersData& offer) {
+    return offer.OfferType == OfferTypeEnum::Character && offer.SellsWrestlerOf(GRResourceData::Current());
+}
+
 bool CanBeSold(const OffersData& offer) {
-    return offer.GetPackage() && (offer.OfferType == OfferTypeEnum::SeasonStore || offer.stock > 0) &&
+    return !IsOfOwnedWrestler(offer) && offer.GetPackage() &&
+           (offer.OfferType == OfferTypeEnum::SeasonStore || offer.stock > 0) &&
            GRCashContractOffers::Current().IsOfferValid(offer) && OffersDataManager::IsActive(offer);
 }
 

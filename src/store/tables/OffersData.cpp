@@ -4,8 +4,12 @@
 #include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "loot/rules/ShardUnlocks.h"
 #include "profile/tables/CurrencyData.h"
 #include "store/tables/StoreData.h"
+#include "superstars/rules/IWrestlerOwner.h"
+#include "superstars/tables/PosterData.h"
+#include "superstars/tables/WrestlerData.h"
 
 using namespace QZUtils;
 
@@ -115,6 +119,14 @@ std::vector<RewardEntry> OffersData::GetConsumablesInOffer() const {
     std::erase_if(goods,
                   [](const RewardEntry& item) { return !item.IsCurrencyType(CurrencyCategoryEnum::Consumable); });
     return goods;
+}
+
+bool OffersData::SellsWrestlerOf(const IWrestlerOwner& player) const {
+    return std::ranges::any_of(GetGoods(), [&](const RewardEntry& item) {
+        const PosterData* own = item.ItemRewarded.Poster;
+        const PosterData* poster = own ? own : ShardUnlocks::FindPoster(item.GetItemID());
+        return poster && poster->WrestlerToRecruit && player.FindWrestlerOfGroup(poster->WrestlerToRecruit->SSGroupID);
+    });
 }
 
 std::string OffersData::GetFeaturedItem() const {

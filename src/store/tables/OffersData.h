@@ -8,6 +8,7 @@
 #include "core/time/Schedule.h"
 #include "loot/rules/RewardEntry.h"
 
+class IWrestlerOwner;
 class StoreData;
 
 enum class OfferTypeEnum {
@@ -86,6 +87,8 @@ public:
     bool ContainsItemID(std::string_view itemId) const { return ContainsItemIdWithAmount(itemId, 0); }
     bool ContainsItemIdWithAmount(std::string_view itemId, int amount) const;
     std::vector<RewardEntry> GetConsumablesInOffer() const;
+    /// Whether the player has a wrestler whose poster or shards are among the goods.
+    bool SellsWrestlerOf(const IWrestlerOwner& player) const;
     std::string GetFeaturedItem() const;
     int FullAmount() const;
     /// It is negative after the end, and 0 for an offer that is no bank.

@@ -148,6 +148,12 @@ TEST_F(StoreHandlersTest, APaidDrawOffersNoShardsOfWrestlersWhomThePlayerHas) {
     }
 }
 
+TEST_F(StoreHandlersTest, AWrestlerIsNotOfferedToWhoeverHasHim) {
+    EXPECT_TRUE(FindOffer("Yeti"));
+    Give("CH_yeti");
+    EXPECT_FALSE(FindOffer("Yeti"));
+}
+
 TEST_F(StoreHandlersTest, WonLevelsFillTheBankUntilItsTimeIsOverAndATrialIsFreeOnce) {
     const int hearts = Held("HealthPack");
     const StartLevelRequest trial{.levelId = LevelDataManager::Instance().GetData(0)->ID, .trialOffers = {"Yeti"}};

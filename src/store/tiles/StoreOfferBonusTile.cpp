@@ -20,9 +20,9 @@ Ref<StoreOfferBonusTile> StoreOfferBonusTile::Add(Ref<SceneObject> list, const R
 
 void StoreOfferBonusTile::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, itemTile, ItemDescription, ItemCount, lblFactionBonus);
+    FIELDS(f, itemTile, ItemDescription, ItemCount, giftMark);
 }
 
-void StoreOfferBonusTile::MarkAsFactionBonus() {
-    lblFactionBonus->SetActive(true);
+void StoreOfferBonusTile::MarkAsGift() {
+    giftMark->SetActive(true);
 }

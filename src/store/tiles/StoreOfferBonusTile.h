@@ -14,11 +14,11 @@ public:
 
     void Describe(Fields& f) override;
 
-    /// Says that the item is a gift for the player's faction.
-    void MarkAsFactionBonus();
+    /// Says that the item comes on top of what the offer sells.
+    void MarkAsGift();
 
 private:
     Ref<ItemTileScript> itemTile;
     Ref<Label> ItemDescription, ItemCount;
-    Ref<SceneObject> lblFactionBonus;
+    Ref<SceneObject> giftMark;
 };

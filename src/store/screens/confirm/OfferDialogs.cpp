@@ -113,7 +113,7 @@ private:
         const size_t firstGift = goods.size() - (offer ? offer->gifts.size() : 0);
         for (size_t i = 0; i < goods.size(); ++i) {
             const Ref<StoreOfferBonusTile> line = StoreOfferBonusTile::Add(goodsList, goods[i]);
-            if (i >= firstGift) line->MarkAsFactionBonus();
+            if (i >= firstGift) line->MarkAsGift();
         }
     }
 

@@ -3,6 +3,7 @@
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -16,9 +17,11 @@
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
 #include "services/platform/IAdverts.h"
+#include "store/tiles/SaleLabels.h"
 #include "ui/framework/lists/TileList.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/parts/Countdown.h"
 #include "ui/parts/PricePlate.h"
 
 namespace {
@@ -28,7 +31,7 @@ class StoreGrabBagTile : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, title, picture, stockText, buyButton);
+        FIELDS(f, title, ground, picture, description, stockText, timer, buyButton);
         ACTIONS(f, OnClickBag);
     }
 
@@ -36,8 +39,11 @@ public:
         bag = offer.Data;
         GetObject().SetName(bag->ID);
         title->SetText(QelLocalization::Get(bag->DisplayName));
+        description->SetText(QelLocalization::Get(bag->DescriptionStore));
+        ShowPicture(bag->BackgroundTexture, ground);
         ShowPicture(bag->BagTextureStore, picture);
         stockText->SetText(FillText("{0}/{1}", {offer.Stock, bag->Stock}));
+        SaleLabels::ShowCountdown(*timer, offer.Sale.end);
         const bool canPay = GRResourceData::Current().GetCurrencyAmount(bag->Currency->ID) >= bag->Cost;
         buyButton->SetPrice(bag->Currency->ID, bag->Cost, canPay);
     }
@@ -45,9 +51,9 @@ public:
 private:
     void OnClickBag() { GrabBagPopup::ShowOffer(*bag); }
 
-    Ref<Label> title;
-    Ref<Image> picture;
-    Ref<Label> stockText;
+    Ref<Image> ground, picture;
+    Ref<Label> title, description, stockText;
+    Ref<Countdown> timer;
     Ref<PricePlate> buyButton;
     const GrabBagData* bag = nullptr;
 };
@@ -88,7 +94,9 @@ private:
 
 void FillBagSample(StoreGrabBagTile& tile) {
     MakeSamplePlayer();
-    tile.SetupGrabBag(GrabBag(GrabBagDataManager::Instance().GetData("FanBag"), false));
+    GrabBag bag(GrabBagDataManager::Instance().GetData("FanBag"), false);
+    bag.Sale.end = QZUtils::ServerTimeUtc() + std::chrono::hours(53);
+    tile.SetupGrabBag(bag);
 }
 
 void FillAdSample(StoreAdTile& tile) {
@@ -107,7 +115,7 @@ void FurtherWays::AddGrabBags(TileList& list) {
     for (const auto& [id, bag] : GrabBagManager::Instance()->purchaseableGrabBags) {
         if (!bag.useToken && bag.Data->ShowInStore) bags.push_back(bag);
     }
-    list.Add<StoreGrabBagTile>(bags, &StoreGrabBagTile::SetupGrabBag, {"!!STORE_SHELF_BAGS", 3});
+    list.Add<StoreGrabBagTile>(bags, &StoreGrabBagTile::SetupGrabBag, {"!!STORE_SHELF_BAGS", 2});
 }
 
 void FurtherWays::AddAdverts(TileList& list) {

@@ -16,9 +16,8 @@ std::optional<DateTime> SaleLabels::FindEnd(const StoreOrder& order) {
     return order.package->StartDate == zeroDateTime ? std::nullopt : std::optional(order.package->EndDate());
 }
 
-bool SaleLabels::ShowCountdown(Countdown& timer, const StoreOrder& order) {
+bool SaleLabels::ShowCountdown(Countdown& timer, std::optional<DateTime> end) {
     constexpr std::chrono::days longestCountdown(30);
-    const std::optional<DateTime> end = FindEnd(order);
     const bool isShown = end && *end - QZUtils::ServerTimeUtc() <= longestCountdown;
     timer.GetObject().GetParent()->SetActive(isShown);
     if (isShown) timer.Start(*end);

@@ -16,7 +16,7 @@ namespace SaleLabels {
 void ShowOnParent(Label& label, const std::string& text);
 /// When the order stops being sold; none if it never does.
 std::optional<DateTime> FindEnd(const StoreOrder& order);
-/// Counts down to that end if it is near enough to matter, and tells whether it does.
-bool ShowCountdown(Countdown& timer, const StoreOrder& order);
+/// Counts down to the end of a sale if that is near enough to matter, and tells whether it does.
+bool ShowCountdown(Countdown& timer, std::optional<DateTime> end);
 
 }  // namespace SaleLabels

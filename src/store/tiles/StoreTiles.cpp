@@ -147,7 +147,7 @@ void SaleMarks::Show(const StoreOrder& order) {
     ShowOnParent(*promotion, DescribePromotion(order));
     ShowOnParent(*originalPrice, order.GetOriginalPriceText());
 
-    const bool showsTimer = SaleLabels::ShowCountdown(*timer, order);
+    const bool showsTimer = SaleLabels::ShowCountdown(*timer, SaleLabels::FindEnd(order));
     const bool hasOtherMark = showsTimer || !promotion->GetText().empty();
     ShowOnParent(*stockText, hasOtherMark && sharesPlace ? "" : order.DescribeStock());
 }

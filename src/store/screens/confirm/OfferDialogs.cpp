@@ -92,7 +92,7 @@ private:
         buyButton->GetComponent<Button>()->SetInteractable(!isBank || offer->IsOfferFull());
 
         end = SaleLabels::FindEnd(order);
-        SaleLabels::ShowCountdown(*timer, order);
+        SaleLabels::ShowCountdown(*timer, end);
     }
 
     void ShowGoods(const StoreOrder& order) {

@@ -7,6 +7,7 @@
 #include "frontend/carousel/tables/EventCarouselData.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "loot/bags/GrabBagManager.h"
+#include "loot/rules/SSPreviewList.h"
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GrabBagData.h"
 #include "modes/events/RBEManager.h"
@@ -26,6 +27,8 @@
 #include "store/offers/OffersDataManager.h"
 #include "store/purchase/GRIAPManager.h"
 #include "store/tables/StoreData.h"
+#include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/ITutorial.h"
 
 namespace {
@@ -61,6 +64,25 @@ void Add(Items& items, std::string_view carouselId, LimitedTimeEventItem item) {
 void AddOnboarding(Items& items) {
     if (GRPlayerData::Current().currentLevel < MiscParams::PVE_OnboardingCarousel_DeleteLevel())
         Add(items, MiscParams::PVE_OnboardingCarousel_CarouselID(), {});
+}
+
+// The superstars whom the loot screen advertises share one card, and take turns minute by minute.
+void AddSuperstar(Items& items) {
+    const std::vector<SSPreviewEntry> advertised =
+        SSPreviewList::GetAdvertised(Neighbour<ITutorial>().IsFTUEComplete());
+    if (advertised.empty()) return;
+    const SSPreviewEntry& entry = advertised[QZUtils::EpochTime() / 60 % advertised.size()];
+    const WrestlerData* form = entry.FindForm();
+    if (!form) return;
+    const std::string& link = entry.row.DeeplinkUri;
+    std::string stars;
+    for (int i = 0; i < form->Rarity; ++i) stars += "<sprite=\"shapes/star\">";
+    Add(items, "Superstars",
+        {.link = link.empty() ? "dat.action.gacha" : link,
+         .name = form->Name(),
+         .description = entry.GetSalesText(),
+         .picture = entry.MakeWrestler()->Look().PortraitTexture,
+         .prize = stars});
 }
 
 void AddLootMachines(Items& items) {
@@ -193,8 +215,8 @@ void AddLiveEvents(Items& items) {
 
 std::vector<LimitedTimeEventItem> GetLimitedTimeEventList() {
     Items items;
-    for (const auto add : {AddOnboarding, AddLootMachines, AddBags, AddFightCards, AddFeuds, AddLeagues, AddTournament,
-                           AddFactionInvitation})
+    for (const auto add : {AddOnboarding, AddSuperstar, AddLootMachines, AddBags, AddFightCards, AddFeuds, AddLeagues,
+                           AddTournament, AddFactionInvitation})
         add(items);
     if (Neighbour<ITutorial>().IsFTUEComplete()) {
         for (const auto add : {AddOffers, AddVideo, AddLiveEvents}) add(items);

@@ -1,9 +1,9 @@
 #include "loot/preview/SSPreviewController.h"
 
 #include "battle/fight/scene/acts/Performer.h"
-#include "core/Neighbour.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "core/util/ElementAt.h"
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Image.h"
 #include "engine/ornaments/Stars.h"
@@ -16,14 +16,15 @@
 #include "roster/tiles/Portraits.h"
 #include "roster/tiles/RarityStars.h"
 #include "superstars/WrestlerDisplay.h"
+#include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
 #include "superstars/stage/CharacterLoader.h"
 #include "superstars/stage/CharacterModelScript.h"
+#include "superstars/tables/EraAndStableData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/looks/SkinData.h"
 #include "superstars/tables/looks/SkinVisualData.h"
-#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -35,15 +36,50 @@ constexpr float yawOfActs = -64;
 
 void FillSample(SSPreviewController& preview) {
     MakeSamplePlayer();
-    preview.ShowAdvertised();
+    preview.Show(SSPreviewList::GetAdvertised(true));
 }
 
-std::string JoinSalesTexts(const SSPreviewData& row) {
-    std::string joined;
-    for (const std::string& key : {row.SalesText1, row.SalesText2, row.SalesText3}) {
-        if (!key.empty()) joined += (joined.empty() ? "" : "\n") + QelLocalization::Get(key);
+/// The move that the loot machine points out, or else his first. Like his talent, it is shown at its best.
+std::string DescribeMove(const SSPreviewEntry& entry, const WrestlerItem& wrestler) {
+    const std::vector<WrestlerItem::AbilityResult> moves = wrestler.GetAllAbilities();
+    if (moves.empty()) return "";
+    const auto named = std::ranges::find(entry.features, FeatureType::MOVE, &GachaFeaturedFeature::type);
+    AbilityPtr move = named == entry.features.end() ? nullptr : ElementAt(moves, named->move_index).ability;
+    if (!move) move = moves.front().ability;
+    move->storedLevel = AbilityItem::levelCap;
+    return fmt::format("<b>{}:</b> {}", QelLocalization::Get(move->Form->Name), move->GetParsedDescription());
+}
+
+/// A picture and what it stands for. What the panel always shows needs none.
+std::string DescribeFeature(const GachaFeaturedFeature& feature, const WrestlerItem& wrestler) {
+    const auto write = [](std::string_view picture, std::string_view text) {
+        return picture.empty() ? "" : fmt::format("<sprite=\"{}\"> {}", picture, text);
+    };
+    const EraAndStableData* era = wrestler.Form->GetEraData();
+    switch (feature.type) {
+    case FeatureType::HP: return write("icons/heart", QelLocalization::GetFormattedNumber(wrestler.HP()));
+    case FeatureType::GEM:
+        return write(SharedSpritesHolder::Instance()->GetInlineClassIconName(feature.stats_type),
+                     QelLocalization::GetFormattedNumber(wrestler.GetStatForGemType(feature.stats_type)));
+    case FeatureType::ERA: return era ? write(era->LogoTexture, QelLocalization::Get(era->Name)) : "";
+    case FeatureType::SS_LINK:
+    case FeatureType::LT_BOOST: return write(feature.logo_texture, "");
+    case FeatureType::TRAINER_SKILL: {
+        const std::string& groupId = wrestler.Form->SSGroupID;
+        const auto buffs = TrainerBuffs::GetActiveBuffsAsTrainer(groupId, feature.trainer_talent, true);
+        return buffs.empty() ? "" : buffs.front().Desc;
     }
-    return joined;
+    default: return "";
+    }
+}
+
+std::string DescribeFeatures(const SSPreviewEntry& entry, const WrestlerItem& wrestler) {
+    std::string text;
+    for (const GachaFeaturedFeature& feature : entry.features) {
+        const std::string fact = DescribeFeature(feature, wrestler);
+        if (!fact.empty()) text += (text.empty() ? "" : "  ") + fact;
+    }
+    return text;
 }
 
 }  // namespace
@@ -52,18 +88,14 @@ SCREEN("loot_superstar_preview", SSPreviewController, FillSample);
 
 void SSPreviewController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, figure, poster, characterTexture, superstarName, nickname, talent, salesText, firstMove, stars, classIcon,
-           classColored, skinIcon, showTween, hideTween, previewDelay);
+    FIELDS(f, figure, poster, characterTexture, superstarName, nickname, talent, salesText, facts, firstMove, stars,
+           classIcon, classColored, skinIcon, showTween, hideTween, previewDelay);
     ACTIONS(f, OnClickPoster);
 }
 
 bool SSPreviewController::ShowFeatured(const GachaEventData& event) {
     Show(SSPreviewList::GetFeatured(event));
     return !entries.empty();
-}
-
-void SSPreviewController::ShowAdvertised() {
-    Show(SSPreviewList::GetAdvertised(Neighbour<ITutorial>().IsFTUEComplete()));
 }
 
 void SSPreviewController::Show(std::vector<SSPreviewEntry> newEntries) {
@@ -82,8 +114,7 @@ void SSPreviewController::Restart() {
 Routine SSPreviewController::TakeTurns() {
     for (;; currentIndex = (currentIndex + 1) % entries.size()) {
         const SSPreviewEntry& entry = entries[currentIndex];
-        const auto wrestler = std::make_shared<WrestlerItem>(*entry.FindForm());
-        if (entry.skin) wrestler->EquipSkin(entry.skin->SkinVisual->ID);
+        const WrestlerPtr wrestler = entry.MakeWrestler();
         co_await Answer([&](Completion shown) { ShowFigure(*wrestler, shown); });
         ShowPanel(entry, *wrestler);
         showTween->Play();
@@ -127,17 +158,13 @@ void SSPreviewController::ShowPanel(const SSPreviewEntry& entry, WrestlerItem& w
     const WrestlerData& form = *wrestler.Form;
     superstarName->SetText(form.Name());
     nickname->SetText(form.SSGroup->Title);
-    salesText->SetText(JoinSalesTexts(entry.row));
+    salesText->SetText(entry.GetSalesText());
     classIcon->SetSprite(SharedSpritesHolder::Instance()->GetClassIcon(wrestler.GetMainGemType()));
     for (const Ref<Image> image : classColored) image->SetColor(WrestlerDisplay::GetClassColor(wrestler));
     SetEarnedStars(*stars, form.Rarity);
     talent->SetText(FillText("{0}", {wrestler.MaxOutWrestler()}));
-
-    const std::vector<AbilityPtr>& moves = wrestler.moves.AbilitySet;
-    const bool hasMove = !moves.empty() && moves.front();
-    firstMove->SetText(hasMove ? fmt::format("<b>{}:</b> {}", QelLocalization::Get(moves.front()->Form->Name),
-                                             moves.front()->GetParsedDescription())
-                               : "");
+    facts->SetText(DescribeFeatures(entry, wrestler));
+    firstMove->SetText(DescribeMove(entry, wrestler));
     skinIcon->GetObject().GetParent()->SetActive(entry.skin != nullptr);
     if (entry.skin) ShowPortrait(skinIcon, entry.skin->SkinVisual->SkinIcon);
 }

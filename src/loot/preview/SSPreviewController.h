@@ -10,8 +10,8 @@ class Stars;
 class UITweenController;
 class WrestlerItem;
 
-/// Advertises superstars on the page of a loot machine: `{"use": "loot/superstar-preview"}`. Each makes his entrance
-/// beside what there is to say about him, and several take turns. A tap leads to his poster.
+/// Advertises superstars, on the page of a loot machine and above the list of them all. Each makes his entrance beside
+/// what there is to say about him, and several take turns. A tap leads to his poster.
 class SSPreviewController : public Component {
 public:
     void Describe(Fields& f) override;
@@ -20,11 +20,9 @@ public:
 
     /// Shows those whom the event features, and returns whether there are any.
     bool ShowFeatured(const GachaEventData& event);
-    /// Shows those whom the preview table advertises now.
-    void ShowAdvertised();
+    void Show(std::vector<SSPreviewEntry> newEntries);
 
 private:
-    void Show(std::vector<SSPreviewEntry> newEntries);
     void Restart();
     Routine TakeTurns();
     void ShowFigure(const WrestlerItem& wrestler, Completion shown);
@@ -36,7 +34,7 @@ private:
     /// It takes the figure's place on a weak device, or when he could not be loaded.
     Ref<SceneObject> poster;
     Ref<Image> characterTexture;
-    Ref<Label> superstarName, nickname, talent, salesText, firstMove;
+    Ref<Label> superstarName, nickname, talent, salesText, facts, firstMove;
     Ref<Stars> stars;
     Ref<Image> classIcon;
     std::vector<Ref<Image>> classColored;

@@ -1,14 +1,16 @@
 #include "loot/rules/SSPreviewList.h"
 
 #include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "core/util/Strings.h"
 #include "loot/tables/GachaEventData.h"
-#include "loot/tables/GachaFeaturedItem.h"
 #include "loot/tables/GachaWeightTable.h"
+#include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
 #include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 
 namespace {
 
@@ -27,10 +29,14 @@ const SkinData* FindSkin(const GachaEventData* event, std::string_view groupId) 
     return nullptr;
 }
 
+/// Finds what is said about a superstar now.
 const SSPreviewData* FindAdvert(std::string_view groupId) {
-    const std::vector<const SSPreviewData*>& rows = SSPreviewDataManager::Instance().GetDatabase();
-    const auto found = std::ranges::find(rows, groupId, &SSPreviewData::WrestlerGroupID);
-    return found == rows.end() ? nullptr : *found;
+    const std::vector<const SSPreviewData*> running = SSPreviewDataManager::Instance().GetActivePreviewData();
+    return SSPreviewDataManager::Instance().Find([&](const SSPreviewData& row) {
+        const bool isShown =
+            row.SetID == SSPreviewData::defaultSet || std::ranges::count(running, row.SetID, &SSPreviewData::SetID) > 0;
+        return row.WrestlerGroupID == groupId && isShown;
+    });
 }
 
 std::vector<SSPreviewEntry> MakeSet(std::string_view setId) {
@@ -63,6 +69,20 @@ const WrestlerData* SSPreviewEntry::FindForm() const {
     return nullptr;
 }
 
+std::shared_ptr<WrestlerItem> SSPreviewEntry::MakeWrestler() const {
+    const auto wrestler = std::make_shared<WrestlerItem>(*FindForm());
+    if (skin) wrestler->EquipSkin(skin->SkinVisual->ID);
+    return wrestler;
+}
+
+std::string SSPreviewEntry::GetSalesText() const {
+    std::string joined;
+    for (const std::string& key : {row.SalesText1, row.SalesText2, row.SalesText3}) {
+        if (!key.empty()) joined += (joined.empty() ? "" : "\n") + QelLocalization::Get(key);
+    }
+    return joined;
+}
+
 std::vector<SSPreviewEntry> SSPreviewList::GetAdvertised(bool isTutorialComplete) {
     if (!isTutorialComplete) return MakeTutorialList();
     for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetActivePreviewData()) {
@@ -74,12 +94,14 @@ std::vector<SSPreviewEntry> SSPreviewList::GetAdvertised(bool isTutorialComplete
 std::vector<SSPreviewEntry> SSPreviewList::GetFeatured(const GachaEventData& event) {
     std::vector<SSPreviewEntry> entries;
     for (int i = 0; i < event.GetFeaturedItemCount(); ++i) {
-        const PosterData* poster = event.GetFeaturedItem(i)->item.Poster;
+        const GachaFeaturedItem featured = *event.GetFeaturedItem(i);
+        const PosterData* poster = featured.item.Poster;
         if (!poster || !poster->WrestlerToRecruit) continue;
         const WrestlerData& form = *poster->WrestlerToRecruit;
         SSPreviewEntry& entry = entries.emplace_back();
         entry.row = SSPreviewData::GeneratePreviewDataFromSSID(form);
         entry.skin = FindSkin(&event, form.SSGroupID);
+        entry.features = featured.feature_list;
         const SSPreviewData* advert = FindAdvert(form.SSGroupID);
         if (!advert) continue;
         entry.row.SalesText1 = advert->SalesText1;

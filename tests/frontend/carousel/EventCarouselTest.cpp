@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/scene/Transform.h"
 #include "frontend/carousel/LiveEventAdvertisementTileScript.h"
 #include "frontend/carousel/tables/EventCarouselData.h"
@@ -25,7 +27,7 @@ protected:
             {"ID": "third", "Title": "Third", "LinkUri": "dat.action.gacha", "Priority": 30},
             {"ID": "first", "Title": "First", "LinkUri": "dat.action.gacha", "Priority": 9},
             {"ID": "second", "Title": "Second", "LinkUri": "dat.action.roster", "Priority": 10},
-            {"ID": "locked", "Title": "Locked", "Priority": 1}])");
+            {"ID": "locked", "Title": "Locked", "Priority": 1}, {"ID": "Superstars", "StartDate": "2090-01-01"}])");
         OpenHome();
     }
 
@@ -58,6 +60,18 @@ TEST_F(EventCarouselTest, CardsComeAndGoWithTheServersClockWhileTheOneInViewStay
     RunSeconds(1.1);
     EXPECT_THAT(GetCards(), ElementsAre("Second"));
     Play("flick Carousel by -90 0 \n wait 1 \n expect reachable text:Second");
+}
+
+TEST_F(EventCarouselTest, AdvertisedSuperstarsTakeTurnsOnOneCard) {
+    now = QZUtils::EpochTime(*QZUtils::TryParseDateTime("2090-01-01 12:00"));
+    std::vector<std::string> shown;
+    for (int minute = 0; minute < 4; ++minute, now += 60) {
+        RunSeconds(1.5);
+        std::ranges::copy(GetCards(), std::back_inserter(shown));
+    }
+    ASSERT_EQ(shown.size(), 4);
+    EXPECT_EQ(std::set(shown.begin(), shown.end()).size(), 3);
+    EXPECT_EQ(shown[3], shown[0]);
 }
 
 TEST_F(EventCarouselTest, ARowsColourNeedsThreeNumbers) {

@@ -1,6 +1,8 @@
 #include "loot/preview/SSPreviewController.h"
 
 #include "battle/fight/scene/acts/Performer.h"
+#include "battle/rules/tables/AbilityData.h"
+#include "core/text/QelLocalization.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/text/Label.h"
 #include "loot/tables/GachaEventData.h"
@@ -46,6 +48,25 @@ TEST_F(SSPreviewControllerTest, FeaturedSuperstarsTakeTurnsAlsoOnAWeakDevice) {
     preview.GetObject().SetActive(true);
     EXPECT_EQ(Watch(9).size(), 1);
     EXPECT_EQ(Watch(3).size(), 2);
+}
+
+TEST_F(SSPreviewControllerTest, WhatTheMachinePointsOutStandsBesideHim) {
+    QelLODManager::SetLowEndForced(true);
+    const auto read = [&](std::string_view label) {
+        return preview.GetObject().FindByName(label)->GetComponent<Label>()->GetText();
+    };
+    ASSERT_TRUE(ShowFeatured("PremiumGacha"));
+    RunSeconds(1);
+    const std::string name = QelLocalization::Get(AbilityDataManager::Instance().GetData("Move_owl_4")->Name);
+    EXPECT_THAT(read("firstMove"), testing::HasSubstr(name));
+    EXPECT_EQ(read("facts"), "");
+
+    GachaEventData event;
+    event.FeaturedItemIDs = {"Poster_owl,HP,GEM:Blue,ERA,MOVE:99"};
+    ASSERT_TRUE(preview.ShowFeatured(event));
+    RunSeconds(1);
+    EXPECT_THAT(read("facts"), testing::MatchesRegex(".*icons/heart.*[0-9]+.*gems/blue.*[0-9]+.*crests/moon.*"));
+    EXPECT_NE(read("firstMove"), "");
 }
 
 TEST_F(SSPreviewControllerTest, HeMakesHisOwnEntrance) {

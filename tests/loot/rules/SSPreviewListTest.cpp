@@ -66,6 +66,11 @@ TEST_F(SSPreviewListTest, AMachineShowsWhomItFeaturesWithWhatTheTableSaysOfHim) 
     EXPECT_THAT(Describe(SSPreviewList::GetFeatured(*events.GetData("PremiumGacha"))),
                 ElementsAre("SS_owl 3 Skin_owl_Gala", "SS_diva 1 Skin_diva_Gala"));
     EXPECT_THAT(SSPreviewList::GetFeatured(*events.GetData("DailyGacha")), testing::IsEmpty());
+
+    LoadRows(R"([{"ID": "1", "WrestlerGroupID": "SS_owl", "SetID": "Past", "StartTime": "2020-01-01",
+                  "EndTime": "2030-01-01", "SalesText1": "Too late!"},
+                 {"ID": "2", "WrestlerGroupID": "SS_owl", "SalesText1": "Hoo", "SalesText3": "hoo"}])");
+    EXPECT_EQ(SSPreviewList::GetFeatured(*events.GetData("PremiumGacha"))[0].GetSalesText(), "Hoo\nhoo");
 }
 
 }  // namespace

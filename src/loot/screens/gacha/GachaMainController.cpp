@@ -4,6 +4,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "loot/gacha/GachaManager.h"
+#include "loot/preview/SSPreviewController.h"
 #include "loot/tiles/GachaTileScript.h"
 #include "profile/SamplePlayer.h"
 #include "profile/tables/CurrencyData.h"
@@ -67,6 +68,8 @@ private:
     /// Neighbours with the same panel share a section, so that small ones can stand side by side.
     void ShowTiles() {
         list->Clear();
+        // The lessons need the room for their own machines.
+        if (Neighbour<ITutorial>().IsFTUEComplete()) ShowAdvertised();
         const auto fill = [this](GachaTileScript& tile, const GachaTileData& data) {
             tile.Populate(data, {this, &GachaMainController::Populate});
         };
@@ -78,6 +81,11 @@ private:
             list->Add<GachaTileScript>(std::vector(first, end), fill, {.columns = columns, .tile = panel});
             first = end;
         }
+    }
+
+    void ShowAdvertised() {
+        const std::vector<SSPreviewEntry> superstars = SSPreviewList::GetAdvertised(true);
+        if (!superstars.empty()) list->Add<SSPreviewController>(std::vector(1, superstars), &SSPreviewController::Show);
     }
 
     /// Points down while an event that will end is still further down the list.

@@ -16,6 +16,22 @@ void FactionFeudLeaderboardData::AddRow(const JsonObject& row) {
     tiers.push_back(std::move(tier));
 }
 
+void FactionFeudLeaderboardDataManager::ParseRows(const JsonArray& jsonRows) {
+    const FactionFeudLeaderboardData* leaderboard = nullptr;
+    ForEachRow(jsonRows, [&](const JsonObject& row) {
+        const std::string id = Cells::LoadText(row, "LeaderboardID");
+        if (id != "^") leaderboard = GetData(id, AllowNull);
+        if (!leaderboard) {
+            if (id == "^") throw FieldError(FieldError::Kind::BadText, "LeaderboardID", id);
+            auto added = std::make_unique<FactionFeudLeaderboardData>();
+            added->ID = id;
+            leaderboard = added.get();
+            AddToDatabase(std::move(added), row);
+        }
+        Edit(leaderboard).AddRow(row);
+    });
+}
+
 const FactionFeudLeaderboardTierData* FactionFeudLeaderboardData::FindTier(int rank) const {
     for (size_t i = 0; i < tiers.size(); ++i) {
         const int end = i + 1 < tiers.size() ? tiers[i + 1].minimumRank : tiers[i].minimumRank + 1;

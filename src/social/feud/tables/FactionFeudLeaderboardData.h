@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/tables/GroupedDataManager.h"
+#include "core/tables/DataManager.h"
 #include "loot/rules/RewardEntry.h"
 
 /// What a faction wins with its rank at the end of a feud. A tier holds from its rank down to the next tier's.
@@ -11,10 +11,9 @@ struct FactionFeudLeaderboardTierData {
     std::vector<RewardEntry> seasonEndRewards;
 };
 
-/// The prizes of a feud.
+/// The prizes of a feud. All rows with its id belong to it, and so does a row with "^" below one of them.
 class FactionFeudLeaderboardData : public LoadableData {
 public:
-    static constexpr const char* groupColumn = "LeaderboardID";
     /// In the order of their ranks.
     std::vector<FactionFeudLeaderboardTierData> tiers;
 
@@ -28,9 +27,10 @@ public:
 };
 
 class FactionFeudLeaderboardDataManager
-    : public GroupedDataManager<FactionFeudLeaderboardDataManager, FactionFeudLeaderboardData> {
+    : public DataManager<FactionFeudLeaderboardDataManager, FactionFeudLeaderboardData> {
 public:
-    FactionFeudLeaderboardDataManager() : GroupedDataManager("db_FactionWarsLeaderboards.json") {
-        AddRewardTables(*this);
-    }
+    FactionFeudLeaderboardDataManager() : DataManager("db_FactionWarsLeaderboards.json") { AddRewardTables(*this); }
+
+private:
+    void ParseRows(const JsonArray& jsonRows) override;
 };

@@ -2,9 +2,38 @@
 
 #include "social/feud/tables/FactionFeudData.h"
 
-FeudRunRecord FeudCalendar::FindRun(int64_t time) {
+namespace {
+
+FeudRunRecord MakeRun(const FactionFeudData& feud, int64_t prior, int64_t start, int64_t end) {
+    return {.id = fmt::format("{}-{}", feud.ID, start),
+            .feudId = feud.ID,
+            .priorTime = prior,
+            .startTime = start,
+            .endTime = end};
+}
+
+/// The scheduled feud that is on at some time within `length` from `time`. Of several, the one announced first comes to
+/// its end.
+FeudRunRecord FindScheduled(int64_t time, std::chrono::seconds length = {}) {
+    FeudRunRecord first;
+    for (const FactionFeudData* feud : FactionFeudDataManager::Instance().GetDatabase()) {
+        for (Schedule schedule : feud->schedules) {
+            schedule.start -= length;
+            const auto occurrence = schedule.FindOccurrence(QZUtils::EpochToDateTime(time));
+            if (!occurrence) continue;
+            const DateTime prior = occurrence->start + length;
+            if (!first.id.empty() && QZUtils::EpochTime(prior) >= first.priorTime) continue;
+            first = MakeRun(*feud, QZUtils::EpochTime(prior), QZUtils::EpochTime(prior + feud->preparation),
+                            QZUtils::EpochTime(occurrence->end));
+        }
+    }
+    return first;
+}
+
+FeudRunRecord FindTurn(int64_t time) {
     constexpr int64_t secondsOfRest = 60;
-    const std::vector<const FactionFeudData*>& feuds = FactionFeudDataManager::Instance().GetDatabase();
+    const auto takesTurns = [](const FactionFeudData& feud) { return feud.schedules.empty(); };
+    const std::vector<const FactionFeudData*> feuds = FactionFeudDataManager::Instance().FindAll(takesTurns);
     if (feuds.empty()) return {};
     const int64_t first = QZUtils::EpochTime(feuds.front()->priorTime);
     const int64_t round = QZUtils::EpochTime(feuds.back()->endTime) + secondsOfRest - first;
@@ -18,11 +47,16 @@ FeudRunRecord FeudCalendar::FindRun(int64_t time) {
     auto next = std::next(feuds.begin());
     while (next != feuds.end() && getAnnouncement(next) <= time) ++next;
     const FactionFeudData& feud = **std::prev(next);
-    const int64_t start = QZUtils::EpochTime(feud.startTime) + shift;
-    return {.id = fmt::format("{}-{}", feud.ID, start),
-            .feudId = feud.ID,
-            .priorTime = QZUtils::EpochTime(feud.priorTime) + shift,
-            .startTime = start,
-            .endTime = QZUtils::EpochTime(feud.endTime) + shift,
-            .nextTime = next == feuds.end() ? first + shift + round : getAnnouncement(next)};
+    return MakeRun(feud, QZUtils::EpochTime(feud.priorTime) + shift, QZUtils::EpochTime(feud.startTime) + shift,
+                   QZUtils::EpochTime(feud.endTime) + shift);
+}
+
+}  // namespace
+
+FeudRunRecord FeudCalendar::FindRun(int64_t time) {
+    const FeudRunRecord scheduled = FindScheduled(time);
+    if (!scheduled.id.empty()) return scheduled;
+    const FeudRunRecord turn = FindTurn(time);
+    const std::chrono::seconds length(turn.endTime - turn.priorTime);
+    return FindScheduled(turn.priorTime, length).id.empty() ? turn : FeudRunRecord();
 }

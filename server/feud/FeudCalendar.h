@@ -2,10 +2,12 @@
 
 #include "server/feud/StoredFeuds.h"
 
-/// The feuds of db_FactionWars take place one after the other, with a rest between the last and the first.
+/// The feuds of db_FactionWars. Those with schedules have their own times, and meanwhile the others take turns, with a
+/// rest between the last and the first.
 namespace FeudCalendar {
 
-/// The feud that was announced last. It may be over already. Without a feud in the table, it has no id.
+/// The scheduled feud that is on, or else the turn that was announced last, which may be over already. It has no id if
+/// there is none, or if the turn is left out for the sake of a scheduled feud.
 FeudRunRecord FindRun(int64_t time);
 
 }  // namespace FeudCalendar

@@ -54,19 +54,21 @@ FeudSide StripLineups(FeudSide team) {
 // Feuds that nobody was there for are left out, except for the end of the one that was running.
 void Feuds::CatchUp() {
     const int64_t now = QZUtils::EpochTime();
-    const FeudRunRecord run = FeudCalendar::FindRun(now);
     feud = FactionFeudDataManager::Instance().GetData(stored.run.feudId, AllowNull);
+    // The tables may have lost it.
+    if (!feud) stored.run = {};
+    const FeudRunRecord run = FeudCalendar::FindRun(now);
+    const bool isNew = run.priorTime > stored.run.priorTime;
     if (feud && !stored.run.isOver) {
         PlayUntil(std::min(now, stored.run.endTime));
-        if (now >= stored.run.endTime) EndFeud();
+        if (isNew || now >= stored.run.endTime) EndFeud();
     }
-    if (run.id != stored.run.id) {
+    if (isNew) {
         stored.run = run;
         feud = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
         if (feud) PlayUntil(std::min(now, run.endTime));
         MarkAllChanged();
     }
-    // The tables may have lost all feuds while a team waited or fought.
     if (!feud) EndTeams();
 }
 

@@ -15,8 +15,6 @@ struct FeudRunRecord {
     int64_t priorTime = 0;
     int64_t startTime = 0;
     int64_t endTime = 0;
-    /// When the next feud is announced.
-    int64_t nextTime = 0;
     /// The scores are those of this run. Until then they are the last one's.
     bool hasStarted = false;
     /// The prizes have been given.
@@ -31,7 +29,6 @@ struct FeudRunRecord {
         f("prep_ts", priorTime);
         f("start_ts", startTime);
         f("end_ts", endTime);
-        f("next_ts", nextTime);
         f("has_started", hasStarted);
         f("is_over", isOver);
     }

@@ -17,6 +17,7 @@ struct FeudLineup {
     std::string memberName;
     int warScore = 0;
     std::string logo = {};
+    std::string edgePicture = {};
     Color primaryColor1 = {}, primaryColor2 = {}, secondaryColor1 = {}, secondaryColor2 = {};
 
     /// One for each of the three teams. `wrestlers` has all their places in order; some may be empty.

@@ -117,8 +117,39 @@ TEST_F(FeudsTest, TheNextFeudIsAnnouncedOnceTheOneBeforeIsOver) {
     FactionFeudDataManager::Instance().LoadText(feuds);
     Wait(28min + 30s);
     EXPECT_EQ(GetRun().feudId, "Feud_Pies");
-    EXPECT_EQ(GetRun().nextTime, GetRun().endTime);
     EXPECT_EQ(Wait(30s).feud->at("Name"), "!!FEUD_PILLOWS");
+}
+
+TEST_F(FeudsTest, AScheduledFeudTakesPlaceOnlyThenAndTheOthersMakeRoom) {
+    const struct {
+        std::chrono::seconds timeOnSaturday;
+        std::string feudId;
+        bool isOver;
+    } cases[] = {{19h + 51min, "Feud_Pillows", false}, {20h + 1s, "Feud_Slippers", false},
+                 {20h + 8min, "Feud_Slippers", false}, {20h + 9min + 30s, "Feud_Slippers", true},
+                 {20h + 10min, "Feud_Pillows", false}, {24h + 20h, "Feud_Pies", false}};
+    const DateTime saturday = std::chrono::sys_days(std::chrono::year(2030) / 1 / 12);
+    for (const auto& [time, feudId, isOver] : cases) {
+        SCOPED_TRACE(time);
+        now = saturday + time;
+        Ask(GetFeudStateRequest());
+        EXPECT_EQ(GetRun().feudId, feudId);
+        EXPECT_EQ(GetRun().isOver, isOver);
+    }
+}
+
+TEST_F(FeudsTest, AFeudMayHaveFewerLineups) {
+    FactionFeudDataManager::Instance().LoadText(
+        ReplaceAll(ContentFolder::Demo().ReadTable("db_FactionWars.json").value(), "Slots_Feud_3", ""));
+    now += 1min;
+    EXPECT_EQ(Post(SaveFeudRosterRequest{.wrestlerIds = {{}, {}, {"CH_yeti"}}}).GetErrorCode(), ErrorCode::BadRequest);
+    Ask(SaveFeudRosterRequest{.wrestlerIds = {{"CH_comet", "CH_diva"}, {"CH_yeti"}}});
+    Ask(JoinFeudTeamRequest());
+    const FeudStateMessage brawl = Wait(30s);
+    ASSERT_TRUE(*brawl.opponentTeam);
+    for (const auto& team : {brawl.currentTeam, brawl.opponentTeam}) {
+        for (const auto& [member, lineups] : team->value().lineups) EXPECT_EQ(lineups.size(), 2u) << member;
+    }
 }
 
 TEST_F(FeudsTest, EachStarOfABeatenWrestlerCounts) {

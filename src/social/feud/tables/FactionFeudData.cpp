@@ -15,20 +15,25 @@ void FactionFeudData::Populate(const JsonObject& newRow) {
     priorTime = QZUtils::LoadDateTime(row, "PrepTime");
     startTime = QZUtils::LoadDateTime(row, "StartTime");
     endTime = QZUtils::LoadDateTime(row, "EndTime");
-    if (priorTime == zeroDateTime || startTime < priorTime || endTime <= startTime)
+    schedules = Schedule::LoadList(row, "schedules");
+    if (!schedules.empty()) {
+        if (priorTime != zeroDateTime) preparation = std::max(schedules.front().start - priorTime, TimeSpan(0));
+        for (Schedule& schedule : schedules) schedule.start -= preparation;
+    } else if (priorTime == zeroDateTime || startTime < priorTime || endTime <= startTime)
         throw FieldError(FieldError::Kind::OutOfRange, "EndTime", Cells::LoadText(row, "EndTime"));
     warTimer = QZUtils::LoadInt(row, "WarTimer", 0);
     maxMember = QZUtils::LoadInt(row, "MaxMemberPerWar", 0);
     MinSuperstarsRequired = QZUtils::LoadInt(row, "MinSuperstarsRequired", 0);
-    consumableLimit = QZUtils::LoadInt(row, "ConsumableLimit", 1);
-    for (int i = 0; i < MAX_SLOT; ++i) {
-        const std::string slotId = Cells::LoadText(row, fmt::format("FightCardSlot_{}", i + 1));
-        slots[i] = FightCardSlotTemplateDataManager::Instance().GetData(slotId);
+    consumableLimit = row.contains("ConsumableLimit") ? QZUtils::LoadInt(row, "ConsumableLimit", 0) : 1;
+    for (const char* column : {"FightCardSlot_1", "FightCardSlot_2", "FightCardSlot_3"}) {
+        if (const auto* slot = FindReferencedRow<FightCardSlotTemplateDataManager>(*this, Cells::LoadText(row, column)))
+            slots.push_back(slot);
     }
     leaderboard = FindReferencedRow<FactionFeudLeaderboardDataManager>(*this, Cells::LoadText(row, "LeaderboardID"));
     scoringID = Cells::LoadText(row, "FactionFeudScoringID");
 
     battleHubOTAArt = Cells::LoadPath(row, "BattleHubOTAArt", "UI/FactionFeuds/");
+    backgroundOTAArt = Cells::LoadPath(row, "BackgroundOTAArt", "UI/FactionFeuds/");
     primaryColor1 = Cells::LoadColor(row, "PrimaryColor_1", Color::Black());
     primaryColor2 = Cells::LoadColor(row, "PrimaryColor_2", Color::Black());
     secondaryColor1 = Cells::LoadColor(row, "SecondaryColor_1", Color::Black());

@@ -1,20 +1,16 @@
 #pragma once
 
-#include <array>
-
 #include "core/tables/DataManager.h"
-#include "core/time/DateTime.h"
+#include "core/time/Schedule.h"
 #include "engine/base/Color.h"
 
 class FactionFeudLeaderboardData;
 class FightCardSlotTemplateData;
 
-/// A feud between factions: its rules, its look, and when it takes place. The server holds the feuds of the table one
+/// A feud between factions: its rules, its look, and when it takes place. The server holds those without schedules one
 /// after the other and begins again after the last. It tells each as a row of its own.
 class FactionFeudData : public LoadableData {
 public:
-    static constexpr int MAX_SLOT = 3;
-
     /// A text key.
     std::string Name;
     /// Teams prepare from `priorTime`, join from `startTime`, and score until `endTime`. In the table, these are the
@@ -22,6 +18,9 @@ public:
     DateTime priorTime;
     DateTime startTime;
     DateTime endTime;
+    /// The only times at which the feud takes place, unless there are none. Each begins with the preparation.
+    std::vector<Schedule> schedules;
+    TimeSpan preparation{0};
     /// The length of a brawl, in minutes.
     int warTimer = 0;
     /// The members of a team.
@@ -30,14 +29,15 @@ public:
     int MinSuperstarsRequired = 0;
     /// How many of each consumable a fight allows.
     int consumableLimit = 1;
-    /// The places of a member's line-ups. None is null.
-    std::array<const FightCardSlotTemplateData*, MAX_SLOT> slots{};
+    /// The places of a member's line-ups, of which there are up to three.
+    std::vector<const FightCardSlotTemplateData*> slots;
     /// Null without prizes.
     const FactionFeudLeaderboardData* leaderboard = nullptr;
     std::string scoringID;
 
-    /// The feud's picture; an empty path means that there is none.
+    /// The feud's emblem, and the picture at the edge of its line-ups. An empty path means that there is none.
     std::string battleHubOTAArt;
+    std::string backgroundOTAArt;
     Color primaryColor1, primaryColor2, secondaryColor1, secondaryColor2;
 
     void Populate(const JsonObject& row) override;

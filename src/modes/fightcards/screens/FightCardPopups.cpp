@@ -14,6 +14,7 @@
 #include "roster/SampleRoster.h"
 #include "roster/tiles/Portraits.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -31,8 +32,8 @@ class FightClubRewardsScript : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        FIELDS(f, track, tierTitleText, talentText, NextPrevButtons);
-        ACTIONS(f, OnClickNext, OnClickPrev);
+        FIELDS(f, track, tierTitleText, talentText, NextPrevButtons, toolTipRoot);
+        ACTIONS(f, OnClickNext, OnClickPrev, OnClickInfo);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -71,10 +72,12 @@ private:
     }
     void OnClickNext() { Turn(1); }
     void OnClickPrev() { Turn(-1); }
+    void OnClickInfo() { ToolTip::Explain(*toolTipRoot, "!!FC_REWARDS_HELP"); }
 
     Ref<PrizeTrack> track;
     Ref<Label> tierTitleText, talentText;
     std::vector<Ref<SceneObject>> NextPrevButtons;
+    Ref<SceneObject> toolTipRoot;
 
     FightCardPtr card;
     int tier = 0;

@@ -127,9 +127,10 @@ Names CollectPictures() {
     Collect<GemModifierDataManager>(paths, &GemModifierData::TexturePath1, &GemModifierData::TexturePath2);
     Collect<GrabBagDataManager>(paths, &GrabBagData::BagTexture, &GrabBagData::BagTextureOpen,
                                 &GrabBagData::BagTextureStore, &GrabBagData::BackgroundTexture);
-    Collect<FactionFeudDataManager>(paths, &FactionFeudData::battleHubOTAArt);
+    Collect<FactionFeudDataManager>(paths, &FactionFeudData::battleHubOTAArt, &FactionFeudData::backgroundOTAArt);
     Collect<FactionFeudTrophyDataManager>(paths, &FactionFeudTrophyData::trophyArt);
-    Collect<FightCardDataManager>(paths, &FightCardData::BattleHubImageOTA);
+    Collect<FightCardDataManager>(paths, &FightCardData::BattleHubImageOTA, &FightCardData::CardHubImageOTA,
+                                  &FightCardData::BattleHubTileArt);
     Collect<GrabBagMysteryDataManager>(paths, &GrabBagMysteryData::TextureName);
     Collect<ODLMiscDataManager>(paths, &ODLMiscData::TexturePath);
     Collect<PVPLeaderboardDataManager>(paths, &PVPLeaderboardData::IconTexture, &PVPLeaderboardData::GemTexture);

@@ -27,6 +27,8 @@ void FightCardData::Populate(const JsonObject& row) {
     ID = Cells::LoadText(row, "FightCardID");
     League = LeagueDataManager::Instance().GetData(Cells::LoadText(row, "LeagueID"));
     BattleHubImageOTA = Cells::LoadPath(row, "BattleHubOTAArt", "UI/FightCards/");
+    CardHubImageOTA = Cells::LoadPath(row, "BackgroundOTAArt", "UI/FightCards/");
+    BattleHubTileArt = Cells::LoadPath(row, "BattleHubPlate", "UI/FightCards/");
     PrimaryColor_1 = Cells::LoadColor(row, "PrimaryColor_1", Color::Clear());
     PrimaryColor_2 = Cells::LoadColor(row, "PrimaryColor_2", Color::Clear());
     SecondaryColor_1 = Cells::LoadColor(row, "SecondaryColor_1", Color::Clear());

@@ -17,6 +17,9 @@ public:
 
     /// The card's emblem.
     std::string BattleHubImageOTA;
+    /// The picture at the edge of its tile and its hub, and the one that fills the tile. Both may be empty.
+    std::string CardHubImageOTA;
+    std::string BattleHubTileArt;
     // The first two colour what lies behind, and the others the trim.
     Color PrimaryColor_1, PrimaryColor_2, SecondaryColor_1, SecondaryColor_2;
 

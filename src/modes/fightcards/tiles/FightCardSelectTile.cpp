@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -15,6 +16,7 @@
 #include "modes/pve/rules/CircuitTileCell.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "profile/SamplePlayer.h"
+#include "resources/loading/ShowPicture.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/parts/Countdown.h"
 
@@ -35,7 +37,7 @@ Ref<FightCardSelectTile> FightCardSelectTile::Create(SceneObject& parent) {
 
 void FightCardSelectTile::Describe(Fields& f) {
     ModeSelectPVETile::Describe(f);
-    FIELDS(f, button, eventTitleText, eventDescText, joinedText, timerText, emblem);
+    FIELDS(f, button, eventTitleText, eventDescText, joinedText, timerText, emblem, OTAImage, OTAEdge);
     FIELDS(f, joinedObject, newStackObject, starGroup, starCountText);
     ACTIONS(f, OnClickTile);
 }
@@ -47,6 +49,8 @@ void FightCardSelectTile::Populate(FightCardPtr shown) {
     eventDescText->SetText(QelLocalization::Get(league.BookDescription));
     emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2,
                  card->data.SecondaryColor_1, card->data.SecondaryColor_2);
+    ShowPicture(card->data.BattleHubTileArt, OTAImage);
+    ShowPicture(card->data.CardHubImageOTA, OTAEdge);
     joinedObject->SetActive(card->IsJoined());
     eventDescText->GetObject().SetActive(!card->IsJoined());
     joinedText->SetText(

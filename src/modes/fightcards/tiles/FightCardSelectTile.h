@@ -4,6 +4,7 @@
 #include "modes/pve/tiles/ModeSelectTiles.h"
 
 class CardEmblem;
+class Image;
 
 /// A fight card among the events of mode select, and the daily one on the hub of all fights. A tap opens its own hub.
 /// Until the player enters, it tells the stars that he has won there in all runs, since these allow him to skip
@@ -27,6 +28,8 @@ private:
     Ref<Label> eventTitleText, eventDescText, joinedText, starCountText;
     Ref<Countdown> timerText;
     Ref<CardEmblem> emblem;
+    /// The card's own pictures on the tile: one that fills it, and one at its right edge.
+    Ref<Image> OTAImage, OTAEdge;
     Ref<SceneObject> joinedObject, newStackObject, starGroup;
 
     FightCardPtr card;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "modes/fightcards/rules/CardOpponents.h"
@@ -38,7 +39,8 @@ public:
     int GetLockedTalent() const { return lockedTalent; }
     /// Null for a card without prizes.
     const FightCardRewardsData* GetTier() const { return data.FindTier(lockedTalent); }
-    bool HasFreePlay() const { return usedFreePlays < data.FreePlays; }
+    int GetFreePlaysLeft() const { return std::max(data.FreePlays - usedFreePlays, 0); }
+    bool HasFreePlay() const { return GetFreePlaysLeft() > 0; }
 
     int64_t GetTimeRemaining() const;
     /// The position of the next match, which is also the number of matches won.

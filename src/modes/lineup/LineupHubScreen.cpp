@@ -2,9 +2,13 @@
 
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "frontend/navigation/BottomMenuController.h"
 #include "inventory/tables/BoostData.h"
 #include "modes/lineup/PreMatch.h"
@@ -41,24 +45,50 @@ void OfferLoot(std::string title, std::string body) {
 
 void LineupBucket::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, grid, bucketNameText, fillBonusText);
+    FIELDS(f, grid, placement, heroBoxTemplate, bucketNameText, fillBonusText);
 }
 
-void LineupBucket::Show(const LineupSlots::Bucket& bucket) {
-    GetObject().SetActive(bucket.count > 0);
-    grid->DestroyChildren();
-    if (!bucket.data) return;
+const std::vector<Ref<CharacterBladeScript>>& LineupBucket::Show(const LineupSlots::Bucket& bucket) {
     bucketNameText->SetText(QelLocalization::Get(bucket.data->Title));
     BoostDataManager::Boosts boosts;
     for (const std::string& id : bucket.data->BonusIDs) {
         if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull)) boosts.push_back(boost);
     }
     fillBonusText->SetText(BoostDataManager::GetBoostsDescription(boosts));
+    for (int place = 0; place < bucket.count; ++place) cards.push_back(heroBoxTemplate.Instantiate(grid->GetObject()));
+    PlaceCards();
+    return cards;
+}
+
+void LineupBucket::PlaceCards() {
+    if (cards.empty()) return;
+    constexpr float gap = 14;
+    const int count = static_cast<int>(cards.size());
+    const Vec2 step = cards.front()->GetRect().GetSize() + gap;
+    int columns = count, rows = 1;
+    float scale = 0;
+    for (int tried = 1; tried <= count; ++tried) {
+        const int inRow = (count + tried - 1) / tried;
+        const Vec2 fit = (grid->GetSize() + gap) / (step * Vec2(inRow, tried));
+        const float reached = std::min({fit.x, fit.y, 1.0f});
+        if (reached > scale) std::tie(columns, rows, scale) = std::tuple(inRow, tried, reached);
+    }
+
+    const float room = grid->GetSize().x - (step.x * columns - gap) * scale;
+    for (int place = 0; place < count; ++place) {
+        CharacterBladeScript& card = *cards[place];
+        const Vec2 cell(place % columns - (columns - 1) / 2.0f, (rows - 1) / 2.0f - place / columns);
+        card.GetTransform().SetLocalScale(Vec3(scale));
+        card.GetRect().SetAnchoredPosition(cell * step * scale + Vec2(room * (placement - 0.5f), 0));
+        // The marks on a card that has shrunk are too small for a thumb, so it answers as a whole.
+        for (const Ref<Button>& mark : card.GetObject().GetComponentsInChildren<Button>(Inactive::Include))
+            mark->SetEnabled(scale > 0.99f || mark == card.GetComponent<Button>());
+    }
 }
 
 void LineupHubScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, buckets, heroBoxTemplate, totalTeamTalentText, SlotFXSound);
+    FIELDS(f, OTAEdge, bucketList, bucketTemplate, totalTeamTalentText, SlotFXSound);
     ACTIONS(f, OnClickAutofill);
 }
 
@@ -68,11 +98,11 @@ void LineupHubScreen::Begin(const LineupSlots& newSlots, std::vector<WrestlerPtr
     lineup.resize(slots.GetCount());
     changesMade = isAutofill = false;
     cards.clear();
-    for (int index = 0; index < LineupSlots::bucketCount; ++index) {
-        const LineupSlots::Bucket& bucket = slots.GetBuckets()[index];
-        buckets.at(index)->Show(bucket);
-        for (int place = 0; place < bucket.count; ++place)
-            cards.push_back(heroBoxTemplate.Instantiate(buckets[index]->grid));
+    bucketList->DestroyChildren();
+    for (const LineupSlots::Bucket& bucket : slots.GetBuckets()) {
+        if (bucket.count == 0) continue;
+        const auto& added = bucketTemplate.Instantiate(bucketList)->Show(bucket);
+        cards.insert(cards.end(), added.begin(), added.end());
     }
 }
 

@@ -7,19 +7,28 @@
 #include "ui/framework/screens/UIScreen.h"
 
 class CountUp;
+class Image;
 class Label;
 
-/// One bucket of a line-up: its name, the boosts that its places bring, and room for their cards.
+/// One bucket of a line-up: its name, the boosts that its places bring, and their cards.
 class LineupBucket : public Component {
 public:
-    Ref<SceneObject> grid;
-
     void Describe(Fields& f) override;
-    /// A bucket without places is hidden.
-    void Show(const LineupSlots::Bucket& bucket);
+    void OnRectChanged() override { PlaceCards(); }
+
+    /// Makes the cards and returns them in their order.
+    const std::vector<Ref<CharacterBladeScript>>& Show(const LineupSlots::Bucket& bucket);
 
 private:
+    /// They stand in as many rows as let them be largest, and shrink until all fit.
+    void PlaceCards();
+
+    Ref<RectTransform> grid;
+    /// The cards of a small bucket stand at the left end of the grid for 0, and at the right end for 1.
+    float placement = 1;
+    TemplateRef<CharacterBladeScript> heroBoxTemplate;
     Ref<Label> bucketNameText, fillBonusText;
+    std::vector<Ref<CharacterBladeScript>> cards;
 };
 
 /// The base of the screens on which wrestlers are entered for days: the hub of a fight card, and a feud's line-up. It
@@ -53,6 +62,9 @@ protected:
     std::vector<WrestlerPtr> GetMembers() const;
     int GetCurrentTotalTalent() const;
 
+    /// For the own picture of the card or the feud.
+    Ref<Image> OTAEdge;
+
     LineupSlots slots;
     std::vector<WrestlerPtr> lineup;
     /// The player has put somebody into the line-up, and has neither saved it nor entered with it.
@@ -63,8 +75,8 @@ private:
     void OnClickAutofill();
     Routine FillPlaces();
 
-    std::vector<Ref<LineupBucket>> buckets;
-    TemplateRef<CharacterBladeScript> heroBoxTemplate;
+    Ref<SceneObject> bucketList;
+    TemplateRef<LineupBucket> bucketTemplate;
     Ref<CountUp> totalTeamTalentText;
     AudioClip SlotFXSound;
 

@@ -1,3 +1,4 @@
+#include "core/gates/FeatureGateData.h"
 #include "core/language/Language.h"
 #include "modes/fightcards/FightCardManager.h"
 #include "modes/pve/Campaign.h"
@@ -132,6 +133,14 @@ TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
     Play("tap Modal/text:Leave \n wait gone Modal/text:Leave");
     EXPECT_EQ(left, 1);
     EXPECT_FALSE(cards->CheckAndShowWarning(false, leave));
+}
+
+TEST_F(FightCardsTest, TheOtherHubOffersTheEntryOnceThereAreEnoughWrestlers) {
+    FeatureGateDataManager::Instance().LoadText(R"([{"id": "fightcardhub_alt", "a": true}])");
+    PopupTipsController::ViewPopupTip("FightCardRules");
+    cards->OpenHub(lunch);
+    Play("wait reachable AutoFill \n expect text headCountText contains missing \n expect gone Join");
+    Play("tap AutoFill \n wait text headCountText contains Ready \n expect text Join contains \"1× free\"");
 }
 
 }  // namespace

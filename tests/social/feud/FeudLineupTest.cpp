@@ -36,4 +36,19 @@ TEST_F(FeudLineupTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers
     EXPECT_EQ(std::ranges::count(saved, nullptr), 2);
 }
 
+TEST_F(FeudLineupTest, EveryPlaceOfALargeBucketCanBeReached) {
+    Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
+    FightCardSlotTemplateData small, large;
+    small.Populate({{"SlotID", "Small"}, {"Tier", 1}, {"Slots", 3}});
+    large.Populate({{"SlotID", "Large"}, {"Tier", 2}, {"Slots", 9}});
+    FeudLineup feud{.feudName = "Feud", .memberName = "Me", .slots = {&small, &large}};
+    feud.save = [](const std::vector<WrestlerPtr>&, const Completion&) {};
+    for (const char* screen : {"frontEnd_factionfeud_fightcard", "frontEnd_factionfeud_fightcard_alt"}) {
+        UIManager::Instance()->QueuePush(screen, ScreenInfo().Add("FeudLineup", feud));
+        for (int place = 0; place < 9; ++place) Play(fmt::format("wait reachable Bucket[1]/Card[{}]", place));
+        UIManager::Instance()->QueuePopToClearStack();
+        Play("wait gone Bucket");
+    }
+}
+
 }  // namespace

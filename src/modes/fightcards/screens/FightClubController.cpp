@@ -20,6 +20,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "services/segmentation/SegmentationEvents.h"
 #include "store/PurchasePrompt.h"
@@ -56,7 +57,8 @@ public:
     void Describe(Fields& f) override {
         LineupHubScreen::Describe(f);
         FIELDS(f, emblem, timerText, classNumHelpText, oppClassNumHelpText, tierText);
-        FIELDS(f, headCountText, matchesWonText, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinButton);
+        FIELDS(f, headCountText, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinGroup, joinButton);
+        FIELDS(f, isJoinHiddenUntilReady);
         ACTIONS(f, OnClickJoin, OnClickContinue, OnClickQuit, OnClickHelp, OnClickViewRewards, OnClickTicketHelp);
     }
 
@@ -67,6 +69,7 @@ public:
         Begin(card->slots, card->GetLineup());
         emblem->Show(card->data.BattleHubImageOTA, card->data.PrimaryColor_1, card->data.PrimaryColor_2,
                      card->data.SecondaryColor_1, card->data.SecondaryColor_2);
+        ShowPicture(card->data.CardHubImageOTA, OTAEdge);
         // The hub of a card that has ended shows the results as soon as it is up.
         const bool isOver = card->GetTimeRemaining() == 0;
         const Callback<> end(this, &FightClubController::OnCardEnded);
@@ -122,11 +125,10 @@ private:
         classNumHelpText->Show(GetMembers());
         openGroup->SetActive(!card->IsJoined());
         joinedGroup->SetActive(card->IsJoined());
-        matchesWonText->SetText(FillText("!!FC_MATCHES_WON", {card->GetNextMatch()}));
         ticketCountText->SetText(FillText("{0}", {GetTickets()}));
         ShowTier();
         if (card->HasFreePlay()) {
-            joinButton->SetPriceText("!!FREE");
+            joinButton->SetPriceText(FillText("!!FC_FREEPLAYS", {card->GetFreePlaysLeft()}));
         } else {
             joinButton->SetPrice(CurrencyIds::FightCardGenericTicket, card->data.TicketCost,
                                  GetTickets() >= card->data.TicketCost);
@@ -138,9 +140,10 @@ private:
         const FightCardRewardsData* tier = GetTier();
         const int missing = card->data.MinSuperstarsRequired - static_cast<int>(GetMembers().size());
         tierText->SetText(tier ? FillText("!!FC_TIER", {tier->Tier}) : "");
-        headCountText->SetText(card->IsJoined() ? ""
+        headCountText->SetText(card->IsJoined() ? FillText("!!FC_MATCHES_WON", {card->GetNextMatch()})
                                : missing > 0    ? FillText("!!FC_ADD_MORE_VORNS", {missing})
                                                 : QelLocalization::Get("!!FC_REQUIREMENTS_MET"));
+        joinGroup->SetActive(missing < 1 || !isJoinHiddenUntilReady);
         if (tier && !tier->Items.empty())
             rewardAnchor->Populate(tier->Items.back(), ItemNumberOrientation::Overlapping,
                                    {.onClick = {this, [this](Ref<SceneObject>) { OnClickViewRewards(); }}});
@@ -240,11 +243,14 @@ private:
     Ref<CardEmblem> emblem;
     Ref<Countdown> timerText;
     Ref<ClassCounts> classNumHelpText, oppClassNumHelpText;
-    Ref<Label> tierText, headCountText, matchesWonText, ticketCountText;
+    Ref<Label> tierText, headCountText, ticketCountText;
     Ref<ItemTileScript> rewardAnchor;
     /// The first is there until the player joins, and the second from then on.
     Ref<SceneObject> openGroup, joinedGroup;
+    /// The price and the tickets, which a template may hide until there are enough wrestlers.
+    Ref<SceneObject> joinGroup;
     Ref<PricePlate> joinButton;
+    bool isJoinHiddenUntilReady = false;
 
     FightCardPtr card;
 };
@@ -259,4 +265,6 @@ ScreenInfo MakeFightCardHubSample() {
 }  // namespace
 
 SCREEN("frontEnd_fight_card_hub", FightClubController, MakeFightCardHubSample);
+// What a feature gate shows in its place: see Prefabs/prefabs_ui.json.
+SCREEN("frontEnd_fight_card_hub_alt", FightClubController, MakeFightCardHubSample);
 MENU(FightCardHub, "frontEnd_fight_card_hub");

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
+#include "resources/loading/ShowPicture.h"
 
 COMPONENT(CardEmblem);
 
@@ -16,5 +17,5 @@ void CardEmblem::Show(const std::string& picture, Color rayColor, Color groundCo
     trim->SetColor(trimColor);
     ground->SetColor(groundColor);
     rays->SetColor(rayColor);
-    emblem->SetSprite(Sprite::Load(picture));
+    ShowPicture(picture, emblem);
 }

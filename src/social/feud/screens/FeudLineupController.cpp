@@ -9,6 +9,7 @@
 #include "modes/lineup/LineupHubScreen.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "modes/lineup/tiles/CardEmblem.h"
+#include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "social/feud/FeudLineup.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -37,6 +38,7 @@ public:
         if (feud.save) std::ranges::replace_if(feud.wrestlers, isBooked, WrestlerPtr());
         Begin(LineupSlots(feud.slots), feud.wrestlers);
         emblem->Show(feud.logo, feud.primaryColor1, feud.primaryColor2, feud.secondaryColor1, feud.secondaryColor2);
+        ShowPicture(feud.edgePicture, OTAEdge);
         feudTitle->SetText(QelLocalization::Get(feud.feudName));
         memberText->SetText(FillText("!!FF_MEMBERNAME", {{"member", feud.memberName}}));
         warScoreText->SetText(FillText("{0}", {feud.warScore}));
@@ -92,6 +94,7 @@ ScreenInfo MakeFeudLineupSample() {
                     .memberName = "Oma Avalanche",
                     .warScore = 12450,
                     .logo = "UI/Misc/feud-trophy",
+                    .edgePicture = "UI/FactionFeuds/pies-edge",
                     .primaryColor1 = {0.94f, 0.2f, 0.24f, 1},
                     .primaryColor2 = {0.64f, 0.07f, 0.18f, 1},
                     .secondaryColor1 = {1, 0.76f, 0.1f, 1},
@@ -111,3 +114,5 @@ ScreenInfo MakeFeudLineupSample() {
 }  // namespace
 
 SCREEN("frontEnd_factionfeud_fightcard", FeudLineupController, MakeFeudLineupSample);
+// What a feature gate shows in its place: see Prefabs/prefabs_ui.json.
+SCREEN("frontEnd_factionfeud_fightcard_alt", FeudLineupController, MakeFeudLineupSample);

@@ -14,7 +14,7 @@ void ChestManager::PushReassembledBags(std::vector<GrabBagReassembled> bags) {
 }
 
 void ChestManager::OpenChestUi(Completion claimed) {
-    if (Chests.empty()) return claimed.Done();
+    if (Chests.empty() && !isScreenWanted) return claimed.Done();
     claims.push_back(std::move(claimed));
     if (std::exchange(isScreenWanted, true)) return;
     const Completion left(this, [this](Outcome outcome) { OnScreenLeft(outcome); });

@@ -37,7 +37,6 @@ private:
         co_await letter->Claim();
         if (letter->GetMail()->mailbox.empty()) CloseScreen();
         ShowButtons();
-        LetterView::GoToNewContract();
     }
 
     void OnClickDelete() {

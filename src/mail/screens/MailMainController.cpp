@@ -3,6 +3,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
 #include "frontend/navigation/MenuScreens.h"
+#include "loot/RewardPresentation.h"
 #include "mail/MailManager.h"
 #include "mail/SampleMail.h"
 #include "mail/tiles/MailAllTileScript.h"
@@ -124,7 +125,7 @@ private:
         const std::vector<MailPtr> selected = GetSelectedMails();
         co_await MailManager::Instance()->ClaimRewards(selected, taken);
         if (!taken->empty())
-            UIManager::Instance()->QueuePush("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
+            RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
     }
 
     Ref<TileList> list;

@@ -78,7 +78,6 @@ private:
         co_await letter->Claim();
         if (letter->GetMail()->mailbox.empty()) CloseScreen();
         ShowButtons();
-        LetterView::GoToNewContract();
     }
 
     Routine OnDelete() {

@@ -2,7 +2,6 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tiles/RewardList.h"
-#include "mail/tiles/LetterView.h"
 #include "profile/SamplePlayer.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -15,11 +14,10 @@ public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
         FIELDS(f, SubTitle, RewardGrid);
-        ACTIONS(f, OnClickOK);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        rewards = info.Get<std::vector<RewardEntry>>("Rewards");
+        const auto rewards = info.Get<std::vector<RewardEntry>>("Rewards");
         SubTitle->SetText(FillText("!!MAIL_REWARDSCLAIMED_AMOUNT", {rewards.size()}));
         RewardGrid->Clear();
         for (const RewardEntry& reward : rewards) RewardGrid->Add(reward);
@@ -27,16 +25,8 @@ public:
     }
 
 private:
-    Routine OnClickOK() {
-        co_await LetterView::Present(rewards);
-        CloseScreen();
-        LetterView::GoToNewContract();
-    }
-
     Ref<Label> SubTitle;
     Ref<RewardList> RewardGrid;
-
-    std::vector<RewardEntry> rewards;
 };
 
 ScreenInfo MakeMailRewardEarnedSample() {

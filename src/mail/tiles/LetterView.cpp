@@ -1,19 +1,15 @@
 #include "mail/tiles/LetterView.h"
 
 #include "core/time/ServerClock.h"
-#include "engine/routines/PlayersAnswer.h"
+#include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "loot/bags/GrabBagManager.h"
-#include "loot/tiles/CharacterRewardItem.h"
+#include "loot/RewardPresentation.h"
 #include "loot/tiles/RewardList.h"
 #include "mail/MailManager.h"
-#include "profile/account/GRCashContract.h"
 #include "profile/rules/CountdownTexts.h"
-#include "ui/framework/menus/IBottomBar.h"
-#include "ui/framework/menus/MenuType.h"
 
 COMPONENT(LetterView);
 
@@ -51,16 +47,6 @@ Routine LetterView::Claim() {
     if (topBar) topBar->SetOverrideFromTransform(rewardGrid->GetTransform().GetPosition());
     co_await MailManager::Instance()->ClaimRewards(letters, taken);
     for (const Ref<RewardListItem> item : rewardGrid->items) item->SetCheck(mail->isClaimed);
-    co_await Present(*taken);
-}
-
-Routine LetterView::Present(std::vector<RewardEntry> rewards) {
-    for (const RewardEntry& reward : rewards) {
-        if (reward.IsCharacterShard()) co_await CharacterRewardItem::Announce(reward);
-    }
-    co_await PlayersAnswer([&](Completion done) { GrabBagManager::Instance()->TryOpenChests(rewards, {}, done); });
-}
-
-void LetterView::GoToNewContract() {
-    if (GRCashContract::IsReadyToStartCashContract()) Neighbour<IBottomBar>().OnClickButton(MenuType::Main);
+    const RoutineHandle presentation = RewardPresentation::Start(*taken);
+    co_await EndOf(presentation);
 }

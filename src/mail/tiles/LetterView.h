@@ -17,11 +17,6 @@ public:
     /// Takes what lies in the letter, and presents it. At the end, coins and diamonds fly to their counters.
     Routine Claim();
 
-    /// Shows one after another the shards that the player has been given, and opens the bags.
-    static Routine Present(std::vector<RewardEntry> rewards);
-    /// A contract that was among the rewards starts at home.
-    static void GoToNewContract();
-
 private:
     void ShowTime();
 

@@ -4,9 +4,7 @@
 #include "engine/scene/Transform.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
-#include "loot/bags/GrabBagManager.h"
-#include "loot/flights/ItemTravelManager.h"
-#include "loot/tiles/CharacterRewardItem.h"
+#include "loot/RewardPresentation.h"
 #include "modes/events/EventAnalytics.h"
 #include "modes/events/RBEManager.h"
 #include "net/transport/QZServerOp.h"
@@ -17,13 +15,6 @@
 namespace EventScreens {
 
 namespace {
-
-Routine ShowPosters(std::vector<RewardEntry> rewards) {
-    for (const RewardEntry& reward : rewards) {
-        const bool isOfSuperstar = reward.ItemRewarded.Poster || reward.IsCharacterShard();
-        if (isOfSuperstar) co_await CharacterRewardItem::Announce(reward);
-    }
-}
 
 // What a counter of the top bar shows flies there by itself.
 Routine ClaimAndShow(RBEUserPtr user, Ref<SceneObject> source, Completion claimed) {
@@ -41,8 +32,7 @@ Routine ClaimAndShow(RBEUserPtr user, Ref<SceneObject> source, Completion claime
     // Our server has told the new progress already, but others wait to be asked.
     co_await MakeOp(GetRulesBasedEventsProgressRequest())->SendAndBlock();
     claimed.Done();
-    co_await ShowPosters(rewards);
-    GrabBagManager::Instance()->TryOpenChests(rewards);
+    RewardPresentation::Start(rewards);
 }
 
 }  // namespace

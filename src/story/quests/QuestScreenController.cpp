@@ -5,8 +5,8 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "frontend/navigation/TopMenuController.h"
+#include "loot/RewardPresentation.h"
 #include "loot/rules/RewardRecords.h"
-#include "mail/tiles/LetterView.h"
 #include "modes/pve/tables/QuestData.h"
 #include "net/protocol/StoryRecords.h"
 #include "net/transport/QZServerOp.h"
@@ -66,11 +66,9 @@ protected:
         }
         co_await PlayScenes(finished->OnCompletedID);
         const std::vector<RewardEntry> prizes = RewardRecords::ReadAll(op->reply.rewards);
-        co_await PlayersAnswer([&](Completion closed) {
-            const ScreenInfo info = ScreenInfo().Add("Rewards", prizes).Add("quest", finished);
-            UIManager::Instance()->QueuePush("story_quest_rewards", ScreenInfo(info).AddPopRoutineCallback(closed));
-        });
-        co_await LetterView::Present(prizes);
+        const RoutineHandle presentation = RewardPresentation::StartWithPopup(
+            "story_quest_rewards", ScreenInfo().Add("Rewards", prizes).Add("quest", finished));
+        co_await EndOf(presentation);
     }
 
 private:

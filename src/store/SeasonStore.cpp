@@ -52,6 +52,13 @@ bool SeasonStore::OffersPaidRefresh() {
     return FeatureSwitches::SeasonStoreV2() && StoreParams::Get().SeasonStoreShowRefresh;
 }
 
+OfferPtr SeasonStore::FindOfferOfShards(std::string_view shardId) {
+    for (const OfferPtr& offer : ListOffers()) {
+        if (offer->GetStartEndTime() && offer->GetGoods().front().GetItemID() == shardId) return offer;
+    }
+    return nullptr;
+}
+
 void SeasonStore::Open() {
     const bool hasOwnList = FeatureSwitches::SeasonStoreV2();
     Event<>& arrived =

@@ -17,6 +17,8 @@ public:
     /// Has the season store, if one is open, fetch its list after that time.
     static void ScheduleDelayedRefreshSeasonStoreItems(float seconds);
     static bool OffersPaidRefresh();
+    /// Returns the offer on the shelf that sells these shards now, or null.
+    static OfferPtr FindOfferOfShards(std::string_view shardId);
 
     void OnFrame() override;
 

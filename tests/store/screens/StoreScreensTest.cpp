@@ -1,6 +1,9 @@
 // What the store lists, and how its lists follow the server and the clock.
 
 #include "core/gates/FeatureGateData.h"
+#include "core/text/QelLocalization.h"
+#include "loot/rules/ShardUnlocks.h"
+#include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/save/Saved.h"
 #include "store/Checkout.h"
@@ -11,6 +14,7 @@
 #include "store/rules/GoldUpsell.h"
 #include "store/rules/StoreSaveData.h"
 #include "store/rules/StoreTabs.h"
+#include "superstars/tables/PosterData.h"
 #include "support/LaunchTest.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
@@ -140,6 +144,23 @@ TEST_F(StoreScreensTest, ASeparateSeasonStoreSellsUntilItsStockIsGone) {
     for (int i = 0; i < 2; ++i) Play(fmt::format("tap {}/Price \n tap Buy \n wait gone frontEnd_store_shards", id));
     Play(fmt::format("wait text {0}/Price \"Sold out\" \n tap {0} \n wait 1 \n expect gone frontEnd_store_shards", id));
     EXPECT_EQ(GRResourceData::Current().HardCurrency(), 90);
+}
+
+TEST_F(StoreScreensTest, AWrestlerWhomThePlayerHasNotMetLeadsToHisShardsOnTheShelf) {
+    OffersManager::GetSeasonStoreOffers()->Execute();
+    RunSeconds(1);
+    const OfferPtr offer = OffersManager::Instance()->seasonOffers.at(0);
+    const PosterData* poster = ShardUnlocks::FindPoster(offer->GetGoods().at(0).GetItemID());
+    UIManager::Instance()->QueuePush("frontEnd_compendium");
+    // He has been met as soon as the player has some of them.
+    Play(fmt::format(R"(tap Skip
+                        tap FriendsTab
+                        tap "list/text:{0}"
+                        tap frontEnd_store_shards/Buy
+                        wait gone frontEnd_store_shards
+                        tap "list/text:{0}"
+                        wait exists frontEnd_compendium_friends_details)",
+                     QelLocalization::Get(poster->Name)));
 }
 
 TEST_F(StoreScreensTest, TheGoldUpsellAnswersOnceWhenItHasLeft) {

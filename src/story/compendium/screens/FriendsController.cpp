@@ -3,12 +3,14 @@
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
-#include "frontend/links/DeepLinkManager.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/protocol/FactionRecords.h"
+#include "store/SeasonStore.h"
+#include "store/StoreConfirmModals.h"
 #include "store/offers/OffersDataManager.h"
 #include "story/compendium/CompendiumBadges.h"
 #include "story/compendium/SampleCompendium.h"
@@ -30,6 +32,12 @@ void ShowFriends(TileList& list, std::string_view title, const std::vector<Frien
     const std::string count = FillText("{0} {1}/{2}", {QelLocalization::Get(title), unlocked.size(), friends.size()});
     list.Show<FriendsItem>(std::move(unlocked), &FriendsItem::Show, {.title = count});
     list.Add<FriendsItem>(std::move(locked), &FriendsItem::Show, {.title = "!!FRIENDS_NOT_MET"});
+}
+
+/// Returns the offer that brings him, or else the one of his shards, or null.
+OfferPtr FindOfferOf(const PosterData& poster) {
+    const OfferPtr whole = OffersDataManager::Instance()->FindOfferOfPoster(poster.ID);
+    return whole ? whole : SeasonStore::FindOfferOfShards(poster.ConvertToShardId());
 }
 
 /// Everybody whom the player has met, and the shadows of those whom he has not.
@@ -61,9 +69,8 @@ private:
                                                  .Add("posterData", info.poster)
                                                  .Add("shardMax", info.shardMax)
                                                  .Add("shardAmount", info.shardAmount));
-        } else if (const OfferPtr offer = OffersDataManager::Instance()->FindOfferOfPoster(info.poster->ID)) {
-            DeepLinkManager::JumpToSpecialOfferProduct(offer->ID);
-            DeepLinkManager::StartDeepLinkJump(true);
+        } else if (const OfferPtr offer = FindOfferOf(*info.poster)) {
+            StoreConfirmModals::Show(StoreOrder::Of(offer), WhenDone(this, [this] { Populate({}); }));
         } else {
             ToolTip::Show(tile->GetObject(), info.poster->LockedTip);
         }

@@ -106,8 +106,13 @@ protected:
     static inline Ref<UIManager> screens;
     TextTables tables{
         {{"db_Narrative.json", R"([{"NarrativeID": "S_chat", "Prefab": "narrative_textchat"},
-                                                 {"NarrativeID": "S_again", "Prefab": "narrative_textchat"}])"},
-         {"db_NarrativeScripts.json", R"([{"ID": "S_chat", "content": {"lines": [{"text": "A: \"a\""}]}}])"}}};
+                                                 {"NarrativeID": "S_again", "Prefab": "narrative_textchat"},
+                                                 {"NarrativeID": "S_sides", "Prefab": "narrative_textchat"}])"},
+         {"db_NarrativeScripts.json", R"json([{"ID": "S_chat", "content": {"lines": [{"text": "A: \"a\""}]}},
+                                      {"ID": "S_sides", "content": {"lines": [
+                                          {"tags": ["SetChar(A, 0)", "SetChar(B, 0)", "SetChar(C, 1)"], "text": "A: \"a\""},
+                                          {"tags": ["SetChar(C, 0)"], "text": "B: \"b\""}, {"text": "C: \"c\""},
+                                          {"text": "D: \"d\""}]}}])json"}}};
     std::vector<Outcome> outcomes;
 };
 
@@ -137,6 +142,25 @@ TEST_F(NarrativeQueueTest, LeavesTheRestWhenThePlayerIsTakenElsewhere) {
 
     Play("S_chat");
     EXPECT_TRUE(Opens("narrative_textchat"));
+}
+
+TEST_F(NarrativeQueueTest, SeveralSpeakersOfAChatCanBeOnTheRightAndEachKeepsHisFirstSide) {
+    screens = UIManager::Instance();
+    Play("S_sides");
+    ASSERT_TRUE(Opens("narrative_textchat"));
+    const Ref<UIScreen> chat = screens->TopScreen();
+    const auto read = [&] {
+        std::string sides;
+        for (const auto& message : chat->GetObject().FindByName("Cells")->GetChildren())
+            sides += message->FindByName("Night") ? 'R' : 'L';
+        return sides;
+    };
+    RunSeconds(1);
+    for (int line = 1; line < 4; ++line) {
+        chat->GetComponent<NarrativeEngine>()->ContinueStory();
+        RunFrames(3);
+    }
+    EXPECT_EQ(read(), "RRLL");
 }
 
 std::string ReadWritersGuide() {

@@ -27,10 +27,13 @@ public:
         if (secondsToSend <= 0) Send();
     }
 
-    void Type(const std::string& sender, const std::string& text) {
+    void ShowSender(const std::string& sender) {
         const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(sender);
         if (portrait && poster) portrait->SetSprite(Sprite::Load(poster->PortraitTexture));
-        if (senderName) senderName->SetText(SpeechBubble::GetSpeakerName(sender));
+        senderName->SetText(SpeechBubble::GetSpeakerName(sender));
+    }
+
+    void Type(const std::string& text) {
         chatText->SetText(text);
         chatText->GetObject().SetActive(false);
         constexpr float secondsPerByte = 0.02f;
@@ -47,8 +50,8 @@ public:
 
 private:
     Ref<Label> chatText;
-    /// The messages of the one whose phone this is have neither name nor portrait.
     Ref<Label> senderName;
+    /// Those on the right have none.
     Ref<Image> portrait;
     Ref<SceneObject> dots;
     Ref<UITweenController> tween;
@@ -73,7 +76,8 @@ public:
     void AddTags(StoryTagDictionary& tags) override {
         NarrativeScreen::AddTags(tags);
         tags.Add("SetTitle(title)", "The text key of the chat's name", this, &TextChatController::SetTitle);
-        tags.Add("SetChar(name, side)", "Side 0 is that of the phone's owner. Everybody else is on the left", this,
+        tags.Add("SetChar(name, side)",
+                 "Side 0 is the right one, where the phone's owner comes first. Everybody else is on the left", this,
                  &TextChatController::SetChar);
     }
 
@@ -81,12 +85,14 @@ private:
     void SetTitle(std::string title) { titleText->SetText(QelLocalization::Get(title)); }
 
     void SetChar(std::string name, int side) {
-        if (side == 0 && owner.empty()) owner = name;
+        const bool isNew = isOnRight.emplace(name, side == 0).second;
+        if (isNew && side == 0 && owner.empty()) owner = name;
     }
 
     void ShowDialog(const std::string& speaker, const std::string& text) override {
-        item = (speaker == owner ? itemRight : itemLeft).Instantiate(scroll->content->GetObject());
-        item->Type(speaker, text);
+        item = (isOnRight[speaker] ? itemRight : itemLeft).Instantiate(scroll->content->GetObject());
+        if (speaker != owner) item->ShowSender(speaker);
+        item->Type(text);
     }
 
     bool FinishLine() override {
@@ -99,6 +105,9 @@ private:
     Ref<ScrollView> scroll;
     TemplateRef<TextChatItem> itemLeft, itemRight;
 
+    /// A speaker keeps the side that he is given first.
+    std::map<std::string, bool> isOnRight;
+    /// It is his phone, so his messages need no name.
     std::string owner;
     /// The newest message.
     Ref<TextChatItem> item;

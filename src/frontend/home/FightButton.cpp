@@ -1,7 +1,6 @@
 #include "frontend/home/FightButton.h"
 
 #include "battle/board/tables/LevelSequenceData.h"
-#include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -36,8 +35,7 @@ void FightButton::Show(int levelIndex) {
     } else {
         startButtonLabel->SetText(FillText("!!HOME_LEVEL", {std::max(levelIndex + 1, 1)}));
     }
-    const LevelData* level = levels.GetLevelDataWithToC(progress);
-    hardMark->SetActive(FeatureSwitches::HardLevelUI() && level && level->Difficulty == LevelDifficultyEnum::Hard);
+    hardMark->SetActive(LevelData::IsShownAsHard(levels.GetLevelDataWithToC(progress)));
 }
 
 void FightButton::OnClickPlayButton() {

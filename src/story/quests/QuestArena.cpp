@@ -1,7 +1,6 @@
 #include "battle/GameStateData.h"
 #include "battle/board/tables/LevelData.h"
 #include "battle/fight/scene/Ring.h"
-#include "core/gates/FeatureSwitches.h"
 #include "engine/templates/Fields.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
@@ -28,9 +27,7 @@ private:
     std::string FindArena() const {
         const QuestProgression::Ids chapters = StoryProgress::Get().GetActiveMainQuestIDs();
         if (!chapters.empty()) return QuestDataManager::Instance().GetData(chapters.front())->BattleBG;
-        const LevelData* level = GameStateData::Current().CurrentLevelData;
-        const bool isHard = level && level->Difficulty == LevelDifficultyEnum::Hard;
-        return isHard && FeatureSwitches::HardLevelUI() ? hardArena : "";
+        return LevelData::IsShownAsHard(GameStateData::Current().CurrentLevelData) ? hardArena : "";
     }
 
     std::string hardArena;

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "battle/board/tables/LevelSequenceData.h"
+#include "core/gates/FeatureSwitches.h"
 #include "inventory/tables/ConsumableData.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "superstars/tables/SSGroupData.h"
@@ -97,6 +98,10 @@ const RewardEntry* LevelData::GetHighlightAward() const {
     if (AwardHighlight < 0 || AwardHighlight >= std::ssize(Awards)) return nullptr;
     const std::vector<RewardEntry>& rewards = Awards[AwardHighlight].table->TopRewards;
     return rewards.empty() ? nullptr : &rewards[0];
+}
+
+bool LevelData::IsShownAsHard(const LevelData* level) {
+    return level && level->Difficulty == LevelDifficultyEnum::Hard && FeatureSwitches::HardLevelUI();
 }
 
 void LevelData::SetLevelIndex(int index) {

@@ -49,6 +49,8 @@ public:
     const RewardEntry* GetHighlightAward() const;
     bool IsCharacterSuggested(std::string_view characterID) const;
     bool IsCharacterRecommended(std::string_view characterID) const;
+    /// Whether the screens dress up for a hard level. The harder grade gets no dress of its own, and no level none.
+    static bool IsShownAsHard(const LevelData* level);
 
 protected:
     /// Reads the columns that hold lists and scores. One that is empty leaves what the level has.

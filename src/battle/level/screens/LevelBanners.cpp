@@ -31,7 +31,7 @@ public:
 
     void Setup() override {
         const LevelData* level = LevelScreens::GetPendingLevel();
-        hardMark->SetActive(LevelScreens::IsShownAsHard(level));
+        hardMark->SetActive(LevelData::IsShownAsHard(level));
         const LevelBoardDef* board = battleGoals->ShowTargets(level);
         const auto read = [board](const char* key) { return board ? QZUtils::LoadString(board->keys, key, "") : ""; };
         if (!read("name").empty()) title->SetTemplateText(read("name"));
@@ -126,7 +126,7 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         const bool isGameOver = info.KeyExists("infoText");
         if (isGameOver) bodyText->SetTemplateText(info.Get<std::string>("infoText"));
-        hardMark->SetActive(!isGameOver && LevelScreens::IsShownAsHard(LevelScreens::GetPendingLevel()));
+        hardMark->SetActive(!isGameOver && LevelData::IsShownAsHard(LevelScreens::GetPendingLevel()));
         celebration->SetActive(!isGameOver);
         co_await UIScreen::PushRoutine(info);
     }

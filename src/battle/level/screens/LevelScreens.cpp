@@ -4,7 +4,6 @@
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/screens/LevelRewards.h"
-#include "core/gates/FeatureSwitches.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -13,10 +12,6 @@
 
 const LevelData* LevelScreens::GetPendingLevel() {
     return GameStateData::Current().CurrentLevelData;
-}
-
-bool LevelScreens::IsShownAsHard(const LevelData* level) {
-    return level && level->Difficulty == LevelDifficultyEnum::Hard && FeatureSwitches::HardLevelUI();
 }
 
 bool LevelScreens::IsBlocked(const LevelData& level, const WrestlerItem& wrestler) {

@@ -11,8 +11,6 @@ namespace LevelScreens {
 
 /// Returns null while no level is pending or running.
 const LevelData* GetPendingLevel();
-/// Whether the screens dress up for a hard level. The harder grade gets no dress of its own.
-bool IsShownAsHard(const LevelData* level);
 bool IsBlocked(const LevelData& level, const WrestlerItem& wrestler);
 /// Whether losing the running level costs a heart.
 bool IsHeartAtStake();

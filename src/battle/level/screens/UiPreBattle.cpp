@@ -95,7 +95,7 @@ private:
             levelName->SetTemplateText(QZUtils::LoadString(board->keys, "name", ""));
             colors = board->GetUsedColorGemTypes();
         }
-        const bool isHard = LevelScreens::IsShownAsHard(levelData);
+        const bool isHard = LevelData::IsShownAsHard(levelData);
         hardMark->SetActive(isHard);
         hardLight->SetActive(isHard);
         const RewardEntry* award = levelData->GetHighlightAward();

@@ -69,9 +69,9 @@ void QuestController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, background, characterImage, progressBar, arcTitle, questTitle, questDescription, questsCompletedText,
            taskList);
-    FIELDS(f, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow);
+    FIELDS(f, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow, tasksArrow);
     FIELDS(f, questRewards, arcReward, questUnlockedTween, taskTemplate);
-    ACTIONS(f, OnClickFold);
+    ACTIONS(f, OnClickFold, OnClickTasksExpand);
 }
 
 void QuestController::Show(const QuestData& quest) {
@@ -103,6 +103,12 @@ void QuestController::SetFolded(bool isFolded) {
     foldButton->SetActive(true);
     foldArrow->GetTransform().SetLocalEulerAngles({0, 0, isFolded ? 0 : 180});
     details->SetActive(!isFolded);
+}
+
+void QuestController::OnClickTasksExpand() {
+    const bool isOpen = !taskList->IsActiveSelf();
+    taskList->SetActive(isOpen);
+    tasksArrow->GetTransform().SetLocalEulerAngles({0, 0, isOpen ? 180 : 0});
 }
 
 void QuestController::ShowProgress(float questsDone) {

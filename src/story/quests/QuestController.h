@@ -53,11 +53,12 @@ public:
 
 private:
     void OnClickFold() { onClickFold.Raise(); }
+    void OnClickTasksExpand();
     void ShowProgress(float questsDone);
 
     Ref<Image> background, characterImage, progressBar;
     Ref<Label> arcTitle, questTitle, questDescription, questsCompletedText;
-    Ref<SceneObject> taskList, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow;
+    Ref<SceneObject> taskList, newQuestBadge, arcPrize, handInButton, details, foldButton, foldArrow, tasksArrow;
     Ref<RewardList> questRewards, arcReward;
     Ref<UITweenController> questUnlockedTween;
     TemplateRef<TaskController> taskTemplate;

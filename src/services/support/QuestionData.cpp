@@ -8,4 +8,5 @@ void QuestionData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "ID", "");
     Question = QZUtils::LoadString(row, "Question", "");
     Answer = QZUtils::LoadString(row, "Answer", "");
+    Labels = QZUtils::TryLoadList<std::string>(row, "Labels").value_or(Labels);
 }

@@ -7,6 +7,8 @@ class QuestionData : public LoadableData {
 public:
     std::string Question;
     std::string Answer;
+    /// The segmentation labels of the players who see it; everybody does if there are none.
+    std::vector<std::string> Labels;
 
     void Populate(const JsonObject& row) override;
 };

@@ -15,7 +15,9 @@ namespace {
 class SupportDesk : public Component, public ISupport {
 public:
     bool IsOffered() const override { return true; }
-    void ShowQuestions(const Asker&) override { UIManager::Instance()->QueuePush("frontEnd_help"); }
+    void ShowQuestions(const Asker& asker) override {
+        UIManager::Instance()->QueuePush("frontEnd_help", ScreenInfo().Add("labels", asker.labels));
+    }
 };
 COMPONENT(SupportDesk);
 
@@ -43,7 +45,7 @@ private:
     Ref<SceneObject> arrow;
 };
 
-/// Lists the questions, with the answer to one of them.
+/// Lists the questions for players with these "labels", and the answer to one of them.
 class HelpScreen : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
@@ -53,13 +55,17 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
+        const auto labels = info.TryGet<std::vector<std::string>>("labels");
+        questions = QuestionDataManager::Instance().FindAll([&](const QuestionData& row) {
+            return row.Labels.empty() || std::ranges::find_first_of(row.Labels, labels) != row.Labels.end();
+        });
         ShowQuestions();
         co_await PopupContentScreen::PushRoutine(info);
     }
 
 private:
     void ShowQuestions() {
-        list->Show<QuestionTile>(QuestionDataManager::Instance().GetDatabase(),
+        list->Show<QuestionTile>(questions,
                                  [this](QuestionTile& tile, const QuestionData* row) { tile.Show(row, row == open); });
     }
 
@@ -69,6 +75,7 @@ private:
     }
 
     Ref<TileList> list;
+    std::vector<const QuestionData*> questions;
     const QuestionData* open = nullptr;
 };
 

@@ -53,6 +53,12 @@ std::string FindAdUnit(std::string_view placement) {
     return ads ? ads->AdUnitID : "";
 }
 
+/// Each kind of advert has a gate of its own.
+bool IsSwitchedOn(std::string_view placement) {
+    return placement == interstitialAdType ? FeatureSwitches::InterstitialAds_Active()
+                                           : FeatureSwitches::AdVideo_Active();
+}
+
 bool EarnsOnlyBonus(const QelAdRewardsData* row) {
     return row && row->Rewards.empty() && !row->ImmediateBonuses.empty();
 }
@@ -145,8 +151,8 @@ std::optional<GRAdsPlacementInfo> GRAdsManager::FindPlacementInfo(std::string_vi
 bool GRAdsManager::IsAdvertPlacementActive(std::string_view placement) {
     const QelAdRewardsData* row = FindVideoRewards(placement);
     GRPlayerData& player = GRPlayerData::Current();
-    if (!row || player.currentLevel < row->MinLevelToView || FindAdUnit(placement).empty() ||
-        !Neighbour<IAgeGate>().MayOfferAds())
+    if (!row || !IsSwitchedOn(placement) || player.currentLevel < row->MinLevelToView ||
+        FindAdUnit(placement).empty() || !Neighbour<IAgeGate>().MayOfferAds())
         return false;
     player.Adverts.CheckResetAdvertCountTimeFrame(row->Placement);
     return row->limits.isAllowed(player.Adverts.GetAdvertCountsThisTimeFrame(placement),
@@ -157,11 +163,12 @@ bool GRAdsManager::IsAdvertPlacementActive(std::string_view placement) {
 bool GRAdsManager::IsRewardedVideoAvailable(std::string_view placement) {
     const std::string unit = FindAdUnit(placement.empty() ? GetActiveTheaterPlacement() : placement);
     const IAgeGate& ageGate = Neighbour<IAgeGate>();
-    if (unit.empty() || !ageGate.MayOfferAds()) return false;
+    if (unit.empty() || !FeatureSwitches::AdVideo_Active() || !ageGate.MayOfferAds()) return false;
     return !ageGate.PlayerAllowedToSeeAds() || adsProvider->IsRewardedVideoAvailable(unit);
 }
 
 bool GRAdsManager::IsVideoExpectedToLoad() const {
+    if (!FeatureSwitches::AdVideo_Active()) return false;
     const IAgeGate& ageGate = Neighbour<IAgeGate>();
     if (!ageGate.PlayerAllowedToSeeAds()) return ageGate.MayOfferAds();
     if (videoLoadState == LoadingState::LOADED) return true;
@@ -203,7 +210,8 @@ bool GRAdsManager::TakePowerBonus() {
 }
 
 void GRAdsManager::LoadRewardedVideo(std::string_view placement) {
-    if (IsVideoLoading() || !Neighbour<IAgeGate>().PlayerAllowedToSeeAds()) return;
+    if (IsVideoLoading() || !FeatureSwitches::AdVideo_Active() || !Neighbour<IAgeGate>().PlayerAllowedToSeeAds())
+        return;
     const std::string unit = FindAdUnit(placement);
     if (adsProvider->IsRewardedVideoAvailable(unit)) return;
     videoLoadState = LoadingState::LOADING;

@@ -5,6 +5,7 @@
 #include "net/transport/JVSettings.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
+#include "services/segmentation/GameSegmentationManager.h"
 #include "support/LaunchTest.h"
 
 namespace {
@@ -87,6 +88,16 @@ TEST_F(GRAdsManagerTest, TheFirstVideoAsksForConsentAndWhoDeclinesIsOfferedNone)
     EXPECT_EQ(answer, Outcome::Failed);
     EXPECT_EQ(network->shown, 0);
     EXPECT_FALSE(adverts.IsAdvertPlacementActive("Store") || adverts.IsRewardedVideoAvailable("Store"));
+}
+
+TEST_F(GRAdsManagerTest, EachKindOfAdvertHasItsOwnGate) {
+    GameSegmentationManager::Instance().SetFeatureGates({"gate_interstitial_ads", "!gate_video_ads"}, true);
+    GRAdsManager& adverts = *GRAdsManager::Instance();
+    EXPECT_TRUE(adverts.IsAdvertPlacementActive("Interstitial"));
+    EXPECT_FALSE(adverts.IsAdvertPlacementActive("Store"));
+    EXPECT_FALSE(adverts.IsRewardedVideoAvailable("Store") || adverts.IsVideoExpectedToLoad());
+    EXPECT_EQ(Watch("Store"), Outcome::Failed);
+    EXPECT_EQ(network->shown, 0);
 }
 
 TEST_F(GRAdsManagerTest, WithoutAVideoThePlayerIsToldSo) {

@@ -123,6 +123,7 @@ void SidebarLinkButton::PopulatePiggyBank(const std::string& offerId) {
         Analytics::TrackPiggyBankAction("activate");
         PlayerInfoScript::SaveGR();
     }
+    if (std::exchange(hasReported, true)) return;
     Analytics::TrackProposal_Offer(
         *bank, {.context = {GetAnalyticsPlace(location)}, .order = location == Location::Home2 ? 1 : 0});
 }
@@ -158,7 +159,7 @@ bool SidebarLinkButton::UpdateAdvert() {
     notReadyMark->SetActive(!isReady);
     sparkle->SetActive(isReady);
     GetComponent<Button>()->SetInteractable(isTheater || isReady || !adverts.GetRewardBagToken().empty());
-    if (isReady && !std::exchange(hasReportedAdvert, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
+    if (isReady && !std::exchange(hasReported, true)) Analytics::TrackAdSurfaced("Incentivized", "Home");
     if (isTheater) {
         const bool isNew = StackCountManager::Instance()->Get(StackCountType::Stack_AdsTheater) > 0;
         badge->SetCount(isNew ? StackBubbleController::attention : 0);

@@ -55,6 +55,7 @@ private:
     SidebarLinkLocation location = SidebarLinkLocation::Home;
     std::optional<DateTime> expirationTime;
     DateTime advertTimerStart;
-    bool hasReportedAdvert = false;
+    /// The analytics have heard that the player sees its video or its offer.
+    bool hasReported = false;
     RoutineHandle collecting;
 };

@@ -77,8 +77,8 @@ void TrackRBEOpen(const RBEUser& user) {
     TrackLiveEvent(user, "open");
 }
 
-void TrackMissionProgress(const MissionTileCell& cell) {
-    TrackMission(cell, cell.point >= cell.target ? "complete" : "progress");
+void TrackMissionProgress(const MissionTileCell& before, const MissionTileCell& now) {
+    TrackMission(now, now.GetReachedMilestoneCount() > before.GetReachedMilestoneCount() ? "complete" : "progress");
 }
 
 void TrackMissionClaimed(const MissionTileCell& cell) {

@@ -9,7 +9,8 @@ namespace Analytics {
 bool TrackRBEProgress(const RBEUser& user, int reportedScore);
 void TrackRBEReward(const RBEUser& user);
 void TrackRBEOpen(const RBEUser& user);
-void TrackMissionProgress(const MissionTileCell& cell);
+/// Reports the mission as complete only when the progress has reached another milestone.
+void TrackMissionProgress(const MissionTileCell& before, const MissionTileCell& now);
 void TrackMissionClaimed(const MissionTileCell& cell);
 
 }  // namespace Analytics

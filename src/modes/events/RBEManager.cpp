@@ -43,12 +43,13 @@ MESSAGE_HANDLER(OnRulesBasedEventProgress);
 void OnEventProgressChanged(const EventProgressChangedMessage& message) {
     const auto manager = RBEManager::Instance();
     if (!manager) return;
-    manager->ParseRBEProgress(message.progress);
     for (const EventProgressRecord& record : message.progress) {
-        const RBEUserPtr user = manager->GetRBEUser(record.eventID);
-        if (user && user->Event->EventType >= RBEEventType::FTUE_Achievement)
-            Analytics::TrackMissionProgress(MissionTileCell(user->Event, user));
+        const RBEEventPtr event = manager->FindEvent(record.eventID);
+        if (!event || event->EventType < RBEEventType::FTUE_Achievement) continue;
+        Analytics::TrackMissionProgress({event, manager->GetRBEUser(event->ID)},
+                                        {event, std::make_shared<RBEUser>(event, record)});
     }
+    manager->ParseRBEProgress(message.progress);
 }
 MESSAGE_HANDLER(OnEventProgressChanged);
 

@@ -3,6 +3,7 @@
 #include "engine/files/ReadFile.h"
 #include "engine/storage/UserFolder.h"
 #include "loot/RewardEvents.h"
+#include "modes/events/EventAnalytics.h"
 #include "net/transport/Session.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
@@ -99,6 +100,24 @@ TEST_F(AnalyticsTest, APromotionTellsTheStatsBeforeAndAfterAndUsesItsSnapshotOnc
     EXPECT_EQ(sink->events.at(0).metrics["health_before"], before.HP());
     EXPECT_EQ(sink->events.at(0).metrics["health_after"], after.HP());
     EXPECT_EQ(sink->events.at(1).metrics["health_before"], after.HP());
+}
+
+TEST_F(AnalyticsTest, AMissionIsReportedCompleteWhenItReachesAMilestone) {
+    const TextTables emptiedAtTheEnd;
+    Tables::LoadAll(ContentFolder::Demo());
+    LoadPlayer();
+    TakeNames();
+    const auto event = std::make_shared<RBEEventData>();
+    event->Populate(RBEEventDataManager::Instance().GetData("Achievement_Win")->columns);
+    MissionTileCell before(event, nullptr);
+    // The milestones are at 10 and 50 points. The first is never claimed.
+    for (const auto& [score, action] :
+         {std::pair(9, "progress"), {11, "complete"}, {12, "progress"}, {50, "complete"}}) {
+        const EventProgressRecord progress{.eventID = event->ID, .score = score, .claimableMilestones = {3001}};
+        const MissionTileCell now(event, std::make_shared<RBEUser>(event, progress));
+        Analytics::TrackMissionProgress(std::exchange(before, now), now);
+        EXPECT_EQ(sink->events.back().attributes["action"], action) << score;
+    }
 }
 
 TEST_F(AnalyticsTest, ItGoesOnAfterAReloadAndBuffersOnlySoMuch) {

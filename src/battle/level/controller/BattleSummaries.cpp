@@ -158,7 +158,8 @@ private:
     }
 
     void TrackBattleComplete(const std::string&, const JsonObject& event) {
-        JsonObject summary{{"play_id", event.at("battle_id")}};
+        // A fight is won or lost. A level overwrites this, since it can also end in other ways.
+        JsonObject summary{{"play_id", event.at("battle_id")}, {"end_type", event.at("outcome")}};
         AddLevel(GetLevel(), summary);
         AddLineUp(GetLevel(), summary);
         AddPiggyBankInfo(summary);

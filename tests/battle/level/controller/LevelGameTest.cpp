@@ -1,5 +1,6 @@
 // The endings of a level that no play reaches, and what the analytics hear of a level.
 
+#include "battle/controller/BattleEvents.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/rules/LevelRun.h"
 #include "profile/PlayerInfoScript.h"
@@ -48,6 +49,15 @@ TEST_F(LevelGameTest, ARestartIsReportedOnceAndShowsNoDefeat) {
             expect gone battle_postmatch_simple_defeat
             expect reported)");
     EXPECT_EQ(sink->lastByName["play_ends"].attributes["end_type"], "restart");
+}
+
+TEST_F(LevelGameTest, AFightEndsWonOrLost) {
+    Destroy(GRGame::Instance()->GetObject());
+    for (const bool win : {true, false}) {
+        Analytics::TrackBattleStart();
+        Analytics::TrackBattleComplete(win, 0, 0);
+        EXPECT_EQ(sink->lastByName["play_ends"].attributes["end_type"], win ? "win" : "lose");
+    }
 }
 
 TEST_F(LevelGameTest, MovesThatTheServerRefusesAreNotGiven) {

@@ -1,5 +1,6 @@
 #include "battle/level/hud/wrestler/BattleCharacterController.h"
 
+#include "app/session/SessionEvents.h"
 #include "battle/board/rules/powers/PowerGems.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/level/controller/GRGame.h"
@@ -47,6 +48,7 @@ Routine BattleCharacterController::LoadCharacterModel(const WrestlerItem* wrestl
     });
     const Ref<CharacterModelScript> model = loader->GetModel();
     if (!model) co_return;
+    Analytics::TrackLevelLoad("character_model_loaded_odb");
     if (const auto package = model->GetPackage().As<DWAnimationPackage>()) {
         model->GetComponent<CharacterClipEventReceiver>()->RegisterPackageItems(*package);
     }

@@ -64,8 +64,7 @@ std::string AllianceManager::GetPlayerAllianceSymbol() const {
 }
 
 std::string AllianceManager::GetLogoPath(std::string_view symbol) const {
-    const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(symbol);
-    return logo ? logo->Filename : "";
+    return AllianceLogoDataManager::Instance().GetPicture(symbol);
 }
 
 void AllianceManager::LoadPlayerPart(const JsonObject& part) {

@@ -50,7 +50,7 @@ bool FactionDetailsView::IsOwnFaction() const {
 
 void FactionDetailsView::Refresh() {
     if (!faction) return;
-    ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(faction->Symbol)->Filename, logo);
+    ShowPicture(AllianceLogoDataManager::Instance().GetPicture(faction->Symbol), logo);
     factionName->SetText(faction->Name);
     factionType->SetTemplateText(RecruitmentStatus::Of(*faction).title);
     helps->SetText(EngineUtils::FormatTruncateLargeNum(static_cast<int64_t>(faction->HelpWeeklyAvg)));

@@ -49,7 +49,8 @@ public:
             field->validator = PlayerText::KeepAllowed;
             field->onValueChanged.Connect(this, [this](const std::string&) { ShowRules(); });
         }
-        if (!own) faction.Symbol = AllianceLogoDataManager::Instance().GetDefaultLogoData()->Name;
+        const AllianceLogoData* firstLogo = AllianceLogoDataManager::Instance().GetData(0);
+        if (!own && firstLogo) faction.Symbol = firstLogo->Name;
         ShowRules();
         ShowLogo();
         ShowStatus();
@@ -100,7 +101,7 @@ private:
         ShowLogo();
     }
 
-    void ShowLogo() { ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(faction.Symbol)->Filename, logo); }
+    void ShowLogo() { ShowPicture(AllianceLogoDataManager::Instance().GetPicture(faction.Symbol), logo); }
 
     void ShowStatus() {
         const RecruitmentStatus& status = RecruitmentStatus::Of(faction);
@@ -117,7 +118,10 @@ private:
 
     void OnClickLogo() {
         const Callback<const AllianceLogoData*> chosen(this, &FactionEditView::SetLogo);
-        const AllianceLogoData* current = AllianceLogoDataManager::Instance().GetDataByName(faction.Symbol);
+        const AllianceLogoDataManager& logos = AllianceLogoDataManager::Instance();
+        const AllianceLogoData* current = logos.GetDataByName(faction.Symbol);
+        if (!current) current = logos.GetData(0);
+        if (!current) return;
         UIManager::Instance()->QueuePush("frontEnd_allianceChooseLogo",
                                          ScreenInfo().Add("logoData", current).Add("chooseLogoCallback", chosen));
     }

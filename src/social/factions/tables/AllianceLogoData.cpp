@@ -43,6 +43,11 @@ const AllianceLogoData* AllianceLogoDataManager::GetDataByName(std::string_view 
     return logo ? logo : GetDefaultLogoData();
 }
 
+std::string AllianceLogoDataManager::GetPicture(std::string_view name) const {
+    const AllianceLogoData* logo = GetDataByName(name);
+    return logo ? logo->Filename : "";
+}
+
 const AllianceLogoData* AllianceLogoDataManager::GetDefaultLogoData() const {
     return Find([](const AllianceLogoData& row) { return row.Index == 0; });
 }

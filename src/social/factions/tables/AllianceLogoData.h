@@ -31,5 +31,7 @@ public:
 
     /// Returns the default logo for an unknown name, and null if there is none.
     const AllianceLogoData* GetDataByName(std::string_view name) const;
+    /// Returns the path of that logo's picture, which is empty if there is none.
+    std::string GetPicture(std::string_view name) const;
     const AllianceLogoData* GetDefaultLogoData() const;
 };

@@ -42,7 +42,7 @@ void FactionTileController::Populate(const AlliancePtr& newFaction) {
     memberCount->SetText(FillText("{0} / {1}", {faction->MemberCount, faction->MaxMemberCount}));
     helpsPerWeek->SetText(EngineUtils::FormatTruncateLargeNum(static_cast<int64_t>(faction->HelpWeeklyAvg)));
     status->SetTemplateText(RecruitmentStatus::Of(*faction).title);
-    ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(faction->Symbol)->Filename, logo);
+    ShowPicture(AllianceLogoDataManager::Instance().GetPicture(faction->Symbol), logo);
 }
 
 void FactionLogoTileController::Describe(Fields& f) {

@@ -110,13 +110,13 @@ private:
         std::vector<OpponentCard> cards;
         const FeudMatchupPtr rivals = FactionFeudManager::Instance()->GetOpponentTeam();
         if (!rivals) return cards;
-        const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(rivals->factionLogo);
+        const std::string crest = AllianceLogoDataManager::Instance().GetPicture(rivals->factionLogo);
         for (const FactionFeudMember* member : rivals->GetMembersByTalent()) {
             for (const FactionFeudMember::Lineup& lineup : member->lineups) {
                 if (!CanFight(lineup)) continue;
                 cards.push_back({.id = lineup.id,
                                  .name = member->name,
-                                 .icon = logo ? logo->Filename : "",
+                                 .icon = crest,
                                  .score = member->warScore,
                                  .team = lineup.wrestlers});
                 std::erase(cards.back().team, nullptr);

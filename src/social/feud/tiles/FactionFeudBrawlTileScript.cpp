@@ -90,9 +90,8 @@ private:
     }
 
     static void ShowFaction(const FactionFeudMatchup& team, Ref<Label> name, Ref<Image> icon, Ref<CountUp> score) {
-        const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(team.factionLogo);
         name->SetText(team.factionName);
-        ShowPicture(logo ? logo->Filename : "", icon);
+        ShowPicture(AllianceLogoDataManager::Instance().GetPicture(team.factionLogo), icon);
         score->CountTo(team.GetBrawlWarScore());
     }
 

@@ -31,7 +31,7 @@ void FeudFaceOff::Show() {
     const AlliancePtr faction = AllianceManager::Instance()->GetPlayerAlliance();
     if (!feud || !faction) return;
     ownName->SetText(faction->Name);
-    ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(faction->Symbol)->Filename, ownCrest);
+    ShowPicture(AllianceLogoDataManager::Instance().GetPicture(faction->Symbol), ownCrest);
     ShowPicture(feud->battleHubOTAArt, feudArt);
     // Before the start, the scores are still those of the last feud.
     warScoreText->CountTo(feud->IsBeforeStart() ? 0 : feuds->GetFactionWarScore());

@@ -36,8 +36,7 @@ void FactionFeudFactionTileScript::Describe(Fields& f) {
 }
 
 void FactionFeudFactionTileScript::PopulateLeaderboard(const FactionFeudLeaderboardEntryData& entry, bool isOwn) {
-    const AllianceLogoData* logo = AllianceLogoDataManager::Instance().GetDataByName(entry.logo);
-    ShowPicture(logo ? logo->Filename : "", factionImage);
+    ShowPicture(AllianceLogoDataManager::Instance().GetPicture(entry.logo), factionImage);
     rankMark->SetActive(entry.rank > 0);
     val_Rank->SetText(FillText("{0}", {entry.rank}));
     val_FactionName->SetText(entry.name);

@@ -24,7 +24,7 @@ void FeudStandingRow::Show(const FactionFeudLeaderboardEntryData& entry, bool is
     factionName->SetText(entry.name);
     ownGround->SetActive(isOwn);
     if (previousName == shownName) return warScoreText->CountTo(entry.score);
-    ShowPicture(AllianceLogoDataManager::Instance().GetDataByName(entry.logo)->Filename, crest);
+    ShowPicture(AllianceLogoDataManager::Instance().GetPicture(entry.logo), crest);
     warScoreText->Set(entry.score);
     if (!previousName.empty()) changeTween->Play();
 }

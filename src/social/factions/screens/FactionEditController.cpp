@@ -7,6 +7,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
@@ -33,7 +34,7 @@ class FactionEditView : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, logo, factionName, messageOfTheDay, recruitingMessage, factionNameValidation);
+        FIELDS(f, logo, logoButton, logoPencil, factionName, messageOfTheDay, recruitingMessage, factionNameValidation);
         FIELDS(f, messageOfTheDayCharCount, recruitingMessageCharCount, recruitmentStatusTitle);
         FIELDS(f, recruitmentStatusSubtitle, prevButton, nextButton, createButton, confirmButton);
         ACTIONS(f, OnClickLogo, OnClickStatus, OnClickCreate, OnClickConfirm);
@@ -60,10 +61,13 @@ public:
 private:
     void ShowRights(bool isMember) {
         const FactionPermissionData& rights = AllianceManager::Instance()->GetPermissions();
+        const bool mayEditDetails = !isMember || rights.EditFactionDetails;
+        logoButton->SetInteractable(mayEditDetails);
+        logoPencil->SetActive(mayEditDetails);
         factionName->SetInteractable(!isMember);
         factionNameValidation->GetObject().SetActive(!isMember);
-        messageOfTheDay->SetInteractable(!isMember || rights.EditFactionDetails);
-        recruitingMessage->SetInteractable(!isMember || rights.EditFactionDetails);
+        messageOfTheDay->SetInteractable(mayEditDetails);
+        recruitingMessage->SetInteractable(mayEditDetails);
         prevButton->SetActive(!isMember || rights.EditFactionStatus);
         nextButton->SetActive(!isMember || rights.EditFactionStatus);
         createButton->GetObject().SetActive(!isMember);
@@ -190,10 +194,11 @@ private:
     }
 
     Ref<Image> logo;
+    Ref<Button> logoButton;
     Ref<InputField> factionName, messageOfTheDay, recruitingMessage;
     Ref<Label> factionNameValidation, messageOfTheDayCharCount, recruitingMessageCharCount;
     Ref<Label> recruitmentStatusTitle, recruitmentStatusSubtitle;
-    Ref<SceneObject> prevButton, nextButton, confirmButton;
+    Ref<SceneObject> logoPencil, prevButton, nextButton, confirmButton;
     Ref<PricePlate> createButton;
 
     /// The faction when the form was opened.

@@ -94,6 +94,7 @@ void BottomMenuController::DeepLinkToPVPHub() {
 
 void BottomMenuController::OnClickChat() {
     if (!UIManager::Instance()->IsScreenTransitionIdle() || isExpandLocked || IsChatMenuActive()) return;
+    if (!CanOpen(MenuType::Chat)) return HandleOnClickLockedMenu(MenuType::Chat);
     if (!UserSuspensionManager::BlockChatAccessIfRequested()) ShowChatMenu(false, ChatTab::Global);
 }
 

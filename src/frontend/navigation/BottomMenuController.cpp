@@ -9,6 +9,7 @@
 #include "frontend/navigation/TabBar.h"
 #include "modes/fightcards/IFightCards.h"
 #include "profile/PlayerInfoScript.h"
+#include "services/platform/IAgeGate.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/MenuBaseScript.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
@@ -41,6 +42,11 @@ bool IsGatedOff(MenuType type) {
     // Missions and achievements come with the live events.
     if (type == RBEEvent || type == Missions) return !FeatureSwitches::RBE_Active();
     return type == Mailbox && !FeatureSwitches::Mail_Active();
+}
+
+/// In these menus, strangers meet.
+bool IsAgeLocked(MenuType type) {
+    return (type == Alliance || type == No_Alliance || type == Chat) && Neighbour<IAgeGate>().IsSocialNetworkLocked();
 }
 
 void PopDownTo(std::string_view shortName) {
@@ -205,7 +211,7 @@ void BottomMenuController::HideMenuIfShowing() {
 
 bool BottomMenuController::IsMenuUnlocked(MenuType type) {
     const int rank = PlayerInfoScript::Instance() ? GRPlayerData::Current().GetPlayerRank() : 0;
-    return !IsGatedOff(type) && MenuScreens::IsUnlockedAt(type, rank);
+    return !IsGatedOff(type) && !IsAgeLocked(type) && MenuScreens::IsUnlockedAt(type, rank);
 }
 
 bool BottomMenuController::IsBuilt(MenuType type) {
@@ -219,6 +225,7 @@ bool BottomMenuController::CanOpen(MenuType type) {
 // No rank is promised for what no rank would open.
 void BottomMenuController::HandleOnClickLockedMenu(MenuType type) {
     if (!IsBuilt(type) || IsGatedOff(type)) return Screens::SayComingSoon();
+    if (IsAgeLocked(type)) return Screens::Refuse("!!AGE_LOCKED");
     const std::optional<int> rank = MenuScreens::GetUnlockRank(type);
     Screens::Refuse(rank ? FillText("!!UNLOCK_AT", {*rank}) : "!!LOCKED");
 }

@@ -56,7 +56,7 @@ public:
     void ShowBottomMenuButtons() override;
     void HideMenuIfShowing() override;
 
-    /// Returns whether the player's rank and the feature gates allow the menu.
+    /// Returns whether the player's rank and age and the feature gates allow the menu.
     static bool IsMenuUnlocked(MenuType type);
     /// Returns whether it is unlocked, and this build has something to show for it.
     bool CanOpen(MenuType type);

@@ -2,6 +2,7 @@
 
 #include "engine/base/WhenDone.h"
 #include "engine/scene/Transform.h"
+#include "frontend/navigation/BottomMenuController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "frontend/navigation/TopMenuController.h"
 #include "loot/RewardPresentation.h"
@@ -58,6 +59,8 @@ void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel) {
 }
 
 void OpenFactionSearch() {
+    if (!BottomMenuController::IsMenuUnlocked(MenuType::Alliance))
+        return Neighbour<IBottomBar>().HandleOnClickLockedMenu(MenuType::Alliance);
     PlayerName::Require(
         WhenDone([] { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }));
 }

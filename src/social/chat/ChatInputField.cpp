@@ -1,10 +1,12 @@
 #include "social/chat/ChatInputField.h"
 
 #include "core/text/PlayerText.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
 #include "net/protocol/ChatRecords.h"
 #include "net/transport/Session.h"
 #include "profile/account/UserSuspensionManager.h"
+#include "services/platform/IAgeGate.h"
 #include "social/chat/ChatChannel.h"
 #include "social/chat/ChatEvents.h"
 
@@ -14,6 +16,9 @@ void ChatInputField::OnCreate() {
     SubmitInputField::OnCreate();
     field->SetCharacterLimit(longestChatMessage);
     field->validator = PlayerText::KeepAllowed;
+    const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
+    submitButton->GetObject().SetActive(!isLocked);
+    GetObject().SetActive(!isLocked);
 }
 
 std::string ChatInputField::GetMessage() const {
@@ -21,7 +26,8 @@ std::string ChatInputField::GetMessage() const {
 }
 
 bool ChatInputField::CanSend() const {
-    return !GetMessage().empty() && !UserSuspensionManager::BlockChatAccessIfRequested();
+    return !GetMessage().empty() && !Neighbour<IAgeGate>().IsSocialNetworkLocked() &&
+           !UserSuspensionManager::BlockChatAccessIfRequested();
 }
 
 void ChatInputField::Send(ChatChannel& channel, ChatEntryInfo entry) {

@@ -5,7 +5,8 @@
 
 class ChatChannel;
 
-/// Stands beside the `InputField` in which the player writes to a chat.
+/// Stands beside the `InputField` in which the player writes to a chat. Whoever is too young for that sees neither the
+/// field nor its button.
 class ChatInputField : public SubmitInputField {
 public:
     void OnCreate() override;

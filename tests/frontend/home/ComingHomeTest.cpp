@@ -9,6 +9,7 @@
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/StoreRecords.h"
 #include "profile/PlayerInfoScript.h"
+#include "services/platform/IAgeGate.h"
 #include "support/LaunchTest.h"
 #include "support/ScreenTemplate.h"
 #include "tutorial/TutorialController.h"
@@ -137,6 +138,7 @@ TEST_F(ComingHomeTest, TheScreensFromBeforeABattleComeBackAndHomesNoticesFollowW
 }
 
 TEST_F(ComingHomeTest, RanksShowAllTheirRewardsAndTheNewestMenu) {
+    Neighbour<IAgeGate>().MarkPlayerByAge(30);
     Play("server give Level 4 \n wait rank 4");
     GRPlayerData::Current().CacheLastLevel();
     Play("server give Level 7 \n wait rank 7");

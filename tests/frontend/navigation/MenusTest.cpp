@@ -147,6 +147,21 @@ TEST_F(MenusTest, ALockedMenuSaysWhyAndWearsNoBadge) {
     EXPECT_TRUE(MenuScreens::IsUnlockedAt(RBEEvent, 0)) << "It starts locked, but no rank names it";
 }
 
+TEST_F(MenusTest, AChildDoesNotGetToStrangers) {
+    SetGates({"gate_faction", "age_gate"});
+    Build(R"({"class": "AgeGate"})");
+    OpenHome();
+    bar->OnClickAllianceMenu();
+    Play("wait exists \"text:For older players only\"");
+    bar->OnClickChat();
+    EXPECT_EQ(CountScreens(), 1);
+
+    // Should he get there all the same, he cannot write.
+    Build(R"({"class": "ChatChannelManager"})");
+    Push("frontEnd_chat");
+    Play("wait exists frontEnd_chat \n expect gone ChatInput \n expect gone Send");
+}
+
 TEST_F(MenusTest, AMenuWithoutAScreenLeavesTheOpenOneAlone) {
     OpenHome();
     Push("test_titled_page");

@@ -17,6 +17,7 @@
 #include "resources/audio/SoundEffect.h"
 #include "roster/screens/trainers/RosterSuperstarTrainerTileController.h"
 #include "roster/tiles/TrainerTiles.h"
+#include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "social/factions/protocol/TrainerBuildsChatEntry.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -80,6 +81,7 @@ void Tab::OnFrame() {
 }
 
 void Tab::OnWrestlerChosen() {
+    btnShare->GetObject().SetActive(!Neighbour<IAgeGate>().IsSocialNetworkLocked());
     choices = std::make_shared<TrainerChoices>(wrestler);
     while (std::ssize(trainerTiles) < choices->GetSlotCount())
         trainerTiles.push_back(slotTemplate.Instantiate(trainerTileGroup));

@@ -45,7 +45,7 @@ public:
     void Describe(Fields& f) override {
         UITabScreen::Describe(f);
         FIELDS(f, messageOfTheDay, onlineCount, messageOfTheDayButton, chatScrollerController, Spinner_Root);
-        FIELDS(f, JumpToButton, JumpBackButton, newestBadge, btnHeartRequest, helpRoot, helpProgress);
+        FIELDS(f, JumpToButton, JumpBackButton, newestBadge, btnHeartRequest, helpPlates, helpRoot, helpProgress);
         FIELDS(f, helpProgressBar, chatInput);
         ACTIONS(f, OnClickEditMessageOfTheDay, OnTapHeartRequest, SayWhyNoHearts, OnClickRequestHelp, OnClickSend,
                 JumpUp, JumpBack, OnClickMessage);
@@ -74,7 +74,7 @@ private:
     void OnClickMessage(Ref<GXUIChatEntryItem> tile);
 
     Ref<Label> messageOfTheDay, onlineCount, helpProgress;
-    Ref<SceneObject> messageOfTheDayButton, Spinner_Root, JumpToButton, JumpBackButton, helpRoot;
+    Ref<SceneObject> messageOfTheDayButton, Spinner_Root, JumpToButton, JumpBackButton, helpPlates, helpRoot;
     Ref<ChatScrollerController> chatScrollerController;
     Ref<Button> btnHeartRequest;
     Ref<Image> helpProgressBar;
@@ -170,6 +170,7 @@ void FactionChatTab::ShowFaction() {
     if (!faction) return;
     const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
     messageOfTheDay->SetText(isLocked ? "" : faction->Headline);
+    helpPlates->SetActive(!isLocked);
     messageOfTheDayButton->SetActive(!isLocked && factions->GetPermissions().EditFactionDetails);
     onlineCount->SetText(
         FillText("{0} / {1}", {std::max(1, factions->GetOnlineMemberCount(*faction)), faction->MemberCount}));

@@ -19,8 +19,6 @@ public:
 
 protected:
     Ref<InputField> field;
-
-private:
     Ref<Button> submitButton;
 };
 

@@ -81,6 +81,7 @@ private:
     }
 
     void ShowBoard(LeaderboardType type, const GRLeaderboard& board) {
+        shownBoard = type;
         const bool isOwn = type == LeaderboardType::User;
         leagueTile->GetObject().SetActive(isOwn);
         if (isOwn) {
@@ -107,7 +108,7 @@ private:
             if (!Neighbour<IFactions>().GetPlayerAllianceID().empty()) {
                 loading = StartRoutine(FetchBoard<LeaderboardType::Faction>());
             } else {
-                boards.front()->SetOn(true);
+                boards[static_cast<size_t>(shownBoard)]->SetOnWithoutNotify(true);
                 BottomMenuController::Instance()->OnClickAllianceMenu();
             }
         }
@@ -121,6 +122,7 @@ private:
     Ref<TileList> list;
     Ref<Countdown> SeasonTimeLeft;
 
+    LeaderboardType shownBoard = LeaderboardType::Global;
     RoutineHandle loading;
 };
 

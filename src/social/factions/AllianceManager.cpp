@@ -8,7 +8,7 @@
 #include "net/api/MessageHandlers.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
-#include "services/analytics/GRAnalyticsManager.h"
+#include "social/factions/FactionEvents.h"
 #include "social/factions/FactionNews.h"
 #include "social/factions/tables/FactionPermissionData.h"
 #include "ui/framework/overlays/ToastController.h"
@@ -102,13 +102,18 @@ MESSAGE_HANDLER(OnApplicationRejected);
 
 void OnMemberRemoved(const MemberRemovedMessage& message) {
     const Ref<AllianceManager> factions = AllianceManager::Instance();
-    if (factions && message.wasKicked && message.userId == GRPlayerData::Current().ID)
-        factions->StartRoutine(FactionNews::TellOfKick(message.factionName));
+    if (!factions || !message.wasKicked || message.userId != GRPlayerData::Current().ID) return;
+    Analytics::TrackAllianceDataV2("Kick Out", {}, factions->FindAllianceData(message.factionId).get());
+    factions->StartRoutine(FactionNews::TellOfKick(message.factionName));
 }
 MESSAGE_HANDLER(OnMemberRemoved);
 
-void ReportFaction(const AllianceData* faction) {
-    GRAnalyticsManager::Instance()->SetProperty("alliance_id", ToWire(faction ? faction->ID : ""));
+/// Somebody may have let the player in while he was away. Founding a faction is reported as such.
+void ReportJoining(const AllianceData& faction) {
+    GRPlayerData& player = GRPlayerData::Current();
+    const bool wasApplicant = player.Social.JoinRequestedFactions.erase(faction.ID) > 0;
+    if (wasApplicant || (SessionManager::IsReady() && faction.Owner != player.ID))
+        Analytics::TrackAllianceDataV2("Join");
 }
 
 template <class Request>
@@ -242,13 +247,13 @@ AlliancePtr AllianceManager::Remember(FactionRecord record) {
 void AllianceManager::SetPlayerAlliance(PlayerAllianceMessage message) {
     const AlliancePtr previous = playerAlliance;
     const int previousRank = previous && GetPlayerData() ? GetPlayerData()->GetRank() : 0;
-    const size_t previousApplicants = previous ? previous->PendingJoinUserIds.size() : 0;
+    const AllianceData before = previous ? *previous : AllianceData();
 
     playerAlliance = message.record.faction.IsReal() ? Remember(std::move(message.record)) : nullptr;
     if (message.applications) applications = std::move(*message.applications);
     if (playerAlliance) WithdrawApplications();
-    if (playerAlliance != previous) ReportFaction(playerAlliance.get());
-    if (playerAlliance && playerAlliance == previous) TellOfNews(previousRank, previousApplicants);
+    Analytics::SetFactionProperties();
+    if (playerAlliance) playerAlliance == previous ? TellOfNews(previousRank, before) : ReportJoining(*playerAlliance);
 
     changed.Raise();
     StackCountManager::Instance()->UpdateStackBubble(StackCountType::Stack_AllianceRequest);
@@ -280,14 +285,16 @@ void AllianceManager::WithdrawApplications() {
         MakeOp(RevokeApplicationRequest{factionId})->ExecuteQuietly();
 }
 
-void AllianceManager::TellOfNews(int previousRank, size_t previousApplicants) const {
+void AllianceManager::TellOfNews(int previousRank, const AllianceData& before) const {
     const AllianceUserPtr player = GetPlayerData();
     const int rank = player ? player->GetRank() : previousRank;
+    if (playerAlliance->Level > before.Level) Analytics::TrackAllianceDataV2("level_up");
     if (rank != previousRank) {
+        Analytics::TrackAllianceDataV2("Assign Rank");
         const char* news = rank < previousRank ? "!!FACTION_TOAST_PROMOTED" : "!!FACTION_TOAST_DEMOTED";
         ToastController::ShowSimpleText(FillText(news, {{"role", player->GetRoleName()}}));
     }
-    if (GetPermissions().MemberAccept && playerAlliance->PendingJoinUserIds.size() > previousApplicants)
+    if (GetPermissions().MemberAccept && playerAlliance->PendingJoinUserIds.size() > before.PendingJoinUserIds.size())
         ToastController::ShowSimpleText(QelLocalization::Get("!!FACTION_JOIN_REQUEST_RECEIVED"));
 }
 

@@ -89,8 +89,8 @@ private:
     std::vector<AllianceUserPtr> FindUsers(const std::vector<std::string>& userIds) const;
     Routine ReportPresence();
     void WithdrawApplications();
-    /// Tells of a new role, and of new applicants if the player may let them in.
-    void TellOfNews(int previousRank, size_t previousApplicants) const;
+    /// Tells of a new role, and of new applicants if the player may let them in. `before` is what his faction was like.
+    void TellOfNews(int previousRank, const AllianceData& before) const;
 
     AlliancePtr playerAlliance;
     std::vector<std::string> applications;

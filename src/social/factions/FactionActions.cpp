@@ -139,10 +139,7 @@ void FactionActions::DemoteUser(const AllianceUserData& member, Completion done)
 
 void FactionActions::TransferLeadership(const AllianceUserData& member, Completion done) {
     Confirm("!!ALLIANCE_CONFIRM_LEAD_TRANSFER", FillText("!!ALLIANCE_CONFIRM_LEAD_TRANSFER_DESC", {member.Name}),
-            "!!ALLIANCE_TRANSFER", [=, id = member.Id] {
-                const auto transferred = [] { Analytics::TrackAllianceDataV2("Assign Rank"); };
-                SendFactionRequest(TransferLeadershipRequest{id}, done, transferred);
-            });
+            "!!ALLIANCE_TRANSFER", [=, id = member.Id] { SendFactionRequest(TransferLeadershipRequest{id}, done); });
 }
 
 void FactionActions::KickUser(const AllianceUserData& member, Completion done) {
@@ -162,7 +159,6 @@ void FactionActions::JoinAlliance(const AllianceData& faction, Completion done) 
     if (faction.RecruitmentStatus == AllianceData::FACTION_TYPE_ID_REQUEST) return AskToBeLetIn(faction.ID, done);
     if (faction.RecruitmentStatus != AllianceData::FACTION_TYPE_ID_OPEN) return;
     SendFactionRequest(JoinAllianceRequest{faction.ID}, done, [name = faction.Name] {
-        Analytics::TrackAllianceDataV2("Join");
         SimplePopupController::Instance()->ShowMessage("!!ALLIANCE_JOIN_TITLE",
                                                        FillText("!!ALLIANCE_JOIN_MESSAGE", {{"faction", name}}));
     });

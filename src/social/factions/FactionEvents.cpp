@@ -19,18 +19,22 @@ void Analytics::TrackAllianceDataV2(std::string_view type, JsonObject extra, con
     extra["members"] = faction->MemberCount;
     extra["privacy"] = faction->RecruitmentStatus;
     extra["role"] = role.ID.empty() ? "None" : role.ID;
-    const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
-    analytics->TrackEvent("alliance", std::move(extra));
+    GRAnalyticsManager::Instance()->TrackEvent("alliance", std::move(extra));
+}
 
-    if (type == "Leave") {
+void Analytics::SetFactionProperties() {
+    const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
+    const AlliancePtr& faction = AllianceManager::Instance()->GetPlayerAlliance();
+    if (!faction) {
         for (const char* name : {"alliance_members", "alliance_rank", "role", "alliance_id"})
             analytics->ClearProperty(name);
         return;
     }
-    analytics->SetProperty("alliance_members", faction->MemberCount);
+    const FactionPermissionData& role = AllianceManager::Instance()->GetPermissions();
     if (!role.ID.empty()) {
         analytics->SetProperty("alliance_rank", role.FactionRank);
         analytics->SetProperty("role", ToWire(role.ID));
     }
+    analytics->SetProperty("alliance_members", faction->MemberCount);
     analytics->SetProperty("alliance_id", ToWire(faction->ID));
 }

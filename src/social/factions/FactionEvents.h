@@ -8,7 +8,10 @@ struct AllianceData;
 
 namespace Analytics {
 
-/// Reports what the player has done in a faction: his own, unless another is given. Without any it does nothing.
+/// Reports what has happened to the player in a faction: his own, unless another is given. Without any it does nothing.
 void TrackAllianceDataV2(std::string_view type, JsonObject extra = {}, const AllianceData* faction = nullptr);
+
+/// Keeps the user properties that tell of the player's faction and of his role there.
+void SetFactionProperties();
 
 }  // namespace Analytics

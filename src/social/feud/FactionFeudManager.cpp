@@ -9,6 +9,7 @@
 #include "net/api/MessageHandlers.h"
 #include "profile/PlayerInfoScript.h"
 #include "social/factions/AllianceManager.h"
+#include "social/factions/FactionEvents.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/overlays/ToastController.h"
@@ -199,10 +200,12 @@ void FactionFeudManager::EndWhatIsDecided() {
 }
 
 void FactionFeudManager::TellOfNews(const FeudMatchupPtr& oldTeam, bool wasIn) const {
+    const std::string oldBrawl = GetBrawlId(oldTeam), brawl = GetBrawlId(team);
+    const bool hasFoundRivals = oldTeam && oldBrawl.empty() && !brawl.empty();
+    if (hasFoundRivals && !feud->Name.empty()) Analytics::TrackAllianceDataV2("join_war");
     // The hub presents all this itself.
     if (UIManager::Instance() && UIManager::Instance()->IsOpen("frontEnd_factionFeud")) return;
-    const std::string oldBrawl = GetBrawlId(oldTeam), brawl = GetBrawlId(team);
-    if (oldTeam && oldBrawl.empty() && !brawl.empty() && IsPlayerTeamSet())
+    if (hasFoundRivals && IsPlayerTeamSet())
         ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_MATCH_FOUND"));
     if (wasIn && !oldBrawl.empty() && oldBrawl != brawl)
         ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_BRAWL_ENDED"));

@@ -1,7 +1,9 @@
+#include "app/session/SessionManager.h"
 #include "core/language/Language.h"
 #include "core/time/ServerClock.h"
 #include "engine/input/Things.h"
 #include "net/transport/Session.h"
+#include "services/analytics/GRAnalyticsManager.h"
 #include "social/chat/ChatChannelManager.h"
 #include "social/factions/AllianceManager.h"
 #include "social/factions/FactionChatChannel.h"
@@ -165,6 +167,32 @@ TEST_F(FactionScreensTest, NobodyWhoAsksToBeLetInIsForgotten) {
     faction->PendingJoinUserIds.clear();
     factions->changed.Raise();
     EXPECT_EQ(FindPlates({"requestsTab"}).size(), 0u);
+}
+
+TEST_F(FactionScreensTest, TheAnalyticsHearWhatHappensToAMember) {
+    const auto receive = [&](int level, const char* role) {
+        FactionRecord record{.faction = *faction, .players = {*factions->GetAllianceUserData(account.ID)}};
+        record.faction.Level = level;
+        record.players[0].Role = role;
+        factions->SetPlayerAlliance({.record = std::move(record)});
+    };
+    receive(4, "Officer");
+    factions->SetPlayerAlliance({});
+    account.Social.JoinRequestedFactions[faction->ID] = 1;
+    for (int i = 0; i < 2; ++i) receive(4, "Recruit");
+
+    std::string types;
+    GRAnalyticsManager& analytics = *GRAnalyticsManager::Instance();
+    const auto note = [&](const std::string&, const JsonObject& event) {
+        (types += event.at("type").as_string()) += " ";
+    };
+    analytics.hub.SubscribeEvent("alliance", {factions.Get(), note});
+    SceneObject::Create("Session")->AddComponent<SessionManager>()->state = SessionManager::States::READY;
+    SessionManager::Instance()->session = Session::Instance();
+    Session::Instance()->sessionToken = "token";
+    RunFrames(2);
+    EXPECT_EQ(types, "level_up Assign Rank Join ");
+    EXPECT_EQ(analytics.GetProperty("role"), "Recruit");
 }
 
 }  // namespace

@@ -27,6 +27,11 @@ void ShowPortraits(const std::vector<WrestlerPtr>& team, const std::vector<Ref<I
         ShowPicture(i < team.size() ? team[i]->PortraitTexture() : "", places[i]);
 }
 
+void ShowLeague(std::string_view leagueId, Ref<Image> icon) {
+    const auto* league = PVPLeaderboardDataManager::Instance().GetData(leagueId, AllowNull);
+    ShowPicture(league ? league->IconTexture : "", icon);
+}
+
 void OnRevengeRefused(const YKMessageResponse& refusal) {
     const int64_t shieldEnd = refusal.Read<OpponentShieldedMessage>().shieldEnd;
     if (shieldEnd == 0) return YKMultiplayer::ShowRefusal(refusal.errorCode);
@@ -43,7 +48,7 @@ public:
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, WinGroup, LoseGroup, RevengeButton, BattleDayTime, PlayerName, Talent, RankPoint, UserTalent);
-        FIELDS(f, PointDelta, LeagueIcon, opponentPortraits, userPortraits);
+        FIELDS(f, PointDelta, UserRankPoint, LeagueIcon, UserLeagueIcon, opponentPortraits, userPortraits);
         ACTIONS(f, OnClickRevenge);
     }
 
@@ -61,8 +66,9 @@ public:
         UserTalent->SetText(TextValue(entry.totalplayertalent).text);
         PointDelta->SetText(entry.rankpointdelta < 1 ? TextValue(entry.rankpointdelta).text
                                                      : FillText("+{0}", {entry.rankpointdelta}));
-        const auto* league = PVPLeaderboardDataManager::Instance().GetData(opponent.leagueID, AllowNull);
-        ShowPicture(league ? league->IconTexture : "", LeagueIcon);
+        UserRankPoint->SetText(TextValue(entry.elosnapshot).text);
+        ShowLeague(opponent.leagueID, LeagueIcon);
+        ShowLeague(entry.currentLeagueName, UserLeagueIcon);
         ShowPortraits(StoredLineUp::BuildAll(opponent.wrestlerData), opponentPortraits);
         std::vector<GROpponentWrestlerData> own;
         for (const std::string& id : entry.wrestlers) own.push_back({.ID = id});
@@ -81,8 +87,8 @@ private:
     }
 
     Ref<SceneObject> WinGroup, LoseGroup, RevengeButton;
-    Ref<Label> BattleDayTime, PlayerName, Talent, RankPoint, UserTalent, PointDelta;
-    Ref<Image> LeagueIcon;
+    Ref<Label> BattleDayTime, PlayerName, Talent, RankPoint, UserTalent, PointDelta, UserRankPoint;
+    Ref<Image> LeagueIcon, UserLeagueIcon;
     std::vector<Ref<Image>> opponentPortraits, userPortraits;
 
     GRBattleLogEntry entry;

@@ -64,8 +64,8 @@ class PVPOffensiveSSController : public AttackPrepScreen {
 public:
     void Describe(Fields& f) override {
         AttackPrepScreen::Describe(f);
-        FIELDS(f, HiddenInDefense, HiddenInOffensive, newMatches, NewMatchesCost, matchRoot, cooldownRoot,
-               cooldownTimeRemain, cooldownButton, SetDefButton);
+        FIELDS(f, Username, PlayerEloLabel, HiddenInDefense, HiddenInOffensive, newMatches, NewMatchesCost, matchRoot,
+               cooldownRoot, cooldownTimeRemain, cooldownButton, SetDefButton);
         ACTIONS(f, OnClickNewMatches, OnClickMatchMake, OnClickClearCooldown, OnClickSetDefense);
     }
 
@@ -82,6 +82,10 @@ public:
         NewMatchesCost->SetPrice(CurrencyIds::SoftCurrency, MiscParams::PVPCostToFindNewMatch());
         const ItemDataStrings replay = ItemParams::PVP_ReplayCost();
         cooldownButton->SetPrice(replay.CurrencyID, replay.CurrencyAmount);
+
+        Username->SetText(GRPlayerData::Current().Name);
+        const std::optional<GRTournamentPlayerData>& player = PVPHubController::Instance()->Player;
+        PlayerEloLabel->SetText(TextValue(player ? player->rankpoint : 0).text);
 
         Neighbour<IBottomBar>().HideMenuIfShowing();
         StageMatch();
@@ -323,6 +327,7 @@ private:
         PVPHubController::Instance()->SetDefence(lineUp, stored);
     }
 
+    Ref<Label> Username, PlayerEloLabel;
     Ref<SceneObject> newMatches, matchRoot, cooldownRoot;
     std::vector<Ref<SceneObject>> HiddenInDefense, HiddenInOffensive;
     Ref<PricePlate> NewMatchesCost, cooldownButton;

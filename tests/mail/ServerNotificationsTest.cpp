@@ -32,13 +32,13 @@ TEST_F(ServerNotificationsTest, HomeTellsEachNewsOnceAndTheServerHearsOfIt) {
             {"notify_id": "LeagueChange", "id": "1", "ts": 10, "tourney": "T", "league": "League_Steel", "prev_league": "League_Bronze",
              "promoted": 1}],
         "broadcasts": [
-            {"notify_id": "NewTournament", "ts": 30, "tourney": "T", "season": "S", "quest": "Q",
+            {"notify_id": "NewTournament", "ts": 30, "tourney": "Tournament_Nap-2030-03-07", "season": "S", "quest": "Q",
              "start": "2030-03-07 9:00:00", "end": "2030-03-09 9:00:00"}]}])";
     YKMultiplayer::Instance()->UpdateMessagesHandler(news);
     Play("wait text Modal contains \"the league Steel\" \n wait answered");
     EXPECT_EQ(std::exchange(counter->replies, 0), 2) << "The change of league needs no answer from the player.";
     Play("tap Modal/text:OK \n wait text Modal contains 500 \n tap Modal/text:OK");
-    Play("wait text Modal contains tournament \n wait answered");
+    Play("wait text Modal contains \"The Grand Nap has begun\" \n wait answered");
     EXPECT_EQ(counter->replies, 1);
     Play("tap Modal/text:OK \n wait gone Modal");
 

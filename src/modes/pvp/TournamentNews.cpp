@@ -2,6 +2,7 @@
 #include "core/text/QelLocalization.h"
 #include "mail/notifications/ServerNotifications.h"
 #include "modes/pvp/tables/PVPLeaderboardData.h"
+#include "modes/pvp/tables/PVPScheduleData.h"
 
 // What a player who was away hears of tournaments.
 namespace {
@@ -11,25 +12,43 @@ std::string FindLeagueName(std::string_view leagueId) {
     return league ? QelLocalization::Get(league->LeagueName) : "";
 }
 
-std::string TellNewTournament(const GRNotification&) {
-    return QelLocalization::Get("!!MAIL_NEW_TOURNAMENT_BODY");
+/// The server adds the day on which it begins to the id that a tournament has in the schedule.
+std::string FindName(const GRNotification& news, std::string PVPTournamentEntry::*name) {
+    for (const PVPScheduleData* season : PVPScheduleDataManager::Instance().GetDatabase()) {
+        for (const PVPTournamentEntry& entry : season->Tournaments) {
+            if ((news.tournamentId + "-").starts_with(entry.TournamentID + "-"))
+                return QelLocalization::Get(entry.*name);
+        }
+    }
+    return QelLocalization::Get("!!PVP_TITLE");
+}
+
+/// Fills in the names of the tournament and its season, and up to two further values.
+std::string Tell(const char* text, const GRNotification& news, TextValue first = "", TextValue second = "") {
+    return FillText(text, {{"Tournament", FindName(news, &PVPTournamentEntry::TournamentName)},
+                           {"Season", FindName(news, &PVPTournamentEntry::SeasonName)},
+                           std::move(first),
+                           std::move(second)});
+}
+
+std::string TellNewTournament(const GRNotification& news) {
+    return Tell("!!MAIL_NEW_TOURNAMENT_BODY", news);
 }
 NEWS(NewTournament, TellNewTournament);
 
 std::string TellRank(const GRNotification& news) {
-    return FillText("!!MAIL_REWARD_BODY_RANK_R6", {{"League", FindLeagueName(news.leagueId)}, {"Rank", news.myRank}});
+    return Tell("!!MAIL_REWARD_BODY_RANK_R6", news, {"League", FindLeagueName(news.leagueId)}, {"Rank", news.myRank});
 }
 NEWS(LeaderboardReward, TellRank);
 
 std::string TellFame(const GRNotification& news) {
-    return FillText("!!MAIL_REWARD_BODY_MILESTONE", {{"Fame", news.fameRequired}});
+    return Tell("!!MAIL_REWARD_BODY_MILESTONE", news, {"Fame", news.fameRequired});
 }
 NEWS(MilestoneReward, TellFame);
 
 std::string TellLeagueChange(const GRNotification& news) {
-    return FillText(
-        news.isPromoted ? "!!MAIL_REWARD_BODY_LEAGUECHANGE_PROMOTE" : "!!MAIL_REWARD_BODY_LEAGUECHANGE_DEMOTE",
-        {{"League", FindLeagueName(news.leagueId)}, {"League_Pre", FindLeagueName(news.prevLeagueId)}});
+    return Tell(news.isPromoted ? "!!MAIL_REWARD_BODY_LEAGUECHANGE_PROMOTE" : "!!MAIL_REWARD_BODY_LEAGUECHANGE_DEMOTE",
+                news, {"League", FindLeagueName(news.leagueId)}, {"League_Pre", FindLeagueName(news.prevLeagueId)});
 }
 NEWS(LeagueChange, TellLeagueChange);
 

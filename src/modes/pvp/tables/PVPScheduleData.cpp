@@ -12,6 +12,7 @@ PVPTournamentEntry::PVPTournamentEntry(const JsonObject& row) : columns(row) {
     const auto text = [&](std::string_view key) { return Cells::LoadText(row, key); };
     TournamentID = text("TournamentID");
     SeasonID = text("SeasonID");
+    TournamentName = text("TournamentDisplayName");
     SeasonName = text("SeasonDisplayName");
     TournamentStartTime = QZUtils::LoadDateTime(row, "Start");
     TournamentEndTime = QZUtils::LoadDateTime(row, "End");

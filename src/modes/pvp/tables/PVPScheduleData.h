@@ -12,7 +12,8 @@ struct PVPTournamentEntry {
     JsonObject columns;
     std::string TournamentID;
     std::string SeasonID;
-    /// A text key.
+    // These two are text keys.
+    std::string TournamentName;
     std::string SeasonName;
     DateTime TournamentStartTime = zeroDateTime;
     DateTime TournamentEndTime = zeroDateTime;

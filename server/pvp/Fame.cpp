@@ -12,8 +12,10 @@ int Fame::CountMatch(bool win, int pins) {
     const PVPConfigDataManager::Values& config = PVPConfigDataManager::Get();
     winStreak = !win ? 0 : HasWinStreak() ? winStreak + 1 : 1;
     winStreakEnd = win ? QZUtils::EpochTime() + config.winStreakLasts * 60 : 0;
-    const int bonus = MiscParams::PVPFameBonusWinStreak() * (std::min(winStreak, config.maxWinStreak) - 1);
-    const int change = win ? MiscParams::PVPFameForVictory() + bonus : -MiscParams::PVPFameForLostPerPin() * pins;
+    int reward = MiscParams::PVPFameForVictory();
+    reward += MiscParams::PVPFameBonusWinStreak() * (std::min(winStreak, config.maxWinStreak) - 1);
+    for (const int bonus : MiscParams::PVPFameDropBonuses()) reward += bonus;
+    const int change = win ? reward : -MiscParams::PVPFameForLostPerPin() * pins;
     const int before = std::exchange(points, std::max(points + change, 0));
     return points - before;
 }

@@ -109,6 +109,8 @@ const StoreData* ItemParams::GetUpsellForCurrency(const std::string& currencyId,
         const std::string packageId = MiscParams::GetRows().Read("Upsell_" + currencyId, "");
         if (!packageId.empty()) return store.GetData(packageId, AllowNull);
     }
+    const StoreData* forReplay = store.GetData(MiscParams::Upsell_PVPReplalyToken(), AllowNull);
+    if (forReplay && forReplay->CurrencyConvertTo == currencyId) return forReplay;
     for (const char* prefix : {"Conversion_HC_to_", "Conversion_SC_to_", "HC_to_"}) {
         if (const StoreData* package = store.GetData(prefix + currencyId, AllowNull)) return package;
     }

@@ -121,6 +121,8 @@ TEST_F(StoreTablesTest, AnUpsellIsTheNamedPackageOrElseTheSmallestThatIsEnough) 
         const StoreData* package = ItemParams::GetUpsellForCurrency(currency, amount);
         EXPECT_EQ(package ? package->ID : "", expected) << currency;
     }
+    Tune({{"Upsell_PvpReplayTicket", "large"}});
+    EXPECT_EQ(ItemParams::GetUpsellForCurrency("SoftCurrency", 1)->ID, "large");
 }
 
 }  // namespace

@@ -1,7 +1,8 @@
+#include "server/realtime/ChannelHandlers.h"
+
 #include <ranges>
 
 #include "engine/base/ParseNumber.h"
-#include "net/protocol/RealtimeRecords.h"
 #include "server/chat/BlockedPlayers.h"
 #include "server/chat/CastTalk.h"
 #include "server/chat/ChatPosts.h"
@@ -10,19 +11,22 @@
 #include "server/realtime/ChannelMembers.h"
 #include "server/realtime/Pushes.h"
 
-namespace {
+namespace ChannelHandlers {
 
-constexpr int mostPerPage = 100;
+HANDLER(Publish);
+HANDLER(GetChannelHistory);
 
-void Publish(Call& call, const PublishRequest& request) {
+}  // namespace ChannelHandlers
+
+void ChannelHandlers::Publish(Call& call, const PublishRequest& request) {
     if (!ChannelMembers::MaySpeak(call, call.playerId, request.channel)) Refuse(ErrorCode::NotOwned);
     const JsonObject entry = ChatPosts::Admit(call, request.message);
     Pushes::Post(call, request.channel, entry);
     CastTalk::Hear(call, request.channel, entry.at("UserName").get_string().c_str());
 }
-HANDLER(Publish);
 
-GetChannelHistoryRequest::Reply GetChannelHistory(Call& call, const GetChannelHistoryRequest& request) {
+GetChannelHistoryRequest::Reply ChannelHandlers::GetChannelHistory(Call& call,
+                                                                   const GetChannelHistoryRequest& request) {
     if (!ChannelMembers::MayHear(call, call.playerId, request.channel)) Refuse(ErrorCode::NotOwned);
     const size_t count = std::clamp(request.count, 0, mostPerPage);
     int64_t before = ParseNumber<int64_t>(request.before).value_or(std::numeric_limits<int64_t>::max());
@@ -41,6 +45,3 @@ GetChannelHistoryRequest::Reply GetChannelHistory(Call& call, const GetChannelHi
     std::ranges::reverse(reply.messages);
     return reply;
 }
-HANDLER(GetChannelHistory);
-
-}  // namespace

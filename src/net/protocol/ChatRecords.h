@@ -13,7 +13,7 @@ inline constexpr int ChatForbidden = -15002;
 inline constexpr int longestChatMessage = 200;
 
 /// What the requests below call the chat of all players, of a faction and of its feud. While the gate "chatV2" is on,
-/// the game uses them in place of the live channel. Our server knows none of them, and leaves the gate off.
+/// the game fetches and posts with them, and the server chooses the channel.
 enum class ChatRoom { Global, Faction, Feud };
 
 /// Asks for all that was said.
@@ -26,12 +26,17 @@ struct RoomHistoryRequest {
 
     struct Reply {
         static constexpr MessageType type = std::array<MessageType, 3>{"15001", "15003", "15005"}[int(room)];
+        /// The channel on which others hear what is said there.
+        std::string channel;
         /// Each is the JSON text of a chat entry, or of an object with the entry as "message" and its "timetoken". The
         /// newest is the first.
         std::vector<std::string> entries;
 
         void Describe(WireFields& f) {
-            f.Group("chat", [this](WireFields& chat) { chat("history", entries); });
+            f.Group("chat", [this](WireFields& chat) {
+                chat("key", channel);
+                chat("history", entries);
+            });
         }
     };
 

@@ -53,10 +53,16 @@ GetChannelHistoryRequest::Message ReadRoomEntry(const std::string& text) {
 void ChatChannel::Subscribe(std::string name) {
     if (name == channelName) return;
     Unsubscribe();
-    channelName = std::move(name);
-    if (const Ref<RealtimeManager> live = RealtimeManager::Instance())
-        live->Subscribe(channelName, Callback<const JsonValue&, int64_t>(this, &ChatChannel::Receive));
+    ListenTo(std::move(name));
     LoadMoreChatMessages({});
+}
+
+void ChatChannel::ListenTo(std::string name) {
+    if (name == channelName) return;
+    const Ref<RealtimeManager> live = RealtimeManager::Instance();
+    if (live && !channelName.empty()) live->Unsubscribe(channelName);
+    channelName = std::move(name);
+    if (live) live->Subscribe(channelName, Callback<const JsonValue&, int64_t>(this, &ChatChannel::Receive));
 }
 
 void ChatChannel::Unsubscribe() {
@@ -89,8 +95,10 @@ void ChatChannel::Publish(const ChatEntryInfo& entry, Completion published) {
 
 // A room has no pages: each time, all that was said comes.
 void ChatChannel::LoadRoomHistory(Completion loaded) {
-    const auto onHistory = [this, loaded, name = channelName](const std::vector<std::string>* entries) {
+    const auto onHistory = [this, loaded, name = channelName](const std::string& channel,
+                                                              const std::vector<std::string>* entries) {
         if (!entries || name != channelName) return loaded.Fail();
+        if (!channel.empty()) ListenTo(channel);
         std::erase_if(chatEntries, IsChatMessage);
         int64_t last = 0;
         for (const std::string& text : *entries | std::views::reverse) {
@@ -101,7 +109,7 @@ void ChatChannel::LoadRoomHistory(Completion loaded) {
         entriesChanged.Raise();
         loaded.Done();
     };
-    RequestRoomHistory(Callback<const std::vector<std::string>*>(this, onHistory));
+    RequestRoomHistory(Callback<const std::string&, const std::vector<std::string>*>(this, onHistory));
 }
 
 void ChatChannel::LoadMoreChatMessages(Completion loaded) {

@@ -60,8 +60,8 @@ protected:
 
     // These two speak with the server while the gate "chatV2" is on.
 
-    /// Null stands for a history that has not come.
-    using OnHistory = std::function<void(const std::vector<std::string>* entries)>;
+    /// Takes the channel that the server has chosen, or an empty text, and null for a history that has not come.
+    using OnHistory = std::function<void(const std::string& channel, const std::vector<std::string>* entries)>;
     virtual void RequestRoomHistory(OnHistory onHistory) const = 0;
     virtual ServerOp MakeRoomPost(const JsonObject& message) const = 0;
     /// The player's language.
@@ -78,6 +78,7 @@ protected:
     void RemoveEntries(ChatEntryInfo::EType type);
 
 private:
+    void ListenTo(std::string name);
     void LoadRoomHistory(Completion loaded);
     bool Read(const JsonValue& payload, int64_t timeToken);
 
@@ -100,7 +101,7 @@ template <ChatRoom room>
 class RoomChannel : public ChatChannel {
     void RequestRoomHistory(OnHistory onHistory) const override {
         const auto answered = [onHistory](const RequestOp<RoomHistoryRequest<room>>& op) {
-            onHistory(op.succeeded ? &op.reply.entries : nullptr);
+            onHistory(op.reply.channel, op.succeeded ? &op.reply.entries : nullptr);
         };
         MakeOp(RoomHistoryRequest<room>{room == ChatRoom::Global ? GetLocale() : ""}, answered)->ExecuteQuietly();
     }

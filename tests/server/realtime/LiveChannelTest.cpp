@@ -1,6 +1,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/base/Log.h"
 #include "net/protocol/Channels.h"
+#include "net/protocol/ChatRecords.h"
 #include "net/protocol/ProfileRecords.h"
 #include "net/protocol/RealtimeRecords.h"
 #include "net/protocol/TestRecords.h"
@@ -10,6 +11,7 @@
 #include "server/realtime/Presence.h"
 #include "server/realtime/Pushes.h"
 #include "social/chat/protocol/ChatEntryInfo.h"
+#include "social/factions/protocol/FactionRecords.h"
 #include "support/LogCapture.h"
 
 using testing::ElementsAre;
@@ -209,6 +211,15 @@ TEST_F(LiveChannelTest, ASocketLastsAsLongAsItsSession) {
     now += std::chrono::hours(1);
     Restart();
     EXPECT_EQ(Presence::GetLastOnline(server->db, second.id), QZUtils::EpochTime(now));
+}
+
+TEST_F(LiveChannelTest, ARoomIsAChannelThatTheServerChooses) {
+    Ask(RoomPostRequest<ChatRoom::Global>{"EN", MakeMessage("Hello").message});
+    const auto room = Ask(RoomHistoryRequest<ChatRoom::Global>{"EN"});
+    EXPECT_EQ(room.channel, lobby);
+    const auto newest = FromWire<GetChannelHistoryRequest::Message>(ParseJsonOrThrow(room.entries.at(0)));
+    EXPECT_EQ(newest.message.at("Message").as_string(), "Hello");
+    EXPECT_EQ(Post(RoomHistoryRequest<ChatRoom::Faction>()).GetErrorCode(), ErrorCode::HasNoFaction);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "net/protocol/HealingRecords.h"
 #include "profile/tables/CurrencyData.h"
 #include "server/battle/MatchRules.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -109,6 +110,7 @@ EndMatchRequest::Reply EndMatch(Call& call, const EndMatchRequest& report) {
     if (report.matchType != fight.matchType) Refuse(ErrorCode::NotNow);
     fight.isOpen = false;
     TakeDamage(call, fight, report);
+    Deeds::Tell(call, {"battle", {report.matchType}});
     return {report.matchType, RequireRules(report.matchType).End(call, report)};
 }
 HANDLER(EndMatch);

@@ -15,16 +15,21 @@ bool CountsMissions(const RBEEventData& event) {
     return !methods.empty() && methods.front()->CompletionCondition == RBEPointMethodData::missionCondition;
 }
 
-/// The missions of that day: the next five of the table, and from its end on to its beginning.
-std::vector<const RBEEventData*> ListMissions(int64_t day) {
+/// A mission without dates can always be of the day. The pool stays as it is until the day is over.
+bool IsInPool(const RBEEventData& event, int64_t dayStart) {
+    if (event.EventType != RBEEventType::Mission || !event.IsActive || !event.PointMethodGroup) return false;
+    return event.EndTime == zeroDateTime || RBEEventDataManager::GetRun(event, dayStart).IsLiveAt(dayStart);
+}
+
+/// The missions of the day that begins then: the next five of the table, and from its end on to its beginning.
+std::vector<const RBEEventData*> ListMissions(int64_t dayStart) {
     std::vector<const RBEEventData*> pool;
     std::vector<const RBEEventData*> missions;
     for (const RBEEventData* event : RBEEventDataManager::Instance().GetDatabase()) {
-        if (event->EventType != RBEEventType::Mission || !event->PointMethodGroup) continue;
-        (CountsMissions(*event) ? missions : pool).push_back(event);
+        if (IsInPool(*event, dayStart)) (CountsMissions(*event) ? missions : pool).push_back(event);
     }
     const size_t count = std::min<size_t>(missionsADay, pool.size());
-    for (size_t i = 0; i < count; ++i) missions.push_back(pool[(day * count + i) % pool.size()]);
+    for (size_t i = 0; i < count; ++i) missions.push_back(pool[(dayStart / secondsADay * count + i) % pool.size()]);
     return missions;
 }
 
@@ -39,8 +44,8 @@ std::vector<RunningEvent> ListRunningEvents() {
             running.push_back({event, QZUtils::EpochTime(run.start), QZUtils::EpochTime(run.end)});
     }
     const int64_t reset = int64_t{60} * 60 * MiscParams::DailyMissionResetTimeInUTC();
-    const int64_t day = (now - reset) / secondsADay;
-    const int64_t start = day * secondsADay + reset;
-    for (const RBEEventData* mission : ListMissions(day)) running.push_back({mission, start, start + secondsADay - 1});
+    const int64_t start = (now - reset) / secondsADay * secondsADay + reset;
+    for (const RBEEventData* mission : ListMissions(start))
+        running.push_back({mission, start, start + secondsADay - 1});
     return running;
 }

@@ -84,6 +84,7 @@ AcceptHealRequestRequest::Reply AcceptHealRequest(Call& call, const AcceptHealRe
     HealRequests::Accept(call, faction, *record, call.playerId);
     player.Grant(CurrencyIds::AllianceCurrency, pennantsForHelp);
     Deeds::Tell(call, {"factionHelp"});
+    Deeds::Tell(call, {"factionXP", {}, factionXPForHelp});
     return {*record};
 }
 HANDLER(AcceptHealRequest);

@@ -3,6 +3,7 @@
 #include "net/protocol/HealingRecords.h"
 #include "server/battle/MatchRules.h"
 #include "server/feud/Feuds.h"
+#include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -65,6 +66,7 @@ public:
             team.wrestlers.push_back(wrestler.ToServerRecord());
         }
         call.Send(team);
+        if (report.win == 1) Deeds::Tell(call, {"win", {"ff"}});
         const Feuds::AttackResult result = Feuds::Of(call).FinishAttack(report);
         return {team.wrestlers, result.warScore, result.breakdown};
     }

@@ -7,6 +7,7 @@
 #include "net/protocol/HealingRecords.h"
 #include "server/factions/Factions.h"
 #include "server/feud/CastFighters.h"
+#include "server/frame/Deeds.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/realtime/Pushes.h"
@@ -208,6 +209,7 @@ Feuds::AttackResult Feuds::FinishAttack(const EndMatchRequest& report) {
 
     const int points = AddScore(RequireFactionId(), player, score);
     DropAttack(&FeudAttack::hasPlayerBegun);
+    Deeds::Tell(call, {"addWarscore", {}, points});
     return {points, score.GetBreakdown(*feud)};
 }
 

@@ -15,7 +15,8 @@
 
 namespace {
 
-void TellFaction(Call& call) {
+void TellOfRecruit(Call& call, const WrestlerItem& recruit) {
+    Deeds::Tell(call, {"recruit", {recruit.Form->ID}});
     Factions& factions = Factions::Of(call);
     const StoredFaction* faction = factions.FindOf(call.playerId);
     if (!faction) return;
@@ -33,7 +34,7 @@ WrestlerUnlockedMessage UnlockWrestler(Call& call, const UnlockWrestlerRequest& 
     const WrestlerItem& wrestler = player.AddWrestler(form);
     player.Charge(form.ShardType->ID, form.UnlockShardCost);
     player.Charge(form.UnlockCurrency);
-    TellFaction(call);
+    TellOfRecruit(call, wrestler);
     return {{wrestler.ToServerRecord(), transaction}};
 }
 HANDLER(UnlockWrestler);
@@ -47,7 +48,7 @@ WrestlerRecruitedMessage RecruitWrestler(Call& call, const RecruitWrestlerReques
     player.TakePoster(poster);
     const WrestlerItem& wrestler = player.AddWrestler(*poster.WrestlerToRecruit);
     player.Charge(wrestler.Form->UnlockCurrency);
-    TellFaction(call);
+    TellOfRecruit(call, wrestler);
     return {{wrestler.ToServerRecord(), transaction}};
 }
 HANDLER(RecruitWrestler);
@@ -60,11 +61,13 @@ WrestlerPromotedMessage EvoWrestler(Call& call, const EvoWrestlerRequest& reques
     if (!next) Refuse(ErrorCode::LimitReached);
     PlayerFightCards::RequireFree(call, wrestler);
 
+    const int talentBefore = wrestler.Talent();
     player.BeginTransaction("progression", "Superstar Evolve");
     if (form.ShardType) player.Charge(form.ShardType->ID, form.PromotionShardCost);
     player.Charge(form.PromoteCurrency);
     Promotion::Apply(wrestler, *next);
-    Deeds::Tell(call, {"evo", {next->ID}});
+    for (const char* condition : {"evo", "Rarity"}) Deeds::Tell(call, {condition, {next->ID}});
+    Deeds::Tell(call, {"Talent", {next->ID}, wrestler.Talent() - talentBefore});
     return {wrestler.ToServerRecord()};
 }
 HANDLER(EvoWrestler);

@@ -157,6 +157,7 @@ int StoredPlayer::GrantCurrency(const CurrencyData& currency, int amount) {
     const int before = std::exchange(holdings.rankXP, AddUpTo(holdings.rankXP, amount));
     changes.Note(Category::None, InventoryUpdate::rankXP, holdings.rankXP, holdings.rankXP - before);
     UpdateRankLevel();
+    Deeds::Tell(call, {"playerXP", {}, amount});
     return holdings.rankXP;
 }
 

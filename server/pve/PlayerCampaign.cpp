@@ -87,6 +87,7 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars, int boxes) {
     if (StoredFaction* faction = Factions::Of(call).FindOf(call.playerId)) {
         prizes.factionXP = quest.FactionXP;
         Factions::Of(call).AddXP(*faction, quest.FactionXP);
+        Deeds::Tell(call, {"factionXP", {}, quest.FactionXP});
         if (isFirstWin && quest.IsBoss)
             FactionChat::PostBossWin(call, *faction, quest, Factions::Of(call).GetMember(call.playerId).profile);
     }
@@ -144,6 +145,7 @@ std::vector<QuestPrizes> PlayerCampaign::Skip(const QuestData& quest, int count)
     RequirePlays(quest, count);
     if (!CampaignAccess::CanSkip(quest, progress, stored.lifetime)) Refuse(ErrorCode::NotNow);
     StoredPlayer::Of(call).Charge(SimulateMatchRequest::ticketId, count);
+    Deeds::Tell(call, {"battle", {"pve"}, count});
     std::vector<QuestPrizes> prizes;
     const int stars = MiscParams::QuestResultStarCount();
     for (int match = 0; match < count; ++match) prizes.push_back(Win(quest, stars, stars));

@@ -377,7 +377,7 @@ GRBattleReward PlayerTournament::End(bool win, int pins) {
         if (!opponent.castMember) TellOfAttack(opponent.id);
     }
 
-    Deeds::Tell(call, {"battle", {"pvp"}});
+    Deeds::Tell(call, {"fameUp", {}, fameChange});
     const int xp = win && tournament.Quest ? tournament.Quest->XPReward : 0;
     if (win) Deeds::Tell(call, {"win", {"pvp"}});
     if (xp > 0) StoredPlayer::Of(call).Grant(CurrencyIds::PlayerRankXP, xp);

@@ -26,8 +26,10 @@ WrestlerLeveledUpMessage LevelUpWrestler(Call& call, const LevelUpWrestlerReques
     const int xp = LevelUp::GetUsedXp(items);
     player.Charge(CurrencyIds::SoftCurrency, LevelUp::GetCost(wrestler, xp));
     const int levelBefore = wrestler.Level();
+    const int talentBefore = wrestler.Talent();
     LevelUp::AddXp(wrestler, xp);
     Deeds::Tell(call, {"levelSS", {wrestler.Form->ID}, wrestler.Level() - levelBefore});
+    Deeds::Tell(call, {"Talent", {wrestler.Form->ID}, wrestler.Talent() - talentBefore});
     return {wrestler.ToServerRecord()};
 }
 HANDLER(LevelUpWrestler);

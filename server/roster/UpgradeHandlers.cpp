@@ -33,9 +33,12 @@ GearEquippedMessage EquipGear(Call& call, const EquipGearRequest& request) {
     if (wrestler.GearSlotState[request.slot]) Refuse(ErrorCode::LimitReached);
     if (!WrestlerGear::IsSlotUnlocked(wrestler, request.slot)) Refuse(ErrorCode::NotNow);
 
+    const int talentBefore = wrestler.Talent();
     player.BeginTransaction("progression", "Superstar Fuse");
     player.Charge({&slot->GearCurrency, 1});
     wrestler.GearSlotState.set(request.slot);
+    Deeds::Tell(call, {"gear", {wrestler.Form->ID}});
+    Deeds::Tell(call, {"Talent", {wrestler.Form->ID}, wrestler.Talent() - talentBefore});
     return {wrestler.ToServerRecord()};
 }
 HANDLER(EquipGear);
@@ -45,10 +48,12 @@ GearUpgradedMessage UpgradeGear(Call& call, const UpgradeGearRequest& request) {
     WrestlerItem& wrestler = player.RequireWrestler(request.wrestlerId);
     if (!WrestlerGear::CanUpgradeGear(wrestler)) Refuse(ErrorCode::NotNow);
 
+    const int talentBefore = wrestler.Talent();
     player.BeginTransaction("progression", "Superstar Level Up");
     player.Charge({&WrestlerGear::GetTier(wrestler)->UpgradeCost, 1});
     ++wrestler.GearLevel;
     wrestler.GearSlotState.reset();
+    Deeds::Tell(call, {"Talent", {wrestler.Form->ID}, wrestler.Talent() - talentBefore});
     return {{wrestler.ToServerRecord()}};
 }
 HANDLER(UpgradeGear);
@@ -70,10 +75,12 @@ MoveUpgradedMessage UpgradeMove(Call& call, const UpgradeMoveRequest& request) {
     if (!cost) Refuse(ErrorCode::LimitReached);
     if (!cost->Unlocks.IsUnlocked(wrestler.GetUnlockSubject())) Refuse(ErrorCode::NotNow);
 
+    const int talentBefore = wrestler.Talent();
     player.BeginTransaction("progression", "Ability Skill Up");
     player.Charge(cost->GetPrice());
     ++move->storedLevel;
     for (const char* condition : {"ability", "levelAbility"}) Deeds::Tell(call, {condition, {wrestler.Form->ID}});
+    Deeds::Tell(call, {"Talent", {wrestler.Form->ID}, wrestler.Talent() - talentBefore});
     return {request.wrestlerId, request.moveId};
 }
 HANDLER(UpgradeMove);

@@ -1,11 +1,13 @@
 #include "core/json/FieldReaders.h"
 #include "core/params/MiscParams.h"
+#include "modes/events/tables/RBEEventData.h"
 #include "net/protocol/EventRecords.h"
 #include "net/protocol/InventoryRecords.h"
 #include "net/protocol/LevelRecords.h"
 #include "net/protocol/MailRecords.h"
 #include "net/protocol/PlayerNameRecords.h"
 #include "server/HandlerTest.h"
+#include "server/events/RunningEvents.h"
 #include "server/frame/Deeds.h"
 #include "social/factions/protocol/FactionRecords.h"
 
@@ -120,6 +122,27 @@ TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) 
     now += std::chrono::hours(24);
     EXPECT_NE(listMissions(), today);
     EXPECT_EQ(Ask(GetRulesBasedEventProgressRequest{"Mission_All"}).progress.score, 0);
+}
+
+TEST_F(PlayerEventsTest, AMissionIsOfTheDayOnlyWhileItIsActiveAndWithinItsDates) {
+    const Hold demoRows([] { RBEEventDataManager::Instance().Unload(); });
+    RBEEventDataManager::Instance().LoadText(R"([
+        {"EventID": "usual", "EventType": "Mission", "PointMethodGroup": "Mission_Win"},
+        {"EventID": "off", "EventType": "Mission", "PointMethodGroup": "Mission_Win", "active": "false"},
+        {"EventID": "later", "EventType": "Mission", "PointMethodGroup": "Mission_Win",
+         "StartTime": "2030-01-08T00:00:00Z", "EndTime": "2030-01-09T00:00:00Z"},
+        {"EventID": "weekly", "EventType": "Mission", "PointMethodGroup": "Mission_Win", "RepeatsWeekly": true,
+         "StartTime": "2024-01-01T00:00:00Z", "EndTime": "2024-01-01T18:00:00Z"}])");
+    const auto listMissions = [] {
+        std::set<std::string> missions;
+        for (const RunningEvent& running : ListRunningEvents()) missions.insert(running.event->ID);
+        return missions;
+    };
+    EXPECT_THAT(listMissions(), ElementsAre("usual", "weekly"));
+    now += std::chrono::hours(10);
+    EXPECT_THAT(listMissions(), ElementsAre("usual", "weekly")) << "The missions of a day stay until it is over.";
+    now += std::chrono::hours(14);
+    EXPECT_THAT(listMissions(), ElementsAre("later", "usual"));
 }
 
 TEST_F(PlayerEventsTest, AnEventThatIsOverPaysByMailOnceAndMakesWayForTheNext) {

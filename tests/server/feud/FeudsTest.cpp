@@ -9,6 +9,7 @@
 #include "server/factions/Factions.h"
 #include "server/feud/FeudScore.h"
 #include "server/feud/Feuds.h"
+#include "server/frame/ToldDeeds.h"
 #include "server/players/People.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/realtime/Presence.h"
@@ -277,7 +278,10 @@ TEST_F(BrawlTest, AFightThatHasBegunCountsWhenTheBrawlIsOver) {
     });
     EXPECT_TRUE(*Wait(1s).opponentTeam) << "All others are beaten";
     Wait(std::chrono::seconds(GetBrawlEnd() - QZUtils::EpochTime(now)) + 50s);
+    const ToldDeeds told;
     EXPECT_GE(Ask(EndMatchRequest{.matchType = "ff", .win = 1, .fourMatches = 10}).results.at(1).as_int64(), 10);
+    EXPECT_GE(told["addWarscore"], 10);
+    EXPECT_EQ(told["win"], 1);
     EXPECT_FALSE(*Wait(1s).opponentTeam);
 }
 

@@ -8,6 +8,7 @@
 #include "net/protocol/TournamentRecords.h"
 #include "server/HandlerTest.h"
 #include "server/account/Bans.h"
+#include "server/frame/ToldDeeds.h"
 #include "server/profile/Holdings.h"
 #include "server/profile/StoredPlayer.h"
 #include "server/pvp/StoredTournament.h"
@@ -78,7 +79,9 @@ TEST_F(TournamentTest, AMatchChangesBothPlayersAndTheBeatenOneTakesRevenge) {
     EXPECT_EQ(offered.wrestlerData.size(), 2u);
     const int before = GetRecord().rankpoint;
     Begin(bert.id);
+    const ToldDeeds told;
     const GRBattleReward won = Finish(1);
+    EXPECT_EQ(told["fameUp"], MiscParams::PVPFameForVictory());
     EXPECT_EQ(won.rankpointdelta, offered.rankpointWinDelta);
     EXPECT_EQ(GetRecord().rankpoint, before + offered.rankpointWinDelta);
     EXPECT_EQ(GetRecord().fame, MiscParams::PVPFameForVictory());

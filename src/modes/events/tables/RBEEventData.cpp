@@ -75,8 +75,12 @@ bool RBEEventDataManager::Run::IsLiveAt(int64_t time) const {
 }
 
 RBEEventDataManager::Run RBEEventDataManager::GetRun(const RBEEventData& event) {
+    return GetRun(event, QZUtils::EpochTime());
+}
+
+RBEEventDataManager::Run RBEEventDataManager::GetRun(const RBEEventData& event, int64_t time) {
     if (!event.RepeatsWeekly) return {event.StartTime, event.EndTime};
-    const std::chrono::seconds late(QZUtils::EpochTime() - QZUtils::EpochTime(event.EndTime));
+    const std::chrono::seconds late(time - QZUtils::EpochTime(event.EndTime));
     const auto missed = std::max(std::chrono::ceil<std::chrono::weeks>(late), std::chrono::weeks(0));
     return {event.StartTime + missed, event.EndTime + missed};
 }

@@ -86,6 +86,8 @@ public:
         bool IsLiveAt(int64_t time) const;
     };
     static Run GetRun(const RBEEventData& event);
+    /// The same for another moment than now, in Unix seconds.
+    static Run GetRun(const RBEEventData& event, int64_t time);
 
     static bool EventLiveNow(const RBEEventData& event);
     // These two are never below 0.

@@ -14,7 +14,8 @@ const std::string& LimitedTimeEventItem::GetDescription() const {
 }
 
 std::string LimitedTimeEventItem::GetUri() const {
-    return "grindle://" + (EventCarousel->LinkUri.empty() ? link : EventCarousel->LinkUri);
+    const std::string& path = EventCarousel->LinkUri.empty() ? link : EventCarousel->LinkUri;
+    return fmt::format("grindle://{}{}", path, isLiveEvent ? "/" + id : "");
 }
 
 bool LimitedTimeEventItem::IsEventActive() const {

@@ -31,6 +31,8 @@ struct LimitedTimeEventItem {
     std::string prize = {};
     std::string originalPrice = {};
     std::string promotion = {};
+    /// Its link ends with its id, also where the row has the link.
+    bool isLiveEvent = false;
     /// It leads to a rewarded video.
     bool isAdvert = false;
 

@@ -200,14 +200,15 @@ void AddLiveEvents(Items& items) {
         const RBEGoal goal = RBEGoal::Of(*event, manager->GetRBEUser(event->ID).get());
         Add(items, event->EventCarouselID,
             {.id = event->ID,
-             .link = "dat.action.rbe/" + event->ID,
+             .link = "dat.action.rbe",
              .name = event->EventName,
              .description = event->Description,
              .picture = event->EventIcon,
              .end = event->EndTime,
              .score = std::min(goal.score, goal.needed),
              .goal = goal.needed,
-             .prize = goal.milestone ? DescribePrizes(goal.milestone->RewardEntries) : ""});
+             .prize = goal.milestone ? DescribePrizes(goal.milestone->RewardEntries) : "",
+             .isLiveEvent = true});
     }
 }
 

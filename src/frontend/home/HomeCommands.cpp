@@ -34,7 +34,13 @@ void CloseNotices(Robot& robot, ScriptLine& line) {
                 return isUnderNotice || isAtHome().empty() ? "" : "home neither rests nor shows a notice";
             },
             longestStartUp);
-        if (!isAtHome().empty()) robot.Play("key Back \n wait 0.5");
+        if (isAtHome().empty()) return;
+        robot.Play("key Back \n wait 0.5");
+        // The popup of a live event whose reward waits closes only with that.
+        for (const char* button : {"frontEnd_rbe_simple_event/Claim", "frontEnd_rbe_simple_event_faction/Claim"}) {
+            ScriptLine condition(fmt::format("reachable {}", button));
+            if (Robot::ReadCondition(condition)().empty()) robot.Play(fmt::format("tap {}", button));
+        }
     }
 }
 ROBOT_COMMAND("close-notices", CloseNotices);

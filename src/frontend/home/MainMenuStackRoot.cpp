@@ -90,10 +90,7 @@ void MainMenuStackRoot::Back() {
 void MainMenuStackRoot::UpdateSidebarButtons() {
     mailButton->SetActive(Neighbour<IMail>().GetAllMailCount() > 0);
     chatButton->SetActive(!Neighbour<IAgeGate>().IsSocialNetworkLocked());
-    const bool hasTournament = FeatureSwitches::TournamentOfChampions() && HasTournamentEvents();
-    tosButton->SetActive(hasTournament);
-    // Below four menus, the column has room for one more plate.
-    eventLinks->GetObject().SetActive(!hasTournament);
+    tosButton->SetActive(FeatureSwitches::TournamentOfChampions() && HasTournamentEvents());
 }
 
 void MainMenuStackRoot::LoadSidebarLinkButtons() {

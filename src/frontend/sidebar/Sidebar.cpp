@@ -23,9 +23,10 @@ constexpr int secondsOfATurn = 12;
 constexpr float secondsBetweenLooks = 0.5f;
 constexpr float secondsBetweenVideoRetries = 5;
 
-bool IsWorthShowing(const SidebarLinkButton::Binding& binding) {
+/// Home leads to the events as long as any of them runs; elsewhere, a finished one has nothing to show.
+bool IsWorthShowing(const SidebarLinkButton::Binding& binding, Location location) {
     if (SidebarLinkButton::FindEnd(binding) < QZUtils::ServerTimeUtc() + shortestShowing) return false;
-    if (binding.link->Type != Type::RBE) return true;
+    if (binding.link->Type != Type::RBE || location == Location::Home2) return true;
     return !Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId)->isFinished;
 }
 
@@ -65,7 +66,7 @@ std::vector<Sidebar::Binding> Sidebar::FindBindings() const {
         // In the other places, the first event stands for all.
         if (location != Location::Home2) eventIds.resize(1);
         for (const std::string& eventId : eventIds) {
-            if (IsWorthShowing({link, eventId})) bindings.push_back({link, eventId});
+            if (IsWorthShowing({link, eventId}, location)) bindings.push_back({link, eventId});
         }
     }
     return bindings;

@@ -8,6 +8,7 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "frontend/links/DeepLinkManager.h"
+#include "frontend/navigation/BottomMenuController.h"
 #include "frontend/sidebar/SidebarLinks.h"
 #include "loot/bags/GrabBagPopup.h"
 #include "modes/events/ILiveEvents.h"
@@ -39,6 +40,15 @@ constexpr float secondsBeforeProgressFills = 2;
 ProposalLocationType GetAnalyticsPlace(Location location) {
     if (location == Location::Map) return ProposalLocationType::map;
     return location == Location::Superstar ? ProposalLocationType::roster : ProposalLocationType::home;
+}
+
+int64_t GetSecondsUntilFirstEventEnds() {
+    int64_t firstEnd = std::numeric_limits<int64_t>::max();
+    for (const SidebarLinkSubtype kind : {SidebarLinkSubtype::Individual, SidebarLinkSubtype::Faction}) {
+        for (const std::string& id : Neighbour<ILiveEvents>().GetCurrentRBEIds(kind))
+            firstEnd = std::min(firstEnd, QZUtils::EpochTime(Neighbour<ILiveEvents>().GetCurrentRBE(id)->end));
+    }
+    return firstEnd - QZUtils::EpochTime();
 }
 
 }  // namespace
@@ -89,7 +99,6 @@ void SidebarLinkButton::PopulateEvent() {
     const auto event = Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId);
     LoadButtonImage(event && !event->icon.empty() ? event->icon : binding.link->IconTexture);
     if (!event || collecting.IsActive()) return;
-    Neighbour<ILiveEvents>().CheckForceShow(binding.eventId);
     ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
     const int gain = event->progress - event->lastShownProgress;
     // One that waits for its turn shows its gain the next time.
@@ -136,6 +145,8 @@ bool SidebarLinkButton::UpdateCountdown() {
     if (binding.link->Type == Type::WinStreak) expirationTime = FindEnd(binding);
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
     if (secondsLeft > 0 && binding.link->ShowTimer) label->SetText(QZUtils::DurationToString(secondsLeft));
+    if (secondsLeft > 0 && IsDoorToEvents() && !collecting.IsActive())
+        progressText->SetText(QZUtils::DurationToString(GetSecondsUntilFirstEventEnds()));
     return secondsLeft > 0;
 }
 
@@ -205,7 +216,10 @@ bool SidebarLinkButton::OpenFeature() {
         badge->SetCount(0);
         return true;
     case Type::WinStreak: UIManager::Instance()->QueuePush("frontEnd_WinStreaks"); return true;
-    case Type::RBE: Neighbour<ILiveEvents>().OpenEvent(binding.eventId); return true;
+    case Type::RBE:
+        IsDoorToEvents() ? BottomMenuController::Instance()->OnClickRBE()
+                         : Neighbour<ILiveEvents>().OpenEvent(binding.eventId);
+        return true;
     default: return false;
     }
 }

@@ -35,6 +35,8 @@ public:
     void ResetAdvertTimer();
 
 private:
+    /// At home, the plate of an event leads to the list of all that run, and tells when the first of them ends.
+    bool IsDoorToEvents() const { return location == SidebarLinkLocation::Home2; }
     void PopulateEvent();
     Routine CollectEventProgress(int gain);
     void PopulatePiggyBank(const std::string& offerId);

@@ -2,6 +2,7 @@
 
 #include "engine/templates/Fields.h"
 #include "engine/widgets/Button.h"
+#include "frontend/carousel/tables/EventCarouselData.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "loot/RewardPresentation.h"
 #include "mail/MailManager.h"
@@ -49,13 +50,28 @@ private:
             tile.Populate(mail, selectedIds.contains(mail->id));
         };
         list->Show<MailAllTileScript>(mails, fill);
-        if (const Ref<RBEManager> events = RBEManager::Instance()) {
-            list->Add<RBEEventListTileScript>(
-                events->GetAllCurrentRBEs(), &RBEEventListTileScript::Populate,
-                {.title = mails.empty() ? "!!MAIL_EMPTY" : "!!MAIL_EVENTS", .tile = "frontEnd_mail_event_tile"});
-        }
+        ShowEvents();
         ClaimBar->SetActive(!mails.empty());
         UpdateMultiSelectionButtons();
+    }
+
+    /// The row of an event's card tells how its tile looks.
+    void ShowEvents() {
+        const Ref<RBEManager> events = RBEManager::Instance();
+        if (!events) return;
+        const EventCarouselData usualLook;
+        std::string title = mails.empty() ? "!!MAIL_EMPTY" : "!!MAIL_EVENTS";
+        for (const RBEEventPtr& event : events->GetAllCurrentRBEs()) {
+            const auto* row = EventCarouselDataManager::Instance().GetData(event->EventCarouselID, AllowNull);
+            const EventCarouselData& look = row ? *row : usualLook;
+            if (!UITemplates::GetTemplateComponent<RBEEventListTileScript>(look.MiniTemplate)) continue;
+            const auto fill = [picture = look.InboxTexture](RBEEventListTileScript& tile, const RBEEventPtr& shown) {
+                tile.Populate(shown);
+                if (!picture.empty()) tile.ShowBanner(picture);
+            };
+            list->Add<RBEEventListTileScript>(std::vector{event}, fill,
+                                              {.title = std::exchange(title, ""), .tile = look.MiniTemplate});
+        }
     }
 
     std::vector<MailPtr> GetSelectedMails() const {

@@ -43,8 +43,6 @@ public:
     virtual std::optional<SidebarEvent> GetCurrentRBE(std::string_view /*eventId*/) const { return {}; }
     /// Stores and saves that the player has seen the event's present progress.
     virtual void MarkProgressShown(std::string_view /*eventId*/) {}
-    /// Has a new event, and one whose reward waits, open by itself once.
-    virtual void CheckForceShow(std::string_view /*eventId*/) {}
     /// None while no event of that category is known.
     virtual std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view /*category*/) const { return {}; }
 

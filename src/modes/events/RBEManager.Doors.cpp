@@ -20,6 +20,7 @@
 #include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -123,20 +124,21 @@ void RBEManager::MarkProgressShown(std::string_view eventId) {
     PlayerInfoScript::SaveGR();
 }
 
-// An event announces itself once when it is new, and once for each reward that waits.
-void RBEManager::CheckForceShow(std::string_view eventId) {
-    const RBEUserPtr user = GetRBEUser(eventId);
-    if (!user) return;
+void RBEManager::AnnounceEvents() {
+    if (!Neighbour<ITutorial>().IsFTUEComplete()) return;
+    for (const SidebarLinkSubtype subtype : {SidebarLinkSubtype::Individual, SidebarLinkSubtype::Faction}) {
+        const std::vector<RBEEventPtr> current = GetCurrentRBEs(subtype);
+        if (Saved<RBEEventSaveData>().Place(current)) PlayerInfoScript::SaveGR();
+        for (const RBEEventPtr& event : current) {
+            if (const RBEUserPtr user = GetRBEUser(event->ID)) CheckForceShow(user);
+        }
+    }
+}
+
+// The notice waits until home is at rest.
+void RBEManager::CheckForceShow(const RBEUserPtr& user) {
     const RBEEventPtr& event = user->Event;
-    const bool isFaction = event->EventType == RBEEventType::Faction;
-    const auto current = GetCurrentRBEs(isFaction ? SidebarLinkSubtype::Faction : SidebarLinkSubtype::Individual);
-    const auto place = std::ranges::find(current, event);
-    if (place == current.end()) return;
-    const int index = static_cast<int>(place - current.begin());
-    RBEEventSaveData& statuses = Saved<RBEEventSaveData>();
-    if (statuses.Place(*event, index)) PlayerInfoScript::SaveGR();
-    const RBEEventStatus* status = statuses.Find(event->ID);
-    if (!status) return;
+    const RBEEventStatus* status = Saved<RBEEventSaveData>().Find(event->ID);
     const bool hasReward = user->GetNextClaimable() != nullptr;
     const ForceShownStatus wanted = hasReward ? ForceShownStatus::CompleteShown : ForceShownStatus::NewShown;
     const bool isNew = status->ForceShowStatus == ForceShownStatus::NewUnshown;
@@ -149,7 +151,7 @@ void RBEManager::CheckForceShow(std::string_view eventId) {
         Analytics::TrackRBEOpen(*user);
     });
     std::make_shared<UIScreenNoticeNode>(screen, ScreenInfo().Add("Event", event))
-        ->PopulateAndContinue({.ID = UIScreenNoticeNode::GetNoticeID(screen + std::to_string(index)),
+        ->PopulateAndContinue({.ID = UIScreenNoticeNode::GetNoticeID(screen + event->ID),
                                .triggerContext = GameNoticeTriggerContext::MainMenuEnter,
                                .onNoticeComplete = shown});
 }

@@ -161,7 +161,10 @@ void RBEManager::RememberProgress(const RBEUser& user) {
 
 void RBEManager::AnnounceChange() {
     RBEDataUpdated.Raise();
-    if (const Ref<MainMenuController> home = MainMenuController::Instance()) home->UpdateOffers();
+    if (const Ref<MainMenuController> home = MainMenuController::Instance()) {
+        AnnounceEvents();
+        home->UpdateOffers();
+    }
     const Ref<StackCountManager> badges = StackCountManager::Instance();
     if (!badges) return;
     for (const StackCountType badge :

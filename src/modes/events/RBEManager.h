@@ -54,7 +54,6 @@ public:
     std::vector<std::string> GetCurrentRBEIds(SidebarLinkSubtype subtype) const override;
     std::optional<SidebarEvent> GetCurrentRBE(std::string_view eventId) const override;
     void MarkProgressShown(std::string_view eventId) override;
-    void CheckForceShow(std::string_view eventId) override;
     std::optional<int> GetCurrentCategoryRBEStackCount(std::string_view category) const override;
     void OpenEvent(std::string_view eventId) override;
     void OpenEventDetails(std::string_view eventId) override;
@@ -74,6 +73,9 @@ private:
     Routine OpenAfterRefresh(std::string eventId);
     void RememberProgress(const RBEUser& user);
     void AnnounceChange();
+    /// Has each new event, and each whose reward waits, open by itself once.
+    void AnnounceEvents();
+    void CheckForceShow(const RBEUserPtr& user);
     Routine RefreshWhenEventsEnd();
 
     std::vector<RBEEventPtr> events;

@@ -86,6 +86,16 @@ TEST_F(EventCarouselTest, ARowsColourNeedsThreeNumbers) {
     }
 }
 
+TEST_F(EventCarouselTest, TheLinkOfALiveEventEndsWithItsIdAlsoInTheRow) {
+    EventCarouselData row;
+    LimitedTimeEventItem item{.EventCarousel = &row, .id = "Cup", .link = "dat.action.rbe", .isLiveEvent = true};
+    EXPECT_EQ(item.GetUri(), "grindle://dat.action.rbe/Cup");
+    row.LinkUri = "dat.action.missions";
+    EXPECT_EQ(item.GetUri(), "grindle://dat.action.missions/Cup");
+    item.isLiveEvent = false;
+    EXPECT_EQ(item.GetUri(), "grindle://dat.action.missions");
+}
+
 using CarouselScrollerTest = PlayTest;
 
 TEST_F(CarouselScrollerTest, MovesOnAfterItsRestSnapsAfterADragAndFollowsASwipe) {

@@ -35,6 +35,7 @@ struct Features : Component, ILiveEvents, IWinStreak, IAdverts, ITutorial {
         event.lastShownProgress = event.progress;
     }
     void OpenEvent(std::string_view eventId) override { opened.push_back(fmt::format("event {}", eventId)); }
+    void OpenEventList() override { opened.push_back("events"); }
 
     bool IsAdvertPlacementActive(std::string_view) override { return true; }
     bool IsVideoExpectedToLoad() const override { return hasVideo; }
@@ -168,22 +169,32 @@ TEST_F(SidebarTest, NoLinkKeepsTheOnlyPlaceToItself) {
     Play("wait exists text:b \n expect gone text:a");
 }
 
-TEST_F(SidebarTest, EachRunningEventHasAButtonUntilItIsFinished) {
+TEST_F(SidebarTest, AtHomeEachRunningEventHasAPlateThatLeadsToTheirList) {
+    Build(R"({"use": "frontend/bars"})");
     features->events = {
-        {"Cup", {.icon = "", .end = In(3600)}},
+        {"Cup", {.icon = "", .end = In(3600), .isFinished = true}},
         {"Brawl", {.icon = "", .end = In(59), .progress = 5, .progressNeeded = 10, .lastShownProgress = 2}}};
     features->order = {"Cup", "Brawl"};
     ShowSidebar(Location::Home2);
-    Play("wait text Link[0]/Name 1h \n expect text Link[1]/Name 59s \n expect exists text:+3");
+    Play(
+        "wait text Link[0]/progressText 59s \n expect text Link[1]/progressText +3 \n expect text Link[1]/Name Events");
     std::ranges::reverse(features->order);
-    Play("wait gone text:+3");
+    Play("wait text Link[1]/progressText 59s");
     EXPECT_EQ(features->events["Brawl"].lastShownProgress, 5);
+    Play("tap Link");
+    EXPECT_THAT(features->opened, ElementsAre("events"));
+}
 
+TEST_F(SidebarTest, ElsewhereAnEventHasItsOwnPlateUntilItIsFinished) {
+    features->events = {{"Cup", {.icon = "", .end = In(3600)}}};
+    features->order = {"Cup"};
+    Load(Row("cups", -5, 9999, R"("Type": "RBE", "Subtype": "Faction", "ShowTimer": true)"));
+    ShowSidebar(Location::Map);
+    Play("wait text Link/Name 1h \n tap Link");
+    EXPECT_THAT(features->opened, ElementsAre("event Cup"));
     features->events["Cup"].isFinished = true;
     sidebar->LoadSidebarLinkButtons();
-    EXPECT_THAT(GetButtons(), ElementsAre("FactionEvents"));
-    Play("tap Link");
-    EXPECT_THAT(features->opened, ElementsAre("event Brawl"));
+    EXPECT_THAT(GetButtons(), IsEmpty());
 }
 
 TEST_F(SidebarTest, ThePiggyBankIsActivatedOnceAndAVideoJoinsWhenItHasLoaded) {

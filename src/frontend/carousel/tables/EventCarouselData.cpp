@@ -41,6 +41,7 @@ void EventCarouselData::Populate(const JsonObject& row) {
     Title = Cells::LoadText(row, "Title");
     Description = Cells::LoadText(row, "Tagline");
     Template = QZUtils::LoadString(row, "PrefabTemplate", "frontEnd_live_event_advert");
+    MiniTemplate = QZUtils::LoadString(row, "MiniPrefabTemplate", MiniTemplate);
     LinkUri = Cells::LoadText(row, "LinkUri");
     Priority = QZUtils::LoadInt(row, "Priority", lowestPriority);
 
@@ -48,6 +49,9 @@ void EventCarouselData::Populate(const JsonObject& row) {
     BGColor = LoadBackgroundColor(row);
     Textures = LoadPieces(row, "Textures", "wrestlers/");
     ExtraImages = {Cells::LoadPath(row, "ExtraImage1", "UI/"), Cells::LoadPath(row, "ExtraImage2", "UI/")};
+    // Only the first is used, and it may begin with the slash.
+    const std::string inboxTexture = Split(Cells::LoadText(row, "TexturesForMiniPrefab"), ',').front();
+    if (!inboxTexture.empty()) InboxTexture = (inboxTexture.front() == '/' ? "UI" : "UI/") + inboxTexture;
     PrizeSlotOption1 = LoadPrizes(*this, row, "PrizesSlotOption1");
     PrizeSlotOption2 = LoadPrizes(*this, row, "PrizesSlotOption2");
     StarburstText = LoadPieces(row, "StarburstText");

@@ -16,6 +16,10 @@ public:
     std::string Description;
     /// The short name of the card's template.
     std::string Template;
+    /// The same for the tile of a live event in the mailbox.
+    std::string MiniTemplate = "frontEnd_mail_event_tile";
+    /// The tile's picture; an empty one leaves the event's own.
+    std::string InboxTexture;
     /// A link without its scheme.
     std::string LinkUri;
     /// Lower comes first.

@@ -28,13 +28,20 @@ RBEEventStatus* RBEEventSaveData::Find(std::string_view eventId) {
     return nullptr;
 }
 
-bool RBEEventSaveData::Place(const RBEEventData& event, int index) {
-    RBEEventStatus& status = statuses[fmt::format("{}{}", GetEnumName(event.EventType), index)];
-    const DateTime knownStart = QZUtils::ParseDateTime(status.CurrentStart, zeroDateTime);
-    if (event.StartTime <= knownStart) return false;
-    status = {.eventID = event.ID,
-              .IndexValue = index,
-              .EventType = event.EventType,
-              .CurrentStart = QZUtils::ToIsoText(event.StartTime)};
-    return true;
+bool RBEEventSaveData::Place(const std::vector<RBEEventPtr>& running) {
+    const auto before = statuses;
+    std::erase_if(statuses, [&](const auto& entry) {
+        return std::ranges::any_of(running, [&](const auto& event) { return event->ID == entry.second.eventID; });
+    });
+    for (int index = 0; const RBEEventPtr& event : running) {
+        RBEEventStatus status{
+            .eventID = event->ID, .EventType = event->EventType, .CurrentStart = QZUtils::ToIsoText(event->StartTime)};
+        const auto known = std::ranges::find(before, event->ID, [](const auto& entry) { return entry.second.eventID; });
+        if (known != before.end() &&
+            event->StartTime <= QZUtils::ParseDateTime(known->second.CurrentStart, zeroDateTime))
+            status = known->second;
+        status.IndexValue = index++;
+        statuses[fmt::format("{}{}", GetEnumName(event->EventType), status.IndexValue)] = std::move(status);
+    }
+    return statuses != before;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "modes/events/tables/RBEEventData.h"
-#include "net/protocol/WireFields.h"
+#include "modes/events/rules/RBEUser.h"
 
 NAMED_ENUM(ForceShownStatus, NewUnshown, CompleteUnshown, NothingToShow, NewShown, CompleteShown);
 
@@ -30,8 +29,9 @@ public:
 
     /// Null for an event that has had no place yet.
     RBEEventStatus* Find(std::string_view eventId);
-    /// Gives the event that place. It counts as new, unless it has been there before. Returns whether anything changed.
-    bool Place(const RBEEventData& event, int index);
+    /// Takes the running events of one type, in their order. Each keeps its status when its place has changed, and a
+    /// run that was not there before counts as new. Returns whether anything changed.
+    bool Place(const std::vector<RBEEventPtr>& running);
 
 private:
     /// By type and place: "Individual0".

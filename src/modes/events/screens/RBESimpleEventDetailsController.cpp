@@ -1,5 +1,4 @@
 #include "core/text/FillText.h"
-#include "engine/base/WhenDone.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -39,6 +38,11 @@ public:
         co_await PopupContentScreen::PushRoutine(info);
     }
 
+    // A reward that waits is taken here.
+    void Back() override {
+        if (!claimButtonObject->IsActiveSelf()) PopupContentScreen::Back();
+    }
+
 private:
     void RefreshUI() {
         const RBEUserPtr user = RBEManager::Instance()->GetRBEUser(mEvent->ID);
@@ -51,6 +55,8 @@ private:
         ProgressBarArea->SetActive(goal.milestone && !isClaimable);
         rewardTileParent->SetActive(goal.milestone != nullptr);
         claimButtonObject->SetActive(isClaimable);
+        showCloseButton = !isClaimable;
+        if (popupFrame) popupFrame->SetShowCloseButton(showCloseButton);
         const bool isFaction = mEvent->EventType == RBEEventType::Faction;
         joinFactionButtonObject->SetActive(isFaction && Neighbour<IFactions>().GetPlayerAllianceName().empty());
         if (goal.milestone != shownMilestone) ShowRewards(goal.milestone);
@@ -64,9 +70,10 @@ private:
             ItemTileSimple::CreateItemTileSimple(rewardTileParent)->Populate(reward, true, true);
     }
 
+    // One that is refused now, as the event has just ended, comes by mail.
     void OnClickClaim() {
         EventScreens::Claim(RBEManager::Instance()->GetRBEUser(mEvent->ID), rewardTileParent,
-                            WhenDone(this, [this] { CloseScreen(); }));
+                            Completion(this, [this](Outcome) { CloseScreen(); }));
     }
 
     void OnClickJoinFaction() { EventScreens::OpenFactionSearch(); }

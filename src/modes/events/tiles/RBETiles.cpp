@@ -71,7 +71,11 @@ void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
     timer->Start(event->EndTime);
     factionIcon->SetActive(event->EventType == RBEEventType::Faction);
     stackSpawner->SetCount(manager->GetRBEStackCountForEvent(*event));
-    ShowPicture(event->EventHubBannerTexture, banner);
+    ShowBanner(event->EventHubBannerTexture.empty() ? event->EventIcon : event->EventHubBannerTexture);
+}
+
+void RBEEventListTileScript::ShowBanner(const std::string& path) {
+    ShowPicture(path, banner);
 }
 
 void RBEScoringTileScript::Describe(Fields& f) {

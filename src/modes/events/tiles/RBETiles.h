@@ -16,6 +16,8 @@ public:
     void Describe(Fields& f) override;
 
     void Populate(const RBEEventPtr& event);
+    /// Takes the place of the event's own picture.
+    void ShowBanner(const std::string& path);
     const RBEEventPtr& GetEvent() const { return mEvent; }
 
 private:

@@ -1,7 +1,6 @@
 #include "modes/events/RBEManager.h"
 
 #include "frontend/sidebar/tables/SidebarLinkData.h"
-#include "modes/events/rules/RBEEventSaveData.h"
 #include "support/ProfileTest.h"
 
 namespace {
@@ -47,27 +46,6 @@ TEST_F(RBEManagerTest, AnEventHasAPlateAboveItsLowestLevelUntilItEnds) {
     EXPECT_EQ(countPlates(), 1);
     now += 100;
     EXPECT_EQ(countPlates(), 0);
-}
-
-TEST_F(RBEManagerTest, WhatHasBeenSeenOfAnEventStaysWithItWhereverItStands) {
-    const auto makeEvent = [this](const char* id, int start) {
-        const auto event = std::make_shared<RBEEventData>();
-        event->Populate({{"EventID", id}, {"StartTime", QZUtils::ToIsoText(QZUtils::EpochToDateTime(now + start))}});
-        return event;
-    };
-    RBEEventSaveData seen;
-    const RBEEventPtr old = makeEvent("old", 0), cup = makeEvent("cup", 100), late = makeEvent("late", 50);
-    EXPECT_TRUE(seen.Place({old, cup}));
-    seen.Find("cup")->ForceShowStatus = ForceShownStatus::NewShown;
-    EXPECT_FALSE(seen.Place({old, cup}));
-
-    EXPECT_TRUE(seen.Place({late, cup}));
-    EXPECT_TRUE(seen.Place({cup, late}));
-    EXPECT_EQ(seen.Find("cup")->ForceShowStatus, ForceShownStatus::NewShown);
-    EXPECT_EQ(seen.Find("late")->ForceShowStatus, ForceShownStatus::NewUnshown);
-    EXPECT_EQ(seen.Find("old"), nullptr);
-    EXPECT_TRUE(seen.Place({makeEvent("cup", 200)}));
-    EXPECT_EQ(seen.Find("cup")->ForceShowStatus, ForceShownStatus::NewUnshown) << "It has begun anew.";
 }
 
 TEST_F(RBEManagerTest, AnEventWithoutSegmentsIsNotListed) {

@@ -57,7 +57,7 @@ SCREEN("rbe_rewards_tile", RBERewardsTileScript, FillRewardsSample);
 
 void RBEEventListTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, banner, eventNameText, eventRankText, eventScoreText, timer, factionIcon, stackSpawner);
+    FIELDS(f, banner, icon, eventNameText, eventRankText, eventScoreText, timer, factionIcon, stackSpawner);
 }
 
 void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
@@ -71,11 +71,12 @@ void RBEEventListTileScript::Populate(const RBEEventPtr& event) {
     timer->Start(event->EndTime);
     factionIcon->SetActive(event->EventType == RBEEventType::Faction);
     stackSpawner->SetCount(manager->GetRBEStackCountForEvent(*event));
-    ShowBanner(event->EventHubBannerTexture.empty() ? event->EventIcon : event->EventHubBannerTexture);
+    ShowBanner(event->EventHubBannerTexture);
 }
 
 void RBEEventListTileScript::ShowBanner(const std::string& path) {
     ShowPicture(path, banner);
+    ShowPicture(path.empty() ? mEvent->EventIcon : "", icon);
 }
 
 void RBEScoringTileScript::Describe(Fields& f) {

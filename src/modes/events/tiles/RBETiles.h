@@ -16,12 +16,12 @@ public:
     void Describe(Fields& f) override;
 
     void Populate(const RBEEventPtr& event);
-    /// Takes the place of the event's own picture.
+    /// Replaces the event's own banner. An event without one shows its icon.
     void ShowBanner(const std::string& path);
     const RBEEventPtr& GetEvent() const { return mEvent; }
 
 private:
-    Ref<Image> banner;
+    Ref<Image> banner, icon;
     Ref<Label> eventNameText, eventRankText, eventScoreText;
     Ref<Countdown> timer;
     Ref<SceneObject> factionIcon;

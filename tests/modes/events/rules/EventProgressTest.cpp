@@ -65,21 +65,29 @@ TEST_F(EventProgressTest, WhatAFactionReachesIsNoRewardForAMemberWithoutPoints) 
     EXPECT_TRUE(scorer.HasAllRewards());
 }
 
-TEST_F(EventProgressTest, APlaceRemembersItsEventUntilALaterOneTakesIt) {
-    RBEEventSaveData saved;
-    const auto place = [&](const char* id, const char* start) {
-        event->Populate({{"EventID", id}, {"StartTime", start}});
-        return saved.Place(*event, 0);
+TEST_F(EventProgressTest, WhatHasBeenSeenOfAnEventStaysWithItInAnyPlace) {
+    const auto makeEvent = [](const char* id, const char* start) {
+        const auto running = std::make_shared<RBEEventData>();
+        running->Populate({{"EventID", id}, {"StartTime", start}});
+        return running;
     };
-    EXPECT_TRUE(place("E", "2030-01-07T12:00:00Z"));
-    saved.Find("E")->ForceShowStatus = ForceShownStatus::NewShown;
+    const RBEEventPtr old = makeEvent("Old", "2030-01-05T12:00:00Z");
+    const RBEEventPtr cup = makeEvent("Cup", "2030-01-07T12:00:00Z");
+    const RBEEventPtr late = makeEvent("Late", "2030-01-06T12:00:00Z");
+    RBEEventSaveData saved;
+    EXPECT_TRUE(saved.Place({old, cup}));
+    saved.Find("Cup")->ForceShowStatus = ForceShownStatus::NewShown;
     saved = FromWire<RBEEventSaveData>(ToWire(saved));
-    EXPECT_FALSE(place("E", "2030-01-07T12:00:00Z"));
-    EXPECT_EQ(saved.Find("E")->ForceShowStatus, ForceShownStatus::NewShown);
+    EXPECT_FALSE(saved.Place({old, cup}));
 
-    EXPECT_TRUE(place("Next", "2030-01-10T12:00:00Z"));
-    EXPECT_EQ(saved.Find("E"), nullptr);
-    EXPECT_EQ(saved.Find("Next")->ForceShowStatus, ForceShownStatus::NewUnshown);
+    EXPECT_TRUE(saved.Place({late, cup}));
+    EXPECT_TRUE(saved.Place({cup, late}));
+    EXPECT_EQ(saved.Find("Cup")->ForceShowStatus, ForceShownStatus::NewShown);
+    EXPECT_EQ(saved.Find("Late")->ForceShowStatus, ForceShownStatus::NewUnshown);
+    EXPECT_EQ(saved.Find("Old"), nullptr);
+
+    EXPECT_TRUE(saved.Place({makeEvent("Cup", "2030-01-14T12:00:00Z")}));
+    EXPECT_EQ(saved.Find("Cup")->ForceShowStatus, ForceShownStatus::NewUnshown) << "It has begun anew.";
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "profile/PlayerLoader.h"
 #include "support/OnlineTest.h"
 #include "support/ProfileTest.h"
+#include "ui/framework/screens/UIManager.h"
 
 namespace {
 

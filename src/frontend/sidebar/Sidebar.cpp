@@ -135,6 +135,7 @@ Routine Sidebar::MoveToEnd(Ref<SidebarLinkButton> button) {
     button->GetObject().SetActive(false);
     button->GetObject().SetAsLastSibling();
     button->GetObject().SetActive(sidebarLinkMaxCount == 0);
+    UpdateSidebarLinks();
 }
 
 /// The links of adverts are listed only once a video is there, so the column is filled again then.

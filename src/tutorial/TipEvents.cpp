@@ -1,14 +1,16 @@
 #include "tutorial/TipEvents.h"
 
 #include "services/analytics/GRAnalyticsManager.h"
+#include "tutorial/tables/PopupTipsData.h"
 
-void Analytics::TrackTipsPopup(std::string_view tipId, std::string_view code, std::string_view description,
-                               std::optional<TipDismissal> dismissal) {
-    JsonObject event{{"tutorial_type", code}, {"description", description}, {"tutorial_context", tipId}};
-    if (dismissal) {
-        event["dismiss_timer"] = dismissal->millisecondsOpen;
-        event["dismiss_button"] = dismissal->wasButtonUsed ? "True" : "False";
+void Analytics::TrackTipsPopup(std::string_view tipId, std::optional<int> millisecondsOpen) {
+    const PopupTipsData* tip = PopupTipsDataManager::Instance().GetData(tipId, AllowNull);
+    if (!tip) return;
+    JsonObject event{{"tutorial_type", tip->TipCode}, {"description", tip->Description}, {"tutorial_context", tipId}};
+    if (millisecondsOpen) {
+        event["dismiss_timer"] = *millisecondsOpen;
+        event["dismiss_button"] = "True";
     }
-    GRAnalyticsManager::Instance()->TrackEvent(dismissal ? "tutorial_step_ends" : "tutorial_step_starts",
+    GRAnalyticsManager::Instance()->TrackEvent(millisecondsOpen ? "tutorial_step_ends" : "tutorial_step_starts",
                                                std::move(event));
 }

@@ -40,7 +40,7 @@ public:
     // A player who was tapping away when the tip came up should not lose it unread.
     void PostPush() override {
         PopupContentScreen::PostPush();
-        Analytics::TrackTipsPopup(tipId, tipCode, bodyText->GetText());
+        Analytics::TrackTipsPopup(tipId);
         popupFrame->disableBackgroundClose = true;
         CallLater(1, [this] { popupFrame->disableBackgroundClose = false; });
     }
@@ -48,8 +48,7 @@ public:
     void CloseScreen() override {
         if (!IsClosing()) {
             const double seconds = World::GetClock().GetRealTime() - startTime;
-            const Analytics::TipDismissal dismissal{.millisecondsOpen = static_cast<int>(seconds * 1000)};
-            Analytics::TrackTipsPopup(tipId, tipCode, bodyText->GetText(), dismissal);
+            Analytics::TrackTipsPopup(tipId, static_cast<int>(seconds * 1000));
         }
         PopupContentScreen::CloseScreen();
     }
@@ -58,7 +57,6 @@ private:
     void ShowTip() {
         const PopupTipsData* tip = PopupTipsDataManager::Instance().GetData(tipId, AllowNull);
         if (!tip) return;
-        tipCode = tip->TipCode;
         SetTitle(tip->Title);
         bodyText->SetText(QelLocalization::Get(tip->Description));
         ShowPicture(tip->TipImage);
@@ -90,7 +88,6 @@ private:
 
     /// Of the tip, or of the booster's trigger script.
     std::string tipId;
-    std::string tipCode;
     double startTime = 0;
 };
 

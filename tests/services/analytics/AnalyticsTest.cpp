@@ -19,6 +19,8 @@
 #include "support/ProfileTest.h"
 #include "support/SceneTest.h"
 #include "support/TextTables.h"
+#include "tutorial/TipEvents.h"
+#include "tutorial/tables/PopupTipsData.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
@@ -118,6 +120,22 @@ TEST_F(AnalyticsTest, AMissionIsReportedCompleteWhenItReachesAMilestone) {
         Analytics::TrackMissionProgress(std::exchange(before, now), now);
         EXPECT_EQ(sink->events.back().attributes["action"], action) << score;
     }
+}
+
+TEST_F(AnalyticsTest, OnlyPopupTipsAreReportedAsTips) {
+    const TextTables emptiedAtTheEnd;
+    PopupTipsDataManager::Instance().LoadText(R"([{"TipID": "Tip", "TipCode": "Level", "Description": "!!TIP"}])");
+    LoadPlayer();
+    TakeNames();
+    for (const char* id : {"Tip", "LockedBooster"}) {
+        Analytics::TrackTipsPopup(id);
+        Analytics::TrackTipsPopup(id, 2500);
+    }
+    ASSERT_EQ(sink->events.size(), 2u);
+    EXPECT_EQ(sink->events[1].attributes["description"], "!!TIP");
+    EXPECT_EQ(sink->events[1].attributes["dismiss_button"], "True");
+    EXPECT_EQ(sink->events[1].metrics["dismiss_timer"], 2500);
+    EXPECT_THAT(TakeNames(), ElementsAre("tutorial_step_starts", "tutorial_step_ends"));
 }
 
 TEST_F(AnalyticsTest, ItGoesOnAfterAReloadAndBuffersOnlySoMuch) {

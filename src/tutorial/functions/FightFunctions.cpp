@@ -1,5 +1,6 @@
 // What lessons do with the wrestlers of a fight. In a level they find none.
 
+#include "battle/fight/controller/FightController.h"
 #include "battle/fight/hud/BattleHudController.h"
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/hud/moves/MoveTray.h"
@@ -18,8 +19,8 @@
 namespace {
 
 FightDirector* FindFight() {
-    const Ref<FightShow> show = FightShow::Instance();
-    return show ? show->GetFight().get() : nullptr;
+    const Ref<FightController> controller = FightController::Instance();
+    return controller ? controller->GetFight().get() : nullptr;
 }
 
 /// A first fight in which the player cannot lose. Its board brings these colours, and picks these cells where chance
@@ -142,8 +143,26 @@ bool AbilityTurnCount(const TutorialArguments&) {
     return fight && !fight->GetActive(PlayerType::User).AbilitySet.empty();
 }
 
+/// A move of that side is being shown.
+bool IsMoveShown(const TutorialArguments& arguments, bool isPassive) {
+    const Ref<FightShow> show = FightShow::Instance();
+    const MoveRecord* shown = show ? show->GetShownMove() : nullptr;
+    return shown && shown->owner->Type == arguments.GetEnum(0, PlayerType::User) &&
+           shown->move->Item.isPassive == isPassive;
+}
+
+bool AbilityActivated(const TutorialArguments& arguments) {
+    return IsMoveShown(arguments, false);
+}
+
+bool PassiveAbilityActivated(const TutorialArguments& arguments) {
+    return IsMoveShown(arguments, true);
+}
+
 const TutorialTriggers fightTriggers{
     {"AbilityReady", AbilityReady},
+    {"AbilityActivated", AbilityActivated},
+    {"PassiveAbilityActivated", PassiveAbilityActivated},
     {"PassiveAbilityReady", PassiveAbilityReady},
     {"PassiveAbilityTurnCount", PassiveAbilityTurnCount},
     {"AbilityTurnCount", AbilityTurnCount},

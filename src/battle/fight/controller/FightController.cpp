@@ -113,6 +113,11 @@ bool FightController::SetUp() {
     return true;
 }
 
+bool FightController::HasBegun() const {
+    if (!director || director->GetState().gameState == GameState::Intro) return false;
+    return director->GetWave().wave > 0 || director->GetState().gameState != GameState::WrestlerEntrance;
+}
+
 void FightController::GiveUp() {
     director->GiveUp();
 }
@@ -130,9 +135,7 @@ bool FightController::IsPauseMenuOpen() const {
 }
 
 void FightController::OnClickSettingsButton() {
-    if (!director || isDecided || director->GetPrompt() == FightPrompt::Revival || IsAnyScreenOpen()) return;
-    const bool areWrestlersArriving = director->GetState().gameState == GameState::WrestlerEntrance;
-    if (areWrestlersArriving && director->GetWave().wave == 0) return;
+    if (!HasBegun() || isDecided || director->GetPrompt() == FightPrompt::Revival || IsAnyScreenOpen()) return;
     if (!GameStateData::Current().IsInTutorialQuest()) UIManager::Instance()->QueuePush(pauseMenu);
 }
 

@@ -24,6 +24,10 @@ public:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    /// Null until the fight has been made.
+    const std::shared_ptr<FightDirector>& GetFight() const { return director; }
+    /// The first wrestlers have arrived in the ring.
+    bool HasBegun() const;
     /// Ends the fight as lost, with the whole team knocked out.
     void GiveUp();
 

@@ -23,6 +23,7 @@
 #include "engine/base/Guard.h"
 #include "engine/scene/Transform.h"
 #include "resources/audio/SoundEffect.h"
+#include "ui/framework/screens/ITutorial.h"
 
 namespace {
 
@@ -158,6 +159,9 @@ void FightShow::ShowMove(const MoveRecord& move, Completion done) {
     showsStamps = !move.isByComputer || !std::exchange(hasComputerUsedMove, true);
     const bool isKnownPassive = move.kind == MoveKind::Passive && explainedMoves.contains(move.move->Item.Form);
     Play(isKnownPassive ? PlayKnownPassive(move) : PlayMove(move), std::move(done));
+    if (!answer.IsPending()) return;
+    shownMove = &move;
+    Guarded(this, "Looking for a lesson", [] { Neighbour<ITutorial>().CheckTrigger("fight"); });
 }
 
 Routine FightShow::PlayMove(MoveRecord move) {

@@ -104,6 +104,7 @@ void FightShow::OnFrame() {
 }
 
 void FightShow::Finish() {
+    shownMove = nullptr;
     // A sequence that failed may have left these undone.
     std::exchange(options.uncover, {})(Completion());
     if (landing) Guarded(this, "Showing health", [&] { Land(landing->change.amount); });

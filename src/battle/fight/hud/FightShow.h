@@ -62,6 +62,8 @@ public:
     void Begin(std::shared_ptr<FightDirector> director, Options newOptions);
     /// Null before `Begin`.
     const std::shared_ptr<FightDirector>& GetFight() const { return fight; }
+    /// The move that is being shown; null at any other time.
+    const MoveRecord* GetShownMove() const { return shownMove; }
     /// False while something is shown, and for a moment after a tap has skipped it.
     bool AcceptsTaps() const;
     /// Takes the running sequence to its end.
@@ -200,6 +202,8 @@ private:
     int shownLootGemCount = 0;
     /// The passives and the computer's moves whose cards the player has had time to read.
     std::set<const AbilityData*> explainedMoves;
+    /// The record lives until its answer.
+    const MoveRecord* shownMove = nullptr;
     bool hasPlayerUsedMove = false;
     /// The owner of the latest move has acted it out on his target.
     bool hasMoveStruck = false;

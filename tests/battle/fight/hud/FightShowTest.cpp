@@ -21,6 +21,7 @@
 #include "support/DemoTables.h"
 #include "support/LogCapture.h"
 #include "support/PlayTest.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/preview/ScreenFaults.h"
 
 using testing::Contains;
@@ -139,6 +140,31 @@ TEST_F(FightShowTest, TheSameSeedGivesTheSameFightWithAndWithoutIt) {
         EXPECT_THAT(log.errors, testing::IsEmpty());
         EXPECT_THAT(log.warnings, testing::Not(Contains(HasSubstr("cut"))));
     }
+}
+
+/// Notes which move is shown whenever a fight asks for lessons.
+struct FakeTutorial : Component, ITutorial {
+    std::vector<std::string> moves;
+    bool CheckTrigger(std::string_view location) override {
+        const MoveRecord* move = FightShow::Instance()->GetShownMove();
+        moves.push_back(move ? move->move->Item.Form->ID : std::string(location));
+        return false;
+    }
+};
+
+TEST_F(FightShowTest, LessonsAreLookedForWithEachMoveAndEachTurn) {
+    const Ref<FakeTutorial> tutorial = Build("{}")->AddComponent<FakeTutorial>();
+    Begin(FightSample::MakeSetup("comet/lobster", 1));
+    ASSERT_TRUE(RunToPrompt());
+    EXPECT_THAT(tutorial->moves, ElementsAre("Passive_comet", "fight"));
+    Charge(PlayerType::User, 0);
+    const std::string move = GetActive(PlayerType::User).GetAbilityState(0)->Item.Form->ID;
+    tutorial->moves.clear();
+    ASSERT_EQ(fight->UseMove(0), FightRefusal::None);
+    ASSERT_TRUE(RunTo([&] { return !tutorial->moves.empty(); }));
+    EXPECT_EQ(tutorial->moves.front(), move);
+    RunToPrompt();
+    EXPECT_EQ(show->GetShownMove(), nullptr);
 }
 
 TEST_F(FightShowTest, WheneverThePlayerIsAskedTheHudShowsWhatTheRulesHave) {

@@ -42,6 +42,10 @@ public:
     virtual Hold PointAt(TutorialTargetsPtr /*targets*/, PointerLook, std::function<void()> /*tapped*/) { return {}; }
     /// Lets taps reach nothing but `open`. A veil covers all but these and `lit`.
     virtual Hold Restrict(TutorialTargetsPtr /*open*/, TutorialTargetsPtr /*lit*/) { return {}; }
+    /// Removes the arrows, and the light from what cannot be tapped. A tap on what the arrows pointed at still counts.
+    virtual void HideArrows() {}
+    /// Those that the hands and arrows point at.
+    virtual std::vector<Ref<SceneObject>> GetPointedThings() const { return {}; }
     /// Lets the hand move from the first thing over the others, again and again.
     virtual Hold ShowSwipe(TutorialTargetsPtr /*things*/) { return {}; }
     /// Shows a text at a thing, or without one in the middle of the screen, until the player taps.

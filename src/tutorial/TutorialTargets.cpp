@@ -15,6 +15,15 @@ std::map<std::string, FindByKeyword, std::less<>>& Keywords() {
     return keywords;
 }
 
+/// "<Ready_Move(2)>" is the keyword "ready_move".
+std::string GetPlainName(std::string_view name) {
+    const size_t open = name.find('<');
+    const size_t close = name.rfind('>');
+    if (close == name.npos || open > close) return std::string(Trim(name.substr(0, name.find(','))));
+    const std::string_view call = name.substr(open + 1, close - open - 1);
+    return ToLower(Trim(call.substr(0, call.find('('))));
+}
+
 TutorialTargets::Things FindNamed(std::string_view name) {
     const size_t colon = std::min(name.find(':'), name.size());
     const auto keyword = Keywords().find(Trim(name.substr(0, colon)));
@@ -26,7 +35,7 @@ TutorialTargets::Things FindNamed(std::string_view name) {
 TutorialTargets::Things FindAllNamed(const std::vector<std::string>& names) {
     TutorialTargets::Things found;
     for (const std::string& name : names) {
-        const TutorialTargets::Things things = FindNamed(name);
+        const TutorialTargets::Things things = FindNamed(GetPlainName(name));
         if (things.empty()) return {};
         found.push_back(things.front());
     }

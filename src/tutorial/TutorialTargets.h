@@ -18,7 +18,8 @@ public:
 
     explicit TutorialTargets(Search search) : search(std::move(search)) {}
     /// What the table names: a path as in docs/plays.md ("list/SS_comet"), or a keyword of `TutorialTargetKeywords`
-    /// ("Mission:Fight_Win"). Each name must be found, or else there is nothing.
+    /// ("Mission:Fight_Win", "<ready_move>"). What follows a comma does not count. Each name must be found, or else
+    /// there is nothing.
     explicit TutorialTargets(std::vector<std::string> names);
 
     /// Those that are switched on now.

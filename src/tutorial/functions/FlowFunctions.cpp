@@ -116,7 +116,60 @@ void EnableNotifications(const TutorialArguments&) {
     PlayerInfoScript::SaveGR();
 }
 
+void HideArrows(const TutorialArguments&) {
+    Neighbour<ITutorialPanel>().HideArrows();
+}
+
+/// Only what the hands and arrows point at can be tapped until the step ends.
+void LockButtonInput(const TutorialArguments&) {
+    const auto pointedAt =
+        std::make_shared<TutorialTargets>([] { return Neighbour<ITutorialPanel>().GetPointedThings(); });
+    const TutorialState* step = Tutorial().GetRunner().GetCurrent();
+    if (Tutorial().IsRestrictingTaps() || (step->Targets.empty() && pointedAt->Get().empty())) return;
+    Tutorial().HoldForStep(Neighbour<ITutorialPanel>().Restrict(pointedAt, nullptr));
+}
+
+/// An arrow points at a thing that the step is not about, as soon as it is there.
+void ShowArrowOnBuff(const TutorialArguments& arguments) {
+    const auto thing = std::make_shared<TutorialTargets>(std::vector{arguments.GetText()});
+    const ITutorialPanel::PointerLook look{.pointer = ITutorialPanel::Pointer::Arrow};
+    Tutorial().HoldForStep(Neighbour<ITutorialPanel>().PointAt(thing, look, [] {}));
+}
+
+void HideResourceTip(const TutorialArguments&) {
+    PlayerInfoScript::SaveGR();
+}
+
+/// These two are steps: between them, the player can only watch.
+void BeginWatching(const TutorialArguments&) {
+    Tutorial().HoldForLesson("input", Hold([lock = std::make_shared<InputLock::Hold>()] {}));
+}
+
+void EndWatching(const TutorialArguments&) {
+    Tutorial().ReleaseForLesson("input");
+}
+
+/// Lessons may name these actions, but nothing in this game depends on them.
+void DoNothing(const TutorialArguments&) {}
+
+const TutorialActions idleActions{
+    {"CenteringMapNode", DoNothing},       {"DelayUIManager", DoNothing},
+    {"DisableBanner", DoNothing},          {"DisableGemMultiplier", DoNothing},
+    {"DisableOppAbility", DoNothing},      {"DisableUsrAbility", DoNothing},
+    {"HideBattleCharacter", DoNothing},    {"HideTeamScreenCharacters", DoNothing},
+    {"LoadGameboard", DoNothing},          {"OppTurnOrder", DoNothing},
+    {"SetAbilityTargetCoords", DoNothing}, {"SetGemMultiplier", DoNothing},
+    {"SetGemValuePer", DoNothing},         {"StartingTeam", DoNothing},
+    {"UpdateTextOnHighlight", DoNothing},  {"UsrTurnOrder", DoNothing},
+};
+
 const TutorialActions flowActions{
+    {"HideArrows", HideArrows},
+    {"LockButtonInput", LockButtonInput},
+    {"ShowArrowOnBuff", ShowArrowOnBuff},
+    {"HideResourceTip", HideResourceTip},
+    {"shooting_start", BeginWatching},
+    {"shooting_lessonheader", EndWatching},
     {"ShowFrontEndMenu", ShowFrontEndMenu},
     {"CloseFrontEndTopMenu", CloseFrontEndTopMenu},
     {"ShowBackStage", ShowBackStage},
@@ -183,6 +236,10 @@ bool IsRecruitPresentationEnd(const TutorialArguments& arguments) {
     return !IsRecruitPresentationStart(arguments);
 }
 
+bool PresentationNotWaitingForAdvance(const TutorialArguments&) {
+    return FindThings("frontEnd_evoSequence/continuePrompt").empty();
+}
+
 bool IsBlockIncomplete(const TutorialArguments& arguments) {
     return !Tutorial().IsBlockComplete(arguments.GetText());
 }
@@ -207,7 +264,12 @@ bool Always(const TutorialArguments&) {
     return true;
 }
 
+bool Never(const TutorialArguments&) {
+    return false;
+}
+
 const TutorialConditions flowConditions{
+    {"IsEventInfoReady", Never},
     {"IsFinisherSelected", Always},
     {"IsNonFinisherAbilityReady", Always},
     {"IsPlayerTeamSet", Always},
@@ -221,6 +283,7 @@ const TutorialConditions flowConditions{
     {"ScreenFadeWait", ScreenFadeWait},
     {"IsRecruitPresentationStart", IsRecruitPresentationStart},
     {"IsRecruitPresentationEnd", IsRecruitPresentationEnd},
+    {"PresentationNotWaitingForAdvance", PresentationNotWaitingForAdvance},
     {"IsBlockIncomplete", IsBlockIncomplete},
     {"IsPlayerNameSet", IsPlayerNameSet},
     {"CancelNotificationTutorial", CancelNotificationTutorial},

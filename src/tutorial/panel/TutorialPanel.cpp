@@ -95,6 +95,11 @@ Hold TutorialPanel::Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit) {
     return veil->Cover(std::move(open), std::move(lit));
 }
 
+void TutorialPanel::HideArrows() {
+    for (const Ref<TutorialArrows> pointer : pointers->GetComponentsInChildren<TutorialArrows>()) pointer->Leave();
+    veil->HideLit();
+}
+
 Hold TutorialPanel::ShowSwipe(TutorialTargetsPtr things) {
     const Ref<TutorialHand> pointer = hand.Instantiate(pointers);
     pointer->Begin(std::move(things), TutorialHand::Motion::Slide);

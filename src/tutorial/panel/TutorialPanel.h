@@ -24,6 +24,8 @@ public:
     Hold Show(const TutorialState& step, std::function<void(Answer)> answer) override;
     Hold PointAt(TutorialTargetsPtr targets, PointerLook look, std::function<void()> tapped) override;
     Hold Restrict(TutorialTargetsPtr open, TutorialTargetsPtr lit) override;
+    void HideArrows() override;
+    std::vector<Ref<SceneObject>> GetPointedThings() const override;
     Hold ShowSwipe(TutorialTargetsPtr things) override;
     void ShowToolTip(Ref<SceneObject> thing, const std::string& text) override;
 
@@ -31,12 +33,8 @@ public:
     /// Also for the back key.
     void OnClickLeave();
 
-    // For plays.
-
     /// Nothing of a lesson is on the screen, or about to be.
     bool IsClear() const;
-    /// Those that the hands and arrows point at.
-    std::vector<Ref<SceneObject>> GetPointedThings() const;
 
 private:
     /// A hand or some arrows, from `PointAt` until its hold is let go.

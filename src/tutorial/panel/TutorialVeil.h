@@ -22,6 +22,8 @@ public:
 
     /// Lets taps reach `open` only. `lit` can be seen, but not tapped. A later call replaces this one.
     Hold Cover(TutorialTargetsPtr open, TutorialTargetsPtr lit);
+    /// Darkens what could only be seen.
+    void HideLit() { litThings = nullptr; }
     bool IsCovering() const { return coverNumber != 0; }
     /// In the veil's own space.
     std::vector<Rect> GetOpenings() const;

@@ -1,5 +1,6 @@
 #include "tutorial/panel/TutorialSpeech.h"
 
+#include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/Clock.h"
@@ -14,6 +15,7 @@
 #include "profile/account/GRPlayerData.h"
 #include "resources/loading/ShowPicture.h"
 #include "superstars/tables/SSGroupData.h"
+#include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(TutorialSpeech);
@@ -39,19 +41,22 @@ constexpr float portraitSizes[]{124, 176};
 
 void TutorialSpeech::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, sheet, speaker, portrait, name, title, text, continueButton, showTween, hideTween);
+    FIELDS(f, sheet, speaker, portrait, name, title, text, continueButton, leaveButton, showTween, hideTween);
 }
 
 void TutorialSpeech::Show(const TutorialState& step) {
     const bool wasShown = std::exchange(isShown, true);
     wantedLocation = step.PopupLocation;
     nudge = static_cast<float>(step.PopupY);
-    text->SetText(FillText(step.Text, {{"user_name", GRPlayerData::Current().MultiplayerPlayerName}}));
+    const std::string& player = GRPlayerData::Current().MultiplayerPlayerName;
+    text->SetText(
+        FillText(step.Text, {{"user_name", player.empty() ? QelLocalization::Get("!!LESSON_NAMELESS") : player}}));
     text->SetFontSize(textSizes[step.BigPanel]);
     speaker->GetRect().SetSize(Vec2(portraitSizes[step.BigPanel]));
     ShowSpeaker(step);
     continueButton->SetActive(!step.ButtonText.empty());
     continueButton->GetComponentInChildren<Plate>()->SetCaption(QelLocalization::Get(step.ButtonText));
+    leaveButton->SetActive(Neighbour<ITutorial>().IsFTUEComplete() || FeatureSwitches::IsGateActive("tutorial_skip"));
     sheet->GetObject().SetActive(true);
     Layout::RebuildNow(sheet->GetObject());
     isPlaced = isPlaced && wasShown;

@@ -34,6 +34,7 @@ private:
     Ref<Label> title;
     Ref<Label> text;
     Ref<SceneObject> continueButton;
+    Ref<SceneObject> leaveButton;
     Ref<UITweenController> showTween;
     Ref<UITweenController> hideTween;
 

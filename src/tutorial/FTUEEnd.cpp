@@ -1,7 +1,9 @@
-// How a player leaves the first-time experience before its end.
+// How the first-time experience ends: with its last lesson, or earlier if the player likes.
 
 #include "core/gates/FeatureSwitches.h"
+#include "core/params/MiscParams.h"
 #include "engine/routines/Waits.h"
+#include "frontend/home/MainMenuController.h"
 #include "frontend/links/DeepLinkManager.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -11,8 +13,34 @@
 #include "net/protocol/RosterRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/PlayerInfoScript.h"
+#include "services/segmentation/SegmentationEvents.h"
 #include "tutorial/TutorialController.h"
+#include "tutorial/tables/TutorialDataManager.h"
 #include "ui/framework/popups/SimplePopupController.h"
+
+namespace {
+
+constexpr char endMessage[] = "TutorialEndMessage";
+
+bool IsEndUntold() {
+    const GRPlayerData& player = GRPlayerData::Current();
+    return !TutorialDataManager::Instance().GetFTUEBlockIds().empty() && !player.Trackers.IsExperienced(endMessage) &&
+           player.currentLevel <= MiscParams::PlayerRankAfterFtue();
+}
+
+}  // namespace
+
+// If the server cannot be reached, the player's next lesson asks again.
+Routine TutorialController::EndFTUE() {
+    if (!IsFTUEComplete() || !IsEndUntold()) co_return;
+    const auto reset = MakeOp(ResetUserFromTutorialRequest());
+    co_await reset->SendAndBlock();
+    if (!reset->succeeded) co_return;
+    GRPlayerData::Current().Trackers.SetExperience(endMessage);
+    PlayerInfoScript::SaveGR();
+    if (const Ref<MainMenuController> home = MainMenuController::Instance()) home->UpdateOffers();
+    Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_ftue");
+}
 
 void TutorialController::OfferToSkipFTUE() {
     if (!FeatureSwitches::IsGateActive("tutorial_skip")) return;
@@ -33,7 +61,7 @@ Routine TutorialController::SkipFTUE() {
     if (!roster->succeeded) co_return;
 
     CompleteAllTutorials(true);
-    GRPlayerData::Current().Trackers.SetExperience("TutorialEndMessage");
+    GRPlayerData::Current().Trackers.SetExperience(endMessage);
     PlayerInfoScript::SaveGR();
     if (const QuestData* quest = Campaign::FindFurthestQuest())
         DeepLinkManager::JumpToPvELeague(quest->League ? quest->League->ID : "", quest->ID, -1, false);

@@ -1,6 +1,7 @@
 // What the rest of the game asks and tells.
 
 #include "tutorial/TutorialController.h"
+#include "battle/IBattle.h"
 #include "core/gates/FeatureSwitches.h"
 #include "profile/PlayerInfoScript.h"
 #include "tutorial/FTUEManager.h"
@@ -10,6 +11,9 @@
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
+
+/// Something that the player has done, as `PlayerTrackers` counts it.
+constexpr char skippedLessons[] = "SkippedLessons";
 
 const TutorialState* FindStep(std::string_view stateId) {
     return TutorialDataManager::Instance().GetData(stateId, AllowNull);
@@ -71,6 +75,14 @@ void TutorialController::AdvanceToState(std::string_view stateId) {
     if (const TutorialState* state = FindStep(stateId)) runner.AdvanceToState(*state);
 }
 
+// Who tries a level again is told again what is new in it, unless he does without lessons.
+void TutorialController::ResetBlockCompletionForRepeat() {
+    runner.ResetBlockCompletionForRepeat();
+    const GRPlayerData& player = GRPlayerData::Current();
+    const bool isOwnLevel = Neighbour<IBattle>().GetLevelIndex() == player.currentLevel;
+    if (isOwnLevel && !player.Trackers.IsExperienced(skippedLessons)) runner.ResetLevelLesson();
+}
+
 void TutorialController::TipEvent(std::string_view code, int value) {
     if (FeatureSwitches::UseTutorialTips()) PopupTipsController::TipEvent(code, value);
 }
@@ -93,6 +105,7 @@ void TutorialController::CompleteAllTutorials(bool ftueOnly) {
     const TutorialDataManager& lessons = TutorialDataManager::Instance();
     for (const std::string& blockId : ftueOnly ? lessons.GetFTUEBlockIds() : lessons.GetBlockIds())
         GetProgress().SetDone(blockId, true);
+    if (!ftueOnly) GRPlayerData::Current().Trackers.SetExperience(skippedLessons);
     runner.StopAll();
     indicators.clear();
     PlayerInfoScript::SaveGR();

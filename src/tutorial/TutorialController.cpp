@@ -1,5 +1,7 @@
 #include "tutorial/TutorialController.h"
 
+#include "battle/fight/controller/FightController.h"
+#include "battle/fight/rules/FightDirector.h"
 #include "battle/level/controller/GRGame.h"
 #include "core/gates/FeatureSwitches.h"
 #include "engine/base/Log.h"
@@ -13,6 +15,7 @@
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
+#include "ui/framework/scenes/QelSceneManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 GAME_FEATURE(TutorialController);
@@ -35,6 +38,10 @@ TutorialTargetsPtr FindAfter(std::vector<std::string> names, float seconds) {
 
 bool TutorialController::IsFeatureActive() {
     return FeatureSwitches::UseQelCoreTutorial();
+}
+
+void TutorialController::OnCreate() {
+    FightController::OnFightMade().Connect(this, &TutorialController::SetUpFight);
 }
 
 void TutorialController::OnFrame() {
@@ -71,6 +78,14 @@ void TutorialController::FollowScene() {
                             ? location == battleLocation
                             : SceneFlowManager::InFrontEnd() && !location.empty() && location != battleLocation;
     if (!goesOn) runner.StopAll();
+}
+
+// A lesson may bring the colours of the first board, which is filled before the wrestlers arrive. What the player sees
+// of the lesson comes after them.
+void TutorialController::SetUpFight(FightDirector&) {
+    FollowScene();
+    CheckTrigger("fight");
+    runner.SetUp();
 }
 
 void TutorialController::LockInputBriefly() {
@@ -126,8 +141,9 @@ std::string TutorialController::GetActiveQuest() const {
 
 bool TutorialController::IsReady() const {
     const Ref<GRGame> level = GRGame::Instance();
+    const Ref<FightController> fight = FightController::Instance();
     return Neighbour<ITutorialPanel>().IsReady() && UIManager::Instance()->IsScreenTransitionIdle() &&
-           (!level || level->IsInBattle());
+           (!level || level->IsInBattle()) && (!fight || fight->HasBegun());
 }
 
 bool TutorialController::FindTargets(const TutorialState& state) {
@@ -188,6 +204,7 @@ void TutorialController::OnBlockComplete(std::string_view blockId) {
         PlayerInfoScript::SaveGR();
     else
         PlayerInfoScript::SaveGRForTutorialBlockComplete();
+    StartRoutine(EndFTUE());
     // The next lesson of this place may follow. Fights ask in each turn.
     if (!SceneFlowManager::InBattleScene() || GRGame::Instance()) DelayCheckTrigger(GetLocation(), secondsBetweenLooks);
 }
@@ -210,14 +227,14 @@ void TutorialController::OnAnswer(ITutorialPanel::Answer answer) {
 // Starting lessons.
 
 // Home first shows what it has to tell, such as a new rank.
-bool TutorialController::IsAnythingInTheWay(std::string_view location) {
+bool TutorialController::IsAnythingInTheWay() const {
     const Ref<MainMenuController> home = MainMenuController::Instance();
     return DeepLinkManager::JumpActive() || (home && home->QuestMapDirectJumpInProcess) ||
-           (home && location == UIManager::mainMenuRootName && !home->IsAtRest());
+           (home && GetLocation() == UIManager::mainMenuRootName && !home->IsAtRest());
 }
 
 bool TutorialController::CheckTrigger(std::string_view location) {
-    if (runner.GetCurrent() || IsAnythingInTheWay(location)) return false;
+    if (runner.GetCurrent() || IsAnythingInTheWay()) return false;
     if (!IsFTUEComplete()) return FTUEManager(runner).TryStart();
     if (runner.CheckTrigger(location)) return true;
     ShowIndicators(location);
@@ -230,22 +247,27 @@ void TutorialController::DelayCheckTrigger(std::string_view location, float seco
 }
 
 Routine TutorialController::CheckLater(std::string location, float seconds) {
-    {
-        std::optional<InputLock::Hold> lock;
-        if (!runner.GetCurrent() && !IsAnythingInTheWay(location) && runner.CanAnyStart(location)) lock.emplace();
-        co_await RealSeconds(seconds);
-    }
     // A popup may lie over the screen.
     const auto mustWait = [&] {
-        const Ref<UIScreen> screen = UIManager::Instance()->GetScreen(location);
-        return screen && (GetLocation() != location || IsAnythingInTheWay(location));
+        const bool isCovered = UIManager::Instance()->GetScreen(location) && GetLocation() != location;
+        return isCovered || IsAnythingInTheWay();
     };
+    {
+        std::optional<InputLock::Hold> lock;
+        if (!runner.GetCurrent() && !mustWait() && runner.CanAnyStart(location)) lock.emplace();
+        co_await RealSeconds(seconds);
+    }
     while (mustWait()) co_await RealSeconds(secondsBetweenLooks);
     CheckTrigger(location);
 }
 
 void TutorialController::OnScreenSettled(std::string_view shortName) {
     DelayCheckTrigger(shortName, secondsBetweenLooks);
+}
+
+// A scene that is left takes its screens along.
+void TutorialController::OnScreenRemoved(std::string_view shortName) {
+    if (!QelSceneManager::Instance()->IsBusy()) DelayCheckTrigger(shortName, secondsBetweenLooks);
 }
 
 void TutorialController::ShowIndicators(std::string_view location) {

@@ -11,6 +11,7 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
 
+class FightDirector;
 class GRGame;
 
 /// Brings the lessons of the tutorial table to the screen. `TutorialRunner` decides which one runs; this connects it to
@@ -24,6 +25,7 @@ public:
     std::string_view GetFeatureId() const override { return "qelcore_tutorial"; }
 
     TutorialRunner& GetRunner() { return runner; }
+    void OnCreate() override;
     void OnFrame() override;
 
     /// Whether there are lessons that the player has not had.
@@ -65,7 +67,7 @@ public:
     void AdvanceTutorialState() override { runner.AdvanceTutorialState(); }
     void AdvanceTutorialState(std::string_view location) override;
     void AdvanceToState(std::string_view stateId) override;
-    void ResetBlockCompletionForRepeat() override { runner.ResetBlockCompletionForRepeat(); }
+    void ResetBlockCompletionForRepeat() override;
     bool CheckTrigger(std::string_view location) override;
     void DelayCheckTrigger(std::string_view location, float seconds) override;
     void TipEvent(std::string_view code, int value) override;
@@ -73,6 +75,7 @@ public:
     void LoadScene() override;
 
     void OnScreenSettled(std::string_view shortName) override;
+    void OnScreenRemoved(std::string_view shortName) override;
 
 private:
     // What the runner asks.
@@ -88,7 +91,8 @@ private:
     void OnBlockComplete(std::string_view blockId) override;
     void OnLessonOver() override;
 
-    static bool IsAnythingInTheWay(std::string_view location);
+    bool IsAnythingInTheWay() const;
+    void SetUpFight(FightDirector&);
     void FollowScene();
     void LockInputBriefly();
     void ReportUnknownNames();
@@ -98,6 +102,7 @@ private:
     Routine CheckLater(std::string location, float seconds);
     Routine AdvanceOnce(std::function<bool()> isDone);
     Routine SkipFTUE();
+    Routine EndFTUE();
 
     TutorialRunner runner{*this};
     SceneFlowManager::Scene scene = SceneFlowManager::GetCurrentScene();

@@ -9,13 +9,14 @@
 namespace {
 
 /// A new player in the first-time experience, with the real server.
-class FTUESkipTest : WantedDemoTables, public OnlineTest {
+class FTUEEndTest : WantedDemoTables, public OnlineTest {
 protected:
-    FTUESkipTest() {
+    FTUEEndTest() {
         Language::SwitchLanguage(LanguageCode::EN);
         TutorialDataManager::Instance().LoadText(R"([
             {"State": "1", "Block": "A", "isFTUE": true, "PopupType": "Dialog", "Text": "One!"},
-            {"State": "2", "Block": "B", "isFTUE": true, "PopupType": "Dialog", "Text": "Two!"}])");
+            {"State": "2", "Block": "B", "isFTUE": true, "PopupType": "Dialog", "Text": "Two!"},
+            {"State": "3", "Block": "Later"}])");
         LogIn();
         const RoutineHandle loading = World::StartRoutine(loader.Run());
         EXPECT_TRUE(RunUntil([&] { return !loading.IsActive(); }));
@@ -31,7 +32,24 @@ protected:
         Build(R"({"components": ["TutorialController"]})")->GetComponent<TutorialController>();
 };
 
-TEST_F(FTUESkipTest, AConfirmedSkipEndsItUnlessTheServerRefuses) {
+// A refused request is repeated after the next lesson.
+TEST_F(FTUEEndTest, ItsLastLessonAsksForTheClosingAmounts) {
+    const auto isEndTold = [] { return GRPlayerData::Current().Trackers.IsExperienced("TutorialEndMessage"); };
+    lessons->GetRunner().FinishTutorial();
+    RunFrames(5);
+    EXPECT_FALSE(isEndTold());
+    Play("server refuse -3 at reset_user");
+    lessons->GetRunner().CompleteBlock("B");
+    Play("tap buttonOK");
+    EXPECT_TRUE(lessons->IsFTUEComplete());
+    EXPECT_FALSE(isEndTold());
+    lessons->GetRunner().CompleteBlock("Later");
+    EXPECT_TRUE(RunUntil(isEndTold));
+    Play("wait saved");
+}
+
+TEST_F(FTUEEndTest, AConfirmedSkipEndsItUnlessTheServerRefuses) {
+    Play("expect exists Balloon \n expect gone Balloon/Leave");
     Play("key Back \n wait 1 \n expect gone \"text:Skip the lessons?\"");
     EXPECT_TRUE(lessons->IsStateActive("1")) << "The gate is off";
 

@@ -1,5 +1,7 @@
 #include "tutorial/TutorialController.h"
 
+#include "battle/IBattle.h"
+#include "engine/input/Things.h"
 #include "engine/scene/World.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/save/Saved.h"
@@ -12,7 +14,19 @@
 
 namespace {
 
+using testing::ElementsAre;
 using testing::IsEmpty;
+
+struct FakeLevel : Component, IBattle {
+    int index = 0;
+    int GetLevelIndex() const override { return index; }
+};
+
+TutorialTargets::Things FindTestTarget(std::string_view) {
+    return FindThings("Target");
+}
+
+const TutorialTargetKeywords testTargets{{"test_target", FindTestTarget}};
 
 /// A screen with one plate, and lessons about it.
 class TutorialControllerTest : public ProfileTest {
@@ -21,7 +35,8 @@ protected:
     static bool IsDone(std::string_view blockId) { return Saved<TutorialProgress>().IsDone(blockId); }
 
     Ref<SceneObject> services = Build(R"({"use": "ui/services"})");
-    Ref<SceneObject> plate = Show(R"({"children": [{"name": "Target", "button": "Here"}]})");
+    Ref<SceneObject> plate = Show(R"({"children": [{"name": "Target", "button": "Here"},
+        {"name": "Elsewhere", "button": "There", "at": [0, -200]}]})");
     Ref<TutorialController> lessons =
         Build(R"({"components": ["TutorialController"]})")->GetComponent<TutorialController>();
 };
@@ -78,6 +93,52 @@ TEST_F(TutorialControllerTest, AScreenLocksInputOnlyForALessonThatIsDue) {
     Play("key Back");
     RunFrames();
     EXPECT_FALSE(lessons->AnyTutorialStartingSoon("shop")) << "It would keep the daily reward away for ever";
+}
+
+TEST_F(TutorialControllerTest, AScreenThatClosesIsLookedAtOnceMore) {
+    Load(R"([{"State": "Shop", "Block": "Rich", "Condition": "[Menu:battle_hint_popup][InventoryAmount:HardCurrency]",
+              "PopupType": "Dialog", "Text": "Rich!"}])");
+    UIManager::Instance()->QueuePush("battle_hint_popup", {}, true);
+    Play("wait reachable battle_hint_popup/OK \n wait 1");
+    Give("HardCurrency", 1);
+    Play("tap battle_hint_popup/OK \n wait gone battle_hint_popup \n wait lesson Shop");
+}
+
+TEST_F(TutorialControllerTest, ALevelsLessonComesAgainWithEachTryUnlessLessonsAreSkipped) {
+    Load(R"([{"State": "1", "Block": "Earlier", "Condition": "[Menu:battle][PlayerLevel:2]"},
+        {"State": "2", "Block": "Now", "Condition": "[Menu:battle][PlayerLevel:3]"},
+        {"State": "3", "Block": "Second", "Condition": "[Menu:battle][PlayerLevel:3]"}])");
+    account.currentLevel = 3;
+    const Ref<FakeLevel> level = screen->AddComponent<FakeLevel>();
+    const auto tryLevel = [&](int index) {
+        Saved<TutorialProgress>().TutorialsDone = {"Earlier", "Now", "Second"};
+        level->index = index;
+        lessons->ResetBlockCompletionForRepeat();
+        return Saved<TutorialProgress>().TutorialsDone;
+    };
+    EXPECT_THAT(tryLevel(3), ElementsAre("Earlier", "Second"));
+    EXPECT_THAT(tryLevel(2), ElementsAre("Earlier", "Now", "Second"));
+    lessons->CompleteAllTutorials();
+    EXPECT_THAT(tryLevel(3), ElementsAre("Earlier", "Now", "Second"));
+}
+
+TEST_F(TutorialControllerTest, TargetsMayBeWrittenAsCalls) {
+    for (const char* name :
+         {"Target", "Target, 3", "test_target", "<test_target>", "<Test_Target(2)>", "Here:<test_target>"})
+        EXPECT_EQ(TutorialTargets({name}).Get().size(), 1u) << name;
+    EXPECT_THAT(TutorialTargets({"<test_other>"}).Get(), IsEmpty());
+}
+
+TEST_F(TutorialControllerTest, AnArrowStepCanLockTheRestAndHideItsArrows) {
+    Load(R"rows([{"State": "Tap", "Block": "Plate", "PopupType": "Arrow", "TargetObjectName": "Target",
+                  "DisplayFunctionCall": "LockButtonInput;HideArrows"}])rows");
+    lessons->StartTutorialBlock("Plate", false);
+    Play("wait lesson Tap \n wait gone Arrows \n expect gone Arrows");
+    EXPECT_TRUE(FindReach("Target").point);
+    EXPECT_FALSE(FindReach("Elsewhere").point);
+    Play("tap Target");
+    EXPECT_TRUE(IsDone("Plate"));
+    EXPECT_TRUE(FindReach("Elsewhere").point);
 }
 
 TEST_F(TutorialControllerTest, AnArrowComesBackUntilItWasFollowedAndCoversNoPopup) {

@@ -150,8 +150,7 @@ void TutorialRunner::ProcessState(float seconds) {
     switch (phase) {
     case Phase::Awake:
         if (!stage.IsReady()) return;
-        // Some steps stand for a set-up of their own.
-        if (const auto setUp = TutorialFunctions::FindAction(state.ID)) setUp(TutorialArguments(state.ID));
+        SetUp();
         return ShouldSkip(state) ? AdvanceTutorialState() : EnterPhase(Phase::StartWait);
     case Phase::StartWait: return WaitForStart();
     case Phase::StartDelay:
@@ -170,6 +169,11 @@ void TutorialRunner::ProcessState(float seconds) {
     case Phase::Active: return FollowShownState(seconds);
     case Phase::Covered: return AwaitReturn();
     }
+}
+
+void TutorialRunner::SetUp() {
+    if (!current || std::exchange(isSetUp, true)) return;
+    if (const auto setUp = TutorialFunctions::FindAction(current->ID)) setUp(TutorialArguments(current->ID));
 }
 
 void TutorialRunner::FollowShownState(float seconds) {
@@ -236,6 +240,7 @@ void TutorialRunner::EnterPhase(Phase next) {
 void TutorialRunner::Enter(const TutorialState* state) {
     current = state;
     mayShow = false;
+    isSetUp = false;
     passed.erase(state);
     completed.erase(state);
     EnterPhase(Phase::Awake);
@@ -361,4 +366,15 @@ void TutorialRunner::ResetBlockCompletionForRepeat() {
         const bool comesAgain = !module.IsRepeatDone(stage.GetProgress());
         if (comesAgain && stage.GetProgress().IsDone(blockId)) ResetBlock(blockId);
     }
+}
+
+void TutorialRunner::ResetLevelLesson() {
+    const auto isAboutLevel = [](const TutorialModuleData::TriggerCondition& condition) {
+        return condition.name == "PlayerLevel" && condition.Holds();
+    };
+    const auto isLevelLesson = [&](const TutorialModuleData& module) {
+        return module.IsAt(Stage::battleLocation) && std::ranges::any_of(module.Conditions, isAboutLevel);
+    };
+    const auto lesson = std::ranges::find_if(Lessons().GetModules(), isLevelLesson);
+    if (lesson != Lessons().GetModules().end()) ResetBlock(lesson->GetState().BlockId);
 }

@@ -83,6 +83,9 @@ public:
     std::vector<const TutorialModuleData*> FindIndicators(std::string_view location) const;
 
     void Update(float realSeconds);
+    /// Some steps stand for a set-up of their own, such as the board of a fight. It runs when the step begins, or now
+    /// if that would be too late.
+    void SetUp();
     /// The step is done.
     void AdvanceTutorialState();
     /// Leaves the running lesson for another step. Nothing happens if that is running or was passed already.
@@ -100,6 +103,8 @@ public:
     void ResetBlock(std::string_view blockId);
     /// Lets the complete lessons start again that are to be repeated.
     void ResetBlockCompletionForRepeat();
+    /// The same for the lesson about the level at which the player stands.
+    void ResetLevelLesson();
 
 private:
     enum class Phase { Awake, StartWait, StartDelay, PreActive, Active, Covered };
@@ -136,6 +141,7 @@ private:
     float secondsElsewhere = 0;
     /// The step's conditions hold.
     bool mayShow = false;
+    bool isSetUp = false;
     /// Changes with each step and phase, so that a call notices that another one has led on meanwhile.
     unsigned changeCount = 0;
     std::set<const TutorialState*> passed;

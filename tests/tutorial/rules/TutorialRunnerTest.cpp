@@ -29,7 +29,7 @@ void Act(const TutorialArguments& arguments) {
 }
 
 const TutorialConditions testConditions{{"TestFact", IsFact}};
-const TutorialActions testActions{{"TestAct", Act}};
+const TutorialActions testActions{{"TestAct", Act}, {"TestSetUp", Act}};
 const TutorialTriggers testTriggers{{"TestFact", IsFact}};
 
 /// A scene in which `shown` names the step that the player sees.
@@ -39,13 +39,14 @@ public:
     std::string location = "home";
     std::string quest;
     bool hasTargets = true;
+    bool isReady = true;
     std::string shown;
     std::vector<std::string> completedBlocks;
 
     TutorialProgress& GetProgress() const override { return const_cast<TutorialProgress&>(progress); }
     std::string GetLocation() const override { return location; }
     std::string GetActiveQuest() const override { return quest; }
-    bool IsReady() const override { return true; }
+    bool IsReady() const override { return isReady; }
     bool FindTargets(const TutorialState& state) override { return state.Targets.empty() || hasTargets; }
     void Show(const TutorialState& state) override {
         EXPECT_EQ(shown, "") << "before " << state.ID;
@@ -208,6 +209,24 @@ TEST_F(TutorialRunnerTest, StepsThatShowNothingFollowEachOtherAtOnceAndNeverHang
     world.onAct = [this] { runner.SetNextState(Step("Round")); };
     runner.Update(0);
     EXPECT_EQ(runner.GetCurrent(), nullptr);
+}
+
+TEST_F(TutorialRunnerTest, AStepThatStandsForASetUpRunsItOnce) {
+    Load(R"([{"State": "TestSetUp", "Block": "A"}, {"State": "After", "PopupType": "Dialog"}])");
+    for (const bool comesEarly : {false, true}) {
+        world.done.clear();
+        stage.progress = {};
+        stage.isReady = !comesEarly;
+        runner.StartTutorialBlock("A");
+        if (comesEarly) runner.SetUp();
+        runner.Update(0);
+        EXPECT_THAT(world.done, ElementsAre("TestSetUp"));
+        stage.isReady = true;
+        runner.Update(0);
+        EXPECT_EQ(stage.shown, "After");
+        EXPECT_THAT(world.done, ElementsAre("TestSetUp"));
+        runner.StopTutorial();
+    }
 }
 
 TEST_F(TutorialRunnerTest, WhatFollowsAStep) {

@@ -7,6 +7,7 @@
 #include "engine/storage/Preferences.h"
 #include "profile/EconomyEvents.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/account/OfPlayer.h"
 #include "profile/tables/CurrencyData.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "store/offers/OffersDataManager.h"
@@ -65,13 +66,13 @@ Ids ListOffers(bool (*isWanted)(const OffersData&)) {
 
 // The device remembers the ids, because the server stops listing an offer one day.
 void AddToAttribute(std::string_view attribute, std::string_view preference, const Ids& newIds, bool forceUpdate) {
-    Ids ids = SplitTrimmed(Preferences::GetString(preference), ';');
+    Ids ids = SplitTrimmed(Preferences::GetString(OfPlayer(preference)), ';');
     std::erase(ids, "");
     std::ranges::copy_if(newIds, std::back_inserter(ids),
                          [&](const std::string& id) { return std::ranges::count(ids, id) == 0; });
     if (ids.empty()) return;
     const std::string text = fmt::to_string(fmt::join(ids, ";"));
-    Preferences::SetString(preference, text);
+    Preferences::SetString(OfPlayer(preference), text);
     SetUserAttributeForRemoteVars(attribute, JsonValue(text), forceUpdate);
 }
 

@@ -280,6 +280,10 @@ TEST_F(InventoryTest, ANewSkinIsPresentedOnceAndStaysNewOverARestart) {
     EXPECT_THAT(restarted->GetSkinIDsForUnlockPresentation("SS_yeti"), IsEmpty());
     EXPECT_EQ(restarted->GetNewSkinCount(), 2);
 
+    const std::string player = std::exchange(account.ID, "another");
+    EXPECT_EQ(restarted->GetNewSkinCount(), 0);
+    account.ID = player;
+
     std::vector<SkinStackType> heard;
     restarted->GetChangedEvent("Skin_yeti_Gala").Connect(&listener, [&](SkinStackType type) { heard.push_back(type); });
     restarted->Remove("Skin_yeti_Gala");

@@ -21,6 +21,7 @@
 #include "net/api/ServerCallNode.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/RankupRewardNoticeNode.h"
+#include "profile/account/OfPlayer.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/tables/PlayerRankRewardsData.h"
 #include "store/StoreConfirmModals.h"
@@ -40,7 +41,7 @@ constexpr std::pair<const char*, const char*> mailboxSteps[] = {
     {"MailboxInbox_DataGet", "Inbox"}, {"MailboxPvP_DataGet", "PVP"}, {"MailboxFactionFeud_DataGet", "FACTIONFEUD"}};
 
 void InviteToTournamentOnce() {
-    constexpr std::string_view shownKey = "tocInviteShown";
+    const std::string shownKey = OfPlayer("tocInviteShown");
     const std::string invitation = "frontEnd_rbe_tocInvite";
     const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
     if (Preferences::GetInt(shownKey) != 0) return;

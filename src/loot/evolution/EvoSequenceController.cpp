@@ -10,6 +10,7 @@
 #include "net/protocol/PromotionRecords.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/account/OfPlayer.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -25,11 +26,6 @@ constexpr std::string_view promotesKey = "qel_new_promotes";
 struct PresentedPromotions {
     JsonObject records;
 };
-
-/// Several accounts may play on this device, and each has its own notes.
-std::string OfPlayer(std::string_view key) {
-    return fmt::format("{}_{}", key, GRPlayerData::Current().ID);
-}
 
 void Store(std::string_view key, std::string_view text) {
     Preferences::SetString(OfPlayer(key), text);

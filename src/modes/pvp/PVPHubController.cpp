@@ -14,6 +14,7 @@
 #include "net/api/YKMultiplayer.h"
 #include "net/protocol/FightRecords.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/account/OfPlayer.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
@@ -209,11 +210,11 @@ int64_t PVPHubController::GetSecondsUntilNextMatch() const {
 }
 
 const PVPLeaderboardData* PVPHubController::GetLastShownLeague() {
-    return PVPLeaderboardDataManager::Instance().GetData(Preferences::GetString(lastLeagueKey), AllowNull);
+    return PVPLeaderboardDataManager::Instance().GetData(Preferences::GetString(OfPlayer(lastLeagueKey)), AllowNull);
 }
 
 void PVPHubController::SetLastShownLeague(const PVPLeaderboardData& league) {
-    Preferences::SetString(lastLeagueKey, league.ID);
+    Preferences::SetString(OfPlayer(lastLeagueKey), league.ID);
 }
 
 // The cooldown comes with the player's record, which the hub fetches when he is back.

@@ -11,6 +11,7 @@
 #include "net/transport/QZServerOp.h"
 #include "profile/EconomyEvents.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/account/OfPlayer.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/XPTableData.h"
 #include "ui/framework/menus/IBottomBar.h"
@@ -71,11 +72,11 @@ int GRPlayerData::LastLevel() {
 }
 
 int GRPlayerData::currentToCLevel() {
-    return Preferences::GetInt(toCLevelKey);
+    return Preferences::GetInt(OfPlayer(toCLevelKey));
 }
 
 void GRPlayerData::SetCurrentToCLevel(int level) {
-    Preferences::SetInt(toCLevelKey, level);
+    Preferences::SetInt(OfPlayer(toCLevelKey), level);
 }
 
 int GRPlayerData::GetRegularOrToCLevel() const {

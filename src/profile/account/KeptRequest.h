@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/storage/Preferences.h"
 #include "net/protocol/WireFields.h"
-#include "profile/account/GRPlayerData.h"
+#include "profile/account/OfPlayer.h"
 
 /// A request that must reach the server even if the game ends before. It is kept on this device until it is forgotten.
 /// Several accounts may play here, and none may send the request of another, so each has its own.
@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    std::string GetKey() const { return fmt::format("{}_{}", name, GRPlayerData::Current().ID); }
+    std::string GetKey() const { return OfPlayer(name); }
 
     std::string_view name;
 };

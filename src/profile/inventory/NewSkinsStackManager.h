@@ -13,30 +13,20 @@ class NewSkinsStackManager : public Singleton<NewSkinsStackManager> {
 public:
     Event<int> newSkinCountChanged;
 
-    void OnCreate() override;
-
     void Add(const std::string& skinId);
     void Remove(const std::string& skinId);
     /// The skin stays new.
     void SetUnlockPresentationPlayed(std::string_view skinId);
 
     SkinStackType GetStackType(std::string_view skinId) const;
-    int GetNewSkinCount() const { return static_cast<int>(newSkins.size()); }
+    int GetNewSkinCount() const;
     /// Those whose presentation is still to play, oldest first; of all groups when `groupId` is empty.
     std::vector<std::string> GetSkinIDsForUnlockPresentation(std::string_view groupId) const;
     /// It is raised when that skin becomes new and when it stops being so.
     Event<SkinStackType>& GetChangedEvent(const std::string& skinId) { return changedEvents[skinId]; }
 
 private:
-    struct NewSkin {
-        std::string id;
-        bool awaitsPresentation = true;
-    };
+    void Announce(const std::string& skinId, SkinStackType type);
 
-    bool IsNew(std::string_view skinId) const;
-    void Save() const;
-    void SaveAndAnnounce(const std::string& skinId, SkinStackType type);
-
-    std::vector<NewSkin> newSkins;
     std::map<std::string, Event<SkinStackType>> changedEvents;
 };

@@ -15,7 +15,9 @@
 #include "net/transport/JVSettings.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/StackCountManager.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/account/KeptRequest.h"
+#include "profile/account/OfPlayer.h"
 #include "profile/rules/CountdownTexts.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/audio/QelMusicController.h"
@@ -65,7 +67,7 @@ bool EarnsOnlyBonus(const QelAdRewardsData* row) {
 
 // It waits for the player's next level, whenever that is.
 std::string GetPowerBonusKey() {
-    return "VideoPower_" + GRPlayerData::Current().ID;
+    return OfPlayer("VideoPower");
 }
 
 std::string DescribeVideoReward(const RewardVideoRequest& request) {

@@ -230,6 +230,12 @@ TEST_F(RewardsTest, ShardsCountOnFromTileToTileAndUnlockOnce) {
     EXPECT_THAT(outcomes, testing::AllOf(testing::SizeIs(5), testing::Each(Outcome::Done)));
 }
 
+TEST_F(RewardsTest, AnOwnedSuperstarsPosterIsShownAsTheShardsThatItBecomes) {
+    inventory.LastShardCurrencies["Shard_oma"] = -1;
+    CharacterRewardItem::CreateCharacterRewardItemTile(screen, Status::Store)->Populate(RewardEntry("Poster_oma:2"));
+    Play("expect text shardCountText contains +20");
+}
+
 TEST_F(RewardsTest, TwoUnlocksComeOneAfterTheOtherAlsoWhenSkipped) {
     ShowShards("Shard_yeti:20", Status::EndLevel)->SkipToEnd();
     CharacterRewardItem::CreateCharacterRewardItemTile({}, Status::Store)

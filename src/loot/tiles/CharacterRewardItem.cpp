@@ -30,6 +30,8 @@ constexpr std::string_view unlockScreenName = "frontend_characterunlock";
 constexpr int unlocked = -1;
 /// On its veil the tile is this much larger.
 constexpr float spotlightScale = 1.8f;
+/// An announcement lasts long enough to read the count.
+constexpr float spotlightDelay = 0.8f;
 
 int GetLastShards(std::string_view shardId) {
     const GRResourceData::Amounts& last = GRResourceData::Current().LastShardCurrencies;
@@ -77,6 +79,7 @@ Ref<CharacterRewardItem> CharacterRewardItem::CreateCharacterRewardItemTile(Ref<
 
 Routine CharacterRewardItem::Announce(RewardEntry reward) {
     const Ref<CharacterRewardItem> tile = CreateCharacterRewardItemTile({}, CreatedStatus::Store);
+    tile->delayAfterDone = spotlightDelay;
     co_await PlayersAnswer([&](Completion shown) { tile->Populate(reward, shown, true); });
 }
 
@@ -114,9 +117,15 @@ void CharacterRewardItem::Populate(CharacterData data, Completion done) {
 }
 
 CharacterRewardItem::CharacterData CharacterRewardItem::ReadReward(const RewardEntry& entry, CreatedStatus status) {
+    const PosterData* poster = entry.ItemRewarded.Poster;
     CharacterData data{.ID = entry.GetItemID(), .ShardsObtained = entry.Amount};
-    data.ShardsNeeded =
-        entry.ItemRewarded.Poster ? 1 : RecipeDataManager::Instance().GetRecipeFromCurrency(data.ID).shardCount;
+    // A further poster of a superstar is turned into his shards.
+    const std::string shardId = poster && poster->DupeValue > 0 ? poster->ConvertToShardId() : "";
+    if (!shardId.empty() && IsKnown(shardId)) {
+        data.ID = shardId;
+        data.ShardsObtained *= poster->DupeValue;
+    }
+    data.ShardsNeeded = poster ? 1 : RecipeDataManager::Instance().GetRecipeFromCurrency(data.ID).shardCount;
     const int last = GetLastShards(data.ID);
     const int counted = status == CreatedStatus::Repopulated ? entry.Amount : 0;
     const bool isOwned = IsKnown(data.ID) || entry.ItemRewarded.PosterUsage == PosterUsageType::Dupe;
@@ -132,6 +141,7 @@ void CharacterRewardItem::Begin(CharacterData data, Completion done, bool backgr
     ShowBackground(background || !GetObject().GetParent());
     ShowCount(TileData.ShardsOwned, static_cast<float>(TileData.ShardsOwned));
     ShowComplete(TileData.ShardsOwned >= TileData.ShardsNeeded);
+    ShowFurtherShards();
     if (!isSkipping) showTween->Play();
     // The routine goes on while the tile's screen is switched off below the unlock screen.
     presenting = QelResourceManager::Instance()->StartRoutine(Present(std::move(done)));
@@ -158,6 +168,15 @@ void CharacterRewardItem::ShowComplete(bool isComplete) {
     bar->GetObject().SetActive(!isComplete);
     unlockedMark->SetActive(isComplete);
     sunburst->SetActive(false);
+}
+
+void CharacterRewardItem::ShowFurtherShards() {
+    const bool areFurther = TileData.ShardsOwned >= TileData.ShardsNeeded && ShardUnlocks::FindPoster(TileData.ID);
+    if (!areFurther || TileData.ShardsObtained == 0) return;
+    bar->GetObject().SetActive(true);
+    unlockedMark->SetActive(false);
+    shardCountText->SetText(
+        fmt::format("+{} <sprite=\"{}\">", TileData.ShardsObtained, InventoryItem(TileData.ID).GetIconPath()));
 }
 
 void CharacterRewardItem::ShowBackground(bool isShown) {

@@ -73,6 +73,8 @@ private:
     void ShowPortrait();
     void ShowCount(int shards, float filled);
     void ShowComplete(bool isComplete);
+    /// Counts shards that come after the superstar is complete.
+    void ShowFurtherShards();
     void ShowBackground(bool isShown);
     bool UnlocksSuperstar() const;
     Routine Present(Completion done);

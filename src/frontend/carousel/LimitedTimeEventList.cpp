@@ -72,15 +72,14 @@ void AddSuperstar(Items& items) {
         SSPreviewList::GetAdvertised(Neighbour<ITutorial>().IsFTUEComplete());
     if (advertised.empty()) return;
     const SSPreviewEntry& entry = advertised[QZUtils::EpochTime() / 60 % advertised.size()];
-    const WrestlerData* form = entry.FindForm();
-    if (!form) return;
+    const WrestlerData& form = *entry.FindForm();
     const std::string& link = entry.row.DeeplinkUri;
     std::string stars;
-    for (int i = 0; i < form->Rarity; ++i) stars += "<sprite=\"shapes/star\">";
+    for (int i = 0; i < form.Rarity; ++i) stars += "<sprite=\"shapes/star\">";
     Add(items, "Superstars",
         {.link = link.empty() ? "dat.action.gacha" : link,
-         .name = form->Name(),
-         .description = entry.GetSalesText(),
+         .name = form.Name(),
+         .description = ReplaceAll(entry.GetSalesText(), "\n", " "),
          .picture = entry.MakeWrestler()->Look().PortraitTexture,
          .prize = stars});
 }

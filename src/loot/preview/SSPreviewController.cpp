@@ -53,7 +53,7 @@ std::string DescribeMove(const SSPreviewEntry& entry, const WrestlerItem& wrestl
 /// A picture and what it stands for. What the panel always shows needs none.
 std::string DescribeFeature(const GachaFeaturedFeature& feature, const WrestlerItem& wrestler) {
     const auto write = [](std::string_view picture, std::string_view text) {
-        return picture.empty() ? "" : fmt::format("<sprite=\"{}\"> {}", picture, text);
+        return picture.empty() ? "" : fmt::format("<sprite=\"{}\">\u00a0{}", picture, text);
     };
     const EraAndStableData* era = wrestler.Form->GetEraData();
     switch (feature.type) {
@@ -100,8 +100,8 @@ bool SSPreviewController::ShowFeatured(const GachaEventData& event) {
 
 void SSPreviewController::Show(std::vector<SSPreviewEntry> newEntries) {
     entries = std::move(newEntries);
-    std::erase_if(entries, [](const SSPreviewEntry& entry) { return !entry.FindForm(); });
-    currentIndex = 0;
+    // The loot list fills itself again whenever the player comes back to it.
+    if (currentIndex >= entries.size()) currentIndex = 0;
     GetObject().SetActive(!entries.empty());
     Restart();
 }

@@ -47,6 +47,13 @@ std::vector<SSPreviewEntry> MakeSet(std::string_view setId) {
     return entries;
 }
 
+std::vector<SSPreviewEntry> MakeRunningSet() {
+    for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetActivePreviewData()) {
+        if (row->SetID != SSPreviewData::defaultSet) return MakeSet(row->SetID);
+    }
+    return MakeSet(SSPreviewData::defaultSet);
+}
+
 std::vector<SSPreviewEntry> MakeTutorialList() {
     std::vector<SSPreviewEntry> entries;
     const std::pair<std::string_view, int> shown[] = {
@@ -84,11 +91,9 @@ std::string SSPreviewEntry::GetSalesText() const {
 }
 
 std::vector<SSPreviewEntry> SSPreviewList::GetAdvertised(bool isTutorialComplete) {
-    if (!isTutorialComplete) return MakeTutorialList();
-    for (const SSPreviewData* row : SSPreviewDataManager::Instance().GetActivePreviewData()) {
-        if (row->SetID != SSPreviewData::defaultSet) return MakeSet(row->SetID);
-    }
-    return MakeSet(SSPreviewData::defaultSet);
+    std::vector<SSPreviewEntry> entries = isTutorialComplete ? MakeRunningSet() : MakeTutorialList();
+    std::erase_if(entries, [](const SSPreviewEntry& entry) { return !entry.FindForm(); });
+    return entries;
 }
 
 std::vector<SSPreviewEntry> SSPreviewList::GetFeatured(const GachaEventData& event) {

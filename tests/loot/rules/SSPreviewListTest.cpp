@@ -48,7 +48,7 @@ TEST_F(SSPreviewListTest, TheFirstRunningSetIsShownWhole) {
         {{"ID": "4", "WrestlerGroupID": "SS_yeti", "SetID": "B", "StartTime": "2030-01-01", "EndTime": "{}"}},
         {{"ID": "5", "WrestlerGroupID": "SS_diva", "DeepLink": "PremiumGacha"}}])";
     LoadRows(fmt::format(fmt::runtime(rows), "2031-01-01", "2031-01-01"));
-    EXPECT_THAT(Describe(SSPreviewList::GetAdvertised(true)), ElementsAre("SS_comet 0", "SS_comet 3 Skin_comet_Gala"));
+    EXPECT_THAT(Describe(SSPreviewList::GetAdvertised(true)), ElementsAre("SS_comet 3 Skin_comet_Gala"));
     LoadRows(fmt::format(fmt::runtime(rows), "2030-02-01", "2031-01-01"));
     EXPECT_THAT(Describe(SSPreviewList::GetAdvertised(true)), ElementsAre("SS_yeti 1"));
     LoadRows(fmt::format(fmt::runtime(rows), "2030-02-01", "2030-02-01"));

@@ -71,8 +71,9 @@ int GRPlayerData::LastLevel() {
     return lastLevel;
 }
 
+// Earlier versions kept one for all players of the device.
 int GRPlayerData::currentToCLevel() {
-    return Preferences::GetInt(OfPlayer(toCLevelKey));
+    return Preferences::GetInt(OfPlayer(toCLevelKey), Preferences::GetInt(toCLevelKey));
 }
 
 void GRPlayerData::SetCurrentToCLevel(int level) {

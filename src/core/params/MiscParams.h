@@ -59,16 +59,12 @@ public:
 
     // By colour: black, red, blue, green, yellow, purple. The other gem types have none.
     static const TuningSeries::TextPerGemType& GrabBagID_TP_Upsell() { return GetSeries().trainingPointUpsells; }
-    static const TuningSeries::TextPerGemType& GrabBagID_Token_Upsell() { return GetSeries().tokenUpsells; }
 
     static const TextList& FirstPlayableCharacters() { return GetSeries().firstPlayableCharacters; }
-    static const TextList& DefaultWeaponsR2() { return GetSeries().defaultWeaponsR2; }
     /// The bonus of a cascade, from the second match at position 0.
     static const std::vector<float>& ComboMultipliers() { return GetSeries().comboMultipliers; }
     /// The next refill: the table's date, and from then on the same time every week.
     static DateTime FightCardTicketRestoreDate();
-    static float SellPercentageofXP() { return GetSeries().sellShareOfXP; }
-    static float SellPercentageofTP() { return GetSeries().sellShareOfTP; }
     static int SpecialQuestPreviewDays() { return SpecialQuestPreviewHours() * 24; }
 
     /// How many coins fly for an amount.

@@ -111,10 +111,6 @@ DateTime ParseTicketDate(const std::string& text) {
     return QZUtils::ServerTimeNextDate(*day, 0, 0) + std::chrono::floor<std::chrono::minutes>(*time);
 }
 
-float ReadPercent(const TuningRows& rows, std::string_view key) {
-    return static_cast<float>(rows.Read(key, 0)) / 100;
-}
-
 }  // namespace
 
 TuningSeries::TuningSeries(const TuningRows& rows, int rarityCount, int difficultyCount, int trainerSlotCount)
@@ -133,17 +129,11 @@ TuningSeries::TuningSeries(const TuningRows& rows, int rarityCount, int difficul
       difficultiesMission(ReadDifficulties(rows, "Difficulty_{}_PVE_Mission", difficultyCount)),
       difficultiesDaily(ReadDifficulties(rows, "Difficulty_{}_PVE_Daily", difficultyCount)),
       trainingPointUpsells(ReadPerColour(rows, "GrabBagUpSell_TP_", "TPBag_Mid")),
-      tokenUpsells(ReadPerColour(rows, "GrabBagUpSell_Token_", "TokenBag_Low")),
       firstPlayableCharacters(ReadFirstPlayableCharacters(rows)),
       comboMultipliers(ReadComboMultipliers(rows)),
-      ticketRestoreDate(ParseTicketDate(rows.Read("TicketRestoreDate", ""))),
-      sellShareOfXP(ReadPercent(rows, "SellPercentageofXP")),
-      sellShareOfTP(ReadPercent(rows, "SellPercentageofTP")) {
+      ticketRestoreDate(ParseTicketDate(rows.Read("TicketRestoreDate", ""))) {
     if (trainerSlotCount < 0) Throw("key \"TrainerSlotsMax\": must not be negative");
     trainerSlotLevels.resize(trainerSlotCount);
-
-    const std::string weapons = rows.Read("DefaultWeaponsR2", "");
-    if (!weapons.empty()) defaultWeaponsR2 = SplitTrimmed(weapons, ',');
 
     const std::vector<int> levelMaxima = ReadPowerBounds(rows, "PowerMax_FromLevel_{}Star");
     powerFromLevel = PairUp(ReadPowerBounds(rows, "PowerMin_FromLevel_{}Star"), levelMaxima, levelMaxima.size());

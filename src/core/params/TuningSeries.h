@@ -40,14 +40,10 @@ struct TuningSeries {
     std::vector<bool> difficultiesMission;
     std::vector<bool> difficultiesDaily;
     TextPerGemType trainingPointUpsells;
-    TextPerGemType tokenUpsells;
     std::vector<std::string> firstPlayableCharacters;
-    std::vector<std::string> defaultWeaponsR2;
     std::vector<MinMaxVal> powerFromLevel;
     std::vector<MinMaxVal> powerFromMove;
     std::vector<int> trainerSlotLevels;
     std::vector<float> comboMultipliers;
     DateTime ticketRestoreDate = zeroDateTime;
-    float sellShareOfXP = 0;
-    float sellShareOfTP = 0;
 };

@@ -192,8 +192,8 @@ TEST_F(EconomyTest, WhatTheGameOffersByItselfExists) {
         EXPECT_TRUE(upsell && upsell->CurrencyConvertTo == id && upsell->GetFromAmount(upsell->CurrencyCountTo) > 0)
             << id;
     }
-    for (const std::string& id : {MiscParams::GrabBagUpSell_Consumable(), MiscParams::GrabBagID_TP_Upsell()[0],
-                                  MiscParams::GrabBagID_Token_Upsell()[0], MiscParams::NoTP_SellItem_ID()})
+    for (const std::string& id :
+         {MiscParams::GrabBagUpSell_Consumable(), MiscParams::GrabBagID_TP_Upsell()[0], MiscParams::NoTP_SellItem_ID()})
         EXPECT_TRUE(GrabBagDataManager::Instance().ContainsKey(id)) << id;
     for (const std::string& id :
          {MiscParams::DailyGachaCurrencyName(), MiscParams::LevelChestReward(), MiscParams::TutorialConsumable(),

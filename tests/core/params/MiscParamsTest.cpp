@@ -23,12 +23,11 @@ protected:
 };
 
 TEST_F(MiscParamsTest, DefaultsApplyOnceThereIsARow) {
-    Load({{"TagCooldown", "7"}, {"SellPercentageofXP", 35}, {"DefaultWeaponsR2", "chair, ladder"}});
+    Load({{"TagCooldown", "7"}, {"TutorialLastBlock", "Fight4, Backstage4"}});
     EXPECT_EQ(MiscParams::TagCooldown(), 7);
     EXPECT_EQ(MiscParams::XPRatio(), 150);
     EXPECT_TRUE(MiscParams::AllowSocialConnect());
-    EXPECT_FLOAT_EQ(MiscParams::SellPercentageofXP(), 0.35f);
-    EXPECT_THAT(MiscParams::DefaultWeaponsR2(), ElementsAre("chair", "ladder"));
+    EXPECT_THAT(MiscParams::FtueLastBlocks(), ElementsAre("Fight4", "Backstage4"));
     EXPECT_THAT(MiscParams::DefaultProfilePictures(), ElementsAre(""));
     EXPECT_THAT(MiscParams::ComboMultipliers(), ElementsAre(0.25f, 0.5f, 0.75f, 1));
 

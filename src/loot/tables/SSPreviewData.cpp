@@ -12,7 +12,6 @@ void SSPreviewData::Populate(const JsonObject& row) {
     SalesText1 = QZUtils::LoadString(row, "SalesText1", "");
     SalesText2 = QZUtils::LoadString(row, "SalesText2", "");
     SalesText3 = QZUtils::LoadString(row, "SalesText3", "");
-    ButtonText = QZUtils::LoadString(row, "ButtonText", "");
     DeeplinkUri = QZUtils::LoadString(row, "DeepLink", "");
     SetID = QZUtils::LoadString(row, "SetID", defaultSet);
     SetPriority = QZUtils::LoadInt(row, "SetPriority", 0);

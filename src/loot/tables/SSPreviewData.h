@@ -14,11 +14,10 @@ public:
     std::string WrestlerGroupID;
     /// The rarity to show; 0 for the group's first form.
     int Stars = 0;
-    // These four are text keys.
+    // These three are text keys.
     std::string SalesText1;
     std::string SalesText2;
     std::string SalesText3;
-    std::string ButtonText;
     /// What follows the scheme of a deep link, such as "dat.action.gacha/PremiumGacha".
     std::string DeeplinkUri;
     std::string SetID{defaultSet};

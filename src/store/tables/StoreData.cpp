@@ -28,7 +28,6 @@ void StoreData::Populate(const JsonObject& row) {
     using namespace QZUtils;
     ID = LoadString(row, "PackageID", "");
     PackageImage = LoadString(row, "PackageImage", "");
-    PackageImage2 = LoadString(row, "PackageImage2", "");
     ProductID_iOS = LoadString(row, "ProductID_iOS", "");
     ProductID_Google = LoadString(row, "ProductID_Google", "");
     PriceInUSD = LoadInt(row, "PriceInUSDForAnalytics", PriceInUSD);
@@ -39,7 +38,6 @@ void StoreData::Populate(const JsonObject& row) {
     ReplacePackageID = LoadString(row, "ReplacePackageID", "");
     HideReplacedPackage = LoadBool(row, "HideReplacedPackage", false);
     ShowInCurrencyStore = LoadBool(row, "ShowInCurrencyStore", false);
-    ShowInFeaturedTab = LoadBool(row, "Featured", false);
     ConversionStoreItem = LoadBool(row, "Conversion", false);
     CurrencyConvertFrom = LoadString(row, "Convert_Currency_From", "");
     CurrencyConvertTo = LoadString(row, "Convert_Currency_To", "");
@@ -50,7 +48,6 @@ void StoreData::Populate(const JsonObject& row) {
     Description = LoadLocalizedString(row, "Description", "");
     UpsellText = LoadLocalizedString(row, "UpsellText", "");
     Tagline = LoadLocalizedString(row, "Tagline", "");
-    ConfirmButtonText = LoadLocalizedString(row, "ConfirmButtonText", "");
     Priority = LoadInt(row, "Priority", Priority);
 }
 

@@ -13,7 +13,6 @@ public:
     static constexpr std::string_view realMoney = "USD";
 
     std::string PackageImage;
-    std::string PackageImage2;
     std::string ProductID_iOS;
     /// The product id that the platform's store is asked for.
     std::string ProductID_Google;
@@ -29,7 +28,6 @@ public:
     std::string ReplacePackageID;
     bool HideReplacedPackage = false;
     bool ShowInCurrencyStore = false;
-    bool ShowInFeaturedTab = false;
     bool ConversionStoreItem = false;
     std::string CurrencyConvertFrom;
     std::string CurrencyConvertTo;
@@ -37,12 +35,11 @@ public:
     /// One unit of each side; none for real money.
     std::optional<RewardEntry> CurrencyConvertFromReward;
     std::optional<RewardEntry> CurrencyConvertToReward;
-    // These five are in the language in which the table was loaded.
+    // These four are in the language in which the table was loaded.
     std::string Name;
     std::string Description;
     std::string UpsellText;
     std::string Tagline;
-    std::string ConfirmButtonText;
     /// Lower comes first.
     int Priority = std::numeric_limits<int>::max();
     int OriginalOrder = 0;

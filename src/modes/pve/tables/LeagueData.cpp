@@ -47,7 +47,6 @@ void LeagueData::Populate(const JsonObject& row) {
     ID = LoadText(row, "ID");
     Name = LoadText(row, "Name");
     Arena = LoadText(row, "Arena");
-    SuperStarID = LoadText(row, "SuperStarID");
     EraAndStableID = LoadText(row, "EraAndStableID");
     QuestLine = ReadQuestLine(row);
     IsFightCard = QZUtils::LoadBool(row, "IsFightCard", false);

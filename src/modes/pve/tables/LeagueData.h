@@ -22,7 +22,6 @@ public:
     /// A text key.
     std::string Name;
     std::string Arena;
-    std::string SuperStarID;
     std::string EraAndStableID;
     QuestLineEnum QuestLine = QuestLineEnum::Main;
     bool IsFightCard = false;

@@ -18,9 +18,8 @@ const BoardContent& LevelBoards::ReadContent() {
     return GetContent();
 }
 
-namespace {
-
-std::shared_ptr<const LevelBoardDef> LoadBoard(const LevelData& level, const BoardContent& content) {
+std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
+    const BoardContent& content = ReadContent();
     const PracticeBoard::Trial* trial = PracticeBoard::GetTrial();
     if (trial && trial->level == &level) return LevelBoardDef::Deserialize(trial->board, content);
     const Ref<SessionManager> session = SessionManager::Instance();
@@ -29,14 +28,4 @@ std::shared_ptr<const LevelBoardDef> LoadBoard(const LevelData& level, const Boa
     const std::optional<std::string> text = LevelDataManager::LoadLevelJson(level.LevelFile, *session->GetArchives());
     if (!text) Throw("The levels archive lacks {}", level.LevelFile);
     return LevelBoardDef::Deserialize(*text, content);
-}
-
-}  // namespace
-
-std::shared_ptr<const LevelBoardDef> LevelBoards::Load(const LevelData& level) {
-    const auto board = LoadBoard(level, ReadContent());
-    if (level.MoveShare == 1 || board->maxMoves < 0) return board;
-    const auto harder = std::make_shared<LevelBoardDef>(*board);
-    harder->maxMoves = static_cast<int>(std::ceil(level.MoveShare * static_cast<float>(board->maxMoves)));
-    return harder;
 }

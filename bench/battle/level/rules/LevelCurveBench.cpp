@@ -8,7 +8,7 @@
 
 #include "Figure.h"
 #include "battle/board/rules/flow/LookAhead.h"
-#include "battle/board/tables/LevelData.h"
+#include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/rules/BuyMoveBonusEntry.h"
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/rules/tables/PowerData.h"
@@ -126,14 +126,20 @@ FIGURES(LevelCurve) {
     Tables::LoadAll(ContentFolder::Demo());
     BoardContent content;
     content.ReadTables();
+    const auto setUp = [&](const LevelData* level) {
+        return LevelSetup{
+            .board = LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level->LevelFile, content),
+            .level = level,
+            .power = PowerDataManager::Instance().GetData("Power_comet")};
+    };
     std::vector<LevelSetup> levels;
     std::vector<int> wins;
     for (const LevelData* level : LevelDataManager::Instance().GetDatabase()) {
-        levels.push_back(
-            {.board = LevelBoardDef::LoadFromFile(ContentFolder::Demo().GetRoot() / level->LevelFile, content),
-             .level = level,
-             .power = PowerDataManager::Instance().GetData("Power_comet")});
+        levels.push_back(setUp(level));
         wins.push_back(PrintLevel(levels.back()));
+    }
+    for (const LevelData* round : LevelSequenceDataManager::Instance().GetDatabase()) {
+        if (round->LevelFile.starts_with("levels/champions-")) PrintLevel(setUp(round));
     }
     PrintPowers(levels);
     Tables::UnloadAll();

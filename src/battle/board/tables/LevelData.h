@@ -39,8 +39,6 @@ public:
     bool ForceToMainMenu = false;
     LevelDifficultyEnum Difficulty = LevelDifficultyEnum::Normal;
     bool BlockTrialCharacter = false;
-    /// The share of its board's moves that the player gets.
-    float MoveShare = 1;
 
     void Populate(const JsonObject& row) override;
     void SetLevelIndex(int index);

@@ -6,12 +6,6 @@
 
 TABLE(LevelSequenceDataManager);
 
-namespace {
-
-constexpr float movesLostPerDifficulty = 0.15f;
-
-}  // namespace
-
 void LevelSequenceData::Populate(const JsonObject& row) {
     LevelData::Populate(row);
     GroupID = QZUtils::LoadString(row, "Group", "");
@@ -32,10 +26,7 @@ void LevelSequenceData::Populate(const JsonObject& row) {
 
 void LevelSequenceData::ReadOverrides(const JsonObject& row) {
     if (const std::string text = QZUtils::LoadString(row, "DifficultyOverride", ""); !text.empty()) {
-        const LevelDifficultyEnum original = Difficulty;
         Difficulty = ParseEnum<LevelDifficultyEnum>(text).value_or(LevelDifficultyEnum::Normal);
-        const int steps = static_cast<int>(Difficulty) - static_cast<int>(original);
-        MoveShare = 1 - movesLostPerDifficulty * static_cast<float>(std::max(steps, 0));
     }
     if (const std::string text = QZUtils::LoadString(row, "AwardHighlightOverride", ""); !text.empty()) {
         AwardHighlight = QZUtils::TryParseInvariant<int>(text).value_or(-1);

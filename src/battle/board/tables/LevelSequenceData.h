@@ -6,8 +6,7 @@
 enum class LevelSequenceType { ToC, Character };
 ENUM_NAMES(LevelSequenceType, ToC, Character);
 
-/// A level of a sequence. It may be a copy of a regular level with some columns of its own. One that is harder than its
-/// original has fewer moves.
+/// A level of a sequence. It may be a copy of a regular level with some columns of its own.
 class LevelSequenceData : public LevelData {
 public:
     /// Empty for the group of the row before.

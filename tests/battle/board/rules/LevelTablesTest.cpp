@@ -93,7 +93,6 @@ TEST_F(LevelTablesTest, SequenceRowsJoinTheirGroupAndCopyLevels) {
     EXPECT_EQ(copy.LevelFile, "levels/a.json");
     EXPECT_THAT(copy.StarScores, ElementsAre(10, 25, 0));
     EXPECT_EQ(copy.Difficulty, LevelDifficultyEnum::Hard);
-    EXPECT_LT(copy.MoveShare, 1);
     EXPECT_TRUE(copy.ForceToMainMenu);
     EXPECT_EQ(copy.GetHighlightAward()->GetItemID(), "SoftCurrency");
 }

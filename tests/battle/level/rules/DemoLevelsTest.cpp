@@ -3,7 +3,7 @@
 #include <set>
 
 #include "battle/board/rules/flow/LookAhead.h"
-#include "battle/board/tables/LevelData.h"
+#include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/rules/LevelRun.h"
 #include "battle/level/rules/tables/PowerData.h"
 #include "inventory/tables/ConsumableData.h"
@@ -30,12 +30,15 @@ protected:
 
     const DemoTables tables;
     const std::vector<const LevelData*>& levels = LevelDataManager::Instance().GetDatabase();
+    const std::vector<const LevelSequenceData*>& rounds = LevelSequenceDataManager::Instance().GetDatabase();
     BoardContent content;
 };
 
 TEST_F(DemoLevelsTest, EveryBoardIsALevelThatTheFirstWrestlerCanChargeOn) {
     std::set<std::string> files;
-    for (const LevelData* level : levels) {
+    std::vector<const LevelData*> all = levels;
+    all.insert(all.end(), rounds.begin(), rounds.end());
+    for (const LevelData* level : all) {
         files.insert(level->LevelFile);
         EXPECT_THAT(LoadBoard(*level)->GetUsedColorGemTypes(), testing::Contains(GemType::Yellow)) << level->ID;
         EXPECT_TRUE(level->StarScores[0] > 0 && std::ranges::is_sorted(level->StarScores)) << level->ID;

@@ -89,6 +89,10 @@ void Label::SetEdge(float value) {
     Change(edge, value);
 }
 
+void Label::SetInkColor(Color value) {
+    Change(inkColor, value);
+}
+
 float Label::GetPreferredWidth() {
     const float width = TextLayout::Measure(GetShaped(), lineSpacing).x;
     return width > 0 ? width + edge * fontSize : 0;

@@ -33,6 +33,7 @@ public:
     void SetAlignment(TextAlignment value);
     /// The ink edge as a share of the size; 0 for none.
     void SetEdge(float value);
+    void SetInkColor(Color value);
 
     /// What the text needs at full size without wrapping.
     float GetPreferredWidth();

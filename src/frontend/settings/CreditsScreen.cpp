@@ -26,8 +26,7 @@ public:
             line->SetText(QelLocalization::Get(row->Credit));
             line->SetFontSize(static_cast<float>(row->FontSize));
             line->SetColor(row->TextColor);
-            // Every edge is drawn in the house's ink, so the row only decides whether there is one.
-            if (row->OutlineColor.a == 0) line->SetEdge(0);
+            line->SetInkColor(row->OutlineColor);
             line->GetRect().SetSizeDelta({0, static_cast<float>(row->FontSize) + lineSpacing});
         }
     }

@@ -5,18 +5,52 @@
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/hud/goals/BattleGoalIcon.h"
 #include "engine/base/Log.h"
+#include "engine/layout/Layout.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Fields.h"
 #include "profile/PlayerInfoScript.h"
+#include "ui/framework/layout/FlowLayout.h"
 
 COMPONENT(GoalRow);
 
 void GoalRow::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, cardTemplate);
+    FIELDS(f, cardTemplate, cards);
+}
+
+void GoalRow::Clear() {
+    cards->GetObject().DestroyChildren();
+    Layout::MarkDirty(GetObject());
+}
+
+int GoalRow::CountCards() const {
+    return static_cast<int>(cards->GetObject().GetChildren().size());
+}
+
+Vec2 GoalRow::GetFullSize(int lines) const {
+    const int columns = (CountCards() + lines - 1) / lines;
+    const Vec2 card = cardTemplate.FindPrototype()->GetRect().GetSize();
+    return (card + cards->GetSpacing()) * Vec2(columns, lines) - cards->GetSpacing();
+}
+
+LayoutSize GoalRow::GetLayoutSize(Axis axis) {
+    return {.min = 0, .preferred = axis == Horizontal ? std::max(GetFullSize(1).x, 0.f) : -1};
+}
+
+void GoalRow::OnLateFrame() {
+    const Vec2 room = GetRect().GetSize();
+    float scale = 0;
+    for (int lines = 1; lines <= CountCards(); ++lines) {
+        const Vec2 share = room / GetFullSize(lines);
+        scale = std::max(scale, std::min({share.x, share.y, 1.f}));
+    }
+    if (scale == 0) return;
+    cards->GetRect().SetSize(room / scale);
+    cards->GetTransform().SetLocalScale(Vec3(scale));
 }
 
 const LevelBoardDef* GoalRow::ShowTargets(const LevelData* level) {
-    GetObject().DestroyChildren();
+    Clear();
     board.reset();
     if (!level) return nullptr;
     try {
@@ -26,7 +60,8 @@ const LevelBoardDef* GoalRow::ShowTargets(const LevelData* level) {
         Log::Warning("The goals of a level cannot be shown: {}", error.what());
         return nullptr;
     }
-    for (const GoalInfo& goal : board->goals) cardTemplate.Instantiate(GetObject())->UpdateIcon(goal, *board->content);
+    for (const GoalInfo& goal : board->goals)
+        cardTemplate.Instantiate(cards->GetObject())->UpdateIcon(goal, *board->content);
     return board.get();
 }
 
@@ -34,13 +69,13 @@ GoalRow::Progress GoalRow::ShowMissing() {
     const Ref<GRGame> battle = GRGame::Instance();
     if (!battle || !battle->HasLevel()) {
         ShowTargets(GameStateData::Current().CurrentLevelData);
-        return {.total = static_cast<int>(GetObject().GetChildren().size())};
+        return {.total = CountCards()};
     }
-    GetObject().DestroyChildren();
+    Clear();
     const DWGameBoard& playedBoard = battle->GetGame().GetBoard();
     Progress progress{.total = static_cast<int>(playedBoard.GetGoals().size())};
     for (int goal = 0; goal < progress.total; ++goal) {
-        cardTemplate.Instantiate(GetObject())->UpdateIcon(playedBoard, goal);
+        cardTemplate.Instantiate(cards->GetObject())->UpdateIcon(playedBoard, goal);
         if (playedBoard.IsGoalCompleted(goal)) ++progress.completed;
     }
     return progress;

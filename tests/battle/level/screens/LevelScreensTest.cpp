@@ -2,9 +2,12 @@
 
 #include "battle/board/tables/LevelData.h"
 #include "battle/fight/screens/PostMatchUtils.h"
+#include "battle/level/PracticeBoard.h"
 #include "battle/level/controller/TempPlayer.h"
+#include "battle/level/hud/goals/BattleGoalIcon.h"
 #include "battle/level/screens/PiggyBankNotice.h"
 #include "battle/level/screens/PostMatchSimpleVictoryController.h"
+#include "battle/level/tiles/GoalRow.h"
 #include "devtools/screens/TempPowerupPopup.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
@@ -125,6 +128,27 @@ TEST_F(LevelScreensTest, TheShardNetStaysBehindWhereNoShardsDropThatThePlayerNee
         Play("tap " + net);
         EXPECT_THAT(inventory.SelectedPreMatchConsumabelIDs, IsEmpty()) << drops;
         Play("key Back \n wait gone battle_prebattle_popup");
+    }
+}
+
+TEST_F(LevelScreensTest, AnyNumberOfGoalsFitsTheirRow) {
+    const Ref<GoalRow> row = Build(R"({"use": "battle/goal-row", "box": [360, 80]})")->GetComponent<GoalRow>();
+    std::string board = R"({"gridWidth": 3, "gridHeight": 3, "maxMoves": 9, "useGoals": true, "goalCount": 32)";
+    for (int goal = 0; goal < 32; ++goal)
+        board += fmt::format(R"(, "goal{0}_goalType": "ClearPieces", "goal{0}_gemType": "Red", "goal{0}_gemCount": 9)",
+                             goal);
+    PracticeBoard::Try({.level = &level, .board = board + "}"});
+    row->ShowTargets(&level);
+    PracticeBoard::End();
+    RunFrames(3);
+
+    const auto cards = row->GetObject().GetComponentsInChildren<BattleGoalIcon>();
+    EXPECT_EQ(cards.size(), 32u);
+    const Rect room = row->GetRect().GetWorldRect();
+    for (const auto card : cards) {
+        const Rect box = card->GetRect().GetWorldRect();
+        EXPECT_TRUE(room.Contains(box.min + Vec2(1)) && room.Contains(box.GetMax() - Vec2(1)));
+        EXPECT_GT(box.size.x, 20);
     }
 }
 

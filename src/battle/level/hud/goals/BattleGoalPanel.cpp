@@ -4,8 +4,6 @@
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/marks/HudFlights.h"
 #include "battle/level/hud/goals/BattleGoalIcon.h"
-#include "engine/scene/RectTransform.h"
-#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 
 COMPONENT(BattleGoalPanel);
@@ -21,12 +19,12 @@ void BattleGoalPanel::OnCreate() {
 }
 
 void BattleGoalPanel::Reset() {
-    cardList->GetObject().DestroyChildren();
+    cardList->DestroyChildren();
     goalIcons.clear();
     completedCount = 0;
     const LevelBoardDef& level = view->GetGame().GetLevel();
     for (size_t index = 0; level.useGoals && index < level.goals.size(); ++index) {
-        goalIcons.push_back(iconTemplate.Instantiate(cardList->GetObject()));
+        goalIcons.push_back(iconTemplate.Instantiate(cardList));
         goalIcons.back()->UpdateIcon(level.goals[index], *level.content);
     }
     view->GetComponent<HudFlights>()->goalIcons.assign(goalIcons.begin(), goalIcons.end());
@@ -36,8 +34,6 @@ void BattleGoalPanel::OnLateFrame() {
     if (goalIcons.empty()) return;
     // Until the view has told all, the rules have counted pieces that have not begun to fly.
     if (view->IsUpToDate() && view->GetGame().GetTurnCount() >= 0) UpdateIcons();
-    const float room = GetRect().GetSize().y;
-    cardList->GetTransform().SetLocalScale(Vec3(room / std::max(cardList->GetSize().y, room)));
 }
 
 void BattleGoalPanel::UpdateIcons() {

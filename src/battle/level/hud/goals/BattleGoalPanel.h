@@ -6,10 +6,8 @@
 
 class BattleGoalIcon;
 class BoardView;
-class RectTransform;
 
-/// The goals of the level that a `BoardView` shows, one card for each. The cards shrink together when they would not
-/// fit into this object's height.
+/// The goals of the level that a `BoardView` shows, one card for each.
 class BattleGoalPanel : public Singleton<BattleGoalPanel> {
 public:
     /// Raised when a card shows its check mark while another goal is still open.
@@ -27,7 +25,7 @@ private:
     void UpdateIcons();
 
     Ref<BoardView> view;
-    Ref<RectTransform> cardList;
+    Ref<SceneObject> cardList;
     TemplateRef<BattleGoalIcon> iconTemplate;
 
     std::vector<Ref<BattleGoalIcon>> goalIcons;

@@ -4,6 +4,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Toggle.h"
+#include "resources/bundles/ODLMiscData.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
@@ -56,7 +57,9 @@ private:
             feud && feud->leaderboard ? feud->leaderboard->FindTier(1) : nullptr;
         const FactionFeudTrophyData* trophy =
             tier ? FactionFeudTrophyDataManager::Instance().GetData(tier->trophyReward, AllowNull) : nullptr;
-        return trophy && !trophy->trophyArt.empty() ? trophy->trophyArt : "UI/Misc/feud-trophy";
+        return trophy && !trophy->trophyArt.empty()
+                   ? trophy->trophyArt
+                   : ODLMiscDataManager::Instance().GetODLPath("GenericFactionFeudTrophy");
     }
 
     void ShowTime(const FactionFeudData* feud) {

@@ -2,6 +2,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
+#include "resources/bundles/ODLMiscData.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tables/FactionFeudLeaderboardData.h"
@@ -40,7 +41,9 @@ private:
             prizes && !prizes->tiers.empty()
                 ? FactionFeudTrophyDataManager::Instance().GetData(prizes->tiers.front().trophyReward, AllowNull)
                 : nullptr;
-        return trophy && !trophy->trophyArt.empty() ? trophy->trophyArt : "UI/Misc/feud-trophy";
+        return trophy && !trophy->trophyArt.empty()
+                   ? trophy->trophyArt
+                   : ODLMiscDataManager::Instance().GetODLPath("GenericFactionFeudTrophy");
     }
 
     Ref<Image> trophyImage;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "core/params/MiscParams.h"
 #include "roster/rules/TrainerChoices.h"
 #include "superstars/rules/TrainerBuffs.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -40,6 +41,9 @@ std::optional<TrainerTileData> DescribeObtainable(const SSGroupData& group, cons
     const auto loot = slot.lootByGroup.find(group.ID);
     if (loot == slot.lootByGroup.end() || slot.trainee->Owner().FindWrestlerOfGroup(group.ID)) return {};
     if (!group.CanBeTrainer || group.InventoryPortraitState == SSGroupData::PortraitState::Excluded) return {};
+    const std::vector<BuffData> best =
+        TrainerBuffs::GetActiveBuffsAsTrainer(group.ID, MiscParams::PlayerSideTrainerTalentMax(), false);
+    if (TrainerBuffs::GetFilteredBuff(best, TrainerType::User).empty()) return {};
     const PosterData* poster = PosterDataManager::Instance().GetPosterBySSGroupId(group.ID);
     if (!poster || !poster->WrestlerToRecruit) return {};
 

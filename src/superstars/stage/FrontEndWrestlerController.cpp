@@ -42,7 +42,8 @@ Color FrontEndWrestlerController::ClassColorAssign(GemType wrestlerClass) {
 
 void FrontEndWrestlerController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, figure, figureSize, scenery, environment, platform, platformHeight, dimmer, classLight, gearZoom);
+    FIELDS(f, figure, figureSize, scenery, environment, platform, platformHeight, dimmer, classLight, gearZoom,
+           playsIntro);
 }
 
 void FrontEndWrestlerController::OnCreate() {
@@ -67,6 +68,8 @@ void FrontEndWrestlerController::SpawnWrestlerModel(WrestlerPtr wrestler, const 
     const Completion arrived(this, [this, group, before, shown](Outcome outcome) {
         if (outcome == Outcome::Done && figure->GetLook() != before) {
             SetScenery(*group);
+            const std::string& intro = figure->GetLook()->IntroWrestlerAnimator;
+            if (playsIntro && !intro.empty()) figure->SetTrigger(intro);
             // The looks of one wrestler share their character's package.
             if (before && before->GetSSGroupData() != group) SkinBundles::Unload(*before, ODBPackageType::CHARACTER);
         }

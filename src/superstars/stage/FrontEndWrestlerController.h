@@ -68,6 +68,8 @@ private:
     Ref<Image> dimmer;
     Ref<Image> classLight;
     float gearZoom = 1;
+    /// A newcomer enters with the act that his look names, if it names one.
+    bool playsIntro = false;
 
     WrestlerPtr loadedWrestler;
     float light = 0;

@@ -26,6 +26,7 @@ public:
     QelLocalizedString SkinName;
     SkinRarity Rarity = SkinRarity::Common;
     std::string IntroProp;
+    /// The clip of `CharacterModelScript` with which he enters the roster's stage; the stage's own if empty.
     std::string IntroWrestlerAnimator;
     std::string IntroFX;
 

@@ -1,6 +1,9 @@
 #include "resources/bundles/ODBManager.h"
 
+#include "engine/base/Log.h"
+#include "engine/templates/Templates.h"
 #include "resources/bundles/AnimationPackage.h"
+#include "resources/bundles/BundleNames.h"
 #include "resources/loading/QelResourceManager.h"
 
 COMPONENT(ODBManager);
@@ -34,6 +37,12 @@ void ODBManager::LoadODBPackageFromResource(Ref<Animator> character, Ref<Animato
 Routine ODBManager::LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info) {
     co_await LoadBundle(info.bundleName);
     LoadODBPackageFromResource(character, camera, info);
+}
+
+Routine ODBManager::LoadTemplate(std::string path, ODBPackageType type) {
+    if (Templates::Find(path)) co_return;
+    co_await LoadBundle(BundleNames::GetBundleNameByPackageType(type, path.substr(path.rfind('/') + 1)));
+    if (!Templates::Find(path)) Log::Error("There is no template {}, and no package brings it", path);
 }
 
 Routine ODBManager::LoadBundle(std::string name) {

@@ -20,10 +20,15 @@ public:
     void OnCreate() override {
         if (!PlayerInfoScript::IsReady()) return;
         const std::string arena = FindArena();
-        if (!arena.empty()) GetComponent<Ring>()->LoadArena(arena);
+        if (!arena.empty()) StartRoutine(ShowArena(arena));
     }
 
 private:
+    Routine ShowArena(std::string arena) {
+        co_await Ring::DownloadArena(arena);
+        GetComponent<Ring>()->LoadArena(arena);
+    }
+
     std::string FindArena() const {
         const QuestProgression::Ids chapters = StoryProgress::Get().GetActiveMainQuestIDs();
         if (!chapters.empty()) return QuestDataManager::Instance().GetData(chapters.front())->BattleBG;

@@ -1,9 +1,15 @@
+#include <gmock/gmock.h>
+
 #include "engine/templates/Fields.h"
 #include "resources/ResourceTest.h"
 #include "resources/bundles/AnimationPackage.h"
 #include "resources/bundles/ODBManager.h"
+#include "support/LogCapture.h"
 
 namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
 
 class StrikePackage : public AnimationPackage {
 public:
@@ -72,6 +78,22 @@ TEST_F(AnimationPackageTest, APackageWaitsForItsBundleAndAMissingOneChangesNothi
         EXPECT_EQ(load.GetState(), RoutineState::Finished);
         EXPECT_EQ(GetOverridden(*character), overridden);
     }
+}
+
+TEST_F(AnimationPackageTest, OnlyATemplateThatIsMissingIsFetchedAndWhatNothingBringsIsReported) {
+    FakeBundleSource& server = AddServer();
+    const LogCapture log;
+    for (const char* name : {"Here", "Later", "Nowhere"}) {
+        const std::string path = fmt::format("map/themes/{}", name);
+        const auto write = [&] { WriteAsset("templates/" + path + ".json", "{}"); };
+        if (path.ends_with("Here")) write();
+        World::StartRoutine(ODBManager::LoadTemplate(path, ODBPackageType::MAP));
+        if (path.ends_with("Later")) write();
+        server.FinishDownloads(Outcome::Done);
+        RunFrames(3);
+    }
+    EXPECT_THAT(server.requested, ElementsAre("odb/map/later", "odb/map/nowhere"));
+    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Nowhere")));
 }
 
 }  // namespace

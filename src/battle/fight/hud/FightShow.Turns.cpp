@@ -12,6 +12,7 @@
 #include "battle/fight/hud/sides/ShownCombatant.h"
 #include "battle/fight/rules/FightDirector.h"
 #include "battle/fight/rules/combat/FightState.h"
+#include "battle/fight/scene/Ring.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -68,6 +69,7 @@ void FightShow::ShowWave(const WaveRecord& wave, Completion done) {
 }
 
 Routine FightShow::PlayFirstWave(WaveRecord wave) {
+    co_await Ring::DownloadArena(options.arena);
     ring->LoadBattleBG(options.arena, options.screenPicture);
     co_await LoadTeam(PlayerType::User);
     co_await LoadTeam(PlayerType::Opponent);

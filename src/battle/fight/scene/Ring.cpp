@@ -10,6 +10,7 @@
 #include "engine/rendering/Camera.h"
 #include "engine/rendering/CameraView.h"
 #include "engine/templates/Fields.h"
+#include "resources/bundles/ODBManager.h"
 #include "resources/quality/QelLODManager.h"
 
 COMPONENT(Ring);
@@ -23,8 +24,8 @@ constexpr float speedLineFadePerSecond = 5;
 constexpr Color drainedHall{0.55f, 0.8f, 0.86f};
 constexpr float redFlashAlpha = 0.45f;
 
-TemplateRef<OSPBattleBGModel> GetArenaTemplate(std::string_view name) {
-    return TemplateRef<OSPBattleBGModel>(fmt::format("BattleBG/{0}/{0}", name.substr(name.rfind('/') + 1)));
+std::string GetArenaPath(std::string_view name) {
+    return fmt::format("BattleBG/{0}/{0}", name.substr(name.rfind('/') + 1));
 }
 
 }  // namespace
@@ -63,9 +64,18 @@ void Ring::OnDisable() {
     if (set.root) set.root->SetActive(false);
 }
 
+Routine Ring::DownloadArena(std::string name) {
+    if (!name.empty()) co_await ODBManager::LoadTemplate(GetArenaPath(name), ODBPackageType::BATTLEBG);
+}
+
+SpritePtr Ring::FindBackdrop(std::string_view name) {
+    const Ref<SceneObject> arena = Templates::Find(GetArenaPath(name));
+    return arena ? arena->FindByName("Backdrop")->GetComponent<Image>()->GetSprite() : nullptr;
+}
+
 void Ring::LoadArena(std::string_view name) {
-    TemplateRef<OSPBattleBGModel> wanted = GetArenaTemplate(name);
-    if (!wanted.FindPrototype()) wanted = GetArenaTemplate(defaultArena);
+    TemplateRef<OSPBattleBGModel> wanted(GetArenaPath(name));
+    if (!wanted.FindPrototype()) wanted = TemplateRef<OSPBattleBGModel>(GetArenaPath(defaultArena));
     if (!set.root || !wanted.FindPrototype()) return;
     if (arena) Destroy(arena->GetObject());
     arena = wanted.Instantiate(set.crowd->GetObject());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/canvas/Sprite.h"
 #include "engine/templates/TemplateRef.h"
 
 class CameraBlits;
@@ -38,6 +39,10 @@ public:
     void OnRemove() override { Destroy(set.root); }
 
     const Set& GetSet() const { return set; }
+    /// Downloads an arena that the program lacks. An empty name stands for the default.
+    static Routine DownloadArena(std::string name);
+    /// The picture behind an arena. Empty for one that is unknown or not loaded.
+    static SpritePtr FindBackdrop(std::string_view name);
     /// `name` is a folder of the templates in BattleBG/, or a path that ends in one. Any other gives the default.
     void LoadArena(std::string_view name);
     /// Empty before the first frame, unless one was loaded.

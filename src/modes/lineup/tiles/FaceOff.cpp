@@ -1,5 +1,8 @@
 #include "modes/lineup/tiles/FaceOff.h"
 
+#include "battle/fight/scene/Ring.h"
+#include "engine/canvas/Image.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterLoader.h"
@@ -17,13 +20,18 @@ void ShowFigure(CharacterLoader& figure, const WrestlerPtr& wrestler) {
 
 void FaceOff::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, backdrops, figures, versus);
+    FIELDS(f, backdrop, figures, versus);
 }
 
 void FaceOff::ShowArena(std::string_view arenaId) {
-    const bool isKnown = std::ranges::count(backdrops, arenaId, &SceneObject::GetName) > 0;
-    for (const Ref<SceneObject>& backdrop : backdrops)
-        backdrop->SetActive(backdrop->GetName() == (isKnown ? arenaId : "Theatre"));
+    loading.Stop();
+    loading = World::StartRoutine(ShowBackdrop(std::string(arenaId)));
+}
+
+Routine FaceOff::ShowBackdrop(std::string arenaId) {
+    co_await Ring::DownloadArena(arenaId);
+    const SpritePtr picture = Ring::FindBackdrop(arenaId);
+    backdrop->SetSprite(picture ? picture : Sprite::Load("ring/Theatre/backdrop"));
 }
 
 void FaceOff::Show(const WrestlerPtr& player, const WrestlerPtr& opponent) {

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <array>
-#include <vector>
 
 #include "engine/scene/Component.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
 class CharacterLoader;
+class Image;
 
 /// Two wrestlers who size each other up in the arena of the coming fight: `{"use": "prematch/face-off"}`.
 class FaceOff : public Component {
@@ -19,8 +19,10 @@ public:
     void Show(const WrestlerPtr& player, const WrestlerPtr& opponent);
 
 private:
-    /// Each is named after its arena.
-    std::vector<Ref<SceneObject>> backdrops;
+    Routine ShowBackdrop(std::string arenaId);
+
+    Ref<Image> backdrop;
     std::array<Ref<CharacterLoader>, 2> figures;
     Ref<SceneObject> versus;
+    RoutineHandle loading;
 };

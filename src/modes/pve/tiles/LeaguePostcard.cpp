@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "modes/pve/rules/LeagueManager.h"
 #include "modes/pve/screens/map/MapPackage.h"
@@ -22,11 +23,19 @@ void LeaguePostcard::OnCreate() {
 }
 
 void LeaguePostcard::Show(const LeagueData& league) {
-    const MapNodeTemplateData* map = LeagueManager::GetLeagueMapTemplateData(league.ID, 0);
-    const Ref<MapPackage> theme = map ? MapPackage::Find(map->BGTheme) : nullptr;
     bookArt->GetObject().SetActive(false);
-    view->SetActive(static_cast<bool>(theme));
-    if (!theme) return;
+    view->SetActive(false);
+    loading.Stop();
+    // The world runs it, because a screen is filled before it is switched on.
+    const MapNodeTemplateData* map = LeagueManager::GetLeagueMapTemplateData(league.ID, 0);
+    if (map) loading = World::StartRoutine(ShowTheme(map->BGTheme));
+}
+
+Routine LeaguePostcard::ShowTheme(std::string name) {
+    co_await MapPackage::Load(name);
+    const Ref<MapPackage> theme = MapPackage::Find(name);
+    if (!theme) co_return;
+    view->SetActive(true);
     sky->SetColor(theme->skyColor);
     rays->SetColor(theme->rayColor);
     skyline->SetSprite(theme->skyline);

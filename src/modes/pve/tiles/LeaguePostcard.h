@@ -18,6 +18,8 @@ public:
     void ShowBook(const LeagueData& league);
 
 private:
+    Routine ShowTheme(std::string name);
+
     Ref<SceneObject> view;
     Ref<Image> sky, rays, skyline, ground, venue, bookArt;
     // These are fractions of the postcard, from its lower left corner.
@@ -25,4 +27,5 @@ private:
     float skylineTop = 0.9f;
     Vec2 venueMin = {0, 0.02f};
     Vec2 venueMax = {1, 0.98f};
+    RoutineHandle loading;
 };

@@ -1,14 +1,17 @@
 #include "engine/templates/Fields.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/rules/LeagueManager.h"
 #include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/screens/map/MapCylinderController.h"
 #include "modes/pve/screens/map/MapCylinderNodeScript.h"
 #include "modes/pve/screens/map/MapCylinderSpinWithMouse.h"
+#include "modes/pve/screens/map/MapPackage.h"
 #include "modes/pve/screens/map/MapPresentations.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/DifficultyStrip.h"
+#include "net/api/YKWaitIndicator.h"
 #include "profile/SamplePlayer.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/menus/StackBaseController.h"
@@ -35,6 +38,10 @@ public:
         ModeSelectPVEController::SetFocusLeague(league);
         const ITutorial& tutorial = Neighbour<ITutorial>();
         map->CylinderSpinScript->useTouchInput = tutorial.IsFTUEComplete() || tutorial.IsBlockComplete("Fight4");
+        if (const MapNodeTemplateData* layout = LeagueManager::GetLeagueMapTemplateData(league.ID, 0)) {
+            const Hold waitIndicator = YKWaitIndicator::Instance()->Show();
+            co_await MapPackage::Load(layout->BGTheme);
+        }
         map->Populate(league, info.TryGet<int>("Difficulty"), info.TryGet<const QuestData*>("TargetQuest"));
         Neighbour<IBottomBar>().HideMenuIfShowing();
         co_await StackBaseController::PushRoutine(info);

@@ -2,11 +2,24 @@
 
 #include "engine/templates/Fields.h"
 #include "engine/templates/Templates.h"
+#include "resources/bundles/ODBManager.h"
 
 COMPONENT(MapPackage);
 
+namespace {
+
+std::string GetPath(std::string_view theme) {
+    return fmt::format("map/themes/{}", theme);
+}
+
+}  // namespace
+
+Routine MapPackage::Load(std::string theme) {
+    co_await ODBManager::LoadTemplate(GetPath(theme), ODBPackageType::MAP);
+}
+
 Ref<MapPackage> MapPackage::Find(std::string_view theme) {
-    const Ref<SceneObject> prototype = Templates::Find(fmt::format("map/themes/{}", theme));
+    const Ref<SceneObject> prototype = Templates::Find(GetPath(theme));
     return prototype ? prototype->GetComponent<MapPackage>() : nullptr;
 }
 

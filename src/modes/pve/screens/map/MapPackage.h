@@ -26,7 +26,9 @@ public:
     Color markColor;
     Color roadColor;
 
-    /// Gives an empty Ref for an unknown theme.
+    /// Downloads a theme that the program lacks.
+    static Routine Load(std::string theme);
+    /// Gives an empty Ref for a theme that is unknown or not loaded.
     static Ref<MapPackage> Find(std::string_view theme);
 
     void Describe(Fields& f) override;

@@ -38,15 +38,16 @@ LayoutSize GoalRow::GetLayoutSize(Axis axis) {
 }
 
 void GoalRow::OnLateFrame() {
+    if (CountCards() == 0) return;
     const Vec2 room = GetRect().GetSize();
-    float scale = 0;
-    for (int lines = 1; lines <= CountCards(); ++lines) {
-        const Vec2 share = room / GetFullSize(lines);
-        scale = std::max(scale, std::min({share.x, share.y, 1.f}));
+    const auto getScale = [&](Vec2 size) { return std::min({room.x / size.x, room.y / size.y, 1.f}); };
+    Vec2 best = GetFullSize(1);
+    for (int lines = 2; lines <= CountCards(); ++lines) {
+        const Vec2 size = GetFullSize(lines);
+        if (getScale(size) > getScale(best)) best = size;
     }
-    if (scale == 0) return;
-    cards->GetRect().SetSize(room / scale);
-    cards->GetTransform().SetLocalScale(Vec3(scale));
+    cards->GetRect().SetSize(best);
+    cards->GetTransform().SetLocalScale(Vec3(getScale(best)));
 }
 
 const LevelBoardDef* GoalRow::ShowTargets(const LevelData* level) {

@@ -9,6 +9,7 @@
 #include "battle/level/screens/PostMatchSimpleVictoryController.h"
 #include "battle/level/tiles/GoalRow.h"
 #include "devtools/screens/TempPowerupPopup.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/templates/Templates.h"
 #include "engine/text/Label.h"
 #include "loot/RewardManager.h"
@@ -133,7 +134,8 @@ TEST_F(LevelScreensTest, TheShardNetStaysBehindWhereNoShardsDropThatThePlayerNee
 
 TEST_F(LevelScreensTest, AnyNumberOfGoalsFitsTheirRow) {
     const Ref<GoalRow> row = Build(R"({"use": "battle/goal-row", "box": [360, 80]})")->GetComponent<GoalRow>();
-    std::string board = R"({"gridWidth": 3, "gridHeight": 3, "maxMoves": 9, "useGoals": true, "goalCount": 32)";
+    std::string board =
+        R"({"gridWidth": 3, "gridHeight": 3, "hiddenRowCount": 0, "topRow": 0, "maxMoves": 9, "useGoals": true, "goalCount": 32)";
     for (int goal = 0; goal < 32; ++goal)
         board += fmt::format(R"(, "goal{0}_goalType": "ClearPieces", "goal{0}_gemType": "Red", "goal{0}_gemCount": 9)",
                              goal);

@@ -57,6 +57,6 @@ FeudRunRecord FeudCalendar::FindRun(int64_t time) {
     const FeudRunRecord scheduled = FindScheduled(time);
     if (!scheduled.id.empty()) return scheduled;
     const FeudRunRecord turn = FindTurn(time);
-    const std::chrono::seconds length(turn.endTime - turn.priorTime);
-    return FindScheduled(turn.priorTime, length).id.empty() ? turn : FeudRunRecord();
+    const std::chrono::seconds lastSecond(turn.endTime - 1 - turn.priorTime);
+    return FindScheduled(turn.priorTime, lastSecond).id.empty() ? turn : FeudRunRecord();
 }

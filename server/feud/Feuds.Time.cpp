@@ -58,7 +58,7 @@ void Feuds::CatchUp() {
     // The tables may have lost it.
     if (!feud) stored.run = {};
     const FeudRunRecord run = FeudCalendar::FindRun(now);
-    const bool isNew = run.priorTime > stored.run.priorTime;
+    const bool isNew = !run.id.empty() && run.id != stored.run.id;
     if (feud && !stored.run.isOver) {
         PlayUntil(std::min(now, stored.run.endTime));
         if (isNew || now >= stored.run.endTime) EndFeud();

@@ -139,6 +139,23 @@ TEST_F(FeudsTest, AScheduledFeudTakesPlaceOnlyThenAndTheOthersMakeRoom) {
     }
 }
 
+TEST_F(FeudsTest, FeudsWhoseTimesMeetTakePlaceOneAfterTheOther) {
+    FactionFeudDataManager::Instance().LoadText(R"([
+        {"FactionWarID": "Turn", "PrepTime": "2030-01-12T09:00", "StartTime": "2030-01-12T09:00", "EndTime": "2030-01-12T10:00"},
+        {"FactionWarID": "Short", "schedules": [["2030-01-12T10:00", "2030-01-12T12:00", true]]},
+        {"FactionWarID": "Long", "schedules": [["2030-01-12T10:00", "2030-01-12T14:00", true]]}])");
+    // In the end, somebody sets the clock right.
+    const std::pair<std::chrono::hours, std::string> cases[] = {
+        {9h, "Turn"}, {10h, "Short"}, {12h, "Long"}, {7 * 24h + 11h, "Short"}, {11h, "Short"}, {9h, "Turn"}};
+    for (const auto& [time, feudId] : cases) {
+        SCOPED_TRACE(time);
+        now = std::chrono::sys_days(std::chrono::year(2030) / 1 / 12) + time;
+        Ask(GetFeudStateRequest());
+        EXPECT_EQ(GetRun().feudId, feudId);
+        EXPECT_GT(GetRun().endTime, QZUtils::EpochTime(now));
+    }
+}
+
 TEST_F(FeudsTest, AFeudMayHaveFewerLineups) {
     FactionFeudDataManager::Instance().LoadText(
         ReplaceAll(ContentFolder::Demo().ReadTable("db_FactionWars.json").value(), "Slots_Feud_3", ""));

@@ -4,8 +4,6 @@
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
-#include "engine/scene/RectTransform.h"
-#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
@@ -18,6 +16,7 @@
 #include "resources/audio/SoundEffect.h"
 #include "roster/tiles/cards/CharacterBladeScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/parts/CountUp.h"
@@ -55,34 +54,18 @@ const std::vector<Ref<CharacterBladeScript>>& LineupBucket::Show(const LineupSlo
         if (const BoostData* boost = BoostDataManager::Instance().GetData(id, AllowNull)) boosts.push_back(boost);
     }
     fillBonusText->SetText(BoostDataManager::GetBoostsDescription(boosts));
-    for (int place = 0; place < bucket.count; ++place) cards.push_back(heroBoxTemplate.Instantiate(grid->GetObject()));
+    for (int place = 0; place < bucket.count; ++place) cards.push_back(heroBoxTemplate.Instantiate(grid));
     PlaceCards();
     return cards;
 }
 
 void LineupBucket::PlaceCards() {
     if (cards.empty()) return;
-    constexpr float gap = 14;
-    const int count = static_cast<int>(cards.size());
-    const Vec2 step = cards.front()->GetRect().GetSize() + gap;
-    int columns = count, rows = 1;
-    float scale = 0;
-    for (int tried = 1; tried <= count; ++tried) {
-        const int inRow = (count + tried - 1) / tried;
-        const Vec2 fit = (grid->GetSize() + gap) / (step * Vec2(inRow, tried));
-        const float reached = std::min({fit.x, fit.y, 1.0f});
-        if (reached > scale) std::tie(columns, rows, scale) = std::tuple(inRow, tried, reached);
-    }
-
-    const float room = grid->GetSize().x - (step.x * columns - gap) * scale;
-    for (int place = 0; place < count; ++place) {
-        CharacterBladeScript& card = *cards[place];
-        const Vec2 cell(place % columns - (columns - 1) / 2.0f, (rows - 1) / 2.0f - place / columns);
-        card.GetTransform().SetLocalScale(Vec3(scale));
-        card.GetRect().SetAnchoredPosition(cell * step * scale + Vec2(room * (placement - 0.5f), 0));
-        // The marks on a card that has shrunk are too small for a thumb, so it answers as a whole.
-        for (const Ref<Button>& mark : card.GetObject().GetComponentsInChildren<Button>(Inactive::Include))
-            mark->SetEnabled(scale > 0.99f || mark == card.GetComponent<Button>());
+    const float scale = PackCards(*grid, 14, placement);
+    // The marks on a card that has shrunk are too small for a thumb, so it answers as a whole.
+    for (const Ref<CharacterBladeScript>& card : cards) {
+        for (const Ref<Button>& mark : card->GetObject().GetComponentsInChildren<Button>(Inactive::Include))
+            mark->SetEnabled(scale > 0.99f || mark == card->GetComponent<Button>());
     }
 }
 

@@ -20,10 +20,9 @@ public:
     const std::vector<Ref<CharacterBladeScript>>& Show(const LineupSlots::Bucket& bucket);
 
 private:
-    /// They stand in as many rows as let them be largest, and shrink until all fit.
     void PlaceCards();
 
-    Ref<RectTransform> grid;
+    Ref<SceneObject> grid;
     /// The cards of a small bucket stand at the left end of the grid for 0, and at the right end for 1.
     float placement = 1;
     TemplateRef<CharacterBladeScript> heroBoxTemplate;

@@ -26,12 +26,14 @@ struct SampleMember {
 /// `turn` chooses the wrestlers, who fill the slots of the feud in their order.
 SampleMember MakeFeudMember(const FactionFeudData& feud, std::string id, std::string name, size_t turn) {
     SampleMember member{std::move(id), std::move(name), static_cast<int>(1450 * turn), {}};
-    auto wrestler = lineups.at(turn % lineups.size()).begin();
+    const auto& wrestlers = lineups.at(turn % lineups.size());
+    size_t next = 0;
     for (size_t slot = 0; slot < feud.slots.size(); ++slot) {
         FeudLineupRecord& lineup = member.lineups.emplace_back();
         lineup.id = FeudLineupRecord::MakeId(member.id, slot);
         for (int place = 0; place < feud.slots[slot]->SlotCount; ++place)
-            lineup.characters.emplace_back(SampleRoster::GetWrestler(*wrestler++)->ToServerRecord());
+            lineup.characters.emplace_back(
+                SampleRoster::GetWrestler(wrestlers[next++ % wrestlers.size()])->ToServerRecord());
     }
     return member;
 }

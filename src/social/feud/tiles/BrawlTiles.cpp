@@ -9,6 +9,7 @@
 #include "resources/loading/ShowPicture.h"
 #include "social/feud/FactionFeudManager.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/screens/Screens.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -77,6 +78,7 @@ void FactionFeudBrawlVornListScript::Populate(const FactionFeudMember::Lineup& l
         wrestlers[place]->GetObject().SetActive(place < lineup.wrestlers.size());
         if (place < lineup.wrestlers.size()) wrestlers[place]->Populate(lineup.wrestlers[place]);
     }
+    PackCards(*VlistTransform, 4, 0);
     powerText->SetText(FillText("{0}", {lineup.GetTalent()}));
 }
 

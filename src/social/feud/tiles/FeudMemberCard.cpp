@@ -5,6 +5,7 @@
 #include "engine/text/Label.h"
 #include "roster/tiles/WrestlerTileScript.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/layout/PackCards.h"
 
 COMPONENT(FeudMemberCard);
 
@@ -29,4 +30,5 @@ void FeudMemberCard::Populate(const FactionFeudMember& member, Callback<Ref<Wres
         tile->OnClickCallback = onClickWrestler;
         if (!onClickWrestler) tile->SetButtonInteractability(false);
     }
+    PackCards(*wrestlerGrid, 8, 0.5f);
 }

@@ -78,7 +78,6 @@ void LineupHubScreen::Describe(Fields& f) {
 void LineupHubScreen::Begin(const LineupSlots& newSlots, std::vector<WrestlerPtr> newLineup) {
     slots = newSlots;
     lineup = std::move(newLineup);
-    lineup.resize(slots.GetCount());
     changesMade = isAutofill = false;
     cards.clear();
     bucketList->DestroyChildren();
@@ -95,6 +94,8 @@ void LineupHubScreen::OnFocus() {
 }
 
 void LineupHubScreen::ShowLineup() {
+    // It may have been stored when there were other places.
+    lineup.resize(slots.GetCount());
     for (int slot = 0; slot < std::ssize(cards); ++slot) {
         cards[slot]->Populate(lineup[slot], false, slot, true, slots.GetRequirement(slot));
         cards[slot]->isDefaultClickEnabled = IsOpen();

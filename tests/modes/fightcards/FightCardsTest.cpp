@@ -135,6 +135,13 @@ TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
     EXPECT_FALSE(cards->CheckAndShowWarning(false, leave));
 }
 
+TEST_F(FightCardsTest, ACardThatHasGotMorePlacesSinceThePlayerEnteredGoesOn) {
+    PopupTipsController::ViewPopupTip("FightCardRules");
+    ReceiveProgress({"CH_comet"});
+    cards->OpenHub(lunch);
+    Play("wait reachable Continue \n expect text headCountText contains won");
+}
+
 TEST_F(FightCardsTest, TheOtherHubOffersTheEntryOnceThereAreEnoughWrestlers) {
     FeatureGateDataManager::Instance().LoadText(R"([{"id": "fightcardhub_alt", "a": true}])");
     PopupTipsController::ViewPopupTip("FightCardRules");

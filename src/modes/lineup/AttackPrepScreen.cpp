@@ -10,6 +10,16 @@
 #include "superstars/LinkBonusController.h"
 #include "ui/framework/menus/IBottomBar.h"
 
+namespace {
+
+/// Whoever finds no place in the ring, such as the sixth of a line-up that a server has sent, stays at home.
+void Fill(GameStateData::Team& team, std::span<const WrestlerPtr> wrestlers) {
+    team = {};
+    std::ranges::copy(wrestlers.first(std::min(wrestlers.size(), team.size())), team.begin());
+}
+
+}  // namespace
+
 void AttackPrepScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(f, faceOff, carousel, playerRow, matchButton);
@@ -45,8 +55,7 @@ void AttackPrepScreen::ShowTeams() {
 
 void AttackPrepScreen::StageTeams(std::span<const WrestlerPtr> opponents) const {
     GameStateData& battle = GameStateData::Current();
-    battle.PlayerWrestlers = battle.OpponentWrestlers = {};
-    std::ranges::copy(GetFighters(), battle.PlayerWrestlers.begin());
-    std::ranges::copy(opponents, battle.OpponentWrestlers.begin());
+    Fill(battle.PlayerWrestlers, GetFighters());
+    Fill(battle.OpponentWrestlers, opponents);
     battle.OpponentWrestler = battle.OpponentWrestlers.front();
 }

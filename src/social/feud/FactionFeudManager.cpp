@@ -134,7 +134,15 @@ bool FactionFeudManager::IsOutOfDate() const {
     return now >= newsTime + longestSilence;
 }
 
+// The teams were those of the former faction.
+void FactionFeudManager::OnMembershipChanged() {
+    team = opponentTeam = pendingTeam = previousTeam = previousOpponentTeam = nullptr;
+    Refresh();
+}
+
+// If the answer is lost, `Watch` asks again.
 void FactionFeudManager::Refresh() {
+    ForgetNewsTime();
     if (refresh && refresh->IsPending()) return;
     refresh = MakeOp(GetFeudStateRequest());
     refresh->ExecuteQuietly();
@@ -148,10 +156,10 @@ void FactionFeudManager::SetState(const FeudStateMessage& news) {
     if (news.feud && !news.feud->empty()) feud = ReadFeud(*news.feud);
     if (news.roster) roster = ReadRoster(*news.roster);
     if (news.pendingTeam) pendingTeam = *news.pendingTeam ? ReadPendingTeam(**news.pendingTeam) : nullptr;
-    SetTeam(team, news.currentTeam);
-    SetTeam(opponentTeam, news.opponentTeam);
-    SetTeam(previousTeam, news.previousTeam);
-    SetTeam(previousOpponentTeam, news.previousOpponentTeam);
+    SetTeam(team, Side::Own, news.currentTeam);
+    SetTeam(opponentTeam, Side::Other, news.opponentTeam);
+    SetTeam(previousTeam, Side::Own, news.previousTeam);
+    SetTeam(previousOpponentTeam, Side::Other, news.previousOpponentTeam);
     if (news.progress) {
         team = ApplyProgress(team, *news.progress, false);
         opponentTeam = ApplyProgress(opponentTeam, *news.progress, true);
@@ -167,10 +175,13 @@ void FactionFeudManager::SetState(const FeudStateMessage& news) {
     changed.Raise();
 }
 
-void FactionFeudManager::SetTeam(FeudMatchupPtr& place,
+void FactionFeudManager::SetTeam(FeudMatchupPtr& place, Side side,
                                  const std::optional<std::optional<FeudTeamRecord>>& news) const {
     if (!news) return;
     const bool isThere = feud && *news && !(*news)->memberIds.empty();
+    // The player may have changed his faction since the server wrote this.
+    const AlliancePtr faction = GetPlayerFaction();
+    if (isThere && side == Side::Own && (!faction || (*news)->factionId != faction->ID)) return;
     place = isThere ? std::make_shared<const FactionFeudMatchup>(**news, *feud) : nullptr;
 }
 
@@ -191,8 +202,12 @@ void FactionFeudManager::SetStandings(const FeudStateMessage& news) {
 /// Not every server sees by itself that a line-up or a whole team is beaten.
 void FactionFeudManager::EndWhatIsDecided() {
     if (!team || !opponentTeam) return;
-    const FactionFeudMember* claimed = GetClaimedMember();
-    if (claimed && claimed->FindLineupClaimedBy(GetPlayerId())->IsDefeated()) ReleaseClaim();
+    if (const FactionFeudMember* claimed = GetClaimedMember()) {
+        const FactionFeudMember::Lineup& target = *claimed->FindLineupClaimedBy(GetPlayerId());
+        const FactionFeudMember player = GetPlayerRoster();
+        const FactionFeudMember::Lineup* own = player.FindLineup(target.claim->lineupId);
+        if (target.IsDefeated() || (own && own->IsDefeated())) ReleaseClaim();
+    }
     const bool hasWon = opponentTeam->IsDefeated();
     if (!hasWon && !team->IsDefeated()) return;
     if (std::exchange(decidedBrawl, team->brawlID) != team->brawlID)

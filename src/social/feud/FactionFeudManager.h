@@ -59,12 +59,14 @@ public:
     void SaveRoster(const std::vector<WrestlerPtr>& places, Completion saved);
     /// Some line-up of the other team can still be claimed.
     bool CheckIfOppsToClaim() const { return opponentTeam && opponentTeam->CanBeClaimed(); }
-    /// Builds a request that changes something in the feud. However it ends, the game asks for the state after it: a
-    /// refusal means that the feud has gone on without the player, and not every server tells of a change by itself.
+    /// Builds a request that changes something in the feud. Not every server tells of the change by itself, so the game
+    /// asks for the state after it. If it fails, the feud may have gone on without the player, and `Watch` asks soon.
     template <class Request>
     static OpOf<Request> MakeChange(const Request& request, Completion answered = {}) {
         return MakeOp(request, Completion([answered = std::move(answered)](Outcome outcome) {
-                          if (const Ref<FactionFeudManager> feuds = Instance()) feuds->Refresh();
+                          if (const Ref<FactionFeudManager> feuds = Instance()) {
+                              outcome == Outcome::Done ? feuds->Refresh() : feuds->ForgetNewsTime();
+                          }
                           answered.Finish(outcome);
                       }));
     }
@@ -113,9 +115,12 @@ public:
 private:
     Routine Watch();
     static Routine PushHub(std::string routing);
-    void OnMembershipChanged() { Refresh(); }
+    void OnMembershipChanged();
+    /// From now on, what the client has counts as out of date.
+    void ForgetNewsTime() { newsTime = {}; }
     bool IsOutOfDate() const;
-    void SetTeam(FeudMatchupPtr& place, const std::optional<std::optional<FeudTeamRecord>>& news) const;
+    enum class Side { Own, Other };
+    void SetTeam(FeudMatchupPtr& place, Side side, const std::optional<std::optional<FeudTeamRecord>>& news) const;
     void SetStandings(const FeudStateMessage& news);
     void EndWhatIsDecided();
     void TellOfNews(const FeudMatchupPtr& oldTeam, bool wasIn) const;

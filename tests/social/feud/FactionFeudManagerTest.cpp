@@ -74,6 +74,10 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     EXPECT_NEAR(opponent->GetCurrentHP(), opponent->HP() / 2, 1);
     EXPECT_EQ(fellow->GetCurrentHP(), 7);
 
+    // The player was in that faction before.
+    hear(R"({"current_team": {"syndicate_id": "other", "members": ["1"]}})");
+    EXPECT_EQ(feuds->GetTeam()->factionID, team->factionID);
+
     hear(R"({"current_team": null, "opponent_team": {}, "pending_team": {}})");
     EXPECT_EQ(feuds->GetState(), State::Active);
     EXPECT_TRUE(feuds->GetPendingTeam());

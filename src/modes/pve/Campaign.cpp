@@ -15,6 +15,7 @@
 #include "net/protocol/CampaignRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/save/Saved.h"
+#include "profile/tables/CurrencyData.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -51,6 +52,15 @@ Routine RefreshLimit(RefreshPVELimitRequest request, Completion refreshed) {
     co_await LoadProgress(refreshed);
 }
 
+/// Some servers tell the rank XP as a bare number.
+std::vector<RewardEntry> ReadSkipped(const JsonArray& match) {
+    std::vector<RewardEntry> rewards = RewardRecords::ReadAll(std::span(match.data(), match.size()));
+    for (const JsonValue& xp : match) {
+        if (xp.is_number()) rewards.emplace_back(CurrencyIds::PlayerRankXP, FromWire<int>(xp));
+    }
+    return rewards;
+}
+
 Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<const std::vector<RewardEntry>&> skipped) {
     const auto op = MakeOp(request);
     co_await op->SendAndBlock();
@@ -60,7 +70,7 @@ Routine Skip(SimulateMatchRequest request, const QuestData* quest, Callback<cons
     if (quest->ReplayLimit > 0 || quest->League->IsFightCard) co_await LoadProgress(Completion());
     std::vector<RewardEntry> rewards;
     for (const JsonArray& match : op->reply.rewards) {
-        const std::vector<RewardEntry> ofMatch = RewardRecords::ReadAll(std::span(match.data(), match.size()));
+        const std::vector<RewardEntry> ofMatch = ReadSkipped(match);
         Analytics::UpdateSimBattleResult(ofMatch);
         rewards.insert(rewards.end(), ofMatch.begin(), ofMatch.end());
     }

@@ -28,8 +28,7 @@ void AddQuest(const QuestData& quest, auto& message) {
 }
 
 int ReadNumber(std::span<const JsonValue> values, size_t position, int fallback) {
-    return position < values.size() && values[position].is_int64() ? static_cast<int>(values[position].get_int64())
-                                                                   : fallback;
+    return position < values.size() && values[position].is_number() ? FromWire<int>(values[position]) : fallback;
 }
 
 /// The first of the results is a list: the rewards, the rank XP, and last the prize for the first win. The faction's XP

@@ -71,7 +71,9 @@ struct LevelEndedMessage {
         f("won", won);
         f("rewards", rewards);
         f("streak", streak);
-        f.IfFits("returns_heart", returnsHeart);
+        JsonValue flag = returnsHeart;
+        f.Optional("returns_heart", flag);
+        returnsHeart = flag == JsonValue(true);  // Other servers have something else in this place.
     }
 };
 

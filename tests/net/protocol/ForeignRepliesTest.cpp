@@ -27,7 +27,7 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
     EXPECT_FALSE(Read<PlayerAllianceMessage>("[201, 0, {}]").record.faction.IsReal());
     const FactionRecord record = Read<PlayerAllianceMessage>(R"([201, 0, {
         "syndicate_id": "f", "syndicate_name": "Socks", "syndicate_level": 1.9,
-        "user_data": [{"id": "1", "rank": 1}, {"id": "2", "rank": "Officer"}]}])")
+        "user_data": [{"id": "1", "rank": 1.0}, {"id": "2", "rank": "Officer"}]}])")
                                      .record;
     EXPECT_EQ(record.faction.Name, "Socks");
     EXPECT_EQ(record.faction.Level, 1);
@@ -62,7 +62,8 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
         2u);
 
     EXPECT_EQ(Read<StartLevelRequest::Reply>(R"([8000, 0, {"current_streak": "2"}])").streak.size(), 1u);
-    EXPECT_TRUE(Read<LevelEndedMessage>("[8001, 0, true, [], {}, {}, {}]").won);
+    const LevelEndedMessage end = Read<LevelEndedMessage>("[8001, 0, true, [], {}, 1, {}]");
+    EXPECT_TRUE(end.won && !end.returnsHeart);
 }
 
 }  // namespace

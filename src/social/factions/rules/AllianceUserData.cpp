@@ -12,11 +12,10 @@ const FactionPermissionsDataManager& Roles() {
     return FactionPermissionsDataManager::Instance();
 }
 
-/// `rank` names the role or is its rank.
-std::string FindRole(const JsonValue& rank) {
-    const FactionPermissionData* role = Roles().Find([&](const FactionPermissionData& row) {
-        return rank.is_string() ? rank.get_string() == row.ID : rank == row.FactionRank;
-    });
+/// Some servers tell a member's rank, or name his role there.
+std::string FindRole(std::optional<int> rank, const std::optional<std::string>& name) {
+    const FactionPermissionData* role =
+        Roles().Find([&](const FactionPermissionData& row) { return row.FactionRank == rank || row.ID == name; });
     return role ? role->ID : FactionRoles::Recruit;
 }
 
@@ -31,9 +30,11 @@ void AllianceUserData::FavoriteSS::Describe(WireFields& f) {
 void AllianceUserData::Describe(WireFields& f) {
     f.Optional("id", Id);
     f.Optional("name", Name);
-    JsonValue rank;
-    f.Optional("rank", rank);
-    f.Optional("role", Role, FindRole(rank));
+    std::optional<int> rank;
+    std::optional<std::string> nameOfRank;
+    f.IfFits("rank", rank);
+    f.IfFits("rank", nameOfRank);
+    f.Optional("role", Role, FindRole(rank, nameOfRank));
     f.Optional("last_online", LastOnline);
     f.Optional("level", PlayerLevel);
     f.Optional("power", PlayerPower);

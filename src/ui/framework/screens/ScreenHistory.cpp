@@ -53,7 +53,12 @@ void ScreenHistory::SaveForBattle() {
 ScreenHistory::Entries ScreenHistory::TakeSaved(std::string_view lastShortName) {
     Entries taken = std::exchange(saved, {});
     const auto last = std::ranges::find(taken, lastShortName, &Entry::screenShortName);
-    if (last != taken.end()) taken.erase(std::next(last), taken.end());
+    if (last != taken.end()) {
+        taken.erase(std::next(last), taken.end());
+    } else if (!lastShortName.empty() && !taken.empty()) {
+        // Whoever came another way goes back to where he was before the screen that began the battle.
+        taken.pop_back();
+    }
     AimMapAtEventQuest(taken);
     return taken;
 }

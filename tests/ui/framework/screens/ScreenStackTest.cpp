@@ -549,6 +549,9 @@ TEST(ScreenHistoryTest, SavesBackToTheEarlierVisitOfTheNewestScreen) {
     const auto named = [](const char* name) { return testing::Field(&ScreenHistory::Entry::screenShortName, name); };
     EXPECT_THAT(history.TakeSaved(""), ElementsAre(named("c"), named("b")));
     EXPECT_THAT(history.TakeSaved(""), IsEmpty());
+    // Without the screen that is asked for, the one that began the battle stays closed.
+    history.SaveForBattle();
+    EXPECT_THAT(history.TakeSaved("map"), ElementsAre(named("c")));
 }
 
 TEST(ScreenInfoTest, TypesAreExactButForEnumsAndTexts) {

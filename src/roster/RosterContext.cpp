@@ -1,6 +1,6 @@
 #include "roster/RosterContext.h"
 
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 
 MatchMode RosterContext::GetPreMatchMode() {
     const LineupHost* host = LineupHost::Find();

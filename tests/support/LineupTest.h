@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/templates/Templates.h"
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/QelTouchInputModule.h"
 #include "ui/framework/screens/UIManager.h"

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 #include "ui/framework/screens/UIScreen.h"
 
 class Button;

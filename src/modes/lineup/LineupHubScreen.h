@@ -2,8 +2,8 @@
 
 #include "engine/sound/AudioClip.h"
 #include "engine/templates/TemplateRef.h"
-#include "modes/lineup/LineupHost.h"
 #include "modes/lineup/rules/LineupSlots.h"
+#include "roster/LineupHost.h"
 #include "ui/framework/screens/UIScreen.h"
 
 class CountUp;

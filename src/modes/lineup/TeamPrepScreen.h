@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/sound/AudioClip.h"
-#include "modes/lineup/LineupHost.h"
 #include "modes/lineup/rules/LineupRules.h"
+#include "roster/LineupHost.h"
 #include "ui/framework/screens/UIScreen.h"
 
 class Button;

@@ -1,10 +1,10 @@
 #include "core/language/Language.h"
-#include "modes/lineup/LineupHost.h"
 #include "modes/lineup/tiles/OpponentCarousel.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
+#include "roster/LineupHost.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "modes/lineup/rules/FightCardSlotRequirement.h"
+#include "roster/rules/FightCardSlotRequirement.h"
 #include "superstars/rules/IWrestlerOwner.h"
 
 class FightCardSlotTemplateData;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/tables/DataManager.h"
-#include "modes/lineup/rules/FightCardSlotRequirement.h"
+#include "roster/rules/FightCardSlotRequirement.h"
 
 /// One bucket of places in the line-up of a fight card or a feud.
 class FightCardSlotTemplateData : public LoadableData {

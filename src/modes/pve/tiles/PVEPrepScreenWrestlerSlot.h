@@ -3,7 +3,7 @@
 #include <span>
 
 #include "engine/scene/Component.h"
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 
 class CharacterBladeScript;
 class Label;

@@ -7,8 +7,8 @@
 #include "engine/base/Callback.h"
 #include "engine/base/Color.h"
 #include "engine/scene/Component.h"
-#include "modes/lineup/LineupHost.h"
-#include "modes/lineup/rules/FightCardSlotRequirement.h"
+#include "roster/LineupHost.h"
+#include "roster/rules/FightCardSlotRequirement.h"
 
 class HealthInfoGroup;
 class Image;

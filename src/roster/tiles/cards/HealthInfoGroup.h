@@ -3,7 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioClip.h"
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 
 class Button;
 class HealthBarScript;

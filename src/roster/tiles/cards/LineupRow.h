@@ -3,7 +3,7 @@
 #include <span>
 
 #include "engine/templates/TemplateRef.h"
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 
 class CharacterBladeScript;
 class CountUp;

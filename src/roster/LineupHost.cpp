@@ -1,4 +1,4 @@
-#include "modes/lineup/LineupHost.h"
+#include "roster/LineupHost.h"
 
 #include "ui/framework/screens/UIManager.h"
 

@@ -110,8 +110,8 @@ TEST_F(PlayerEventsTest, TheMissionsChangeEveryDayAndTheLastOneCountsTheOthers) 
     // All of this finishes each mission that can be of the day.
     AsHandler([](Call& call) {
         for (const char* condition : {"win", "collectStars", "usePower", "levelSS", "winFirstAttempt", "gacha",
-                                      "usePowerCombo", "winMaxStars", "item"})
-            Deeds::Tell(call, {condition, {}, 10});
+                                      "usePowerCombo", "winMaxStars", "item", "Talent", "battle"})
+            Deeds::Tell(call, {condition, {}, 30});
         for (const char* piece : {"Red", "Blue"}) Deeds::Tell(call, {"block", {piece}, 100});
         Deeds::Tell(call, {.condition = "block", .count = 2, .comboLength = 5});
     });

@@ -44,9 +44,10 @@ bool IsGatedOff(MenuType type) {
     return type == Mailbox && !FeatureSwitches::Mail_Active();
 }
 
-/// In these menus, strangers meet.
 bool IsAgeLocked(MenuType type) {
-    return (type == Alliance || type == No_Alliance || type == Chat) && Neighbour<IAgeGate>().IsSocialNetworkLocked();
+    const IAgeGate& ages = Neighbour<IAgeGate>();
+    const bool isAmongStrangers = type == Alliance || type == No_Alliance || type == Chat;
+    return ages.IsMenuAgeLocked(type) || (isAmongStrangers && ages.IsSocialNetworkLocked());
 }
 
 void PopDownTo(std::string_view shortName) {

@@ -5,7 +5,6 @@
 #include "battle/level/rules/LevelRun.h"
 #include "core/params/MiscParams.h"
 #include "core/time/ServerClock.h"
-#include "frontend/navigation/MenuScreens.h"
 #include "frontend/sidebar/tables/SidebarLinkData.h"
 #include "modes/events/EventAnalytics.h"
 #include "modes/events/EventMemory.h"
@@ -17,18 +16,12 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/save/Saved.h"
-#include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
-
-bool AreFactionsOpen() {
-    return !Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance) &&
-           MenuScreens::IsUnlockedAt(MenuType::Alliance, GRPlayerData::Current().GetPlayerRank());
-}
 
 void SetForceShowStatus(std::string_view eventId, ForceShownStatus status) {
     RBEEventStatus* stored = Saved<RBEEventSaveData>().Find(eventId);
@@ -70,18 +63,10 @@ std::shared_ptr<QZServerOp> RBEManager::GetRBEEventProgress() {
     return MakeOp(GetRulesBasedEventsProgressRequest{});
 }
 
-std::vector<RBEEventPtr> RBEManager::GetListedEvents() const {
-    std::vector<RBEEventPtr> listed = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
-    const bool hasFactions = AreFactionsOpen();
-    std::erase_if(listed, [&](const auto& event) { return event->EventType == RBEEventType::Faction && !hasFactions; });
-    return listed;
-}
-
 std::vector<RBEEventPtr> RBEManager::GetCurrentRBEs(SidebarLinkSubtype subtype) const {
     const bool isFaction = subtype == SidebarLinkSubtype::Faction;
     const int level = GRPlayerData::Current().currentLevel;
     if (!isFaction && subtype != SidebarLinkSubtype::Individual) return {};
-    if (isFaction && !AreFactionsOpen()) return {};
     std::vector<RBEEventPtr> current = GetLiveEvents(RBEEventData::valueRegularRBEPlacement);
     std::erase_if(current, [&](const RBEEventPtr& event) {
         return (event->EventType == RBEEventType::Faction) != isFaction ||
@@ -169,10 +154,8 @@ std::optional<int> RBEManager::GetCurrentCategoryRBEStackCount(std::string_view 
 int RBEManager::CountBadge(const std::vector<RBEEventPtr>& listed) const {
     int claimable = 0;
     for (const RBEEventPtr& event : listed) {
-        const bool isForAdults = event->EventType == RBEEventType::Faction;
-        const bool isHidden = isForAdults && Neighbour<IAgeGate>().IsMenuAgeLocked(MenuType::Alliance);
         const int count = GetRBEStackCountForEvent(*event);
-        if (count < 0 && !isHidden && event->EndTime > QZUtils::ServerTimeUtc()) return -1;
+        if (count < 0 && event->EndTime > QZUtils::ServerTimeUtc()) return -1;
         claimable += std::max(count, 0);
     }
     return claimable;
@@ -199,7 +182,8 @@ void RBEManager::OpenCategoryEvents(std::string_view category) {
 // the server does not answer.
 Routine RBEManager::OpenAfterRefresh(std::string eventId) {
     if (events.empty()) co_await MakeOp(GetRulesBasedEventsRequest{})->SendAndBlock();
-    if (const RBEEventPtr event = FindEvent(eventId)) {
+    const RBEEventPtr event = FindEvent(eventId);
+    if (event && std::ranges::count(GetLiveEvents(event->EventPlacement), event) > 0) {
         const auto op = MakeOp(GetRulesBasedEventProgressRequest{eventId});
         op->tellsRefusal = false;
         co_await op->SendAndBlock();

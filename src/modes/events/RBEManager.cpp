@@ -4,6 +4,7 @@
 #include "core/time/ServerClock.h"
 #include "engine/routines/Waits.h"
 #include "frontend/home/MainMenuController.h"
+#include "frontend/navigation/BottomMenuController.h"
 #include "modes/events/EventAnalytics.h"
 #include "modes/events/EventMemory.h"
 #include "modes/events/rules/MissionTileCell.h"
@@ -89,9 +90,11 @@ std::vector<RBEEventPtr> RBEManager::GetEvents(RBEEventType type) const {
 }
 
 std::vector<RBEEventPtr> RBEManager::GetLiveEvents(std::string_view placement) const {
+    const bool hasFactions = BottomMenuController::IsMenuUnlocked(MenuType::Alliance);
     std::vector<RBEEventPtr> found;
     std::ranges::copy_if(events, std::back_inserter(found), [&](const RBEEventPtr& event) {
-        return IsLiveEvent(*event) && event->SegmentData && event->EventPlacement == placement;
+        const bool isOpen = hasFactions || event->EventType != RBEEventType::Faction;
+        return IsLiveEvent(*event) && isOpen && event->SegmentData && event->EventPlacement == placement;
     });
     return found;
 }

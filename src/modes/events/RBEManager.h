@@ -20,11 +20,9 @@ public:
 
     /// Those of one type, in the server's order.
     std::vector<RBEEventPtr> GetEvents(RBEEventType type) const;
-    /// The events of players and factions in that place: "Main", or a category. One without segments has nothing to
-    /// show.
+    /// The events of that place, "Main" or a category, which this player may take part in. Those of factions are only
+    /// for whoever may join one. An event without segments has nothing to show.
     std::vector<RBEEventPtr> GetLiveEvents(std::string_view placement) const;
-    /// What the list of events shows: those in no category that this player can take part in.
-    std::vector<RBEEventPtr> GetListedEvents() const;
     /// All that have a plate in the sidebar.
     std::vector<RBEEventPtr> GetAllCurrentRBEs() const;
     /// Both are null for an event that does not run.

@@ -8,8 +8,8 @@ namespace {
 class RBEManagerTest : public ProfileTest {
 protected:
     /// Does what the server's list of events would, with this one running from now on.
-    void ReceiveEvent(int seconds) {
-        JsonObject row = RBEEventDataManager::Instance().GetData(eventId)->columns;
+    void ReceiveEvent(int seconds, std::string_view id = eventId) {
+        JsonObject row = RBEEventDataManager::Instance().GetData(id)->columns;
         row["StartTime"] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(now));
         row["EndTime"] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(now + seconds));
         events->ParseRBEEvents({{row}});
@@ -46,6 +46,14 @@ TEST_F(RBEManagerTest, AnEventHasAPlateAboveItsLowestLevelUntilItEnds) {
     EXPECT_EQ(countPlates(), 1);
     now += 100;
     EXPECT_EQ(countPlates(), 0);
+}
+
+TEST_F(RBEManagerTest, AnEventOfFactionsIsOnlyNewsForWhoeverMayJoinOne) {
+    ReceiveEvent(100, "Event_Potluck");
+    account.currentLevel = 1;
+    EXPECT_EQ(events->GetCurrentRBEStackCount(), 0);
+    account.currentLevel = 20;
+    EXPECT_EQ(events->GetCurrentRBEStackCount(), -1);
 }
 
 TEST_F(RBEManagerTest, AnEventWithoutSegmentsIsNotListed) {

@@ -33,8 +33,9 @@ public:
 
 private:
     void ShowEvents() {
-        list->Show<RBEEventListTileScript>(RBEManager::Instance()->GetListedEvents(), &RBEEventListTileScript::Populate,
-                                           {.tile = "rbe_event_list_tile"});
+        list->Show<RBEEventListTileScript>(
+            RBEManager::Instance()->GetLiveEvents(RBEEventData::valueRegularRBEPlacement),
+            &RBEEventListTileScript::Populate, {.tile = "rbe_event_list_tile"});
     }
 
     void OnClickEventTile(Ref<RBEEventListTileScript> tile) {

@@ -8,6 +8,7 @@
 #include "profile/PlayerInfoScript.h"
 #include "profile/StackCountManager.h"
 #include "profile/inventory/GRResourceData.h"
+#include "services/platform/IAgeGate.h"
 
 GAME_FEATURE(MailManager);
 
@@ -97,13 +98,15 @@ void MailManager::NewMail(const NewMailMessage& message) {
 }
 
 // A letter keeps its record, which a screen may hold. What the player has done to it since the request was sent counts.
+// Whoever is too young for strangers gets no letters from them.
 void MailManager::AddMails(const MailMessage& message) {
     Mailbox* mailbox = FindMailbox(message.mailbox);
     if (!mailbox) return;
+    const bool isLocked = Neighbour<IAgeGate>().IsSocialNetworkLocked();
     std::vector<MailPtr> kept;
     for (const std::string& text : message.mails) {
         std::optional<MailRecord> record = ReadMailRecord(text);
-        if (!record) continue;
+        if (!record || (isLocked && !record->senderId.empty())) continue;
         const auto known = std::ranges::find(mailbox->mails, record->id, &MailData::id);
         const MailPtr mail = known == mailbox->mails.end() ? std::make_shared<MailData>() : *known;
         record->isRead |= mail->isRead;

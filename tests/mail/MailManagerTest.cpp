@@ -5,6 +5,7 @@
 #include "mail/notifications/GRLocalNotificationManager.h"
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/pvp/IPvp.h"
+#include "services/platform/IAgeGate.h"
 #include "services/platform/ILocalNotifications.h"
 #include "services/platform/ISupport.h"
 #include "support/ProfileTest.h"
@@ -29,6 +30,10 @@ struct HelpDesk : Component, ISupport {
     void ShowQuestions(const Asker& asker) override { askerIds.push_back(asker.id); }
 
     std::vector<std::string> askerIds;
+};
+
+struct Childhood : Component, IAgeGate {
+    bool IsSocialNetworkLocked() const override { return true; }
 };
 
 class MailManagerTest : public ProfileTest {
@@ -121,6 +126,12 @@ TEST_F(MailManagerTest, WhatAPlayerHasWrittenIsNeverTranslated) {
     EXPECT_EQ(mail->GetMails()[1]->GetTitle(), "!!MAIL_WELCOME");
     UIManager::Instance()->QueuePush("frontEnd_mailReveal", ScreenInfo().Add("Mail", mail->GetMails()[1]));
     Play("wait reachable Next \n expect gone \"text:" + translated + '"');
+}
+
+TEST_F(MailManagerTest, AChildGetsNoLettersFromStrangers) {
+    screen->AddComponent<Childhood>();
+    Receive({Write("game", 2), Write("player", 1, "!!A", "1002")});
+    EXPECT_THAT(GetIds(), ElementsAre("game"));
 }
 
 TEST_F(MailManagerTest, OnlyTheNoticeOfABanLeadsToTheSupport) {

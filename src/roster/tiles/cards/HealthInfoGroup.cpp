@@ -17,6 +17,7 @@
 #include "resources/audio/SoundEffect.h"
 #include "roster/SampleRoster.h"
 #include "roster/tiles/cards/HealthBarScript.h"
+#include "services/platform/IAgeGate.h"
 #include "social/factions/IFactions.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -46,8 +47,8 @@ State GetPartner(State state) {
     }
 }
 
-bool IsInFaction() {
-    return !Neighbour<IFactions>().GetPlayerAllianceName().empty();
+bool HasHelpers() {
+    return !Neighbour<IFactions>().GetPlayerAllianceName().empty() && !Neighbour<IAgeGate>().IsSocialNetworkLocked();
 }
 
 void FillSample(HealthInfoGroup& widget) {
@@ -145,7 +146,7 @@ int HealthInfoGroup::GetPackCost() const {
 void HealthInfoGroup::ShowControls() {
     HealButtonGroup->SetActive(CanBeHealed());
     if (!CanBeHealed()) return;
-    toggleButtonGroup->SetActive(IsInjuredState(state) ? IsInFaction() : CountUsablePacks() > 1);
+    toggleButtonGroup->SetActive(IsInjuredState(state) ? HasHelpers() : CountUsablePacks() > 1);
     if (state == State::REQUEST_HELP) return ShowHelpRequest();
 
     const int cost = GetPackCost();
@@ -191,7 +192,7 @@ void HealthInfoGroup::OnClickHeal() {
 }
 
 void HealthInfoGroup::RequestHelp() {
-    if (!IsInFaction()) {
+    if (!HasHelpers()) {
         SimplePopupController::Instance()->ShowMessage("!!ALLIANCE_JOIN_PROMPT_TITLE",
                                                        "!!ALLIANCE_JOIN_PROMPT_MESSAGE");
         return;

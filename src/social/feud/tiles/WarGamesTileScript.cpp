@@ -37,9 +37,10 @@ private:
         timerText->Start(feud->IsBeforeStart() ? feud->startTime : feud->endTime);
     }
 
-    /// Whoever has no faction has to find one first.
+    /// Whoever has no faction has to find one first, if he may.
     void OnClickTile() {
-        if (AllianceManager::Instance()->GetPlayerAlliance()) {
+        if (BottomMenuController::IsMenuUnlocked(MenuType::Alliance) &&
+            AllianceManager::Instance()->GetPlayerAlliance()) {
             FactionFeudManager::Instance()->OpenHub();
         } else {
             BottomMenuController::Instance()->OnClickAllianceMenu();

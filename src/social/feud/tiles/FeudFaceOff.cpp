@@ -72,8 +72,8 @@ Routine FeudFaceOff::Search() {
     for (int turn = 0;; ++turn) {
         co_await Seconds(secondsForEachCrest);
         if (!rivalCrest->GetObject().IsActiveInHierarchy()) continue;
-        const AllianceLogoDataManager& crests = AllianceLogoDataManager::Instance();
-        rivalCrest->SetSprite(Sprite::Load(crests.GetData(turn % crests.GetDataCount())->Filename));
+        const auto& crests = AllianceLogoDataManager::Instance().GetDatabase();
+        if (!crests.empty()) rivalCrest->SetSprite(Sprite::Load(crests[turn % crests.size()]->Filename));
         infoText->SetText(GetAdvice());
     }
 }

@@ -16,7 +16,7 @@ std::string FindLeagueName(std::string_view leagueId) {
 std::string FindName(const GRNotification& news, std::string PVPTournamentEntry::*name) {
     for (const PVPScheduleData* season : PVPScheduleDataManager::Instance().GetDatabase()) {
         for (const PVPTournamentEntry& entry : season->Tournaments) {
-            if ((news.tournamentId + "-").starts_with(entry.TournamentID + "-"))
+            if ((news.tournamentId + "-").starts_with(entry.TournamentID + "-") && !(entry.*name).empty())
                 return QelLocalization::Get(entry.*name);
         }
     }

@@ -28,7 +28,13 @@ int64_t PVPTournamentEntry::GetSecondsUntilTournamentEnd() const {
     return std::max<int64_t>(QZUtils::EpochTime(TournamentEndTime) - QZUtils::EpochTime(), 0);
 }
 
-void PVPScheduleData::AddRow(const JsonObject& row) {
+// The first row of a season speaks for the whole season.
+void PVPScheduleData::AddRow(const JsonObject& ownRow) {
+    JsonObject row = ownRow;
+    for (const char* column : {"SeasonDisplayName", "LeaderboardRewardTable"}) {
+        if (!Tournaments.empty() && Cells::LoadText(row, column).empty())
+            row[column] = Cells::LoadText(Tournaments.front().columns, column);
+    }
     PVPTournamentEntry& entry = Tournaments.emplace_back(row);
     entry.SeasonID = ID;
     const auto check = [&](std::string_view column, const LoadableData* found) {

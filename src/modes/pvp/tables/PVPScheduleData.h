@@ -42,7 +42,7 @@ public:
     std::vector<PVPTournamentEntry> Tournaments;
 
     void Populate(const JsonObject&) override {}
-    void AddRow(const JsonObject& row);
+    void AddRow(const JsonObject& ownRow);
 };
 
 /// By this table the server chooses the running tournament. All times are UTC.

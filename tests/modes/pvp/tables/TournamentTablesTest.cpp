@@ -18,7 +18,7 @@ protected:
 
 TEST_F(TournamentTablesTest, TheScheduleBeginsAnewWithOtherIds) {
     PVPScheduleDataManager::Instance().LoadText(R"([
-        {"SeasonID": "Spring", "TournamentID": "A", "Start": "2024-01-01", "End": "2024-01-03"},
+        {"SeasonID": "Spring", "SeasonDisplayName": "!!SPRING", "TournamentID": "A", "Start": "2024-01-01", "End": "2024-01-03"},
         {"SeasonID": "^", "TournamentID": "B", "Start": "2024-01-03", "End": "2024-01-05"},
         {"SeasonID": "Summer", "TournamentID": "C", "Start": "2024-01-06", "End": "2024-01-08"}])");
     ASSERT_EQ(PVPScheduleDataManager::Instance().GetDataCount(), 2);
@@ -38,6 +38,7 @@ TEST_F(TournamentTablesTest, TheScheduleBeginsAnewWithOtherIds) {
         EXPECT_LE(found->TournamentStartTime, time);
         EXPECT_GT(found->TournamentEndTime, time);
     }
+    EXPECT_EQ(PVPScheduleDataManager::Instance().FindTournamentAt(firstStart + 48h)->SeasonName, "!!SPRING");
     EXPECT_FALSE(PVPScheduleDataManager::Instance().FindTournamentAt(firstStart + 24h * 4 + 1h)) << "between two";
     EXPECT_FALSE(PVPScheduleDataManager::Instance().FindTournamentAt(firstStart - 1s));
 }

@@ -11,6 +11,7 @@
 #include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "net/api/YKMultiplayer.h"
 #include "net/transport/QZServerOp.h"
+#include "profile/inventory/GRResourceData.h"
 #include "profile/rules/CountdownTexts.h"
 #include "resources/loading/ShowPicture.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -28,6 +29,7 @@ void ShowPortraits(const std::vector<WrestlerPtr>& team, const std::vector<Ref<I
 }
 
 void ShowLeague(std::string_view leagueId, Ref<Image> icon) {
+    if (leagueId.empty()) leagueId = PVPLeaderboardData::unrankedId;
     const auto* league = PVPLeaderboardDataManager::Instance().GetData(leagueId, AllowNull);
     ShowPicture(league ? league->IconTexture : "", icon);
 }
@@ -48,7 +50,8 @@ public:
     void Describe(Fields& f) override {
         Component::Describe(f);
         FIELDS(f, WinGroup, LoseGroup, RevengeButton, BattleDayTime, PlayerName, Talent, RankPoint, UserTalent);
-        FIELDS(f, PointDelta, UserRankPoint, LeagueIcon, UserLeagueIcon, opponentPortraits, userPortraits);
+        FIELDS(f, PointDelta, UserTalentObject, UserRankPoint, LeagueIcon, UserLeagueIcon, opponentPortraits,
+               userPortraits);
         ACTIONS(f, OnClickRevenge);
     }
 
@@ -61,15 +64,17 @@ public:
         BattleDayTime->SetText(
             CountdownTexts::BuildTimeAgoString(QZUtils::ParseDateTime(entry.battleTime, zeroDateTime)));
         PlayerName->SetText(opponent.playerName);
-        Talent->SetText(TextValue(opponent.talent).text);
+        const std::vector<WrestlerPtr> opponents = StoredLineUp::BuildAll(opponent.wrestlerData);
+        Talent->SetText(TextValue(opponent.talent > 0 ? opponent.talent : GRResourceData::SumTalent(opponents)).text);
         RankPoint->SetText(TextValue(opponent.elo).text);
+        UserTalentObject->SetActive(entry.totalplayertalent > 0);
         UserTalent->SetText(TextValue(entry.totalplayertalent).text);
         PointDelta->SetText(entry.rankpointdelta < 1 ? TextValue(entry.rankpointdelta).text
                                                      : FillText("+{0}", {entry.rankpointdelta}));
         UserRankPoint->SetText(TextValue(entry.elosnapshot).text);
         ShowLeague(opponent.leagueID, LeagueIcon);
         ShowLeague(entry.currentLeagueName, UserLeagueIcon);
-        ShowPortraits(StoredLineUp::BuildAll(opponent.wrestlerData), opponentPortraits);
+        ShowPortraits(opponents, opponentPortraits);
         std::vector<GROpponentWrestlerData> own;
         for (const std::string& id : entry.wrestlers) own.push_back({.ID = id});
         ShowPortraits(StoredLineUp::BuildAll(own), userPortraits);
@@ -86,7 +91,7 @@ private:
         UIManager::Instance()->QueuePush("frontEnd_pvp_offensive", info);
     }
 
-    Ref<SceneObject> WinGroup, LoseGroup, RevengeButton;
+    Ref<SceneObject> WinGroup, LoseGroup, RevengeButton, UserTalentObject;
     Ref<Label> BattleDayTime, PlayerName, Talent, RankPoint, UserTalent, PointDelta, UserRankPoint;
     Ref<Image> LeagueIcon, UserLeagueIcon;
     std::vector<Ref<Image>> opponentPortraits, userPortraits;

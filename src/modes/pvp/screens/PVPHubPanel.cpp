@@ -159,7 +159,12 @@ private:
         }
         PVPHubController::SetLastShownLeague(Tournaments().GetLeague());
         ShowWinStreak();
-        OpenPage(std::exchange(Tournaments().pageToOpen, MenuType::None));
+        // A link may also name a page while the hub is open.
+        while (true) {
+            if (UIManager::Instance()->TopScreen() == this)
+                OpenPage(std::exchange(Tournaments().pageToOpen, MenuType::None));
+            co_await NextFrame();
+        }
     }
 
     /// The player has seen himself in this league last.

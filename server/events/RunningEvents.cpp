@@ -15,10 +15,11 @@ bool CountsMissions(const RBEEventData& event) {
     return !methods.empty() && methods.front()->CompletionCondition == RBEPointMethodData::missionCondition;
 }
 
-/// A mission without dates can always be of the day. The pool stays as it is until the day is over.
+/// A mission without an end stays. The pool is the same until the day is over.
 bool IsInPool(const RBEEventData& event, int64_t dayStart) {
     if (event.EventType != RBEEventType::Mission || !event.IsActive || !event.PointMethodGroup) return false;
-    return event.EndTime == zeroDateTime || RBEEventDataManager::GetRun(event, dayStart).IsLiveAt(dayStart);
+    if (event.EndTime == zeroDateTime) return QZUtils::EpochTime(event.StartTime) <= dayStart;
+    return RBEEventDataManager::GetRun(event, dayStart).IsLiveAt(dayStart);
 }
 
 /// The missions of the day that begins then: the next five of the table, and from its end on to its beginning.

@@ -38,6 +38,8 @@ TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThe
 
     SetGates({"tournament_of_champions", "hard_level_ui"});
     account.currentLevel = levelCount + 1;
+    constexpr int firstHardRound = 4;
+    GRPlayerData::SetCurrentToCLevel(firstHardRound);
     Play("wait text startButtonLabel contains Champions \n expect exists hardMark");
 }
 

@@ -53,19 +53,18 @@ bool MakesModifier(const Wrestlers& team, GemModifier modifier) {
         team, [&](const WrestlerItem* wrestler) { return wrestler->moves.HasAbilityGemModifierEquipped(modifier); });
 }
 
-/// The last wrestler who has no meter of the colour that `canChange` gives the reason.
+/// Looks for a meter of the colour that `canChange`.
 Usefulness CheckMeters(const FightSituation::Team& team, GemType color, bool (*canChange)(const Meter&),
                        UsefulReason ifNoneCan) {
-    Usefulness result;
+    UsefulReason reason = NOT_USEFUL_NO_ABILITIES_OF_TYPE_EQUIPPED;
     for (const std::vector<Meter>& meters : team) {
-        if (std::ranges::count(meters, color, &Meter::color) == 0) {
-            result = {NOT_USEFUL_NO_ABILITIES_OF_TYPE_EQUIPPED};
-        } else if (std::ranges::none_of(meters,
-                                        [&](Meter meter) { return meter.color == color && canChange(meter); })) {
-            result = {ifNoneCan};
+        for (const Meter& meter : meters) {
+            if (meter.color != color) continue;
+            if (canChange(meter)) return {};
+            reason = ifNoneCan;
         }
     }
-    return result;
+    return {reason};
 }
 
 }  // namespace

@@ -43,5 +43,5 @@ struct FightSituation {
 /// are opponents.
 Usefulness IsUsefulUniversal(const ConsumableData& consumable, std::span<const WrestlerPtr> players,
                              std::span<const WrestlerPtr> opponents);
-/// Judges by the board and the meters. A consumable that fills or drains must suit every wrestler of the team.
+/// Judges by the board and the meters. One meter that would change is enough.
 Usefulness IsUsefulInBattle(const ConsumableData& consumable, const FightSituation& fight);

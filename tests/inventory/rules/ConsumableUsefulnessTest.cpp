@@ -66,13 +66,13 @@ TEST_F(ConsumableUsefulnessTest, TheLineUpsDecideBeforeAFight) {
     }
 }
 
-TEST_F(ConsumableUsefulnessTest, TheBoardAndEveryWrestlersMetersDecideInAFight) {
+TEST_F(ConsumableUsefulnessTest, TheBoardAndTheMetersDecideInAFight) {
     using enum GemType;
     Start({"RBR", "RBR", "BRB"});
     ASSERT_TRUE(BlockAt("A1")->SetGemModifier(GemModifier::Multiplier));
     const FightSituation fight{Board(),
-                               {{{Red, 5, 5}, {Red, 1, 5}, {Blue, 0, 5}, {Green, 0, 5}}, {{Red, 0, 5}, {Blue, 5, 5}}},
-                               {{{Red, 0, 5}, {Blue, 1, 5}}}};
+                               {{{Red, 5, 5}, {Blue, 5, 5}}, {{Red, 0, 5}}, {{Purple, 0, 5}}},
+                               {{{Red, 0, 5}, {Blue, 1, 5}}, {{Green, 5, 5}}}};
     const struct {
         std::string_view operation;
         std::string_view target;

@@ -110,9 +110,12 @@ bool UseReadyMove(Robot& robot) {
 
 void PickCells(Robot& robot) {
     robot.Play("wait reachable Confirm");
-    for (const PossibleMove& group : GetDirector().GetGame().GetPossibleMoves()) {
-        if (GetDirector().GetSelection()->IsComplete()) break;
-        robot.Play(fmt::format("tap-cell {} now", PZGameGridCell::GetGridCellString(group.from)));
+    const CellSelection& selection = *GetDirector().GetSelection();
+    for (const CellIndex cell : selection.pickable) {
+        if (selection.IsComplete()) break;
+        // A second tap on a pick would take it back.
+        if (selection.GetCells().Contains(cell)) continue;
+        robot.Play(fmt::format("tap-cell {} now", PZGameGridCell::GetGridCellString(cell)));
     }
     robot.Play("tap Confirm");
 }

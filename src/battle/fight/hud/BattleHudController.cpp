@@ -223,6 +223,10 @@ std::string BattleHudController::ExplainRefusedEntry(FightRefusal refusal, const
 void BattleHudController::OnTapPortrait(const PlayerState& player) {
     if (CharInfoScript || !isPlayersTurn) return ShowCharacterInfo(player);
     const bool isOwn = player.Type == PlayerType::User;
+    if (isOwn && &player == GetTeamController(player.Type).GetActive()) {
+        fight->UseMove(0);
+        return;
+    }
     const FightRefusal refusal = isOwn ? fight->Tag(player.teamIndex) : fight->ChooseTarget(player.teamIndex);
     if (refusal == FightRefusal::None) return;
 

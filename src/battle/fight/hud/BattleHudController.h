@@ -70,7 +70,8 @@ public:
 
     /// Why the player cannot send a partner in or call an opponent out. It is empty where that is plain to see.
     static std::string ExplainRefusedEntry(FightRefusal refusal, const FightDirector& fight);
-    /// Sends a partner in or calls an opponent's partner out. Anybody else is explained.
+    /// Sends a partner in, calls an opponent's partner out, or uses the first move of the player's wrestler in the
+    /// ring, if it is ready. Anybody else is explained.
     void OnTapPortrait(const PlayerState& player);
     /// Opens the paper with his health, damage, passive and status effects.
     void ShowCharacterInfo(const PlayerState& player);

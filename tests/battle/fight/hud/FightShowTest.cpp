@@ -1,9 +1,12 @@
 #include "battle/fight/hud/FightShow.h"
 
+#include <set>
+
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/fight/hud/BattleHudController.h"
 #include "battle/fight/hud/FightSample.h"
 #include "battle/fight/hud/messages/BattleMessagesController.h"
+#include "battle/fight/hud/messages/StatusDisplayController.h"
 #include "battle/fight/hud/moves/MoveTray.h"
 #include "battle/fight/hud/sides/HealthCountdownView.h"
 #include "battle/fight/hud/sides/ShownCombatant.h"
@@ -339,6 +342,33 @@ TEST_F(FightShowTest, AReadyMoveIsPointedOutUntilThePlayerHasUsedOne) {
         EXPECT_EQ(line.find("a move is ready") != std::string::npos, isPointedOut) << line;
         ASSERT_EQ(fight->UseMove(0), FightRefusal::None);
     }
+}
+
+TEST_F(FightShowTest, ATapOnTheOwnWrestlerInTheRingUsesHisFirstMoveAndAHoldExplainsHim) {
+    Begin(FightSample::MakeSetup("comet/oma", 1));
+    ASSERT_TRUE(RunToPrompt());
+    const AbilityState& move = *GetActive(PlayerType::User).GetAbilityState(0);
+    Play("tap Users/HeroPortrait \n frames 3");
+    EXPECT_EQ(fight->GetPrompt(), FightPrompt::Turn);
+    Charge(PlayerType::User, 0);
+    Play("hold Users/HeroPortrait 0.8 \n expect exists charPortraite");
+    EXPECT_TRUE(move.CanBeUsed());
+    BattleHudController::Instance()->ClosePopups();
+    Play("tap Users/HeroPortrait \n frames 3 \n expect gone charPortraite");
+    EXPECT_FALSE(move.CanBeUsed());
+}
+
+TEST_F(FightShowTest, TheNoticeOfABoostNamesItsGemsInTheirColour) {
+    Begin(FightSample::MakeSetup("comet/oma", 1));
+    ASSERT_TRUE(RunToPrompt());
+    std::set<std::string> colors;
+    for (const GemType color : {GemType::Red, GemType::Green}) {
+        const auto notices = FindFirst<StatusDisplayController>();
+        notices->ShowNewStatus(PlayerType::User, "Comet", {StatusEffectType::GemDamageReduce, 2, 25, color});
+        const std::string text = notices->GetComponentInChildren<Label>()->GetText();
+        colors.insert(text.substr(text.find("<color="), 14));
+    }
+    EXPECT_EQ(colors.size(), 2u);
 }
 
 TEST_F(FightShowTest, APassiveCoversTheBoardOnlyTheFirstTime) {

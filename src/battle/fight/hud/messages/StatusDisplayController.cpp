@@ -1,7 +1,9 @@
 #include "battle/fight/hud/messages/StatusDisplayController.h"
 
+#include "battle/fight/effects/VFXManager.h"
 #include "battle/fight/hud/messages/BattleBanner.h"
 #include "core/text/FillText.h"
+#include "core/text/TextFormat.h"
 #include "engine/effects/Effect.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -13,6 +15,9 @@ COMPONENT(StatusDisplayController);
 namespace {
 
 using enum StatusEffectType;
+
+/// The darker gem colours could not be read on the banner.
+constexpr float colorWhiteness = 0.4f;
 
 constexpr std::array<std::array<StatusEffectType, 2>, 3> stackOrder{
     {{GemDamageBoost, GemDamageReduce}, {Heal, Bleed}, {SkipNumberOfTurns, SkipNumberOfTurns}}};
@@ -27,8 +32,9 @@ void StatusDisplayController::Describe(Fields& f) {
 
 StatusDisplayController::Notice StatusDisplayController::MakeNotice(PlayerType side, std::string_view name,
                                                                     const StatusLine& effect) {
-    return {side, FillText("!!FIGHT_NOTICE", {name, effect.GetDisplayText()}), Sprite::Find(effect.GetIconPath()),
-            effect.type};
+    const Color color = Mix(VFXManager::Instance()->GetGemFXColor(effect.color), Color::White(), colorWhiteness);
+    return {side, FillText("!!FIGHT_NOTICE", {name, effect.GetDisplayText(EngineUtils::ToHexString(color))}),
+            Sprite::Find(effect.GetIconPath()), effect.type, color};
 }
 
 void StatusDisplayController::StartStatusStack(PlayerType side, std::string_view name,
@@ -60,14 +66,16 @@ void StatusDisplayController::OnFrame() {
 void StatusDisplayController::Open(const Notice& notice) {
     banner->Show({.title = notice.text, .picture = notice.icon}, notice.side == PlayerType::User, timeToShowStatus);
     nextTime = World::GetClock().GetTime() + timeToShowStatus + timeBetweenStatuses;
-    TriggerParticleFX(notice.effect);
+    TriggerParticleFX(notice);
 }
 
-void StatusDisplayController::TriggerParticleFX(StatusEffectType effect) {
+void StatusDisplayController::TriggerParticleFX(const Notice& notice) {
     const auto play = [&](const TemplateRef<Effect>& particles) {
-        particles.Instantiate(banner->GetObject())->GetObject().SetAsFirstSibling();
+        const Ref<Effect> effect = particles.Instantiate(banner->GetObject());
+        effect->GetObject().SetAsFirstSibling();
+        effect->SetColor(notice.color);
     };
-    switch (effect) {
+    switch (notice.effect) {
     case GemDamageBoost: return play(fxTemplateDamBoost);
     case GemDamageReduce: return play(fxTemplateDamReduce);
     case Bleed: return play(fxTemplateBleed);

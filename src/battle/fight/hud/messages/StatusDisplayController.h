@@ -34,14 +34,16 @@ private:
         std::string text;
         SpritePtr icon;
         StatusEffectType effect = StatusEffectType::Unknown;
+        /// Of the gems that a boost is for.
+        Color color{};
     };
 
     static Notice MakeNotice(PlayerType side, std::string_view name, const StatusLine& effect);
     void Open(const Notice& notice);
-    void TriggerParticleFX(StatusEffectType effect);
+    void TriggerParticleFX(const Notice& notice);
 
     Ref<BattleBanner> banner;
-    /// They play around the notice.
+    /// They play around the notice. Those of boosts take the gems' colour.
     TemplateRef<Effect> fxTemplateDamBoost, fxTemplateDamReduce, fxTemplateBleed, fxTemplateStun, fxTemplateHeal;
     float timeToShowStatus = 1.5f;
     float timeBetweenStatuses = 0.5f;

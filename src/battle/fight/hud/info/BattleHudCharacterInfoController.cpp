@@ -76,6 +76,7 @@ void BattleHudCharacterInfoController::Populate(const ShownCombatant& combatant,
                                                 bool offersMore) {
     const bool isNew = std::exchange(mPlayer, combatant.player) != combatant.player;
     effects = combatant.effects;
+    ShowPortrait(charPortraite, mPlayer->GetPortraitTexturePath(combatant.GetCondition()));
     ShowWrestler(GatherInfo(combatant, fight));
     ShowWeapon(*mPlayer->Wrestler);
     ShowMoves(combatant, mPlayer->GetBuffs());
@@ -85,7 +86,6 @@ void BattleHudCharacterInfoController::Populate(const ShownCombatant& combatant,
 
 void BattleHudCharacterInfoController::ShowWrestler(const CombatantInfo& info) {
     const WrestlerItem& wrestler = *info.wrestler;
-    ShowPortrait(charPortraite, wrestler);
     charPortraite->SetEffect(info.isEliminated ? PictureEffect::Grey : PictureEffect::None);
     classPiece->SetSprite(SharedSpritesHolderDW::Instance()->GetGemSprite(wrestler.GetMainGemType()));
     charName->SetText(wrestler.Form->Name());

@@ -28,11 +28,6 @@ constexpr float attackValueWhiteness = 0.5f;
 constexpr float drainFactor = 3;
 constexpr float troughAlpha = 0.3f;
 
-CharacterState GetCondition(const ShownCombatant& combatant) {
-    if (combatant.isEliminated) return CharacterState::Dead;
-    return combatant.IsCritical() ? CharacterState::Critical : CharacterState::Normal;
-}
-
 float GetCharge(const MeterRecord::Meter& meter) {
     if (meter.size < 1) return meter.IsReady() ? 1 : 0;
     return std::min(static_cast<float>(meter.after) / static_cast<float>(meter.size), 1.f);
@@ -48,7 +43,7 @@ void HeroPortraitScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, plate, HeroPortrait, classPiece, health, statuses, highlight, eliminatedMark, pips, AttackVal);
     FIELDS(f, RPSAdvantageIndicator, RPSDisadvantageIndicator, HeroName, passiveTimerText, passiveTimerObj);
-    FIELDS(f, passiveTickTween, criticalTint, passiveReadyColor, passiveWaitingColor, FillBarTickSpeed);
+    FIELDS(f, passiveTickTween, passiveReadyColor, passiveWaitingColor, FillBarTickSpeed);
     FIELDS(f, isMirrored, sideParts);
     ACTIONS(f, OnClickPortrait);
 }
@@ -73,7 +68,7 @@ void HeroPortraitScript::Populate(const ShownCombatant& combatant) {
     if (!isSame) Bind(combatant);
     if (std::exchange(shownHP, combatant.hp) > combatant.hp && isSame) Play(Gesture::Kind::Dent);
     health->SetHealth(combatant.hp, combatant.maxHP, isSame);
-    condition = GetCondition(combatant);
+    condition = combatant.GetCondition();
     ShowCondition();
     ShowMoves(combatant, isSame);
     ShowPassiveTimer(combatant.isEliminated ? std::nullopt : combatant.GetPassiveTurns(), isSame);
@@ -101,7 +96,6 @@ void HeroPortraitScript::ShowCondition() {
     if (!player || std::exchange(shownState, state) == state) return;
     ShowPortrait(HeroPortrait, player->GetPortraitTexturePath(state));
     HeroPortrait->SetEffect(state == CharacterState::Dead ? PictureEffect::Grey : PictureEffect::None);
-    HeroPortrait->SetTint(state == CharacterState::Critical ? criticalTint : Color::White());
     eliminatedMark->SetActive(state == CharacterState::Dead);
 }
 

@@ -84,7 +84,7 @@ private:
     Ref<Label> HeroName, passiveTimerText;
     Ref<SceneObject> passiveTimerObj;
     Ref<UITweenController> passiveTickTween;
-    Color criticalTint, passiveReadyColor, passiveWaitingColor;
+    Color passiveReadyColor, passiveWaitingColor;
     /// In meters per second. A meter drains three times as fast.
     float FillBarTickSpeed = 1.5f;
 

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/fight/rules/combat/PlayerState.h"
-
 namespace {
 
 MeterRecord::Meter ReadMeter(const PlayerState& owner, const AbilityState& move) {
@@ -31,6 +29,11 @@ void ShownCombatant::Take(const MeterRecord::Meter& meter) {
     const auto isSameMove = [&](const MeterRecord::Meter& shown) { return shown.move == meter.move; };
     std::ranges::replace_if(moves, isSameMove, meter);
     std::ranges::replace_if(timedPassives, isSameMove, meter);
+}
+
+CharacterState ShownCombatant::GetCondition() const {
+    if (isEliminated) return CharacterState::Dead;
+    return IsCritical() ? CharacterState::Critical : CharacterState::Normal;
 }
 
 bool ShownCombatant::Has(StatusEffectType effect) const {

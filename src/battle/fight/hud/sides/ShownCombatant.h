@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "battle/fight/rules/combat/StatusLine.h"
+#include "battle/fight/rules/combat/PlayerState.h"
 #include "battle/fight/rules/records/TurnRecords.h"
 
 /// One combatant as far as the show has come. The rules may be ahead, so the HUD reads only what never changes from
@@ -22,6 +22,8 @@ struct ShownCombatant {
 
     void Take(const MeterRecord::Meter& meter);
     bool IsCritical() const { return !isEliminated && hp * 5 < maxHP; }
+    /// Which portrait he wears while he is not attacking.
+    CharacterState GetCondition() const;
     bool Has(StatusEffectType effect) const;
     /// The turns until his next passive acts; none if he has no such passive.
     std::optional<int> GetPassiveTurns() const;

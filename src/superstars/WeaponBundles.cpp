@@ -15,7 +15,8 @@ std::string GetModelBundleName(const WeaponData& weapon) {
 }  // namespace
 
 Routine WeaponBundles::Load(const WeaponData* weapon) {
-    if (weapon->WeaponPackageName.empty() || !QelResourceManager::Instance()->LoadSSFromODB()) co_return;
+    const bool usesPackages = HasNeighbour<IBundleSource>() && QelResourceManager::Instance()->LoadSSFromODB();
+    if (!usesPackages || weapon->WeaponPackageName.empty()) co_return;
     const std::string model = GetModelBundleName(*weapon);
     const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(model);
     co_await ODBManager::LoadBundle(textures);

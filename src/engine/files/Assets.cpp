@@ -62,12 +62,16 @@ JsonDocument Assets::ReadJson(std::string_view path) {
 
 std::vector<std::string> Assets::List(std::string_view folder, std::string_view extension) {
     if (!StaysInsideRoot(folder)) return {};
-    std::set<std::string> paths;
+    std::vector<std::string> paths;
+    std::set<std::string> known;
     for (const fs::path& root : GetRoots()) {
+        std::set<std::string> own;
         std::error_code absent;
         for (const fs::path& file : fs::recursive_directory_iterator(root / folder, absent)) {
-            if (file.native().ends_with(extension)) paths.insert(file.lexically_relative(root));
+            const std::string path = file.lexically_relative(root);
+            if (path.ends_with(extension) && known.insert(path).second) own.insert(path);
         }
+        paths.insert(paths.begin(), own.begin(), own.end());
     }
-    return {paths.begin(), paths.end()};
+    return paths;
 }

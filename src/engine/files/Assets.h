@@ -24,6 +24,7 @@ public:
     /// Both throw when the file is missing.
     static std::string ReadText(std::string_view path);
     static JsonDocument ReadJson(std::string_view path);
-    /// The paths of all files in and below `folder` that end in `extension`, sorted.
+    /// The paths of all files in and below `folder` that end in `extension`: those of the program's own assets/ first,
+    /// then those of each folder that was added, and sorted within each. A file in several folders is the last one's.
     static std::vector<std::string> List(std::string_view folder, std::string_view extension);
 };

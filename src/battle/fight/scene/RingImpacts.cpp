@@ -104,8 +104,10 @@ void RingImpacts::ShowHit(const ActMoment& moment, Ref<WrestlerModel> leader, Re
         PlayVariedSoundEffect(hitSounds[level]);
     }
     using enum AttackEffectType;
+    AttackEffectType type = leader ? leader->GetHitEffectType() : None;
+    if (type == None) type = level == 0 ? GunFire : SwordSlash;
     if (const Ref<VFXManager> effects = VFXManager::Instance(); effects && victim)
-        effects->PlayBlood(set.effects, victim->GetPerformer().GetPlace("head"), level == 0 ? GunFire : SwordSlash);
+        effects->PlayBlood(set.effects, victim->GetPerformer().GetPlace("head"), type);
 
     frozenSeconds = weight.freezeSeconds;
     set.camera->DoCameraShake(weight.shake, weight.freezeSeconds);

@@ -1,6 +1,7 @@
 #include "battle/fight/scene/WrestlerFightController.h"
 
 #include "battle/fight/scene/RingImpacts.h"
+#include "battle/fight/scene/acts/ActLibrary.h"
 #include "battle/fight/scene/set/Crowd.h"
 #include "battle/fight/scene/set/OSPBattleBGModel.h"
 #include "battle/fight/scene/set/RingMat.h"
@@ -11,7 +12,6 @@
 #include "engine/templates/Fields.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterModelScript.h"
-#include "superstars/stage/SkinBundles.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 
 COMPONENT(WrestlerFightController);
@@ -84,12 +84,14 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
             this, [this, model](const ActMoment& moment) { OnMoment(model, moment); });
         cast.Settle(*model);
     }
-    for (const Entrant& entrant : team) {
+    for (const Ref<WrestlerModel> model : models) {
+        const Entrant& entrant = model->GetEntrant();
         if (!entrant.wrestler) continue;
         if (std::ranges::find(packageUsers, entrant.wrestler, &Entrant::wrestler) == packageUsers.end())
             packageUsers.push_back(entrant);
-        co_await SkinBundles::LoadCharacter(&entrant.wrestler->Look());
+        co_await model->LoadPackages();
     }
+    ActLibrary::Get().Refresh();
     const auto isReady = [](const Ref<WrestlerModel>& model) { return !model || model->IsReady(); };
     while (IsActiveAndEnabled() && !std::ranges::all_of(models, isReady)) co_await NextFrame();
     loaded.Done();

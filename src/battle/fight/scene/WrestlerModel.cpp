@@ -2,6 +2,7 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "battle/fight/scene/animation/FightPackages.h"
 #include "battle/fight/scene/tables/VictoryAnimData.h"
 #include "core/motion/Numerics.h"
 #include "engine/figures/ClayRenderer.h"
@@ -10,8 +11,14 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "resources/audio/QelSoundPlayer.h"
+#include "resources/bundles/ODBManager.h"
+#include "superstars/WeaponBundles.h"
+#include "superstars/rules/WeaponItem.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterModelScript.h"
+#include "superstars/stage/SkinBundles.h"
+#include "superstars/tables/SSGroupData.h"
 
 COMPONENT(WrestlerModel);
 
@@ -78,6 +85,34 @@ void WrestlerModel::Perform(std::string_view act, Ref<WrestlerModel> partner, bo
 
 void WrestlerModel::SetRest(std::string_view act) {
     if (std::exchange(rest, act) != act && HasAct(act)) performer->SetRest(act);
+}
+
+Routine WrestlerModel::LoadPackages() {
+    const WrestlerItem& wrestler = *entrant.wrestler;
+    const SSGroupData& group = *wrestler.Form->SSGroup;
+    co_await SkinBundles::LoadCharacter(&wrestler.Look());
+
+    ODBPackageInfo info{.pkgType = ODBPackageType::ALLINONE, .animPackageName = group.AllInOnePackageName};
+    if (group.CharacterType == CharacterType::Human) {
+        const WeaponPtr weapon = wrestler.GetEquippedWeapon(true);
+        if (!weapon) co_return;
+        info = {.pkgType = ODBPackageType::WEAPON, .animPackageName = weapon->Weapon->WeaponPackageName};
+        co_await WeaponBundles::Load(weapon->Weapon);
+    } else {
+        co_await SkinBundles::Load(&wrestler.Look(), ODBPackageType::ALLINONE);
+    }
+    const Ref<ODBManager> packages = ODBManager::Instance();
+    if (!packages || info.animPackageName.empty()) co_return;
+    info.applied = {this, &WrestlerModel::TakePackage};
+    packages->LoadODBPackageFromResource(nullptr, nullptr, info);
+}
+
+void WrestlerModel::TakePackage(AnimationPackage& package) {
+    const auto* own = dynamic_cast<const ZRAllInOnePackage*>(&package);
+    if (!own) return;
+    hitEffectType = own->HitEffectType;
+    if (const Ref<QelSoundPlayer> sounds = QelSoundPlayer::Instance())
+        sounds->PackageSoundInit(entrant.wrestler->Form->SSGroupID, own->AudioClips);
 }
 
 bool WrestlerModel::IsReady() const {

@@ -3,6 +3,9 @@
 #include "battle/fight/scene/RingShows.h"
 #include "battle/fight/scene/acts/Performer.h"
 
+class AnimationPackage;
+enum class AttackEffectType;
+
 /// What a `Performer` is to a fight: the wrestler whom he stands for, and how the fight has left him. He sinks into the
 /// hall's dusk as he leaves the lamps, and fades when he is out. He holds no rules.
 class WrestlerModel : public Component {
@@ -34,6 +37,10 @@ public:
     /// He is the one with whom the last act was performed.
     Ref<WrestlerModel> GetPartner() const { return lastPartner; }
     void SetRest(std::string_view act);
+    /// Loads his figure's packages, and that of his weapon, or of his group if he is no human. From the latter come his
+    /// own sounds and the look of his hits.
+    Routine LoadPackages();
+    AttackEffectType GetHitEffectType() const { return hitEffectType; }
     /// Whether his mesh has arrived, or never will.
     bool IsReady() const;
 
@@ -53,6 +60,8 @@ public:
     float GetShadowRadius() const;
 
 private:
+    void TakePackage(AnimationPackage& package);
+
     Color dusk;
     Color outlineFlashColor;
     /// In seconds from the usual ink to the flash's colour.
@@ -61,6 +70,7 @@ private:
     Entrant entrant;
     Ref<Performer> performer;
     Ref<WrestlerModel> lastPartner;
+    AttackEffectType hitEffectType{};
     std::string_view rest;
     float height = 0;
     float alpha = 1;

@@ -63,7 +63,21 @@ ActLibrary& ActLibrary::Get() {
 ActLibrary::ActLibrary() : figures(FigureAsset::LoadFile("art/wrestlers/figures-3d.json")) {
     ordinary.skeleton = figures->GetSkeleton();
     ordinary.head = ordinary.skeleton.Get("Head");
-    for (const std::string& path : Assets::List("animations/acts", ".json")) {
+    Refresh();
+}
+
+void ActLibrary::Refresh() {
+    const std::vector<std::string> paths = Assets::List("animations/acts", ".json");
+    std::vector<std::filesystem::path> found;
+    for (const std::string& path : paths) found.push_back(Assets::Find(path).value());
+    if (found == sources) return;
+    sources = std::move(found);
+    outdated.push_back(std::exchange(acts, {}));
+    places.clear();
+    poses.clear();
+    texts.clear();
+    files.clear();
+    for (const std::string& path : paths) {
         try {
             AddFile(path);
         } catch (const std::exception& fault) {
@@ -76,20 +90,18 @@ void ActLibrary::AddFile(const std::string& path) {
     const JsonView file = files.emplace_back(Assets::ReadJson(path)).GetRoot();
     for (const auto& [name, json] : file["places"].GetMembers()) AddPlace(name, json);
     for (const auto& [word, known] : {std::pair{"poses", &poses}, {"acts", &texts}}) {
-        for (const auto& [name, json] : file[word].GetMembers()) {
-            if (!known->emplace(name, json).second) Throw("\"{}\" is there twice", name);
-        }
+        for (const auto& [name, json] : file[word].GetMembers()) known->insert_or_assign(std::string(name), json);
     }
 }
 
 void ActLibrary::AddPlace(std::string_view name, JsonView json) {
     BodyPlace place{ordinary.skeleton.Get(json["on"].AsText()), json["at"].AsVec3(Vec3(0)), json["r"].AsFloat(),
                     json["between"].AsBool(false)};
-    places.emplace(name, place);
+    places.insert_or_assign(std::string(name), place);
     if (!name.starts_with("L_")) return;
     place.bone = ordinary.skeleton.bones[place.bone].twin;
     place.point = Mirror(place.point);
-    places.emplace(fmt::format("R{}", name.substr(1)), place);
+    places.insert_or_assign(fmt::format("R{}", name.substr(1)), place);
 }
 
 std::vector<std::string> ActLibrary::GetNames() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+#include <list>
 #include <map>
 #include <memory>
 
@@ -10,13 +12,15 @@
 
 class FigureFile;
 
-/// All that the files in animations/acts hold. An act is read when it is first asked for, and lives as long as the
-/// world.
+/// All that the files in animations/acts hold; what a package brings replaces what the program has. An act is read when
+/// it is first asked for, and lives as long as the world.
 class ActLibrary {
 public:
     static ActLibrary& Get();
     ActLibrary();
 
+    /// Reads the files afresh if packages have come or gone since.
+    void Refresh();
     /// Null if there is none. One that is written wrongly is logged once, and counts as missing.
     const Act* Find(std::string_view name);
     std::vector<std::string> GetNames() const;
@@ -39,9 +43,12 @@ private:
     std::shared_ptr<const FigureFile> figures;
     /// Only a skeleton, of the ordinary build.
     ClayModel ordinary;
+    std::vector<std::filesystem::path> sources;
     std::vector<JsonDocument> files;
     ByName<BodyPlace> places;
     ByName<JsonView> poses;
     ByName<JsonView> texts;
     ByName<std::optional<Act>> acts;
+    /// Somebody may still be performing them.
+    std::list<ByName<std::optional<Act>>> outdated;
 };

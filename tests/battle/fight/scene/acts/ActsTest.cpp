@@ -4,6 +4,9 @@
 #include "battle/rules/tables/AbilityData.h"
 #include "engine/figures/ClayRenderer.h"
 #include "engine/figures/FigureAsset.h"
+#include "engine/files/Assets.h"
+#include "engine/files/AtomicFile.h"
+#include "engine/files/TemporaryFolder.h"
 #include "support/DemoTables.h"
 
 namespace {
@@ -213,6 +216,35 @@ TEST_F(ActsTest, EveryWrestlerHasFourActsOfHisOwn) {
         }
         EXPECT_GT(actor->FindAct("finisher")->hitCount, 0) << name;
     }
+}
+
+TEST_F(ActsTest, NoTwoFilesHaveTheSamePoseOrAct) {
+    std::set<std::string> known;
+    for (const std::string& path : Assets::List("animations/acts", ".json")) {
+        const JsonDocument file = Assets::ReadJson(path);
+        for (const char* kind : {"poses", "acts"}) {
+            for (const auto& [name, json] : file.GetRoot()[kind].GetMembers())
+                EXPECT_TRUE(known.insert(fmt::format("{} {}", kind, name)).second) << path << ": " << name;
+        }
+    }
+}
+
+TEST_F(ActsTest, APackagesActTakesThePlaceOfAnOwnOneAsLongAsThePackageIsThere) {
+    const TemporaryFolder package;
+    std::filesystem::create_directories(package / "animations/acts");
+    ASSERT_TRUE(WriteFileAtomically(package / "animations/acts/again.json",
+                                    R"({"acts": {"suplex": {"keys": [[0.1, "guard"]]}}})"));
+    Start("suplex");
+    {
+        const Hold root = Assets::AddRoot(package.GetPath());
+        library.Refresh();
+        EXPECT_FALSE(library.Find("suplex")->isPaired);
+        EXPECT_TRUE(library.Find("body-slam")->isPaired);
+        EXPECT_TRUE(RunUntilDone());
+        EXPECT_GT(hits.size(), 0u) << "The running act goes on as it began";
+    }
+    library.Refresh();
+    EXPECT_TRUE(library.Find("suplex")->isPaired);
 }
 
 TEST_F(ActsTest, EveryMoveOfTheDemoNamesAnActOfItsWrestler) {

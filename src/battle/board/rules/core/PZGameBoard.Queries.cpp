@@ -23,11 +23,6 @@ CellSet PZGameBoard::GetImmobileCells() const {
         [&](CellIndex cell) { return GetBlock(cell)->GetGemModifier(currentPlayerIndex) == GemModifier::Immobile; });
 }
 
-bool PZGameBoard::IsCandidateForSpawnBubble(const TileTemplate& bubble, CellIndex cell) const {
-    if (!inside.Contains(cell) || (GetTile(cell) && &GetTile(cell)->GetTemplate() == &bubble)) return false;
-    return !occupied.Contains(cell) || (coloredGems - shielded).Contains(cell);
-}
-
 PZGameBlock* PZGameBoard::FindBlock(BlockSerial serial) const {
     for (const CellIndex cell : homes) {
         if (GetBlock(cell)->GetSerial() == serial) return GetBlock(cell);

@@ -82,6 +82,9 @@ public:
     CellSet GetImmobileCells() const;
     /// The pieces that the player whose turn it is may trade with a neighbour.
     CellSet GetSwappableCells() const;
+    /// Where a bubble may be laid: on plain gems and empty cells. It would take the place of a tile, which a goal may
+    /// ask for.
+    CellSet GetCellsForBubbles() const { return (GetEmptyCells() | coloredGems) - tiled; }
     /// The coloured gems that no tile holds, which a shuffle moves.
     CellSet GetShuffleableCells() const { return coloredGems - unmatchable - immovable - shielded; }
     /// Goes up whenever a piece or a tile comes, goes, moves or becomes another.
@@ -102,8 +105,6 @@ public:
     void SwapBlocks(CellIndex a, CellIndex b, BoardChange::Motion motion, float seconds);
     /// Lays a tile in place of the cell's own; with `from` it flies in from that cell.
     Tile& LayTile(const TileTemplate& tileTemplate, CellIndex cell, CellIndex from = noCell);
-    /// Whether a bubble may be laid: there is none yet, and the cell is empty or holds a plain gem that can be hit.
-    bool IsCandidateForSpawnBubble(const TileTemplate& bubble, CellIndex cell) const;
 
     /// Adds an entry that starts now and lasts `seconds`. Fill in the rest before anything else is recorded.
     BoardChange& Record(BoardChange::Kind kind, CellIndex from = noCell, float seconds = 0);

@@ -21,8 +21,7 @@ class PZGameBlockObstacleFish : public PZGameBlockObstacle {
     bool OnObstacleDamage(const Hit&) override {
         if (IsSpent()) return true;
         PZGameBoard& board = GetBoard();
-        const CellIndex target = board.random.PickCell(
-            board.GetCells().Where([&](CellIndex cell) { return board.IsCandidateForSpawnBubble(*bubble, cell); }));
+        const CellIndex target = board.random.PickCell(board.GetCellsForBubbles());
         if (target != noCell) board.LayTile(*bubble, target, GetCell());
         return true;
     }

@@ -26,7 +26,7 @@ class PZGameBlockObstacleSoap : public PZGameBlockObstacle {
             for (int rows = -1; rows <= 1; ++rows) {
                 if (game->GetSpawnLimits().IsTileProhibited(bubble->name)) co_return;
                 const CellIndex cell = OffsetCell(center, columns, rows);
-                if (board.IsCandidateForSpawnBubble(*bubble, cell)) board.LayTile(*bubble, cell, center);
+                if (board.GetCellsForBubbles().Contains(cell)) board.LayTile(*bubble, cell, center);
             }
         }
     }

@@ -105,7 +105,7 @@ bool TileGoalIsNotMet(const DWGameBoard& board, std::string_view tileName) {
         const GoalInfo& goal = board.GetGoals()[index];
         const bool isAskedFor = goal.goalType == GoalType::ClearTiles && goal.tileName == tileName;
         if (!isAskedFor || goal.tileCount < 0 || board.IsGoalCompleted(index)) continue;
-        return tileName != bubbleTileName || !FindBubbleCandidates(board).IsEmpty();
+        return tileName != bubbleTileName || !board.GetCellsForBubbles().IsEmpty();
     }
     return false;
 }

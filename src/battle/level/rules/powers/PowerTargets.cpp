@@ -30,12 +30,6 @@ CellSet PowerTargets::FindRegularPotions(const PZGameBoard& board) {
     });
 }
 
-CellSet PowerTargets::FindBubbleCandidates(const PZGameBoard& board) {
-    const TileTemplate* bubble = board.GetContent().FindTileTemplate(bubbleTileName);
-    return board.GetCells().Where(
-        [&](CellIndex cell) { return bubble && board.IsCandidateForSpawnBubble(*bubble, cell); });
-}
-
 CellSet PowerTargets::GetCellsUnder(const PZGameBoard& board, CellSet pieces) {
     CellSet under;
     for (const CellIndex home : pieces) {
@@ -101,7 +95,7 @@ void PowerTargets::GetTurnPotionsIntoLovePotionsTargets(TargetChooser& chooser) 
 }
 
 void PowerTargets::GetGenerateBubblesTargets(TargetChooser& chooser) {
-    chooser.DrawAtRandom(FindBubbleCandidates(chooser.board), ReadCount(chooser.row.Param1));
+    chooser.DrawAtRandom(chooser.board.GetCellsForBubbles(), ReadCount(chooser.row.Param1));
 }
 
 void PowerTargets::GetAddMovesTargets(TargetChooser& chooser) {

@@ -14,7 +14,6 @@ namespace PowerTargets {
 inline constexpr std::string_view bubbleTileName = "GridCell_Bubble";
 
 CellSet FindRegularPotions(const PZGameBoard& board);
-CellSet FindBubbleCandidates(const PZGameBoard& board);
 /// The cells below the pieces whose top left cells these are.
 CellSet GetCellsUnder(const PZGameBoard& board, CellSet pieces);
 

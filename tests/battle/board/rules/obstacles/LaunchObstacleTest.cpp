@@ -125,6 +125,11 @@ TEST_F(LaunchObstacleTest, SoapCoversTheFreeCellsAndPlainGemsAroundIt) {
     Strike("B3");
     EXPECT_EQ(CountBubbles(), 4);
 
+    legend['m'] = {{"_objectprefab", "Block_Red"}, {"_prefab", "Test_Mat"}};
+    Start({"...", "ms.", "RBG"});
+    Strike("B2");
+    EXPECT_EQ(CountBubbles(), 8) << "A goal may ask for the mat.";
+
     LimitBubbles("3");
     Start({"...", ".s.", "RBG"});
     Strike("B2");

@@ -2,6 +2,7 @@
 
 #include "battle/board/rules/flow/PZGame.h"
 #include "core/json/FieldReaders.h"
+#include "core/util/Wildcard.h"
 
 namespace {
 
@@ -54,8 +55,10 @@ bool HasSource(const LevelBoardDef& level, Test brings) {
 /// The spawn limits do not count what only comes out of breakable pieces, such as jelly out of jelly, nor that an
 /// unbreakable birdhouse counts with every hit.
 bool BringsMore(const BlockTemplate& block, const GoalInfo& goal, const BoardContent& content) {
-    if (goal.goalType == GoalType::ClearTiles)
-        return QZUtils::LoadString(block.keys, "spawnedTileTemplate", "") == goal.tileName;
+    if (goal.goalType == GoalType::ClearTiles) {
+        const std::string tileName = QZUtils::LoadString(block.keys, "spawnedTileTemplate", "");
+        return !tileName.empty() && WildcardMatch(tileName, goal.tileName);
+    }
     if (goal.gemType != GemType::Obstacle) return false;
     if (block.incrementDestroyedTallyForInvincibleBlock && block.obstacleType == goal.obstacleType) return true;
     const BlockTemplate* offspring = content.FindBlockTemplate(QZUtils::LoadString(block.keys, "blockToSpawn", ""));

@@ -32,6 +32,7 @@ TEST_F(GoalTest, EachKindOfGoalCountsWhatItAsksFor) {
         {{{"gemType", "Obstacle"}, {"obstacleType", "Crate"}, {"gemCount", 1}}, 1, 1, false},
         {{{"goalType", "UsePowerPieces"}, {"powerPieceType", "LineClear"}, {"powerPieceCount", 1}}, 1, 0, true},
         {{{"goalType", "ClearTiles"}, {"tileName", "Test_Mat"}, {"tileCount", 2}}, 2, 0, true},
+        {{{"goalType", "ClearTiles"}, {"tileName", "Test_M?t"}, {"tileCount", 2}}, 2, 0, true},
         {{{"goalType", "ClearTiles"}, {"tileName", "Test_*"}, {"tileCount", -1}}, 3, 1, false},
         {{}, 0, 0, false},
     };

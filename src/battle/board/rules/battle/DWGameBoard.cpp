@@ -7,6 +7,7 @@
 #include "battle/board/rules/core/PZGameBlockObstacle.h"
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/rules/powers/DWBattleEffect.h"
+#include "core/util/Wildcard.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ PowerPieceType GetPowerPieceType(GemType gemType) {
 }
 
 bool AsksForTile(const GoalInfo& goal, const Tile& tile) {
-    return goal.goalType == GoalType::ClearTiles && goal.tileName == tile.GetTemplate().name;
+    return goal.goalType == GoalType::ClearTiles && WildcardMatch(tile.GetTemplate().name, goal.tileName);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "core/util/Wildcard.h"
+
 namespace {
 
 bool IsKnown(ObstacleType type) {
@@ -56,8 +58,11 @@ void BoardTallies::AddPowerCombo(PowerEffectType effect) {
 }
 
 int BoardTallies::GetDestroyedTileCount(std::string_view tileName) const {
-    const auto found = destroyedTiles.find(tileName);
-    return found == destroyedTiles.end() ? 0 : found->second;
+    int count = 0;
+    for (const auto& [name, destroyedCount] : destroyedTiles) {
+        if (WildcardMatch(name, tileName)) count += destroyedCount;
+    }
+    return count;
 }
 
 int BoardTallies::GetNumDistinctColors() const {

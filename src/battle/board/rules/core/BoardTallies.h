@@ -41,6 +41,7 @@ public:
     void AddTileTally(std::string_view tileName);
     /// Counts once a turn, and only effects that take two gems.
     void AddPowerCombo(PowerEffectType effect);
+    /// The name may be a pattern with "*" and "?".
     int GetDestroyedTileCount(std::string_view tileName) const;
     const std::map<std::string, int, std::less<>>& GetDestroyedTiles() const { return destroyedTiles; }
     int GetNumDistinctColors() const;

@@ -28,7 +28,7 @@ std::string GetEditorTitle(const BlockTemplate& block) {
     case GemType::Power_ClearArea: return "Ring bell";
     default: break;
     }
-    if (IsColorClearGem(block.gemType)) return fmt::format("{} ball", GetEnumName(GetClearedColor(block.gemType)));
+    if (IsColorClearGem(block.gemType)) return fmt::format("{} ball", GetEnumName(block.clearedColor));
     return QZUtils::LoadString(block.keys, "title", ReadTemplateName(block.name));
 }
 

@@ -1,6 +1,8 @@
 #include "battle/board/rules/powers/PowerClears.h"
 #include "battle/board/rules/powers/PowerGems.h"
+#include "battle/board/tables/GemData.h"
 #include "support/BoardFixture.h"
+#include "support/TextTables.h"
 
 namespace {
 
@@ -82,6 +84,19 @@ TEST_F(PowerGemTest, AColorClearTakesItsColorNearestFirst) {
     for (const BoardChange& change : GetChanges(Kind::Destroyed)) order.push_back(change.from);
     EXPECT_THAT(order, ElementsAre(At("B3"), At("A1"), At("D2"), At("A3")));
     EXPECT_EQ(GetChanges(Kind::Trail).at(0).endTime, GetChanges(Kind::Destroyed).at(0).time);
+}
+
+TEST_F(PowerGemTest, TheGemTableSaysWhichColorAColorClearTakes) {
+    const TextTables tables;
+    GemDataManager::Instance().LoadText(
+        R"([{"GemID": "Ball", "BlockColor": "Power_ClearRed", "BlockSubColor": "Blue"}])");
+    BoardContent content;
+    content.ReadTables();
+    Start({"RBGB", "BGBR", "rRGB"}, content);
+    Tap("A3");
+    EXPECT_EQ(Board().tallies.destroyed.Get(GemType::Blue), 5);
+    EXPECT_EQ(Board().tallies.destroyed.Get(GemType::Red), 0);
+    game = nullptr;
 }
 
 TEST_F(PowerGemTest, AColorClearThatALineSetsOffStartsAtTheFinger) {

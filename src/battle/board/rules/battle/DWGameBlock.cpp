@@ -20,7 +20,7 @@ PowerEffectType DWGameBlock::GetPowerEffectType(GemType gemType) {
 }
 
 DWGameBlock::Combination DWGameBlock::GetPower() const {
-    return combination.value_or(Combination{GetPowerEffectType(GetGemType()), GetClearedColor(GetGemType())});
+    return combination.value_or(Combination{GetPowerEffectType(GetGemType()), GetTemplate().clearedColor});
 }
 
 bool DWGameBlock::CanBeDestroyed(const Hit& hit) const {

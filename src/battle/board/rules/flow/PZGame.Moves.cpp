@@ -68,7 +68,7 @@ PZGame::MoveResult PZGame::Refuse(CellIndex cell, MoveResult result) {
 
 bool PZGame::IsStillFalling(const GemMatch& match) const {
     if (board.GetRestTime() <= board.GetTime()) return false;
-    const DWGameBlock::Combination power = PowerGems::GetPowerEffectType(match);
+    const DWGameBlock::Combination power = PowerGems::GetPowerEffectType(*this, match);
     const CellSet targets = PowerGems::GetPowerGemTargets(*this, power, match.GetTappedGridCell());
     return board.AreAnyBlocksInMotion(match.GetCells() | targets);
 }

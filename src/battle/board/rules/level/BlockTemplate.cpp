@@ -18,6 +18,7 @@ StringMap<BlockTemplate::Class>& GetObstacleClasses() {
 void BlockTemplate::Read() {
     obstacleType = QZUtils::LoadEnum(keys, "obstacleType", ObstacleType::None);
     gemType = obstacleType != ObstacleType::None ? GemType::Obstacle : QZUtils::LoadEnum<GemType>(keys, "gemType");
+    clearedColor = GetClearedColor(gemType);
     if (gemType == GemType::Obstacle) blockType = BlockType::Obstacle;
     if (IsItemGem(gemType)) blockType = BlockType::Item;
     ReadSize("gridWidth", "gridHeight");

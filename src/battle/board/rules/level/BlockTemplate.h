@@ -18,6 +18,8 @@ struct BlockTemplate : BoardTemplate {
 
     BlockType blockType = BlockType::Gem;
     GemType gemType = GemType::None;
+    /// Of a colour clear: the colour that it removes. The gem table may name another than its own.
+    GemType clearedColor = GemType::None;
     ObstacleType obstacleType = ObstacleType::None;
     /// An unbreakable piece counts as destroyed each time that it is hit.
     bool incrementDestroyedTallyForInvincibleBlock = false;

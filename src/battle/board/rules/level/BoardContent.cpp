@@ -105,6 +105,7 @@ void BoardContent::ReadTables() {
             ObstacleDataManager::Instance().GetDataByObstacleType(blockTemplate.obstacleType);
         blockTemplate.points = gem ? gem->Points : 0;
         blockTemplate.multipliedChance = gem ? gem->MultipliedChance : 0;
+        if (gem) blockTemplate.clearedColor = gem->BlockSubColor;
         if (obstacle && blockTemplate.blockType == BlockType::Obstacle) blockTemplate.points = obstacle->Points;
     }
     for (TileTemplate& tileTemplate : tiles) {
@@ -124,4 +125,9 @@ const TileTemplate* BoardContent::FindTileTemplate(std::string_view path) const 
 const BlockTemplate* BoardContent::FindGemTemplate(GemType gemType) const {
     const BlockTemplate* blockTemplate = gems[GetGemSlot(gemType)];
     return blockTemplate && blockTemplate->gemType == gemType ? blockTemplate : nullptr;
+}
+
+GemType BoardContent::GetClearedColor(GemType gemType) const {
+    const BlockTemplate* gem = FindGemTemplate(gemType);
+    return gem ? gem->clearedColor : GemType::None;
 }

@@ -24,6 +24,8 @@ public:
     const TileTemplate* FindTileTemplate(std::string_view path) const;
     /// The template that is named "Block_" and the gem type. Null when there is none.
     const BlockTemplate* FindGemTemplate(GemType gemType) const;
+    /// The colour that a colour clear removes; `None` for other gems.
+    GemType GetClearedColor(GemType gemType) const;
 
     const std::deque<BlockTemplate>& GetBlockTemplates() const { return blocks; }
     const std::deque<TileTemplate>& GetTileTemplates() const { return tiles; }

@@ -87,7 +87,7 @@ DWGameBlock* PowerGems::GetDominantGem(const PZGame& game, const GemMatch& match
     return DWGameBlock::From(game.GetBoard().GetBlock(dominant));
 }
 
-DWGameBlock::Combination PowerGems::GetPowerEffectType(const GemMatch& match) {
+DWGameBlock::Combination PowerGems::GetPowerEffectType(const PZGame& game, const GemMatch& match) {
     using enum PowerEffectType;
     int colors = 0;
     int areas = 0;
@@ -100,7 +100,7 @@ DWGameBlock::Combination PowerGems::GetPowerEffectType(const GemMatch& match) {
         colors += single == ClearColor;
         areas += single == ClearArea3x3;
         lines += IsLineGem(gem.gemType);
-        if (single == ClearColor) clearedColor = GetClearedColor(gem.gemType);
+        if (single == ClearColor) clearedColor = game.GetBoard().GetContent().GetClearedColor(gem.gemType);
     }
     if (colors + areas + lines <= 1) return {single, clearedColor};
     if (colors >= 2) return {ClearBoard, clearedColor};
@@ -127,7 +127,7 @@ CellSet PowerGems::GetPowerGemTargets(const PZGame& game, DWGameBlock::Combinati
 }
 
 void PowerGems::SetupPowerEffectTypes(PZGame& game, const GemMatch& match) {
-    const DWGameBlock::Combination power = GetPowerEffectType(match);
+    const DWGameBlock::Combination power = GetPowerEffectType(game, match);
     const DWGameBlock* dominant = GetDominantGem(game, match);
     for (const CellIndex cell : match.GetCells()) {
         DWGameBlock* gem = DWGameBlock::From(game.GetBoard().GetBlock(cell));

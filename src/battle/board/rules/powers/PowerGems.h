@@ -26,7 +26,7 @@ CellIndex ChooseRandomGridCellForRainbowGem(PZGame& game, CellSet candidates);
 /// The gem that leads a match of power gems; null for a match without one.
 DWGameBlock* GetDominantGem(const PZGame& game, const GemMatch& match);
 /// What the power gems of a match make together. The last colour clear decides the colour.
-DWGameBlock::Combination GetPowerEffectType(const GemMatch& match);
+DWGameBlock::Combination GetPowerEffectType(const PZGame& game, const GemMatch& match);
 /// The cells that `power` reaches from `cell`.
 CellSet GetPowerGemTargets(const PZGame& game, DWGameBlock::Combination power, CellIndex cell);
 /// Hands the power of all gems of the match to the one that leads it.

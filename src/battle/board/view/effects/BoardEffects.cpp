@@ -1,6 +1,6 @@
 #include "battle/board/view/effects/BoardEffects.h"
 
-#include "battle/board/rules/level/BoardTemplate.h"
+#include "battle/board/rules/flow/PZGame.h"
 #include "battle/board/view/BoardView.h"
 #include "battle/board/view/effects/RisingNumber.h"
 #include "core/json/FieldReaders.h"
@@ -100,7 +100,8 @@ Ref<Effect> BoardEffects::Spawn(std::string_view effect, Vec2 point, float scale
 
 Color BoardEffects::GetColor(const BoardLook& look) const {
     if (const auto debris = Color::FromHex(QZUtils::LoadString(look.boardTemplate->keys, "debris", ""))) return *debris;
-    const GemType color = IsColorClearGem(look.gemType) ? GetClearedColor(look.gemType) : look.gemType;
+    const BoardContent& content = view->GetGame().GetBoard().GetContent();
+    const GemType color = IsColorClearGem(look.gemType) ? content.GetClearedColor(look.gemType) : look.gemType;
     return IsColoredGem(color) ? SharedSpritesHolderDW::Instance()->GetGemColor(color) : powerTint;
 }
 

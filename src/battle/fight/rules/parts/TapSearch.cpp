@@ -106,7 +106,7 @@ public:
         if (move.cells.Overlaps(board.GetPowerGems())) {
             GemMatch match;
             game.GetMatchFinder().FindTappedMatch(move.from, match);
-            tap.cleared |= PowerGems::GetPowerGemTargets(game, PowerGems::GetPowerEffectType(match), move.from);
+            tap.cleared |= PowerGems::GetPowerGemTargets(game, PowerGems::GetPowerEffectType(game, match), move.from);
         } else {
             tap.earnsExtraTurn = move.cells.GetCount() >= FightRules::extraTurnMatchSize;
         }

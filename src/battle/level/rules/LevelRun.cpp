@@ -6,6 +6,7 @@
 #include "battle/level/rules/powers/DWPowerupScripts.h"
 #include "battle/level/rules/tables/PowerData.h"
 #include "core/json/EnumReaders.h"
+#include "core/params/MiscParams.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ Routine LevelRun::ApplyBoosts(LevelRun* run, PreGameBoosts boosts) {
 
     const PowerData gift = MakeGift("ConvertGemsOrColorClear", boosts.winStreakGems);
     PowerShot shot = DWPowerScripts::Aim(*run, gift);
-    shot.windUpSeconds = run->game.GetTimes().winStreak;
+    shot.windUpSeconds = MiscParams::DesperateBuyGemConversionInitialDelay();
     run->isStreakBonusApplied = std::ssize(shot.targets) == DWPowerScripts::GetNumberOfDrops(gift.Param1);
     run->power.winStreakFired.Raise(shot);
     co_await Seconds(shot.windUpSeconds);

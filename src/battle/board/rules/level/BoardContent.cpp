@@ -71,7 +71,6 @@ BoardTimes ReadTimes() {
         .convertStep = read("convertStep"),
         .convertedFuse = read("convertedFuse"),
         .linePause = read("linePause"),
-        .winStreak = read("winStreak"),
         .boosterFlight = read("boosterFlight"),
         .preGameStep = read("preGameStep"),
         .bonusStep = read("bonusStep"),

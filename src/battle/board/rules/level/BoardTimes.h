@@ -37,8 +37,6 @@ struct BoardTimes {
     float convertedFuse = 0;
     /// Between the lines of a power that sweeps one after the other.
     float linePause = 0;
-    /// The show of a win streak, before its gems appear.
-    float winStreak = 0;
     /// A booster flies from its button to the board.
     float boosterFlight = 0;
     /// Between the boosters that were chosen before the level.

@@ -36,8 +36,11 @@ void TellOfLevel(Call& call, const EndLevelRequest& report, bool isFirstAttempt)
                     {action.condition, {action.types.begin(), action.types.end()}, action.count, action.comboLength});
     };
     for (const auto& [name, pieces] : ReadTally(report.playDetails, "blast_block_info")) {
-        const bool isPower = name.starts_with("Power_") || name == "power_used";
-        TellOfPieces(name, isPower ? std::min(pieces, mostPowers) : pieces, tell);
+        if (name == "power_used") {
+            TellOfPower(report.wrestlerId, std::min(pieces, mostPowers), tell);
+        } else {
+            TellOfPieces(name, name.starts_with("Power_") ? std::min(pieces, mostPowers) : pieces, tell);
+        }
     }
     for (const auto& [length, matches] : ReadTally(report.playDetails, "blast_combo_info"))
         TellOfMatches(QZUtils::TryParseInvariant<int>(length).value_or(0), matches, tell);

@@ -55,8 +55,8 @@ public:
     /// Pops back to an event's details, and returns false if they are not open.
     virtual bool ReturnToEventDetails() { return false; }
 
-    /// Lets the running events score what happens in this level. It has not begun yet.
-    virtual void FollowLevel(LevelRun&) {}
+    /// Lets the running events score what this wrestler does in the level. It has not begun yet.
+    virtual void FollowLevel(LevelRun&, std::string /*wrestlerID*/) {}
     /// One picture for each running event whose points a lost level forfeits.
     virtual std::vector<std::string> GetPointLossIcons() const { return {}; }
 };

@@ -209,8 +209,9 @@ std::vector<RBEEventPtr> RBEManager::GetAllCurrentRBEs() const {
     return current;
 }
 
-void RBEManager::FollowLevel(LevelRun& run) {
+void RBEManager::FollowLevel(LevelRun& run, std::string wrestlerID) {
     level = run.weak_from_this();
+    levelWrestlerID = std::move(wrestlerID);
 }
 
 std::vector<std::string> RBEManager::GetPointLossIcons() const {
@@ -219,7 +220,7 @@ std::vector<std::string> RBEManager::GetPointLossIcons() const {
     std::vector<std::string> icons;
     for (const RBEEventPtr& event : GetAllCurrentRBEs()) {
         if (event->EventType == RBEEventType::Faction && !isInFaction) continue;
-        if (!run || GetBoardPoints(*event, *run) < 1) continue;
+        if (!run || GetBoardPoints(*event, *run, levelWrestlerID) < 1) continue;
         const std::string& ownIcon = event->PointMethodGroup->MethodEntries.front()->PointTypeLossIcon;
         icons.push_back(ownIcon.empty() ? event->EventIcon : ownIcon);
     }

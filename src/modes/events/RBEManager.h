@@ -58,7 +58,7 @@ public:
     void OpenEventList() override;
     void OpenCategoryEvents(std::string_view category) override;
     bool ReturnToEventDetails() override;
-    void FollowLevel(LevelRun& run) override;
+    void FollowLevel(LevelRun& run, std::string wrestlerID) override;
     std::vector<std::string> GetPointLossIcons() const override;
     std::optional<std::string> FindMissionDescription(std::string_view missionID) const override;
 
@@ -80,6 +80,7 @@ private:
     std::map<std::string, RBEUserPtr, std::less<>> users;
     /// The level that is being played, or was played last.
     std::weak_ptr<LevelRun> level;
+    std::string levelWrestlerID;
 };
 
 /// How far an event's next reward is away, as its plate and its popup show it.

@@ -80,6 +80,18 @@ TEST_F(PlayerEventsTest, AWonLevelCountsOnce) {
     EXPECT_THAT(later.claimableMilestones, ElementsAre(1001));
 }
 
+TEST_F(PlayerEventsTest, AnEventCanAskForThePowerOfOneWrestler) {
+    Post(PlayLevel("Level1", true, {{"Red", "80"}}));
+    Post(PlayLevel("Level2", true, {{"Power_ClearLine", "10"}}));
+    Post(PlayLevel("Level3", true, {{"Blue", "80"}}));
+    EndLevelRequest report = PlayLevel("Level4", true, {{"power_used", "1"}});
+    report.wrestlerId = "CH_diva";
+    EXPECT_THAT(ListChanges(Post(report))["Event_Pancakes"].bonusPoints, ElementsAre(Pair("BonusComet", 0)));
+    report = PlayLevel("Level5", true, {{"power_used", "2"}});
+    report.wrestlerId = "CH_comet_2";
+    EXPECT_THAT(ListChanges(Post(report))["Event_Pancakes"].bonusPoints, ElementsAre(Pair("BonusComet", 2)));
+}
+
 TEST_F(PlayerEventsTest, AReportThatClaimsTheImpossibleIsCutShort) {
     const EndLevelRequest won = PlayLevel("Level1", true, {{"Red", "999999999"}}, {{"5", "999999999"}});
     EXPECT_LT(ListChanges(Post(won))["Event_Pancakes"].score, 10'000);

@@ -16,7 +16,7 @@ int PlayLevel(const LevelSetup& setup, const RBEEventData* event) {
     run.Begin();
     for (run.game.RunToEnd(); run.GetPhase() == LevelPhase::Turn; run.game.RunToEnd())
         run.game.PlayMove(player.Pick(run.game.GetPossibleMoves()));
-    if (event) benchmark::DoNotOptimize(GetBoardPoints(*event, run));
+    if (event) benchmark::DoNotOptimize(GetBoardPoints(*event, run, ""));
     return run.game.GetTurnCount();
 }
 

@@ -140,7 +140,7 @@ bool GRGame::SetUpLevel() {
         Analytics::TrackBoost(booster.id, Analytics::BoostTrackingType::Use, GetMovesLeft());
         Analytics::TrackBattleAction("use boost");
     });
-    if (!PracticeBoard::IsChosen()) Neighbour<ILiveEvents>().FollowLevel(*run);
+    if (!PracticeBoard::IsChosen()) Neighbour<ILiveEvents>().FollowLevel(*run, wrestler ? wrestler->Form->ID : "");
     return true;
 }
 

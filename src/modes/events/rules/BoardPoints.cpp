@@ -5,7 +5,7 @@
 #include "modes/events/tables/RBEEventData.h"
 #include "modes/events/tables/RBEPointMethodData.h"
 
-int GetBoardPoints(const RBEEventData& event, const LevelRun& run) {
+int GetBoardPoints(const RBEEventData& event, const LevelRun& run, std::string_view wrestlerID) {
     if (!event.PointMethodGroup) return 0;
     const auto& methods = event.PointMethodGroup->MethodEntries;
     std::vector<int> counts(methods.size());
@@ -15,7 +15,7 @@ int GetBoardPoints(const RBEEventData& event, const LevelRun& run) {
     const BlastTallies& tallies = run.game.GetBlastTallies();
     tallies.ForEachBlastedPiece([&](std::string_view name, int pieces) { TellOfPieces(name, pieces, count); });
     tallies.ForEachMatchLength([&](int length, int matches) { TellOfMatches(length, matches, count); });
-    TellOfPieces("power_used", run.power.powerUseCount, count);
+    TellOfPower(wrestlerID, run.power.powerUseCount, count);
 
     int points = 0;
     for (size_t i = 0; i < methods.size(); ++i) points += methods[i]->GetScore(counts[i]);

@@ -19,7 +19,9 @@ struct PlayerAction {
 
 using ActionListener = std::function<void(const PlayerAction&)>;
 
-/// Tells of pieces of one name; "power_used" stands for the wrestler's power.
+/// Tells of pieces of one name.
 void TellOfPieces(std::string_view name, int count, const ActionListener& tell);
+/// Tells of the power of the wrestler with this id. Methods know a power by the id of his first move.
+void TellOfPower(std::string_view wrestlerID, int count, const ActionListener& tell);
 /// Tells of matches of one length.
 void TellOfMatches(int length, int count, const ActionListener& tell);

@@ -33,9 +33,9 @@ protected:
 
 TEST_F(EventProgressTest, ALevelsBoardEarnsPointsByPiecesAndMatches) {
     Begin({"RRRR", "GGBB", "KKKW", "WWPP"});
-    EXPECT_EQ(GetBoardPoints(*event, *run), 0);
+    EXPECT_EQ(GetBoardPoints(*event, *run, ""), 0);
     Move("A1");
-    EXPECT_EQ(GetBoardPoints(*event, *run), 2 * 10 + 1);
+    EXPECT_EQ(GetBoardPoints(*event, *run, ""), 2 * 10 + 1);
 }
 
 TEST_F(EventProgressTest, ACellShowsWhatWaitsElseTheNextGoalElseTheLast) {

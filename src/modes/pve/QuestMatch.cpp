@@ -1,6 +1,5 @@
 #include "modes/pve/QuestMatch.h"
 
-#include "battle/GameStateData.h"
 #include "battle/fight/rules/FightSetup.h"
 #include "battle/level/LevelBoards.h"
 #include "core/text/QelLocalization.h"
@@ -49,6 +48,7 @@ void QuestMatch::DescribeStart(StartMatchRequest& request) const {
 }
 
 void QuestMatch::OnStarted() {
+    team = GameStateData::Current().PlayerWrestlers;
     Campaign::OnQuestStarted(quest.ID);
 }
 
@@ -103,8 +103,8 @@ std::string QuestMatch::GetGiveUpWarning() const {
 }
 
 std::optional<ReturnLocation> QuestMatch::StageRematch() {
-    if (LineupRules::Of(quest).Check(GameStateData::Current().PlayerWrestlers) != LineupRules::Fault::None)
-        return ReturnLocation::PVEPrep;
+    GameStateData::Current().PlayerWrestlers = team;
+    if (LineupRules::Of(quest).Check(team) != LineupRules::Fault::None) return ReturnLocation::PVEPrep;
     Campaign::StageQuest(quest, GameStateData::Current().Kind);
     return {};
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/GameStateData.h"
 #include "battle/fight/MatchKind.h"
 
 class QuestData;
@@ -28,4 +29,8 @@ protected:
     virtual void RecordWin(int starCount);
 
     const QuestData& quest;
+
+private:
+    /// The player's own. A story's guests come and go during the fight.
+    GameStateData::Team team;
 };

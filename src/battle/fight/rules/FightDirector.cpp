@@ -276,6 +276,10 @@ bool FightDirector::CharacterLeave(std::string_view wrestlerID) {
     return isAtRest && turns->waves.CharacterLeave(wrestlerID);
 }
 
+const std::vector<WrestlerPtr>& FightDirector::GetUsers() const {
+    return turns->waves.GetUsers();
+}
+
 std::unique_ptr<FightDirector> PlayByComputer(FightSetup setup) {
     auto fight = std::make_unique<FightDirector>(std::move(setup));
     fight->SetAIvsAI(true);

@@ -4,6 +4,7 @@
 
 #include "battle/fight/rules/records/TurnRecords.h"
 #include "core/util/NamedEnum.h"
+#include "superstars/rules/IWrestlerOwner.h"
 
 class AbilityItem;
 class AbilityState;
@@ -137,6 +138,8 @@ public:
     bool CharacterJoin(std::string_view wrestlerID);
     /// Only while the fight waits for the player's turn or for a wave's event, and never the last one standing.
     bool CharacterLeave(std::string_view wrestlerID);
+    /// The user's line-up as it is now. A place may be empty.
+    const std::vector<WrestlerPtr>& GetUsers() const;
 
 private:
     std::unique_ptr<FightTurns> turns;

@@ -65,7 +65,10 @@ TEST_F(PreMatchTest, ARematchIsForTheSameAsTheFightThatWasLost) {
     QuestScreens::OpenPreMatch(quest, kind);
     Play("wait reachable Start");
     EXPECT_EQ(player.StateData.Kind, kind);
+    kind->OnStarted();
+    player.StateData.PlayerWrestlers[1] = std::make_shared<WrestlerItem>("CH_yeti");
     EXPECT_FALSE(kind->StageRematch());
+    EXPECT_EQ(player.StateData.PlayerWrestlers[1], nullptr) << "A story's guest does not come again.";
     EXPECT_EQ(player.StateData.Kind, kind);
 }
 

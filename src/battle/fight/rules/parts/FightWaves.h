@@ -22,6 +22,7 @@ public:
     bool CharacterJoin(std::string_view wrestlerID);
     /// False for one who is not in the team, who is the last one standing, or who is part of a pin or a hold.
     bool CharacterLeave(std::string_view wrestlerID);
+    const FightSetup::LineUp& GetUsers() const { return setup.users; }
 
 private:
     PlayerState* FindUser(std::string_view wrestlerID) const;

@@ -99,6 +99,14 @@ void TutorialController::LockInputBriefly() {
     if (secondsLocked > longestInputLock) inputLock.reset();
 }
 
+void TutorialController::HoldForStep(Hold hold) {
+    if (runner.GetCurrent()) stepHolds.push_back(std::move(hold));
+}
+
+void TutorialController::HoldForLesson(std::string_view name, Hold hold) {
+    if (runner.GetCurrent()) lessonHolds[std::string(name)] = std::move(hold);
+}
+
 void TutorialController::ReleaseForLesson(std::string_view name) {
     const auto held = lessonHolds.find(name);
     if (held != lessonHolds.end()) lessonHolds.erase(held);
@@ -211,6 +219,8 @@ void TutorialController::OnBlockComplete(std::string_view blockId) {
 
 void TutorialController::OnLessonOver() {
     const auto ended = std::exchange(lessonHolds, {});
+    // The last step's exit actions run after it has been hidden.
+    const auto lateHolds = std::exchange(stepHolds, {});
     canSkipByClickingNonTargetObject = false;
 }
 

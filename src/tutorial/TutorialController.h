@@ -38,10 +38,10 @@ public:
 
     // For the actions of the table.
 
-    /// It is let go when the running step ends.
-    void HoldForStep(Hold hold) { stepHolds.push_back(std::move(hold)); }
-    /// It is let go when the running lesson ends, or when another takes its name.
-    void HoldForLesson(std::string_view name, Hold hold) { lessonHolds[std::string(name)] = std::move(hold); }
+    /// It is let go when the running step ends, or at once if an earlier action of the same list has ended the lesson.
+    void HoldForStep(Hold hold);
+    /// The same for the whole lesson. Another hold may take its name, and then it is let go too.
+    void HoldForLesson(std::string_view name, Hold hold);
     void ReleaseForLesson(std::string_view name);
     /// The hand taps at a thing, and the running step waits until it is there.
     void ForceTapButton(const std::string& target, ITutorialPanel::HandAnimationType animation);

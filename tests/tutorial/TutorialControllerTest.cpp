@@ -73,6 +73,18 @@ TEST_F(TutorialControllerTest, NothingIsLeftOfALessonHoweverItEnds) {
     }
 }
 
+TEST_F(TutorialControllerTest, NothingIsHeldForALessonThatIsOver) {
+    Load(R"rows([{"State": "Go", "Block": "Brief", "TargetObjectName": "Target",
+                  "EntryFunctionCall": "AdvanceTutorial(0);PauseTime;LockButtonInput;ShowArrowOnBuff(Target)",
+                  "ExitFunctionCall": "LockButtonInput"}])rows");
+    ASSERT_TRUE(lessons->StartTutorialBlock("Brief", false));
+    RunSeconds(1);
+    EXPECT_TRUE(IsDone("Brief"));
+    EXPECT_EQ(World::GetClock().GetTimeScale(), 1);
+    Play("expect gone Arrows");
+    EXPECT_TRUE(FindReach("Elsewhere").point);
+}
+
 TEST_F(TutorialControllerTest, AScreenLocksInputOnlyForALessonThatIsDue) {
     Load(R"([{"State": "Tap", "Block": "Plate", "Condition": "[Menu:shop][InventoryAmount:HardCurrency]",
               "PopupType": "Dialog", "Text": "Rich!"}])");

@@ -125,7 +125,7 @@ void LockButtonInput(const TutorialArguments&) {
     const auto pointedAt =
         std::make_shared<TutorialTargets>([] { return Neighbour<ITutorialPanel>().GetPointedThings(); });
     const TutorialState* step = Tutorial().GetRunner().GetCurrent();
-    if (Tutorial().IsRestrictingTaps() || (step->Targets.empty() && pointedAt->Get().empty())) return;
+    if (!step || Tutorial().IsRestrictingTaps() || (step->Targets.empty() && pointedAt->Get().empty())) return;
     Tutorial().HoldForStep(Neighbour<ITutorialPanel>().Restrict(pointedAt, nullptr));
 }
 

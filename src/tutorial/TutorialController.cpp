@@ -212,7 +212,7 @@ void TutorialController::OnBlockComplete(std::string_view blockId) {
         PlayerInfoScript::SaveGR();
     else
         PlayerInfoScript::SaveGRForTutorialBlockComplete();
-    StartRoutine(EndFTUE());
+    if (!ending.IsActive()) ending = StartRoutine(EndFTUE());
     // The next lesson of this place may follow. Fights ask in each turn.
     if (!SceneFlowManager::InBattleScene() || GRGame::Instance()) DelayCheckTrigger(GetLocation(), secondsBetweenLooks);
 }

@@ -117,6 +117,8 @@ private:
     float secondsLocked = 0;
     /// The checks that are due soon, by location.
     std::map<std::string, RoutineHandle, std::less<>> laterChecks;
+    /// Asks for the closing amounts of the first-time experience.
+    RoutineHandle ending;
 
     /// What the running step points at: its row's targets, and those that an action has added.
     TutorialTargetsPtr targets;

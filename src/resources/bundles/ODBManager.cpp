@@ -1,6 +1,7 @@
 #include "resources/bundles/ODBManager.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Templates.h"
 #include "resources/bundles/AnimationPackage.h"
 #include "resources/bundles/BundleNames.h"
@@ -9,6 +10,9 @@
 COMPONENT(ODBManager);
 
 namespace {
+
+/// In seconds. A look has another one to stand in for it, so nobody waits long for a slow server.
+constexpr double longestWaitForLook = 8;
 
 /// A package in a template is only read, so its prototype serves and no copy is made.
 Ref<AnimationPackage> FindPackage(const ODBPackageInfo& info) {
@@ -41,8 +45,11 @@ Routine ODBManager::LoadODBPackageCo(Ref<Animator> character, Ref<Animator> came
 
 Routine ODBManager::LoadTemplate(std::string path, ODBPackageType type) {
     if (Templates::Find(path)) co_return;
-    co_await LoadBundle(BundleNames::GetBundleNameByPackageType(type, path.substr(path.rfind('/') + 1)));
-    if (!Templates::Find(path)) Log::Error("There is no template {}, and no package brings it", path);
+    const std::string name = BundleNames::GetBundleNameByPackageType(type, path.substr(path.rfind('/') + 1));
+    const RoutineHandle download = World::StartRoutine(LoadBundle(name));
+    const double end = World::GetClock().GetRealTime() + longestWaitForLook;
+    co_await Until([&download, end] { return !download.IsActive() || World::GetClock().GetRealTime() > end; });
+    if (!Templates::Find(path)) Log::Warning("There is no template {}, and no package has brought it", path);
 }
 
 Routine ODBManager::LoadBundle(std::string name) {

@@ -14,6 +14,7 @@ public:
     Routine LoadODBPackageCo(Ref<Animator> character, Ref<Animator> camera, ODBPackageInfo info);
     /// Waits until the package's bundle is loaded, or cannot be had.
     static Routine LoadBundle(std::string name);
-    /// Loads the package of a template's name, unless the template is there. Reports one that is still missing then.
+    /// Loads the package of a template's name, unless the template is there. It may still be missing afterwards: a slow
+    /// download goes on by itself.
     static Routine LoadTemplate(std::string path, ODBPackageType type);
 };

@@ -93,7 +93,17 @@ TEST_F(AnimationPackageTest, OnlyATemplateThatIsMissingIsFetchedAndWhatNothingBr
         RunFrames(3);
     }
     EXPECT_THAT(server.requested, ElementsAre("odb/map/later", "odb/map/nowhere"));
-    EXPECT_THAT(log.errors, ElementsAre(HasSubstr("Nowhere")));
+    EXPECT_THAT(log.warnings, ElementsAre(HasSubstr("Nowhere")));
+}
+
+TEST_F(AnimationPackageTest, NobodyWaitsLongForATemplateFromASlowServer) {
+    FakeBundleSource& server = AddServer();
+    const RoutineHandle load = World::StartRoutine(ODBManager::LoadTemplate("map/themes/Slow", ODBPackageType::MAP));
+    RunSeconds(5);
+    EXPECT_TRUE(load.IsActive());
+    RunSeconds(5);
+    EXPECT_EQ(load.GetState(), RoutineState::Finished);
+    server.FinishDownloads(Outcome::Done);
 }
 
 }  // namespace

@@ -34,7 +34,6 @@ void LeaguePostcard::Show(const LeagueData& league) {
 Routine LeaguePostcard::ShowTheme(std::string name) {
     co_await MapPackage::Load(name);
     const Ref<MapPackage> theme = MapPackage::Find(name);
-    if (!theme) co_return;
     view->SetActive(true);
     sky->SetColor(theme->skyColor);
     rays->SetColor(theme->rayColor);

@@ -247,7 +247,7 @@ TEST_F(CampaignMapTest, ARatingIsAskedForOnlyWithAStarBeyondTheFirstBoss) {
     EXPECT_TRUE(MapPresentations::IsRatingRequestRequired());
 }
 
-TEST_F(CampaignMapTest, EveryDemoLeagueHasAThemeAndAllItsQuestsOnTheRoad) {
+TEST_F(CampaignMapTest, EveryDemoLeagueHasAMapWithAllItsQuestsOnTheRoad) {
     Open();
     for (const LeagueData* league : LeagueDataManager::Instance().GetDatabase()) {
         // The tournament's fights lie on no map.

@@ -79,9 +79,9 @@ bool MapCylinderController::Populate(const LeagueData& league, int difficulty, c
     CleanMap();
     // Every difficulty is played on the map of the normal one.
     const MapNodeTemplateData* layout = LeagueManager::GetLeagueMapTemplateData(league.ID, 0);
-    const Ref<MapPackage> package = layout ? MapPackage::Find(layout->BGTheme) : nullptr;
-    if (!package) return false;
+    if (!layout) return false;
 
+    const Ref<MapPackage> package = MapPackage::Find(layout->BGTheme);
     shownDifficulty = difficulty;
     Campaign::SelectDifficulty(difficulty);
     CurrentLeague = &league;

@@ -8,6 +8,8 @@ COMPONENT(MapPackage);
 
 namespace {
 
+constexpr std::string_view defaultTheme = "backyard";
+
 std::string GetPath(std::string_view theme) {
     return fmt::format("map/themes/{}", theme);
 }
@@ -19,8 +21,9 @@ Routine MapPackage::Load(std::string theme) {
 }
 
 Ref<MapPackage> MapPackage::Find(std::string_view theme) {
-    const Ref<SceneObject> prototype = Templates::Find(GetPath(theme));
-    return prototype ? prototype->GetComponent<MapPackage>() : nullptr;
+    Ref<SceneObject> prototype = Templates::Find(GetPath(theme));
+    if (!prototype) prototype = Templates::Find(GetPath(defaultTheme));
+    return prototype->GetComponent<MapPackage>();
 }
 
 void MapPackage::Describe(Fields& f) {

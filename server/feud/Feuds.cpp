@@ -230,9 +230,11 @@ int Feuds::GetScore(const std::string& factionId) const {
 }
 
 /// What the cast has scored for that faction in brawls without players until now. It goes by the skill of its founders.
+/// In a feud that lasts for days, they play no more than somebody who has an evening or two for it.
 int Feuds::GetScoreOfCast(const std::string& factionId) const {
     constexpr double leastPointsPerSecond = 0.8;
     constexpr double pointsForSkill = 4;
+    constexpr double mostSecondsOfPlay = 2 * 60 * 60;
     const auto founders = Cast::Instance().FindAll([&](const CastMember& each) { return each.FactionID == factionId; });
     if (founders.empty()) return 0;
     double skill = 0;
@@ -240,7 +242,9 @@ int Feuds::GetScoreOfCast(const std::string& factionId) const {
     const auto busy = stored.busySeconds.find(factionId);
     const int64_t seconds = std::min(QZUtils::EpochTime(), stored.run.endTime) - stored.run.startTime -
                             (busy == stored.busySeconds.end() ? 0 : busy->second);
-    return static_cast<int>((leastPointsPerSecond + pointsForSkill * skill) * static_cast<double>(seconds));
+    const auto length = static_cast<double>(stored.run.endTime - stored.run.startTime);
+    const double secondsOfPlay = static_cast<double>(seconds) * std::min(1.0, mostSecondsOfPlay / length);
+    return static_cast<int>((leastPointsPerSecond + pointsForSkill * skill) * secondsOfPlay);
 }
 
 std::vector<FactionFeudLeaderboardEntryData> Feuds::RankFactions() {

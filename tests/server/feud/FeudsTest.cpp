@@ -370,4 +370,16 @@ TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Feuds}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));
 }
 
+TEST_F(FeudsTest, AnHourOfPlayCanWinALongFeud) {
+    FactionFeudDataManager::Instance().LoadText(
+        R"([{"FactionWarID": "Weekend", "schedules": [["2030-01-12T10:00", "2030-01-13T18:00", true]]}])");
+    now = std::chrono::sys_days(std::chrono::year(2030) / 1 / 12) + 20h;
+    Ask(GetFeudStateRequest());
+    constexpr int scoreOfAnHour = 10'000;
+    AsHandler([](Call& call) { call.State<StoredFeud>("").factionScores["club_open"] = scoreOfAnHour; });
+    const FeudStateMessage end = Wait(22h);
+    EXPECT_EQ(end.previousFactionStandings->at(0).score, end.factionWarScore);
+    EXPECT_GT(end.previousFactionStandings->at(1).score, scoreOfAnHour) << "The others have played too";
+}
+
 }  // namespace

@@ -64,11 +64,11 @@ void ChatScrollerController::ShowMessages(const std::vector<Entry>& messages, Ma
     SetData(std::move(records));
     Reset(true);
     if (followsEnd) return myScroller->JumpToEnd();
-    if (!hasNewest) return;
-    // What has come is older than what is read. Moving the content, unlike setting the position, lets a drag or a glide
+    if (hasNewest) return;
+    // What has come is newer than what is read. Moving the content, unlike setting the position, lets a drag or a glide
     // go on.
     RectTransform& content = myScroller->GetContainer();
-    content.SetAnchoredPosition(content.GetAnchoredPosition() + Vec2(0, myScroller->GetScrollSize() - oldSize));
+    content.SetAnchoredPosition(content.GetAnchoredPosition() - Vec2(0, myScroller->GetScrollSize() - oldSize));
 }
 
 void ChatScrollerController::OnScrolled() {

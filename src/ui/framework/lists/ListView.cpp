@@ -36,10 +36,16 @@ void ListView::Describe(Fields& f) {
 }
 COMPONENT(ListView);
 
+// The container hangs on the side where the cells stand, so that side stays in view when the view changes its length.
 void ListView::OnCreate() {
     scrollView->vertical = !scrollView->horizontal;
-    GetContainer().SetPivot(upperLeft);
-    PlaceAlong(GetAxis(), GetContainer(), Vec2(0), Vec2(0));
+    const Axis axis = GetAxis();
+    Vec2 pivot = upperLeft;
+    if (standsAtEnd) pivot[axis] = 1 - pivot[axis];
+    Vec2 anchorMin(0), anchorMax(1);
+    anchorMin[axis] = anchorMax[axis] = pivot[axis];
+    GetContainer().SetPivot(pivot);
+    GetContainer().Place(anchorMin, anchorMax, Vec2(0), Vec2(0));
 }
 
 void ListView::OnEnable() {
@@ -60,8 +66,8 @@ void ListView::ReloadData(bool keepPosition) {
     }
     Unlock();
     Layout::Update();
-    const float position = keepPosition ? GetScrollPosition() : 0;
     MeasureCells();
+    const float position = keepPosition ? GetScrollPosition() : 0;
     // A list that grows under the finger glides on.
     if (keepPosition && position <= GetScrollSize()) return ShowCellsInView();
     SetScrollPosition(position);
@@ -80,9 +86,7 @@ void ListView::MeasureCells() {
 
     const Axis axis = GetAxis();
     lead = padding[axis];
-    const float room = scrollView->GetViewport().GetSize()[axis] - offsets.GetLength();
-    if (isCentred) lead = std::max(lead, room / 2);
-    if (standsAtEnd) lead = std::max(lead, room - padding[axis + 2]);
+    if (isCentred) lead = std::max(lead, (scrollView->GetViewport().GetSize()[axis] - offsets.GetLength()) / 2);
     Vec2 sizeDelta(0);
     sizeDelta[axis] = lead + offsets.GetLength() + padding[axis + 2];
     GetContainer().SetSizeDelta(sizeDelta);

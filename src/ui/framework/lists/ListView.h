@@ -30,7 +30,7 @@ public:
     Vec4 padding{0};
     /// Cells that leave room in the view stand in its middle.
     bool isCentred = false;
-    /// Cells that leave room in the view stand at its end.
+    /// For a template: cells stand at the view's end, and keep their distance from it when the view or the list grows.
     bool standsAtEnd = false;
 
     void Describe(Fields& f) override;

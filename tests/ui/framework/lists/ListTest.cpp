@@ -152,6 +152,22 @@ TEST_F(ListTest, AResetKeepsThePositionWhereTheNewDataAllows) {
     EXPECT_THAT(GetShown(), IsEmpty());
 }
 
+TEST_F(ListTest, AListThatStandsAtItsEndKeepsItInView) {
+    for (const int count : {1, 100}) {
+        SCOPED_TRACE(count);
+        records.clear();
+        ShowRows(count, R"("standsAtEnd": true)");
+        list->myScroller->JumpToEnd();
+        for (const float height : {300, 200, 400}) {
+            list->GetRect().SetSize({400, height});
+            RunFrames();
+            const int last = static_cast<int>(GetShown().size()) - 1;
+            EXPECT_EQ(GetShown().at(last), std::to_string(count - 1));
+            EXPECT_NEAR(GetCellRect(last).min.y, list->GetRect().GetWorldRect().min.y, 0.2) << height;
+        }
+    }
+}
+
 TEST_F(ListTest, ACellMayReloadTheListWhileItIsFilled) {
     ShowRows(10);
     records.back()->dataPopulateCallback.Connect(screen.Get(), [this](ScrollerTileCellView&, ScrollerDataBase&) {

@@ -78,6 +78,23 @@ void RemindOfContract(IReminders& reminders) {
 }
 REMINDERS(RemindOfContract);
 
+/// The answer is a `ContractClaimedMessage`, and beside it stands what the bag has held.
+class ClaimOp final : public QZServerOpPostJson {
+public:
+    /// Some servers leave it out.
+    BagsOpenedMessage opened;
+
+    explicit ClaimOp(const ClaimCashContractRewardsRequest& request)
+        : QZServerOpPostJson(request.path, RequestAccess::Session, ContractClaimedMessage::type,
+                             RequestForm::Of(request)) {}
+
+private:
+    void ReadReply(const Envelope& reply) override {
+        if (const YKMessageResponse* message = reply.Find(BagsOpenedMessage::type))
+            opened = message->Read<BagsOpenedMessage>();
+    }
+};
+
 }  // namespace
 
 const CashContractData* ContractOffer::GetContractData() const {
@@ -165,15 +182,15 @@ void CashContracts::CashContractTryAutoConsumeToken(Completion started) {
     MakeOp(StartCashContractRequest{contract->Currency->ID}, std::move(started))->ExecuteBlocking();
 }
 
-Routine CashContracts::Claim(std::vector<RewardEntry>* rewards) {
+Routine CashContracts::Claim(std::optional<std::vector<RewardEntry>>* rewards) {
     if (!GetRunning()) co_return;
     GRResourceData::Current().OnGoingTransactionSubType = GetRunning()->CashContractID;
-    const auto op = MakeOp(ClaimCashContractRewardsRequest{GetRunning()->CashContractID});
+    const auto op = std::make_shared<ClaimOp>(ClaimCashContractRewardsRequest{GetRunning()->CashContractID});
     co_await op->SendAndBlock();
-    const YKMessageResponse* opened = YKMultiplayer::Instance()->GetMessageResponse(BagsOpenedMessage::type);
-    if (!op->succeeded || !opened) co_return;
-    for (const std::string& item : opened->Read<BagsOpenedMessage>().items) {
+    if (!op->succeeded) co_return;
+    rewards->emplace();
+    for (const std::string& item : op->opened.items) {
         const std::optional<RewardEntry> reward = RewardRecords::Read(ParseJson(item).value_or(ToWire(item)));
-        if (reward) rewards->push_back(*reward);
+        if (reward) (*rewards)->push_back(*reward);
     }
 }

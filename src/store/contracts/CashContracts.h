@@ -64,7 +64,8 @@ Event<>& Changed();
 std::shared_ptr<QZServerOp> GetPlayerCashContracts();
 /// Starts a contract with a token that the player holds, unless one is running. `started` fails otherwise.
 void CashContractTryAutoConsumeToken(Completion started = {});
-/// Claims the next bag of the running contract and blocks input meanwhile. `rewards` stays empty if it is refused.
-Routine Claim(std::vector<RewardEntry>* rewards);
+/// Claims the next bag of the running contract and blocks input meanwhile. Gives no `rewards` if it is refused, and an
+/// empty list if the server does not tell what the bag has held.
+Routine Claim(std::optional<std::vector<RewardEntry>>* rewards);
 
 }  // namespace CashContracts

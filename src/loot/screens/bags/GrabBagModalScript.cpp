@@ -67,7 +67,7 @@ public:
 
     Routine PopRoutine() override {
         ReleaseNews();
-        if (isContractRevealed && GRPlayerData::Current().CashContract) StoreConfirmModals::ShowActiveContract();
+        if (hasClaimedContractBag && GRPlayerData::Current().CashContract) StoreConfirmModals::ShowActiveContract();
         co_await PopupContentScreen::PopRoutine();
     }
 
@@ -220,11 +220,12 @@ private:
 
     Routine OpenContractBag() {
         HoldNews();
-        Rewards rewards;
+        std::optional<Rewards> rewards;
         co_await CashContracts::Claim(&rewards);
-        isContractRevealed = !rewards.empty();
-        if (!isContractRevealed) co_return ReleaseNews();
-        co_await DoReveal(rewards);
+        hasClaimedContractBag = rewards.has_value();
+        if (!rewards) co_return ReleaseNews();
+        if (rewards->empty()) co_return CloseScreen();
+        co_await DoReveal(*rewards);
     }
 
     void OnClickClaim() {
@@ -311,7 +312,7 @@ private:
     std::string mAdsPlacementType;
     /// The bag has been opened once, so the next one drops in faster.
     bool mQuickReveal = false;
-    bool isContractRevealed = false;
+    bool hasClaimedContractBag = false;
     RoutineHandle opening;
     Hold heldToasts, heldCounters;
 };

@@ -12,6 +12,7 @@
 #include "battle/fight/rules/parts/PinMeter.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "resources/audio/SoundEffect.h"
@@ -26,6 +27,8 @@ COMPONENT(BattleHudController);
 namespace {
 
 constexpr std::array sides{PlayerType::User, PlayerType::Opponent};
+/// A finger that rests so long is a hold.
+constexpr double secondsWithoutMoves = 0.5;
 
 }  // namespace
 
@@ -185,7 +188,7 @@ void BattleHudController::ShowClassMarks() {
 }
 
 void BattleHudController::ShowPlayersTurnHUD(bool show) {
-    isPlayersTurn = show;
+    if (std::exchange(isPlayersTurn, show) != show) turnChangeTime = World::GetClock().GetTime();
     show ? RefreshCharacterInfo() : ClosePopups();
     const HUDTeamController& team = GetTeamController(PlayerType::User);
     for (const ShownCombatant& member : team.GetMembers()) {
@@ -221,9 +224,12 @@ std::string BattleHudController::ExplainRefusedEntry(FightRefusal refusal, const
 }
 
 void BattleHudController::OnTapPortrait(const PlayerState& player) {
-    if (CharInfoScript || !isPlayersTurn) return ShowCharacterInfo(player);
     const bool isOwn = player.Type == PlayerType::User;
-    if (isOwn && &player == GetTeamController(player.Type).GetActive()) {
+    const bool usesMove = isOwn && &player == GetTeamController(player.Type).GetActive();
+    // The finger may have come down before the turn, or this is the second of two quick taps.
+    if (usesMove && World::GetClock().GetTime() < turnChangeTime + secondsWithoutMoves) return;
+    if (CharInfoScript || superstarInfo || !isPlayersTurn) return ShowCharacterInfo(player);
+    if (usesMove) {
         fight->UseMove(0);
         return;
     }

@@ -105,6 +105,7 @@ private:
 
     std::shared_ptr<FightDirector> fight;
     bool isPlayersTurn = false;
+    double turnChangeTime = 0;
     Ref<BattleHudCharacterInfoController> CharInfoScript;
     Ref<BattleCharInfoPopupController> superstarInfo;
 };

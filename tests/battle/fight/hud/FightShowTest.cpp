@@ -348,13 +348,15 @@ TEST_F(FightShowTest, ATapOnTheOwnWrestlerInTheRingUsesHisFirstMoveAndAHoldExpla
     Begin(FightSample::MakeSetup("comet/oma", 1));
     ASSERT_TRUE(RunToPrompt());
     const AbilityState& move = *GetActive(PlayerType::User).GetAbilityState(0);
-    Play("tap Users/HeroPortrait \n frames 3");
-    EXPECT_EQ(fight->GetPrompt(), FightPrompt::Turn);
     Charge(PlayerType::User, 0);
+    Play("tap Users/HeroPortrait \n frames 3");
+    EXPECT_TRUE(move.CanBeUsed()) << "The finger may have come down before the turn";
     Play("hold Users/HeroPortrait 0.8 \n expect exists charPortraite");
-    EXPECT_TRUE(move.CanBeUsed());
+    BattleHudController::Instance()->ShowSSInfo(GetActive(PlayerType::User));
+    Play("tap Users/HeroPortrait \n frames 3 \n expect exists charPortraite");
+    EXPECT_TRUE(move.CanBeUsed()) << "The player is reading about his moves";
     BattleHudController::Instance()->ClosePopups();
-    Play("tap Users/HeroPortrait \n frames 3 \n expect gone charPortraite");
+    Play("tap Users/HeroPortrait \n tap Users/HeroPortrait \n frames 3 \n expect gone charPortraite");
     EXPECT_FALSE(move.CanBeUsed());
 }
 

@@ -33,6 +33,7 @@ void ShownCombatant::Take(const MeterRecord::Meter& meter) {
 
 CharacterState ShownCombatant::GetCondition() const {
     if (isEliminated) return CharacterState::Dead;
+    if (std::ranges::any_of(moves, &MeterRecord::Meter::IsReady)) return CharacterState::Charged;
     return IsCritical() ? CharacterState::Critical : CharacterState::Normal;
 }
 

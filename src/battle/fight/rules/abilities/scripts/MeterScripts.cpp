@@ -17,13 +17,16 @@ void FillMeters(const ScriptCall& call, PlayerState& player, int amount) {
     ForEachMeter(call, player, [&](AbilityState& move) { call.fight.meters.FillAbilityMeter(player, move, amount); });
 }
 
-/// They go to the meters that this amount would change. Without any there are none.
-std::optional<MoveStamps> StampMeters(const ScriptCall& call, PlayerState& player, int amount) {
+/// They go to the targets' meters that this amount would change. Without any there are none.
+std::optional<MoveStamps> StampMeters(const ScriptCall& call, int amount, auto isTarget) {
     MoveStamps stamps{.target = StampTarget::Ability, .color = call.MinColor(2), .amount = amount};
-    ForEachMeter(call, player, [&](const AbilityState& move) {
-        const bool changes = amount > 0 ? move.CalcRemainingFillAmount() > 0 : move.CostFilled > 0;
-        if (changes) stamps.meters.push_back({player.allPlayersIndex, move.Index});
-    });
+    for (PlayerState* player : call.fight.state.teams.AllPlayers) {
+        if (!isTarget(*player)) continue;
+        ForEachMeter(call, *player, [&](const AbilityState& move) {
+            const bool changes = amount > 0 ? move.CalcRemainingFillAmount() > 0 : move.CostFilled > 0;
+            if (changes) stamps.meters.push_back({player->allPlayersIndex, move.Index});
+        });
+    }
     if (stamps.meters.empty()) return std::nullopt;
     return stamps;
 }
@@ -31,7 +34,7 @@ std::optional<MoveStamps> StampMeters(const ScriptCall& call, PlayerState& playe
 // These two serve the user's consumables: they fill his team and drain the other, whoever runs them.
 
 std::optional<MoveStamps> StampFill(const ScriptCall& call) {
-    return StampMeters(call, call.fight.GetActive(PlayerType::User), call.Val(1));
+    return StampMeters(call, call.Val(1), [](const PlayerState& player) { return player.Type == PlayerType::User; });
 }
 
 void FillAbility(const ScriptCall& call) {
@@ -40,7 +43,8 @@ void FillAbility(const ScriptCall& call) {
 }
 
 std::optional<MoveStamps> StampDeplete(const ScriptCall& call) {
-    return StampMeters(call, call.fight.GetActive(PlayerType::Opponent), -call.Val(1));
+    return StampMeters(call, -call.Val(1),
+                       [](const PlayerState& player) { return player.Type == PlayerType::Opponent; });
 }
 
 void DepleteAbility(const ScriptCall& call) {
@@ -50,7 +54,7 @@ void DepleteAbility(const ScriptCall& call) {
 }
 
 std::optional<MoveStamps> StampSteal(const ScriptCall& call) {
-    return StampMeters(call, call.GetTarget(), -call.Val(1));
+    return StampMeters(call, -call.Val(1), [&](const PlayerState& player) { return &player == &call.GetTarget(); });
 }
 
 void StealMPByColor(const ScriptCall& call) {

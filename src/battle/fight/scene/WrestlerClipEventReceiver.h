@@ -70,7 +70,7 @@ private:
 
     Ref<WrestlerModel> model;
     std::shared_ptr<const AnimatorController> cueFile;
-    std::string_view actName;
+    std::string actName;
     const AnimationClip* clip = nullptr;
     float time = 0;
     float roundStart = 0;

@@ -72,7 +72,7 @@ void ActLibrary::Refresh() {
     for (const std::string& path : paths) found.push_back(Assets::Find(path).value());
     if (found == sources) return;
     sources = std::move(found);
-    outdated.push_back(std::exchange(acts, {}));
+    acts.clear();
     places.clear();
     poses.clear();
     texts.clear();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <list>
 #include <map>
 #include <memory>
 
@@ -13,7 +12,7 @@
 class FigureFile;
 
 /// All that the files in animations/acts hold; what a package brings replaces what the program has. An act is read when
-/// it is first asked for, and lives as long as the world.
+/// it is first asked for, and stays until `Refresh` finds other files.
 class ActLibrary {
 public:
     static ActLibrary& Get();
@@ -49,6 +48,4 @@ private:
     ByName<JsonView> poses;
     ByName<JsonView> texts;
     ByName<std::optional<Act>> acts;
-    /// Somebody may still be performing them.
-    std::list<ByName<std::optional<Act>>> outdated;
 };

@@ -49,7 +49,8 @@ private:
     void Tell(const Moment& moment);
     void End();
 
-    const Act& act;
+    /// A copy, because a package may replace the library's.
+    const Act act;
     std::vector<Role> roles;
     Completion done;
     bool knocksDown;

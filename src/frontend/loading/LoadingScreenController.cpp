@@ -88,7 +88,10 @@ Routine LoadingScreenController::Display() {
     expectedScene = SceneFlowManager::GetNameFromScene(target);
     co_await Answer([this](Completion loaded) { QelSceneManager::Instance()->LoadLevel(expectedScene, loaded); });
     if (target == Scene::FrontEnd || leadsToBattle) {
-        co_await Until([this] { return !mIsLocked && IsPreloadDone(); });
+        co_await Until([this] { return !mIsLocked; });
+        std::vector<RoutineHandle> loads;
+        for (const auto& [key, load] : preloads) loads.push_back(load);
+        co_await ODBManager::AwaitBriefly(loads);
         ReadyToMoveForward = true;
         if (title) title->DestroyAnimPanel();
     }

@@ -11,8 +11,8 @@ COMPONENT(ODBManager);
 
 namespace {
 
-/// In seconds. A look has another one to stand in for it, so nobody waits long for a slow server.
-constexpr double longestWaitForLook = 8;
+/// In seconds. Whatever a package brings has something to stand in for it, so nobody waits long for a slow server.
+constexpr double longestWait = 8;
 
 /// A package in a template is only read, so its prototype serves and no copy is made.
 Ref<AnimationPackage> FindPackage(const ODBPackageInfo& info) {
@@ -46,10 +46,16 @@ Routine ODBManager::LoadODBPackageCo(Ref<Animator> character, Ref<Animator> came
 Routine ODBManager::LoadTemplate(std::string path, ODBPackageType type) {
     if (Templates::Find(path)) co_return;
     const std::string name = BundleNames::GetBundleNameByPackageType(type, path.substr(path.rfind('/') + 1));
-    const RoutineHandle download = World::StartRoutine(LoadBundle(name));
-    const double end = World::GetClock().GetRealTime() + longestWaitForLook;
-    co_await Until([&download, end] { return !download.IsActive() || World::GetClock().GetRealTime() > end; });
+    const std::vector<RoutineHandle> download{World::StartRoutine(LoadBundle(name))};
+    co_await AwaitBriefly(download);
     if (!Templates::Find(path)) Log::Warning("There is no template {}, and no package has brought it", path);
+}
+
+Routine ODBManager::AwaitBriefly(std::vector<RoutineHandle> loads) {
+    const double end = World::GetClock().GetRealTime() + longestWait;
+    co_await Until([&loads, end] {
+        return World::GetClock().GetRealTime() > end || std::ranges::none_of(loads, &RoutineHandle::IsActive);
+    });
 }
 
 Routine ODBManager::LoadBundle(std::string name) {

@@ -17,4 +17,6 @@ public:
     /// Loads the package of a template's name, unless the template is there. It may still be missing afterwards: a slow
     /// download goes on by itself.
     static Routine LoadTemplate(std::string path, ODBPackageType type);
+    /// Waits for loads of packages, but not long. A slow one goes on by itself.
+    static Routine AwaitBriefly(std::vector<RoutineHandle> loads);
 };

@@ -71,8 +71,9 @@ void FightShow::ShowWave(const WaveRecord& wave, Completion done) {
 Routine FightShow::PlayFirstWave(WaveRecord wave) {
     co_await Ring::DownloadArena(options.arena);
     ring->LoadBattleBG(options.arena, options.screenPicture);
-    co_await LoadTeam(PlayerType::User);
+    const RoutineHandle users = StartRoutine(LoadTeam(PlayerType::User));
     co_await LoadTeam(PlayerType::Opponent);
+    co_await EndOf(users);
     isSkipping = false;  // Taps while the wrestlers were loading have seen nothing to skip.
 
     if (options.playsEntrance) ring->PlayEntrance({});

@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "resources/bundles/ODBManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/CharacterModelScript.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
@@ -84,13 +85,15 @@ Routine WrestlerFightController::LoadWrestlers(PlayerType side, std::vector<Entr
             this, [this, model](const ActMoment& moment) { OnMoment(model, moment); });
         cast.Settle(*model);
     }
-    for (const Ref<WrestlerModel> model : models) {
+    std::vector<RoutineHandle> packages;
+    for (const Ref<WrestlerModel>& model : models) {
         const Entrant& entrant = model->GetEntrant();
         if (!entrant.wrestler) continue;
         if (std::ranges::find(packageUsers, entrant.wrestler, &Entrant::wrestler) == packageUsers.end())
             packageUsers.push_back(entrant);
-        co_await model->LoadPackages();
+        packages.push_back(World::StartRoutine(model->LoadPackages()));
     }
+    co_await ODBManager::AwaitBriefly(packages);
     ActLibrary::Get().Refresh();
     const auto isReady = [](const Ref<WrestlerModel>& model) { return !model || model->IsReady(); };
     while (IsActiveAndEnabled() && !std::ranges::all_of(models, isReady)) co_await NextFrame();

@@ -249,7 +249,7 @@ TEST_F(PowerScriptsTest, ARowWhoseRequirementIsNotMetHandsOverToItsFallback) {
             {"goal0_gemType", "Obstacle"},
             {"goal0_obstacleType", "MagicHat"},
             {"goal1_goalType", "ClearTiles"},
-            {"goal1_tileName", "GridCell_Mat"},
+            {"goal1_tileName", "GridCell_M*"},
             {"goal1_tileCount", 1}};
     EXPECT_EQ(getFiring({"KRB", "RGB", "mGH"}), "mat") << "No more rabbits are asked for";
 }

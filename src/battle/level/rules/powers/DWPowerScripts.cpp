@@ -6,6 +6,7 @@
 #include "battle/level/rules/powers/PowerParams.h"
 #include "battle/level/rules/powers/PowerTargets.h"
 #include "battle/level/rules/powers/TargetChooser.h"
+#include "core/util/Wildcard.h"
 #include "engine/base/Log.h"
 
 using namespace PowerOperations;
@@ -103,7 +104,7 @@ bool BlockExistsWithGemsUnder(const DWGameBoard& board, std::string_view pieceNa
 bool TileGoalIsNotMet(const DWGameBoard& board, std::string_view tileName) {
     for (int index = 0; index < std::ssize(board.GetGoals()); ++index) {
         const GoalInfo& goal = board.GetGoals()[index];
-        const bool isAskedFor = goal.goalType == GoalType::ClearTiles && goal.tileName == tileName;
+        const bool isAskedFor = goal.goalType == GoalType::ClearTiles && WildcardMatch(tileName, goal.tileName);
         if (!isAskedFor || goal.tileCount < 0 || board.IsGoalCompleted(index)) continue;
         return tileName != bubbleTileName || !board.GetCellsForBubbles().IsEmpty();
     }

@@ -3,6 +3,7 @@
 #include "battle/level/rules/WrestlerPower.h"
 #include "battle/level/rules/powers/PowerParams.h"
 #include "battle/level/rules/powers/TargetChooser.h"
+#include "core/util/Wildcard.h"
 
 using namespace PowerParams;
 
@@ -106,7 +107,7 @@ GoalCells FindGoalCells(const TargetChooser& chooser) {
         if (goal.goalType == GoalType::ClearPieces) cells = chooser.FindPieces({goal.gemType, goal.obstacleType});
         if (goal.goalType == GoalType::ClearTiles) {
             cells = board.FindTiles(goal.tileName) & noObstacles;
-            found.wantsBubbles |= goal.tileName == PowerTargets::bubbleTileName;
+            found.wantsBubbles |= WildcardMatch(PowerTargets::bubbleTileName, goal.tileName);
         }
         found.all |= cells;
         found.worthHitting |= (cells & noObstacles) | FindWeakSpots(chooser, goal.obstacleType, cells - noObstacles);

@@ -104,7 +104,7 @@ void BoardContent::ReadTables() {
             ObstacleDataManager::Instance().GetDataByObstacleType(blockTemplate.obstacleType);
         blockTemplate.points = gem ? gem->Points : 0;
         blockTemplate.multipliedChance = gem ? gem->MultipliedChance : 0;
-        if (gem) blockTemplate.clearedColor = gem->BlockSubColor;
+        if (gem && gem->BlockSubColor != GemType::None) blockTemplate.clearedColor = gem->BlockSubColor;
         if (obstacle && blockTemplate.blockType == BlockType::Obstacle) blockTemplate.points = obstacle->Points;
     }
     for (TileTemplate& tileTemplate : tiles) {

@@ -5,7 +5,9 @@
 #include "core/util/Strings.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "resources/bundles/ODBManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/stage/SkinBundles.h"
 
@@ -56,7 +58,9 @@ bool NarrativeCast::LoadNarrativeCharacter(std::string_view actorID, int mark) {
 Routine NarrativeCast::Enter(Ref<WrestlerModel> actor, float delay) {
     actor->SetRest("idle");
     actor->GetPerformer().speed = 0;
-    co_await SkinBundles::LoadCharacter(&actor->GetEntrant().wrestler->Look());
+    const SkinVisualData& look = actor->GetEntrant().wrestler->Look();
+    const std::vector<RoutineHandle> packages{World::StartRoutine(SkinBundles::LoadCharacter(&look))};
+    co_await ODBManager::AwaitBriefly(packages);
     co_await Seconds(delay);
     actor->GetPerformer().speed = 1;
 }

@@ -9,11 +9,11 @@ class ToldDeeds {
 public:
     ToldDeeds() { counts.clear(); }
 
-    int operator[](const std::string& condition) const { return counts[condition]; }
+    int64_t operator[](const std::string& condition) const { return counts[condition]; }
 
 private:
     static void Note(Call&, const Deed& deed) { counts[std::string(deed.condition)] += deed.count; }
 
-    static inline std::map<std::string, int> counts;
+    static inline std::map<std::string, int64_t> counts;
     static inline const bool isListening = (Deeds::GetListeners().push_back(Note), true);
 };

@@ -42,13 +42,13 @@ ProposalLocationType GetAnalyticsPlace(Location location) {
     return location == Location::Superstar ? ProposalLocationType::roster : ProposalLocationType::home;
 }
 
-int64_t GetSecondsUntilFirstEventEnds() {
-    int64_t firstEnd = std::numeric_limits<int64_t>::max();
+DateTime FindFirstEndOfEvents() {
+    DateTime first = DateTime::max();
     for (const SidebarLinkSubtype kind : {SidebarLinkSubtype::Individual, SidebarLinkSubtype::Faction}) {
         for (const std::string& id : Neighbour<ILiveEvents>().GetCurrentRBEIds(kind))
-            firstEnd = std::min(firstEnd, QZUtils::EpochTime(Neighbour<ILiveEvents>().GetCurrentRBE(id)->end));
+            first = std::min(first, Neighbour<ILiveEvents>().GetCurrentRBE(id)->end);
     }
-    return firstEnd - QZUtils::EpochTime();
+    return first;
 }
 
 }  // namespace
@@ -95,9 +95,14 @@ void SidebarLinkButton::ShowProgress(int count, int goal) {
     if (goal > 0) progressBar->SetFillAmount(std::min(static_cast<float>(count) / goal, 1.f));
 }
 
+bool SidebarLinkButton::IsDoorToEvents() const {
+    return binding.link->Type == Type::RBE && location == Location::Home2;
+}
+
 void SidebarLinkButton::PopulateEvent() {
     const auto event = Neighbour<ILiveEvents>().GetCurrentRBE(binding.eventId);
     LoadButtonImage(event && !event->icon.empty() ? event->icon : binding.link->IconTexture);
+    firstEndOfEvents = FindFirstEndOfEvents();
     if (!event || collecting.IsActive()) return;
     ShowProgress(std::min(event->progress, event->lastShownProgress), event->progressNeeded);
     const int gain = event->progress - event->lastShownProgress;
@@ -146,7 +151,7 @@ bool SidebarLinkButton::UpdateCountdown() {
     const int64_t secondsLeft = expirationTime ? QZUtils::EpochTime(*expirationTime) - QZUtils::EpochTime() : 0;
     if (secondsLeft > 0 && binding.link->ShowTimer) label->SetText(QZUtils::DurationToString(secondsLeft));
     if (secondsLeft > 0 && IsDoorToEvents() && !collecting.IsActive())
-        progressText->SetText(QZUtils::DurationToString(GetSecondsUntilFirstEventEnds()));
+        progressText->SetText(QZUtils::DurationToString(QZUtils::EpochTime(firstEndOfEvents) - QZUtils::EpochTime()));
     return secondsLeft > 0;
 }
 

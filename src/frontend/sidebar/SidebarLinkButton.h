@@ -36,7 +36,7 @@ public:
 
 private:
     /// At home, the plate of an event leads to the list of all that run, and tells when the first of them ends.
-    bool IsDoorToEvents() const { return location == SidebarLinkLocation::Home2; }
+    bool IsDoorToEvents() const;
     void PopulateEvent();
     Routine CollectEventProgress(int gain);
     void PopulatePiggyBank(const std::string& offerId);
@@ -56,6 +56,7 @@ private:
     Binding binding;
     SidebarLinkLocation location = SidebarLinkLocation::Home;
     std::optional<DateTime> expirationTime;
+    DateTime firstEndOfEvents;
     DateTime advertTimerStart;
     /// The analytics have heard that the player sees its video or its offer.
     bool hasReported = false;

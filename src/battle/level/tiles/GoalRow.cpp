@@ -10,6 +10,7 @@
 #include "engine/templates/Fields.h"
 #include "profile/PlayerInfoScript.h"
 #include "ui/framework/layout/FlowLayout.h"
+#include "ui/framework/layout/PackCards.h"
 
 COMPONENT(GoalRow);
 
@@ -39,15 +40,10 @@ LayoutSize GoalRow::GetLayoutSize(Axis axis) {
 
 void GoalRow::OnLateFrame() {
     if (CountCards() == 0) return;
-    const Vec2 room = GetRect().GetSize();
-    const auto getScale = [&](Vec2 size) { return std::min({room.x / size.x, room.y / size.y, 1.f}); };
-    Vec2 best = GetFullSize(1);
-    for (int lines = 2; lines <= CountCards(); ++lines) {
-        const Vec2 size = GetFullSize(lines);
-        if (getScale(size) > getScale(best)) best = size;
-    }
-    cards->GetRect().SetSize(best);
-    cards->GetTransform().SetLocalScale(Vec3(getScale(best)));
+    const Vec2 card = cardTemplate.FindPrototype()->GetRect().GetSize();
+    const CardGrid grid(CountCards(), card, cards->GetSpacing(), GetRect().GetSize());
+    cards->GetRect().SetSize(GetFullSize(grid.rows));
+    cards->GetTransform().SetLocalScale(Vec3(grid.scale));
 }
 
 const LevelBoardDef* GoalRow::ShowTargets(const LevelData* level) {

@@ -3,6 +3,15 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 
+CardGrid::CardGrid(int count, Vec2 card, Vec2 gap, Vec2 room) {
+    for (int tried = 1; tried <= count; ++tried) {
+        const int inRow = (count + tried - 1) / tried;
+        const Vec2 fit = room / ((card + gap) * Vec2(inRow, tried) - gap);
+        const float reached = std::min({fit.x, fit.y, 1.0f});
+        if (reached > scale) std::tie(columns, rows, scale) = std::tuple(inRow, tried, reached);
+    }
+}
+
 float PackCards(SceneObject& room, float gap, float alignment) {
     std::vector<SceneObject*> cards;
     for (const auto& child : room.GetChildren()) {
@@ -11,16 +20,10 @@ float PackCards(SceneObject& room, float gap, float alignment) {
     if (cards.empty()) return 1;
 
     const Vec2 size = room.GetRect().GetSize();
+    const Vec2 card = cards.front()->GetRect().GetSize();
     const int count = static_cast<int>(cards.size());
-    const Vec2 step = cards.front()->GetRect().GetSize() + gap;
-    int columns = count, rows = 1;
-    float scale = 0;
-    for (int tried = 1; tried <= count; ++tried) {
-        const int inRow = (count + tried - 1) / tried;
-        const Vec2 fit = (size + gap) / (step * Vec2(inRow, tried));
-        const float reached = std::min({fit.x, fit.y, 1.0f});
-        if (reached > scale) std::tie(columns, rows, scale) = std::tuple(inRow, tried, reached);
-    }
+    const auto [columns, rows, scale] = CardGrid(count, card, Vec2(gap), size);
+    const Vec2 step = card + gap;
 
     const float left = size.x - (step.x * columns - gap) * scale;
     for (int place = 0; place < count; ++place) {

@@ -1,8 +1,18 @@
 #pragma once
 
+#include "engine/base/Math.h"
+
 class SceneObject;
 
-/// Sets the active children of `room`, which are all of one size, in as many rows as let them be largest, and shrinks
-/// them until all fit. They stand at the left end for an `alignment` of 0, and at the right end for 1. Returns their
-/// scale.
+/// How cards of one size stand in a room: in as many rows as let them be largest, and shrunk until all fit.
+struct CardGrid {
+    int columns = 1;
+    int rows = 1;
+    float scale = 0;
+
+    CardGrid(int count, Vec2 card, Vec2 gap, Vec2 room);
+};
+
+/// Sets the active children of `room`, which are all of one size, in such a grid. They stand at the left end for an
+/// `alignment` of 0, and at the right end for 1. Returns their scale.
 float PackCards(SceneObject& room, float gap, float alignment);

@@ -81,15 +81,19 @@ private:
         return selected;
     }
 
+    /// Without a selection, all letters are meant.
+    std::vector<MailPtr> GetMailsToClaim() const { return selectedIds.empty() ? mails : GetSelectedMails(); }
+
     void UpdateMultiSelectionButtons() {
         const std::vector<MailPtr> selected = GetSelectedMails();
-        const auto holding = std::ranges::count_if(selected, [](const MailPtr& mail) { return mail->HoldsReward(); });
+        const bool canClaim =
+            std::ranges::any_of(GetMailsToClaim(), [](const MailPtr& mail) { return mail->HoldsReward(); });
         const bool hasUnread = std::ranges::any_of(selected, [](const MailPtr& mail) { return !mail->isRead; });
         const bool areAllSelected = !mails.empty() && selected.size() == mails.size();
         checkObj->SetActive(areAllSelected);
         SelectAllTextObj->SetActive(selected.empty());
-        ClaimAllButton->SetActive(holding > 0);
-        MarkReadButton->SetActive(holding == 0 && hasUnread);
+        ClaimAllButton->SetActive(canClaim);
+        MarkReadButton->SetActive(!canClaim && hasUnread);
         deleteButton->SetActive(!selected.empty());
     }
 
@@ -138,8 +142,8 @@ private:
 
     Routine OnClaimAll() {
         const auto taken = std::make_shared<std::vector<RewardEntry>>();
-        const std::vector<MailPtr> selected = GetSelectedMails();
-        co_await MailManager::Instance()->ClaimRewards(selected, taken);
+        const std::vector<MailPtr> claimed = GetMailsToClaim();
+        co_await MailManager::Instance()->ClaimRewards(claimed, taken);
         if (!taken->empty())
             RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
     }

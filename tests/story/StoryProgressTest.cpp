@@ -23,7 +23,7 @@ TEST_F(StoryProgressTest, EachEventComesOnceAndTheBookSurvivesASave) {
     for (int time = 0; time < 2; ++time) {
         for (const char* id : {"Q_Story_1_1_T2", "Q_Story_1_1_T1", "Q_Story_1_1_T3", "Q_Story_1_1"}) Finish(id);
     }
-    EXPECT_THAT(book.NewFeedIdList, ElementsAre("Feed_Hook", "Feed_Owl", "Feed_Wool"));
+    EXPECT_THAT(book.NewFeedIdList, ElementsAre("Feed_Hook", "Feed_Owl", "Feed_Glass", "Feed_Wool"));
     EXPECT_THAT(*book.Unlocked, ElementsAre("Photo_Hook"));
     EXPECT_TRUE(StoryProgress::Get().IsQuestComplete("Q_Story_1_1"));
     EXPECT_EQ(StoryProgress::Get().GetNextQuest()->ID, "Q_Story_1_2");

@@ -11,20 +11,33 @@
 #include "net/protocol/StoryRecords.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/inventory/GRResourceData.h"
+#include "profile/tables/Cells.h"
 #include "resources/audio/SoundEffect.h"
 #include "story/compendium/SampleCompendium.h"
+#include "story/compendium/tables/FeedData.h"
 #include "story/narrative/NarrativeQueue.h"
 #include "story/quests/QuestController.h"
 #include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/menus/UITabScreen.h"
+#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
 
 class QuestScreenController : public UITabScreen {};
+
+/// Shows the posts among these events for a moment. From now on they stand in the feed.
+void ShowNewPosts(std::string_view eventIds) {
+    const Ref<ToastController> toasts = ToastController::Instance();
+    for (const std::string& id : Cells::SplitList(eventIds, ',')) {
+        const std::vector<const FeedData*> posts = FeedDataManager::Instance().GetEvent(id);
+        if (toasts && !posts.empty())
+            toasts->Show({.configName = "NewPost", .text = posts.front()->Text, .portrait = posts.front()->AuthorIcon});
+    }
+}
 
 /// The base of both tabs. The player pays for tasks, and a quest whose tasks are all done is handed in.
 class QuestPage : public UITabScreen {
@@ -90,6 +103,7 @@ private:
             const InputLock::Hold lock;  // The scene that follows is played only now.
             co_await tile->Complete();
         }
+        ShowNewPosts(task->OnCompletedID);
         co_await PlayScenes(task->OnCompletedID);
         GoOn();
     }

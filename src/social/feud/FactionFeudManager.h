@@ -43,6 +43,8 @@ public:
     const FeudMatchupPtr& GetOpponentTeam() const { return opponentTeam; }
     /// Those who wait for the next brawl. Null while nobody can join.
     const FeudMatchupPtr& GetPendingTeam() const { return pendingTeam; }
+    /// The feud still runs, but there will be no further brawl.
+    bool IsFoughtOut() const { return GetState() == State::Active && !pendingTeam; }
     /// The two teams of the last brawl, without their line-ups.
     const FeudMatchupPtr& GetPreviousTeam() const { return previousTeam; }
     const FeudMatchupPtr& GetPreviousOpponentTeam() const { return previousOpponentTeam; }

@@ -67,7 +67,9 @@ private:
         case Upcoming:
             if (secondsTo(feud.priorTime) > 0) return {"!!FF_TRAY_COMING_SOON"};
             return {"!!FF_TRAY_STARTING_SOON", "!!STARTS_IN", write(secondsTo(feud.startTime))};
-        case Active: return {"!!FF_TRAY_LIVE", "!!ENDS", write(secondsTo(feud.endTime))};
+        case Active:
+            return {feuds.IsFoughtOut() ? "!!FF_TRAY_FOUGHT_OUT" : "!!FF_TRAY_LIVE", "!!ENDS",
+                    write(secondsTo(feud.endTime))};
         case Searching: return {"!!FF_TRAY_SEARCHING", "!!ELAPSED", write(feuds.GetSearchSeconds())};
         case Brawling: return {"!!FF_TRAY_IN_PROGRESS", "!!FF_ATTACK_TIMER", write(feuds.GetBrawlSecondsLeft())};
         case Inactive: break;

@@ -59,8 +59,7 @@ std::string FeudFaceOff::GetAdvice() const {
     const auto state = feuds->GetState();
     if (state == FactionFeudManager::State::Searching)
         return FillText("!!FF_INFOBOX_SEARCHING", {CountdownTexts::BuildSeasonDaysString(feuds->GetSearchSeconds())});
-    const bool isTooLate = state == FactionFeudManager::State::Active && !feuds->GetPendingTeam();
-    if (isTooLate) return QelLocalization::Get("!!FF_INFOBOX_TOO_LATE");
+    if (feuds->IsFoughtOut()) return QelLocalization::Get("!!FF_INFOBOX_TOO_LATE");
     if (feuds->IsPlayerTeamSet()) return QelLocalization::Get("!!FF_INFOBOX_WAITING");
     if (feuds->GetPlayerRoster().GetTotalWrestlerCount() == 0) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
     const bool isUpcoming = state == FactionFeudManager::State::Upcoming;

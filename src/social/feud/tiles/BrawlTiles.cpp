@@ -1,11 +1,12 @@
 #include "social/feud/tiles/BrawlTiles.h"
 
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "inventory/tables/BoostData.h"
+#include "profile/account/GRPlayerData.h"
 #include "resources/loading/ShowPicture.h"
 #include "social/feud/FactionFeudManager.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -80,6 +81,7 @@ void FactionFeudBrawlVornListScript::Populate(const FactionFeudMember::Lineup& l
     }
     PackCards(*VlistTransform, 4, 0);
     powerText->SetText(FillText("{0}", {lineup.GetTalent()}));
+    GetComponent<CanvasGroup>()->SetAlpha(lineup.IsDefeated() ? 0.5f : 1);
 }
 
 void FactionFeudBrawlVornListScript::ShowClash(const FeudClash& newClash, Color color) {
@@ -101,18 +103,18 @@ void FactionFeudBrawlVornListScript::Release() {
 
 void FactionFeudStrikeGroupScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, playerName, playerScore, teams);
+    FIELDS(f, ownFrame, playerName, playerScore, teams);
     ACTIONS(f, OnClickSquad);
 }
 
-void FactionFeudStrikeGroupScript::Populate(const FactionFeudMember* member) {
-    playerName->SetText(member ? member->name : QelLocalization::Get("!!FF_PLACE_FREE"));
-    playerScore->GetObject().SetActive(member != nullptr);
-    if (member) playerScore->CountTo(member->warScore);
+void FactionFeudStrikeGroupScript::Populate(const FactionFeudMember& member) {
+    ownFrame->SetActive(member.ID == GRPlayerData::Current().ID);
+    playerName->SetText(member.name);
+    playerScore->CountTo(member.warScore);
     for (size_t slot = 0; slot < teams.size(); ++slot) {
-        const bool exists = member && slot < member->lineups.size();
-        teams[slot]->GetObject().SetActive(exists);
-        if (exists) teams[slot]->Populate(member->lineups[slot]);
+        const bool hasWrestlers = slot < member.lineups.size() && member.lineups[slot].GetTalent() > 0;
+        teams[slot]->GetObject().SetActive(hasWrestlers);
+        if (hasWrestlers) teams[slot]->Populate(member.lineups[slot]);
     }
 }
 

@@ -72,14 +72,15 @@ private:
 class FactionFeudStrikeGroupScript : public Component {
 public:
     void Describe(Fields& f) override;
-    /// Null for a place that nobody has taken.
-    void Populate(const FactionFeudMember* member);
-    /// In the order of the feud's slots.
+    void Populate(const FactionFeudMember& member);
+    /// In the order of the feud's slots. Those that the member has left empty are switched off.
     const std::vector<Ref<FactionFeudBrawlVornListScript>>& GetTeams() const { return teams; }
 
 private:
     void OnClickSquad(int slot);
 
+    /// It marks the player himself.
+    Ref<SceneObject> ownFrame;
     Ref<Label> playerName;
     Ref<CountUp> playerScore;
     std::vector<Ref<FactionFeudBrawlVornListScript>> teams;

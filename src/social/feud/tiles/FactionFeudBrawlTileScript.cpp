@@ -1,17 +1,13 @@
 #include "core/json/Json.h"
-#include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/storage/Preferences.h"
 #include "engine/templates/Fields.h"
-#include "engine/text/Label.h"
-#include "resources/loading/ShowPicture.h"
-#include "social/factions/tables/AllianceLogoData.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/BrawlTiles.h"
+#include "social/feud/tiles/FeudScoreTiles.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "ui/parts/CountUp.h"
 #include "ui/parts/Countdown.h"
 
 namespace {
@@ -41,9 +37,8 @@ class FactionFeudBrawlTileScript : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, allyFactionName, oppFactionName, allyFactionIcon, oppFactionIcon, allyFactionBrawlScore,
-               oppFactionBrawlScore, brawlTimerText, playerColors, opponentColor);
-        FIELDS(f, allianceColumn, opponentColumn, allianceTemplate, opponentTemplate);
+        FIELDS(f, allySide, opponentSide, brawlTimerText, playerColors, opponentColor, allianceColumn, opponentColumn,
+               allianceTemplate, opponentTemplate);
         ACTIONS(f, OnClickBattle, OnClickSelectOpponent, OnClickLeaderboard, OnClickInfo);
     }
 
@@ -83,26 +78,20 @@ private:
         if (!allies || !opponents) return;
         brawlId = allies->brawlID;
         brawlTimerText->Start(opponents->endTime);
-        ShowFaction(*allies, allyFactionName, allyFactionIcon, allyFactionBrawlScore);
-        ShowFaction(*opponents, oppFactionName, oppFactionIcon, oppFactionBrawlScore);
+        allySide->Show(*allies);
+        opponentSide->Show(*opponents);
         ShowMembers(*allies, allianceTemplate, allianceColumn, allianceGroups);
         ShowMembers(*opponents, opponentTemplate, opponentColumn, opponentGroups);
     }
 
-    static void ShowFaction(const FactionFeudMatchup& team, Ref<Label> name, Ref<Image> icon, Ref<CountUp> score) {
-        name->SetText(team.factionName);
-        ShowPicture(AllianceLogoDataManager::Instance().GetPicture(team.factionLogo), icon);
-        score->CountTo(team.GetBrawlWarScore());
-    }
-
-    /// There is a place for each member of a full team.
     static void ShowMembers(const FactionFeudMatchup& team, const TemplateRef<FactionFeudStrikeGroupScript>& tile,
                             Ref<SceneObject> column, Groups& groups) {
         const std::vector<const FactionFeudMember*> members = team.GetMembersByTalent();
-        const auto places = std::max<size_t>(FactionFeudManager::Instance()->GetFeud()->maxMember, members.size());
-        while (groups.size() < places) groups.push_back(tile.Instantiate(column));
-        for (size_t place = 0; place < groups.size(); ++place)
-            groups[place]->Populate(place < members.size() ? members[place] : nullptr);
+        while (groups.size() < members.size()) groups.push_back(tile.Instantiate(column));
+        for (size_t place = 0; place < groups.size(); ++place) {
+            groups[place]->GetObject().SetActive(place < members.size());
+            if (place < members.size()) groups[place]->Populate(*members[place]);
+        }
     }
 
     // Who fights whom.
@@ -177,9 +166,7 @@ private:
     void OnClickLeaderboard() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_leaderboard"); }
     void OnClickInfo() { UIManager::Instance()->QueuePush("frontEnd_factionfeud_brawl_help"); }
 
-    Ref<Label> allyFactionName, oppFactionName;
-    Ref<Image> allyFactionIcon, oppFactionIcon;
-    Ref<CountUp> allyFactionBrawlScore, oppFactionBrawlScore;
+    Ref<FeudSideScore> allySide, opponentSide;
     Ref<Countdown> brawlTimerText;
     Ref<SceneObject> allianceColumn, opponentColumn;
     TemplateRef<FactionFeudStrikeGroupScript> allianceTemplate, opponentTemplate;

@@ -26,6 +26,7 @@ void FillMemberScoreSample(FeudMemberScoreTile& tile) {
 
 }  // namespace
 
+COMPONENT(FeudSideScore);
 SCREEN("frontEnd_factionfeud_faction_tile", FactionFeudFactionTileScript, FillFactionTileSample);
 SCREEN("frontEnd_factionfeud_score_tile", FeudMemberScoreTile, FillMemberScoreSample);
 
@@ -53,6 +54,17 @@ void FactionFeudFactionTileScript::PopulateTeam(const FactionFeudMatchup& team) 
                          .memberCount = team.factionCount,
                          .score = team.factionWarScore},
                         false);
+}
+
+void FeudSideScore::Describe(Fields& f) {
+    Component::Describe(f);
+    FIELDS(f, factionName, crest, score);
+}
+
+void FeudSideScore::Show(const FactionFeudMatchup& team) {
+    factionName->SetText(team.factionName);
+    ShowPicture(AllianceLogoDataManager::Instance().GetPicture(team.factionLogo), crest);
+    score->CountTo(team.GetBrawlWarScore());
 }
 
 void FeudMemberScoreTile::Describe(Fields& f) {

@@ -24,6 +24,18 @@ private:
     Ref<Image> factionImage;
 };
 
+/// One side of a brawl: whose it is, and what it has scored there.
+class FeudSideScore : public Component {
+public:
+    void Describe(Fields& f) override;
+    void Show(const FactionFeudMatchup& team);
+
+private:
+    Ref<Label> factionName;
+    Ref<Image> crest;
+    Ref<CountUp> score;
+};
+
 /// Somebody with his place among others and what he has scored.
 class FeudMemberScoreTile : public Component {
 public:

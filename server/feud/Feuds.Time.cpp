@@ -64,6 +64,7 @@ void Feuds::CatchUp() {
         if (isNew || now >= stored.run.endTime) EndFeud();
     }
     if (isNew) {
+        if (stored.run.hasStarted) stored.previousRun = stored.run;
         stored.run = run;
         feud = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
         if (feud) PlayUntil(std::min(now, run.endTime));

@@ -339,13 +339,21 @@ FeudRosterRecord Feuds::DescribeRoster() {
     return roster;
 }
 
+std::optional<JsonObject> Feuds::DescribeRun(const FeudRunRecord& run) {
+    const FactionFeudData* row = FactionFeudDataManager::Instance().GetData(run.feudId, AllowNull);
+    if (!row) return {};
+    return row->MakeRow(run.id, run.priorTime, run.startTime, run.endTime);
+}
+
 FeudStateMessage Feuds::DescribeFor(const std::string& playerId) {
     FeudStateMessage state;
     for (auto* part : {&state.currentTeam, &state.opponentTeam, &state.previousTeam, &state.previousOpponentTeam})
         part->emplace();
     state.pendingTeam.emplace();
     if (!feud) return state;
-    state.feud = feud->MakeRow(stored.run.id, stored.run.priorTime, stored.run.startTime, stored.run.endTime);
+    state.feud = DescribeRun(stored.run);
+    // Until the start, the standings are still those of the last one.
+    if (!stored.run.hasStarted) state.previousFeud = DescribeRun(stored.previousRun);
     const StoredFaction* faction = factions.FindOf(playerId);
     if (!faction) return state;
     const std::string& factionId = faction->data.ID;

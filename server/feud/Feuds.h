@@ -86,6 +86,7 @@ private:
     FeudSide DescribeTeam(const std::string& factionId);
     FeudTeamRecord ToTeamRecord(const FeudSide& side, const std::string& opponentId) const;
     void DescribeBrawl(StoredFeudTeam& team, FeudStateMessage& state);
+    static std::optional<JsonObject> DescribeRun(const FeudRunRecord& run);
     FeudRosterRecord DescribeRoster();
     /// All but the line-ups, which only the player himself can change.
     FeudStateMessage DescribeFor(const std::string& playerId);

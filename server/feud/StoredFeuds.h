@@ -86,6 +86,8 @@ struct FeudSide {
 struct StoredFeud {
     static constexpr std::string_view stateKey = "feud";
     FeudRunRecord run;
+    /// The last one that has started before it.
+    FeudRunRecord previousRun;
     /// It is too late to join a team in this run, and the players know it.
     bool isClosed = false;
     /// Up to this Unix second, everything has happened that had to happen in `activeFactions`.
@@ -100,6 +102,7 @@ struct StoredFeud {
 
     void Describe(WireFields& f) {
         f("run", run);
+        f("previousRun", previousRun);
         f("isClosed", isClosed);
         f("playedUntil", playedUntil);
         f("activeFactions", activeFactions);

@@ -24,6 +24,7 @@
 #include "profile/account/OfPlayer.h"
 #include "profile/inventory/InventoryBadges.h"
 #include "profile/tables/PlayerRankRewardsData.h"
+#include "social/feud/IFeud.h"
 #include "store/StoreConfirmModals.h"
 #include "store/contracts/CashContracts.h"
 #include "store/offers/OffersDataManager.h"
@@ -124,6 +125,7 @@ void MainMenuController::SetupMainMenuGNMs() {
     if (Neighbour<ITutorial>().IsFTUEComplete())
         for (const auto& [step, mailbox] : mailboxSteps)
             ServerCallNode::Queue(step, Neighbour<IMail>().FetchMailbox(mailbox));
+    Neighbour<IFeud>().PresentUnseenPrizes();
     Neighbour<IWinStreak>().UpdateBestShownStreakLevelWithPopup();
     InviteToTournamentOnce();
     ProcessForcedShowOffer();

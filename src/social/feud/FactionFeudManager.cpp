@@ -12,6 +12,7 @@
 #include "social/factions/FactionEvents.h"
 #include "social/feud/tables/FactionFeudTrophyData.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "ui/framework/notices/UIScreenNoticeNode.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -111,6 +112,7 @@ Routine FactionFeudManager::Watch() {
             if (GetState() == State::Inactive && shownState != State::Upcoming && GetPlayerFaction())
                 ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_FEUD_ENDED"));
             shownState = GetState();
+            if (shownState == State::Inactive) KeepResult();
             changed.Raise();
             // With a feud, new scores begin.
             Refresh();
@@ -137,6 +139,7 @@ bool FactionFeudManager::IsOutOfDate() const {
 // The teams were those of the former faction.
 void FactionFeudManager::OnMembershipChanged() {
     team = opponentTeam = pendingTeam = previousTeam = previousOpponentTeam = nullptr;
+    lastResult = {};
     Refresh();
 }
 
@@ -152,8 +155,9 @@ void FactionFeudManager::SetState(const FeudStateMessage& news) {
     const bool wasIn = IsPlayerTeamSet();
     const FeudMatchupPtr oldTeam = team;
     newsTime = QZUtils::ServerTimeUtc();
-    if (!feud && news.previousFeud && !news.previousFeud->empty()) feud = ReadFeud(*news.previousFeud);
+    if (news.previousFeud && !news.previousFeud->empty()) previousFeud = ReadFeud(*news.previousFeud);
     if (news.feud && !news.feud->empty()) feud = ReadFeud(*news.feud);
+    if (!feud) feud = previousFeud;
     if (news.roster) roster = ReadRoster(*news.roster);
     if (news.pendingTeam) pendingTeam = *news.pendingTeam ? ReadPendingTeam(**news.pendingTeam) : nullptr;
     SetTeam(team, Side::Own, news.currentTeam);
@@ -197,6 +201,13 @@ void FactionFeudManager::SetStandings(const FeudStateMessage& news) {
     constexpr int unknown = -1;
     if (news.factionWarScore.value_or(unknown) != unknown) factionWarScore = *news.factionWarScore;
     if (news.playerWarScore.value_or(unknown) != unknown) playerWarScore = *news.playerWarScore;
+    if (!isOpen && factions) KeepResult();
+}
+
+// The standings of the next feud will replace these.
+void FactionFeudManager::KeepResult() {
+    const auto& ended = GetState() == State::Inactive ? feud : previousFeud;
+    if (ended) lastResult = {ended, leaderboard, GetMyFactionRank(), playerWarScore};
 }
 
 /// Not every server sees by itself that a line-up or a whole team is beaten.
@@ -272,6 +283,12 @@ int FactionFeudManager::GetMyFactionRank() const {
     const auto own =
         std::ranges::find(leaderboard, faction ? faction->Name : "", &FactionFeudLeaderboardEntryData::name);
     return own == leaderboard.end() ? -1 : own->rank;
+}
+
+// Once the next feud is announced, the last one matters only to those who have scored in it.
+bool FactionFeudManager::HasUnseenResult() const {
+    const bool isOfInterest = lastResult.playerScore > 0 || GetState() == State::Inactive;
+    return isOfInterest && lastResult.rank > 0 && !HasSeen(Show::FeudEnd, lastResult.feud->ID);
 }
 
 int FactionFeudManager::GetSearchSeconds() const {
@@ -364,4 +381,11 @@ void FactionFeudManager::CheckAndDisplayFactionFeudStartNotification() {
 void FactionFeudManager::MarkFeudStartSeen() {
     if (GetState() != State::Inactive) MarkSeen(Show::FeudStart, feud->ID);
     CheckAndDisplayFactionFeudStartNotification();
+}
+
+// At home it comes by itself, so whoever has had no part in the feud is spared it.
+void FactionFeudManager::PresentUnseenPrizes() {
+    if (HasUnseenResult() && lastResult.playerScore > 0)
+        UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_factionFeud_warAnims",
+                                                 ScreenInfo().Add("show", Show::FeudEnd));
 }

@@ -23,6 +23,15 @@ public:
     };
     /// What the player is shown once for each brawl or each feud.
     enum class Show { OpponentFound, BrawlEnd, FeudEnd, FeudStart };
+    /// How a feud has ended for the player's faction.
+    struct Result {
+        /// Null as long as none has ended.
+        std::shared_ptr<const FactionFeudData> feud;
+        std::vector<FactionFeudLeaderboardEntryData> standings;
+        /// -1 if the faction has scored nothing.
+        int rank = -1;
+        int playerScore = 0;
+    };
 
     /// Raised when the server has told something new, and when the state has changed with the time. A screen that shows
     /// any of it draws it anew.
@@ -81,6 +90,10 @@ public:
     /// What the player's faction and he himself have scored in the running feud, or else in the last one.
     int GetFactionWarScore() const { return factionWarScore; }
     int GetPlayerWarScore() const { return playerWarScore; }
+    /// That of the last feud. It stays while the next one runs.
+    const Result& GetLastResult() const { return lastResult; }
+    /// The player has yet to be shown how his faction has come out of the last feud.
+    bool HasUnseenResult() const;
 
     // Both are 0 when there is nothing to count.
     int GetSearchSeconds() const;
@@ -113,6 +126,7 @@ public:
     void RefreshFeudRoster() override;
     void CheckAndDisplayFactionFeudStartNotification() override;
     void MarkFeudStartSeen() override;
+    void PresentUnseenPrizes() override;
 
 private:
     Routine Watch();
@@ -124,10 +138,13 @@ private:
     enum class Side { Own, Other };
     void SetTeam(FeudMatchupPtr& place, Side side, const std::optional<std::optional<FeudTeamRecord>>& news) const;
     void SetStandings(const FeudStateMessage& news);
+    void KeepResult();
     void EndWhatIsDecided();
     void TellOfNews(const FeudMatchupPtr& oldTeam, bool wasIn) const;
 
     std::shared_ptr<const FactionFeudData> feud;
+    /// The one before, if the server has told of it.
+    std::shared_ptr<const FactionFeudData> previousFeud;
     DateTime newsTime;
     FeudMatchupPtr team, opponentTeam, pendingTeam, previousTeam, previousOpponentTeam;
     /// The brawl whose end the server has been told.
@@ -140,6 +157,7 @@ private:
     std::vector<FactionFeudLeaderboardMemberEntryData> memberLeaderboard;
     int factionWarScore = 0;
     int playerWarScore = 0;
+    Result lastResult;
     State shownState = State::Inactive;
     ServerOp refresh;
     RoutineHandle opening;

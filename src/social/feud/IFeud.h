@@ -35,4 +35,6 @@ public:
     virtual void CheckAndDisplayFactionFeudStartNotification() {}
     /// Takes the running feud's mark off the faction tab for good.
     virtual void MarkFeudStartSeen() {}
+    /// Queues the prize-giving of the last feud for a player who has scored in it and has not seen it.
+    virtual void PresentUnseenPrizes() {}
 };

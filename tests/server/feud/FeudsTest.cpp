@@ -368,6 +368,12 @@ TEST_F(FeudsTest, TheBestFactionsWinTrophiesAndThoseWhoHaveScoredALetter) {
     const auto faction = Ask(GetPlayerAllianceRequest()).record.faction;
     EXPECT_EQ(faction.FactionFeudTrophy, "Trophy_Gold");
     EXPECT_THAT(Ask(GetMailRequest{MailboxNames::Feuds}).mails, Contains(HasSubstr("!!MAIL_FEUD_PRIZE")));
+
+    // While the next feud is prepared, players can still learn how this one has ended.
+    const FeudStateMessage next = Wait(65s);
+    EXPECT_NE(next.feud, end.feud);
+    EXPECT_EQ(next.previousFeud, end.feud);
+    EXPECT_EQ(next.previousFactionStandings->size(), end.previousFactionStandings->size());
 }
 
 TEST_F(FeudsTest, AnHourOfPlayCanWinALongFeud) {

@@ -2,6 +2,7 @@
 #include "engine/input/Things.h"
 #include "engine/storage/Preferences.h"
 #include "social/feud/SampleFeud.h"
+#include "social/feud/tiles/BrawlTiles.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -26,6 +27,16 @@ TEST_F(BrawlTest, TheBoardOpensWithTheFightsThatThePlayerHasSeenLast) {
     Play("expect exists \"text:vs Gran Tornado\"");
 }
 
+TEST_F(BrawlTest, ALineupWithoutWrestlersTakesNoRoom) {
+    FactionFeudMember member = FactionFeudManager::Instance()->GetTeam()->members.front();
+    member.lineups.at(1).wrestlers.assign(2, nullptr);
+    const auto block = Show(R"({"use": "feud/brawl-ally"})")->GetComponent<FactionFeudStrikeGroupScript>();
+    block->Populate(member);
+    std::vector<bool> areShown;
+    for (const auto& team : block->GetTeams()) areShown.push_back(team->GetObject().IsActiveSelf());
+    EXPECT_EQ(areShown, (std::vector{true, false, true}));
+}
+
 TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
     const FeudMatchupPtr rivals = FactionFeudManager::Instance()->GetOpponentTeam();
     const std::string taken = rivals->members.at(1).lineups.at(1).id;
@@ -35,9 +46,17 @@ TEST_F(BrawlTest, NobodyCanFightALineupThatIsTakenOrBeaten) {
 
 TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
     using Show = FactionFeudManager::Show;
-    for (const Show show : {Show::OpponentFound, Show::BrawlEnd, Show::FeudEnd}) {
+    using State = FactionFeudManager::State;
+    const struct {
+        Show show;
+        State state;
+        const char* button;
+    } cases[] = {{Show::OpponentFound, State::Brawling, "TapToContinueRoot"},
+                 {Show::BrawlEnd, State::Brawling, "TapToContinueRoot"},
+                 {Show::FeudEnd, State::Inactive, "Collect"}};
+    for (const auto& [show, state, button] : cases) {
         SCOPED_TRACE(static_cast<int>(show));
-        MakeSampleFeud(FactionFeudManager::State::Brawling);
+        MakeSampleFeud(state);
         UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", show));
         Play("wait exists frontEnd_factionFeud_warAnims \n wait 0.2");
         FeudStateMessage news;
@@ -45,7 +64,7 @@ TEST_F(BrawlTest, AShowGoesOnWhenWhatItShowsHasEnded) {
             team->emplace();
         news.factionStandings.emplace();
         FactionFeudManager::Instance()->SetState(news);
-        Play("wait reachable TapToContinueRoot \n tap TapToContinueRoot \n wait gone frontEnd_factionFeud_warAnims");
+        Play(fmt::format("tap {} \n wait gone frontEnd_factionFeud_warAnims", button));
     }
 }
 

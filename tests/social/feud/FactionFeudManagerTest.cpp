@@ -85,4 +85,17 @@ TEST_F(FactionFeudManagerTest, WhatTheServerLeavesOutStays) {
     EXPECT_FALSE(feuds->GetPendingTeam());
 }
 
+// Whoever was busy when a feud has ended may come to see the prizes only when the next one runs.
+TEST_F(FactionFeudManagerTest, AResultStaysUntilThePlayerHasSeenIt) {
+    MakeSampleFeud(State::Inactive);
+    const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
+    for (const State next : {State::Upcoming, State::Active}) {
+        MakeSampleFeud(next);
+        EXPECT_TRUE(feuds->HasUnseenResult());
+        EXPECT_EQ(feuds->GetLastResult().rank, 2);
+    }
+    FactionFeudManager::MarkSeen(FactionFeudManager::Show::FeudEnd, feuds->GetLastResult().feud->ID);
+    EXPECT_FALSE(feuds->HasUnseenResult());
+}
+
 }  // namespace

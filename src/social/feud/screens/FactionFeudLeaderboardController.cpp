@@ -90,11 +90,8 @@ private:
     }
 
     void ShowFeudEndOnce() {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        const std::shared_ptr<const FactionFeudData> feud = feuds->GetFeud();
-        if (feuds->GetState() != FactionFeudManager::State::Inactive || !feud || feuds->GetMyFactionRank() < 1) return;
-        if (FactionFeudManager::HasSeen(Show::FeudEnd, feud->ID)) return;
-        UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", Show::FeudEnd));
+        if (FactionFeudManager::Instance()->HasUnseenResult())
+            UIManager::Instance()->QueuePush("frontEnd_factionFeud_warAnims", ScreenInfo().Add("show", Show::FeudEnd));
     }
 
     void OnToggleTab(bool isOn) {

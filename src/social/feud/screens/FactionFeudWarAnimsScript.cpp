@@ -1,21 +1,16 @@
-#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
-#include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "loot/tiles/RewardList.h"
-#include "profile/account/GRPlayerData.h"
-#include "resources/loading/ShowPicture.h"
+#include "loot/RewardPresentation.h"
+#include "mail/MailManager.h"
 #include "social/feud/SampleFeud.h"
-#include "social/feud/tables/FactionFeudLeaderboardData.h"
-#include "social/feud/tables/FactionFeudTrophyData.h"
 #include "social/feud/tiles/FeudMemberCard.h"
+#include "social/feud/tiles/FeudPrizeGiving.h"
 #include "social/feud/tiles/FeudScoreTiles.h"
 #include "ui/framework/screens/UIScreen.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
-#include "ui/parts/CountUp.h"
 #include "ui/parts/Countdown.h"
 
 namespace {
@@ -28,19 +23,18 @@ class FactionFeudWarAnimsScript : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, WinnerBlockRoot, RewardsBlockRoot,
-               FactionTileTimerRoot, TapToContinueRoot, val_Title, FactionTile, memberGrid, memberTileTemplate,
+        FIELDS(f, FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, RewardsBlockRoot, FactionTileTimerRoot,
+               TapToContinueRoot, CollectButton, skipArea, val_Title, FactionTile, memberGrid, memberTileTemplate,
                memberCardTemplate);
-        FIELDS(f, val_TotalWarScore, val_BrawlPageTimer, TophyArt, val_TrophyPlace, val_TrophyDesc, rewards);
-        FIELDS(f, ShowTitleTween, ShowFactionTileTween, HideFactionTileTween, ShowScorePlateBlockTween,
-               ShowWinnerBlockTween, ShowRewardsBlockTween);
-        ACTIONS(f, OnClickTap);
+        FIELDS(f, ownSide, rivalSide, val_BrawlPageTimer, prizeGiving);
+        FIELDS(f, ShowTitleTween, ShowFactionTileTween, HideFactionTileTween, ShowScorePlateBlockTween);
+        ACTIONS(f, OnClickSkip, OnClickTap);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
         show = info.Get<Show>("show");
-        for (const Ref<SceneObject>& part : {FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, WinnerBlockRoot,
-                                             RewardsBlockRoot, FactionTileTimerRoot, TapToContinueRoot})
+        for (const Ref<SceneObject>& part : {FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, RewardsBlockRoot,
+                                             FactionTileTimerRoot, TapToContinueRoot, CollectButton, skipArea})
             part->SetActive(false);
         co_await UIScreen::PushRoutine(info);
         KeepWhatIsShown();
@@ -50,14 +44,15 @@ public:
             co_return;
         }
         FactionFeudManager::MarkSeen(show, id);
+        skipArea->SetActive(true);
         playing = StartRoutine(Play());
     }
 
 private:
-    /// The brawl or the feud may end while the show runs.
+    /// The brawl may end while the show runs, and the next feud may begin.
     void KeepWhatIsShown() {
         const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        feud = feuds->GetFeud();
+        result = feuds->GetLastResult();
         ownTeam = show == Show::BrawlEnd ? feuds->GetPreviousTeam() : feuds->GetTeam();
         rivals = show == Show::BrawlEnd ? feuds->GetPreviousOpponentTeam() : feuds->GetOpponentTeam();
     }
@@ -65,7 +60,7 @@ private:
     /// Of the brawl or the feud. It is empty if there is nothing to show.
     std::string GetShownId() const {
         if (show != Show::FeudEnd) return ownTeam && rivals ? ownTeam->brawlID : "";
-        return feud && FactionFeudManager::Instance()->GetMyFactionRank() > 0 ? feud->ID : "";
+        return result.rank > 0 ? result.feud->ID : "";
     }
 
     Routine Play() {
@@ -79,7 +74,8 @@ private:
             break;
         case Show::BrawlEnd:
             val_Title->SetText(QelLocalization::Get("!!FF_BRAWL_ENDED"));
-            co_await Seconds(0.4);
+            co_await Seconds(0.8);
+            ShowOutcome();
             ShowTeam(*rivals);
             co_await Seconds(5);
             co_await HideFactionTileTween->PlayAndWait();
@@ -87,12 +83,10 @@ private:
             co_await Seconds(0.8);
             break;
         default:
-            val_Title->SetText(QelLocalization::Get("!!FF_FEUD_OVER"));
-            co_await Seconds(0.4);
-            ShowStanding();
-            co_await Seconds(1);
-            ShowTrophy();
-            co_await Seconds(0.5);
+            if (const Ref<MailManager> mail = MailManager::Instance()) mail->FetchAll();
+            RewardsBlockRoot->SetActive(true);
+            prizeGiving->Show(result);
+            co_await prizeGiving->Play();
         }
         ShowEnd();
     }
@@ -104,32 +98,50 @@ private:
             FactionTileTimerRoot->SetActive(true);
             val_BrawlPageTimer->Start(rivals->endTime);
         } else if (show == Show::BrawlEnd) {
+            if (!ScorePlateBlockRoot->IsActiveSelf()) ShowOutcome();
             if (shownFactionId != ownTeam->factionID) ShowTeam(*ownTeam);
-            const int ownScore = ownTeam->GetBrawlWarScore();
-            ShowWinner(ownScore, rivals->GetBrawlWarScore());
-            ScorePlateBlockRoot->SetActive(true);
-            val_TotalWarScore->Set(0);
-            val_TotalWarScore->CountTo(ownScore);
-            ShowScorePlateBlockTween->Play();
         } else {
-            if (!FactionBlockRoot->IsActiveSelf()) ShowStanding();
-            if (!WinnerBlockRoot->IsActiveSelf()) ShowTrophy();
-            ShowRewards();
+            prizeGiving->SkipToEnd();
         }
-        TapToContinueRoot->SetActive(true);
+        skipArea->SetActive(false);
+        const bool hasPrizes = show == Show::FeudEnd && prizeGiving->HasPrizes();
+        CollectButton->SetActive(hasPrizes);
+        TapToContinueRoot->SetActive(!hasPrizes);
     }
 
     /// After a draw, the title stays as it is.
-    void ShowWinner(int ownScore, int rivalScore) {
+    void ShowOutcome() {
+        ScorePlateBlockRoot->SetActive(true);
+        ownSide->Show(*ownTeam);
+        rivalSide->Show(*rivals);
+        ShowScorePlateBlockTween->Play();
+        const int ownScore = ownTeam->GetBrawlWarScore(), rivalScore = rivals->GetBrawlWarScore();
         if (ownScore == rivalScore) return;
         val_Title->SetText(QelLocalization::Get(ownScore > rivalScore ? "!!FIGHT_VICTORY" : "!!FIGHT_DEFEAT"));
         ShowTitleTween->Play();
     }
 
-    void OnClickTap() {
-        if (!playing.IsActive()) return CloseScreen();
+    void OnClickSkip() {
         playing.Stop();
         ShowEnd();
+    }
+
+    Routine OnClickTap() {
+        if (show == Show::FeudEnd) co_await CollectPrizes();
+        CloseScreen();
+    }
+
+    /// They lie in a letter, and stay there if the server refuses.
+    Routine CollectPrizes() {
+        const Ref<MailManager> mail = MailManager::Instance();
+        std::vector<MailPtr> letters = mail ? mail->GetMails() : std::vector<MailPtr>();
+        std::erase_if(letters, [this](const MailPtr& letter) {
+            return letter->mailbox != MailboxNames::Feuds || letter->GetDate() < result.feud->endTime;
+        });
+        if (letters.empty()) co_return;
+        const auto taken = std::make_shared<std::vector<RewardEntry>>();
+        co_await mail->ClaimRewards(letters, taken);
+        RewardPresentation::Start(*taken);
     }
 
     /// Before the brawl, the members show whom they bring. Afterwards they stand in the order of their scores.
@@ -160,60 +172,19 @@ private:
         }
     }
 
-    void ShowStanding() {
-        const Ref<FactionFeudManager> feuds = FactionFeudManager::Instance();
-        const auto own = std::ranges::find(feuds->GetLeaderboard(), feuds->GetMyFactionRank(),
-                                           &FactionFeudLeaderboardEntryData::rank);
-        if (own == feuds->GetLeaderboard().end()) return;
-        FactionBlockRoot->SetActive(true);
-        FactionTile->PopulateLeaderboard(*own, true);
-        ShowFactionTileTween->Play();
-    }
-
-    const FactionFeudLeaderboardTierData* FindTier() const {
-        const int rank = FactionFeudManager::Instance()->GetMyFactionRank();
-        return feud->leaderboard ? feud->leaderboard->FindTier(rank) : nullptr;
-    }
-
-    /// Only the first places win one.
-    void ShowTrophy() {
-        const FactionFeudLeaderboardTierData* tier = FindTier();
-        const FactionFeudTrophyData* trophy =
-            tier ? FactionFeudTrophyDataManager::Instance().GetData(tier->trophyReward, AllowNull) : nullptr;
-        if (!trophy) return;
-        WinnerBlockRoot->SetActive(true);
-        ShowPicture(trophy->trophyArt, TophyArt);
-        val_TrophyPlace->SetText(feud->leaderboard->GetPlaceText(*tier));
-        val_TrophyDesc->SetText(FillText("!!FF_TROPHY_INFO", {trophy->DescribeBoosts()}));
-        ShowWinnerBlockTween->Play();
-    }
-
-    /// Only members who have scored get them.
-    void ShowRewards() {
-        const FactionFeudLeaderboardTierData* tier = FindTier();
-        const bool hasScored = FactionFeudManager::Instance()->GetPlayerWarScore() > 0;
-        if (!tier || tier->seasonEndRewards.empty() || !hasScored) return;
-        RewardsBlockRoot->SetActive(true);
-        rewards->Clear();
-        for (const RewardEntry& reward : tier->seasonEndRewards) rewards->Add(reward);
-        ShowRewardsBlockTween->Play();
-    }
-
-    Ref<SceneObject> FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, WinnerBlockRoot, RewardsBlockRoot;
-    Ref<SceneObject> FactionTileTimerRoot, TapToContinueRoot, memberGrid;
-    Ref<Label> val_Title, val_TrophyPlace, val_TrophyDesc;
+    Ref<SceneObject> FactionBlockRoot, MembersBlockRoot, ScorePlateBlockRoot, RewardsBlockRoot, FactionTileTimerRoot;
+    Ref<SceneObject> TapToContinueRoot, CollectButton, skipArea, memberGrid;
+    Ref<Label> val_Title;
     Ref<FactionFeudFactionTileScript> FactionTile;
     TemplateRef<FeudMemberScoreTile> memberTileTemplate;
     TemplateRef<FeudMemberCard> memberCardTemplate;
-    Ref<CountUp> val_TotalWarScore;
+    Ref<FeudSideScore> ownSide, rivalSide;
     Ref<Countdown> val_BrawlPageTimer;
-    Ref<Image> TophyArt;
-    Ref<RewardList> rewards;
-    Ref<UITweenController> ShowTitleTween, ShowFactionTileTween, HideFactionTileTween, ShowScorePlateBlockTween,
-        ShowWinnerBlockTween, ShowRewardsBlockTween;
+    Ref<FeudPrizeGiving> prizeGiving;
+    Ref<UITweenController> ShowTitleTween, ShowFactionTileTween, HideFactionTileTween, ShowScorePlateBlockTween;
 
     Show show = Show::OpponentFound;
-    std::shared_ptr<const FactionFeudData> feud;
+    FactionFeudManager::Result result;
     FeudMatchupPtr ownTeam, rivals;
     std::string shownFactionId;
     RoutineHandle playing;

@@ -29,9 +29,7 @@ std::optional<FactionFeudManager::Show> FindUnseenShow(const FactionFeudManager&
     if (isFighting && isUnseen(OpponentFound, feuds.GetTeam()->brawlID)) return OpponentFound;
     const bool hasFought = feuds.GetPreviousTeam() && feuds.GetPreviousOpponentTeam();
     if (hasFought && isUnseen(BrawlEnd, feuds.GetPreviousTeam()->brawlID)) return BrawlEnd;
-    const bool isOver = feuds.GetState() == FactionFeudManager::State::Inactive && feuds.GetFeud();
-    if (isOver && feuds.GetMyFactionRank() > 0 && isUnseen(FeudEnd, feuds.GetFeud()->ID)) return FeudEnd;
-    return {};
+    return feuds.HasUnseenResult() ? std::optional(FeudEnd) : std::nullopt;
 }
 
 std::vector<FactionFeudLeaderboardEntryData> FindTopFactions(

@@ -7,11 +7,13 @@
 #include "resources/loading/ShowPicture.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/feud/screens/FeudDisplay.h"
+#include "ui/framework/screens/OptionalFields.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/CountUp.h"
 
 COMPONENT(FeudStandingRow);
 COMPONENT(FeudStandings);
+MAY_BE_LEFT_OUT(FeudStandingRow, changeTween);
 
 void FeudStandingRow::Describe(Fields& f) {
     Component::Describe(f);

@@ -146,6 +146,20 @@ const QuestData* Campaign::FindFurthestQuest(const LeagueData* league) {
     return Progress().FindFurthestQuest(league ? GetDifficulty() : 0, league ? league : FindFurthestLeague(0));
 }
 
+const QuestData* Campaign::FindNextMatch() {
+    const GRPVEProgressionData& progress = Progress();
+    const QuestData* furthest = FindFurthestQuest();
+    if (progress.GetQuestStarCount(0, furthest) < 1) return furthest;
+    for (int difficulty = 1; LeagueDifficulties::IsDifficultyOpen(difficulty, QuestLineEnum::Main); ++difficulty) {
+        for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID)) {
+            const QuestData* quest = progress.FindFurthestQuest(difficulty, league);
+            const bool isOpen = progress.IsQuestUnlocked(difficulty, quest);
+            if (isOpen && progress.GetQuestStarCount(difficulty, quest) < 1) return quest;
+        }
+    }
+    return furthest;
+}
+
 void Campaign::SelectDifficulty(int difficulty) {
     GRPlayerData& player = GRPlayerData::Current();
     player.GameDifficulty = player.SelectedDifficulty = difficulty;

@@ -54,6 +54,9 @@ bool IsLeagueActive(const LeagueData* league);
 const LeagueData* FindFurthestLeague(int difficulty);
 /// The quest to play next in a league at the player's difficulty, or without a league in the furthest one at normal.
 const QuestData* FindFurthestQuest(const LeagueData* league = nullptr);
+/// The furthest quest at normal until it is won, and then the first of the main line that is left to win at a higher
+/// difficulty.
+const QuestData* FindNextMatch();
 /// Sets the difficulty that is played and the one that is shown as chosen.
 void SelectDifficulty(int difficulty);
 /// It is translated.

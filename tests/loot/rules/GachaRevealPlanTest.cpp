@@ -90,7 +90,7 @@ const std::vector<Case> cases{
      {{"Shard_oma", 60}},
      {"CH_oma"},
      {"Shard_oma:50"},
-     {"Shard_oma show 10-60/40 *2 rises"}},
+     {"Shard_oma show 10-60/55 *2 rises"}},
     {"who has all his stars rises no further",
      {{"Shard_oma", 500}},
      {"CH_oma_5"},

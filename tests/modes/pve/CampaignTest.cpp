@@ -7,6 +7,7 @@
 #include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/LimitedTimeLeagueManager.h"
 #include "modes/pve/StaminaManager.h"
+#include "modes/pve/rules/CampaignRoute.h"
 #include "modes/pve/rules/CircuitTileCell.h"
 #include "modes/pve/screens/ModeSelectPVEController.h"
 #include "modes/pve/tables/LeagueData.h"
@@ -61,6 +62,24 @@ TEST_F(CampaignTest, WhatABossOpensIsQueuedForTheMapOnce) {
     EXPECT_FALSE(progress.GetUnlockFeature(Progress::UNLOCK_LEAGUE_KEY));
     EXPECT_FALSE(progress.GetUnlockFeature(Progress::UNLOCK_DIFFICULTY_KEY));
     EXPECT_EQ(progress.GetUnlockFeature(Progress::UNLOCK_BOOK_KEY)->feature, "Book_2");
+}
+
+TEST_F(CampaignTest, AfterTheLastBossTheNextMatchIsAHarderOne) {
+    const auto describeNext = [] {
+        const QuestData* quest = Campaign::FindNextMatch();
+        return fmt::format("{} {}", quest->ID, quest->Difficulty);
+    };
+    WinLeague("League_Book_1_A");
+    EXPECT_EQ(describeNext(), "Q_Book_1_B_001 0");
+    for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID)) WinLeague(league->ID);
+    EXPECT_EQ(describeNext(), "Q_Book_1_A_001 1");
+    WinLeague("League_Book_1_A", 1);
+    EXPECT_EQ(describeNext(), "Q_Book_1_B_001 1");
+    for (const int difficulty : {1, 2}) {
+        for (const LeagueData* league : CampaignRoute::GetChainFrom(QuestData::FIRST_QUEST_ID))
+            WinLeague(league->ID, difficulty);
+    }
+    EXPECT_EQ(describeNext(), CampaignRoute::FindLastQuest(0)->ID + " 0");
 }
 
 TEST_F(CampaignTest, ABooksTileSumsItsLeaguesAndALockedOneNamesTheBookBefore) {

@@ -174,7 +174,7 @@ const RequestCase requestCases[] = {
     {"SetTrainer", "update_trainers", "CH_boogie", trainersTab, setBoogie},
     {"UnsetTrainer", "update_trainers", "CH_boogie", trainersTab, "tap unsetButton \n tap Modal/text:Dismiss",
      "SoftCurrency", 250, 0, setBoogie},
-    {"BuySkin", "purchase_item", "SkinShardToken 250", skins, buyGala, "SkinShardToken", 100},
+    {"BuySkin", "purchase_item", "SkinShardToken 500", skins, buyGala, "SkinShardToken", 400},
     {"WearSkin", "set_skin", "Skin_comet_Gala", skins, "tap Picture/stackIcon", "SoftCurrency", 0, 0, "tap Continue"},
     {"EquipWeapon", "weapons/equip", "Weapon_Guitar_1", weaponTab, "tap WeaponTile"},
     {"DropWeapon", "weapons/drop", "Weapon_Guitar_1 2", weaponCache, "tap Drop \n tap Modal/text:Drop"},
@@ -361,7 +361,7 @@ TEST_F(UpgradeScreensTest, ASkinThatIsOnlyTriedOnIsNotWorn) {
     Open(skins);
     Play("tap Picture/lockIcon \n wait text currentSkinName contains Trying \n wait answered \n expect gone Modal");
     EXPECT_TRUE(Comet()->IsEquipedSkinVisualDefault());
-    Play("tap list/plate \n wait text frontEnd_skin_upsell/amounts contains 100");
+    Play("tap list/plate \n wait text frontEnd_skin_upsell/amounts contains 400");
 }
 
 TEST_F(UpgradeScreensTest, WeaponsThatAFilterHidesAreStillPaidForAndConsumed) {

@@ -37,7 +37,7 @@ TEST_F(LevelUpHandlerTest, ARefusedLevelUpTakesNothing) {
         {{"CH_comet", {{"HardCurrency", 1}}}, ErrorCode::UnknownId},
         {{"CH_comet", {{"XP_Large", 1}, {"XP_Small", 1'000'000'000}}}, ErrorCode::TooLittleCurrency},
         {{"CH_comet", {{"XP_Small", 5}}}, ErrorCode::TooLittleCurrency},
-        {{"CH_comet", {{"XP_Large", 3}}}, ErrorCode::TooLittleCurrency},
+        {{"CH_comet", {{"XP_Large", 5}}}, ErrorCode::TooLittleCurrency},
     };
     for (const auto& [request, code] : cases) EXPECT_EQ(Post(request).GetErrorCode(), code);
     EXPECT_EQ(GetXp(), 0);
@@ -54,7 +54,8 @@ TEST_F(LevelUpHandlerTest, ASnackDoesNotReplaceAHealthPack) {
 
 TEST_F(LevelUpHandlerTest, AWrestlerAtHisCapIsFedNoMore) {
     Give("SoftCurrency", 100'000);
-    Ask(LevelUpWrestlerRequest{"CH_comet", {{"XP_Large", 5}}});
+    Give("XP_Large", 20);
+    Ask(LevelUpWrestlerRequest{"CH_comet", {{"XP_Large", 20}}});
     EXPECT_EQ(Post(LevelUpWrestlerRequest{"CH_comet", {{"XP_Small", 1}}}).GetErrorCode(), ErrorCode::LimitReached);
 }
 

@@ -121,11 +121,11 @@ TEST_F(UpgradeHandlersTest, ATrainerIsOwnedAndWorksInOneSlotForSomebodyElse) {
 
 TEST_F(UpgradeHandlersTest, ASkinIsBoughtOnceAtTheTablesPriceAndWornOnlyByItsWrestler) {
     const SetSkinRequest wear{"CH_comet", "Skin_comet_Gala"};
-    const PurchaseItemRequest buy{"SkinShardToken", 100, "Skin_comet_Gala"};
-    Give("SkinShardToken", 250);
+    const PurchaseItemRequest buy{"SkinShardToken", 400, "Skin_comet_Gala"};
+    Give("SkinShardToken", 550);
     EXPECT_EQ(GetRefusal(wear), ErrorCode::NotOwned);
     EXPECT_EQ(GetRefusal(PurchaseItemRequest{"SkinShardToken", 1, "Skin_comet_Gala"}), ErrorCode::BadRequest);
-    EXPECT_EQ(GetRefusal(PurchaseItemRequest{"SoftCurrency", 100, "Skin_comet_Gala"}), ErrorCode::BadRequest);
+    EXPECT_EQ(GetRefusal(PurchaseItemRequest{"SoftCurrency", 400, "Skin_comet_Gala"}), ErrorCode::BadRequest);
     Ask(buy);
     EXPECT_EQ(GetRefusal(buy), ErrorCode::LimitReached);
     EXPECT_EQ(GetAmount("SkinShardToken"), 150);

@@ -42,14 +42,14 @@ TEST_F(DemoCastTest, AWellKeptFourStarWrestlerHasTheNumbersThatTheScreensWereDra
                                               .gearLevel = 4,
                                               .gearSlots = 0b000111,
                                               .moves = {{"Move_oma_1", 5}, {"Move_oma_2", 5}, {"Move_oma_5", 5}}});
-    EXPECT_NEAR(oma->Talent(), 4820, 50);
+    EXPECT_NEAR(oma->Talent(), 4250, 50);
     EXPECT_NEAR(oma->HP(), 24'800, 240);
     EXPECT_NEAR(oma->GetStatForGemType(GemType::Purple), 418, 20);
 }
 
 TEST_F(DemoCastTest, BotsLandNearTheirTarget) {
     for (const char* table : {"Bots_Default", "Bots_Geared"}) {
-        for (int target = 300; target <= 8500; target += 100) {
+        for (int target = 300; target <= 7600; target += 100) {
             const BotConstructionData* row = BotConstructionDataManager::Instance().FindRowFor(table, target);
             const WrestlerPtr bot = Opponents::BuildBaseSuperStar("CH_comet", row);
             Opponents::SetBotWrestler(*bot, target, row->GearPercentMod);

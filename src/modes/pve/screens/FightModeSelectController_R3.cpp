@@ -48,7 +48,7 @@ StarProgress GetTotalPVEStarProgression() {
 }
 
 const QuestData* FindQuickNavQuest() {
-    const QuestData* quest = Campaign::FindFurthestQuest();
+    const QuestData* quest = Campaign::FindNextMatch();
     const bool isInTutorialLeague = quest && quest->League->ID == LeagueData::tutorialLeagueId;
     if (!isInTutorialLeague || !Neighbour<ITutorial>().IsFTUEComplete()) return quest;
     Campaign::Progress().LastActiveQuest = QuestData::FIRST_QUEST_ID;
@@ -204,7 +204,7 @@ private:
     void OnClickQuickNav() {
         if (!quickNavQuest || !Campaign::IsLeagueActive(quickNavQuest->League)) return;
         Campaign::Progress().ClearAllUnlockFeatures();
-        ModeSelectPVEController::ProceedToCylinderMap(*quickNavQuest->League, 0, quickNavQuest);
+        ModeSelectPVEController::ProceedToCylinderMap(*quickNavQuest->League, quickNavQuest->Difficulty, quickNavQuest);
     }
 
     Ref<LeaguePostcard> postcard, eventPostcard;

@@ -44,11 +44,9 @@ JsonObject LoadLocalisedExtras(const JsonObject& serverAnalytics) {
 }
 
 std::string_view DescribeGacha(std::string_view eventId) {
-    constexpr std::pair<std::string_view, std::string_view> descriptions[] = {{"PremiumGacha", "Premium"},
-                                                                              {"QuestGacha", "Quest"},
-                                                                              {"VictoryGacha", "Victory"},
-                                                                              {"DailyGacha", "Daily"},
-                                                                              {"PVPGacha", "PvP"}};
+    constexpr std::pair<std::string_view, std::string_view> descriptions[] = {
+        {"PremiumGacha", "Premium"}, {"GachaEvent_Loot", "Daily"}, {"QuestGacha", "Quest"},
+        {"VictoryGacha", "Victory"}, {"DailyGacha", "Daily"},      {"PVPGacha", "PvP"}};
     for (const auto& [id, description] : descriptions) {
         if (id == eventId) return description;
     }

@@ -91,7 +91,7 @@ TEST_F(PreMatchTest, AnEmptyPlaceCostsTheOthersNeitherTheirLinkNorTheirBoosts) {
 TEST_F(PreMatchTest, RequirementsAreNamedOnceWithTheirNumber) {
     const std::pair<const char*, const char*> cases[] = {
         {"Q_Book_1_A_001", ""},
-        {"Q_Book_2_B_004", "Your team needs: 3 × Golden Age"},
+        {"Q_Book_2_B_004", "Your team needs: Golden Age + 2 × anybody"},
     };
     for (const auto& [questId, text] : cases) EXPECT_EQ(PreMatch::DescribeRequirements(Quest(questId)), text);
 }

@@ -2,6 +2,8 @@
 
 #include <fmt/ranges.h>
 
+#include <cstring>
+
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/LevelBoards.h"
 #include "battle/level/PracticeBoard.h"
@@ -50,7 +52,8 @@ std::vector<std::string> ListLevelFiles(const fs::path& contentFolder) {
     for (const fs::path& file : fs::directory_iterator(contentFolder / "levels", absent)) {
         if (file.extension() == ".json") names.push_back(file.stem());
     }
-    std::ranges::sort(names);
+    // Level 100 comes after 99, not after 10.
+    std::ranges::sort(names, [](const auto& a, const auto& b) { return strverscmp(a.c_str(), b.c_str()) < 0; });
     return names;
 }
 

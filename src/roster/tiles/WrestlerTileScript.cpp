@@ -95,7 +95,8 @@ SCREEN("all_wrestler_tile", WrestlerTileScript, FillSample);
 void WrestlerTileScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, TileMode, Slot, portrait, border, classIcon, actionPlate, blank, silhouette, classDisc, shade, padlock);
-    FIELDS(f, fightCardBadge, injury, findMarker, boostIcon, selectedFrame, highlight, checkMark, advantage, gearGroup);
+    FIELDS(f, fightCardBadge, injury, injuryClock, findMarker, boostIcon, selectedFrame, highlight, checkMark,
+           advantage, gearGroup);
     FIELDS(f, stars, value, injuryTime, actionText, shardText, healthBar, shardBar, slimShardBar, gearSlots);
     FIELDS(f, lootEdge, haze, stackCount, inkText, paperText, gearFilledColor, gearReadyColor, gearOpenColor);
     ACTIONS(f, OnClickPortrait);
@@ -220,13 +221,15 @@ void WrestlerTileScript::ShowStatus() {
 
 void WrestlerTileScript::ShowHealth() {
     healthShownAt = QZUtils::EpochTime();
+    // The injury of somebody who is booked does not end, so there is nothing to count down.
+    const bool isRecovering = status == Status::Injured && !Wrestler->InFightCard && !Wrestler->InFactionFeud;
+    injuryClock->SetActive(isRecovering);
     if (status == Status::Healing) {
         const BuffedHealth health = GetWrestlerHealthWithTrainerBuffR15(*Wrestler, TileMode == Mode::FeudOppSelect);
         healthBar->SetHealth(health.current, health.max);
-    } else if (status == Status::Injured && !Wrestler->InFightCard && !Wrestler->InFactionFeud) {
+    } else if (isRecovering) {
         injuryTime->SetText(CountdownTexts::BuildSeasonDaysString(Wrestler->GetTimeUntilRecoveryFromInjury()));
     } else {
-        // The injury of somebody who is booked does not end, so there is nothing to count down.
         injuryTime->SetTemplateText("!!INJURED_LABEL");
     }
 }

@@ -96,8 +96,8 @@ private:
     Routine RevealAdvantage();
 
     Ref<Image> portrait, border, classIcon, actionPlate;
-    Ref<SceneObject> blank, silhouette, classDisc, shade, padlock, fightCardBadge, injury, findMarker, boostIcon;
-    Ref<SceneObject> selectedFrame, highlight, checkMark, advantage, gearGroup, lootEdge, haze;
+    Ref<SceneObject> blank, silhouette, classDisc, shade, padlock, fightCardBadge, injury, injuryClock;
+    Ref<SceneObject> findMarker, boostIcon, selectedFrame, highlight, checkMark, advantage, gearGroup, lootEdge, haze;
     Ref<Stars> stars;
     Ref<Label> value, injuryTime, actionText, shardText;
     Ref<HealthBarScript> healthBar;

@@ -130,7 +130,7 @@ public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
         FIELDS(f, postcard, opponent, leagueName, bookName, CompRateRoadStarsText, QuickNavParent, QuestName);
-        FIELDS(f, eventsButton, eventPostcard, eventName, eventTimer, eventBadge, pvpTile, fightCardRoot);
+        FIELDS(f, eventsButton, eventPostcard, eventKind, eventName, eventTimer, eventBadge, pvpTile, fightCardRoot);
         ACTIONS(f, OnClickPVE, OnClickQuickNav, OnClickEvents);
     }
 
@@ -179,6 +179,8 @@ private:
         const bool isOpen = event->IsActive();
         eventsButton->SetInteractable(isOpen);
         eventPostcard->ShowBook(*event);
+        eventKind->SetTemplateText(event->QuestLine == QuestLineEnum::Event ? "!!FIGHT_KIND_EVENT"
+                                                                            : "!!FIGHT_KIND_CARD");
         eventName->SetText(QelLocalization::Get(event->IsBook() ? event->BookName : event->Name));
         eventBadge->SetActive(LimitedTimeLeagueManager::GetUpdateValue(QuestLineEnum::Event) > 0);
         eventTimer->pattern = isOpen ? "!!CAMPAIGN_EVENT_ENDS" : "!!CAMPAIGN_EVENT_OPENS";
@@ -209,7 +211,7 @@ private:
 
     Ref<LeaguePostcard> postcard, eventPostcard;
     Ref<CharacterLoader> opponent;
-    Ref<Label> leagueName, bookName, CompRateRoadStarsText, QuestName, eventName;
+    Ref<Label> leagueName, bookName, CompRateRoadStarsText, QuestName, eventKind, eventName;
     Ref<SceneObject> QuickNavParent, eventBadge, fightCardRoot;
     Ref<Button> eventsButton;
     Ref<Countdown> eventTimer;

@@ -112,7 +112,7 @@ void PVEEventTileScript::Describe(Fields& f) {
     FIELDS(f, button, postcard, eventNameText, eventDescText, powerText, progressText, hardModeText, lockedText);
     FIELDS(f, timerText, featuredItems, hardModeBadge, timerGroup, lockedGroup, progressGroup, newBadgeObj);
     FIELDS(f, chapterGroup, chapterRoom, chapterTileTemplate, chapterHeight, ExpandTime, ExpandSound, CollapseSound);
-    FIELDS(f, details, rattleTween, unlockTween, unlockVFXTemplate);
+    FIELDS(f, eventKind, details, rattleTween, unlockTween, unlockVFXTemplate);
     ACTIONS(f, OnClickTile);
 }
 
@@ -166,6 +166,7 @@ void PVEEventTileScript::ShowTimer() {
     const LeagueData& league = *tileData.League;
     const bool hasTimer = league.QuestLine == QuestLineEnum::Event && league.IsLimitedTime();
     timerGroup->SetActive(hasTimer);
+    eventKind->SetActive(hasTimer);
     if (!hasTimer) return timerText->Stop();
     const auto end = [this] {
         SetExpandCollapse(false);

@@ -96,7 +96,7 @@ private:
     Ref<Label> eventNameText, eventDescText, powerText, progressText, hardModeText, lockedText;
     Ref<Countdown> timerText;
     std::vector<Ref<Image>> featuredItems;
-    Ref<SceneObject> hardModeBadge, timerGroup, lockedGroup, progressGroup, newBadgeObj, chapterGroup;
+    Ref<SceneObject> eventKind, hardModeBadge, timerGroup, lockedGroup, progressGroup, newBadgeObj, chapterGroup;
     /// The lock takes their place.
     std::vector<Ref<SceneObject>> details;
     Ref<LayoutElement> chapterRoom;

@@ -145,7 +145,8 @@ private:
         const std::vector<MailPtr> claimed = GetMailsToClaim();
         co_await MailManager::Instance()->ClaimRewards(claimed, taken);
         if (!taken->empty())
-            RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
+            RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned",
+                                               ScreenInfo().Add("Rewards", *taken).Add("areFromLetters", true));
     }
 
     Ref<TileList> list;

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Sums up the parameter "Rewards", which the player has taken out of several letters.
+/// Sums up the parameter "Rewards". With "areFromLetters" it also says how many the player's letters have held.
 class MailRewardEarnedController : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
@@ -18,7 +18,8 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         const auto rewards = info.Get<std::vector<RewardEntry>>("Rewards");
-        SubTitle->SetText(FillText("!!MAIL_REWARDSCLAIMED_AMOUNT", {rewards.size()}));
+        if (info.TryGet<bool>("areFromLetters"))
+            SubTitle->SetText(FillText("!!MAIL_REWARDSCLAIMED_AMOUNT", {rewards.size()}));
         RewardGrid->Clear();
         for (const RewardEntry& reward : rewards) RewardGrid->Add(reward);
         co_await PopupContentScreen::PushRoutine(info);
@@ -34,7 +35,7 @@ ScreenInfo MakeMailRewardEarnedSample() {
     std::vector<RewardEntry> rewards;
     for (const char* reward : {"HardCurrency:20", "SoftCurrency:500", "HealthPack:2", "PremiumGachaToken:1"})
         rewards.emplace_back(reward);
-    return ScreenInfo().Add("Rewards", rewards);
+    return ScreenInfo().Add("Rewards", rewards).Add("areFromLetters", true);
 }
 
 }  // namespace

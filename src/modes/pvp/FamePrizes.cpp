@@ -1,18 +1,26 @@
 #include "modes/pvp/FamePrizes.h"
 
+#include "engine/scene/Transform.h"
+#include "frontend/navigation/TopMenuController.h"
+#include "loot/RewardPresentation.h"
 #include "mail/MailManager.h"
 #include "profile/StackCountManager.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
 
-Routine ClaimFamePrize(std::shared_ptr<MailData> letter, Completion claimed) {
+Routine ClaimFamePrize(std::shared_ptr<MailData> letter, Ref<SceneObject> source, Completion claimed) {
+    const Ref<TopMenuController> topBar = TopMenuController::Instance();
+    if (topBar) topBar->SetOverrideFromTransform(source->GetTransform().GetPosition());
     const auto taken = std::make_shared<std::vector<RewardEntry>>();
     const std::vector<MailPtr> letters{letter};
     co_await MailManager::Instance()->ClaimRewards(letters, taken);
     if (taken->empty()) co_return claimed.Fail();
     claimed.Done();
-    UIManager::Instance()->QueuePush("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
+    if (taken->size() == 1)
+        RewardPresentation::Start(*taken);
+    else
+        RewardPresentation::StartWithPopup("frontEnd_mailRewardEarned", ScreenInfo().Add("Rewards", *taken));
 }
 
 int CountFamePrizes() {
@@ -31,6 +39,6 @@ FamePrizes::Letters FamePrizes::Find() {
     return letters;
 }
 
-void FamePrizes::Claim(std::shared_ptr<MailData> letter, Completion claimed) {
-    UIManager::Instance()->StartRoutine(ClaimFamePrize(std::move(letter), std::move(claimed)));
+void FamePrizes::Claim(std::shared_ptr<MailData> letter, Ref<SceneObject> source, Completion claimed) {
+    UIManager::Instance()->StartRoutine(ClaimFamePrize(std::move(letter), source, std::move(claimed)));
 }

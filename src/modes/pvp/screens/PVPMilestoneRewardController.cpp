@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    void OnClaimClick() { FamePrizes::Claim(letter, {}); }
+    void OnClaimClick() { FamePrizes::Claim(letter, rewardList->GetObject(), {}); }
 
     Ref<Label> FamePoint, AwardTitle;
     Ref<RewardList> rewardList;

@@ -51,7 +51,8 @@ void FameAwardCellScript::OnClickAwards() {
 
 Routine FameAwardCellScript::OnClickCollect() {
     Outcome outcome = Outcome::Failed;
-    co_await Answer([this](Completion done) { FamePrizes::Claim(mailToClaim, done); }, &outcome);
+    co_await Answer([this](Completion done) { FamePrizes::Claim(mailToClaim, rewardList->GetObject(), done); },
+                    &outcome);
     if (outcome != Outcome::Done) co_return;
     co_await CollectAwardTween->PlayAndWait();
     claimed.Raise();

@@ -83,6 +83,8 @@ public:
     virtual int GetXP() const { return 0; }
     /// Whether each star of a win opens a loot box, and the player may pay to open the others.
     virtual bool HasLootBoxes() const { return true; }
+    /// The template of what the victory screen shows in the place of loot boxes, if anything.
+    virtual std::string GetVictoryPanel() const { return {}; }
     /// What a lost fight has cost or still brought, once it is recorded.
     virtual std::optional<RewardEntry> GetLoss() const { return {}; }
     /// It leads back to the map, unless it is set.

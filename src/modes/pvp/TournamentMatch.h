@@ -33,6 +33,7 @@ public:
     Titles GetTitles() const override;
     std::string GetGiveUpWarning() const override { return "!!GIVE_UP_PROMPT2"; }
     bool HasLootBoxes() const override { return false; }
+    std::string GetVictoryPanel() const override { return "pvp/league-standing"; }
     std::optional<RewardEntry> GetLoss() const override;
     ReturnLocation GetWayHome() const override { return ReturnLocation::Pvp; }
 

@@ -2,6 +2,7 @@
 #include "modes/lineup/tiles/OpponentCarousel.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/rules/StoredLineUp.h"
+#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
 #include "roster/LineupHost.h"
@@ -66,6 +67,32 @@ TEST_F(TournamentScreensTest, TheOpponentInTheMiddleIsTheOneWhoIsAttacked) {
     EXPECT_EQ(host.GetOpponents().size(), 1);
     Play("tap Next \n wait text OpponentNumLabel contains \"1 of 3\"");
     EXPECT_EQ(host.GetOpponents().size(), 5) << "The ring has no end";
+}
+
+TEST_F(TournamentScreensTest, TheHubTellsTheWayToTheNextLeagueAndHowTheOwnHasChanged) {
+    struct Case {
+        std::string_view lastLeague;
+        std::string_view league;
+        int points;
+        std::string expected;
+    };
+    const Case cases[] = {
+        {"Unranked", "Unranked", 1019, "expect gone NewLeague \n expect text standing contains \"31 to Bronze\""},
+        {"Unranked", "League_Bronze", 1060,
+         "wait text NewLeague \"Up you go!\" \n expect text RankPoint \"1,060 / 1,250\""},
+        {"League_Gold", "League_Steel", 1490,
+         "wait text NewLeague \"One step down\" \n expect text standing contains \"10 to Gold\""},
+        {"League_Gold", "League_Gold", 1600,
+         "expect gone NewLeague \n expect text standing contains \"The top league\""}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.expected);
+        PVPHubController::SetLastShownLeague(*PVPLeaderboardDataManager::Instance().GetData(c.lastLeague));
+        PVPHubController::Instance()->Player->leagueID = c.league;
+        PVPHubController::Instance()->Player->rankpoint = c.points;
+        UIManager::Instance()->QueuePush("frontEnd_pvp_hub", ScreenInfo().Add("isEntered", true));
+        Play("wait exists frontEnd_pvp_hub \n wait 2.2 \n " + c.expected);
+        Play("wait 3 \n expect gone NewLeague \n key Back \n wait gone frontEnd_pvp_hub");
+    }
 }
 
 TEST_F(TournamentScreensTest, WhoeverSkipsTheRideMeetsTheOneWithWhomItWouldHaveEnded) {

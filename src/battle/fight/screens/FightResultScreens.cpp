@@ -14,6 +14,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
+#include "engine/templates/TemplateRef.h"
 #include "engine/text/Label.h"
 #include "inventory/tiles/ItemTileScript.h"
 #include "loot/RewardManager.h"
@@ -123,17 +124,20 @@ class PostMatchVictoryController : public FightResultScreen {
 public:
     void Describe(Fields& f) override {
         FightResultScreen::Describe(f);
-        FIELDS(f, cannons, starLootScripts, val_Rank, val_XP, val_XPGain, val_XPFill, rewardList, countingText, XPSound,
-               XPLightSound, prizeSound, quip);
+        FIELDS(f, cannons, lootRow, starLootScripts, val_Rank, val_XP, val_XPGain, val_XPFill, rewardList, countingText,
+               XPSound, XPLightSound, prizeSound, quip);
         FIELDS(f, firstWin, firstWinTile, firstWinName, ShowFirstWinTween, firstWinSound);
         ACTIONS(f, OnClickExit);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
-        if (!GameStateData::Current().GetKind().HasLootBoxes()) {
+        const MatchKind& kind = GameStateData::Current().GetKind();
+        if (!kind.HasLootBoxes()) {
             for (const auto& box : starLootScripts) box->GetObject().SetActive(false);
             starLootScripts.clear();
         }
+        const TemplateRef<> panel(kind.GetVictoryPanel());
+        if (panel) panel.Instantiate(lootRow);
         co_await FightResultScreen::PushRoutine(info);
     }
 
@@ -240,6 +244,7 @@ private:
 
     Ref<WrestlerQuip> quip;
     std::vector<Ref<SceneObject>> cannons;
+    Ref<SceneObject> lootRow;
     std::vector<Ref<PostMatchVictoryStarLootScript>> starLootScripts;
     Ref<Label> val_Rank, val_XP;
     Ref<CountUp> val_XPGain;

@@ -6,16 +6,14 @@
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
-#include "frontend/loading/SlideShowController.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "modes/pvp/FamePrizes.h"
 #include "modes/pvp/PVPHubController.h"
 #include "modes/pvp/PvpSamples.h"
 #include "modes/pvp/tables/PVPConfigData.h"
-#include "modes/pvp/tables/PVPLeaderboardData.h"
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "modes/pvp/tiles/FameAwardCellScript.h"
-#include "modes/pvp/tiles/PVPLeagueTileScript.h"
+#include "modes/pvp/tiles/LeagueStanding.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
 #include "resources/loading/ShowPicture.h"
@@ -49,11 +47,11 @@ public:
 
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, BGArt, SeasonTimeLeft, UserNameText, UserFactionText, leagueTile, LeagueChangeText);
-        FIELDS(f, newLeagueTween, newLeaguePresentationWait, newLeagueTween1Length, RankPoint, FameText, FameFill);
+        FIELDS(f, BGArt, SeasonTimeLeft, UserNameText, UserFactionText, standing, FameText, FameFill);
         FIELDS(f, fameCells, WinStreakText, WinStreakTimerText, WinStreakNumShowTween, WinStreakMaxShowTween);
         FIELDS(f, WinStreakZeroShowTween, battleLog, noBattles, defenders, SetDefAttract, BattleAttract);
         ACTIONS(f, OnClickOffensiveSS, OnClickDefensiveSS, OnClickBattleLog, OnClickTournamentRules);
+        ACTIONS(f, OnClickLeaderboard, OnClickLeaderboardReward);
     }
 
     // A sample passes "isEntered", because it has no server to ask.
@@ -103,23 +101,17 @@ private:
         UserNameText->SetText(GRPlayerData::Current().Name);
         const std::string faction = Neighbour<IFactions>().GetPlayerAllianceName();
         UserFactionText->SetText(faction.empty() ? QelLocalization::Get("!!FACTION_NOT_IN_FACTION") : faction);
-        if (!leagueChange.IsActive()) ShowLeague(GetShownLeague());
-        ShowPoints();
+        ShowFame();
         ShowFameMilestones();
         ShowBattles();
         ShowDefence();
     }
 
-    void ShowPoints() {
-        const GRTournamentPlayerData player = Tournaments().Player.value_or(GRTournamentPlayerData());
-        Tournaments().shownRankPoints = Tournaments().shownRankPoints.value_or(player.rankpoint);
-        Tournaments().shownFame = Tournaments().shownFame.value_or(player.fame);
-        RankPoint->Set(*Tournaments().shownRankPoints);
-        FameText->Set(*Tournaments().shownFame);
-        RankPoint->CountTo(player.rankpoint);
-        FameText->CountTo(player.fame);
-        Tournaments().shownRankPoints = player.rankpoint;
-        Tournaments().shownFame = player.fame;
+    void ShowFame() {
+        const int fame = Tournaments().Player ? Tournaments().Player->fame : 0;
+        FameText->Set(Tournaments().shownFame.value_or(fame));
+        FameText->CountTo(fame);
+        Tournaments().shownFame = fame;
     }
 
     void ShowBattles() {
@@ -151,13 +143,7 @@ private:
     // The shows. Each waits for the one before.
 
     Routine Present() {
-        const Ref<SlideShowController> tips = SlideShowController::Instance();
-        while (tips && tips->IsNowShowing()) co_await NextFrame();
-        if (GetShownLeague().ID != Tournaments().GetLeague().ID) {
-            leagueChange = StartRoutine(DoLeagueChange());
-            co_await EndOf(leagueChange);
-        }
-        PVPHubController::SetLastShownLeague(Tournaments().GetLeague());
+        while (standing->IsCatchingUp()) co_await NextFrame();
         ShowWinStreak();
         // A link may also name a page while the hub is open.
         while (true) {
@@ -165,30 +151,6 @@ private:
                 OpenPage(std::exchange(Tournaments().pageToOpen, MenuType::None));
             co_await NextFrame();
         }
-    }
-
-    /// The player has seen himself in this league last.
-    static const PVPLeaderboardData& GetShownLeague() {
-        const PVPLeaderboardData* last = PVPHubController::GetLastShownLeague();
-        return last ? *last : Tournaments().GetLeague();
-    }
-
-    void ShowLeague(const PVPLeaderboardData& league) {
-        const PVPLeaderboardRewardData* rewards = Tournaments().ActiveTournament->LeaderboardReward;
-        const PVPLeaderboardEntry* entry = rewards ? rewards->FindEntry(league.ID) : nullptr;
-        leagueTile->Populate(league, entry ? entry->RewardEntries : std::vector<RewardEntry>());
-        leagueTile->SetOwn(false);
-    }
-
-    Routine DoLeagueChange() {
-        const bool isPromotion = GetShownLeague().RankPointRangeStart < Tournaments().GetLeague().RankPointRangeStart;
-        co_await Seconds(newLeaguePresentationWait);
-        leagueTile->Hide(isPromotion);
-        co_await Seconds(newLeagueTween1Length);
-        LeagueChangeText->SetTemplateText(isPromotion ? "!!PVP_LEAGUE_UP" : "!!PVP_LEAGUE_DOWN");
-        ShowLeague(Tournaments().GetLeague());
-        leagueTile->Show(!isPromotion);
-        co_await newLeagueTween->PlayAndWait();
     }
 
     void ShowWinStreak() {
@@ -213,8 +175,6 @@ private:
         const PVPMilestoneRewardData* milestones = Tournaments().GetMilestones();
         if (!milestones) return;
         const int paidFame = Tournaments().GetPaidFame();
-        FameFill->SetFillAmount(GetShareOfNextMilestone(*milestones));
-
         const FamePrizes::Letters letters = FamePrizes::Find();
         std::vector<const PVPMilestoneEntry*> shown;
         for (const bool isWaiting : {true, false}) {
@@ -223,11 +183,20 @@ private:
                 if (isWaiting ? hasLetter : !hasLetter && entry.FamePointRequired > paidFame) shown.push_back(&entry);
             }
         }
-        shown.resize(fameCells.size());
+        shown.resize(std::min(shown.size(), fameCells.size()));
+        // Near the end, the bar is full where no prize is left.
+        shown.insert(shown.begin(), fameCells.size() - shown.size(), nullptr);
+        const auto isAhead = [&](const PVPMilestoneEntry* entry) {
+            return entry && !letters.contains(entry->FamePointRequired);
+        };
+        const auto parts = static_cast<float>(shown.size());
+        const auto partsAhead = static_cast<float>(std::ranges::count_if(shown, isAhead));
+        FameFill->SetFillAmount(partsAhead > 0 ? (parts - partsAhead + GetShareOfNextMilestone(*milestones)) / parts
+                                               : 1);
         for (size_t i = 0; i < shown.size(); ++i) {
-            const auto letter = shown[i] ? letters.find(shown[i]->FamePointRequired) : letters.end();
-            fameCells[i]->Populate(shown[i], i == 0, i + 1 == shown.size(),
-                                   letter == letters.end() ? nullptr : letter->second);
+            const bool isFirst = shown[i] && (i == 0 || !shown[i - 1]);
+            const bool isClaimable = isFirst && !isAhead(shown[i]);
+            fameCells[i]->Populate(shown[i], isClaimable ? letters.at(shown[i]->FamePointRequired) : nullptr);
             fameCells[i]->claimed.Connect(this, &PVPHubPanel::PlayClaimTweens);
         }
     }
@@ -276,17 +245,16 @@ private:
         UIManager::Instance()->QueuePush(std::string(lineUpScreen), ScreenInfo().Add("isDefensive", true));
     }
     void OnClickBattleLog() { Tournaments().OnClickBattleLog(); }
+    void OnClickLeaderboard() { Tournaments().OnClickLeaderboard(); }
+    void OnClickLeaderboardReward() { Tournaments().OnClickLeaderboardReward(); }
     void OnClickTournamentRules() { UIManager::Instance()->QueuePush("frontEnd_pvp_tournament_rules"); }
 
     Ref<Image> BGArt;
-    Ref<Label> UserNameText, UserFactionText, LeagueChangeText, WinStreakText;
+    Ref<Label> UserNameText, UserFactionText, WinStreakText;
     Ref<Countdown> SeasonTimeLeft, WinStreakTimerText;
-    Ref<PVPLeagueTileScript> leagueTile;
-    Ref<UITweenController> newLeagueTween, WinStreakNumShowTween, WinStreakMaxShowTween, WinStreakZeroShowTween;
-    /// In seconds: before the old league leaves, and until the new one comes.
-    float newLeaguePresentationWait = 2;
-    float newLeagueTween1Length = 0.8f;
-    Ref<CountUp> RankPoint, FameText;
+    Ref<LeagueStanding> standing;
+    Ref<UITweenController> WinStreakNumShowTween, WinStreakMaxShowTween, WinStreakZeroShowTween;
+    Ref<CountUp> FameText;
     Ref<Bar> FameFill;
     std::vector<Ref<FameAwardCellScript>> fameCells;
     std::vector<LogLine> battleLog;
@@ -296,7 +264,6 @@ private:
     Ref<SceneObject> SetDefAttract, BattleAttract;
 
     bool hasEntered = false;
-    RoutineHandle leagueChange;
 };
 
 ScreenInfo MakeHubSample() {

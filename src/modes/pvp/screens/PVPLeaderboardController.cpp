@@ -59,8 +59,6 @@ public:
 
     Routine PushRoutine(ScreenInfo info) override {
         leagueTile->GetObject().SetActive(false);
-        leagueTile->LeaderboardButtonSetVisible(false);
-        leagueTile->PrizesButtonSetVisible(false);
         leagueTile->SetOwn(false);
         if (const auto& tournament = PVPHubController::Instance()->ActiveTournament)
             SeasonTimeLeft->Start(tournament->TournamentEndTime);
@@ -87,7 +85,7 @@ private:
         if (isOwn) {
             const PVPLeaderboardData& league = PVPHubController::Instance()->GetLeague();
             leagueTile->Populate(league, PVPHubController::Instance()->GetLeagueRewards(league));
-            leagueTile->Show(true);
+            leagueTile->Enter();
         }
         list->Show<PVPLeaderboardTileScript>(
             board.leaderboard, [own = board.myrank](PVPLeaderboardTileScript& tile, const GRLeaderboardEntry& entry) {

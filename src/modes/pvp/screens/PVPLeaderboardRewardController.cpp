@@ -49,8 +49,6 @@ private:
         list->Show<PVPLeagueTileScript>(leagues, [&own](PVPLeagueTileScript& tile, const PVPLeaderboardEntry* entry) {
             tile.Populate(*entry->LeaderboardLeague, entry->RewardEntries);
             tile.SetOwn(entry->LeaderboardLeague == &own);
-            tile.LeaderboardButtonSetVisible(false);
-            tile.PrizesButtonSetVisible(false);
         });
         const PVPLeaderboardEntry* shown =
             tournament.LeaderboardReward->FindEntry(wantedId.empty() ? std::string_view(own.ID) : wantedId);

@@ -30,3 +30,10 @@ const PVPLeaderboardData& PVPLeaderboardDataManager::GetLeagueFor(int rankPoints
     }
     return *reached;
 }
+
+const PVPLeaderboardData* PVPLeaderboardDataManager::GetLeagueAbove(const PVPLeaderboardData& league) const {
+    for (const PVPLeaderboardData* other : GetDatabase()) {
+        if (other->RankPointRangeStart > league.RankPointRangeStart) return other;
+    }
+    return nullptr;
+}

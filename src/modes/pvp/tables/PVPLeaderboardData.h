@@ -34,4 +34,6 @@ public:
 
     /// The highest one whose range the points have reached. The table must have rows.
     const PVPLeaderboardData& GetLeagueFor(int rankPoints) const;
+    /// Null for the highest.
+    const PVPLeaderboardData* GetLeagueAbove(const PVPLeaderboardData& league) const;
 };

@@ -1,7 +1,6 @@
 #include "modes/pvp/tiles/FameAwardCellScript.h"
 
 #include "core/text/FillText.h"
-#include "core/text/QelLocalization.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -17,7 +16,7 @@ namespace {
 
 void FillFameCellSample(FameAwardCellScript& cell) {
     MakeSampleTournament();
-    cell.Populate(&PVPHubController::Instance()->GetMilestones()->MilestoneEntries.at(1), true, false);
+    cell.Populate(&PVPHubController::Instance()->GetMilestones()->MilestoneEntries.at(1));
 }
 
 }  // namespace
@@ -26,20 +25,16 @@ SCREEN("pvp_fame_cell", FameAwardCellScript, FillFameCellSample);
 
 void FameAwardCellScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, CurrentNextText, FameTargetText, FameGroupObject, CollectButtonObject, rewardList);
+    FIELDS(f, FameTargetText, FameGroupObject, CollectButtonObject, rewardList);
     FIELDS(f, CollectAwardTween, ShiftPositionTween);
     ACTIONS(f, OnClickAwards, OnClickCollect);
 }
 
-void FameAwardCellScript::Populate(const PVPMilestoneEntry* milestone, bool isCurrent, bool isNextToShow,
-                                   std::shared_ptr<MailData> letter) {
+void FameAwardCellScript::Populate(const PVPMilestoneEntry* milestone, std::shared_ptr<MailData> letter) {
     mailToClaim = std::move(letter);
-    const bool isClaimable = milestone && isCurrent && mailToClaim;
-    CollectButtonObject->SetActive(isClaimable);
-    FameGroupObject->SetActive(milestone && !isClaimable);
+    CollectButtonObject->SetActive(mailToClaim != nullptr);
+    FameGroupObject->SetActive(milestone && !mailToClaim);
     rewardList->Clear();
-    CurrentNextText->SetText(
-        milestone ? QelLocalization::Get(isCurrent || isNextToShow ? "!!PVP_CURRENT_AWARD" : "!!PVP_NEXT_AWARD") : "");
     if (!milestone) return;
     FameTargetText->SetText(TextValue(milestone->FamePointRequired).text);
     if (!milestone->RewardEntries.empty()) rewardList->Add(milestone->RewardEntries.front());

@@ -9,7 +9,7 @@ class UITweenController;
 struct MailData;
 struct PVPMilestoneEntry;
 
-/// One of the rewards for fame around the player's own. The hub shows three of them in a row.
+/// One of the rewards for fame around the player's own. Three of them stand on the hub's bar.
 class FameAwardCellScript : public Component {
 public:
     /// Raised when the player has taken the reward and its show is over.
@@ -17,10 +17,8 @@ public:
 
     void Describe(Fields& f) override;
 
-    /// The first cell is the current one, and the last is the next to become it. With `letter`, the reward waits in
-    /// it. Without a milestone the cell is empty.
-    void Populate(const PVPMilestoneEntry* milestone, bool isCurrent, bool isNextToShow,
-                  std::shared_ptr<MailData> letter = {});
+    /// With `letter`, the player can take the reward out of it. Without a milestone the cell is empty.
+    void Populate(const PVPMilestoneEntry* milestone, std::shared_ptr<MailData> letter = {});
 
     /// The hub plays it to move the cell up after a claim.
     Ref<UITweenController> ShiftPositionTween;
@@ -29,7 +27,7 @@ private:
     void OnClickAwards();
     Routine OnClickCollect();
 
-    Ref<Label> CurrentNextText, FameTargetText;
+    Ref<Label> FameTargetText;
     Ref<SceneObject> FameGroupObject, CollectButtonObject;
     Ref<RewardList> rewardList;
     Ref<UITweenController> CollectAwardTween;

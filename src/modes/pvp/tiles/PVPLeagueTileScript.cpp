@@ -25,8 +25,6 @@ void FillLeagueTileSample(PVPLeagueTileScript& tile) {
     MakeSampleTournament();
     const auto& entries = PVPHubController::Instance()->ActiveTournament->LeaderboardReward->LeaderboardEntries;
     tile.Populate(*entries.back().LeaderboardLeague, entries.back().RewardEntries);
-    tile.LeaderboardButtonSetVisible(false);
-    tile.PrizesButtonSetVisible(false);
     tile.SetOwn(true);
 }
 
@@ -37,8 +35,6 @@ SCREEN("pvp_league_tile", PVPLeagueTileScript, FillLeagueTileSample);
 void PVPLeagueTileScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, card, LeagueName, FameRange, LeagueIcon, LeagueNameBG, tint, rewardList, YouObject);
-    FIELDS(f, leaderboardButton, prizesButton);
-    ACTIONS(f, OnClickLeaderboard, OnClickPrizes);
 }
 
 void PVPLeagueTileScript::Populate(const PVPLeaderboardData& league, const std::vector<RewardEntry>& rewards) {
@@ -55,36 +51,12 @@ void PVPLeagueTileScript::SetOwn(bool isOwn) {
     YouObject->SetActive(isOwn);
 }
 
-void PVPLeagueTileScript::LeaderboardButtonSetVisible(bool isVisible) {
-    leaderboardButton->SetActive(isVisible);
-}
-
-void PVPLeagueTileScript::PrizesButtonSetVisible(bool isVisible) {
-    prizesButton->SetActive(isVisible);
-}
-
-void PVPLeagueTileScript::Show(bool left) {
-    Slide(left ? -beyondTheEdge : beyondTheEdge, 0);
-}
-
-void PVPLeagueTileScript::Hide(bool left) {
-    Slide(0, left ? -beyondTheEdge : beyondTheEdge);
-}
-
-void PVPLeagueTileScript::Slide(float from, float to) {
+void PVPLeagueTileScript::Enter() {
     sliding.Stop();
-    sliding = StartRoutine(SlideCard(from, to));
+    sliding = StartRoutine(SlideIn());
 }
 
-Routine PVPLeagueTileScript::SlideCard(float from, float to) {
+Routine PVPLeagueTileScript::SlideIn() {
     const Callback<float> move(this, [this](float x) { card->SetAnchoredPosition({x, 0}); });
-    co_await Ramp(from, to, slideSeconds, move);
-}
-
-void PVPLeagueTileScript::OnClickLeaderboard() {
-    PVPHubController::Instance()->OnClickLeaderboard();
-}
-
-void PVPLeagueTileScript::OnClickPrizes() {
-    PVPHubController::Instance()->OnClickLeaderboardReward();
+    co_await Ramp(-beyondTheEdge, 0, slideSeconds, move);
 }

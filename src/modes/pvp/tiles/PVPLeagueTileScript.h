@@ -10,8 +10,8 @@ class Label;
 class PVPLeaderboardData;
 class RewardList;
 
-/// A league as a plate: its shield and name, the rank points that it takes, and what it pays. The hub and the
-/// leaderboard show the player's own, and the list of leagues all of them.
+/// A league as a plate: its shield and name, the rank points that it takes, and what it pays. The leaderboard shows the
+/// player's own, and the list of leagues all of them.
 class PVPLeagueTileScript : public Component {
 public:
     void Describe(Fields& f) override;
@@ -20,24 +20,17 @@ public:
     void Populate(const PVPLeaderboardData& league, const std::vector<RewardEntry>& rewards = {});
     /// Marks the league as the player's own.
     void SetOwn(bool isOwn);
-    void LeaderboardButtonSetVisible(bool isVisible);
-    void PrizesButtonSetVisible(bool isVisible);
-
-    // These slide the plate in from one side, or out to it.
-    void Show(bool left);
-    void Hide(bool left);
+    /// The plate slides in from the left.
+    void Enter();
 
 private:
-    void Slide(float from, float to);
-    Routine SlideCard(float from, float to);
-    void OnClickLeaderboard();
-    void OnClickPrizes();
+    Routine SlideIn();
 
     Ref<RectTransform> card;
     Ref<Label> LeagueName, FameRange;
     Ref<Image> LeagueIcon, LeagueNameBG, tint;
     Ref<RewardList> rewardList;
-    Ref<SceneObject> YouObject, leaderboardButton, prizesButton;
+    Ref<SceneObject> YouObject;
 
     RoutineHandle sliding;
 };

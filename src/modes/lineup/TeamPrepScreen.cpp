@@ -51,6 +51,7 @@ Routine TeamPrepScreen::PushRoutine(ScreenInfo info) {
     previousTeam = GameStateData::Current().PlayerWrestlers;
     isInTransition = false;
     Stage();
+    GameStateData::Current().PlayerWrestlers = FindBestTeam();
     ShowFight();
     Refresh();
     GRResourceData::Current().onWrestlerUpdated.Connect(this, &TeamPrepScreen::OnWrestlerUpdated);
@@ -125,9 +126,15 @@ bool TeamPrepScreen::CanMeetTrainerRequirement(int slot) const {
            GRPlayerData::Current().GetRankLevel() >= MiscParams::GetPlayerLevelForRequiredTrainerCount(trainers);
 }
 
+LineupRules::Team TeamPrepScreen::FindBestTeam() const {
+    const std::span<const WrestlerPtr> candidates =
+        rules.entrants ? std::span<const WrestlerPtr>(*rules.entrants) : GRResourceData::Current().GetWrestlers();
+    return rules.AutoFill(candidates, GetOpponents());
+}
+
 void TeamPrepScreen::OnClickAutoFill() {
     if (isInTransition) return;
-    GameStateData::Current().PlayerWrestlers = rules.AutoFill(GRResourceData::Current().GetWrestlers());
+    GameStateData::Current().PlayerWrestlers = FindBestTeam();
     Refresh();
 }
 
@@ -182,8 +189,7 @@ bool TeamPrepScreen::OfferBestTeam() {
     const auto countMembers = [](std::span<const WrestlerPtr> team) {
         return std::ssize(team) - std::ranges::count(team, nullptr);
     };
-    const LineupRules::Team best = rules.AutoFill(GRResourceData::Current().GetWrestlers());
-    if (countMembers(GetTeam()) >= countMembers(best)) return false;
+    if (countMembers(GetTeam()) >= countMembers(FindBestTeam())) return false;
     SimplePopupController::Instance()->ShowPrompt(
         {.title = "!!PRE_MATCH_SHORT_TEAM",
          .body = "!!PRE_MATCH_SHORT_TEAM_DESC",

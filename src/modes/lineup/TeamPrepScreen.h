@@ -8,8 +8,9 @@
 class Button;
 class ConsumableTileScript;
 
-/// The base of the screens on which the team for a fight is chosen. It keeps the pending battle's team within the
-/// rules, and books, heals and starts it. A subclass says what the fight is, and shows the line-ups.
+/// The base of the screens on which the team for a fight is chosen. It begins with the best team, keeps the pending
+/// battle's team within the rules, and books, heals and starts it. A subclass says what the fight is, and shows the
+/// line-ups.
 class TeamPrepScreen : public UIScreen, public LineupHost {
 public:
     void Describe(Fields& f) override;
@@ -53,6 +54,7 @@ protected:
 
 private:
     void OnWrestlerUpdated(const WrestlerPtr&) { ShowHealCost(); }
+    LineupRules::Team FindBestTeam() const;
     void ShowConsumables();
     bool CanMeetTrainerRequirement(int slot) const;
     /// Asks a player who leaves a place empty for which he has somebody. Returns false if there is nothing to ask.

@@ -43,7 +43,7 @@ void QuestShortcut::Start(std::string_view questId, std::span<const WrestlerPtr>
     if (!quest || quest->GetWaves().empty()) Throw("\"{}\" is no quest with opponents", questId);
     Campaign::StageQuest(*quest);
     GameStateData::Current().PlayerWrestlers =
-        team.empty() ? LineupRules::Of(*quest).AutoFill(GRResourceData::Current().GetWrestlers())
+        team.empty() ? LineupRules::Of(*quest).AutoFill(GRResourceData::Current().GetWrestlers(), {})
                      : MakeTeam(team, quest->PlayerTeamSize);
     ConsumableSelectionManager::CleanSelectedConsumables();
     ConsumableSelectionManager::AutoEquipConsumables();

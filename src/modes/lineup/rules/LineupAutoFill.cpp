@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "modes/lineup/rules/BestWrestlers.h"
 #include "superstars/rules/WrestlerItem.h"
 
 namespace {
@@ -21,13 +22,6 @@ int GetDemand(const FightCardSlotRequirement& requirement) {
 
 bool IsFree(const WrestlerItem& wrestler) {
     return !wrestler.InFightCard && !wrestler.InFactionFeud;
-}
-
-std::vector<WrestlerPtr> SortByTalent(std::span<const WrestlerPtr> roster) {
-    std::vector<WrestlerPtr> sorted;
-    std::ranges::copy_if(roster, std::back_inserter(sorted), [](const WrestlerPtr& one) { return IsFree(*one); });
-    std::ranges::stable_sort(sorted, std::greater(), [](const WrestlerPtr& wrestler) { return wrestler->Talent(); });
-    return sorted;
 }
 
 bool Holds(const DemandingPlace& place, const WrestlerPtr& wrestler) {
@@ -57,13 +51,18 @@ void ReserveOnlyChoices(std::vector<DemandingPlace>& places) {
 
 }  // namespace
 
-LineupAutoFill::LineupAutoFill(const LineupSlots& slots, std::span<const WrestlerPtr> roster)
-    : lineup(slots.GetCount()) {
-    std::vector<WrestlerPtr> left = SortByTalent(roster);
+LineupAutoFill::LineupAutoFill(const LineupSlots& slots, std::span<const WrestlerPtr> roster,
+                               std::vector<WrestlerPtr> taken)
+    : lineup(std::move(taken)) {
+    lineup.resize(slots.GetCount());
+    std::vector<WrestlerPtr> left = BestWrestlers::Sort(roster);
+    std::erase_if(left, [this](const WrestlerPtr& wrestler) {
+        return !IsFree(*wrestler) || std::ranges::count(lineup, wrestler) > 0;
+    });
     std::vector<DemandingPlace> places;
     for (int slot = 0; slot < slots.GetCount(); ++slot) {
         const FightCardSlotRequirement requirement = slots.GetRequirement(slot);
-        if (requirement.IsEmpty()) continue;
+        if (lineup[slot] || requirement.IsEmpty()) continue;
         DemandingPlace& place = places.emplace_back(DemandingPlace{slot, GetDemand(requirement), {}});
         for (const WrestlerPtr& wrestler : left) {
             if (!requirement.DoesWrestlerMeetRequirements(*wrestler)) continue;
@@ -85,6 +84,6 @@ LineupAutoFill::LineupAutoFill(const LineupSlots& slots, std::span<const Wrestle
     }
     auto next = left.begin();
     for (int slot = 0; slot < slots.GetCount() && next != left.end(); ++slot) {
-        if (slots.GetRequirement(slot).IsEmpty()) lineup[slot] = *next++;
+        if (!lineup[slot] && slots.GetRequirement(slot).IsEmpty()) lineup[slot] = *next++;
     }
 }

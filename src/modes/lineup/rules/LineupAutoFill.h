@@ -12,6 +12,7 @@ struct LineupAutoFill {
     /// Somebody was left out of a place because his health is not full.
     bool hasInjuredWrestlers = false;
 
-    /// Fills the most demanding places first. Whoever is the only choice for a place is kept for it.
-    LineupAutoFill(const LineupSlots& slots, std::span<const WrestlerPtr> roster);
+    /// Fills the most demanding places first. Whoever is the only choice for a place is kept for it. `taken` has an
+    /// entry for each place, or none at all, and whoever stands there stays.
+    LineupAutoFill(const LineupSlots& slots, std::span<const WrestlerPtr> roster, std::vector<WrestlerPtr> taken = {});
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "modes/lineup/rules/BestWrestlers.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "superstars/rules/WrestlerClass.h"
@@ -56,11 +57,9 @@ LineupRules::Team LineupRules::Evaluate(Team team, const IWrestlerOwner& owner, 
     return kept;
 }
 
-LineupRules::Team LineupRules::AutoFill(std::span<const WrestlerPtr> roster) const {
-    std::vector<WrestlerPtr> candidates(roster.begin(), roster.end());
-    std::ranges::stable_sort(candidates, std::greater(), [](const WrestlerPtr& wrestler) {
-        return std::pair(!wrestler->IsInjured(), wrestler->Talent());
-    });
+LineupRules::Team LineupRules::AutoFill(std::span<const WrestlerPtr> roster,
+                                        std::span<const WrestlerPtr> opponents) const {
+    const std::vector<WrestlerPtr> candidates = BestWrestlers::Sort(roster, opponents);
     Team team;
     for (const bool withRequirement : {true, false}) {
         for (int slot = 0; slot < teamSize; ++slot) {

@@ -37,8 +37,8 @@ struct LineupRules {
     /// Replaces each member by the owner's wrestler of that group, and empties the slots that may not keep theirs.
     /// Where no slot asks for anything, `favourite` fills an empty lead.
     Team Evaluate(Team team, const IWrestlerOwner& owner, const WrestlerPtr& favourite) const;
-    /// Meets the requirements first and then fills the other slots, with the most talented who are fit to fight.
-    Team AutoFill(std::span<const WrestlerPtr> roster) const;
+    /// Meets the requirements first and then fills the other slots, with the best against these opponents.
+    Team AutoFill(std::span<const WrestlerPtr> roster, std::span<const WrestlerPtr> opponents) const;
     /// The team as it enters the ring: without gaps, and led by `favourite` if it had nobody.
     static Team CloseRanks(Team team, const WrestlerPtr& favourite);
     /// Tells why these wrestlers cannot start. Their order does not matter, and null entries are passed over.

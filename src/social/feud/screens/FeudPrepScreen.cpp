@@ -79,7 +79,6 @@ private:
     static bool HasOpponent() { return GameStateData::Current().OpponentWrestler != nullptr; }
 
     void ShowFight() override {
-        GameStateData::Current().PlayerWrestlers = rules.AutoFill(*rules.entrants);
         playerRow->CreateBlades(1);
         opponentRow->CreateBlades(1);
     }

@@ -66,8 +66,15 @@ TEST_F(LineupAutoFillTest, WhoeverIsHurtOrBookedIsPassedOver) {
     roster[2]->health.SetShown(100, roster[2]->GetHealthRules());
     roster[3]->InFightCard = true;
     const LineupAutoFill fill = Fill(MakeBucket("group:Stable_Homebodies{2}", 3), roster);
-    EXPECT_EQ(Describe(fill), "yeti - oma") << "a place that asks for nothing also takes the hurt, who can be healed";
+    EXPECT_EQ(Describe(fill), "yeti - comet");
     EXPECT_TRUE(fill.hasInjuredWrestlers);
+}
+
+TEST_F(LineupAutoFillTest, WhoeverHasAPlaceKeepsIt) {
+    const std::vector<WrestlerPtr> roster = MakeRoster({"comet", "yeti", "oma", "chef"});
+    const FightCardSlotTemplateData bucket = MakeBucket("group:Stable_Homebodies{1}", 3);
+    const LineupSlots slots(std::array{&bucket});
+    EXPECT_EQ(Describe({slots, roster, {nullptr, roster[3], nullptr}}), "oma chef yeti");
 }
 
 TEST(FightCardSlotTemplateDataTest, ARequirementThatCannotBeReadIsRefused) {

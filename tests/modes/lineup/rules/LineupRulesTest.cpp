@@ -82,11 +82,24 @@ TEST_F(LineupRulesTest, AFightCardKeepsItsEntrantsToItselfAndDropsWhoIsDown) {
     EXPECT_EQ(rules.Evaluate(Make("diva chef robot"), player, nullptr), Make("diva"));
 }
 
-TEST_F(LineupRulesTest, AutoFillServesRequirementsFirstAndSparesTheInjured) {
-    EXPECT_EQ(For(2).AutoFill(player.roster), Make("diva robot"));
-    EXPECT_EQ(For(3, {"", "Color_Red", "Color_Black"}).AutoFill(player.roster), Make("robot diva"));
+TEST_F(LineupRulesTest, AutoFillServesRequirementsFirstAndSparesTheHurt) {
+    EXPECT_EQ(For(2).AutoFill(player.roster, {}), Make("diva robot"));
+    EXPECT_EQ(For(3, {"", "Color_Red", "Color_Black"}).AutoFill(player.roster, {}), Make("robot diva"));
+    Get("diva")->SetCurrentHP(Get("diva")->HP() / 3);
+    EXPECT_EQ(For(3).AutoFill(player.roster, {}), Make("robot chef comet"));
     Get("diva")->SetCurrentHP(0);
-    EXPECT_EQ(For(2).AutoFill(player.roster), Make("robot chef"));
+    EXPECT_EQ(For(4).AutoFill(player.roster, {}), Make("robot chef comet diva"));
+}
+
+TEST_F(LineupRulesTest, AClassOutweighsALittleTalentAndNotMuch) {
+    // His class beats the diva's.
+    const std::array yeti{std::make_shared<WrestlerItem>("CH_yeti")};
+    Get("robot")->SetLevel(9);
+    Get("robot")->RestoreFullHealth();
+    EXPECT_EQ(For(1).AutoFill(player.roster, yeti), Make("robot"));
+    Get("diva")->SetLevel(20);
+    Get("diva")->RestoreFullHealth();
+    EXPECT_EQ(For(1).AutoFill(player.roster, yeti), Make("diva"));
 }
 
 TEST_F(LineupRulesTest, TheCheckNamesWhatKeepsATeamOutOfTheRing) {

@@ -7,9 +7,11 @@
 #include "engine/base/WhenDone.h"
 #include "engine/routines/Waits.h"
 #include "inventory/BoostController.h"
+#include "modes/lineup/rules/BestWrestlers.h"
 #include "modes/lineup/rules/LineupRules.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
+#include "roster/LineupHost.h"
 #include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerClass.h"
 #include "superstars/rules/WrestlerItem.h"
@@ -22,11 +24,16 @@ namespace {
 
 using Wrestlers = std::vector<WrestlerPtr>;
 
+/// An opponent whose class beats that of one of the player's wrestlers.
+struct BadPairing {
+    WrestlerPtr opponent, own;
+};
+
 struct Warning {
     DisableWarningType type;
     /// The text key of the title. With "_DESC" it is that of the body.
     std::string key;
-    std::string icon = {};
+    std::optional<BadPairing> pairing = {};
 };
 
 Wrestlers GetMembers(PreMatch::Lineup lineup) {
@@ -53,11 +60,16 @@ std::vector<std::string> GetClassIds(const Wrestlers& team) {
     return ids;
 }
 
-/// The icon of the first of the player's classes that the leading opponent beats, or an empty text.
-std::string GetBeatenClassIcon(const Wrestlers& player, const WrestlerItem& opponent) {
-    for (const WrestlerPtr& wrestler : player) {
-        if (RPS::IsStrongAgainst(*opponent.Form, *wrestler->Form))
-            return fmt::format("<sprite=\"{}\"> ", wrestler->GetClassData()->LogoTexture);
+/// Looks first at the opponent who begins. It is none if the player's classes are no worse than theirs, or if his
+/// talent makes up for it.
+std::optional<BadPairing> FindBadPairing(const Wrestlers& player, const Wrestlers& opponents) {
+    const float enoughTalent = Sum(opponents, &WrestlerItem::Talent) * (1 + BestWrestlers::classWeight);
+    if (Sum(player, &WrestlerItem::Talent) >= enoughTalent) return {};
+    if (!RPS::IsAtDisadvantage(GetClassIds(player), GetClassIds(opponents))) return {};
+    for (const WrestlerPtr& opponent : opponents) {
+        for (const WrestlerPtr& own : player) {
+            if (RPS::IsStrongAgainst(*opponent->Form, *own->Form)) return BadPairing{opponent, own};
+        }
     }
     return {};
 }
@@ -83,8 +95,8 @@ std::vector<Warning> FindWarnings(const Wrestlers& player, const Wrestlers& oppo
         if (FallsShort(Sum(player, &WrestlerItem::Talent), Sum(opponents, &WrestlerItem::Talent),
                        MiscParams::BattlePrepTalentWarning()))
             warnings.push_back({Talent, "!!BATTLEWARNING_TALENT"});
-        if (RPS::IsAtDisadvantage(GetClassIds(player), GetClassIds(opponents)))
-            warnings.push_back({Advantage, "!!BATTLEWARNING_CLASS", GetBeatenClassIcon(player, *opponents.front())});
+        if (const auto pairing = FindBadPairing(player, opponents))
+            warnings.push_back({Advantage, "!!BATTLEWARNING_CLASS", pairing});
     }
     if (LacksTrainers(player, opponents)) warnings.push_back({TrainerDisAdvantage, "!!BATTLEWARNING_TRAINER"});
     return warnings;
@@ -96,14 +108,36 @@ void SetWarningOff(DisableWarningType type, bool isOff) {
     if (isOff) disabled.insert(type);
 }
 
-void Show(const Warning& warning, Callback<> goOn) {
-    SimplePopupController::Instance()->ShowWarning(
-        {.title = warning.key,
-         .body = fmt::format("{}{}\n\n{}", warning.icon, QelLocalization::Get(warning.key + "_DESC"),
-                             QelLocalization::Get("!!CONTINUE_BATTLE_CONFIRM")),
-         .positiveCallback = goOn,
-         .negativeCallback = [type = warning.type] { SetWarningOff(type, false); },
-         .toggleCallback = [type = warning.type](bool isOn) { SetWarningOff(type, isOn); }});
+std::string GetReason(const Warning& warning) {
+    const std::string key = warning.key + "_DESC";
+    if (!warning.pairing) return QelLocalization::Get(key);
+    const auto& [opponent, own] = *warning.pairing;
+    return fmt::format("<sprite=\"{}\"> {}", own->GetClassData()->LogoTexture,
+                       FillText(key, {opponent->Form->Name(), own->Form->Name()}));
+}
+
+void Show(const Warning& warning, PreMatch::Lineup player, Callback<> goOn) {
+    const auto stay = [type = warning.type] { SetWarningOff(type, false); };
+    PopupData popup{
+        .title = warning.key,
+        .body = fmt::format("{}\n\n{}", GetReason(warning), QelLocalization::Get("!!CONTINUE_BATTLE_CONFIRM")),
+        .positiveCallback = goOn,
+        .negativeCallback = stay,
+        .toggleCallback = [type = warning.type](bool isOn) { SetWarningOff(type, isOn); },
+        .buttonText = "!!PRE_MATCH_FIGHT_ANYWAY"};
+    if (warning.pairing) {
+        const auto slot = static_cast<int>(std::ranges::find(player, warning.pairing->own) - player.begin());
+        popup.positiveCallback = [stay, slot] {
+            stay();
+            if (LineupHost* host = LineupHost::Find()) host->OnBookButtonPressed(slot);
+        };
+        popup.negativeCallback = goOn;
+        popup.closeCallback = stay;
+        popup.buttonText = "!!PRE_MATCH_SWAP";
+        popup.noButtonText = "!!PRE_MATCH_FIGHT_ANYWAY";
+        popup.showClose = true;
+    }
+    SimplePopupController::Instance()->ShowWarning(std::move(popup));
 }
 
 /// The block of the tutorial that leads up to the pending fight, or an empty text.
@@ -127,7 +161,7 @@ bool PreMatch::CheckForWarningMessage(Lineup player, Lineup opponents, Callback<
     if (members.empty() || GameStateData::Current().GetMatchMode() == MatchMode::FF) return false;
     for (const Warning& warning : FindWarnings(members, GetMembers(opponents))) {
         if (GRPlayerData::Current().Settings.DisableWarnings.contains(warning.type)) continue;
-        Show(warning, std::move(goOn));
+        Show(warning, player, std::move(goOn));
         return true;
     }
     return false;

@@ -16,7 +16,8 @@ namespace PreMatch {
 using Lineup = std::span<const WrestlerPtr>;
 
 /// Shows the first warning that applies and is not switched off, and tells whether there was one. `goOn` runs only if
-/// the player overrules it. The boosts' previews must be those of these line-ups.
+/// the player overrules it. The boosts' previews must be those of these line-ups, and `player` has an entry for each
+/// slot of the `LineupHost` on top, in which the player may swap somebody instead.
 bool CheckForWarningMessage(Lineup player, Lineup opponents, Callback<> goOn);
 /// Of the previewed buffs, those that the wrestler has from his trainers.
 int GetBuffCountFromTrainers(PlayerType side, const WrestlerItem& wrestler);

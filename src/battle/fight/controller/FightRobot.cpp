@@ -41,13 +41,13 @@ ROBOT_CONDITION("my-turn", IsMyTurn);
 // Which warnings come depends on the opponents, and those on the dice.
 void StartMatch(Robot& robot, ScriptLine& line) {
     const Robot::Check isMyTurn = IsMyTurn(line);
-    ScriptLine warned("reachable Modal/text:Continue");
+    ScriptLine warned(R"(reachable "Modal/text:Fight anyway")");
     const Robot::Check isWarned = Robot::ReadCondition(warned);
     robot.Play("tap Start");
     while (true) {
         robot.WaitFor([&] { return isWarned().empty() ? "" : isMyTurn(); }, longestShow);
         if (isMyTurn().empty()) return;
-        robot.Play("tap Modal/text:Continue");
+        robot.Play(R"(tap "Modal/text:Fight anyway")");
     }
 }
 ROBOT_COMMAND("start-match", StartMatch);

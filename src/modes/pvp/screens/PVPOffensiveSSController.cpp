@@ -270,7 +270,7 @@ private:
         if (!CanFight()) return;
         StageMatch();
         const Callback<> start(this, [this] { StartRoutine(StartMatch()); });
-        if (!PreMatch::CheckForWarningMessage(GetFighters(), GetOpponents(), start)) start();
+        if (!PreMatch::CheckForWarningMessage(lineUp, GetOpponents(), start)) start();
     }
 
     Routine StartMatch() {

@@ -71,12 +71,13 @@ void LineupRow::CreateBlades(int count, WrestlerSlotMode slotMode) {
 
 void LineupRow::Show(std::span<const WrestlerPtr> team, std::span<const WrestlerPtr> otherSide) {
     const PlayerType side = isOpponent ? PlayerType::Opponent : PlayerType::User;
+    const auto beginner = std::ranges::find_if(otherSide, [](const WrestlerPtr& other) { return other != nullptr; });
     int boosts = 0;
     for (int slot = 0; slot < std::ssize(blades); ++slot) {
         CharacterBladeScript& blade = *blades[slot];
         const bool isNew = blade.Wrestler != team[slot];
         blade.Populate(team[slot], isOpponent, slot);
-        if (!isOpponent) blade.ShowRPSBuffAndNerf(otherSide);
+        if (!isOpponent && beginner != otherSide.end()) blade.ShowRPSBuffAndNerf(std::array{*beginner});
         if (isNew) blade.StaggerReveal(0, revealSeconds, slot, blades.size());
         if (team[slot]) boosts += BoostController::Instance()->GetBoostCountOfWrestler(side, *team[slot]);
     }

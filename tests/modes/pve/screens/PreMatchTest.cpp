@@ -10,6 +10,7 @@
 #include "modes/pve/QuestScreens.h"
 #include "modes/pve/tables/LeagueData.h"
 #include "modes/pve/tables/QuestData.h"
+#include "roster/LineupHost.h"
 #include "superstars/LinkBonusController.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -43,19 +44,19 @@ protected:
     }
 };
 
-TEST_F(PreMatchTest, LeavingRestoresTheTeamUnlessSomebodyWasPicked) {
+TEST_F(PreMatchTest, TheBestTeamIsThereFromTheStartAndLeavesUnlessSomebodyIsPicked) {
     player.StateData.PlayerWrestlers = {Get("comet"), nullptr, Get("oma")};
+    Get("comet")->SetCurrentHP(0);
     Open("Q_Book_1_A_004");
-    Play("tap AutoFill");
-    EXPECT_TRUE(GetTeam()[1]);
+    EXPECT_THAT(GetTeam(), testing::UnorderedElementsAre(Get("diva"), Get("oma")));
     Play("wait 0.5 \n key Back \n wait gone frontEnd_event");
     EXPECT_EQ(GetTeam(), (Wrestlers{Get("comet"), nullptr}));
     EXPECT_EQ(player.StateData.PlayerWrestlers[2], Get("oma"));
 
     Open("Q_Book_1_A_004");
-    Play("tap Team/Card[1] \n tap list/SS_diva \n wait gone frontEnd_roster_default \n wait reachable Start");
-    Play("key Back \n wait gone frontEnd_event");
-    EXPECT_EQ(GetTeam(), (Wrestlers{Get("comet"), Get("diva")}));
+    Play("tap Team/Card[0] \n tap text:Replace \n tap list/SS_comet \n wait gone frontEnd_roster_default");
+    Play("wait reachable Start \n key Back \n wait gone frontEnd_event");
+    EXPECT_EQ(GetTeam()[0], Get("comet"));
 }
 
 TEST_F(PreMatchTest, ARematchIsForTheSameAsTheFightThatWasLost) {
@@ -73,17 +74,21 @@ TEST_F(PreMatchTest, ARematchIsForTheSameAsTheFightThatWasLost) {
 }
 
 TEST_F(PreMatchTest, ATeamThatTheServerWouldRefuseIsToldWhy) {
-    inventory.SetCurrentWrestler(Get("comet"), 0);
-    Open("Q_Book_1_B_004");
-    Play("tap Start \n wait exists \"text:Somebody is missing\" \n tap text:OK");
+    // Nobody but the diva is admitted to this quest.
     Get("diva")->SetCurrentHP(0);
-    Play("tap AutoFill \n tap Start \n wait exists \"text:Doctor's orders\"");
+    Open("Q_Book_1_B_004");
+    Play("tap Start \n wait exists \"text:Doctor's orders\" \n tap text:OK \n wait 0.5 \n key Back");
+    Play("wait gone frontEnd_event");
+    ReceiveRoster({"CH_comet", "CH_oma"});
+    Open("Q_Book_1_B_004");
+    Play("tap Start \n wait exists \"text:Somebody is missing\"");
 }
 
 TEST_F(PreMatchTest, AnEmptyPlaceCostsTheOthersNeitherTheirLinkNorTheirBoosts) {
     Build(R"({"class": "LinkBonusController"})");
-    player.StateData.PlayerWrestlers = {Get("comet"), nullptr, Get("oma")};
     Open("Q_Book_1_C_006");
+    player.StateData.PlayerWrestlers = {Get("comet"), nullptr, Get("oma")};
+    LineupHost::Find()->OnLineupChanged();
     EXPECT_EQ(LinkBonusController::Instance()->p1_active_link.value().link_ID, "Shatter_SleepOver");
     EXPECT_FALSE(BoostController::Instance()->GetPreviewBuffs(PlayerType::User, *Get("oma")).empty());
 }
@@ -114,6 +119,17 @@ TEST_F(PreMatchTest, OnlyTheMostUrgentWarningThatIsNotSwitchedOffShows) {
     popups.OnClickNo();
     RunSeconds(1);
     EXPECT_EQ(account.Settings.DisableWarnings, std::set{DisableWarningType::Health});
+}
+
+TEST_F(PreMatchTest, AnOpponentWithABetterClassIsNamedUnlessTheTalentMakesUpForIt) {
+    const auto chef = std::make_shared<WrestlerItem>("CH_chef");
+    Open("Q_Book_1_A_001");
+    EXPECT_EQ(Warn(Get("comet"), {chef}), "!!BATTLEWARNING_CLASS");
+    EXPECT_THAT(SimplePopupController::Instance()->GetCurrentPopupData()->body,
+                testing::HasSubstr(fmt::format("{} beats {}.", chef->Form->Name(), Get("comet")->Form->Name())));
+    Play("tap Modal/text:Swap \n wait reachable frontEnd_roster_default/list");
+    Get("comet")->SetLevel(20);
+    EXPECT_EQ(Warn(Get("comet"), {chef}), "");
 }
 
 TEST_F(PreMatchTest, BehindItsGateTheOtherScreenDropsAndRefillsASlot) {

@@ -15,8 +15,7 @@ void OpponentCarousel::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, OpponentMatchScroller, loop, OpponentMatchParent, popupParent, cardTemplate, MultipleOppDisplays);
     FIELDS(f, skipArea, DotRoot, DotObject, OpponentNumLabel);
-    FIELDS(f, ScrollAutoSpeed, ScrollSnapSpeed, ScrollAutoStartDelay, ScrollAutoPauseDelay,
-           ScrollGridVelocityThreshold);
+    FIELDS(f, ScrollAutoSpeed, ScrollSnapSpeed, ScrollAutoStartDelay, rideSeconds, ScrollGridVelocityThreshold);
     ACTIONS(f, OnClickOpponentScrollArrow, EndRide);
 }
 
@@ -78,11 +77,7 @@ Routine OpponentCarousel::ScrollAuto(int stopAtIndex) {
     skipArea->SetActive(true);
     settled.Raise();
     co_await Seconds(ScrollAutoStartDelay);
-    const float secondsPerCard = loop->cellSize.x / ScrollAutoSpeed;
-    for (int index = mOpponentCount - 1; index >= stopAtIndex; --index) {
-        co_await loop->GlideTo(index, secondsPerCard);
-        if (index > stopAtIndex) co_await Seconds(ScrollAutoPauseDelay);
-    }
+    co_await loop->GlideTo(stopAtIndex, rideSeconds);
     EndRide();
 }
 

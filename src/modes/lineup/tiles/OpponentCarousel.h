@@ -53,7 +53,8 @@ private:
     float ScrollAutoSpeed = 1000;
     float ScrollSnapSpeed = 300;
     float ScrollAutoStartDelay = 0.5f;
-    float ScrollAutoPauseDelay = 1.5f;
+    /// The time in which all of them ride past.
+    float rideSeconds = 1;
     /// A flung ring snaps once it is slower than this, in units a second, or as soon as the next card is in the middle.
     float ScrollGridVelocityThreshold = 10;
 

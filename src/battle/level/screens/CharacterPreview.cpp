@@ -1,6 +1,7 @@
 #include "battle/level/screens/CharacterPreview.h"
 
 #include "battle/level/rules/tables/PowerData.h"
+#include "battle/level/screens/LevelScreens.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
@@ -40,17 +41,17 @@ void CharacterPreview::Show(const CharacterSlots::Slot* slot, bool allowsTrial, 
     owned ? figure.Load(*owned) : figure.LoadWrestler(slot->form->ID);
     characterName->SetText(QelLocalization::Get(poster->Name));
     characterNameLockedIcon->SetActive(!owned);
-    SetPower(PowerDataManager::Instance().GetData((owned ? owned->Form : slot->form)->PowerID, AllowNull), colors);
+    const WrestlerData& form = owned ? *owned->Form : *slot->form;
+    SetPower(PowerDataManager::Instance().GetData(form.PowerID, AllowNull), LevelScreens::CanCharge(form, colors));
     if (!owned) ShowWayToUnlock(*slot, allowsTrial);
     showTween->Play();
 }
 
-void CharacterPreview::SetPower(const PowerData* power, std::span<const GemType> colors) {
+void CharacterPreview::SetPower(const PowerData* power, bool canCharge) {
     abilityRoot->SetActive(power);
     if (!power) return;
     abilityIcon->SetSprite(Sprite::Load(power->Icon));
     abilityNameText->SetText(QelLocalization::Get(power->Name));
-    const bool canCharge = colors.empty() || std::ranges::count(colors, power->ChargeGemType) > 0;
     abilityDescriptionText->SetText(
         QelLocalization::Get(canCharge ? power->Description : "!!PREBATTLE_POWER_CANNOT_CHARGE"));
     abilityMatchIcon->SetEffect(canCharge ? PictureEffect::None : PictureEffect::Grey);

@@ -21,7 +21,7 @@ public:
     void Show(const CharacterSlots::Slot* slot, bool allowsTrial, std::span<const GemType> colors);
 
 private:
-    void SetPower(const PowerData* power, std::span<const GemType> colors);
+    void SetPower(const PowerData* power, bool canCharge);
     void ShowWayToUnlock(const CharacterSlots::Slot& slot, bool allowsTrial);
     void ShowShards(const PosterData& poster);
 

@@ -61,7 +61,7 @@ void CharacterSlots::Describe(Fields& f) {
     ACTIONS(f, OnClickCharacterSlot, OnCharSelectClick);
 }
 
-void CharacterSlots::Show(const LevelData& newLevel) {
+void CharacterSlots::Show(const LevelData& newLevel, std::span<const GemType> colors) {
     GRResourceData& inventory = GRResourceData::Current();
     inventory.Wrestlers.added.Connect(this, &CharacterSlots::OnRosterChanged);
     inventory.Wrestlers.removed.Connect(this, &CharacterSlots::OnRosterChanged);
@@ -73,7 +73,8 @@ void CharacterSlots::Show(const LevelData& newLevel) {
     const WrestlerPtr current = inventory.GetCurrentWrestler();
     if (!current || LevelScreens::IsBlocked(*level, *current)) return Select(0);
     if (!FindSlotOf(*current)) slots[freeSlot].form = current->Form;
-    Select(FindSlotOf(*current));
+    const bool isUseful = LevelScreens::CanCharge(*current->Form, colors) || !slots[0].FindOwned();
+    Select(isUseful ? FindSlotOf(*current) : 0);
 }
 
 CharacterSlots::Slot CharacterSlots::Suggest(size_t index, const std::string& fallbackId) const {

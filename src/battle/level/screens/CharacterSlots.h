@@ -33,8 +33,9 @@ public:
 
     void Describe(Fields& f) override;
 
-    /// Fills the slots, and selects the player's current superstar unless the level blocks him.
-    void Show(const LevelData& newLevel);
+    /// Fills the slots, and selects the player's current superstar. If the level blocks him, or none of these colours
+    /// of its pieces charges his power, the first suggestion takes his place.
+    void Show(const LevelData& newLevel, std::span<const GemType> colors);
     /// Returns null while no slot is selected.
     const Slot* GetSelected() const { return currentSlotID ? &slots[*currentSlotID] : nullptr; }
 

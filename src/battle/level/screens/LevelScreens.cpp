@@ -3,6 +3,7 @@
 #include "battle/board/tables/LevelData.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/rules/LevelRun.h"
+#include "battle/level/rules/tables/PowerData.h"
 #include "battle/level/screens/LevelRewards.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/SamplePlayer.h"
@@ -16,6 +17,11 @@ const LevelData* LevelScreens::GetPendingLevel() {
 
 bool LevelScreens::IsBlocked(const LevelData& level, const WrestlerItem& wrestler) {
     return std::ranges::count(level.BlockedCharactersList, wrestler.Form->SSGroupID, &SSGroupData::ID) > 0;
+}
+
+bool LevelScreens::CanCharge(const WrestlerData& form, std::span<const GemType> colors) {
+    const PowerData* power = PowerDataManager::Instance().GetData(form.PowerID, AllowNull);
+    return !power || colors.empty() || std::ranges::count(colors, power->ChargeGemType) > 0;
 }
 
 bool LevelScreens::IsHeartAtStake() {

@@ -59,7 +59,7 @@ public:
         if (info.TryGet<bool>("isTryingAgainID"))
             playBtn->GetComponentInChildren<Plate>()->SetCaption("!!PM_SUMMARY_TRY_AGAIN");
         slots->changed.Connect(this, &UiPreBattle::ShowSelection);
-        slots->Show(*levelData);
+        slots->Show(*levelData, colors);
         Neighbour<ITutorial>().TipEvent("PreLevel", GRPlayerData::Current().currentLevel);
         co_await UIScreen::PushRoutine(info);
     }
@@ -162,7 +162,7 @@ private:
     void OnBoostInfoClick() { UIManager::Instance()->QueuePush("battle_boost_info"); }
 
     void OnClickCharacterPurchase() {
-        const Completion bought = WhenDone(this, [this] { slots->Show(*levelData); });
+        const Completion bought = WhenDone(this, [this] { slots->Show(*levelData, colors); });
         StoreConfirmModals::Show(StoreOrder::Of(slots->GetSelected()->offer), bought,
                                  {{ProposalLocationType::battle, "prebattle"}});
     }

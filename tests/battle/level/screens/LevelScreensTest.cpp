@@ -92,6 +92,16 @@ TEST_F(LevelScreensTest, ASuggestedSuperstarIsOwnedAtAnyRarityAndOneWhoIsNotCann
     EXPECT_EQ(account.SelectedWrestlerID, "CH_comet_3");
 }
 
+TEST_F(LevelScreensTest, WhoeverPlayedLastStandsBackWhereNoPieceChargesHisPower) {
+    ReceiveRoster({"CH_comet_3", "CH_chef", "CH_diva"});
+    for (const auto& [last, next] : {std::pair("CH_chef", "CH_chef"), {"CH_diva", "CH_comet_3"}}) {
+        inventory.SetCurrentWrestler(last);
+        Open("battle_prebattle_popup");
+        EXPECT_EQ(account.SelectedWrestlerID, next);
+        Play("key Back \n wait gone battle_prebattle_popup");
+    }
+}
+
 TEST_F(LevelScreensTest, TheDrawerOffersWhoIsNotSuggestedAndRefusesWhoIsBlocked) {
     level.BlockedCharactersList = {SSGroupDataManager::Instance().GetData("SS_oma")};
     inventory.SetCurrentWrestler("CH_oma");

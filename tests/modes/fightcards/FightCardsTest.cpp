@@ -135,6 +135,18 @@ TEST_F(FightCardsTest, TheHubAsksBeforeALineupIsLostAndOnlyThen) {
     EXPECT_FALSE(cards->CheckAndShowWarning(false, leave));
 }
 
+TEST_F(FightCardsTest, WhoeverIsHurtIsHealedOnThePageBeforeTheTeamEnters) {
+    PopupTipsController::ViewPopupTip("FightCardRules");
+    Give("HealthPack", 1);
+    Get("oma")->SetCurrentHP(1);
+    cards->OpenHub(lunch);
+    Play("wait reachable AutoFill \n expect gone Heal \n tap AutoFill \n wait reachable Heal \n expect gone Join");
+    Play("expect text Heal 1 \n expect text heartCountText \"You have 1\"");
+    Get("oma")->RestoreFullHealth();
+    inventory.onWrestlerUpdated.Raise(Get("oma"));
+    Play("wait reachable Join \n expect gone Heal");
+}
+
 TEST_F(FightCardsTest, ACardThatHasGotMorePlacesSinceThePlayerEnteredGoesOn) {
     PopupTipsController::ViewPopupTip("FightCardRules");
     ReceiveProgress({"CH_comet"});

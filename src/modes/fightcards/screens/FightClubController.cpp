@@ -25,6 +25,7 @@
 #include "services/segmentation/SegmentationEvents.h"
 #include "store/PurchasePrompt.h"
 #include "store/tables/StoreData.h"
+#include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "tutorial/PopupTipsController.h"
 #include "ui/framework/overlays/ToolTip.h"
@@ -58,8 +59,9 @@ public:
         LineupHubScreen::Describe(f);
         FIELDS(f, emblem, timerText, classNumHelpText, oppClassNumHelpText, tierText);
         FIELDS(f, headCountText, rewardAnchor, ticketCountText, openGroup, joinedGroup, joinGroup, joinButton);
-        FIELDS(f, isJoinHiddenUntilReady);
-        ACTIONS(f, OnClickJoin, OnClickContinue, OnClickQuit, OnClickHelp, OnClickViewRewards, OnClickTicketHelp);
+        FIELDS(f, healGroup, healButton, heartCountText, isJoinHiddenUntilReady);
+        ACTIONS(f, OnClickJoin, OnClickHeal, OnClickContinue, OnClickQuit, OnClickHelp, OnClickViewRewards,
+                OnClickTicketHelp);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -135,6 +137,21 @@ private:
         }
     }
 
+    /// Nobody enters hurt, so healing them comes first.
+    void ShowHealing(bool isTeamComplete) {
+        const int packs = isTeamComplete ? PreMatch::CountPacksToHeal(lineup) : 0;
+        healGroup->SetActive(packs > 0);
+        joinButton->GetObject().SetActive(packs == 0);
+        if (HealingManager::IsFree()) {
+            healButton->SetPriceText("");
+            heartCountText->SetText("");
+        } else {
+            const int hearts = HealingManager::GetPacksAtHand();
+            healButton->SetPrice(CurrencyIds::HealthPack, packs, hearts >= packs);
+            heartCountText->SetText(FillText("!!FC_HEARTS_LEFT", {hearts}));
+        }
+    }
+
     /// The best prize of the tier is that of the last match.
     void ShowTier() {
         const FightCardRewardsData* tier = GetTier();
@@ -144,6 +161,7 @@ private:
                                : missing > 0    ? FillText("!!FC_ADD_MORE_VORNS", {missing})
                                                 : QelLocalization::Get("!!FC_REQUIREMENTS_MET"));
         joinGroup->SetActive(missing < 1 || !isJoinHiddenUntilReady);
+        ShowHealing(missing < 1);
         if (tier && !tier->Items.empty())
             rewardAnchor->Populate(tier->Items.back(), ItemNumberOrientation::Overlapping,
                                    {.onClick = {this, [this](Ref<SceneObject>) { OnClickViewRewards(); }}});
@@ -154,33 +172,21 @@ private:
     }
 
     void OnClickJoin() {
-        const std::vector<WrestlerPtr> members = GetMembers();
-        std::vector<WrestlerPtr> hurt = members;
-        std::erase_if(hurt, [](const auto& member) { return member->GetRequiredHealthPackCountToMaxHealth() < 1; });
         if (card->GetTimeRemaining() == 0) {
             Tell("!!LEAGUE_END", "!!FC_EVENT_ENDED_DESC");
-        } else if (std::ssize(members) < card->data.MinSuperstarsRequired) {
+        } else if (std::ssize(GetMembers()) < card->data.MinSuperstarsRequired) {
             Tell("!!FC_MIN_SUPERSTARS_REQUIRED_TITLE",
                  FillText("!!FC_MIN_SUPERSTARS_REQUIRED_DESC", {card->data.MinSuperstarsRequired}));
-        } else if (!hurt.empty()) {
-            PreMatch::OfferHealing(hurt, {this, &FightClubController::OnClickJoin});
         } else {
-            ConfirmJoin();
+            const int missing = card->HasFreePlay() ? 0 : card->data.TicketCost - GetTickets();
+            missing > 0 ? BuyTickets(missing) : Join();
         }
     }
 
-    void ConfirmJoin() {
-        PopupData prompt{.title = "!!FC_JOIN_FC",
-                         .body = "!!FC_JOIN_CONFIRM",
-                         .positiveCallback = Callback<>(this, &FightClubController::PayAndJoin),
-                         .buttonText = "!!FC_JOIN"};
-        if (!card->HasFreePlay()) prompt.cost = {CurrencyIds::FightCardGenericTicket, card->data.TicketCost};
-        SimplePopupController::Instance()->ShowPrompt(std::move(prompt));
-    }
-
-    void PayAndJoin() {
-        const int missing = card->HasFreePlay() ? 0 : card->data.TicketCost - GetTickets();
-        missing > 0 ? BuyTickets(missing) : Join();
+    void OnClickHeal() {
+        // Time heals too, so the price may be out of date.
+        ShowLineup();
+        PreMatch::HealTeam(lineup, {this, &FightClubController::ShowLineup});
     }
 
     void BuyTickets(int count) {
@@ -249,7 +255,10 @@ private:
     Ref<SceneObject> openGroup, joinedGroup;
     /// The price and the tickets, which a template may hide until there are enough wrestlers.
     Ref<SceneObject> joinGroup;
-    Ref<PricePlate> joinButton;
+    /// The second takes the place of the first while somebody in the line-up is hurt.
+    Ref<PricePlate> joinButton, healButton;
+    Ref<SceneObject> healGroup;
+    Ref<Label> heartCountText;
     bool isJoinHiddenUntilReady = false;
 
     FightCardPtr card;

@@ -1,5 +1,6 @@
 #include "modes/fightcards/FightCardManager.h"
 
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "modes/fightcards/FightCardEvents.h"
@@ -186,6 +187,13 @@ bool FightCardManager::CheckAndShowWarning(bool, Callback<> leave) {
         if (const auto hub = screens->GetScreen(index).As<LineupHubScreen>()) return hub->AskToLeave(leave);
     }
     return false;
+}
+
+std::string FightCardManager::FindBooking(const WrestlerPtr& wrestler) const {
+    for (const FightCardPtr& card : cards) {
+        if (std::ranges::count(card->GetMembers(), wrestler) > 0) return QelLocalization::Get(card->data.League->Name);
+    }
+    return {};
 }
 
 std::optional<IFightCards::Standing> FightCardManager::GetStanding(std::string_view leagueId) const {

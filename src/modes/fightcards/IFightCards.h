@@ -41,6 +41,8 @@ public:
     virtual std::vector<SlotBucket> GetCurrentSlotBuckets() const { return {}; }
     /// Returns true if the player has to be warned before leaving the card's hub. `leave` runs once if they agree.
     virtual bool CheckAndShowWarning(bool /*isHeadingHome*/, Callback<> /*leave*/) { return false; }
+    /// The name of the card in which the player's superstar is booked, or an empty text.
+    virtual std::string FindBooking(const WrestlerPtr&) const { return {}; }
     /// What a fight for that quest of a card is for.
     virtual std::shared_ptr<MatchKind> MakeMatch(const QuestData&) const { return {}; }
 

@@ -1,5 +1,6 @@
 #include "social/feud/FeudLineups.h"
 
+#include "modes/fightcards/IFightCards.h"
 #include "profile/account/GRPlayerData.h"
 #include "social/feud/FactionFeudManager.h"
 #include "social/feud/FeudLineup.h"
@@ -32,4 +33,11 @@ void OpenFeudLineup(const FactionFeudMember& member) {
             FactionFeudManager::Instance()->SaveRoster(places, saved);
         };
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", lineup));
+}
+
+std::string FindBooking(const FactionFeudMember& player) {
+    for (const WrestlerPtr& wrestler : player.GetWrestlers()) {
+        if (std::string card = Neighbour<IFightCards>().FindBooking(wrestler); !card.empty()) return card;
+    }
+    return {};
 }

@@ -1,5 +1,6 @@
 #include "core/language/Language.h"
 #include "engine/input/Things.h"
+#include "modes/fightcards/IFightCards.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/screens/FactionFeudController.h"
 #include "social/feud/screens/FeudDisplay.h"
@@ -98,6 +99,22 @@ TEST_F(FeudHubTest, EveryRoutingWordEndsInADrawnHubOrOnAnotherScreen) {
         UIManager::Instance()->QueuePopToClearStack();
         RunSeconds(1);
     }
+}
+
+TEST_F(FeudHubTest, WhoeverIsBookedOnAFightCardHasToBeReplacedBeforeThePlayerJoins) {
+    struct Cards : Component, IFightCards {
+        std::string FindBooking(const WrestlerPtr& wrestler) const override {
+            return wrestler->Form->SSGroupID == "SS_oma" ? "Lunch" : "";
+        }
+    };
+    Build("{}")->AddComponent<Cards>();
+    ReceiveRoster({"CH_mothwing", "CH_oma"});
+    MakeSampleFeud(State::Active);
+    FactionFeudManager::MarkSeen(FactionFeudManager::Show::BrawlEnd,
+                                 FactionFeudManager::Instance()->GetPreviousTeam()->brawlID);
+    UIManager::Instance()->QueuePush("frontEnd_factionFeud");
+    Play("wait exists \"text:Booked in Lunch\" \n expect gone Join");
+    Play("tap PickOthers \n wait exists frontEnd_factionfeud_fightcard");
 }
 
 TEST_F(FeudHubTest, NothingMovesUnderThePlayersFingerWhenTheFeudGoesOn) {

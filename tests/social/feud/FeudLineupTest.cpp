@@ -10,7 +10,7 @@ namespace {
 
 using FeudLineupTest = ProfileTest;
 
-TEST_F(FeudLineupTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers) {
+TEST_F(FeudLineupTest, WhoeverIsBookedElsewhereIsReplacedAndTheOthersKeepTheirPlaces) {
     Language::SwitchLanguage(LanguageCode::EN);
     Build(R"({"class": "BoostController", "children": [{"use": "audio/Sound"}, {"use": "ui/services"}]})");
     ReceiveRoster({"CH_comet", "CH_diva", "CH_oma", "CH_chef"});
@@ -19,7 +19,7 @@ TEST_F(FeudLineupTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers
     FeudLineup feud{.feudName = "Feud", .memberName = "Me", .logo = "UI/Misc/feud-trophy"};
     for (const char* id : {"Slots_Lunch_1", "Slots_Lunch_2", "Slots_Lunch_3"})
         feud.slots.push_back(FightCardSlotTemplateDataManager::Instance().GetData(id));
-    feud.wrestlers = {inventory.GetWrestler("CH_comet"), booked, nullptr, nullptr, nullptr};
+    feud.wrestlers = {nullptr, booked, nullptr, nullptr, inventory.GetWrestler("CH_comet")};
     feud.MinSuperstarsRequired = 2;
     feud.startTime = feud.endTime = QZUtils::EpochToDateTime(now + 3600);
     std::vector<WrestlerPtr> saved;
@@ -28,12 +28,11 @@ TEST_F(FeudLineupTest, AFeudsLineupIsSavedAsItStandsAndNotWithoutEnoughWrestlers
         done.Done();
     };
     UIManager::Instance()->QueuePush("frontEnd_factionfeud_fightcard", ScreenInfo().Add("FeudLineup", feud));
-    Play("wait reachable AutoFill \n expect value Save interactable false");
-    Play("tap AutoFill \n wait value Save interactable true \n wait 0.5 \n tap Save");
-    Play("wait gone frontEnd_factionfeud_fightcard");
+    Play("wait value Save interactable true \n tap Save \n wait gone frontEnd_factionfeud_fightcard");
     ASSERT_EQ(saved.size(), 5u);
     EXPECT_EQ(std::ranges::count(saved, booked), 0);
     EXPECT_EQ(std::ranges::count(saved, nullptr), 2);
+    EXPECT_EQ(saved[4], inventory.GetWrestler("CH_comet"));
 }
 
 TEST_F(FeudLineupTest, EveryPlaceOfALargeBucketCanBeReached) {

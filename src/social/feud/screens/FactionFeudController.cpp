@@ -6,6 +6,7 @@
 #include "engine/text/Label.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
+#include "social/feud/FeudLineups.h"
 #include "social/feud/SampleFeud.h"
 #include "social/feud/tiles/FactionFeudMemberLineupTileScript.h"
 #include "social/feud/tiles/FeudFaceOff.h"
@@ -132,7 +133,7 @@ void FactionFeudController::ShowMyLineup() {
     memberLineupTileRoot->SetActive(!feuds->GetTeam() && !feuds->IsPlayerTeamSet());
     const FactionFeudMember roster = feuds->GetPlayerRoster();
     if (roster.GetTotalWrestlerCount() > 0) {
-        memberLineupTile->Populate(roster, {.canEdit = true});
+        memberLineupTile->Populate(roster, {.canEdit = true, .booking = FindBooking(roster)});
     } else {
         memberLineupTile->PopulateEmpty(FactionFeudMemberLineupTileScript::Empty::Setup);
     }
@@ -146,8 +147,9 @@ void FactionFeudController::ShowTeam() {
     const size_t memberCount = team ? team->members.size() : 0;
     const size_t places = team && feuds->GetFeud() ? std::max<size_t>(feuds->GetFeud()->maxMember, memberCount) : 0;
     while (teamTiles.size() < places) teamTiles.push_back(memberTileTemplate.Instantiate(pendingTeamGrid));
+    const FactionFeudMember roster = feuds->GetPlayerRoster();
     const bool canJoin = feuds->GetState() == FactionFeudManager::State::Active && !feuds->IsPlayerTeamSet() &&
-                         feuds->GetPlayerRoster().GetTotalWrestlerCount() > 0;
+                         roster.GetTotalWrestlerCount() > 0 && FindBooking(roster).empty();
     for (size_t place = 0; place < teamTiles.size(); ++place) {
         teamTiles[place]->GetObject().SetActive(place < places);
         if (place < memberCount) {

@@ -7,8 +7,10 @@
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
 #include "modes/lineup/LineupHubScreen.h"
+#include "modes/lineup/rules/LineupAutoFill.h"
 #include "modes/lineup/tables/FightCardSlotTemplateData.h"
 #include "modes/lineup/tiles/CardEmblem.h"
+#include "profile/inventory/GRResourceData.h"
 #include "resources/loading/ShowPicture.h"
 #include "roster/SampleRoster.h"
 #include "social/feud/FeudLineup.h"
@@ -33,10 +35,14 @@ public:
     Routine PushRoutine(ScreenInfo info) override {
         feud = info.Get<FeudLineup>("FeudLineup");
         screenTitle = feud.save ? "!!FF_YOUR_LINEUP" : feud.feudName;
-        // A fight card may have taken somebody since the line-up was saved.
-        const auto isBooked = [](const WrestlerPtr& place) { return place && place->InFightCard; };
-        if (feud.save) std::ranges::replace_if(feud.wrestlers, isBooked, WrestlerPtr());
-        Begin(LineupSlots(feud.slots), feud.wrestlers);
+        const LineupSlots places(feud.slots);
+        if (IsOpen()) {
+            // A fight card may have taken somebody since the line-up was saved.
+            const auto isBooked = [](const WrestlerPtr& place) { return place && place->InFightCard; };
+            std::ranges::replace_if(feud.wrestlers, isBooked, WrestlerPtr());
+            feud.wrestlers = LineupAutoFill(places, GRResourceData::Current().GetWrestlers(), feud.wrestlers).lineup;
+        }
+        Begin(places, feud.wrestlers);
         emblem->Show(feud.logo, feud.primaryColor1, feud.primaryColor2, feud.secondaryColor1, feud.secondaryColor2);
         ShowPicture(feud.edgePicture, OTAEdge);
         feudTitle->SetText(QelLocalization::Get(feud.feudName));

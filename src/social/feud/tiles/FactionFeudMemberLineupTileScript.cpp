@@ -32,6 +32,7 @@ void FactionFeudMemberLineupTileScript::Describe(Fields& f) {
            slotMark);
     FIELDS(f, background, slotNumText, memberName, superStarCountText, talentText, warScoreMultiplierText);
     FIELDS(f, warScoreText, portraits, arrivalTween, colorMine, colorAlly, colorDead);
+    FIELDS(f, hiddenIfBooked, shownIfBooked, locks, bookingText);
 }
 
 void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMember, Options options) {
@@ -44,7 +45,11 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
     contentRoot->GetComponent<CanvasGroup>()->SetAlpha(isDefeated ? 0.5f : 1);
     slotMark->SetActive(options.slotNumber > 0);
     slotNumText->SetText(FillText("{0}", {options.slotNumber}));
-    editButton->SetActive(isMine && options.canEdit);
+    const bool isBooked = !options.booking.empty();
+    for (const Ref<SceneObject>& part : hiddenIfBooked) part->SetActive(!isBooked);
+    for (const Ref<SceneObject>& part : shownIfBooked) part->SetActive(isBooked);
+    bookingText->SetText(FillText("!!FF_BOOKED_IN", {options.booking}));
+    editButton->SetActive(isMine && options.canEdit && !isBooked);
     leaveButton->SetActive(isMine && options.canLeave);
 
     memberName->SetText(member->name);
@@ -56,14 +61,20 @@ void FactionFeudMemberLineupTileScript::Populate(const FactionFeudMember& newMem
         EngineUtils::FormatMultiplier(FactionFeudMultiplierDataManager::Instance().GetMultiplier(talent)));
     isArrival ? warScoreText->Set(member->warScore) : warScoreText->CountTo(member->warScore);
 
+    ShowPortraits(isBooked);
+    if (isArrival) arrivalTween->Play();
+}
+
+void FactionFeudMemberLineupTileScript::ShowPortraits(bool canBeBooked) {
     const std::vector<WrestlerPtr> wrestlers = member->GetWrestlers();
     for (size_t i = 0; i < portraits.size(); ++i) {
         portraits[i]->GetObject().GetParent()->SetActive(i < wrestlers.size());
         if (i >= wrestlers.size()) continue;
+        const bool isLocked = canBeBooked && wrestlers[i]->InFightCard;
         ShowPicture(wrestlers[i]->PortraitTexture(), portraits[i]);
-        portraits[i]->SetEffect(wrestlers[i]->isDefeatedFF() ? PictureEffect::Grey : PictureEffect::None);
+        portraits[i]->SetEffect(isLocked || wrestlers[i]->isDefeatedFF() ? PictureEffect::Grey : PictureEffect::None);
+        locks[i]->SetActive(isLocked);
     }
-    if (isArrival) arrivalTween->Play();
 }
 
 void FactionFeudMemberLineupTileScript::PopulateEmpty(Empty kind) {

@@ -21,6 +21,8 @@ public:
         // The plates on the player's own tile.
         bool canEdit = false;
         bool canLeave = false;
+        /// The fight card in which some of the player's superstars are booked. He has to pick others.
+        std::string booking = {};
     };
     /// What a free place offers.
     enum class Empty { Waiting, Join, Setup };
@@ -34,9 +36,13 @@ public:
 
 private:
     void ShowContent(bool isFilled);
+    void ShowPortraits(bool canBeBooked);
 
     Ref<SceneObject> contentRoot, waitingRoot, waitingText, emptyJoinButton, emptySetupButton, editButton, leaveButton,
         slotMark;
+    /// While somebody is booked elsewhere, the second take the place of the first.
+    std::vector<Ref<SceneObject>> hiddenIfBooked, shownIfBooked, locks;
+    Ref<Label> bookingText;
     Ref<Image> background;
     Ref<Label> slotNumText, memberName, superStarCountText, talentText, warScoreMultiplierText;
     Ref<CountUp> warScoreText;

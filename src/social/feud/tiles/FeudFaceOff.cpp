@@ -13,6 +13,7 @@
 #include "social/factions/AllianceManager.h"
 #include "social/factions/tables/AllianceLogoData.h"
 #include "social/feud/FactionFeudManager.h"
+#include "social/feud/FeudLineups.h"
 #include "social/feud/tables/FactionFeudScoring.h"
 #include "ui/parts/CountUp.h"
 #include "ui/parts/Countdown.h"
@@ -62,6 +63,7 @@ std::string FeudFaceOff::GetAdvice() const {
     if (feuds->IsFoughtOut()) return QelLocalization::Get("!!FF_INFOBOX_TOO_LATE");
     if (feuds->IsPlayerTeamSet()) return QelLocalization::Get("!!FF_INFOBOX_WAITING");
     if (feuds->GetPlayerRoster().GetTotalWrestlerCount() == 0) return QelLocalization::Get("!!FF_INFOBOX_WELCOME");
+    if (!FindBooking(feuds->GetPlayerRoster()).empty()) return QelLocalization::Get("!!FF_CHANGE_LINEUP_DESCRIPTION");
     const bool isUpcoming = state == FactionFeudManager::State::Upcoming;
     return QelLocalization::Get(isUpcoming ? "!!FF_INFOBOX_UPCOMING" : "!!FF_INFOBOX_LINEUP_READY");
 }

@@ -64,7 +64,7 @@ private:
 
     static void Celebrate(const GameAchievementData& row) {
         if (!row.Title.empty())
-            ToastController::ShowSimpleText(FillText("!!ACHIEVEMENT_REACHED", {QelLocalization::Get(row.Title)}));
+            ToastController::ShowNews(FillText("!!ACHIEVEMENT_REACHED", {QelLocalization::Get(row.Title)}));
     }
 };
 

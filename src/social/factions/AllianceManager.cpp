@@ -82,7 +82,7 @@ void OnHealRequests(const HealRequestsMessage& message) {
 MESSAGE_HANDLER(OnHealRequests);
 
 void OnApplicationApproved(const ApplicationApprovedMessage& message) {
-    ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_ACCEPTED", {{"faction", message.factionName}}));
+    ToastController::ShowNews(FillText("!!FACTION_JOIN_REQUEST_ACCEPTED", {{"faction", message.factionName}}));
 }
 MESSAGE_HANDLER(OnApplicationApproved);
 
@@ -96,7 +96,7 @@ void OnApplicationRejected(const ApplicationRejectedMessage& message) {
         if (name.empty() && faction && std::ranges::count(message.applications, id) == 0) name = faction->Name;
     }
     factions->SetApplications(message.applications);
-    ToastController::ShowSimpleText(FillText("!!FACTION_JOIN_REQUEST_REJECTED", {{"faction", name}}));
+    ToastController::ShowNews(FillText("!!FACTION_JOIN_REQUEST_REJECTED", {{"faction", name}}));
 }
 MESSAGE_HANDLER(OnApplicationRejected);
 
@@ -292,10 +292,10 @@ void AllianceManager::TellOfNews(int previousRank, const AllianceData& before) c
     if (rank != previousRank) {
         Analytics::TrackAllianceDataV2("Assign Rank");
         const char* news = rank < previousRank ? "!!FACTION_TOAST_PROMOTED" : "!!FACTION_TOAST_DEMOTED";
-        ToastController::ShowSimpleText(FillText(news, {{"role", player->GetRoleName()}}));
+        ToastController::ShowNews(FillText(news, {{"role", player->GetRoleName()}}));
     }
     if (GetPermissions().MemberAccept && playerAlliance->PendingJoinUserIds.size() > before.PendingJoinUserIds.size())
-        ToastController::ShowSimpleText(QelLocalization::Get("!!FACTION_JOIN_REQUEST_RECEIVED"));
+        ToastController::ShowNews(QelLocalization::Get("!!FACTION_JOIN_REQUEST_RECEIVED"));
 }
 
 std::vector<HealRequest> AllianceManager::GetOwnHealRequests() const {

@@ -26,6 +26,9 @@ void OnFeudState(const FeudStateMessage& message) {
 }
 MESSAGE_HANDLER(OnFeudState);
 
+/// It shows how a brawl or a feud has ended.
+constexpr char resultShow[] = "frontEnd_factionFeud_warAnims";
+
 /// The save keeps each kind of show under its own key.
 constexpr std::array seenKeys = {"FactionFeudBrawlAnims", "FactionFeudBrawlEndAnims", "FactionFeudFeudEndAnims",
                                  "FactionFeudFeudStartNotification"};
@@ -110,7 +113,7 @@ Routine FactionFeudManager::Watch() {
         if (GetState() != shownState) {
             // For somebody who has lost his faction, it goes on without him.
             if (GetState() == State::Inactive && shownState != State::Upcoming && GetPlayerFaction())
-                ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_FEUD_ENDED"));
+                ToastController::ShowNews(QelLocalization::Get("!!FF_MSG_FEUD_ENDED"), resultShow);
             shownState = GetState();
             if (shownState == State::Inactive) KeepResult();
             changed.Raise();
@@ -232,9 +235,9 @@ void FactionFeudManager::TellOfNews(const FeudMatchupPtr& oldTeam, bool wasIn) c
     // The hub presents all this itself.
     if (UIManager::Instance() && UIManager::Instance()->IsOpen("frontEnd_factionFeud")) return;
     if (hasFoundRivals && IsPlayerTeamSet())
-        ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_MATCH_FOUND"));
+        ToastController::ShowNews(QelLocalization::Get("!!FF_MSG_MATCH_FOUND"), resultShow);
     if (wasIn && !oldBrawl.empty() && oldBrawl != brawl)
-        ToastController::ShowSimpleText(QelLocalization::Get("!!FF_MSG_BRAWL_ENDED"));
+        ToastController::ShowNews(QelLocalization::Get("!!FF_MSG_BRAWL_ENDED"), resultShow);
 }
 
 FactionFeudManager::State FactionFeudManager::GetState() const {

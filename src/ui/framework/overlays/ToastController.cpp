@@ -13,8 +13,10 @@
 #include "resources/loading/ShowPicture.h"
 #include "ui/framework/menus/IBottomBar.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+#include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/ScreenNeighbours.h"
+#include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(ToastController);
@@ -23,11 +25,30 @@ namespace {
 
 /// A toast is as wide as its text, which wraps at this width.
 constexpr float longestLine = 420;
+/// A toast that had to go sooner comes again.
+constexpr float shortestReading = 1;
 constexpr std::string_view missionsLink = "grindle://dat.Action.missions";
 
 bool LeadsAnywhere(std::string_view link) {
     return link == missionsLink || link == "grindle://dat.Action.alliance" ||
            link == "grindle://dat.Action.inventory" || link.find("grindle://dat.Action.rbe") != link.npos;
+}
+
+/// News that have found no moment yet are told in the next scene.
+struct UntoldNews {
+    std::deque<ToastController::QueueItem> items;
+};
+
+bool IsPopupOrShowOpen() {
+    const Ref<SimplePopupController> modal = SimplePopupController::Instance();
+    const Ref<UIManager> screens = UIManager::FindInstance();
+    const Ref<UIScreen> top = screens ? screens->TopScreen() : nullptr;
+    return (modal && modal->IsActive()) || (top && (top->overlayPopup || top->hideTopBottomBar));
+}
+
+bool IsTold(const ToastController::QueueItem& item) {
+    const Ref<UIManager> screens = UIManager::FindInstance();
+    return !item.toldBy.empty() && screens && screens->IsOpen(item.toldBy);
 }
 
 void ShowText(Label& label, std::string_view text) {
@@ -40,7 +61,7 @@ void ShowText(Label& label, std::string_view text) {
 }  // namespace
 
 void ToastController::Config::Describe(Fields& f) {
-    FIELDS(f, id, icon, iconScale, titleTextRef, descTextRef, descTextMultiRef, extraDelay, isLow);
+    FIELDS(f, id, icon, iconScale, titleTextRef, descTextRef, descTextMultiRef, extraDelay, comesAtOnce, isLow);
 }
 
 void ToastController::Describe(Fields& f) {
@@ -53,6 +74,10 @@ void ToastController::Describe(Fields& f) {
 void ToastController::ShowSimpleText(std::string text, std::string onClickDeepLinkUri) {
     ShowInScene(
         {.configName = "SimpleText", .text = std::move(text), .onClickDeepLinkUri = std::move(onClickDeepLinkUri)});
+}
+
+void ToastController::ShowNews(std::string text, std::string toldBy) {
+    ShowInScene({.configName = "News", .text = std::move(text), .toldBy = std::move(toldBy)});
 }
 
 void ToastController::ShowSurvivorUnlocked(std::string_view name, std::string portrait) {
@@ -75,6 +100,16 @@ void ToastController::ShowInScene(QueueItem item) {
     if (const auto controller = Instance()) controller->Show(std::move(item));
 }
 
+void ToastController::OnEnable() {
+    for (QueueItem& item : std::exchange(WorldService<UntoldNews>().items, {})) Show(std::move(item));
+}
+
+void ToastController::OnDisable() {
+    std::erase_if(queue, [this](const QueueItem& item) { return FindConfig(item.configName)->comesAtOnce; });
+    WorldService<UntoldNews>().items = std::exchange(queue, {});
+    Stop();
+}
+
 void ToastController::Show(QueueItem item) {
     if (!IsActiveAndEnabled() || !FindConfig(item.configName) || Merge(item)) return;
     queue.push_back(std::move(item));
@@ -84,6 +119,10 @@ void ToastController::Show(QueueItem item) {
 const ToastController::Config* ToastController::FindConfig(std::string_view id) const {
     const auto found = std::ranges::find(configs, id, &Config::id);
     return found == configs.end() ? nullptr : &*found;
+}
+
+bool ToastController::MayCome(const QueueItem& item) const {
+    return FindConfig(item.configName)->comesAtOnce || !IsPopupOrShowOpen();
 }
 
 // A mission's toast merges only with a waiting one that it overtakes.
@@ -130,13 +169,15 @@ void ToastController::EnsurePlaying() {
 
 Routine ToastController::PlayQueue() {
     while (!queue.empty()) {
-        if (blockCount > 0 || !CanShow()) {
+        std::erase_if(queue, IsTold);
+        const auto next = std::ranges::find_if(queue, std::bind_front(&ToastController::MayCome, this));
+        if (next == queue.end() || blockCount > 0 || !CanShow()) {
             co_await NextFrame();
         } else if (!Neighbour<ITutorial>().IsFTUEComplete()) {
             queue.clear();
         } else {
-            current = std::move(queue.front());
-            queue.pop_front();
+            current = std::move(*next);
+            queue.erase(next);
             co_await PlayCurrent();
         }
     }
@@ -153,6 +194,10 @@ Routine ToastController::PlayCurrent() {
     co_await show->PlayAndWait();
     for (float idle = 0; idle < idleDelay + config.extraDelay;) {
         co_await NextFrame();
+        if (!MayCome(*current)) {
+            if (idle < shortestReading) queue.push_front(*current);
+            break;
+        }
         if (CanShow()) idle += World::GetClock().GetFrameTime();
     }
     current.reset();

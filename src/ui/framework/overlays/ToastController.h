@@ -11,8 +11,8 @@ class Label;
 class UITweenController;
 
 /// Short news on a night pill, one after another; equal ones merge into one with a count. Toasts never interrupt: they
-/// wait while input is locked, and are dropped until the first tutorial is over. Without a controller in the scene
-/// the static operations do nothing.
+/// wait while input is locked, and news also for popups and shows. They are dropped until the first tutorial is over.
+/// Without a controller in the scene the static operations do nothing.
 class ToastController : public Singleton<ToastController> {
 public:
     /// One kind of toast, as the template lists them.
@@ -25,6 +25,8 @@ public:
         /// For a count above 1, which stands in place of "{0}".
         std::string descTextMultiRef;
         float extraDelay = 0;
+        /// It answers what the player has just done, or belongs to a show, and comes over popups and shows too.
+        bool comesAtOnce = false;
         /// It rises from the foot of the screen.
         bool isLow = false;
 
@@ -45,9 +47,14 @@ public:
         std::string portrait;
         std::optional<Progress> progress;
         std::string onClickDeepLinkUri;
+        /// The toast is dropped where this screen, which tells the same, is open.
+        std::string toldBy;
     };
 
+    /// Answers the player.
     static void ShowSimpleText(std::string text, std::string onClickDeepLinkUri = {});
+    /// Tells him of something that he has not asked for.
+    static void ShowNews(std::string text, std::string toldBy = {});
     static void ShowAllianceHelpReceived() { ShowInScene({.configName = "AllianceHelpReceived"}); }
     static void ShowRosterLockFC() { ShowInScene({.configName = "RosterLockFC"}); }
     static void ShowInjuredWrestler() { ShowInScene({.configName = "InjuredWrestler"}); }
@@ -55,7 +62,8 @@ public:
     static void ShowMissionProgress(std::string_view missionID, int progress, int target);
 
     void Describe(Fields& f) override;
-    void OnDisable() override { Stop(); }
+    void OnEnable() override;
+    void OnDisable() override;
 
     void Show(QueueItem item);
     /// Takes away all toasts, or those of one kind.
@@ -67,6 +75,7 @@ public:
 private:
     static void ShowInScene(QueueItem item);
     const Config* FindConfig(std::string_view id) const;
+    bool MayCome(const QueueItem& item) const;
     bool Merge(const QueueItem& item);
     void EnsurePlaying();
     Routine PlayQueue();

@@ -2,9 +2,15 @@
 
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/text/Label.h"
+#include "support/ScreenTemplate.h"
 #include "ui/framework/popups/PopupTest.h"
+#include "ui/framework/screens/UIManager.h"
+#include "ui/framework/screens/UITemplates.h"
 
 namespace {
+
+struct ResultShow : UIScreen {};
+SCREEN("test_result_show", ResultShow);
 
 class ToastControllerTest : public PopupTest {
 protected:
@@ -60,6 +66,28 @@ TEST_F(ToastControllerTest, ToastsWaitForLocksAndAreDroppedInTheFirstTutorial) {
         RunSeconds(0.2);
     }
     EXPECT_FALSE(toast->IsActiveSelf()) << "it stays no longer for a player who opens one screen after another";
+}
+
+TEST_F(ToastControllerTest, NewsWaitUntilNoPopupAndNoShowIsOpenAndAreNotToldTwice) {
+    AddScreenTemplate("test_result_show", R"({"frame": "whole-screen", "class": "ResultShow"})");
+    popups->ShowMessage("Title", "Text");
+    ToastController::ShowNews("news");
+    ToastController::ShowSimpleText("answer");
+    EXPECT_EQ(Watch(5), "answer;");
+    Play("key Back");
+    EXPECT_EQ(Watch(5), "news;");
+
+    UIManager::Instance()->QueuePush("test_result_show");
+    RunSeconds(1);
+    ToastController::ShowNews("The show says so.", "test_result_show");
+    ToastController::ShowNews("It does not say this.");
+    EXPECT_EQ(Watch(3), "");
+    // The next scene tells what has found no moment in this one.
+    toasts->GetObject().SetActive(false);
+    UIManager::Instance()->TopScreen()->CloseScreen();
+    RunSeconds(1);
+    toasts->GetObject().SetActive(true);
+    EXPECT_EQ(Watch(5), "It does not say this.;");
 }
 
 TEST_F(ToastControllerTest, StopHidesOneKindAndTheOthersGoOn) {

@@ -23,6 +23,7 @@
 #include "superstars/tables/PosterData.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
+#include "ui/framework/notices/FunctionNoticeNode.h"
 #include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
@@ -369,7 +370,10 @@ TEST_F(RewardsTest, DuringTheFirstTimeFlowAnActivationNeedsNoServer) {
     Build(R"({"components": ["StoreEntrance"]})");
     Give("Shard_lobster", 31);
     Give("SoftCurrency", 1400);
-    ActivatePromote::Show(ActivatePromoteMode::Activate, "CH_lobster");
+    std::make_shared<ActivatePromoteNoticeNode>(ActivatePromoteMode::Activate, "CH_lobster")
+        ->Queue(GameNoticeTriggerContext::Immediately);
+    bool hasNewsCome = false;
+    FunctionNoticeNode::CreateGenericFunctionNotice("News", [&] { hasNewsCome = true; });
     Play("tap actionButton \n wait reachable Buy \n key Back \n wait reachable actionButton");
     EXPECT_TRUE(inventory.Wrestlers.empty());
 
@@ -378,6 +382,7 @@ TEST_F(RewardsTest, DuringTheFirstTimeFlowAnActivationNeedsNoServer) {
     EXPECT_TRUE(inventory.GetWrestler("CH_lobster"));
     EXPECT_EQ(inventory.GetCurrencyAmount("Shard_lobster"), 1);
     EXPECT_EQ(inventory.SoftCurrency(), 100);
+    EXPECT_FALSE(hasNewsCome) << "news wait until the ceremony is over";
 }
 
 TEST_F(RewardsTest, AFightsRewardsAreSplitAndItsStarsCounted) {

@@ -4,7 +4,8 @@
 #include "loot/evolution/ActivatePromote.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
 
-/// Offers the popup for one superstar when its turn in the notice queue has come, if the offer still applies then.
+/// Offers the popup for one superstar when its turn in the notice queue has come, if the offer still applies then. It
+/// lasts until the player has left all that the popup leads to, so that no other notice comes before the ceremony.
 class ActivatePromoteNoticeNode : public UIScreenNoticeNode {
 public:
     const ActivatePromoteMode mode;
@@ -14,6 +15,8 @@ public:
 
     void Queue(GameNoticeTriggerContext context);
     bool VerifyShowNotice() override;
+    bool LetsScreensIn() const override { return true; }
+    bool LastsWithScreen(std::string_view) const override { return true; }
 };
 
 /// Keeps the latest offer that came up in a battle or during the start-up, until the player is at home.

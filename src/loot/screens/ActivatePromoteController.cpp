@@ -25,6 +25,7 @@
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 #include "tutorial/rules/TutorialFunctions.h"
+#include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -166,7 +167,12 @@ private:
         Neighbour<RosterContext>().FlagForFullRefresh();
 
         const Ref<UIManager> screens = UIManager::Instance();
-        const auto leadOn = [wrestler, isRecruit] { isRecruit ? PresentRecruit(wrestler) : OpenHub(wrestler); };
+        // The popup's notice goes on until the next screen is asked for.
+        const auto notice = std::make_shared<Hold>(GameNoticeManager::Instance()->ClaimScreen(GetTemplateShortName()));
+        const auto leadOn = [=] {
+            isRecruit ? PresentRecruit(wrestler) : OpenHub(wrestler);
+            notice->Release();
+        };
         screens->SetCallbackWhenMenuClosed(GetTemplateShortName(), {screens.Get(), leadOn});
         CloseScreen();
     }

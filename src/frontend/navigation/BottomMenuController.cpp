@@ -80,7 +80,9 @@ void BottomMenuController::OnFirstFrame() {
     CollectMenus();
     UIManager::Instance()->onScreenPostUpdate.Connect(this, [this](UIScreen&) {
         const Ref<UIScreen> ground = UIManager::Instance()->GetNonOverlayPopupTopScreen();
-        if (ground && ground->GetTemplateShortName() == UIManager::mainMenuRootName) ShowBottomMenuButtons();
+        const bool isHome = ground && ground->GetTemplateShortName() == UIManager::mainMenuRootName;
+        const bool isHidden = tabsHiddenBy && UIManager::Instance()->IsOpen(tabsHiddenBy->GetTemplateShortName());
+        if (isHome || !isHidden) ShowBottomMenuButtons();
         GlobalEvent::Invoke("CHECK_BADGES");
     });
 }
@@ -207,6 +209,7 @@ void BottomMenuController::ShowBottomMenuButtons() {
 }
 
 void BottomMenuController::HideMenuIfShowing() {
+    tabsHiddenBy = UIManager::Instance()->GetNonOverlayPopupTopScreen();
     tabBar->SetShown(false);
 }
 

@@ -10,6 +10,7 @@
 #include "ui/framework/screens/ScreenInfo.h"
 
 class TabBar;
+class UIScreen;
 
 /// Answers every request to go to a menu of the front end, whether it comes from a tab, a link or a screen. A menu
 /// with a `MenuBaseScript` in the scene is shown in place; any other is reached by pushing its screen (`MenuScreens`).
@@ -54,6 +55,7 @@ public:
 
     bool IsExpandLocked() const override { return isExpandLocked; }
     void ShowBottomMenuButtons() override;
+    /// They come back when the screen that is on top now has left.
     void HideMenuIfShowing() override;
 
     /// Returns whether the player's rank and age and the feature gates allow the menu.
@@ -109,6 +111,7 @@ private:
     bool CloseOverlapMenu();
 
     Ref<TabBar> tabBar;
+    Ref<UIScreen> tabsHiddenBy;
 
     std::array<Ref<MenuBaseScript>, static_cast<size_t>(MenuType::Menu_Count)> menus;
     MenuType focusedMenu = MenuType::Main;

@@ -124,6 +124,17 @@ TEST_F(MenusTest, AWholeScreenHidesAllBarsUntilItHasGone) {
     Play("expect gone Coins \n expect gone HomeTab \n key Back \n wait reachable Coins \n wait reachable HomeTab");
 }
 
+TEST_F(MenusTest, TheTabsComeBackWhenTheScreenThatHidThemHasGone) {
+    OpenHome();
+    Push("test_titled_page");
+    Push("test_deeper_page");
+    bar->HideMenuIfShowing();
+    Push("test_popup_over_page");
+    Play("key Back \n wait 1");
+    EXPECT_ANY_THROW(Play("expect reachable HomeTab"));
+    Play("key Back \n wait reachable HomeTab");
+}
+
 TEST_F(MenusTest, ALockedMenuSaysWhyAndWearsNoBadge) {
     AddMenu(Alliance);
     OpenHome();

@@ -66,11 +66,6 @@ public:
         StackBaseController::OnLostFocus();
     }
 
-    Routine PopRoutine() override {
-        Neighbour<IBottomBar>().ShowBottomMenuButtons();
-        co_await StackBaseController::PopRoutine();
-    }
-
 private:
     void ResetDifficulty(int difficulty) {
         Remember("Difficulty", difficulty);

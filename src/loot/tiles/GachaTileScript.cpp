@@ -1,12 +1,15 @@
 #include "loot/tiles/GachaTileScript.h"
 
+#include "core/params/MiscParams.h"
 #include "core/text/QelLocalization.h"
+#include "core/time/ServerClock.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/rules/GachaDropTable.h"
 #include "loot/tables/GachaFeaturedItem.h"
 #include "profile/SamplePlayer.h"
+#include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
 #include "resources/loading/ShowPicture.h"
@@ -40,10 +43,16 @@ void FillSample(GachaTileScript& tile) {
     tile.Populate({{GachaEventDataManager::Instance().GetData("MidnightMatinee"), true, true}, true});
 }
 
+void FillFreeSample(GachaTileScript& tile) {
+    MakeSamplePlayer();
+    tile.Populate({{GachaEventDataManager::Instance().GetData("DailyGacha"), true, false}});
+}
+
 }  // namespace
 
 SCREEN("gacha_poster_tile", GachaTileScript, FillSample);
 SCREEN("gacha_card_tile", GachaTileScript, FillSample);
+SCREEN("gacha_free_tile", GachaTileScript, FillFreeSample);
 
 void GachaTileScript::Describe(Fields& f) {
     Component::Describe(f);
@@ -77,22 +86,37 @@ void GachaTileScript::Populate(const GachaTileData& tile, Callback<> timeIsUp) {
     if (superstar) SaleLabels::ShowOnParent(*superstar, DescribeSuperstar(event));
 }
 
+bool GachaTileScript::IsFreeBox() const {
+    const CurrencyData* currency = data.eventStatus.Event->Currency;
+    return currency && currency->ID == MiscParams::DailyGachaCurrencyName();
+}
+
+bool GachaTileScript::IsFreeNow() const {
+    return IsFreeBox() && (GRPlayerData::Current().CheckDailyGachaTokenAvailability() ||
+                           GRResourceData::Current().GetCurrencyAmount(MiscParams::DailyGachaCurrencyName()) > 0);
+}
+
 void GachaTileScript::ShowTime(Callback<> timeIsUp) {
     const GachaEventStatus& status = data.eventStatus;
-    const bool isShown = status.LimitedTimeGacha && !status.Event->HideTimer;
-    expirationTime->GetObject().GetParent()->SetActive(isShown);
-    if (!isShown) return expirationTime->Stop();
-    expirationTime->Start(status.Active ? status.Event->GetRun().end : status.Event->GetRun().start,
-                          std::move(timeIsUp));
+    std::optional<DateTime> change;
+    if (status.LimitedTimeGacha && !status.Event->HideTimer)
+        change = status.Active ? status.Event->GetRun().end : status.Event->GetRun().start;
+    if (IsFreeBox() && !IsFreeNow())
+        change =
+            QZUtils::ServerTimeUtc() + std::chrono::seconds(GRPlayerData::Current().GetDailyGachaTokenAvailableTime());
+
+    expirationTime->GetObject().GetParent()->SetActive(change.has_value());
+    change ? expirationTime->Start(*change, std::move(timeIsUp)) : expirationTime->Stop();
 }
 
 void GachaTileScript::ShowCurrency() {
     const CurrencyData* currency = data.eventStatus.Event->Currency;
-    currencyAmount->GetObject().GetParent()->SetActive(currency);
     const auto count = [](std::string_view id) { return GRResourceData::Current().GetCurrencyAmount(id); };
+    currencyAmount->GetObject().GetParent()->SetActive(currency && (!IsFreeBox() || IsFreeNow()));
     if (currency) {
         ShowPicture(currency->IconTexture, currencyIcon);
-        currencyAmount->SetText(QelLocalization::GetFormattedNumber(count(currency->ID)));
+        currencyAmount->SetText(IsFreeBox() ? QelLocalization::Get("!!GACHA_FREE")
+                                            : QelLocalization::GetFormattedNumber(count(currency->ID)));
     }
     stackSpawner->SetCount(data.isNew ? StackBubbleController::attention
                                       : GachaEventDataManager::GetFreeLootCount(data.eventStatus, count));

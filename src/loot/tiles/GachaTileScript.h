@@ -34,6 +34,10 @@ public:
     const GachaTileData& GetData() const { return data; }
 
 private:
+    /// The token of the box of the day is given away.
+    bool IsFreeBox() const;
+    /// Returns whether that token is there, or has been fetched already.
+    bool IsFreeNow() const;
     void ShowTime(Callback<> timeIsUp);
     void ShowCurrency();
 

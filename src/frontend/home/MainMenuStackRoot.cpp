@@ -29,6 +29,9 @@
 
 namespace {
 
+/// Below this rank, home has only the plates of the mail, the free box and the settings.
+constexpr int rankOfAllPlates = 3;
+
 bool HasTournamentEvents() {
     const LevelProgress progress = GRPlayerData::Current().GetLevelProgress();
     const std::string& category = MiscParams::TournamentOfChampsLevelSequenceGroupID();
@@ -51,12 +54,13 @@ bool MainMenuStackRoot::IsTop() {
 
 void MainMenuStackRoot::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(f, chests, preview, carousel, eventLinks, offerLinks, mailButton, chatButton, tosButton, tosBadge);
+    FIELDS(f, chests, preview, carousel, laterPlates, timedLinks, mailButton, chatButton, tosButton, tosBadge);
     ACTIONS(f, OnClickMail, OnClickMenu, OnClickFreeBox, OnClickChat, OnClickSettings, OnClickTournamentOfChampions);
 }
 
 void MainMenuStackRoot::Setup() {
     UIManager::Instance()->onScreenPopped.Connect(this, &MainMenuStackRoot::OnScreenPopped);
+    BottomMenuController::Instance()->unlocksChanged.Connect(this, &MainMenuStackRoot::UpdateSidebarButtons);
     if (const Ref<StackCountManager> badges = StackCountManager::Instance()) {
         badges->SubscribeToChanged(StackCountType::Stack_TournamentOfChamps, {this, [this](int count) {
                                                                                   tosBadge->SetCount(count);
@@ -90,12 +94,15 @@ void MainMenuStackRoot::Back() {
 void MainMenuStackRoot::UpdateSidebarButtons() {
     mailButton->SetActive(Neighbour<IMail>().GetAllMailCount() > 0);
     chatButton->SetActive(!Neighbour<IAgeGate>().IsSocialNetworkLocked());
-    tosButton->SetActive(FeatureSwitches::TournamentOfChampions() && HasTournamentEvents());
+    const bool isInTournament = FeatureSwitches::TournamentOfChampions() && HasTournamentEvents();
+    tosButton->SetActive(isInTournament);
+    timedLinks->GetObject().SetActive(!isInTournament);
+    for (const Ref<SceneObject>& plates : laterPlates)
+        plates->SetActive(GRPlayerData::Current().GetPlayerRank() >= rankOfAllPlates);
 }
 
 void MainMenuStackRoot::LoadSidebarLinkButtons() {
-    eventLinks->LoadSidebarLinkButtons();
-    offerLinks->LoadSidebarLinkButtons();
+    for (const Ref<Sidebar> links : GetObject().GetComponentsInChildren<Sidebar>()) links->LoadSidebarLinkButtons();
     carousel->PopulateEventAdvertisement();
 }
 

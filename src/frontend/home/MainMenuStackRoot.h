@@ -23,7 +23,7 @@ public:
     void Back() override;
     void CloseScreen() override {}
 
-    /// Shows the plates of the mail and of the tournament of champions while there is something behind them.
+    /// Shows the plates that the player has use for.
     void UpdateSidebarButtons();
     /// A feature calls this when its offers, events or adverts have changed.
     void LoadSidebarLinkButtons();
@@ -39,8 +39,9 @@ private:
 
     Ref<CharacterPreviewPanel> preview;
     Ref<EventCarousel> carousel;
-    Ref<Sidebar> eventLinks;
-    Ref<Sidebar> offerLinks;
+    /// A newcomer does not need them yet.
+    std::vector<Ref<SceneObject>> laterPlates;
+    Ref<Sidebar> timedLinks;
     Ref<SceneObject> mailButton;
     Ref<SceneObject> chatButton;
     Ref<SceneObject> tosButton;

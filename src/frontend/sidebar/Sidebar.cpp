@@ -34,7 +34,7 @@ bool IsWorthShowing(const SidebarLinkButton::Binding& binding, Location location
 
 void Sidebar::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, location, buttonTemplate, grid, sidebarLinkMaxCount, contractBagButton);
+    FIELDS(f, location, types, buttonTemplate, grid, sidebarLinkMaxCount, contractBagButton);
 }
 
 void Sidebar::OnEnable() {
@@ -46,6 +46,10 @@ void Sidebar::SetWrestler(std::shared_ptr<const WrestlerItem> shown) {
     LoadSidebarLinkButtons();
 }
 
+bool Sidebar::Takes(Type type) const {
+    return types.empty() || std::ranges::count(types, type) > 0;
+}
+
 std::vector<const SidebarLinkData*> Sidebar::FindLinks() const {
     if (location == Location::Map || location == Location::Superstar)
         return SidebarLinks::GetActiveLinks(location, Type::All);
@@ -53,6 +57,10 @@ std::vector<const SidebarLinkData*> Sidebar::FindLinks() const {
     std::vector<const SidebarLinkData*> links =
         SidebarLinks::GetActiveLinks(location, isHome ? Type::NonOffer : Type::RBE);
     if (isHome) std::ranges::copy(SidebarLinks::GetActiveLinks(location, Type::Offer), std::back_inserter(links));
+    std::erase_if(links, [this](const SidebarLinkData* link) { return !Takes(link->Type); });
+    // The picture house shows the video of home too.
+    if (std::ranges::count(links, Type::AdsTheater, &SidebarLinkData::Type) > 0)
+        std::erase_if(links, [](const SidebarLinkData* link) { return link->Type == Type::RewardedVideo; });
     std::ranges::stable_sort(links, std::greater(), &SidebarLinkData::Subtype);
     return links;
 }
@@ -86,7 +94,8 @@ void Sidebar::LoadSidebarLinkButtons() {
         (*button)->Populate(binding, location);
     }
     UpdateSidebarLinks();
-    if (FeatureSwitches::AdVideo_Active() && !videoWait.IsActive()) videoWait = StartRoutine(AwaitVideo());
+    if (FeatureSwitches::AdVideo_Active() && Takes(Type::RewardedVideo) && !videoWait.IsActive())
+        videoWait = StartRoutine(AwaitVideo());
 }
 
 Routine Sidebar::UpdateEverySecond() {
@@ -100,7 +109,7 @@ Routine Sidebar::UpdateEverySecond() {
 
 void Sidebar::UpdateSidebarLinks() {
     const bool showsContract = location == Location::Home && SidebarContractButton::IsContractRunning();
-    if (location == Location::Home) contractBagButton->UpdateCashContract();
+    if (location == Location::Home && Takes(Type::CashContract)) contractBagButton->UpdateCashContract();
     grid->SetActive(!showsContract);
     if (showsContract) return;
 

@@ -4,7 +4,7 @@
 #include "frontend/sidebar/SidebarLinkButton.h"
 
 /// A column with one button for each link that is active at its place. It fills itself whenever it is switched on,
-/// and drops the buttons whose time is over.
+/// and drops the buttons whose time is over. At home, each kind of link has a column, and so a fixed place, of its own.
 ///
 ///     {"use": "frontend/sidebar", "location": "Map"}
 class Sidebar : public Component {
@@ -22,6 +22,7 @@ public:
 private:
     using Binding = SidebarLinkButton::Binding;
 
+    bool Takes(SidebarLinkType type) const;
     std::vector<const SidebarLinkData*> FindLinks() const;
     std::vector<Binding> FindBindings() const;
     Routine UpdateEverySecond();
@@ -31,6 +32,8 @@ private:
     Routine AwaitVideo();
 
     SidebarLinkLocation location = SidebarLinkLocation::Home;
+    /// Only links of these types are shown; all if it is empty.
+    std::vector<SidebarLinkType> types;
     TemplateRef<SidebarLinkButton> buttonTemplate;
     Ref<SceneObject> grid;
     /// With a limit, the other links wait for their turn; 0 shows them all.

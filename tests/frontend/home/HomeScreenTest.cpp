@@ -29,6 +29,12 @@ TEST_F(HomeScreenTest, TheChestsSayWhatIsMissingAndCallThePlayerWhenTheyAreFull)
     EXPECT_TRUE(FindFirst<HomeChests>()->CheckStarChestReady());
 }
 
+TEST_F(HomeScreenTest, ANewcomerHasOnlyThePlatesThatHeNeeds) {
+    account.currentLevel = 2;
+    OpenHome();
+    Play("expect exists FreeBox \n expect exists Right/Settings \n expect gone Missions \n expect gone Offer");
+}
+
 TEST_F(HomeScreenTest, AfterTheLastLevelTheGoldenButtonLeadsToTheTournamentIfThereIsOne) {
     const int levelCount = LevelDataManager::Instance().GetLevelCount();
     SetGates({});

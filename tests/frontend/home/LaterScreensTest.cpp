@@ -29,6 +29,7 @@ protected:
 };
 
 TEST_F(LaterScreensTest, APlateIsThereOnceItsScreenIs) {
+    account.currentLevel = 3;
     OpenHome();
     Play("expect exists Missions \n expect exists Coins/Plus");
     EXPECT_EQ(Tap("Chat"), "frontEnd_chat");

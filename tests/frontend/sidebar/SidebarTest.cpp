@@ -141,6 +141,14 @@ TEST_F(SidebarTest, ListsWhatIsOpenHereOldestFirstWithAdvertsLastAndDropsWhatHas
     EXPECT_THAT(GetButtons(), IsEmpty());
 }
 
+TEST_F(SidebarTest, AColumnTakesOnlyItsKindsAndThePictureHouseStandsForAllVideos) {
+    features->hasVideo = true;
+    Load(Row("video", -9, 999, R"("Type": "RewardedVideo")") + "," + Row("plain", -9, 999) + "," +
+         Row("theatre", -9, 999, R"("Type": "AdsTheater")"));
+    sidebar = Show(R"({"use": "frontend/sidebar", "types": ["RewardedVideo", "AdsTheater"]})")->GetComponent<Sidebar>();
+    EXPECT_THAT(GetButtons(), ElementsAre("theatre"));
+}
+
 TEST_F(SidebarTest, AnOfferGivesItsPlaceToTheNextAfterItsDuration) {
     Load(Row("a", -9, 999, R"("Type": "Offer", "Duration": 10)") + "," + Row("b", -5, 999, R"("Type": "Offer")"));
     ShowSidebar(Location::Home);

@@ -96,7 +96,7 @@ void ModeSelectPVEController::Describe(Fields& f) {
 Routine ModeSelectPVEController::PushRoutine(ScreenInfo info) {
     mode = info.TryGet<Mode>("mode");
     focusLeague = info.TryGet<const LeagueData*>("focusLeague");
-    screenTitle = mode == Mode::PVE ? "!!CAMPAIGN_TITLE" : "!!CAMPAIGN_EVENTS_TITLE";
+    screenTitle = mode == Mode::PVE ? "!!FIGHT_HUB_TOURS" : "!!CAMPAIGN_EVENTS_TITLE";
     Populate();
     co_await UIScreen::PushRoutine(info);
 }

@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "engine/widgets/Button.h"
+#include "loot/bags/GrabBagPopup.h"
 #include "profile/SamplePlayer.h"
 #include "profile/StackCountManager.h"
 #include "profile/account/GRPlayerData.h"
@@ -19,6 +20,7 @@
 
 namespace {
 
+constexpr char homePlacement[] = "Home";
 constexpr char allClaimedBackground[] = "UI/Backgrounds/BG_AdTheater_Claimed";
 
 /// One film of the series, in the row below the stage. A tap goes to the screen around it.
@@ -55,14 +57,14 @@ private:
 };
 
 /// The picture house: a series of videos, each for a better chest than the one before. Any chest can be looked at, and
-/// the plate always plays the next film.
+/// the plate always plays the next film. The video of home has its plate below.
 class AdTheaterController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, tileWidgets, bigBackground, bigChest, chestName, detailText, playButton, seriesEnd,
+        FIELDS(f, tileWidgets, bigBackground, bigChest, chestName, detailText, playButton, bagButton, seriesEnd,
                CarouselUpdateTween);
-        ACTIONS(f, OnSelectTile, OnPlayAdClicked);
+        ACTIONS(f, OnSelectTile, OnPlayAdClicked, OnClickBag);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -71,6 +73,7 @@ public:
         if (const auto adverts = GRAdsManager::Instance())
             adverts->OnRewardsEarned.Connect(this, &AdTheaterController::OnRewardsEarned);
         StartRoutine(KeepVideoLoaded());
+        bagButton->SetActive(GRPlayerData::Current().Adverts.IsAdPlacementActiveOrOnCooldown(homePlacement));
         ShowNextFilm();
         co_await UIScreen::PushRoutine(info);
     }
@@ -144,6 +147,12 @@ private:
         Neighbour<IAdverts>().ShowRewardedVideo(Neighbour<IAdverts>().GetActiveTheaterPlacement(), ended);
     }
 
+    void OnClickBag() {
+        const std::string token = Neighbour<IAdverts>().GetRewardBagToken();
+        token.empty() ? Neighbour<IAdverts>().ShowRewardedVideo(homePlacement)
+                      : GrabBagPopup::ShowRewardedVideo(token, homePlacement);
+    }
+
     void OnRewardsEarned(const VideoRewardMessage& message) {
         const QelAdsTheaterData* watched = QelAdsTheaterDataManager::Instance().FindTile(message.placement);
         if (!watched) return;
@@ -173,6 +182,7 @@ private:
     Ref<Image> bigBackground, bigChest;
     Ref<Label> chestName, detailText;
     Ref<Button> playButton;
+    Ref<SceneObject> bagButton;
     /// The time until the series begins anew, on a pill of its own.
     Ref<Countdown> seriesEnd;
     Ref<UITweenController> CarouselUpdateTween;

@@ -101,7 +101,7 @@ private:
             co_await KnockOut(own, other);
             ring->StartVictoryDefeatAnimation(own.side, {});
         } else {
-            ring->PlayEntrance({});
+            ring->PlayEntrance(false, {});
         }
     }
 

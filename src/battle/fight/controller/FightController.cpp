@@ -12,13 +12,16 @@
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "battle/fight/screens/PostMatchUtils.h"
 #include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/scene/World.h"
+#include "engine/storage/Preferences.h"
 #include "engine/templates/Fields.h"
 #include "frontend/loading/LoadingScreenController.h"
 #include "frontend/loading/ScreenFades.h"
 #include "loot/RewardManager.h"
 #include "profile/PlayerInfoScript.h"
+#include "profile/account/OfPlayer.h"
 #include "resources/audio/QelMusicController.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/popups/SimplePopupController.h"
@@ -41,6 +44,15 @@ Routine Uncover(Completion uncovered) {
         co_await NextFrame();
     }
     uncovered.Done();
+}
+
+/// The player sees each opponent's whole entrance once a day.
+FightShow::Options::Entrance ChooseEntrance(const PlayerState& opponent) {
+    const std::string key = OfPlayer("EntranceSeen_" + opponent.Wrestler->Form->SSGroupID);
+    const std::string today = QZUtils::ToIsoText(floor<std::chrono::days>(QZUtils::ServerTimeUtc()));
+    const bool wasSeen = Preferences::GetString(key) == today;
+    Preferences::SetString(key, today);
+    return wasSeen ? FightShow::Options::Entrance::Brief : FightShow::Options::Entrance::Full;
 }
 
 bool IsAnyScreenOpen() {
@@ -107,6 +119,7 @@ bool FightController::SetUp() {
     const MatchKind::Scenery scenery = GameStateData::Current().GetKind().GetScenery();
     show->Begin(director, {.arena = scenery.arena,
                            .screenPicture = scenery.screenPicture,
+                           .entrance = ChooseEntrance(director->GetActive(Opponent)),
                            .isForTitle = scenery.isForTitle,
                            .canPause = !GameStateData::Current().IsInTutorialQuest(),
                            .uncover = {this, [this](Completion uncovered) { StartRoutine(Uncover(uncovered)); }}});

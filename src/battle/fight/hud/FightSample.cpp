@@ -86,7 +86,7 @@ FightDirector& FightSample::Start(FightSetup setup) {
     show->revivalOffered.Connect(
         this, [this] { fight->GetState().Continues == 0 ? fight->Revive() : fight->DeclineRevival(); });
     isComputerPlaying = false;
-    show->Begin(fight, {.playsEntrance = false});
+    show->Begin(fight, {.entrance = FightShow::Options::Entrance::None});
     return *fight;
 }
 

@@ -76,7 +76,8 @@ Routine FightShow::PlayFirstWave(WaveRecord wave) {
     co_await EndOf(users);
     isSkipping = false;  // Taps while the wrestlers were loading have seen nothing to skip.
 
-    if (options.playsEntrance) ring->PlayEntrance({});
+    using enum Options::Entrance;
+    if (options.entrance != None) ring->PlayEntrance(options.entrance == Brief, {});
     if (options.uncover) co_await Answer([&](Completion done) { std::exchange(options.uncover, {})(done); });
     co_await AwaitRing();
 
@@ -236,7 +237,10 @@ Routine FightShow::PlayElimination(EliminationRecord fall) {
                                                    Sprite::Find("shapes/star-empty"));
     messages->Announce(GetHeadline(*messages, fall.cause), !seat.side, GetName(*fall.who));
     co_await AwaitRing();
-    ring->PlayCharacterEliminated(seat, -1, {});
+    // The beaten make way for the next wave, but the last one lies there while the winner celebrates.
+    const WaveRecord wave = fight->GetWave();
+    const bool isLastFall = fall.wasLastOfTeam && (seat.side == PlayerType::User || wave.wave + 1 == wave.waveCount);
+    ring->PlayCharacterEliminated(seat, isLastFall && fall.wasInRing ? seat.index : -1, {});
     co_await AwaitRing();
     co_await AwaitHeadlines();
 }

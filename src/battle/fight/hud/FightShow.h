@@ -36,7 +36,7 @@ public:
         /// A quest's `BattleBG`, and its league's `Arena` picture.
         std::string arena = {};
         std::string screenPicture = {};
-        bool playsEntrance = true;
+        enum class Entrance { None, Brief, Full } entrance = Entrance::Full;
         /// A league's boss defends its belt.
         bool isForTitle = false;
         /// A fight of the tutorial has no pause plate.

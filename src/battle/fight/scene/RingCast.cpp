@@ -130,7 +130,8 @@ Mark RingCast::GetApronMark(RingSeat seat) const {
 Mark RingCast::GetHome(RingSeat seat) const {
     const Team& team = GetTeam(seat.side);
     const bool isActive = seat.index == team.active;
-    if (winner && isActive) return MakeMark(seat.side, winner == seat.side ? winnerMark : loserMark);
+    if (winner == seat.side && isActive) return MakeMark(seat.side, winnerMark);
+    if (winner && isActive) return MakeMark(seat.side, Find(seat)->IsInDead ? fightingMark : loserMark);
     if (winner == seat.side && GetRank(seat) < std::ssize(winningPartnerMarks))
         return MakeMark(seat.side, winningPartnerMarks[GetRank(seat)]);
     if (seat.index == team.relieved) return MakeMark(seat.side, fightingMark);
@@ -233,8 +234,9 @@ void RingCast::SendHome(WrestlerModel& model) const {
 void RingCast::Settle(WrestlerModel& model) const {
     model.GetPerformer().Place(GetHome(model.seat));
     model.SetRest(GetRest(model));
-    if (model.IsInDead) model.secondsToLie = 0;
-    model.SetMeshAlpha(model.IsInDead ? 0 : 1);
+    const bool hasLeft = model.IsInDead && model.seat.index != GetTeam(model.seat.side).active;
+    if (hasLeft) model.secondsToLie = 0;
+    model.SetMeshAlpha(hasLeft ? 0 : 1);
     if (model.secondsToLie == 0) return;
     model.Perform("knockout");
     model.GetPerformer().Skip();
@@ -260,7 +262,8 @@ void RingCast::Report(const Ring::Set& set) const {
         set.mat->CastShadow(place, model.GetShadowRadius());
         set.ropes->Lean(performer.GetPlace("chest"));
 
-        const bool isInFocus = winner ? winner == model.seat.side : model.seat.index == GetFront(model.seat.side);
+        const bool isInFocus =
+            winner ? winner == model.seat.side || model.IsInDead : model.seat.index == GetFront(model.seat.side);
         if (!isInFocus || GetTeam(!model.seat.side).isWaiting) return;
         const auto getPlace = [&](const char* name) {
             const Vec3 found = performer.GetPlace(name);

@@ -11,6 +11,8 @@ constexpr float entranceDeadline = 16;
 constexpr float changeDeadline = 7;
 constexpr float waveDeadline = 12;
 
+/// A brief entrance shows the hall for so long.
+constexpr float secondsInHall = 0.6f;
 /// The camera flies in from the hall for so long before the bell.
 constexpr float flyInSeconds = 0.9f;
 /// One who is out limps this way from his mark, if he is the opponent, and begins to fade after so many seconds.
@@ -23,20 +25,22 @@ constexpr float confettiScale = 0.8f;
 
 }  // namespace
 
-void WrestlerFightController::PlayEntrance(Completion done) {
+void WrestlerFightController::PlayEntrance(bool isBrief, Completion done) {
     EndPredecessor();
-    if (introTemplate.FindPrototype()) intro = introTemplate.Instantiate();
+    if (!isBrief && introTemplate.FindPrototype()) intro = introTemplate.Instantiate();
     Begin({std::move(done), entranceDeadline}, RunEntrance());
 }
 
 Routine WrestlerFightController::RunEntrance() {
+    SetShot(RingCamera::Shot::Wide);
     if (intro) {
         IntroPanelController::Teams teams;
         cast.ForEach([&](const WrestlerModel& model) {
             teams[static_cast<size_t>(model.seat.side)].push_back(model.GetEntrant());
         });
-        SetShot(RingCamera::Shot::Wide);
         co_await intro->GetComponent<IntroPanelController>()->PlayWrestlerEntranceSequence(teams);
+    } else {
+        co_await Seconds(secondsInHall);
     }
     SetShot(RingCamera::Shot::Rest);
     Cheer();
@@ -83,6 +87,7 @@ Routine WrestlerFightController::RunElimination(RingSeat loser) {
     impacts->Spawn("dizzy", model->GetPerformer().GetPlace("head") + Vec3(0, 70, 0));
     if (const Ref<VFXManager> effects = VFXManager::Instance()) co_await Seconds(effects->DelayAfterDefeat);
     if (loser.side == PlayerType::Opponent) Cheer();
+    if (cast.GetTeam(loser.side).active == loser.index) co_return;
     co_await Act(loser, "stagger-up");
     if (model && model->HasAct("leave")) {
         Mark exit = model->GetPerformer().GetMark();
@@ -106,8 +111,10 @@ void WrestlerFightController::PlayerResurrect(RingSeat revived, Completion done)
     model->IsInDead = false;
     model->condition = RingCondition::Fit;
     model->secondsToLie = 0;
-    cast.Settle(*model);
-    model->SetMeshAlpha(0);
+    if (!model->IsSeen()) {
+        cast.Settle(*model);
+        model->SetMeshAlpha(0);
+    }
     Begin({std::move(done), changeDeadline}, RunRevival(revived));
 }
 

@@ -30,8 +30,9 @@ public:
     /// Replaces a side's models; the first stands in the ring. `loaded` is no sequence, so both sides may load at once.
     void LoadTeam(PlayerType side, std::vector<Entrant> team, Completion loaded = {});
 
-    /// Presents both teams on a panel of its own, which covers the whole screen.
-    void PlayEntrance(Completion done);
+    /// Presents both teams on a panel of its own, which covers the whole screen. The brief entrance only flies in from
+    /// the hall.
+    void PlayEntrance(bool isBrief, Completion done);
     /// A partner runs in for his blow or to take one, and goes back. During a hold, the holder tightens it instead.
     void PlayDamageSequence(RingAttack attack, Completion done);
     /// Shows a move or a passive that strikes nobody. It tells no hit.
@@ -50,7 +51,8 @@ public:
     /// The held one is counted out or taps out, and stays down for his elimination.
     void PlayHoldWon(Completion done);
 
-    /// He leaves. If he stood in the ring, the partner with the index `successor` takes his place; -1 is nobody.
+    /// He leaves. If he stood in the ring, the partner with the index `successor` takes his place; -1 is nobody. With his
+    /// own index he stays there, on the mat.
     void PlayCharacterEliminated(RingSeat loser, int successor, Completion done);
     /// He comes back: into the ring if nobody of his side is there, else onto the apron.
     void PlayerResurrect(RingSeat revived, Completion done);

@@ -72,7 +72,7 @@ protected:
     }
 
     void Begin(FightSetup setup, std::string_view stageFields = "",
-               FightShow::Options options = {.playsEntrance = false}) {
+               FightShow::Options options = {.entrance = FightShow::Options::Entrance::None}) {
         if (show) Destroy(show->GetObject());
         show = Show(fmt::format(R"({{"use": "battle/fight-stage" {}}})", stageFields))->GetComponent<FightShow>();
         fight = std::make_shared<FightDirector>(std::move(setup));

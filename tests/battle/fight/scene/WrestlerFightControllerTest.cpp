@@ -41,7 +41,8 @@ Step Attack(const char* name, RingAttack attack) {
 
 std::vector<Step> MakeFight() {
     return {
-        {"entrance", 0, [](auto& ring, auto done) { ring.PlayEntrance(done); }},
+        {"entrance", 0, [](auto& ring, auto done) { ring.PlayEntrance(false, done); }},
+        {"brief entrance", 0, [](auto& ring, auto done) { ring.PlayEntrance(true, done); }},
         Attack("lead-up", {.attacker = hero, .tier = 4, .damage = 7, .partnersFollow = true}),
         Attack("partner's blow", {.attacker = partner, .tier = 4, .damage = 100}),
         Attack("blow at a partner", {.attacker = foe, .target = partner, .damage = 5}),
@@ -68,6 +69,8 @@ std::vector<Step> MakeFight() {
          [](auto& ring, auto done) {
              ring.PlayWave(1, MakeTeam({"owl", "diva"}), done);
          }},
+        Attack("last knock-out", {.damage = 78, .eliminates = true}),
+        {"last one down", 0, [](auto& ring, auto done) { ring.PlayCharacterEliminated(foe, foe.index, done); }},
         {"victory", 0, [](auto& ring, auto done) { ring.StartVictoryDefeatAnimation(User, done); }},
     };
 }
@@ -279,6 +282,20 @@ TEST_F(WrestlerFightControllerTest, OneWhoIsOutLimpsAwayOnHisFeetAndIsGone) {
     EXPECT_FALSE(GetModel(foe).IsSeen());
 }
 
+TEST_F(WrestlerFightControllerTest, TheLastOneLiesThereWhileTheWinnerCelebratesAndMayBeRevived) {
+    Open();
+    Play(Attack("knock-out", {.eliminates = true}));
+    ring->PlayCharacterEliminated(foe, foe.index, {});
+    ring->StartVictoryDefeatAnimation(User, {});
+    RunSeconds(3);
+    EXPECT_TRUE(GetModel(foe).IsSeen());
+    EXPECT_TRUE(GetModel(foe).GetPerformer().IsDown());
+
+    ring->PlayerResurrect(foe, {});
+    ASSERT_TRUE(RunUntil([&] { return !ring->IsPlaying(); }));
+    EXPECT_FALSE(GetModel(foe).GetPerformer().IsDown());
+}
+
 TEST_F(WrestlerFightControllerTest, TheTallestHatStaysBelowThePinMeter) {
     constexpr float lowerEdgeOfPinMeter = 124;
     constexpr float headToTopOfHat = 106;
@@ -322,7 +339,7 @@ TEST_F(WrestlerFightControllerTest, AnUnknownArenaIsTheTheatreAndTheSetGoesWithI
     }
 
     std::optional<Outcome> answer;
-    ring->PlayEntrance(Completion([&](Outcome outcome) { answer = outcome; }));
+    ring->PlayEntrance(false, Completion([&](Outcome outcome) { answer = outcome; }));
     RunSeconds(0.5);
     Destroy(ring->GetObject());
     RunFrames(2);

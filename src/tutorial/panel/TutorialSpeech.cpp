@@ -1,5 +1,6 @@
 #include "tutorial/panel/TutorialSpeech.h"
 
+#include "battle/fight/controller/FightController.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -29,6 +30,9 @@ constexpr float topMargin = 142;
 constexpr float footMargin = 104;
 /// In a battle, `Mid` lies over the strap between ring and board, and hides neither goals nor pieces.
 constexpr float strapShare = 0.126f;
+/// In a fight, `Low` begins so far below the middle of the screen. It covers the board's upper rows, and neither the
+/// wrestlers nor their moves.
+constexpr float upperRows = 11;
 /// Between the paper and what it is about; the hand needs room too.
 constexpr float clearance = 16;
 constexpr float talkSeconds = 1.1f;
@@ -93,7 +97,8 @@ float TutorialSpeech::FindHeight(TutorialState::PopupLocationEnum place) const {
     const float screen = Display::GetUnitSize().y;
     const float reach = (screen - sheet->GetSize().y) / 2;
     if (place == High) return reach - topMargin + nudge;
-    return (place == Low ? footMargin - reach : strapShare * screen) + nudge;
+    if (place == Mid) return strapShare * screen + nudge;
+    return (FightController::Instance() ? -upperRows - sheet->GetSize().y / 2 : footMargin - reach) + nudge;
 }
 
 TutorialState::PopupLocationEnum TutorialSpeech::ChooseLocation() const {

@@ -75,6 +75,7 @@ void TutorialVeil::OnLateFrame() {
 
 std::vector<Rect> TutorialVeil::GetOpenings() const {
     std::vector<Rect> places;
+    if (!IsCovering()) return places;
     for (const Opening& opening : openings) places.push_back(opening.place);
     return places;
 }

@@ -25,7 +25,7 @@ public:
     /// Darkens what could only be seen.
     void HideLit() { litThings = nullptr; }
     bool IsCovering() const { return coverNumber != 0; }
-    /// In the veil's own space.
+    /// In the veil's own space. There are none while it fades away.
     std::vector<Rect> GetOpenings() const;
 
 protected:

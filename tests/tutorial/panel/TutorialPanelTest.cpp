@@ -72,6 +72,21 @@ TEST_F(TutorialPanelTest, ThePaperStaysPutWhileAPressedThingGrowsTowardsIt) {
     EXPECT_EQ(paper.GetAnchoredPosition().y, height);
 }
 
+TEST_F(TutorialPanelTest, ThePaperMayCoverWhatTheStepBeforeWasAbout) {
+    step.Text = "Well done!";
+    const auto showPaper = [&] {
+        holds.clear();
+        holds.push_back(panel.Show(step, {}));
+        RunFrames(60);
+        return services->FindByName("Balloon")->GetRect().GetAnchoredPosition().y;
+    };
+    const float height = showPaper();
+    screen->FindByName("Target")->GetRect().SetAnchoredPosition({0, height});
+    holds.push_back(panel.Restrict(std::make_shared<TutorialTargets>(std::vector<std::string>{"Target"}), nullptr));
+    RunFrames(60);
+    EXPECT_EQ(showPaper(), height);
+}
+
 TEST_F(TutorialPanelTest, NothingIsLeftAfterTheHolds) {
     Play("expect exists Hand");
     holds.clear();

@@ -15,6 +15,7 @@
 #include "services/segmentation/SegmentationEvents.h"
 #include "store/Upsell.h"
 #include "store/tables/ItemParams.h"
+#include "ui/framework/layout/PackCards.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -24,6 +25,7 @@
 namespace {
 
 constexpr std::string_view outOfMovesName = "OutOfMoves";
+constexpr float gapOfLostItems = 8;
 
 struct BonusItem {
     const char* name;
@@ -50,11 +52,11 @@ void ReportLoss() {
 }
 
 /// Sells more moves to a player who has run out. If he gives up with something at stake, it shows that and asks again.
-class UiOutOfMoves : public PopupContentScreen {
+class UiOutOfMoves : public UIScreen {
 public:
     void Describe(Fields& f) override {
-        PopupContentScreen::Describe(f);
-        FIELDS(f, addMoveText, movesValue, bonusItemsRoot, battleGoals, objectivesCount, buyButton, availableCurrency,
+        UIScreen::Describe(f);
+        FIELDS(f, addMoveText, bonusItems, movesValue, battleGoals, objectivesCount, buyButton, availableCurrency,
                giveUpHeart, purchaseUpsellArea, begToKeepPlayingArea, losingWhatText, dropLostRewards, beggingTween);
         ACTIONS(f, OnBuyMoves, OnGiveUp);
     }
@@ -67,7 +69,7 @@ public:
         const GoalRow::Progress goals = battleGoals->ShowMissing();
         objectivesCount->SetText(FillText("!!OUT_OF_MOVES_GOALS", {goals.completed, goals.total}));
         giveUpHeart->SetActive(LevelScreens::IsHeartAtStake());
-        co_await PopupContentScreen::PushRoutine(info);
+        co_await UIScreen::PushRoutine(info);
     }
 
     void Back() override { OnGiveUp(); }
@@ -76,9 +78,11 @@ private:
     void ShowOffer() {
         addMoveText->SetText(fmt::format("+{}", MiscParams::BuyMoveValue()));
         movesValue->SetText(DescribeOffer(offer.bonusItems));
+        std::string items;
         for (const auto& [item, count] : offer.bonusItems.CumulativeDropItems)
-            ItemTileSimple::CreateItemTileSimple(bonusItemsRoot)
-                ->Populate(GetLook(item).picture, count > 1 ? count : 0, false, false);
+            items +=
+                fmt::format("<sprite=\"{}\">{} ", GetLook(item).picture, count > 1 ? fmt::format("×{}", count) : "");
+        bonusItems->SetText(items);
     }
 
     void ShowPrice() {
@@ -126,6 +130,7 @@ private:
         for (const std::string& icon : eventIcons) AddLostItem(icon, 0);
         for (const RewardEntry& drop : LevelScreens::GetDropsAtStake()) AddLostItem(drop.GetIconPath(), drop.Amount);
         if (dropLostRewards->GetChildren().empty()) return false;
+        PackCards(*dropLostRewards, gapOfLostItems, 0.5f);
 
         if (!eventIcons.empty()) {
             losingWhatText->SetTemplateText(hasStreak ? "!!BATTLE_RBE_AND_STREAK_LOST" : "!!BATTLE_RBE_LOST");
@@ -142,8 +147,7 @@ private:
         ItemTileSimple::CreateItemTileSimple(dropLostRewards)->Populate(picture, amount, true, false);
     }
 
-    Ref<Label> addMoveText, movesValue;
-    Ref<SceneObject> bonusItemsRoot;
+    Ref<Label> addMoveText, bonusItems, movesValue;
     Ref<GoalRow> battleGoals;
     Ref<Label> objectivesCount;
     Ref<PricePlate> buyButton;

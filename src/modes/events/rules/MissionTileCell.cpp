@@ -23,7 +23,7 @@ const RBEMilestoneData* MissionTileCell::GetMSData() const {
 }
 
 std::string MissionTileCell::GetDescription() const {
-    return PointMethod ? PointMethod->GetDescription() : FillText(Event->Description, {});
+    return FillText(PointMethod ? PointMethod->GetDescription() : Event->Description, {{"target", target}});
 }
 
 int MissionTileCell::GetTotalMilestoneCount() const {

@@ -23,6 +23,7 @@ public:
     bool IsClaimable() const { return MSClaimableEntry != nullptr; }
     /// Nothing is left to do or to claim.
     bool IsComplete() const { return point >= target && !IsClaimable(); }
+    /// What there is to do. A text may name the `<target>`.
     std::string GetDescription() const;
     int GetTotalMilestoneCount() const;
     int GetReachedMilestoneCount() const;

@@ -147,6 +147,10 @@ void TutorialRunner::Update(float realSeconds) {
 void TutorialRunner::ProcessState(float seconds) {
     const TutorialState& state = *current;
     secondsWaited += seconds;
+    if (phase < Phase::Active && IsCoveredInBattle()) {
+        shownAt = Stage::battleLocation;
+        return EnterPhase(Phase::Covered);
+    }
     switch (phase) {
     case Phase::Awake:
         if (!stage.IsReady()) return;
@@ -169,6 +173,11 @@ void TutorialRunner::ProcessState(float seconds) {
     case Phase::Active: return FollowShownState(seconds);
     case Phase::Covered: return AwaitReturn();
     }
+}
+
+bool TutorialRunner::IsCoveredInBattle() const {
+    const TutorialBlock* block = Lessons().GetBlock(*current);
+    return block && block->PlayerLocation() == Stage::battleLocation && !IsAt(Stage::battleLocation);
 }
 
 void TutorialRunner::SetUp() {

@@ -119,6 +119,8 @@ private:
     void Enter(const TutorialState* state);
     void EnterPhase(Phase next);
     void ProcessState(float seconds);
+    /// A lesson that begins in a battle is not shown over a popup, such as the pause menu.
+    bool IsCoveredInBattle() const;
     void WaitForStart();
     void FollowShownState(float seconds);
     void MakeWayForScreen();

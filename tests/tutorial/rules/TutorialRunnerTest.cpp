@@ -177,6 +177,23 @@ TEST_F(TutorialRunnerTest, ALessonMakesWayForAScreen) {
     EXPECT_EQ(runner.GetCurrent(), nullptr);
 }
 
+TEST_F(TutorialRunnerTest, AStepThatComesUpDuringAPauseWaitsForItsEnd) {
+    Load(R"rows([{"State": "Tap", "Block": "A", "playerLocation": "battle", "PopupType": "Dialog"},
+                 {"State": "Goals", "PopupType": "Dialog"}])rows");
+    stage.location = "battle";
+    runner.StartTutorialBlock("A");
+    runner.Update(0);
+    runner.AdvanceTutorialState();
+    stage.location = "pause";
+    Wait(100);
+    EXPECT_EQ(stage.shown, "");
+    EXPECT_FALSE(runner.IsAboutToShow());
+    stage.location = "battle";
+    runner.Update(0);
+    EXPECT_EQ(stage.shown, "Goals");
+    runner.StopTutorial();
+}
+
 TEST_F(TutorialRunnerTest, AStepThatNothingLeadsToEndsItsLesson) {
     Load(
         R"rows([{"State": "Never", "Block": "A", "ShouldStartFunctionCall": "TestFact(never)", "PopupType": "Dialog"}])rows");

@@ -12,11 +12,14 @@
 
 namespace {
 
-constexpr int mostDigits = 3;
+constexpr int highestAge = 120;
 
-char32_t KeepAge(std::string_view, size_t place, char32_t typed) {
-    const bool isDigit = typed >= U'0' && typed <= U'9';
-    return isDigit && (typed != U'0' || place > 0) ? typed : 0;
+/// Refuses a digit that would make an age that nobody has.
+char32_t KeepAge(std::string_view written, size_t place, char32_t typed) {
+    if (typed < U'0' || typed > U'9') return 0;
+    std::string age(written);
+    age.insert(place, 1, static_cast<char>(typed));
+    return age.front() != '0' && QZUtils::ParseInvariantDefault<int>(age) <= highestAge ? typed : 0;
 }
 
 /// Asks for the player's age, on plates or the keyboard. Unless its parameter "showCloseButton" is true, it stays until
@@ -30,7 +33,6 @@ public:
     }
 
     void Setup() override {
-        ageInputField->SetCharacterLimit(mostDigits);
         ageInputField->validator = KeepAge;
         ageInputField->onSubmit.Connect(this, [this](const std::string&) { OnClickOkay(); });
     }

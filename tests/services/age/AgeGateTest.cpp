@@ -70,13 +70,13 @@ TEST_F(AgeGateTest, AnAgeIsGivenOnPlatesOrTheKeyboardWithoutZerosInFront) {
     Gate().ShowAgeGatePopup(false);
     Play(R"(tap Digit0
             expect value OK interactable false
+            tap Digit8
+            tap Digit3
+            tap Digit3
+            expect text ageInputField 83
+            tap Backspace
+            tap Backspace
             tap Digit1
-            tap Digit0
-            tap Digit9
-            tap Digit9
-            expect text ageInputField 109
-            tap Backspace
-            tap Backspace
             type 2
             expect text ageInputField 12
             key Enter

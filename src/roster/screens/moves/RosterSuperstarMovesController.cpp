@@ -112,8 +112,8 @@ void RosterSuperstarMovesController::Describe(Fields& f) {
     WrestlerTab::Describe(f);
     FIELDS(f, moveTileTemplate, tokenTemplate, equippedMovesGrid, otherMovesGrid, otherMovesRoot, tokenGrid,
            upgradeMoveBlock, moveMaxedOutBlock, lockedBlock, swapBlock, selectedMoveName, selectedMoveDesc, nextLevel,
-           talentGain, requirements, moveIcon, moveRays, unlockStars, equipButton, cancelButton, getMoreButton,
-           upgradeButton, lockedSound);
+           damageGain, talentGain, requirements, moveIcon, moveRays, unlockStars, equipButton, cancelButton,
+           getMoreButton, upgradeButton, lockedSound);
     ACTIONS(f, OnClickRosterMoveTile, OnClickEquipMove, OnClickCancelEquipMove, OnClickUpgradeMove, OnUpgradeRefused,
             OnClickGetMore, OnClickManage);
 }
@@ -175,6 +175,12 @@ void RosterSuperstarMovesController::ShowSelected() {
 void RosterSuperstarMovesController::ShowUpgrade(const AbilityUpgradeCostData& cost) {
     const AbilityItem& move = *GetSelected().mAbility;
     nextLevel->SetText(FillText("!!MOVES_UPGRADE_MOVE_LV", {move.AbilityLevel() + 1}));
+    AbilityItem next = move;
+    next.storedLevel = move.AbilityLevel() + 1;
+    const std::vector<BuffData> buffs = GetGearBuffs(*wrestler);
+    damageGain->GetObject().SetActive(next.Damage() > move.Damage());
+    damageGain->SetText(FillText("!!MOVES_DAMAGE_GAIN", {move.ReplaceTokensR15("<damage>", buffs, false),
+                                                         next.ReplaceTokensR15("<damage>", buffs, false)}));
     const bool isEquipped = MoveSlots::IsCardEquiped(wrestler->moves, GetSelected().mAbility);
     talentGain->SetText(FillText(isEquipped ? "!!GEAR_TALENT_GAIN" : "!!MOVES_TALENT_GAIN_BENCHED",
                                  {MoveRules::GetTalentGain(*wrestler, move)}));

@@ -71,7 +71,7 @@ private:
     Ref<SceneObject> equippedMovesGrid, otherMovesGrid, otherMovesRoot, tokenGrid;
     /// One of these is shown below the selected move's description.
     Ref<SceneObject> upgradeMoveBlock, moveMaxedOutBlock, lockedBlock, swapBlock;
-    Ref<Label> selectedMoveName, selectedMoveDesc, nextLevel, talentGain, requirements;
+    Ref<Label> selectedMoveName, selectedMoveDesc, nextLevel, damageGain, talentGain, requirements;
     Ref<Image> moveIcon, moveRays;
     Ref<Stars> unlockStars;
     Ref<SceneObject> equipButton, cancelButton, getMoreButton;

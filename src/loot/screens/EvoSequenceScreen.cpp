@@ -104,6 +104,7 @@ public:
         const WrestlerData* formBefore = WrestlerDataManager::Instance().GetForm(form.SSGroupID, form.Rarity - 1);
         if (mode == EvoSequenceMode::Promote && formBefore) {
             previous = std::make_shared<WrestlerItem>(*formBefore);
+            previous->SetOwner(&wrestler->Owner());
             unshownGains = GetSSEnhanceInfoAtNextRarity(*previous);
         }
         panel->Populate(*wrestler);

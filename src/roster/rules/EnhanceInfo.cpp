@@ -4,14 +4,15 @@
 #include "core/text/QelLocalization.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/rules/moves/AbilityItem.h"
+#include "superstars/tables/LevelCurve.h"
 
 namespace {
 
 using enum EnhanceInfo::InfoType;
 
-EnhanceInfo DescribeRarity(const WrestlerItem& next) {
+EnhanceInfo DescribeRarity(const WrestlerItem& next, const IWrestlerOwner& coach) {
     return {MaxLevel, FillText("!!ROSTER_ENHANCE_RARITY_INFO", {{"star_count", next.Form->Rarity}}),
-            FillText("!!ROSTER_ENHANCE_RARITY_INFO_DESC", {{"max_level", next.MaxLevel()}})};
+            FillText("!!ROSTER_ENHANCE_RARITY_INFO_DESC", {{"max_level", DescribeMaxLevel(next, coach)}})};
 }
 
 EnhanceInfo DescribeNewMove(const AbilityItem& move) {
@@ -28,10 +29,16 @@ EnhanceInfo DescribeMoveLevel(const WrestlerItem& next) {
 
 }  // namespace
 
+std::string DescribeMaxLevel(const WrestlerItem& wrestler, const IWrestlerOwner& coach) {
+    const int cap = VornLevelDataManager::Instance().GetLevelCap(coach.GetRankLevel(), wrestler.MaxLevel());
+    if (cap >= wrestler.MaxLevel()) return std::to_string(wrestler.MaxLevel());
+    return FillText("!!LEVEL_LIMIT_OF_COACH", {wrestler.MaxLevel(), cap, coach.GetRankLevel()});
+}
+
 std::vector<EnhanceInfo> GetSSEnhanceInfoAtNextRarity(const WrestlerItem& wrestler) {
     const WrestlerPtr next = wrestler.CreateNextSS(false);
     if (!next) return {};
-    std::vector<EnhanceInfo> gains{DescribeRarity(*next)};
+    std::vector<EnhanceInfo> gains{DescribeRarity(*next, wrestler.Owner())};
     for (size_t slot = 0; slot < next->moves.InnateCards.size(); ++slot) {
         const AbilityPtr& move = next->moves.InnateCards[slot];
         if (move && !wrestler.moves.InnateCards[slot]) gains.push_back(DescribeNewMove(*move));

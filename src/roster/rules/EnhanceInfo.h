@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+class IWrestlerOwner;
 class WrestlerItem;
 
 /// One thing that a promotion brings, with its texts in the current language.
@@ -14,6 +15,9 @@ struct EnhanceInfo {
     std::string Title;
     std::string Body;
 };
+
+/// The form's last level and, while the coach's rank allows less, that too: "30, now 20 (coach 2)".
+std::string DescribeMaxLevel(const WrestlerItem& wrestler, const IWrestlerOwner& coach);
 
 /// The new level limit, and then the new moves or, if there are none, the moves' limit. A wrestler at his highest
 /// rarity gains nothing.

@@ -29,4 +29,18 @@ TEST(EnhanceInfoTest, APromotionNamesItsNewMovesOrElseTheMovesLimit) {
     EXPECT_THAT(GetTypes(WrestlerItem("CH_oma_5")), ElementsAre());
 }
 
+TEST(EnhanceInfoTest, TheLevelLimitNamesTheCoachWhoHoldsItDown) {
+    struct Coach : IWrestlerOwner {
+        int rank = 0;
+        int GetRankLevel() const override { return rank; }
+    } coach;
+    const TextTables emptiedAtTheEnd;
+    Tables::LoadAll(ContentFolder::Demo());
+    const WrestlerItem comet("CH_comet_2");
+    for (const auto& [rank, text] : {std::pair(2, "30, now 20 (coach 2)"), {25, "30, now 25 (coach 25)"}, {30, "30"}}) {
+        coach.rank = rank;
+        EXPECT_EQ(DescribeMaxLevel(comet, coach), text);
+    }
+}
+
 }  // namespace

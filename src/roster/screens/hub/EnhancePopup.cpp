@@ -17,7 +17,7 @@ std::string DescribeLimit(const WrestlerItem& wrestler) {
     const std::string promotion = wrestler.CanPromote() ? QelLocalization::Get("!!ROSTER_ENHANCE_INFO_EVO") : "";
     return FillText("!!ROSTER_ENHANCE_INFO_DESC", {{"ss_name", wrestler.Form->Name()},
                                                    {"ss_title", wrestler.Form->SSGroup->Title},
-                                                   {"level", wrestler.MaxLevel()},
+                                                   {"level", DescribeMaxLevel(wrestler, wrestler.Owner())},
                                                    {"enhance", promotion}});
 }
 

@@ -141,7 +141,8 @@ void LevelUpArea::ShowButton(LevelUpState state) {
     const int reached = LevelUp::GetReachedLevel(*wrestler, items);
     levelUpButton->GetComponent<Button>()->SetInteractable(state == Available && reached > wrestler->Level());
     if (state != Available) {
-        levelUpButton->SetCaption(state == LevelCapReached ? "!!LEVEL_CAP_REACHED" : "!!LEVELUP_MORE_FIRMWARE_NEEDED");
+        levelUpButton->SetCaption(state == LevelCapReached ? FillText("!!LEVEL_CAP_REACHED", {wrestler->Level() + 1})
+                                                           : "!!LEVELUP_MORE_FIRMWARE_NEEDED");
         return levelUpButton->SetPriceText("");
     }
     const int cost = LevelUp::GetCost(*wrestler, GetChosenXp());
@@ -190,7 +191,8 @@ void LevelUpArea::OnClickLevelUp() {
 void LevelUpArea::OnLevelUpRefused() {
     SceneObject& plate = levelUpButton->GetObject();
     switch (GetState()) {
-    case LevelCapReached: return ToolTip::Explain(plate, "!!LEVEL_CAP_REACHED_DESC");
+    case LevelCapReached:
+        return ToolTip::Explain(plate, FillText("!!LEVEL_CAP_REACHED_DESC", {wrestler->Owner().GetRankLevel()}));
     case NotEnoughXPCurrency: return ToolTip::Explain(plate, "!!LEVELUP_MORE_NEEDED_DESC");
     default: return ToolTip::Explain(plate, "!!LEVELUP_CHOOSE_MORE");
     }

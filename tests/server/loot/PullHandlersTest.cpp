@@ -59,6 +59,13 @@ TEST_F(PullHandlersTest, TokensPayForUpToFortyPulls) {
     EXPECT_EQ(Held("PremiumGachaToken"), 32);
 }
 
+TEST_F(PullHandlersTest, TheFirstFreeBoxBringsBananasForTheFirstTraining) {
+    Give("DailyGachaToken", 2);
+    EXPECT_THAT(Pull({"DailyGacha", true, 1}), SizeIs(2));
+    EXPECT_EQ(Held("XP_Small"), 10);
+    EXPECT_THAT(Pull({"DailyGacha", true, 1}), SizeIs(1));
+}
+
 TEST_F(PullHandlersTest, ARefusedPullCostsNothing) {
     const auto pull = [&](const char* eventId, bool useToken, int amount) {
         return Post(OpenGachaRequest{eventId, useToken, amount}).GetErrorCode();

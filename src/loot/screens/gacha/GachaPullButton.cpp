@@ -1,5 +1,6 @@
 #include "loot/screens/gacha/GachaPullButton.h"
 
+#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/templates/Fields.h"
@@ -17,10 +18,16 @@ void GachaPullButton::Describe(Fields& f) {
 
 void GachaPullButton::Show(const PullOffer& offer, bool isFirst, bool isOpen) {
     plate->UpdateButtonBackground(isFirst ? UIButtonAction::Progress : UIButtonAction::Special);
-    plate->UpdateButtonName(
-        FillText(offer.isClaim ? "!!GACHA_CLAIM_PULLS" : "!!GACHA_BUY_PULLS", {std::max(offer.pulls, 1)}));
-    plate->UpdateButtonPriceText(QelLocalization::GetFormattedNumber(offer.price.amount));
-    plate->UpdateButtonPriceIconByCurrencyData(offer.price.currency->ID);
+    if (offer.price.currency->ID == MiscParams::DailyGachaCurrencyName()) {
+        plate->UpdateButtonName("!!GACHA_OPEN_FREE_BOX");
+        plate->UpdateButtonPriceText("!!FREE");
+        plate->UpdateButtonPriceIcon(nullptr);
+    } else {
+        plate->UpdateButtonName(
+            FillText(offer.isClaim ? "!!GACHA_CLAIM_PULLS" : "!!GACHA_BUY_PULLS", {std::max(offer.pulls, 1)}));
+        plate->UpdateButtonPriceText(QelLocalization::GetFormattedNumber(offer.price.amount));
+        plate->UpdateButtonPriceIconByCurrencyData(offer.price.currency->ID);
+    }
     plate->UpdateButtonInteractivity(isOpen && offer.pulls > 0);
     const int percent = offer.price.discountPercent;
     percentOff->GetObject().GetParent()->SetActive(percent > 0);

@@ -221,7 +221,10 @@ TEST_F(TilesTest, TheHealPlateNamesItsPriceAlsoWhileTheBarFills) {
     const auto widget = Make<HealthInfoGroup>("frontEnd_health_info");
     widget->Populate(Get("owl"));
     widget->AnimateHealthChange(1);
-    Play("expect text costLabel contains 1/5 \n tap toggleButtonGroup \n expect text costLabel contains 2/5");
+    Play(R"(expect text descriptionLabel contains 1
+            tap toggleButtonGroup
+            expect text descriptionLabel contains 2
+            expect text costLabel "You have 5")");
     EXPECT_TRUE(widget->IsAnimating());
 }
 

@@ -1,6 +1,5 @@
 #include "roster/tiles/cards/HealthInfoGroup.h"
 
-#include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -152,11 +151,11 @@ void HealthInfoGroup::ShowControls() {
     const int cost = GetPackCost();
     const int held = HealingManager::GetPacksAtHand();
     healButton->SetInteractable(true);
+    descriptionLabel->SetText(HealingManager::IsFree() ? QelLocalization::Get("!!HEAL")
+                                                       : FillText("!!HEAL_COST", {cost}));
     costLabel->SetText(HealingManager::IsFree()
                            ? QelLocalization::Get("!!FREE")
-                           : FillText(held < cost ? "!!HEAL_COST_SHORT" : "!!HEAL_COST", {cost, held}));
-    if (state == State::INJURED) return descriptionLabel->SetTemplateText("!!HEAL");
-    descriptionLabel->SetText(FillText("!!HEAL_AMOUNT", {cost * MiscParams::HealthPackHealAmount()}));
+                           : FillText(held < cost ? "!!HEARTS_HELD_SHORT" : "!!HEARTS_HELD", {held}));
 }
 
 void HealthInfoGroup::ShowHelpRequest() {

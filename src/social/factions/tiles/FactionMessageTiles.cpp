@@ -143,7 +143,7 @@ void FactionNoticeTileController::Populate(const ChatEntryInfo& entry) {
 void FactionHelpTileController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, helpProfileIcon, helpProgressBar, helpMessage, helpProgress, helpTimeStamp, helpButtonRoot,
-           helpAcceptedRoot);
+           helpAcceptedRoot, heartsHeld);
     ACTIONS(f, OnClickHelp);
 }
 
@@ -160,6 +160,12 @@ void FactionHelpTileController::Populate(const std::shared_ptr<const AllianceHel
     helpTimeStamp->SetText(CountdownTexts::BuildTimeAgoString(request->TimeOfSubmission));
     helpButtonRoot->SetActive(request->CanClick());
     helpAcceptedRoot->SetActive(request->SelfClicked || request->IsComplete());
+    GRResourceData::Current().onProcessInventoryUpdate.Connect(this, &FactionHelpTileController::ShowHearts);
+    ShowHearts(false);
+}
+
+void FactionHelpTileController::ShowHearts(bool /*isPartial*/) {
+    heartsHeld->SetText(FillText("!!HEARTS_HELD", {GRResourceData::Current().HealthPack()}));
 }
 
 void FactionHelpTileController::OnClickHelp() {

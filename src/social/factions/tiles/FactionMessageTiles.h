@@ -37,10 +37,11 @@ public:
     void Populate(const std::shared_ptr<const AllianceHelpChat>& newRequest);
 
 private:
+    void ShowHearts(bool isPartial);
     void OnClickHelp();
 
     Ref<Image> helpProfileIcon, helpProgressBar;
-    Ref<Label> helpMessage, helpProgress, helpTimeStamp;
+    Ref<Label> helpMessage, helpProgress, helpTimeStamp, heartsHeld;
     Ref<SceneObject> helpButtonRoot, helpAcceptedRoot;
 
     std::shared_ptr<const AllianceHelpChat> request;

@@ -5,6 +5,7 @@
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "inventory/tiles/ItemTileScript.h"
+#include "modes/lineup/PreMatch.h"
 #include "modes/lineup/tiles/FaceOff.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -13,6 +14,7 @@
 #include "modes/pve/tables/QuestData.h"
 #include "modes/pve/tiles/DifficultyStrip.h"
 #include "roster/tiles/cards/LineupRow.h"
+#include "superstars/HealingManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -81,7 +83,8 @@ private:
             return member &&
                    member->HP() - member->GetCurrentHP() > MiscParams::BattlePrepHealthWarning() * member->HP();
         });
-        if (needsRepair && rules.mode == MatchMode::PVE && !tutorial.IsBlockComplete("Meta_v2_Repair"))
+        const bool canPay = PreMatch::CountPacksToHeal(GetTeam()) <= HealingManager::GetPacksAtHand();
+        if (needsRepair && canPay && rules.mode == MatchMode::PVE && !tutorial.IsBlockComplete("Meta_v2_Repair"))
             tutorial.StartTutorialBlock("Meta_v2_Repair", false);
     }
 

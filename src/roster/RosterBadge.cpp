@@ -1,11 +1,12 @@
 #include "profile/StackCountManager.h"
 #include "profile/inventory/GRResourceData.h"
+#include "roster/rules/ShardProgress.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/PosterData.h"
 
 namespace {
 
-/// The superstars that can be recruited or activated, and the moves that can be upgraded.
+/// The superstars that can be recruited, activated or promoted.
 int CountRosterNews() {
     const GRResourceData& inventory = GRResourceData::Current();
     int count = 0;
@@ -15,7 +16,7 @@ int CountRosterNews() {
     for (const SSGroupData* group : SSGroupDataManager::Instance().GetDatabase()) {
         if (group->CharacterType != CharacterType::Human) continue;
         if (const WrestlerPtr owned = inventory.GetWrestlerBySSGroupID(group->ID)) {
-            count += owned->GetAvailableMoveUpgrades();
+            count += HasShardsToPromote(*owned);
         } else if (WrestlerDataManager::Instance().CanActivateNow(group->ID, inventory)) {
             ++count;
         }

@@ -96,15 +96,17 @@ TEST_F(InventoryTest, ALocalCostStopsAtZeroAndPostersAreOnlyTakenWhole) {
     EXPECT_EQ(StackCountManager::Instance()->Get(StackCountType::Stack_Roster), 1) << "The entry stays, and counts";
 }
 
-TEST_F(InventoryTest, TheRosterBadgeFollowsTheCoinsThatUpgradesCost) {
+TEST_F(InventoryTest, TheRosterBadgeCountsPromotionsAndNotUpgrades) {
     ReceiveRoster({"CH_comet"});
     int shown = 0;
     StackCountManager::Instance()->SubscribeToChanged(StackCountType::Stack_Roster,
                                                       {&listener, [&](int count) { shown = count; }});
     Receive(R"({"Currency": {"SoftCurrency": [5000, 5000]}})");
-    EXPECT_GT(shown, 0);
-    EXPECT_EQ(shown, inventory.Wrestlers[0]->GetAvailableMoveUpgrades());
-    Receive(R"({"Currency": {"SoftCurrency": [0, -5000]}})");
+    EXPECT_GT(inventory.Wrestlers[0]->GetAvailableMoveUpgrades(), 0);
+    EXPECT_EQ(shown, 0);
+    Receive(R"({"Currency": {"Shard_comet": [15, 15]}})");
+    EXPECT_EQ(shown, 1);
+    Receive(R"({"Currency": {"Shard_comet": [14, -1]}})");
     EXPECT_EQ(shown, 0);
 }
 

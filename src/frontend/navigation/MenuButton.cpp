@@ -46,6 +46,11 @@ void MenuButton::SetCount(int newCount) {
     Refresh();
 }
 
+void MenuButton::DrawAttention(bool draws) {
+    drawsAttention = draws;
+    Refresh();
+}
+
 void MenuButton::SetChosen(bool isChosen) {
     chosenLook->SetActive(isChosen);
     restingLook->SetActive(!isChosen);
@@ -56,7 +61,9 @@ void MenuButton::Refresh() {
     buttonObject->SetInteractable(isOpen);
     if (lockMark) lockMark->SetActive(!isOpen);
     if (dimmedWhileLocked) dimmedWhileLocked->SetAlpha(isOpen ? 1 : lockedAlpha);
-    if (badge) badge->SetCount(isOpen ? count : 0);
+    if (!badge) return;
+    const int shown = count == 0 && drawsAttention ? StackBubbleController::attention : count;
+    badge->SetCount(isOpen ? shown : 0);
 }
 
 void MenuButton::OnRefused() {

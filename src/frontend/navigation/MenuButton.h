@@ -15,6 +15,8 @@ public:
 
     /// A locked menu shows no badge; the count is kept until it opens.
     void SetCount(int newCount);
+    /// The badge shows "!" while there is nothing to count.
+    void DrawAttention(bool draws);
     void SetChosen(bool isChosen);
 
 private:
@@ -36,4 +38,5 @@ private:
 
     std::vector<int> counts;
     int count = 0;
+    bool drawsAttention = false;
 };

@@ -10,7 +10,6 @@
 #include "profile/inventory/NewSkinsStackManager.h"
 #include "services/platform/IAgeGate.h"
 #include "social/feud/IFeud.h"
-#include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
@@ -24,7 +23,7 @@ constexpr int secondsBetweenLootCounts = 60;
 
 void TabBar::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, tabs, factionFeudStackSpawner, ShowTween, HideTween, chosen);
+    FIELDS(f, tabs, ShowTween, HideTween, chosen);
 }
 
 void TabBar::OnFirstFrame() {
@@ -88,5 +87,5 @@ Ref<MenuButton> TabBar::FindTab(MenuType type) const {
 }
 
 void TabBar::DisplayFactionFeudNotification(bool show) {
-    factionFeudStackSpawner->SetCount(show ? StackBubbleController::attention : 0);
+    FindTab(MenuType::Alliance)->DrawAttention(show);
 }

@@ -4,7 +4,6 @@
 #include "ui/framework/menus/MenuType.h"
 
 class MenuButton;
-class StackBubbleSpawner;
 class UITweenController;
 
 /// The row of tabs at the foot of the front end. The tab of the menu that the player is in is the golden one. It also
@@ -28,7 +27,6 @@ private:
     void ApplyFactionGates();
 
     std::vector<Ref<MenuButton>> tabs;
-    Ref<StackBubbleSpawner> factionFeudStackSpawner;
     Ref<UITweenController> ShowTween;
     Ref<UITweenController> HideTween;
 

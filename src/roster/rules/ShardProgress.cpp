@@ -18,3 +18,9 @@ float ShardProgress::GetFraction() const {
 std::string ShardProgress::GetText() const {
     return fmt::format("{} / {}", held, needed);
 }
+
+bool HasShardsToPromote(const WrestlerItem& wrestler) {
+    if (!wrestler.CanPromote()) return false;
+    const ShardProgress shards(*wrestler.Form, wrestler.Owner());
+    return shards.isOwned && shards.IsComplete();
+}

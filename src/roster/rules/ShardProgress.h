@@ -4,6 +4,7 @@
 
 class IWrestlerOwner;
 class WrestlerData;
+class WrestlerItem;
 
 /// How many shards a player holds of those that recruit a form or, if he owns that form, promote it.
 struct ShardProgress {
@@ -19,3 +20,6 @@ struct ShardProgress {
     /// Returns a text such as "12 / 50".
     std::string GetText() const;
 };
+
+/// Whether the player has the shards for an owned wrestler's next star. The coins are asked for later.
+bool HasShardsToPromote(const WrestlerItem& wrestler);

@@ -39,6 +39,8 @@ using SortDisplay = WrestlerSortDisplayType;
 /// From this rarity on the frame is ruby, on which ink is hard to read.
 constexpr int darkFrameRarity = 5;
 constexpr float advantageDelay = 1;
+/// Only so many of the strongest show that a move can be upgraded.
+constexpr int wrestlersWithArrow = 5;
 
 enum class Tap { Nothing, MakeCurrent, SelectSlot, Pick, Callback };
 
@@ -83,6 +85,18 @@ bool HasIndividualBoost(const WrestlerItem& wrestler) {
     return BoostDataManager::IsIndividualBoostActive(boosts);
 }
 
+/// Of equals, the first of the roster counts as the strongest.
+bool IsAmongStrongest(const WrestlerItem& wrestler) {
+    const int talent = wrestler.Talent();
+    int stronger = 0;
+    bool standsBefore = true;
+    for (const WrestlerPtr& other : wrestler.Owner().GetWrestlers()) {
+        standsBefore = standsBefore && other.get() != &wrestler;
+        stronger += other->Talent() > talent || (standsBefore && other->Talent() == talent);
+    }
+    return stronger < wrestlersWithArrow;
+}
+
 void FillSample(WrestlerTileScript& tile) {
     tile.TileMode = Mode::RosterInventory;
     tile.Populate(SampleRoster::GetWrestler("SS_diva"));
@@ -98,7 +112,8 @@ void WrestlerTileScript::Describe(Fields& f) {
     FIELDS(f, fightCardBadge, injury, injuryClock, findMarker, boostIcon, selectedFrame, highlight, checkMark,
            advantage, gearGroup);
     FIELDS(f, stars, value, injuryTime, actionText, shardText, healthBar, shardBar, slimShardBar, gearSlots);
-    FIELDS(f, lootEdge, haze, stackCount, inkText, paperText, gearFilledColor, gearReadyColor, gearOpenColor);
+    FIELDS(f, lootEdge, haze, stackCount, upgradeArrow, inkText, paperText, gearFilledColor, gearReadyColor,
+           gearOpenColor);
     ACTIONS(f, OnClickPortrait);
 }
 
@@ -117,7 +132,10 @@ void WrestlerTileScript::Populate(WrestlerPtr wrestler) {
     const bool isShown = Wrestler && status != Status::Empty;
     SetChecked(isShown && Wrestler->IsChecked);
     ShowLTBoostIcon(isShown && HasIndividualBoost(*Wrestler));
-    stackCount->SetCount(GetStackCount(), isAnother);
+    const int news = GetStackCount();
+    stackCount->SetCount(news, isAnother);
+    upgradeArrow->SetActive(isShown && news == 0 && TileMode == Mode::RosterInventory &&
+                            Wrestler->IsMoveUpgradeAvailable() && IsAmongStrongest(*Wrestler));
     SetButtonInteractability(GetTap(TileMode) != Tap::Nothing);
 }
 
@@ -270,9 +288,7 @@ void WrestlerTileScript::ShowGearSlots() {
 }
 
 bool WrestlerTileScript::CanPromote() const {
-    if (!Wrestler || TileMode != Mode::RosterInventory || !Wrestler->CanPromote()) return false;
-    const ShardProgress shards(*Wrestler->Form, GRResourceData::Current());
-    return shards.isOwned && shards.IsComplete();
+    return Wrestler && TileMode == Mode::RosterInventory && HasShardsToPromote(*Wrestler);
 }
 
 void WrestlerTileScript::ShowActionPlate() {
@@ -291,7 +307,7 @@ void WrestlerTileScript::ShowActionPlate() {
 int WrestlerTileScript::GetStackCount() const {
     if (!Wrestler || Wrestler->IsComingSoon) return 0;
     if (TileMode == Mode::RosterInventoryNewSS) return StackBubbleController::attention;
-    return TileMode == Mode::RosterInventory ? Wrestler->GetAvailableMoveUpgrades() + CanPromote() : 0;
+    return CanPromote();
 }
 
 void WrestlerTileScript::SetLockStatus(bool lock) {

@@ -98,6 +98,7 @@ private:
     Ref<Image> portrait, border, classIcon, actionPlate;
     Ref<SceneObject> blank, silhouette, classDisc, shade, padlock, fightCardBadge, injury, injuryClock;
     Ref<SceneObject> findMarker, boostIcon, selectedFrame, highlight, checkMark, advantage, gearGroup, lootEdge, haze;
+    Ref<SceneObject> upgradeArrow;
     Ref<Stars> stars;
     Ref<Label> value, injuryTime, actionText, shardText;
     Ref<HealthBarScript> healthBar;

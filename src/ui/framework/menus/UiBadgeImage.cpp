@@ -1,7 +1,7 @@
 #include "ui/framework/menus/UiBadgeImage.h"
 
 #include "core/events/GlobalEvent.h"
-#include "engine/canvas/Image.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/templates/Fields.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -23,7 +23,7 @@ void UiBadgeImage::SetBadgeType(BadgeTabType type) {
 
 void UiBadgeImage::RefreshBadge() {
     const bool hasBadge = Neighbour<ICompendiumBadges>().HasBadge(badgeType);
-    GetComponent<Image>()->SetEnabled(hasBadge);
+    for (const Ref<Graphic>& part : GetObject().GetComponentsInChildren<Graphic>()) part->SetEnabled(hasBadge);
     if (hasBadge) return PlayBadgeTween();
     if (badgeTween) badgeTween->StopAndReset();
 }

@@ -135,15 +135,18 @@ private:
         scoring->GetObject().SetActive(isDetails);
         standings->GetObject().SetActive(!isDetails);
         ShowFaction();
-        ShowHeader(isDetails ? RBEManager::Instance()->GetPresentedRBEUser(event.ID) : GetUser());
-        if (isDetails) ShowScoring();
+        const RBEUserPtr seen = RBEManager::Instance()->GetPresentedRBEUser(event.ID);
+        ShowHeader(isDetails ? seen : GetUser());
+        if (isDetails) ShowScoring(seen);
         ShowRewards();
     }
 
     // A show of new points ends with all of this.
     void RefreshProgress() {
-        if (!presenting.IsActive()) ShowHeader(GetUser());
-        if (pages[page].panel == Panel::Milestone) ShowScoring();
+        if (!presenting.IsActive()) {
+            ShowHeader(GetUser());
+            if (pages[page].panel == Panel::Milestone) ShowScoring(GetUser());
+        }
         ShowRewards();
     }
 
@@ -165,8 +168,7 @@ private:
         currentScore->GetObject().SetActive(!isFaction || isMember);
     }
 
-    void ShowScoring() {
-        const RBEUserPtr user = GetUser();
+    void ShowScoring(const RBEUserPtr& user) {
         std::vector<RBEPointMethodEntry> methods = user ? user->GetAllMethodList() : std::vector<RBEPointMethodEntry>();
         std::erase_if(methods, std::mem_fn(&RBEPointMethodEntry::Completed));
         if (!user && GetEvent().PointMethodGroup) {
@@ -200,14 +202,19 @@ private:
         const int rank = user ? user->Progress.rank : 0;
         const int size = user ? user->Progress.leaderboardSize : 0;
         allRewardsEarnedObj->SetActive(false);
-        ShowReward(firstReward, user, bands.GetCurrentLeaderboardEntry(rank, size));
-        ShowReward(secondReward, user, bands.GetNextLeaderboardEntry(rank, size));
+        ShowBand(firstReward, user, bands.GetCurrentLeaderboardEntry(rank, size), "!!RBE_NO_PRIZE_YET");
+        ShowBand(secondReward, user, bands.GetNextLeaderboardEntry(rank, size), "!!RBE_NOBODY_ABOVE");
     }
 
-    template <class Entry>
-    static void ShowReward(Ref<RBERewardsTileScript> tile, const RBEUserPtr& user, const Entry* entry) {
-        tile->GetObject().SetActive(entry != nullptr);
-        if (entry) tile->Populate(user, *entry);
+    static void ShowBand(Ref<RBERewardsTileScript> tile, const RBEUserPtr& user, const RBELeaderboardEntry* band,
+                         std::string_view textWithoutBand) {
+        tile->GetObject().SetActive(true);
+        band ? tile->Populate(user, *band) : tile->ShowNone(textWithoutBand);
+    }
+
+    static void ShowReward(Ref<RBERewardsTileScript> tile, const RBEUserPtr& user, const RBEMilestoneEntry* milestone) {
+        tile->GetObject().SetActive(milestone != nullptr);
+        if (milestone) tile->Populate(user, *milestone);
     }
 
     Routine LoadStandings() {
@@ -227,14 +234,24 @@ private:
         standings->ScrollTo(std::max(ownLine - linesAbovePlayer, 0));
     }
 
-    /// The tile of a bonus objective that is complete has been given to the next one.
     Ref<RBEScoringTileScript> FindTile(const RBEPointMethodEntry& entry) {
-        Ref<RBEScoringTileScript> bonusTile;
         for (const Ref<RBEScoringTileScript> tile : scoring->GetTiles<RBEScoringTileScript>()) {
             if (tile->GetEntry().Data == entry.Data) return tile;
-            if (tile->GetEntry().MethodType == RBEPointMethodEntry::Type::Bonus) bonusTile = tile;
         }
-        return entry.Completed ? bonusTile : nullptr;
+        return nullptr;
+    }
+
+    /// The running bonus objectives that have begun since the player last looked. One that runs again after its
+    /// completion is among them.
+    static std::vector<RBEPointMethodEntry> ListNewBonuses(const RBEUser& user, const RBEUser& seen) {
+        std::vector<RBEPointMethodEntry> bonuses = user.GetAllMethodList();
+        std::erase_if(bonuses, [&](const RBEPointMethodEntry& entry) {
+            const std::string& id = entry.Data->ID;
+            const bool isRunning = entry.MethodType == RBEPointMethodEntry::Type::Bonus && !entry.Completed;
+            return !isRunning ||
+                   (seen.Progress.bonusPoints.contains(id) && seen.GetCompletedCount(id) == user.GetCompletedCount(id));
+        });
+        return bonuses;
     }
 
     Routine ResolvePresentation() {
@@ -242,6 +259,7 @@ private:
         const RBEUserPtr seen = RBEManager::Instance()->GetPresentedRBEUser(GetEvent().ID);
         if (!user || !seen) co_return;
         int shownScore = seen->Progress.score;
+        std::vector<Ref<RBEScoringTileScript>> finished;
         for (const RBEPointMethodEntry& entry : user->GetAllMethodList()) {
             const int gain = user->GetProgressPoint(entry) - seen->GetProgressPoint(entry);
             const Ref<RBEScoringTileScript> tile = gain > 0 ? FindTile(entry) : nullptr;
@@ -253,9 +271,14 @@ private:
             co_await Ramp(0, 1, flySeconds, Callback<float>(this, [this, from](float share) { Fly(from, share); }));
             flyingScore->GetObject().SetActive(false);
             currentScore->CountTo(shownScore += gain);
+            if (entry.MethodType == RBEPointMethodEntry::Type::Bonus) finished.push_back(tile);
         }
+        const std::vector<RBEPointMethodEntry> next = ListNewBonuses(*user, *seen);
+        for (size_t i = 0; i < std::min(finished.size(), next.size()); ++i)
+            co_await finished[i]->Replace(user, next[i]);
         EventMemory::Keep(EventMemory::Progress::Presented, *user);
         ShowHeader(user);
+        ShowScoring(user);
     }
 
     void Fly(Vec3 from, float share) {

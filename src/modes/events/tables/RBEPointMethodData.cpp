@@ -13,6 +13,20 @@ TABLE(RBEPointMethodGroupDataBonusManager);
 
 namespace {
 
+constexpr std::pair<std::string_view, std::string_view> kinds[] = {{"win", "!!MISSION_TYPE_VICTORY"},
+                                                                   {"levelSS", "!!MISSION_TYPE_SS_LEVELUP"},
+                                                                   {"gacha", "!!MISSION_TYPE_LOOT"},
+                                                                   {"item", "!!MISSION_TYPE_USE_ITEM"},
+                                                                   {"evo", "!!MISSION_TYPE_ENHANCE"},
+                                                                   {"levelAbility", "!!MISSION_TYPE_MOVES"},
+                                                                   {"ability", "!!MISSION_TYPE_MOVES_LEVELUP"},
+                                                                   {"poster", "!!MISSION_TYPE_POSTERS"},
+                                                                   {"factionJoin", "!!MISSION_TYPE_FACTION_JOIN"},
+                                                                   {"factionBeg", "!!MISSION_TYPE_FACTION_BEG"},
+                                                                   {"factionHelp", "!!MISSION_TYPE_FACTION_HELP"},
+                                                                   {"Talent", "!!MISSION_TYPE_TALENT"},
+                                                                   {"Rarity", "!!MISSION_TYPE_RARITY"}};
+
 std::string DescribeDifficulty(std::string_view difficulty) {
     if (difficulty == "normal") return QelLocalization::Get("!!MODE_NORMAL");
     if (difficulty == "hard") return QelLocalization::Get("!!MODE_HARD");
@@ -68,6 +82,11 @@ int RBEPointMethodData::Validate(const PlayerAction& action) const {
 std::string RBEPointMethodData::GetDescription() const {
     return FillText(PointTypeDescription, {CompletionConditionDisplay(), CompletionCount,
                                            ParseCompletionType(CompletionType1), ParseCompletionType(CompletionType2)});
+}
+
+std::string_view RBEPointMethodData::GetKind() const {
+    const auto kind = std::ranges::find(kinds, CompletionCondition, [](const auto& each) { return each.first; });
+    return kind == std::end(kinds) ? "" : kind->second;
 }
 
 std::string RBEPointMethodData::CompletionConditionDisplay() const {

@@ -32,6 +32,8 @@ public:
     int GetScore(int count) const { return count / std::max(CompletionCount, 1) * Score; }
 
     std::string GetDescription() const;
+    /// The text key of the label that says what kind of action it is; empty for one without a label.
+    std::string_view GetKind() const;
     /// Empty for a condition that needs no label of its own.
     std::string CompletionConditionDisplay() const;
     /// One of the two completion types in the player's language.

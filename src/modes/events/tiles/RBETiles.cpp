@@ -3,6 +3,7 @@
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
+#include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "loot/tiles/RewardList.h"
@@ -13,6 +14,7 @@
 #include "social/factions/IFactions.h"
 #include "ui/framework/menus/StackBubble.h"
 #include "ui/framework/screens/UITemplates.h"
+#include "ui/framework/tweens/Ramp.h"
 #include "ui/framework/tweens/UITweenController.h"
 #include "ui/parts/Countdown.h"
 
@@ -81,13 +83,16 @@ void RBEEventListTileScript::ShowBanner(const std::string& path) {
 
 void RBEScoringTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, description, scoreText, progressText, progressFill, bonusMark, AddScoreTween);
+    FIELDS(f, PointType, description, scoreText, progressText, progressFill, bonusMark, AddScoreTween);
 }
 
 void RBEScoringTileScript::Populate(const RBEUser* user, const RBEPointMethodEntry& newEntry) {
     entry = newEntry;
+    // The tile may have been left half folded.
+    GetTransform().SetLocalScale(Vec3(1));
     const int goal = entry.Data->CompletionCount;
     const int progress = user ? user->GetCompletionCountProgress(entry) : 0;
+    PointType->SetTemplateText(entry.Data->GetKind());
     description->SetText(entry.Data->GetDescription());
     scoreText->SetText(FillText("+{0}", {entry.Data->Score}));
     bonusMark->SetActive(entry.MethodType == RBEPointMethodEntry::Type::Bonus);
@@ -98,6 +103,19 @@ void RBEScoringTileScript::Populate(const RBEUser* user, const RBEPointMethodEnt
 
 void RBEScoringTileScript::PlayAddScore() {
     AddScoreTween->Play();
+}
+
+Routine RBEScoringTileScript::Replace(RBEUserPtr user, RBEPointMethodEntry next) {
+    co_await Fold(1, 0);
+    Populate(user.get(), next);
+    co_await Fold(0, 1);
+}
+
+Routine RBEScoringTileScript::Fold(float from, float to) {
+    constexpr float seconds = 0.2f;
+    co_await Ramp(from, to, seconds, Callback<float>(this, [this](float height) {
+                      GetTransform().SetLocalScale({1, height, 1});
+                  }));
 }
 
 void RBELeaderboardTileScript::Describe(Fields& f) {
@@ -118,7 +136,7 @@ void RBELeaderboardTileScript::Populate(const Entry& entry) {
 
 void RBERewardsTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, titleText, rewards, claimButton, earnedObject, focusFrame);
+    FIELDS(f, titleText, noRewardText, rewards, claimButton, earnedObject, focusFrame);
     ACTIONS(f, OnClickClaim);
 }
 
@@ -144,8 +162,16 @@ void RBERewardsTileScript::Populate(const RBEUserPtr& newUser, const RBELeaderbo
     earnedObject->SetActive(false);
 }
 
+void RBERewardsTileScript::ShowNone(std::string_view textKey) {
+    ShowRewards({}, "", false);
+    noRewardText->SetTemplateText(textKey);
+    claimButton->SetActive(false);
+    earnedObject->SetActive(false);
+}
+
 void RBERewardsTileScript::ShowRewards(const RBEBoardEntry& entry, std::string title, bool isFocused) {
     titleText->SetText(std::move(title));
+    noRewardText->SetText("");
     focusFrame->SetActive(isFocused);
     rewards->Clear();
     for (const RewardEntry& reward : entry.RewardEntries) rewards->Add(reward);

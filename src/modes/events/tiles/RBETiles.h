@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/routines/Routine.h"
 #include "engine/scene/Component.h"
 #include "modes/events/rules/RBEUser.h"
 
@@ -39,12 +40,16 @@ public:
     void Populate(const RBEUser* user, const RBEPointMethodEntry& entry);
     const RBEPointMethodEntry& GetEntry() const { return entry; }
     void PlayAddScore();
+    /// Gives the place of an objective that is complete to the next one: the tile folds up, and opens again with it.
+    Routine Replace(RBEUserPtr user, RBEPointMethodEntry next);
 
     /// The points fly off from here.
     Ref<Label> scoreText;
 
 private:
-    Ref<Label> description, progressText;
+    Routine Fold(float from, float to);
+
+    Ref<Label> PointType, description, progressText;
     Ref<Image> progressFill;
     Ref<SceneObject> bonusMark;
     Ref<UITweenController> AddScoreTween;
@@ -82,12 +87,14 @@ public:
     /// `user` may be null in both.
     void Populate(const RBEUserPtr& user, const RBEMilestoneEntry& milestone);
     void Populate(const RBEUserPtr& user, const RBELeaderboardEntry& band);
+    /// Tells why there is no reward.
+    void ShowNone(std::string_view textKey);
 
 private:
     void ShowRewards(const RBEBoardEntry& entry, std::string title, bool isFocused);
     void OnClickClaim();
 
-    Ref<Label> titleText;
+    Ref<Label> titleText, noRewardText;
     Ref<RewardList> rewards;
     Ref<SceneObject> claimButton, earnedObject, focusFrame;
 

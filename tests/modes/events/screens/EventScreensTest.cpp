@@ -41,6 +41,19 @@ TEST_F(EventScreensTest, AnEventMayHaveNothingButALeaderboard) {
     Play("tap frontEnd_rbe_simple_event/Details \n wait exists standings/MySelfGroup");
 }
 
+TEST_F(EventScreensTest, AFinishedBonusObjectiveMakesWayForTheNextOneBeforeThePlayersEyes) {
+    const RBEEventPtr event = ReceiveEvent();
+    EventProgressRecord progress{.eventID = event->ID, .bonusPoints = {{"BonusRed", 50}}};
+    events->ParseRBEProgress({progress});
+    progress.score = 15;
+    progress.bonusPoints = {{"BonusBelts", 0}};
+    progress.bonusCompletions = {{"BonusRed", 1}};
+    events->ParseRBEProgress({progress});
+    EventScreens::OpenDetails(EventScreens::Mode::RBE, {event});
+    Play("wait exists \"scoring/text:Clear 80 Fists\" \n wait exists flyingScore");
+    Play("wait gone \"scoring/text:Clear 80 Fists\" \n wait exists \"scoring/text:Set off 10 title belts\"");
+}
+
 TEST_F(EventScreensTest, APopupWhoseRewardWaitsClosesOnlyWithThat) {
     const RBEEventPtr event = ReceiveEvent();
     events->ParseRBEProgress({{.eventID = event->ID, .score = 40, .claimableMilestones = {1001}}});

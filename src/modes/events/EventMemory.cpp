@@ -59,8 +59,12 @@ std::string WriteEnd(const RBEEventData& event) {
     return std::to_string(QZUtils::EpochTime(event.EndTime));
 }
 
+int64_t ReadEnd(std::string_view eventEnd) {
+    return QZUtils::TryParseInvariant<int64_t>(eventEnd).value_or(0);
+}
+
 bool IsOver(std::string_view eventEnd) {
-    return QZUtils::TryParseInvariant<int64_t>(eventEnd).value_or(0) < QZUtils::EpochTime();
+    return ReadEnd(eventEnd) < QZUtils::EpochTime();
 }
 
 RBEStack MakeMark(const RBEEventData& event) {
@@ -83,6 +87,19 @@ void Keep(Progress kind, const RBEUser& user) {
         kept, [&](const KeptProgress& each) { return each.record.eventID == user.Event->ID || IsOver(each.eventEnd); });
     kept.push_back({GRPlayerData::Current().PlayerName, WriteEnd(*user.Event), user.Progress});
     Store(key, kept);
+}
+
+std::vector<std::string> TakeEnded() {
+    const std::string_view key = progressKeys[static_cast<int>(Progress::Reported)];
+    auto kept = Load<KeptProgress>(key);
+    std::vector<std::string> ended;
+    std::erase_if(kept, [&](const KeptProgress& each) {
+        const bool hasEnded = ReadEnd(each.eventEnd) <= QZUtils::EpochTime();
+        if (hasEnded) ended.push_back(each.record.eventID);
+        return hasEnded;
+    });
+    if (!ended.empty()) Store(key, kept);
+    return ended;
 }
 
 bool HasBeenLookedAt(const RBEEventData& event) {

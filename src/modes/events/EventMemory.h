@@ -13,6 +13,8 @@ enum class Progress { Presented, Reported };
 std::optional<EventProgressRecord> Find(Progress kind, const RBEEventData& event);
 /// Replaces what is kept of the user's event.
 void Keep(Progress kind, const RBEUser& user);
+/// Returns the ids of the events in which the player has scored and which are over. Each run is returned once.
+std::vector<std::string> TakeEnded();
 
 /// An event that comes again with another end has not been looked at.
 bool HasBeenLookedAt(const RBEEventData& event);

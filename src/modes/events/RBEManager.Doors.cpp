@@ -4,6 +4,8 @@
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/rules/LevelRun.h"
 #include "core/params/MiscParams.h"
+#include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
 #include "frontend/sidebar/tables/SidebarLinkData.h"
 #include "modes/events/EventAnalytics.h"
@@ -18,6 +20,7 @@
 #include "profile/save/Saved.h"
 #include "social/factions/IFactions.h"
 #include "ui/framework/notices/UIScreenNoticeNode.h"
+#include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -107,6 +110,22 @@ void RBEManager::MarkProgressShown(std::string_view eventId) {
     if (!status) return;
     status->LastShownProgressCount = RBEGoal::Of(*event, GetRBEUser(event->ID).get()).score;
     PlayerInfoScript::SaveGR();
+}
+
+// One toast is enough after a long absence.
+void RBEManager::TellEnds() {
+    Ref<ToastController> toasts = ToastController::Instance();
+    for (const std::string& id : EventMemory::TakeEnded()) {
+        const RBEEventData* event = RBEEventDataManager::Instance().GetData(id, AllowNull);
+        if (!event) continue;
+        if (event->EventPlacement != RBEEventData::valueRegularRBEPlacement) {
+            UIScreenNoticeNode::CreateUIScreenNotice("frontEnd_rbe_tournamentRewards");
+        } else if (const Ref<ToastController> toast = std::exchange(toasts, nullptr)) {
+            toast->Show({.configName = "News",
+                         .text = FillText("!!RBE_EVENT_END", {QelLocalization::Get(event->EventName)}),
+                         .onClickDeepLinkUri = "grindle://dat.Action.rbe/" + id});
+        }
+    }
 }
 
 void RBEManager::AnnounceEvents() {

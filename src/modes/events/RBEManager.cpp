@@ -42,15 +42,7 @@ void OnRulesBasedEventProgress(const GetRulesBasedEventProgressRequest::Reply& m
 MESSAGE_HANDLER(OnRulesBasedEventProgress);
 
 void OnEventProgressChanged(const EventProgressChangedMessage& message) {
-    const auto manager = RBEManager::Instance();
-    if (!manager) return;
-    for (const EventProgressRecord& record : message.progress) {
-        const RBEEventPtr event = manager->FindEvent(record.eventID);
-        if (!event || event->EventType < RBEEventType::FTUE_Achievement) continue;
-        Analytics::TrackMissionProgress({event, manager->GetRBEUser(event->ID)},
-                                        {event, std::make_shared<RBEUser>(event, record)});
-    }
-    manager->ParseRBEProgress(message.progress);
+    if (const auto manager = RBEManager::Instance()) manager->ParsePartialUpdatedRBEProgress(message.progress);
 }
 MESSAGE_HANDLER(OnEventProgressChanged);
 
@@ -154,6 +146,20 @@ void RBEManager::ParseRBEProgress(const std::vector<EventProgressRecord>& record
     AnnounceChange();
 }
 
+void RBEManager::ParsePartialUpdatedRBEProgress(const std::vector<EventProgressRecord>& records) {
+    const std::map<std::string, RBEUserPtr, std::less<>> before = users;
+    ParseRBEProgress(records);
+    for (const EventProgressRecord& record : records) {
+        const RBEUserPtr user = GetRBEUser(record.eventID);
+        if (!user) continue;
+        const auto known = before.find(record.eventID);
+        const RBEUserPtr last = known == before.end() ? nullptr : known->second;
+        if (!IsLiveEvent(*user->Event)) Analytics::TrackMissionProgress({user->Event, last}, {user->Event, user});
+        for (const auto& [methodId, count] : record.eventPoints)
+            incrementalProgress.Handle(methodId, count - (last ? last->GetActionCount(methodId) : 0));
+    }
+}
+
 void RBEManager::RememberProgress(const RBEUser& user) {
     using EventMemory::Progress;
     const auto reported = EventMemory::Find(Progress::Reported, *user.Event);
@@ -165,6 +171,7 @@ void RBEManager::RememberProgress(const RBEUser& user) {
 void RBEManager::AnnounceChange() {
     RBEDataUpdated.Raise();
     if (const Ref<MainMenuController> home = MainMenuController::Instance()) {
+        TellEnds();
         AnnounceEvents();
         home->UpdateOffers();
     }
@@ -173,6 +180,17 @@ void RBEManager::AnnounceChange() {
     for (const StackCountType badge :
          {StackCountType::Stack_Missions, StackCountType::Stack_RBEEvents, StackCountType::Stack_TournamentOfChamps})
         badges->UpdateStackBubble(badge);
+}
+
+RBEProgressStatus RBEManager::GetProgressStatusType(std::string_view eventId) const {
+    const RBEUserPtr user = GetRBEUser(eventId);
+    if (user && user->GetNextClaimable()) return RBEProgressStatus::Claim;
+    return user && user->Progress.score > 0 ? RBEProgressStatus::Progress : RBEProgressStatus::Open;
+}
+
+int RBEManager::GetProgressScore(std::string_view eventId) const {
+    const RBEUserPtr seen = GetPresentedRBEUser(eventId);
+    return seen ? seen->Progress.score : 0;
 }
 
 int RBEManager::CountClaimable(RBEEventType type) const {

@@ -2,9 +2,12 @@
 
 #include "engine/base/Event.h"
 #include "modes/events/ILiveEvents.h"
+#include "modes/events/rules/RBEIncrementalProgress.h"
 #include "modes/events/rules/RBEUser.h"
 #include "net/features/GameFeature.h"
 #include "ui/framework/popups/PopupNeighbours.h"
+
+enum class RBEProgressStatus { Open = 1, Progress, Claim };
 
 /// Keeps what the server has last said of the live events, achievements and missions: which run, and how far the
 /// player is. Asking it changes nothing; what the player has looked at is marked by calls of their own.
@@ -12,6 +15,7 @@ class RBEManager : public GameFeature, public ILiveEvents, public IMissionTexts 
 public:
     /// Raised when the events or the player's progress have changed.
     Event<> RBEDataUpdated;
+    RBEIncrementalProgress incrementalProgress;
 
     static Ref<RBEManager> Instance();
 
@@ -30,6 +34,10 @@ public:
     RBEUserPtr GetRBEUser(std::string_view eventId) const;
     /// The progress that the player has last seen; null for an event of which no progress is known.
     RBEUserPtr GetPresentedRBEUser(std::string_view eventId) const;
+    /// Whether the player has a reward to claim in the event, or has scored in it at all.
+    RBEProgressStatus GetProgressStatusType(std::string_view eventId) const;
+    /// The score that the player has last seen.
+    int GetProgressScore(std::string_view eventId) const;
     /// The missions of the day give way to others then.
     DateTime GetNextResetTime() const;
 
@@ -43,6 +51,8 @@ public:
 
     void ParseRBEEvents(const RulesBasedEventsMessage& message);
     void ParseRBEProgress(const std::vector<EventProgressRecord>& records);
+    /// The same for what a request of the player has just changed.
+    void ParsePartialUpdatedRBEProgress(const std::vector<EventProgressRecord>& records);
 
     // What other features ask.
 
@@ -71,6 +81,8 @@ private:
     Routine OpenAfterRefresh(std::string eventId);
     void RememberProgress(const RBEUser& user);
     void AnnounceChange();
+    /// Tells of the events that have ended since the player scored in them.
+    void TellEnds();
     /// Has each new event, and each whose reward waits, open by itself once.
     void AnnounceEvents();
     void CheckForceShow(const RBEUserPtr& user);

@@ -1,6 +1,7 @@
 #include "modes/events/RBEManager.h"
 
 #include "frontend/sidebar/tables/SidebarLinkData.h"
+#include "modes/events/EventMemory.h"
 #include "support/ProfileTest.h"
 
 namespace {
@@ -35,6 +36,41 @@ TEST_F(RBEManagerTest, WhatComesAfterTheFirstNewsOfARunIsPresentedAsNew) {
     ReceiveScore(20);
     ReceiveScore(60);
     EXPECT_EQ(GetPresentedScore(), 20);
+}
+
+TEST_F(RBEManagerTest, TheEndOfARunInWhichThePlayerHasScoredIsNewsOnce) {
+    ReceiveEvent(100);
+    ReceiveScore(30);
+    EventMemory::Keep(EventMemory::Progress::Reported, *events->GetRBEUser(eventId));
+    EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
+    now += 100;
+    EXPECT_THAT(EventMemory::TakeEnded(), testing::ElementsAre(eventId));
+    EXPECT_THAT(EventMemory::TakeEnded(), testing::IsEmpty());
+}
+
+TEST_F(RBEManagerTest, WhoeverFollowsAPointMethodHearsWhatARequestHasAdded) {
+    const std::string method = RBEEventDataManager::Instance().GetData(eventId)->PointMethodGroup->MethodEntries[0]->ID;
+    std::vector<int> heard;
+    const RBEIncrementalProgress::Handler hear(&*events,
+                                               [&](const std::string&, int added) { heard.push_back(added); });
+    events->incrementalProgress.RegisterIncrementalProgressHandler(method, hear);
+    EXPECT_THROW(events->incrementalProgress.RegisterIncrementalProgressHandler(method, hear), std::runtime_error);
+    ReceiveEvent(100);
+    for (const int count : {3, 3, 7})
+        events->ParsePartialUpdatedRBEProgress({{.eventID = eventId, .eventPoints = {{method, count}}}});
+    EXPECT_THAT(heard, testing::ElementsAre(3, 4));
+}
+
+TEST_F(RBEManagerTest, TheStatusTellsWhetherThePlayerHasScoredOrCanClaim) {
+    ReceiveEvent(100);
+    EXPECT_EQ(events->GetProgressStatusType(eventId), RBEProgressStatus::Open);
+    ReceiveScore(30);
+    EXPECT_EQ(events->GetProgressStatusType(eventId), RBEProgressStatus::Progress);
+    const auto& milestones = events->GetRBEUser(eventId)->GetMilestones()->MilestoneEntries;
+    events->ParseRBEProgress(
+        {{.eventID = eventId, .score = 60, .claimableMilestones = {milestones.front().MilestoneNumID}}});
+    EXPECT_EQ(events->GetProgressStatusType(eventId), RBEProgressStatus::Claim);
+    EXPECT_EQ(events->GetProgressScore(eventId), 30) << "He has not looked since.";
 }
 
 TEST_F(RBEManagerTest, AnEventHasAPlateAboveItsLowestLevelUntilItEnds) {

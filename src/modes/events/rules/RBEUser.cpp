@@ -45,14 +45,18 @@ bool RBEUser::SharesRewards() const {
     return Event->EventType != RBEEventType::Faction || std::ranges::any_of(GetAllMethodList(), hasScored);
 }
 
+int RBEUser::GetActionCount(std::string_view methodId) const {
+    return FindCount(Progress.eventPoints, methodId);
+}
+
 int RBEUser::GetCompletionCountProgress(const RBEPointMethodEntry& entry) const {
     if (entry.MethodType == Type::Bonus) return FindCount(Progress.bonusPoints, entry.Data->ID);
-    return FindCount(Progress.eventPoints, entry.Data->ID) % std::max(entry.Data->CompletionCount, 1);
+    return GetActionCount(entry.Data->ID) % std::max(entry.Data->CompletionCount, 1);
 }
 
 int RBEUser::GetProgressPoint(const RBEPointMethodEntry& entry) const {
     if (entry.MethodType == Type::Bonus) return GetCompletedCount(entry.Data->ID) * entry.Data->Score;
-    return entry.Data->GetScore(FindCount(Progress.eventPoints, entry.Data->ID));
+    return entry.Data->GetScore(GetActionCount(entry.Data->ID));
 }
 
 int RBEUser::GetCompletedCount(std::string_view methodId) const {

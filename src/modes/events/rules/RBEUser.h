@@ -41,6 +41,8 @@ public:
     /// Whether the rewards of all milestones have been claimed.
     bool HasAllRewards() const;
 
+    /// How many actions of a method of the event have counted.
+    int GetActionCount(std::string_view methodId) const;
     /// How many of the method's actions count towards its next completion.
     int GetCompletionCountProgress(const RBEPointMethodEntry& entry) const;
     /// The points that the method has brought so far.

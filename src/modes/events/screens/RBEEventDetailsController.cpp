@@ -290,6 +290,8 @@ private:
     void OnExpired() {
         ToastController::ShowSimpleText(
             FillText("!!RBE_EVENT_EXPIRED_REWARDS_MAILED", {QelLocalization::Get(GetEvent().EventName)}));
+        // Home need not tell it again.
+        EventMemory::TakeEnded();
         UIManager::Instance()->QueuePop<RBEEventDetailsController>();
     }
 

@@ -1,5 +1,7 @@
 #include "modes/events/AchievementProgress.h"
 
+#include "core/params/MiscParams.h"
+#include "core/time/ServerClock.h"
 #include "modes/events/tables/GameAchievementData.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -36,6 +38,18 @@ int CountProgress(const GameAchievementData& row) {
 }
 
 }  // namespace
+
+void ClearDailyAchievements() {
+    constexpr char dayKey[] = "DailyAchievements";
+    PlayerTrackers& trackers = GRPlayerData::Current().Trackers;
+    const DateTime dayStart = QZUtils::ServerTimeUtc() - std::chrono::hours(MiscParams::DailyMissionResetTimeInUTC());
+    const auto day = static_cast<int>(std::chrono::floor<std::chrono::days>(dayStart).time_since_epoch().count());
+    if (trackers.GetAccumulatedExperience(dayKey) == day) return;
+    trackers.SetExperience(dayKey, day);
+    for (const GameAchievementData* row : GameAchievementDataDataManager::Instance().GetDatabase()) {
+        if (row->IsDaily) trackers.ClearExperience(row->ID);
+    }
+}
 
 int GetAchievementProgress(const GameAchievementData& row) {
     return std::min(CountProgress(row), row.ConditionCount);

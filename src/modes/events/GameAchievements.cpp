@@ -4,6 +4,7 @@
 #include "modes/events/IAchievements.h"
 #include "net/features/GameFeature.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/inventory/GRResourceData.h"
 #include "services/platform/IPlatformIdentity.h"
 #include "ui/framework/overlays/ToastController.h"
 
@@ -17,6 +18,7 @@ public:
 
     void SetAchievement(AchievementConditionType condition, int count) override {
         for (const GameAchievementData* row : Find(condition)) Count(*row, count);
+        UpdatePlatformLeaderboardProgress();
     }
 
     void SetCurrencyAchievement(std::string_view currencyId, int change) override {
@@ -35,6 +37,7 @@ public:
 
 private:
     static std::vector<const GameAchievementData*> Find(AchievementConditionType condition) {
+        ClearDailyAchievements();
         return GameAchievementDataDataManager::Instance().FindAll(
             [condition](const GameAchievementData& row) { return row.Condition == condition; });
     }
@@ -48,13 +51,22 @@ private:
         UpdateAchievement(row, GetTrackers().AccumulateExperience(row.ID, steps), steps);
     }
 
+    void UpdatePlatformLeaderboardProgress() {
+        IPlatformIdentity& platform = Neighbour<IPlatformIdentity>();
+        const int talent = GRResourceData::Current().GetTotalTalentOfAllWrestlers();
+        if (platform.IsSignedIn() && std::exchange(reportedTalent, talent) != talent) platform.ReportTalent(talent);
+    }
+
+    // The games service would add the steps of several days up, so it hears of a daily one only when that is reached.
     static void UpdateAchievement(const GameAchievementData& row, int achieved, int steps) {
         IPlatformIdentity& platform = Neighbour<IPlatformIdentity>();
         if (!platform.IsSignedIn()) return;
         const bool isKnown = !row.AchievementID.empty();
         if (row.Accumulate) {
-            if (isKnown) platform.IncrementAchievement(row.AchievementID, steps);
-            if (achieved >= row.ConditionCount && achieved - steps < row.ConditionCount) Celebrate(row);
+            const bool isReached = achieved >= row.ConditionCount && achieved - steps < row.ConditionCount;
+            if (isKnown && !row.IsDaily) platform.IncrementAchievement(row.AchievementID, steps);
+            if (isKnown && row.IsDaily && isReached) platform.CompleteAchievement(row.AchievementID);
+            if (isReached) Celebrate(row);
         } else if (achieved >= row.ConditionCount && !GetTrackers().IsExperienced(row.ID)) {
             if (isKnown) platform.CompleteAchievement(row.AchievementID);
             GetTrackers().SetExperience(row.ID);
@@ -66,6 +78,8 @@ private:
         if (!row.Title.empty())
             ToastController::ShowNews(FillText("!!ACHIEVEMENT_REACHED", {QelLocalization::Get(row.Title)}));
     }
+
+    int reportedTalent = 0;
 };
 
 }  // namespace

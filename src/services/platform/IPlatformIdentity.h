@@ -41,6 +41,8 @@ public:
     // These two take the games service's own id of an achievement.
     virtual void IncrementAchievement(std::string_view /*achievementId*/, int /*steps*/) {}
     virtual void CompleteAchievement(std::string_view /*achievementId*/) {}
+    /// For the games service's leaderboard of all wrestlers' talent.
+    virtual void ReportTalent(int /*totalTalent*/) {}
     virtual bool IsSigningIn() const { return false; }
     virtual bool IsSignedIn() const { return false; }
     virtual std::string GetPlatformID() const { return {}; }

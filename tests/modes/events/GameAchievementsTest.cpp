@@ -18,6 +18,7 @@ public:
         reports.push_back(fmt::format("{}+{}", id, steps));
     }
     void CompleteAchievement(std::string_view id) override { reports.emplace_back(id); }
+    void ReportTalent(int talent) override { reports.push_back(fmt::format("talent {}", talent)); }
 };
 
 class GameAchievementsTest : public ProfileTest {
@@ -27,6 +28,7 @@ protected:
             {"ID": "Wins", "Condition": "Win_PVE", "ConditionCount": 3, "AchievementID_Google": "wins"},
             {"ID": "Level", "Condition": "Player_Level", "ConditionCount": 10, "Accumulate": false, "AchievementID_Google": "level"},
             {"ID": "Spent", "Condition": "CurrencySpend:HardCurrency", "ConditionCount": 100, "Accumulate": false, "AchievementID_Google": "spent"},
+            {"ID": "Shift", "Condition": "Daily_Win_PVE", "ConditionCount": 2, "ResetType": "Daily", "AchievementID_Google": "shift"},
             {"ID": "Later", "Condition": "Win_PVE", "ConditionCount": 1, "AchievementID_Google": "Need_Real_ID"}])");
         GameFeatureManager::Instance()->Initialize();
     }
@@ -53,6 +55,16 @@ TEST_F(GameAchievementsTest, CountsAddUpAndOthersAreReachedAtOnce) {
     Achievements().SetAchievement(Player_Level, 10);
     Achievements().SetAchievement(Player_Level, 11);
     EXPECT_THAT(service->reports, ElementsAre("spent", "level"));
+}
+
+TEST_F(GameAchievementsTest, ADailyAchievementBeginsAnewAndIsOnlyReportedWhenItIsReached) {
+    using enum AchievementConditionType;
+    Achievements().SetAchievement(Daily_Win_PVE, 1);
+    now += 24 * 60 * 60;
+    Achievements().SetAchievement(Daily_Win_PVE, 1);
+    EXPECT_THAT(service->reports, IsEmpty());
+    Achievements().SetAchievement(Daily_Win_PVE, 1);
+    EXPECT_THAT(service->reports, ElementsAre("shift"));
 }
 
 TEST_F(GameAchievementsTest, WhatIsReachedWhileSignedOutIsReportedLater) {

@@ -51,6 +51,7 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
+        ClearDailyAchievements();
         list->Show<AchievementTile>(GameAchievementDataDataManager::Instance().GetDatabase(), &AchievementTile::Show);
         co_await PopupContentScreen::PushRoutine(info);
     }

@@ -17,6 +17,7 @@ void GameAchievementData::Populate(const JsonObject& row) {
     if (condition.size() > 1) ConditionArgs = SplitTrimmed(condition[1], ',');
     ConditionCount = QZUtils::LoadInt(row, "ConditionCount", std::numeric_limits<int>::max());
     Accumulate = QZUtils::LoadBool(row, "Accumulate", true);
+    IsDaily = QZUtils::LoadString(row, "ResetType", "") == "Daily";
     AchievementID = QZUtils::LoadString(row, "AchievementID_Google", "");
     if (AchievementID == idToCome) AchievementID.clear();
     Title = QZUtils::LoadString(row, "Title", "");

@@ -35,6 +35,8 @@ public:
     int ConditionCount = std::numeric_limits<int>::max();
     /// Counts add up. Otherwise a single report must reach `ConditionCount`.
     bool Accumulate = true;
+    /// It begins anew every day.
+    bool IsDaily = false;
     /// The games service's own id for it. An achievement without one is only counted.
     std::string AchievementID;
     // The list of achievements shows these texts and this picture.

@@ -6,6 +6,8 @@
 #include "net/protocol/CalendarRecords.h"
 #include "server/frame/Deeds.h"
 #include "server/frame/Handlers.h"
+#include "server/frame/RequireRow.h"
+#include "server/frame/ServerConfig.h"
 #include "server/profile/WonBoosts.h"
 
 namespace {
@@ -34,6 +36,29 @@ struct CalendarNews {
     explicit CalendarNews(Call& call) : call(call) {}
     void Finish() const { call.Send(DescribeCalendar(call)); }
 };
+
+// A player who could give himself boosts would need no others.
+void RequireDeveloper(const Call& call) {
+    if (!call.config.hasTestControls) Refuse(ErrorCode::NotNow);
+}
+
+DebugExtendEventRequest::Reply DebugExtendEvent(Call& call, const DebugExtendEventRequest& request) {
+    RequireDeveloper(call);
+    if (request.eventType != BoostEventCalendar::EVENT_TYPE_BOOST) Refuse(ErrorCode::BadRequest);
+    const BoostData& boost = RequireRow<BoostDataManager>(request.eventId);
+    call.State<WonBoosts>().Start(boost.ID, QZUtils::EpochTime(), request.duration);
+    call.Use<CalendarNews>();
+    return {};
+}
+HANDLER(DebugExtendEvent);
+
+DebugRemoveEventRequest::Reply DebugRemoveEvent(Call& call, const DebugRemoveEventRequest& request) {
+    RequireDeveloper(call);
+    call.State<WonBoosts>().runs.erase(request.eventId);
+    call.Use<CalendarNews>();
+    return {};
+}
+HANDLER(DebugRemoveEvent);
 
 /// A boost runs from the moment in which it is obtained.
 void TellOfBoost(Call& call, const Deed& deed) {

@@ -35,3 +35,35 @@ struct GetEventCalendarRequest {
     static constexpr std::string_view path = "event_calendar/get_calendar/";
     using Reply = EventCalendarMessage;
 };
+
+// Only a server with the test controls serves these two. The calendar comes with their replies.
+
+/// Has the event run for so much longer, or begin now.
+struct DebugExtendEventRequest {
+    static constexpr std::string_view path = "event_calendar/debug_extend_event/";
+    std::string eventId;
+    std::string eventType;
+    /// In seconds.
+    int duration = 0;
+
+    struct Reply {
+        static constexpr MessageType type = "event_calendar/debug_extend_event";
+    };
+
+    void Describe(WireFields& f) {
+        f("event_id", eventId);
+        f("event_type", eventType);
+        f.Within("duration", duration, 1, WireValues::largestFormInt);
+    }
+};
+
+struct DebugRemoveEventRequest {
+    static constexpr std::string_view path = "event_calendar/debug_remove_event/";
+    std::string eventId;
+
+    struct Reply {
+        static constexpr MessageType type = "event_calendar/debug_remove_event";
+    };
+
+    void Describe(WireFields& f) { f("event_id", eventId); }
+};

@@ -28,6 +28,17 @@ void EventCalendar::Populate(std::span<const JsonValue> records) {
     }
 }
 
+bool EventCalendar::UpdateEvent(const Event& event) {
+    const bool isOn = event.duration > std::chrono::seconds(0);
+    const auto known = std::ranges::find(events, event.uniqueID, &Event::uniqueID);
+    if (known == events.end()) {
+        if (isOn) events.push_back(event);
+        return false;
+    }
+    isOn ? void(*known = event) : void(events.erase(known));
+    return true;
+}
+
 const EventCalendar::Event* EventCalendar::FindEvent(std::string_view eventID) const {
     const auto found = std::ranges::find(events, eventID, &Event::eventID);
     return found == events.end() ? nullptr : &*found;

@@ -38,6 +38,9 @@ public:
 
     /// Replaces the events. One that cannot be read is reported and left out.
     void Populate(std::span<const JsonValue> records);
+    /// Puts the event in the place of the one with the same `uniqueID`, or at the end. One without a duration only
+    /// takes the other away. Returns whether there was another.
+    bool UpdateEvent(const Event& event);
 
     /// The first of that `eventID`, or null.
     const Event* FindEvent(std::string_view eventID) const;

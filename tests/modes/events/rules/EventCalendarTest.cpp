@@ -50,6 +50,21 @@ TEST_F(EventCalendarTest, ASpanIsCutWhereWhatIsOnChanges) {
     EXPECT_THAT(ListSlices(0, 1), ElementsAre("0", "1"));
 }
 
+TEST_F(EventCalendarTest, ASingleEventTakesThePlaceOfTheOneWithItsId) {
+    calendar.Populate(std::vector{MakeRecord("A", 2, 4), MakeRecord("B", 4, 2)});
+    EventCalendar::Event event = calendar.events[0];
+    event.duration = std::chrono::hours(7);
+    EXPECT_TRUE(calendar.UpdateEvent(event));
+    EXPECT_EQ(calendar.events[0].duration, event.duration);
+    event.duration = {};
+    EXPECT_TRUE(calendar.UpdateEvent(event));
+    EXPECT_FALSE(calendar.UpdateEvent(event));
+    EXPECT_EQ(calendar.events.size(), 1u);
+    event.duration = std::chrono::hours(1);
+    EXPECT_FALSE(calendar.UpdateEvent(event));
+    EXPECT_EQ(calendar.events.back().eventID, "A");
+}
+
 TEST_F(EventCalendarTest, AnEventRunsFromItsStartUntilJustBeforeItsEnd) {
     calendar.Populate(std::vector{MakeRecord("A", 2, 1), JsonValue("rubbish"), MakeRecord("B", 2, 0)});
     ASSERT_EQ(calendar.events.size(), 2u) << "What cannot be read costs only itself.";

@@ -143,17 +143,23 @@ std::vector<WrestlerPtr> PlayerFightCards::Exit(const FightCardData& card) {
     return released;
 }
 
-QuestLoot PlayerFightCards::GetLoot(const QuestData& quest) const {
+std::vector<WrestlerPtr> PlayerFightCards::GetOpponents(const QuestData& quest) const {
     const FightCardData* card = FightCardDataManager::Instance().FindByLeagueID(quest.League->ID);
     const std::vector<WrestlerPtr> lineup = GetLineup(*quest.League);
-    if (!card || lineup.empty()) return {};
+    return card && !lineup.empty() ? BuildCardOpponents(*card, lineup)[quest.ID] : std::vector<WrestlerPtr>();
+}
+
+QuestLoot PlayerFightCards::GetLoot(const QuestData& quest) const {
+    const FightCardData* card = FightCardDataManager::Instance().FindByLeagueID(quest.League->ID);
+    const std::vector<WrestlerPtr> opponents = GetOpponents(quest);
+    if (opponents.empty()) return {};
     QuestLoot loot;
     const LeagueData::QuestList& quests = quest.League->GetQuests(0);
     const auto match = static_cast<size_t>(std::ranges::find(quests, &quest) - quests.begin());
     const FightCardRewardsData* tier = card->FindTier(progress.FindLeague(0, quest.League)->totalTalent);
     if (tier && match < tier->Items.size()) loot.firstPrize = tier->Items[match];
     if (card->LootTable) {
-        const int talent = GetOpponentTalent(BuildCardOpponents(*card, lineup)[quest.ID], true);
+        const int talent = GetOpponentTalent(opponents, true);
         const FightCardLootData::Entry& entry = card->LootTable->GetEntryForPower(talent);
         loot.baseTables = FindLootTables(entry.BasicPull);
         loot.boxTables = FindLootTables(entry.LootBox);

@@ -72,6 +72,8 @@ public:
     /// Refuses with `NotNow` for a wrestler who is locked into a card or fights in a feud.
     static void RequireFree(Call& call, const WrestlerItem& wrestler);
 
+    /// Whom the line-up meets in a match; nobody once the player has left the card.
+    std::vector<WrestlerPtr> GetOpponents(const QuestData& quest) const;
     /// That of a match in a card. It is empty once the player has left the card.
     QuestLoot GetLoot(const QuestData& quest) const;
     /// Deletes the progress of a card that has ended, which its last match still needed.

@@ -91,6 +91,10 @@ QuestPrizes PlayerCampaign::Win(const QuestData& quest, int stars, int boxes) {
         if (isFirstWin && quest.IsBoss)
             FactionChat::PostBossWin(call, *faction, quest, Factions::Of(call).GetMember(call.playerId).profile);
     }
+    if (isFirstWin && quest.League->IsFightCard) {
+        for (const WrestlerPtr& opponent : PlayerFightCards::Of(call).GetOpponents(quest))
+            progress.FindQuest(0, &quest)->winnerIds.push_back(opponent->Form->ID);
+    }
     const QuestLoot loot = GetLoot(quest);
     if (isFirstWin && loot.firstPrize) prizes.firstClearPrize = player.Grant(*loot.firstPrize);
     for (const GachaWeightTable* table : loot.baseTables) {

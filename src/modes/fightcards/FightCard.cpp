@@ -97,3 +97,13 @@ std::vector<WrestlerPtr> FightCard::GetOpponents(const QuestData& quest) const {
     }
     return built->second;
 }
+
+std::vector<WrestlerPtr> FightCard::GetBeaten(const QuestData& quest) const {
+    const QuestStatus* status = Campaign::Progress().FindQuest(0, &quest);
+    std::vector<WrestlerPtr> beaten;
+    for (const std::string& id : status ? status->winnerIds : std::vector<std::string>()) {
+        if (const WrestlerData* form = WrestlerDataManager::Instance().GetData(id, AllowNull))
+            beaten.push_back(std::make_shared<WrestlerItem>(*form));
+    }
+    return beaten.empty() ? GetOpponents(quest) : beaten;
+}

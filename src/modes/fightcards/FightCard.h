@@ -54,6 +54,9 @@ public:
     /// how strong they will be.
     std::vector<WrestlerPtr> GetOpponents(const QuestData& quest) const;
 
+    /// Whom the player has beaten in a match that he has won, as they were then.
+    std::vector<WrestlerPtr> GetBeaten(const QuestData& quest) const;
+
 private:
     std::vector<WrestlerPtr> lineup;
     CardOpponents opponents;

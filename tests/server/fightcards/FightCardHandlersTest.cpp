@@ -117,6 +117,7 @@ TEST_F(FightCardHandlersTest, AMatchIsFoughtByTheLineupAndPaysItsPrizeOnce) {
     const JsonArray list = Ask(End(firstMatch, 1)).results.at(0).as_array();
     EXPECT_EQ(list.size(), 2u + 3 + 2) << "two rolls, three boxes, XP and the prize";
     EXPECT_EQ(WriteJson(list.back()).find("SoftCurrency") != std::string::npos, true);
+    EXPECT_EQ(GetCard().quests[firstMatch].winnerIds.size(), 1u) << "The prizes' track shows whom he has beaten.";
 
     Give("SimTicket", 5);
     EXPECT_EQ(Post(Start(firstMatch)).GetErrorCode(), ErrorCode::LimitReached);

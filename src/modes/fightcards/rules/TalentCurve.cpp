@@ -48,3 +48,18 @@ std::vector<int> TalentCurve::GetTalents(std::vector<int> lineup, int opponentCo
     }
     return talents;
 }
+
+int TalentCurve::EstimateMatch(const std::vector<int>& lineup, int match, int matchCount) const {
+    if (lineup.empty()) return 0;
+    const auto sum = static_cast<float>(std::accumulate(lineup.begin(), lineup.end(), 0));
+    const float average = sum / static_cast<float>(lineup.size());
+    const auto highest = static_cast<float>(std::ranges::max(lineup));
+    const float spread = highest > 0 ? (highest - average) / highest : 0;
+    int talent = RoundToEven(firstMatch * average);
+    for (int next = 2; next <= match; ++next) {
+        const float share = static_cast<float>(next) / static_cast<float>(matchCount);
+        const float step = adjustment * (average + highest) / 2 * (spread + 1) * share;
+        talent = RoundToEven(static_cast<float>(talent) + step);
+    }
+    return talent;
+}

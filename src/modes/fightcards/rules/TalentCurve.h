@@ -13,7 +13,12 @@ struct TalentCurve {
     int minSlope = 100;
     /// The opponent from which on a line-up without a gap would rise by its second slope.
     int maxPoint = 9;
+    // These two only shape the estimate of a match.
+    float firstMatch = 0;
+    float adjustment = 0;
 
     /// The line-up must not be empty. A single opponent faces the talent of the whole line-up.
     std::vector<int> GetTalents(std::vector<int> lineup, int opponentCount) const;
+    /// A rough talent for the match at that position, of so many. The opponents are not made from it.
+    int EstimateMatch(const std::vector<int>& lineup, int match, int matchCount) const;
 };

@@ -52,6 +52,8 @@ void FightCardData::Populate(const JsonObject& row) {
     Curve.minTalent = QZUtils::LoadInt(row, "MinTalentScore", Curve.minTalent);
     Curve.minSlope = QZUtils::LoadInt(row, "DefaultSlope", Curve.minSlope);
     Curve.maxPoint = QZUtils::LoadInt(row, "DefaultMaxPoint", Curve.maxPoint);
+    Curve.firstMatch = QZUtils::LoadFloat(row, "FightCardLowestTalentMod", Curve.firstMatch);
+    Curve.adjustment = QZUtils::LoadFloat(row, "FightCardModifierAdjustment", Curve.adjustment);
 
     EventCarouselID = Cells::LoadText(row, "EventCarouselID");
     DayActive = ReadWeekday(Cells::LoadText(row, "StartTime"));

@@ -67,7 +67,8 @@ void PrizeTrack::Show(const FightCard& card, const FightCardRewardsData& tier, b
     tiles.assign(matches, {});
     for (int match = matches - 1; match >= 0; --match) {
         tiles[match] = rewardTileTemplate.Instantiate(rewardTileRoot);
-        tiles[match]->Populate(match, tier.Items[match], card.GetOpponents(*quests[match]),
+        tiles[match]->Populate(match, tier.Items[match],
+                               match < next ? card.GetBeaten(*quests[match]) : card.GetOpponents(*quests[match]),
                                match < next    ? Collected
                                : match == next ? NextMatch
                                                : Locked);

@@ -24,6 +24,16 @@ TEST(TalentCurveTest, OpponentsRiseWithTheLineup) {
         EXPECT_EQ(TalentCurve().GetTalents(lineup, opponents), talents) << lineup.front();
 }
 
+TEST(TalentCurveTest, TheEstimateOfAMatchBeginsAtTheAverageAndRisesFasterForAnUnevenLineup) {
+    const TalentCurve curve{.firstMatch = 0.5f, .adjustment = 0.1f};
+    const std::pair<std::vector<int>, std::vector<int>> cases[] = {
+        {{}, {0, 0, 0}}, {{1000, 1000}, {500, 500, 540}}, {{600, 1000}, {400, 400, 443}}};
+    for (const auto& [lineup, talents] : cases) {
+        for (int match = 0; match < std::ssize(talents); ++match)
+            EXPECT_EQ(curve.EstimateMatch(lineup, match, 5), talents[match]) << match;
+    }
+}
+
 TEST(FightCardDataTest, ATalentOutsideAllRangesEarnsTheFirstTier) {
     FightCardRewardsData low, high;
     std::tie(low.MinTalent, low.MaxTalent, high.MinTalent, high.MaxTalent) = std::tuple(100, 199, 200, 299);

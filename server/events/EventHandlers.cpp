@@ -2,6 +2,7 @@
 
 #include "core/time/DateTime.h"
 #include "modes/events/tables/RBEEventData.h"
+#include "server/events/MissionBoard.h"
 #include "server/events/PlayerEvents.h"
 #include "server/frame/Handlers.h"
 #include "server/profile/StoredPlayer.h"
@@ -16,6 +17,7 @@ RulesBasedEventsMessage GetRulesBasedEvents(Call& call, const GetRulesBasedEvent
         row["EndTime"] = QZUtils::ToIsoText(QZUtils::EpochToDateTime(running.end));
         row.erase("RepeatsWeekly");
     }
+    MissionBoard::Tell(call);
     return message;
 }
 HANDLER(GetRulesBasedEvents);

@@ -8,6 +8,7 @@
 #include "server/battle/LevelState.h"
 #include "server/events/EventRivals.h"
 #include "server/events/FactionEvents.h"
+#include "server/events/MissionBoard.h"
 #include "server/frame/Call.h"
 #include "server/mail/Mailbox.h"
 #include "server/profile/StoredPlayer.h"
@@ -128,6 +129,7 @@ std::vector<const RBEMilestoneEntry*> PlayerEvents::ListClaimable(const RunningE
 
 void PlayerEvents::Count(const PlayerAction& action) {
     if (!isCounting) return;
+    MissionBoard::Count(call, action);
     int finishedMissions = 0;
     for (const RunningEvent& running : runningEvents) {
         const RBEEventData& event = *running.event;

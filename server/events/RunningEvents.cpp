@@ -8,7 +8,6 @@
 namespace {
 
 constexpr int missionsADay = 5;
-constexpr int64_t secondsADay = 24 * 60 * 60;
 
 bool CountsMissions(const RBEEventData& event) {
     const auto& methods = event.PointMethodGroup->MethodEntries;
@@ -36,6 +35,11 @@ std::vector<const RBEEventData*> ListMissions(int64_t dayStart) {
 
 }  // namespace
 
+int64_t GetMissionDayStart() {
+    const int64_t reset = int64_t{60} * 60 * MiscParams::DailyMissionResetTimeInUTC();
+    return (QZUtils::EpochTime() - reset) / secondsADay * secondsADay + reset;
+}
+
 std::vector<RunningEvent> ListRunningEvents() {
     const int64_t now = QZUtils::EpochTime();
     std::vector<RunningEvent> running;
@@ -44,8 +48,7 @@ std::vector<RunningEvent> ListRunningEvents() {
         if (event->EventType != RBEEventType::Mission && event->IsActive && run.IsLiveAt(now))
             running.push_back({event, QZUtils::EpochTime(run.start), QZUtils::EpochTime(run.end)});
     }
-    const int64_t reset = int64_t{60} * 60 * MiscParams::DailyMissionResetTimeInUTC();
-    const int64_t start = (now - reset) / secondsADay * secondsADay + reset;
+    const int64_t start = GetMissionDayStart();
     for (const RBEEventData* mission : ListMissions(start))
         running.push_back({mission, start, start + secondsADay - 1});
     return running;

@@ -12,6 +12,10 @@ struct RunningEvent {
     int64_t end = 0;
 };
 
+inline constexpr int64_t secondsADay = 24 * 60 * 60;
+
+/// When the missions have last changed, in Unix seconds. They change every day at that time.
+int64_t GetMissionDayStart();
 /// What runs now, in the order of the table. Of the missions, five take turns each day, and the one that counts them
 /// always runs.
 std::vector<RunningEvent> ListRunningEvents();

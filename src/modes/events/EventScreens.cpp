@@ -17,15 +17,11 @@ namespace EventScreens {
 
 namespace {
 
-// What a counter of the top bar shows flies there by itself.
 Routine ClaimAndShow(RBEUserPtr user, Ref<SceneObject> source, Completion claimed) {
     const RBEMilestoneEntry* milestone = user->GetNextClaimable();
     if (!milestone) co_return claimed.Fail();
     const std::vector<RewardEntry> rewards = milestone->RewardEntries;
-    GRResourceData::Current().TrackCurrentShardAmounts();
-    const Ref<TopMenuController> topBar = TopMenuController::Instance();
-    if (topBar && source) topBar->SetOverrideFromTransform(source->GetTransform().GetPosition());
-
+    LetRewardsFlyFrom(source);
     const auto op = MakeOp(ClaimRulesBasedEventMilestoneRewardRequest{user->Event->ID});
     co_await op->SendAndBlock();
     if (!op->succeeded) co_return claimed.Fail();
@@ -58,11 +54,24 @@ void OpenRewards(Mode mode, const RBEEventPtr& event, Panel panel) {
                                      ScreenInfo().Add("PopupMode", mode).Add("Event", event).Add("PanelMode", panel));
 }
 
+void OpenMissions(MissionTab tab) {
+    if (!BottomMenuController::IsMenuUnlocked(MenuType::Missions))
+        return Neighbour<IBottomBar>().HandleOnClickLockedMenu(MenuType::Missions);
+    UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::Missions),
+                                     ScreenInfo().Add("startTabType", tab));
+}
+
 void OpenFactionSearch() {
     if (!BottomMenuController::IsMenuUnlocked(MenuType::Alliance))
         return Neighbour<IBottomBar>().HandleOnClickLockedMenu(MenuType::Alliance);
     PlayerName::Require(
         WhenDone([] { UIManager::Instance()->QueuePush(MenuScreens::GetTemplateID(MenuType::No_Alliance)); }));
+}
+
+void LetRewardsFlyFrom(Ref<SceneObject> source) {
+    GRResourceData::Current().TrackCurrentShardAmounts();
+    const Ref<TopMenuController> topBar = TopMenuController::Instance();
+    if (topBar && source) topBar->SetOverrideFromTransform(source->GetTransform().GetPosition());
 }
 
 void Claim(const RBEUserPtr& user, Ref<SceneObject> source, Completion claimed) {

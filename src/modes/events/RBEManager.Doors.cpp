@@ -202,6 +202,10 @@ void RBEManager::OpenCategoryEvents(std::string_view category) {
 Routine RBEManager::OpenAfterRefresh(std::string eventId) {
     if (events.empty()) co_await MakeOp(GetRulesBasedEventsRequest{})->SendAndBlock();
     const RBEEventPtr event = FindEvent(eventId);
+    if (event && event->EventType == RBEEventType::Achievement)
+        co_return EventScreens::OpenMissions(EventScreens::MissionTab::Achievements);
+    if (event && event->EventType == RBEEventType::Mission)
+        co_return EventScreens::OpenMissions(EventScreens::MissionTab::Missions);
     if (event && std::ranges::count(GetLiveEvents(event->EventPlacement), event) > 0) {
         const auto op = MakeOp(GetRulesBasedEventProgressRequest{eventId});
         op->tellsRefusal = false;

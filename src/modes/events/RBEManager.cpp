@@ -7,6 +7,7 @@
 #include "frontend/navigation/BottomMenuController.h"
 #include "modes/events/EventAnalytics.h"
 #include "modes/events/EventMemory.h"
+#include "modes/events/MissionManager.h"
 #include "modes/events/rules/MissionTileCell.h"
 #include "net/api/MessageHandlers.h"
 #include "net/transport/QZServerOp.h"
@@ -203,6 +204,7 @@ int RBEManager::CountClaimable(RBEEventType type) const {
 
 int RBEManager::GetMissionBadgeCount() const {
     const bool isFirstTime = !Neighbour<ITutorial>().IsFTUEComplete();
+    const Ref<MissionManager> jobs = MissionManager::Instance();
     return CountClaimable(RBEEventType::Achievement) + CountClaimable(RBEEventType::Mission) +
-           (isFirstTime ? CountClaimable(RBEEventType::FTUE_Achievement) : 0);
+           (isFirstTime ? CountClaimable(RBEEventType::FTUE_Achievement) : 0) + (jobs ? jobs->CountClaimable() : 0);
 }

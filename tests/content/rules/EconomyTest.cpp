@@ -9,6 +9,7 @@
 #include "loot/tables/GachaEventData.h"
 #include "loot/tables/GachaWeightTable.h"
 #include "loot/tables/GrabBagData.h"
+#include "modes/events/tables/MissionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/tables/CurrencyData.h"
 #include "profile/tables/RecipeData.h"
@@ -98,6 +99,7 @@ TEST_F(EconomyTest, WhateverAWrestlerNeedsCanBeWon) {
     for (const CashContractData* contract : CashContractDataManager::Instance().GetDatabase()) {
         for (const auto& drop : contract->RewardsSchedule) won.insert(drop.BaseBagData->Currency->ID);
     }
+    won.insert(GrabBagDataManager::Instance().GetData(MissionData::rewardBag)->Currency->ID);
     EXPECT_FALSE(won.contains("")) << "A bag's pool names something that no bag can hold.";
 
     using enum CurrencyCategoryEnum;

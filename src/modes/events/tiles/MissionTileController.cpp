@@ -2,6 +2,7 @@
 
 #include "core/params/MiscParams.h"
 #include "core/text/FillText.h"
+#include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -11,6 +12,7 @@
 #include "modes/events/EventAnalytics.h"
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
+#include "modes/events/MissionManager.h"
 #include "modes/events/RBEManager.h"
 #include "modes/pve/Campaign.h"
 #include "modes/pve/GRPVEProgressionData.h"
@@ -20,6 +22,7 @@
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/UITweenController.h"
+#include "ui/parts/Countdown.h"
 
 namespace {
 
@@ -64,32 +67,58 @@ SCREEN("frontEnd_mission_tile", MissionTileController, FillMissionSample);
 void MissionTileController::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, title, description, progress, progressBarImage, rewards, GoButtonHolder, ClaimButtonHolder);
-    FIELDS(f, CollectedChecks, claimRewardsTween);
+    FIELDS(f, CollectedChecks, claimRewardsTween, clock, timer);
     ACTIONS(f, OnClickGo, OnClickClaim);
 }
 
 void MissionTileController::Populate(const MissionTileCell& newCell) {
     cell = newCell;
-    const int shown = std::min(cell->point, cell->target);
+    job.reset();
+    method = cell->PointMethod;
     const int tier = cell->MSEntry ? cell->MSEntry->MilestoneIndex : 1;
-    title->SetText(FillText(cell->Event->EventName, {{"tier", tier}}));
-    description->SetText(cell->GetDescription());
-    progress->SetText(FillText("{0} / {1}", {shown, cell->target}));
-    progressBarImage->SetFillAmount(cell->target > 0 ? static_cast<float>(shown) / static_cast<float>(cell->target)
-                                                     : 0);
+    Show({.title = FillText(cell->Event->EventName, {{"tier", tier}}),
+          .description = cell->GetDescription(),
+          .point = cell->point,
+          .target = cell->target,
+          .rewards = cell->MSEntry,
+          .isClaimable = cell->IsClaimable(),
+          .isComplete = cell->IsComplete()});
+    if (IsAboutMissions() && cell->Event->EventType == RBEEventType::Mission) GoButtonHolder->SetActive(false);
+}
+
+void MissionTileController::Populate(const MissionInfo& newJob) {
+    cell.reset();
+    job = newJob;
+    method = &job->Data->Method;
+    Show({.title = QelLocalization::Get(job->Data->Title),
+          .description = FillText(job->Data->Description, {{"target", job->Target}}),
+          .point = job->DumpTimer ? job->Target : job->Progress,
+          .target = job->Target,
+          .rewards = &job->Data->Reward,
+          .isClaimable = job->CanClaim(),
+          .isComplete = job->DumpTimer.has_value(),
+          .end = job->DumpTimer ? job->DumpTimer : job->TimeLimit});
+}
+
+void MissionTileController::Show(const Face& face) {
+    const int shown = std::min(face.point, face.target);
+    title->SetText(face.title);
+    description->SetText(face.description);
+    progress->SetText(FillText("{0} / {1}", {shown, face.target}));
+    progressBarImage->SetFillAmount(face.target > 0 ? static_cast<float>(shown) / static_cast<float>(face.target) : 0);
     rewards->Clear();
-    if (cell->MSEntry) {
-        for (const RewardEntry& reward : cell->MSEntry->RewardEntries)
-            rewards->Add(reward)->SetCheck(cell->IsComplete());
+    if (face.rewards) {
+        for (const RewardEntry& reward : face.rewards->RewardEntries) rewards->Add(reward)->SetCheck(face.isComplete);
     }
-    const bool isDoneHere = IsAboutMissions() && cell->Event->EventType == RBEEventType::Mission;
-    ClaimButtonHolder->SetActive(cell->IsClaimable());
-    GoButtonHolder->SetActive(!cell->IsClaimable() && !cell->IsComplete() && !isDoneHere);
-    CollectedChecks->SetActive(cell->IsComplete());
+    ClaimButtonHolder->SetActive(face.isClaimable);
+    GoButtonHolder->SetActive(!face.isClaimable && !face.isComplete);
+    CollectedChecks->SetActive(face.isComplete);
+    clock->SetActive(face.end.has_value());
+    if (face.end) timer->Start(*face.end);
 }
 
 std::string_view MissionTileController::GetCondition() const {
-    return cell && cell->PointMethod ? std::string_view(cell->PointMethod->CompletionCondition) : "";
+    return method ? std::string_view(method->CompletionCondition) : "";
 }
 
 bool MissionTileController::IsAboutMissions() const {
@@ -99,7 +128,7 @@ bool MissionTileController::IsAboutMissions() const {
 void MissionTileController::OnClickGo() {
     if (IsAboutMissions())
         return UIManager::Instance()->TopScreen()->GetComponentInChildren<UITabManager>()->OnClickTab(missionsTab);
-    const std::string_view link = cell->PointMethod ? FindLink(*cell->PointMethod) : "";
+    const std::string_view link = method ? FindLink(*method) : "";
     if (link.empty()) return BottomMenuController::Instance()->OnClickPlayButton();
     DeepLinkManager::HandleOnDeepLinkRequested(fmt::format("grindle://dat.action.{}", link), true);
 }
@@ -115,6 +144,7 @@ void MissionTileController::ClaimLocally() {
 
 void MissionTileController::OnClickClaim() {
     claimRewardsTween->Play();
+    if (job) return MissionManager::Instance()->Claim(*job, rewards->GetObject());
     if (!Neighbour<ITutorial>().IsFTUEComplete()) return ClaimLocally();
     EventScreens::Claim(cell->Progress, rewards->GetObject(), Completion([cell = *cell](Outcome claimed) {
                             if (claimed != Outcome::Done) return;

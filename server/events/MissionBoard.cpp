@@ -1,0 +1,119 @@
+#include "server/events/MissionBoard.h"
+
+#include "core/time/ServerClock.h"
+#include "loot/tables/GrabBagData.h"
+#include "modes/events/rules/PlayerAction.h"
+#include "modes/events/tables/MissionData.h"
+#include "net/protocol/MissionRecords.h"
+#include "profile/tables/CurrencyData.h"
+#include "server/battle/LevelState.h"
+#include "server/events/PlayerEvents.h"
+#include "server/frame/Handlers.h"
+#include "server/frame/RequireRow.h"
+#include "server/profile/StoredPlayer.h"
+
+namespace {
+
+struct StoredMissions {
+    static constexpr std::string_view stateKey = "missions";
+
+    struct Mission {
+        int count = 0;
+        /// Until then it has been paid. In Unix seconds.
+        int64_t coolDownEnd = 0;
+
+        void Describe(WireFields& f) {
+            f("count", count);
+            f("coolDownEnd", coolDownEnd);
+        }
+        bool IsResting() const { return QZUtils::EpochTime() < coolDownEnd; }
+    };
+
+    std::map<std::string, Mission> missions;
+    /// The paid missions since the last bag.
+    int progress = 0;
+
+    void Describe(WireFields& f) {
+        f("missions", missions);
+        f("progress", progress);
+    }
+};
+
+/// The day that began with the last change of the daily missions.
+std::chrono::weekday GetWeekday() {
+    return std::chrono::floor<std::chrono::days>(QZUtils::EpochToDateTime(GetMissionDayStart()));
+}
+
+bool IsOpen(Call& call, const MissionData& mission) {
+    const int level = call.State<LevelState>().currentLevel;
+    const bool isWeekend = GetWeekday() == std::chrono::Saturday || GetWeekday() == std::chrono::Sunday;
+    return mission.MinLevel <= level && level <= mission.MaxLevel &&
+           (isWeekend || mission.Category != MissionData::weekendCategory);
+}
+
+int GetSecondsOfWeekend() {
+    const int64_t days = GetWeekday() == std::chrono::Saturday ? 2 : 1;
+    return static_cast<int>(GetMissionDayStart() + days * secondsADay - QZUtils::EpochTime());
+}
+
+MissionRecord Describe(const MissionData& mission, const StoredMissions::Mission& stored) {
+    const bool isLimited = mission.Category == MissionData::weekendCategory;
+    return {.id = mission.ID,
+            .isLimitedTime = isLimited,
+            .coolDownEnd = stored.IsResting() ? QZUtils::ToIsoText(QZUtils::EpochToDateTime(stored.coolDownEnd)) : "",
+            .progress = {stored.count, mission.Method.CompletionCount, isLimited ? GetSecondsOfWeekend() : 0}};
+}
+
+/// Tells the board once, however much a request has changed in it.
+struct BoardNews {
+    Call& call;
+
+    explicit BoardNews(Call& call) : call(call) {}
+    void Finish() const {
+        StoredMissions& stored = call.State<StoredMissions>();
+        MissionBoardMessage board{.rewardId = std::string(MissionData::rewardBag), .progress = stored.progress};
+        for (const MissionData* mission : MissionDataDataManager::Instance().GetDatabase()) {
+            if (IsOpen(call, *mission)) board.missions.push_back(Describe(*mission, stored.missions[mission->ID]));
+        }
+        call.Send(board);
+    }
+};
+
+ClaimMissionRequest::Reply ClaimMission(Call& call, const ClaimMissionRequest& request) {
+    const MissionData& mission = RequireRow<MissionDataDataManager>(request.missionId);
+    StoredMissions& stored = call.State<StoredMissions>();
+    StoredMissions::Mission& own = stored.missions[mission.ID];
+    if (!IsOpen(call, mission) || own.IsResting() || own.count < mission.Method.CompletionCount)
+        Refuse(ErrorCode::NotNow);
+    own = {.coolDownEnd = GetMissionDayStart() + secondsADay};
+
+    StoredPlayer& player = StoredPlayer::Of(call);
+    const JsonObject transaction = player.BeginTransaction("rewards", "milestone reward").ToJson();
+    PlayerEvents::Of(call).StopCounting();
+    for (const RewardEntry& reward : mission.Reward.RewardEntries) player.Grant(reward);
+    if (++stored.progress >= MissionData::missionsForABag) {
+        stored.progress = 0;
+        player.Grant(GrabBagDataManager::Instance().GetData(MissionData::rewardBag)->Currency->ID, 1);
+    }
+    MissionBoard::Tell(call);
+    return {transaction};
+}
+HANDLER(ClaimMission);
+
+}  // namespace
+
+void MissionBoard::Tell(Call& call) {
+    call.Use<BoardNews>();
+}
+
+void MissionBoard::Count(Call& call, const PlayerAction& action) {
+    for (const MissionData* mission : MissionDataDataManager::Instance().GetDatabase()) {
+        const int count = IsOpen(call, *mission) ? mission->Method.Validate(action) : 0;
+        if (count < 1) continue;
+        StoredMissions::Mission& own = call.State<StoredMissions>().missions[mission->ID];
+        const int missing = mission->Method.CompletionCount - own.count;
+        if (own.IsResting() || missing < 1) continue;
+        own.count += std::min(count, missing);
+        Tell(call);
+    }
+}

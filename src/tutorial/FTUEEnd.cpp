@@ -2,6 +2,7 @@
 
 #include "core/gates/FeatureSwitches.h"
 #include "core/params/MiscParams.h"
+#include "engine/routines/PlayersAnswer.h"
 #include "engine/routines/Waits.h"
 #include "frontend/home/MainMenuController.h"
 #include "frontend/links/DeepLinkManager.h"
@@ -40,6 +41,24 @@ Routine TutorialController::EndFTUE() {
     PlayerInfoScript::SaveGR();
     if (const Ref<MainMenuController> home = MainMenuController::Instance()) home->UpdateOffers();
     Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_ftue");
+    ShowEndOfTutorial();
+}
+
+void TutorialController::ShowEndOfTutorial() {
+    if (!farewell.IsActive()) farewell = StartRoutine(ShowEndPicture());
+}
+
+// A lesson that runs is finished first, and the next one waits.
+Routine TutorialController::ShowEndPicture() {
+    while (runner.GetCurrent()) co_await NextFrame();
+    TutorialState picture;
+    picture.PopupType = TutorialState::PopupTypeEnum::FullScreenODL;
+    picture.FullScreenODL = "UI/Tips/EndFTUE";
+    ITutorialPanel& panel = Neighbour<ITutorialPanel>();
+    const Hold veil = panel.Restrict(std::make_shared<TutorialTargets>(std::vector<std::string>()), nullptr);
+    Hold shown;
+    co_await PlayersAnswer(
+        [&](Completion seen) { shown = panel.Show(picture, [seen](ITutorialPanel::Answer) { seen.Done(); }); });
 }
 
 void TutorialController::OfferToSkipFTUE() {

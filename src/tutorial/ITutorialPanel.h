@@ -23,7 +23,12 @@ public:
         /// The back key while the step restricts the taps. It ends the lesson for good.
         Back
     };
-    enum class Pointer { Hand, Arrow };
+    enum class Pointer {
+        Hand,
+        Arrow,
+        /// The hand drags the first thing to the others.
+        Drag
+    };
     /// From where the hand taps. `Classic` lets the panel choose by the target's place.
     enum class HandAnimationType { Classic, TapEnhancedBottomToTop, TapEnhancedTopToBottom };
     struct PointerLook {

@@ -30,6 +30,11 @@ void PopupTipsController::ViewPopupTip(std::string_view id) {
     PlayerInfoScript::SaveGR();
 }
 
+void PopupTipsController::ClearSave() {
+    Saved<ViewedTips>().ids.clear();
+    PlayerInfoScript::SaveGR();
+}
+
 void PopupTipsController::TipEvent(std::string_view code, int value) {
     const PopupTipsData* tip = PopupTipsDataManager::Instance().Find(
         [&](const PopupTipsData& row) { return row.TipCode == code && row.TipValue == value; });

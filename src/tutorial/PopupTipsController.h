@@ -14,6 +14,8 @@ public:
     static bool IsViewed(std::string_view id);
     /// Also saves the profile.
     static void ViewPopupTip(std::string_view id);
+    /// All tips come again.
+    static void ClearSave();
     /// Queues the first tip of this event, unless the player has seen it. It counts as seen once it is closed.
     static void TipEvent(std::string_view code, int value);
 };

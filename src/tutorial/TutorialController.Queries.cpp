@@ -3,11 +3,15 @@
 #include "tutorial/TutorialController.h"
 #include "battle/IBattle.h"
 #include "core/gates/FeatureSwitches.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
+#include "modes/pve/tables/QuestData.h"
 #include "profile/PlayerInfoScript.h"
 #include "tutorial/FTUEManager.h"
 #include "tutorial/PopupTipsController.h"
 #include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
+#include "tutorial/tables/TutorialParams.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -24,6 +28,11 @@ const TutorialState* FindStep(std::string_view stateId) {
 bool TutorialController::IsFTUEComplete() const {
     const std::vector<std::string>& blockIds = TutorialDataManager::Instance().GetFTUEBlockIds();
     return blockIds.empty() || runner.IsBlockComplete(blockIds.back());
+}
+
+bool TutorialController::IsAllTutorialComplete() const {
+    const std::string& lastQuest = TutorialParamsDataManager::Instance().LastFtueQuest;
+    return Campaign::Progress().GetQuestStarCount(0, QuestDataManager::GetDataWithDifficulty(lastQuest, 0)) > 0;
 }
 
 bool TutorialController::IsRestrictingTaps() const {
@@ -99,6 +108,15 @@ void TutorialController::LoadScene() {
 bool TutorialController::AreLessonsLeft() const {
     const auto isLeft = [this](const std::string& blockId) { return !GetProgress().IsDone(blockId); };
     return std::ranges::any_of(TutorialDataManager::Instance().GetBlockIds(), isLeft);
+}
+
+void TutorialController::ResetAllTutorials() {
+    const TutorialDataManager& lessons = TutorialDataManager::Instance();
+    for (const std::string& blockId : lessons.GetBlockIds()) {
+        if (std::ranges::count(lessons.GetFTUEBlockIds(), blockId) == 0) runner.ResetBlock(blockId);
+    }
+    GRPlayerData::Current().Trackers.ClearExperience(skippedLessons);
+    PlayerInfoScript::SaveGR();
 }
 
 void TutorialController::CompleteAllTutorials(bool ftueOnly) {

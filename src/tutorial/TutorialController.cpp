@@ -25,6 +25,7 @@ namespace {
 constexpr float longestInputLock = 2;
 /// A lesson that waits for the notices of home looks so often whether they are over.
 constexpr float secondsBetweenLooks = 0.5f;
+constexpr char missionsName[] = "frontEnd_mission_main";
 
 TutorialTargetsPtr FindAfter(std::vector<std::string> names, float seconds) {
     if (names.empty()) return nullptr;
@@ -67,6 +68,7 @@ void TutorialController::FollowScene() {
     const SceneFlowManager::Scene present = SceneFlowManager::GetCurrentScene();
     const Ref<GRGame> presentLevel = GRGame::Instance();
     const bool isSameLevel = std::exchange(level, presentLevel) == presentLevel;
+    if (!isSameLevel && presentLevel) ++battlesWithoutMissions;
     if (std::exchange(scene, present) == present && isSameLevel) return;
     indicators.clear();
     for (const auto& [location, check] : laterChecks) check.Stop();
@@ -83,6 +85,7 @@ void TutorialController::FollowScene() {
 // A lesson may bring the colours of the first board, which is filled before the wrestlers arrive. What the player sees
 // of the lesson comes after them.
 void TutorialController::SetUpFight(FightDirector&) {
+    ++battlesWithoutMissions;
     FollowScene();
     CheckTrigger("fight");
     runner.SetUp();
@@ -115,6 +118,12 @@ void TutorialController::ReleaseForLesson(std::string_view name) {
 void TutorialController::ForceTapButton(const std::string& target, ITutorialPanel::HandAnimationType animation) {
     forcedTargets.push_back(target);
     tapAnimation = animation;
+    targets.reset();
+}
+
+void TutorialController::ShowDragTo(const std::string& place) {
+    forcedTargets.push_back(place);
+    showsDrag = true;
     targets.reset();
 }
 
@@ -171,9 +180,12 @@ void TutorialController::Show(const TutorialState& state) {
     if (targets) {
         using enum TutorialState::PopupTypeEnum;
         using enum ITutorialPanel::HandAnimationType;
+        using Pointer = ITutorialPanel::Pointer;
         const bool isHand = !forcedTargets.empty() || state.PopupType == Finger || state.PopupType == PlayMove;
         const ITutorialPanel::PointerLook look{
-            .pointer = isHand ? ITutorialPanel::Pointer::Hand : ITutorialPanel::Pointer::Arrow,
+            .pointer = showsDrag ? Pointer::Drag
+                       : isHand  ? Pointer::Hand
+                                 : Pointer::Arrow,
             .offset = tapOffset == Vec2(0) ? state.TargetOffset : tapOffset,
             .animation = state.AnimationIndex == 1 ? TapEnhancedTopToBottom : tapAnimation};
         // A piece on the board is tapped for its move, and only the move counts.
@@ -192,6 +204,7 @@ void TutorialController::Hide(const TutorialState&) {
     const std::vector<Hold> ended = std::exchange(stepHolds, {});
     targets.reset();
     forcedTargets.clear();
+    showsDrag = false;
     tapAnimation = {};
     tapOffset = Vec2(0);
 }
@@ -239,7 +252,7 @@ void TutorialController::OnAnswer(ITutorialPanel::Answer answer) {
 // Home first shows what it has to tell, such as a new rank.
 bool TutorialController::IsAnythingInTheWay() const {
     const Ref<MainMenuController> home = MainMenuController::Instance();
-    return DeepLinkManager::JumpActive() || (home && home->QuestMapDirectJumpInProcess) ||
+    return farewell.IsActive() || DeepLinkManager::JumpActive() || (home && home->QuestMapDirectJumpInProcess) ||
            (home && GetLocation() == UIManager::mainMenuRootName && !home->IsAtRest());
 }
 
@@ -272,6 +285,7 @@ Routine TutorialController::CheckLater(std::string location, float seconds) {
 }
 
 void TutorialController::OnScreenSettled(std::string_view shortName) {
+    if (shortName == missionsName) battlesWithoutMissions = 0;
     DelayCheckTrigger(shortName, secondsBetweenLooks);
 }
 

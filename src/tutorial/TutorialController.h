@@ -32,6 +32,10 @@ public:
     bool AreLessonsLeft() const;
     /// The running lesson ends, and no other starts. With `ftueOnly`, the situational lessons stay.
     void CompleteAllTutorials(bool ftueOnly = false);
+    /// Lets all situational lessons start again.
+    void ResetAllTutorials();
+    /// Fills the screen with the picture that closes the first-time experience, until the player taps.
+    void ShowEndOfTutorial();
     /// Asks a player of the first-time experience whether to leave it, and then leads to the quest that is next. It
     /// needs the gate `tutorial_skip`.
     void OfferToSkipFTUE();
@@ -45,6 +49,8 @@ public:
     void ReleaseForLesson(std::string_view name);
     /// The hand taps at a thing, and the running step waits until it is there.
     void ForceTapButton(const std::string& target, ITutorialPanel::HandAnimationType animation);
+    /// The hand drags the step's target to this thing, and the step waits until both are there.
+    void ShowDragTo(const std::string& place);
     void SetTapObjectOffset(Vec2 offset) { tapOffset = offset; }
     /// Advances once this is so, if the running step is still the same.
     void AdvanceWhen(std::function<bool()> isDone);
@@ -52,6 +58,10 @@ public:
     // What the rest of the game asks.
 
     bool IsFTUEComplete() const override;
+    /// The player has won the last quest of the first-time experience.
+    bool IsAllTutorialComplete() const;
+    /// Since he last looked at the missions, as long as the game runs.
+    int CountBattlesWithoutMissions() const { return battlesWithoutMissions; }
     bool IsAnyTutorialActive() const override { return runner.GetCurrent(); }
     bool IsRestrictingTaps() const override;
     bool AnyTutorialStartingSoon(std::string_view location) const override { return runner.CanAnyStart(location); }
@@ -103,12 +113,14 @@ private:
     Routine AdvanceOnce(std::function<bool()> isDone);
     Routine SkipFTUE();
     Routine EndFTUE();
+    Routine ShowEndPicture();
 
     TutorialRunner runner{*this};
     SceneFlowManager::Scene scene = SceneFlowManager::GetCurrentScene();
     Ref<GRGame> level;
     bool hasCheckedNames = false;
     bool canSkipByClickingNonTargetObject = false;
+    int battlesWithoutMissions = 0;
 
     std::vector<Hold> stepHolds;
     std::map<std::string, Hold, std::less<>> lessonHolds;
@@ -119,10 +131,12 @@ private:
     std::map<std::string, RoutineHandle, std::less<>> laterChecks;
     /// Asks for the closing amounts of the first-time experience.
     RoutineHandle ending;
+    RoutineHandle farewell;
 
     /// What the running step points at: its row's targets, and those that an action has added.
     TutorialTargetsPtr targets;
     std::vector<std::string> forcedTargets;
+    bool showsDrag = false;
     ITutorialPanel::HandAnimationType tapAnimation{};
     Vec2 tapOffset{0};
 

@@ -46,6 +46,11 @@ TEST_F(FTUEEndTest, ItsLastLessonAsksForTheClosingAmounts) {
     lessons->GetRunner().CompleteBlock("Later");
     EXPECT_TRUE(RunUntil(isEndTold));
     Play("wait saved");
+
+    const Ref<SceneObject> poster = services->FindByName("Poster");
+    EXPECT_TRUE(RunUntil([&] { return poster->IsActiveSelf(); })) << "The picture of the end is shown";
+    Play("tap 320 500");
+    EXPECT_FALSE(poster->IsActiveSelf());
 }
 
 TEST_F(FTUEEndTest, AConfirmedSkipEndsItUnlessTheServerRefuses) {

@@ -3,6 +3,8 @@
 #include "battle/IBattle.h"
 #include "engine/input/Things.h"
 #include "engine/scene/World.h"
+#include "modes/pve/Campaign.h"
+#include "modes/pve/GRPVEProgressionData.h"
 #include "modes/pve/tables/QuestData.h"
 #include "profile/save/Saved.h"
 #include "support/ProfileTest.h"
@@ -10,6 +12,7 @@
 #include "tutorial/rules/TutorialFunctions.h"
 #include "tutorial/rules/TutorialProgress.h"
 #include "tutorial/tables/TutorialDataManager.h"
+#include "tutorial/tables/TutorialParams.h"
 #include "ui/framework/screens/UIManager.h"
 
 namespace {
@@ -153,6 +156,24 @@ TEST_F(TutorialControllerTest, AnArrowStepCanLockTheRestAndHideItsArrows) {
     EXPECT_TRUE(FindReach("Elsewhere").point);
 }
 
+TEST_F(TutorialControllerTest, TheHandDragsToAPlaceThatTakesTheDrop) {
+    Load(R"rows([{"State": "Drag", "Block": "Plate", "PopupType": "Finger", "TargetObjectName": "Target",
+                  "EntryFunctionCall": "DragTo(Elsewhere)", "ShouldEndFunctionCall": "IsPlayerNameSet"}])rows");
+    GRPlayerData::Current().MultiplayerPlayerName.clear();
+    lessons->StartTutorialBlock("Plate", false);
+    Play("wait lesson Drag \n wait exists Hand");
+    EXPECT_TRUE(FindReach("Target").point);
+    EXPECT_TRUE(FindReach("Elsewhere").point);
+}
+
+TEST_F(TutorialControllerTest, AllLessonsCanComeAgain) {
+    Load(R"([{"State": "1", "Block": "A"}, {"State": "2", "Block": "B"}])");
+    lessons->CompleteAllTutorials();
+    EXPECT_FALSE(lessons->AreLessonsLeft());
+    lessons->ResetAllTutorials();
+    EXPECT_FALSE(IsDone("A") || IsDone("B"));
+}
+
 TEST_F(TutorialControllerTest, AnArrowComesBackUntilItWasFollowedAndCoversNoPopup) {
     Load(R"([{"State": "Look", "Block": "Arrow", "SI": true, "Condition": "[Menu:battle_hint_popup]",
               "TargetObjectName": "battle_hint_popup/OK"}])");
@@ -193,6 +214,11 @@ TEST_F(TutorialControllerTest, TheFirstTimeExperienceIsOverWithItsLastLesson) {
     lessons->CompleteAllTutorials(true);
     EXPECT_TRUE(lessons->IsFTUEComplete());
     EXPECT_TRUE(lessons->AreLessonsLeft()) << "The tip is none of them";
+
+    TutorialParamsDataManager::Instance().LoadText(R"([{"id": "LastFTUEQuest", "v": "Q_Book_1_A_003"}])");
+    EXPECT_FALSE(lessons->IsAllTutorialComplete());
+    Campaign::Progress().AddQuestToCompList(0, QuestDataManager::GetDataWithDifficulty("Q_Book_1_A_003", 0), 1);
+    EXPECT_TRUE(lessons->IsAllTutorialComplete());
 }
 
 // While a first-time lesson is open, the game saves nothing.

@@ -60,6 +60,10 @@ void ForceTapButton(const TutorialArguments& arguments) {
     Tutorial().ForceTapButton(arguments.GetString(0), arguments.GetEnum(1, Classic));
 }
 
+void DragTo(const TutorialArguments& arguments) {
+    Tutorial().ShowDragTo(arguments.GetText());
+}
+
 void SetTapObjectOffset(const TutorialArguments& arguments) {
     Tutorial().SetTapObjectOffset({arguments.GetFloat(0), arguments.GetFloat(1)});
 }
@@ -179,6 +183,7 @@ const TutorialActions flowActions{
     {"DisplayAgeGate", DisplayAgeGate},
     {"ForceTapButton", ForceTapButton},
     {"ForceTapButtonWithSpawnWait", ForceTapButton},
+    {"DragTo", DragTo},
     {"SetTapObjectOffset", SetTapObjectOffset},
     {"AdvanceTutorial", AdvanceTutorial},
     {"ResetModule", ResetModule},

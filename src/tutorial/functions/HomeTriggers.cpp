@@ -7,6 +7,7 @@
 #include "modes/events/RBEManager.h"
 #include "modes/events/tiles/MissionTileController.h"
 #include "profile/account/GRPlayerData.h"
+#include "tutorial/TutorialController.h"
 #include "tutorial/TutorialTargets.h"
 #include "tutorial/rules/TutorialFunctions.h"
 #include "ui/framework/screens/UIManager.h"
@@ -39,12 +40,18 @@ bool MissionComplete(const TutorialArguments& arguments) {
     return user && user->GetNextClaimable();
 }
 
+/// The player has begun more battles than this since he last looked at the missions.
+bool NotOpeningMission(const TutorialArguments& arguments) {
+    return TutorialController::Instance()->CountBattlesWithoutMissions() > arguments.GetInt(0, INT_MAX);
+}
+
 const TutorialTriggers homeTriggers{
     {"LevelReached", LevelReached},
     {"FreeBoxReady", FreeBoxReady},
     {"StarChestCollectReady", StarChestCollectReady},
     {"RotatingStoreCollectReady", RotatingStoreCollectReady},
     {"MissionComplete", MissionComplete},
+    {"NotOpeningMission", NotOpeningMission},
 };
 
 Ref<MissionTileController> FindMissionTile(std::string_view condition) {

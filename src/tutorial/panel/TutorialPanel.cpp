@@ -2,6 +2,7 @@
 
 #include "engine/input/InputModule.h"
 #include "engine/input/Things.h"
+#include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
 #include "tutorial/panel/ThingPlace.h"
 #include "tutorial/panel/TutorialArrows.h"
@@ -15,9 +16,16 @@
 
 COMPONENT(TutorialPanel);
 
+namespace {
+
+/// For so long the player may read before he is told that a tap leads on.
+constexpr float secondsToHint = 10;
+
+}  // namespace
+
 void TutorialPanel::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, veil, speech, poster, pointers, hand, arrows);
+    FIELDS(f, veil, speech, poster, tapHint, pointers, hand, arrows);
     ACTIONS(f, OnClickContinue, OnClickLeave);
 }
 
@@ -52,6 +60,7 @@ Hold TutorialPanel::Show(const TutorialState& step, std::function<void(Answer)> 
         speech->KeepClearOf(FindBusyPlaces());
         speech->Show(step);
     }
+    AwaitTap(continuesAtTap);
     return Hold([panel = Ref(this), number = shownNumber] {
         if (panel) panel->Hide(number);
     });
@@ -61,8 +70,20 @@ void TutorialPanel::Hide(int showNumber) {
     if (showNumber != shownNumber) return;
     shownNumber = 0;
     answer = nullptr;
+    AwaitTap(false);
     speech->Hide();
     poster->Hide();
+}
+
+void TutorialPanel::AwaitTap(bool isDue) {
+    invitation.Stop();
+    tapHint->SetActive(false);
+    if (isDue) invitation = StartRoutine(InviteTap());
+}
+
+Routine TutorialPanel::InviteTap() {
+    co_await RealSeconds(secondsToHint);
+    tapHint->SetActive(true);
 }
 
 Hold TutorialPanel::PointAt(TutorialTargetsPtr targets, PointerLook look, std::function<void()> tapped) {
@@ -82,8 +103,8 @@ Ref<TutorialPointer> TutorialPanel::MakePointer(TutorialTargetsPtr targets, cons
         return pointer;
     }
     const Ref<TutorialHand> pointer = hand.Instantiate(pointers);
-    pointer->Begin(std::move(targets), TutorialHand::Motion::Tap, look.offset,
-                   static_cast<TutorialHand::Side>(look.animation));
+    const auto motion = look.pointer == Pointer::Drag ? TutorialHand::Motion::Slide : TutorialHand::Motion::Tap;
+    pointer->Begin(std::move(targets), motion, look.offset, static_cast<TutorialHand::Side>(look.animation));
     return pointer;
 }
 

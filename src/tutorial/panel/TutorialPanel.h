@@ -51,12 +51,16 @@ private:
     void OnClicking(const PointerEvent& event);
     void OnVeilTapped();
     void Tell(Answer answer);
+    void AwaitTap(bool isDue);
+    Routine InviteTap();
     /// The places on the screen that the speech should not cover.
     std::vector<Rect> FindBusyPlaces() const;
 
     Ref<TutorialVeil> veil;
     Ref<TutorialSpeech> speech;
     Ref<TutorialPoster> poster;
+    /// Tells a player who has waited for long that a tap leads on.
+    Ref<SceneObject> tapHint;
     /// The hands and arrows are made below it.
     Ref<SceneObject> pointers;
     TemplateRef<TutorialHand> hand;
@@ -65,6 +69,7 @@ private:
     std::function<void(Answer)> answer;
     /// Nothing else ends the step that is shown, so a tap anywhere does.
     bool continuesAtTap = false;
+    RoutineHandle invitation;
     /// While taps are restricted.
     bool takesBackKey = false;
     int lastNumber = 0;

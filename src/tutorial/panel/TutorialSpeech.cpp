@@ -45,7 +45,7 @@ constexpr float portraitSizes[]{124, 176};
 
 void TutorialSpeech::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, sheet, speaker, portrait, name, title, text, continueButton, leaveButton, showTween, hideTween);
+    FIELDS(f, sheet, speaker, portrait, name, title, text, extras, continueButton, leaveButton, showTween, hideTween);
 }
 
 void TutorialSpeech::Show(const TutorialState& step) {
@@ -58,6 +58,7 @@ void TutorialSpeech::Show(const TutorialState& step) {
     text->SetFontSize(textSizes[step.BigPanel]);
     speaker->GetRect().SetSize(Vec2(portraitSizes[step.BigPanel]));
     ShowSpeaker(step);
+    for (const auto& extra : extras->GetChildren()) extra->SetActive(extra->GetName() == step.ID);
     continueButton->SetActive(!step.ButtonText.empty());
     continueButton->GetComponentInChildren<Plate>()->SetCaption(QelLocalization::Get(step.ButtonText));
     leaveButton->SetActive(Neighbour<ITutorial>().IsFTUEComplete() || FeatureSwitches::IsGateActive("tutorial_skip"));

@@ -33,6 +33,8 @@ private:
     Ref<Label> name;
     Ref<Label> title;
     Ref<Label> text;
+    /// What stands below the text of one step only. Each child has the name of its step.
+    Ref<SceneObject> extras;
     Ref<SceneObject> continueButton;
     Ref<SceneObject> leaveButton;
     Ref<UITweenController> showTween;

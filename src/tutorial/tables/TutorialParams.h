@@ -7,10 +7,17 @@ class TutorialParamsDataManager : public ParamsDataManager<TutorialParamsDataMan
 public:
     TutorialParamsDataManager() : ParamsDataManager("db_TutorialParams.json") {}
 
-    /// The first quest after the first-time experience, which the conditions on quests mean when they name none.
+    // The quests with which the first-time experience begins and ends.
+    std::string FirstFtueQuest;
+    std::string LastFtueQuest;
+    /// The first quest after it, which the conditions on quests mean when they name none.
     std::string FirstPostFtueQuest;
+    /// The boxes that a player opens in it.
+    std::vector<std::string> FtueGachaIds;
+    /// Who measures campaigns counts a player from this lesson on.
+    std::string AdjustTrigger_FTUECompleteTutorialBlockID;
 
 protected:
     void PostLoad() override;
-    void OnUnload() override { FirstPostFtueQuest.clear(); }
+    void OnUnload() override;
 };

@@ -76,6 +76,7 @@ void TutorialState::Populate(const JsonObject& row) {
 
     PrerequisiteBlocks = LoadNames(row, "PrerequisiteBlocks", ',');
     QuestID = QZUtils::LoadString(row, "QuestID", "");
+    QuestOverrides = TutorialQuestOverrides::Parse(QZUtils::LoadString(row, "QuestOverrides", ""));
     PlayerLocation = QZUtils::LoadString(row, "playerLocation", "");
     BlockId = QZUtils::LoadString(row, "Block", "");
     IsFTUE = QZUtils::LoadBool(row, "isFTUE", false);

@@ -4,6 +4,7 @@
 #include "engine/base/EnumNames.h"
 #include "engine/base/Math.h"
 #include "tutorial/rules/TutorialCall.h"
+#include "tutorial/rules/TutorialQuestOverrides.h"
 
 /// A step of a lesson: one row of the tutorial table. A row with a `Block` column begins a lesson, and the rows after
 /// it without one belong to that lesson.
@@ -79,6 +80,8 @@ public:
     std::vector<std::string> PrerequisiteBlocks;
     /// The lesson starts only while this quest is the active one.
     std::string QuestID;
+    /// How that quest is fought during the lesson; the first row's counts.
+    TutorialQuestOverrides QuestOverrides;
     /// The short name of the screen on which the lesson plays, or "battle".
     std::string PlayerLocation;
     std::string BlockId;

@@ -87,6 +87,16 @@ TEST_F(TutorialPanelTest, ThePaperMayCoverWhatTheStepBeforeWasAbout) {
     EXPECT_EQ(showPaper(), height);
 }
 
+TEST_F(TutorialPanelTest, WhoWaitsForLongIsInvitedToTap) {
+    step.PopupType = TutorialState::PopupTypeEnum::Dialog;
+    step.Text = "Well?";
+    holds.push_back(panel.Show(step, {}));
+    RunSeconds(9);
+    Play("expect gone TapHint \n wait 1.5 \n expect exists TapHint");
+    holds.clear();
+    Play("expect gone TapHint");
+}
+
 TEST_F(TutorialPanelTest, NothingIsLeftAfterTheHolds) {
     Play("expect exists Hand");
     holds.clear();

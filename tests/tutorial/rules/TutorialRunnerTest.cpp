@@ -363,6 +363,23 @@ TEST_F(TutorialRunnerTest, CallsAndTheirArguments) {
     EXPECT_TRUE(arguments.GetBool(3));
 }
 
+TEST(TutorialQuestOverridesTest, ABrokenEntryCostsOnlyItself) {
+    using enum TutorialQuestOverrides::Key;
+    const auto overrides = TutorialQuestOverrides::Parse(
+        "StartingScores: 10,x,30; GemValuePer:much; GemValuePer:2; gemValuePer:3; 2:1.5; SkipServer:TRUE;"
+        "OppTeam:Team_A; UsrBattleCharacter:CH_oma, CH_comet; StartingTeam:1:2; DisableBanner; "
+        "AbilityTargetCoords:1,2");
+    EXPECT_EQ(overrides.values.size(), 6);
+    EXPECT_THAT(overrides.Get(StartingScores, std::vector<int>()), ElementsAre(10, 0, 30));
+    EXPECT_EQ(overrides.Get(GemValuePer, 0), 2);
+    EXPECT_EQ(overrides.Get(GemMultiplier, 0.0f), 1.5f);
+    EXPECT_TRUE(overrides.Get(SkipServer, false));
+    EXPECT_EQ(overrides.Get<std::string>(OppTeam, ""), "Team_A");
+    EXPECT_THAT(overrides.Get(UsrBattleCharacter, std::vector<std::string>()), ElementsAre("CH_oma", " CH_comet"));
+    EXPECT_EQ(overrides.Get(StartingTeam, 7), 7);
+    EXPECT_ANY_THROW(TutorialQuestOverrides::Parse("SkipServer:perhaps"));
+}
+
 TEST(TutorialProgressTest, ABrokenValueCostsOnlyItself) {
     TutorialProgress progress;
     progress.LoadFromDict({{"TutorialsDone", {"A", 3, "A", "B"}}, {"TutorialsRepeated", {{"A1", 2}, {"B1", "x"}}}});

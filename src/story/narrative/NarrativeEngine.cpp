@@ -1,5 +1,7 @@
 #include "story/narrative/NarrativeEngine.h"
 
+#include <ranges>
+
 #include "engine/base/Log.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
@@ -24,8 +26,19 @@ void NarrativeEngine::BeginStory(const JsonObject& content) {
     hurry.Release();
     tags = CollectTags();
     story.emplace(content);
+    // Of two functions with one name the first counts, so it is bound last.
+    for (const auto& function : tags.GetFunctions() | std::views::reverse)
+        story->BindFunction(TextMethodCall(function.signature).Name, function.call);
+    for (const StoryTagDictionary::Field& field : tags.GetFields()) {
+        if (const Story::Value* value = story->FindVariable(field.name)) field.set(*value);
+    }
     if (!story->CanContinue()) onStoryPreComplete.Raise();
     ContinueStory();
+}
+
+void NarrativeEngine::RunTags(const std::vector<std::string>& texts) {
+    if (!texts.empty()) tags = CollectTags();
+    for (const std::string& text : texts) RunTag(text);
 }
 
 void NarrativeEngine::ContinueStory() {

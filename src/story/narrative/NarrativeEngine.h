@@ -26,7 +26,9 @@ public:
     void ContinueStory();
 
     bool HasStarted() const { return story.has_value(); }
-    /// What the tags can do here.
+    /// Does at once what these tags say.
+    void RunTags(const std::vector<std::string>& texts);
+    /// What a story can do, ask and set here.
     StoryTagDictionary CollectTags();
 
 private:

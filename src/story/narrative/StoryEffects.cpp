@@ -1,6 +1,7 @@
 #include "core/events/GlobalEvent.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/templates/Fields.h"
+#include "profile/inventory/GRResourceData.h"
 #include "resources/audio/QelMusicController.h"
 #include "resources/audio/SoundEffect.h"
 #include "story/narrative/StoryTagDictionary.h"
@@ -24,6 +25,7 @@ public:
         tags.Add("StopMusic", "Silence until the scene ends or other music begins", this, &StoryEffects::StopMusic);
         tags.Add("ShowQuest", "Announces the latest quest", this, &StoryEffects::ShowQuest);
         tags.Add("ShowQuestById(quest)", "Announces that quest", this, &StoryEffects::ShowQuestById);
+        tags.AddFunction("HasFriend(name)", "The player has that wrestler", this, &StoryEffects::HasFriend);
     }
 
 private:
@@ -46,6 +48,8 @@ private:
         const Ref<QelMusicController> gameMusic = QelMusicController::Instance();
         if (gameMusic && !loweredMusic) loweredMusic = gameMusic->LowerMusicVolume();
     }
+
+    bool HasFriend(std::string name) const { return GRResourceData::Current().GetWrestlerBySSGroupID(name) != nullptr; }
 
     void ShowQuest() { GlobalEvent::Invoke("QUEST_SHOW"); }
     void ShowQuestById(std::string quest) { GlobalEvent::Invoke("QUEST_SHOW", quest); }

@@ -2,6 +2,7 @@
 
 #include "core/text/CurrentTexts.h"
 #include "engine/files/Assets.h"
+#include "engine/robot/Robot.h"
 #include "engine/templates/Templates.h"
 #include "story/narrative/NarrativeEngine.h"
 #include "story/narrative/NarrativeQueue.h"
@@ -24,14 +25,18 @@ namespace {
 class StoryWitness : public Component, public IStoryTags {
 public:
     std::vector<std::string> events;
+    std::string mood = "calm";
 
     void AddTags(StoryTagDictionary& tags) override {
         tags.Add("Note(text, number)", "", this, &StoryWitness::Note);
         tags.Add("Rest(seconds)", "", this, &StoryWitness::Rest);
         tags.Add("Fail", "", this, &StoryWitness::Fail);
+        tags.AddFunction("Knows(name, count)", "", this, &StoryWitness::Knows);
+        tags.AddField("mood", "", this, &StoryWitness::mood);
     }
 
     void Note(std::string text, int number) { events.push_back(fmt::format("{} {}", text, number)); }
+    bool Knows(std::string name, int count) const { return name == "Bob" && count == 2; }
     Routine Rest(int seconds) { co_await Seconds(seconds); }
     void Fail() { Throw("broken"); }
     void OnDialog(const std::string& speaker, const std::string& text) { events.push_back(speaker + " says " + text); }
@@ -86,6 +91,14 @@ TEST_F(NarrativeEngineTest, HurriesATagAndNothingElse) {
     Destroy(object);
     RunFrames();
     EXPECT_EQ(World::GetClock().GetTimeScale(), 1);
+}
+
+TEST_F(NarrativeEngineTest, AStoryAsksAndSetsWhatItDeclares) {
+    engine->BeginStory(ParseJsonOrThrow(R"json({"vars": {"mood": "merry"}, "functions": {"Knows": false}, "lines": [
+        {"if": "Knows(Ann, 2)", "text": "no"}, {"if": "Knows(Bob, 2)", "text": "yes"}]})json")
+                           .as_object());
+    EXPECT_THAT(witness->events, ElementsAre(" says yes"));
+    EXPECT_EQ(witness->mood, "merry");
 }
 
 class NarrativeQueueTest : public SceneTest {
@@ -163,6 +176,18 @@ TEST_F(NarrativeQueueTest, SeveralSpeakersOfAChatCanBeOnTheRightAndEachKeepsHisF
     EXPECT_EQ(read(), "RRLL");
 }
 
+TEST_F(NarrativeQueueTest, ASceneHasTagsForItsBeginningAndItsEnd) {
+    screens = UIManager::Instance();
+    NarrativeDataManager::Instance().LoadText(R"json([{"NarrativeID": "S_chat", "Prefab": "narrative_textchat",
+        "EntryFunctionCall": "SetTitle(One); ; SetTitle(Two)", "ExitFunctionCall": "SetTitle(Three)"}])json");
+    Play("S_chat");
+    ASSERT_TRUE(Opens("narrative_textchat"));
+    Robot robot{[] { RunFrames(); }};
+    robot.Play("expect text narrative_textchat Two");
+    screens->TopScreen()->CloseScreen();
+    robot.Play("wait text narrative_textchat Three");
+}
+
 std::string ReadWritersGuide() {
     std::ifstream file(Assets::GetProjectFolder() / "docs/stories.md");
     return {std::istreambuf_iterator<char>(file), {}};
@@ -183,6 +208,10 @@ TEST(StoryContentTest, EverySceneCanBePlayedOnItsScreen) {
         for (const StoryTagDictionary::Tag& tag : tags.GetTags()) {
             EXPECT_THAT(guide, HasSubstr(fmt::format("| `{}` | {} |", tag.signature, tag.description)));
         }
+        for (const StoryTagDictionary::Function& function : tags.GetFunctions())
+            EXPECT_THAT(guide, HasSubstr(fmt::format("| `{}` | {} |", function.signature, function.description)));
+        for (const StoryTagDictionary::Field& field : tags.GetFields())
+            EXPECT_THAT(guide, HasSubstr(fmt::format("| `{}` | {} |", field.name, field.description)));
         Story story(script->content);
         EXPECT_TRUE(story.CanContinue());
         while (story.CanContinue()) {

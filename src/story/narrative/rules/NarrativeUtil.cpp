@@ -1,5 +1,9 @@
 #include "story/narrative/rules/NarrativeUtil.h"
 
+#include <unicode/unistr.h>
+
+#include <charconv>
+
 #include "core/codecs/Md5.h"
 #include "core/text/CurrentTexts.h"
 #include "core/util/Strings.h"
@@ -9,6 +13,21 @@ namespace {
 
 constexpr size_t readableKeyLength = 32;
 constexpr size_t keyDigitCount = 8;
+
+/// Some tools write what they find difficult as the number of its UTF-16 unit, such as "\u0022" for a quote.
+std::string DecodeUnits(std::string_view text) {
+    auto wide = icu::UnicodeString::fromUTF8(text);
+    for (int at = 0; (at = wide.indexOf(u'\\', at)) >= 0; ++at) {
+        std::string digits;
+        wide.tempSubString(at + 2, 4).toUTF8String(digits);
+        uint16_t unit = 0;
+        const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), unit, 16);
+        const bool isUnit = digits.size() == 4 && end == digits.data() + 4 && (wide[at + 1] | 0x20) == u'u';
+        if (isUnit) wide.replace(at, 6, static_cast<char16_t>(unit));
+    }
+    std::string decoded;
+    return wide.toUTF8String(decoded);
+}
 
 /// Each UTF-16 unit beyond ASCII becomes a question mark.
 std::string ToQuestionMarks(std::string_view text) {
@@ -52,7 +71,7 @@ NarrativeUtil::Speech NarrativeUtil::SplitLine(std::string_view line) {
 }
 
 std::string NarrativeUtil::GetCleanText(std::string_view text, bool removeQuotes) {
-    std::string clean(text);
+    std::string clean = DecodeUnits(text);
     for (const char* curly : {"\u201C", "\u201D"}) clean = ReplaceAll(clean, curly, "\"");
     clean = ReplaceAll(clean, "\u2019", "'");
     std::erase_if(clean, [&](char character) {

@@ -14,7 +14,8 @@ struct Speech {
 };
 Speech SplitLine(std::string_view line);
 
-/// Straightens curly quotes, and drops line breaks, tabs and the white space at both ends.
+/// Reads "\u0022" as the character of that number, straightens curly quotes, and drops line breaks, tabs and the white
+/// space at both ends.
 std::string GetCleanText(std::string_view text, bool removeQuotes);
 /// The words between the quotes, or else between "<" and ">", in the player's language. A line without either, or with
 /// several, is shown as it is.

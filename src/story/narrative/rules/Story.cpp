@@ -91,7 +91,8 @@ bool Story::IsTrue(std::string_view condition) const {
 }
 
 void Story::BindFunction(std::string_view name, Function function) {
-    functions.insert_or_assign(std::string(name), std::move(function));
+    const auto declared = functions.find(name);
+    if (declared != functions.end()) declared->second = std::move(function);
 }
 
 const Story::Value* Story::FindVariable(std::string_view name) const {

@@ -27,8 +27,8 @@ public:
     /// The tags of the latest line, in the order in which they were written.
     const std::vector<std::string>& GetTags() const { return tags; }
 
-    /// Answers a function that the story calls, from the first line on. Without this it gives the value that the story
-    /// states for it.
+    /// Answers a function that the story declares, from the first line on. Without this it gives the value that the
+    /// story states for it.
     void BindFunction(std::string_view name, Function function);
     /// Null for a name that the story does not have.
     const Value* FindVariable(std::string_view name) const;

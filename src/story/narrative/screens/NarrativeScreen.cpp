@@ -2,15 +2,6 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/templates/Fields.h"
-#include "story/narrative/tables/NarrativeData.h"
-
-namespace {
-
-std::string GetNarrativeID(const ScreenInfo& info) {
-    return info.TryGet<std::string>("NarrativeID");
-}
-
-}  // namespace
 
 void NarrativeScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
@@ -27,17 +18,26 @@ void NarrativeScreen::OnCreate() {
 
 Routine NarrativeScreen::PushRoutine(ScreenInfo info) {
     endButton->SetActive(false);
-    const auto* narrative = NarrativeDataManager::Instance().GetData(GetNarrativeID(info), AllowNull);
-    if (narrative && !narrative->Background.empty()) SetBackground(narrative->Background);
+    scene.Background = info.TryGet<std::string>("Background");
+    const std::string id = info.TryGet<std::string>("NarrativeID");
+    if (const NarrativeData* row = NarrativeDataManager::Instance().GetData(id, AllowNull)) scene = *row;
+    if (!scene.Background.empty()) SetBackground(scene.Background);
+    engine->RunTags(scene.EntryFunctionCalls);
     co_await UIScreen::PushRoutine(info);
+}
+
+Routine NarrativeScreen::PopRoutine() {
+    engine->RunTags(scene.ExitFunctionCalls);
+    co_await UIScreen::PopRoutine();
 }
 
 // The screen also settles when it is closed or destroyed early, and again after a popup above it has closed.
 void NarrativeScreen::PostTween() {
     UIScreen::PostTween();
     if (!engine->IsActiveAndEnabled() || IsClosing() || engine->HasStarted()) return;
-    const auto* script = NarrativeScriptDataManager::Instance().GetData(GetNarrativeID(GetInfoParam()), AllowNull);
-    engine->BeginStory(script ? script->content : JsonObject());
+    engine->RunTags(scene.DisplayFunctionCalls);
+    const auto* script = NarrativeScriptDataManager::Instance().GetData(scene.ID, AllowNull);
+    engine->BeginStory(script ? script->content : GetInfoParam().TryGet<JsonObject>("Story"));
 }
 
 void NarrativeScreen::AddTags(StoryTagDictionary& tags) {

@@ -33,11 +33,11 @@ public:
         senderName->SetText(SpeechBubble::GetSpeakerName(sender));
     }
 
-    void Type(const std::string& text) {
+    void Type(const std::string& text, float speed) {
         chatText->SetText(text);
         chatText->GetObject().SetActive(false);
         constexpr float secondsPerByte = 0.02f;
-        secondsToSend = std::clamp(static_cast<float>(text.size()) * secondsPerByte, 0.7f, 1.8f);
+        secondsToSend = std::clamp(static_cast<float>(text.size()) * secondsPerByte, 0.7f, 1.8f) / speed;
     }
 
     bool IsTyping() const { return dots->IsActiveSelf(); }
@@ -79,6 +79,8 @@ public:
         tags.Add("SetChar(name, side)",
                  "Side 0 is the right one, where the phone's owner comes first. Everybody else is on the left", this,
                  &TextChatController::SetChar);
+        tags.AddField("typingSpeed", "In a chat: how fast the friends type. Usually 1.0", this,
+                      &TextChatController::typingSpeed);
     }
 
 private:
@@ -92,7 +94,7 @@ private:
     void ShowDialog(const std::string& speaker, const std::string& text) override {
         item = (isOnRight[speaker] ? itemRight : itemLeft).Instantiate(scroll->content->GetObject());
         if (speaker != owner) item->ShowSender(speaker);
-        item->Type(text);
+        item->Type(text, typingSpeed);
     }
 
     bool FinishLine() override {
@@ -107,6 +109,7 @@ private:
 
     /// A speaker keeps the side that he is given first.
     std::map<std::string, bool> isOnRight;
+    float typingSpeed = 1;
     /// It is his phone, so his messages need no name.
     std::string owner;
     /// The newest message.

@@ -9,6 +9,10 @@ public:
     std::string Template;
     /// The path of the picture; it may be empty.
     std::string Background;
+    // Tags that come before the screen opens, before its first line, and when it closes.
+    std::vector<std::string> EntryFunctionCalls;
+    std::vector<std::string> DisplayFunctionCalls;
+    std::vector<std::string> ExitFunctionCalls;
 
     void Populate(const JsonObject& row) override;
 };

@@ -2,6 +2,7 @@
 
 #include "story/narrative/rules/NarrativeUtil.h"
 #include "story/narrative/rules/Story.h"
+#include "story/narrative/rules/StoryDraft.h"
 #include "story/narrative/rules/TextMethodCall.h"
 #include "support/LogCapture.h"
 
@@ -85,6 +86,10 @@ TEST(StoryTest, FindsTheTextOfALine) {
               "!!NAR_WELCOME_BACK_TO_THE_RING_CHAMPI_C09D2D1A");
     EXPECT_EQ(GetLocIDForText("Ann", "Grüße"), GetLocIDForText("Ann", "Gräße"));
 
+    const std::pair<const char*, const char*> written[]{{R"(\u0022Hi\U0021\u0022)", "Hi!"},
+                                                        {R"(\uD83C\uDF82 C:\u12 \x41)", R"(🎂 C:\u12 \x41)"}};
+    for (const auto& [text, clean] : written) EXPECT_EQ(GetCleanText(text, true), clean);
+
     const Speech speech = SplitLine("Ann: \"At 8:30.\"");
     EXPECT_EQ(speech.speaker, "Ann");
     EXPECT_EQ(GetLocalizedText(speech.speaker, speech.text), "At 8:30.");
@@ -92,6 +97,42 @@ TEST(StoryTest, FindsTheTextOfALine) {
     const LogCapture log;
     EXPECT_EQ(GetLocalizedText("Ann", "\"One\" and \"two\""), "One and two");
     EXPECT_THAT(log.errors, SizeIs(1));
+}
+
+TEST(StoryTest, ADraftCanBeToldAndTranslated) {
+    const std::string draft = R"(// a remark
+# SetChar(Ann, 0)
+# StopMusic
+Ann: "Hi there, friend!"
+
+Ann: "At 8:30."
+-> END
+Ann: "Never."
+)";
+    Story story(StoryDraft::Read(draft));
+    EXPECT_EQ(story.Continue(), "Ann: \"Hi there, friend!\"");
+    EXPECT_THAT(story.GetTags(), ElementsAre("SetChar(Ann, 0)", "StopMusic"));
+    EXPECT_THAT(TellAll(story), ElementsAre("Ann: \"At 8:30.\""));
+
+    EXPECT_EQ(StoryDraft::ListTexts({{"a.story", "Ann: \"Hi there, friend!\""}, {"b.story", "Ann: Hi there, friend!"}}),
+              R"(
+* Word Count: 3
+
+*
+* a.story
+*
+!!NAR_ANN_HI_THERE_FRIEND_5B5AB618,"Hi there, friend!"
+
+
+*
+* b.story
+*
+********
+* DUPE * !!NAR_ANN_HI_THERE_FRIEND_5B5AB618,"Hi there, friend!"
+********
+
+
+)");
 }
 
 }  // namespace

@@ -71,6 +71,14 @@ TEST_F(StoryProgressTest, TheBadgesCountWhatIsNewAndWhatCanBePaid) {
     EXPECT_EQ(CompendiumBadges::CountNewFriends(), 2);
     CompendiumBadges::MarkFriendsSeen({"Poster_oma"});
     EXPECT_EQ(CompendiumBadges::CountNewFriends(), 1);
+
+    for (const char* id : {"SQ_Biscuit", "SQ_Lamp"}) StoryProgress::Begin(*QuestDataManager::Instance().GetData(id));
+    EXPECT_EQ(CompendiumBadges::CountNewSideQuests(), 2);
+    CompendiumBadges::MarkQuestsSeen();
+    EXPECT_EQ(CompendiumBadges::CountNewSideQuests(), 0);
+    CompendiumBadges::Reset();
+    EXPECT_EQ(CompendiumBadges::CountNewSideQuests(), 2);
+    EXPECT_EQ(CompendiumBadges::CountNewFriends(), 2);
 }
 
 TEST_F(StoryProgressTest, AnAnnouncementNamesTheQuestThatHasBegunLast) {

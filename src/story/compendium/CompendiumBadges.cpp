@@ -96,6 +96,18 @@ int CompendiumBadges::CountPayableQuests() {
     return static_cast<int>(std::ranges::count_if(costs, [&budget](int cost) { return (budget -= cost) >= 0; }));
 }
 
+int CompendiumBadges::CountNewSideQuests() {
+    return static_cast<int>(std::ranges::count_if(StoryProgress::Get().GetActiveSideQuestIDs(), [](const auto& id) {
+        return !GRCompendiumData::Holds(GRCompendiumData::Current().Quests, id);
+    }));
+}
+
+void CompendiumBadges::MarkQuestsSeen() {
+    if (CountNewSideQuests() == 0) return;
+    GRCompendiumData::Current().Quests = StoryProgress::Get().ActiveQuestIDs;
+    SaveAndCheckBadges();
+}
+
 int CompendiumBadges::CountNewPhotos() {
     const auto& photos = GRCompendiumData::Current().Badged;
     return photos ? static_cast<int>(photos->size()) : 0;
@@ -104,4 +116,12 @@ int CompendiumBadges::CountNewPhotos() {
 void CompendiumBadges::MarkPhotoSeen(const std::string& photoId) {
     auto& photos = GRCompendiumData::Current().Badged;
     if (photos && std::erase(*photos, photoId) > 0) SaveAndCheckBadges();
+}
+
+void CompendiumBadges::Reset() {
+    GRCompendiumData& book = GRCompendiumData::Current();
+    book.Friends.reset();
+    book.Quests.reset();
+    book.Badged = book.Unlocked.value_or(GRCompendiumData::Ids());
+    SaveAndCheckBadges();
 }

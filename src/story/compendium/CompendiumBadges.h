@@ -15,7 +15,13 @@ void MarkFriendsSeen(const std::vector<std::string>& posterIds);
 int CountNeverUsedFriends();
 /// The quests whose open tasks he can pay for, all of them together.
 int CountPayableQuests();
+/// The side stories that have begun since the player last looked at them.
+int CountNewSideQuests();
+void MarkQuestsSeen();
 int CountNewPhotos();
 void MarkPhotoSeen(const std::string& photoId);
+
+/// All friends, quests and photos are new again.
+void Reset();
 
 }  // namespace CompendiumBadges

@@ -37,6 +37,7 @@ public:
     std::optional<Ids> Friends;
     /// The groups of the wrestlers with whom he has played a level.
     std::optional<Ids> NeverUsedFriends;
+    /// The quests that were active when he last looked at the side stories.
     std::optional<Ids> Quests;
     /// The photos that he has, and those of them at which he has not looked.
     std::optional<Ids> Unlocked;

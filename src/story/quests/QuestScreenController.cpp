@@ -1,6 +1,7 @@
 // The story's page in the book of friends. One tab has the current chapter of the main story, the other its side
 // stories.
 
+#include "core/events/GlobalEvent.h"
 #include "engine/routines/PlayersAnswer.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -13,6 +14,7 @@
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/Cells.h"
 #include "resources/audio/SoundEffect.h"
+#include "story/compendium/CompendiumBadges.h"
 #include "story/compendium/SampleCompendium.h"
 #include "story/compendium/tables/FeedData.h"
 #include "story/narrative/NarrativeQueue.h"
@@ -20,14 +22,34 @@
 #include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 #include "ui/framework/input/InputLock.h"
-#include "ui/framework/menus/UITabScreen.h"
+#include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/overlays/ToastController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
 
 namespace {
 
-class QuestScreenController : public UITabScreen {};
+/// The tabs of both. That of the side stories tells how many are new.
+class QuestScreenController : public UITabScreen {
+public:
+    void Describe(Fields& f) override {
+        UITabScreen::Describe(f);
+        FIELDS(f, tabManager);
+    }
+
+    void Setup() override {
+        ShowNews();
+        GlobalEvent::AddListener("CHECK_BADGES", this, [this](const EventInfo&) { ShowNews(); });
+    }
+
+private:
+    void ShowNews() {
+        constexpr int sideStories = 1;
+        tabManager->SetStackCount(sideStories, CompendiumBadges::CountNewSideQuests());
+    }
+
+    Ref<UITabManager> tabManager;
+};
 
 /// Shows the posts among these events for a moment. From now on they stand in the feed.
 void ShowNewPosts(std::string_view eventIds) {
@@ -178,6 +200,8 @@ public:
         QuestPage::Describe(f);
         FIELDS(f, quests, noQuests, questTemplate);
     }
+
+    void Setup() override { CompendiumBadges::MarkQuestsSeen(); }
 
 private:
     Routine PlayStory() override {

@@ -40,8 +40,8 @@ struct MailRecord {
     bool isRead = false;
     bool isFlagged = false;
     bool isClaimed = false;
-    /// A place on a map, as x, y and kingdom.
-    std::vector<int> location;
+    /// A place on a map, as x, y and kingdom. Some servers write a text here, which does not count.
+    std::optional<std::vector<int>> location;
 
     void Describe(WireFields& f) {
         f("mail_id", id);
@@ -56,7 +56,7 @@ struct MailRecord {
         f.Optional("read", isRead);
         f.Optional("flagged", isFlagged);
         f.Optional("claimed", isClaimed);
-        f.Optional("location", location);
+        f.IfFits("location", location);
     }
 };
 

@@ -42,6 +42,7 @@ TEST(ForeignRepliesTest, TheGameUnderstandsThem) {
 
     EXPECT_EQ(Read<PlayerProfileMessage>(R"([48, 0, [{"role": "Recruit"}]])").parts.size(), 1u);
     EXPECT_EQ(Read<NewMailMessage>(R"([300, 0, "Inbox", "m1", true, "Hello!", 5, {}])").date, 5);
+    EXPECT_FALSE(FromWire<MailRecord>(ParseJsonOrThrow(R"({"mail_id": "m1", "location": "none"})")).location);
     EXPECT_EQ(Read<RegenerationTimersMessage>(R"([3083, 0, {"HealthPack": 5}])").times.at("HealthPack"), 5u);
     EXPECT_EQ(Read<RegenerationTimersMessage>(R"([3083, 0, ["HealthPack", 5, "SoftCurrency", 7]])").amounts.size(), 2u);
     EXPECT_EQ(Read<ContractClaimedMessage>(R"([3302, 0, 0, {"contract": "Week"}])").contract.contractId, "Week");

@@ -1,4 +1,4 @@
-// Jumps to any level, quest, scene of the story or screen.
+// Jumps to any level, quest or screen.
 
 #include "battle/board/tables/LevelData.h"
 #include "battle/fight/controller/QuestShortcut.h"
@@ -9,8 +9,6 @@
 #include "modes/pve/tables/QuestData.h"
 #include "net/transport/PrivateServer.h"
 #include "profile/PlayerInfoScript.h"
-#include "story/narrative/NarrativeQueue.h"
-#include "story/narrative/tables/NarrativeData.h"
 #include "story/quests/QuestProgression.h"
 #include "story/quests/StoryProgress.h"
 #include "ui/framework/screens/UIManager.h"
@@ -58,14 +56,6 @@ std::vector<DebugItem> ListQuests() {
     return items;
 }
 DEBUG_PAGE("Quests", ListQuests);
-
-std::vector<DebugItem> ListStories() {
-    std::vector<DebugItem> items;
-    for (const NarrativeData* scene : NarrativeDataManager::Instance().GetDatabase())
-        items.push_back({scene->ID, [id = scene->ID] { NarrativeQueue::Instance()->Play(id); }, "", true});
-    return items;
-}
-DEBUG_PAGE("Stories", ListStories);
 
 void OpenScreen(std::string_view shortName) {
     if (!UITemplates::GetTemplateComponent<UIScreen>(shortName))

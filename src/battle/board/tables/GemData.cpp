@@ -14,6 +14,11 @@ void GemData::Populate(const JsonObject& row) {
     BlockColor = QZUtils::LoadEnum(row, "BlockColor", GemType::None);
     BlockSubColor = QZUtils::LoadEnum(row, "BlockSubColor", GemType::None);
     MultipliedChance = QZUtils::LoadFloat(row, "MultipliedChance");
+    TextureOffsetX = QZUtils::LoadFloat(row, "TextureOffsetX");
+    TextureOffsetY = QZUtils::LoadFloat(row, "TextureOffsetY");
+    TextureFitToWidth = QZUtils::LoadBool(row, "TextureFitToWidth", true);
+    NormalValue = QZUtils::LoadFloat(row, "NormalValue");
+    AllowSingleGemMatch = QZUtils::LoadBool(row, "AllowSingleGemMatch", false);
 }
 
 const GemData* GemDataManager::GetDataByGemType(GemType gemType) const {

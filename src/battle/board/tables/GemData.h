@@ -18,6 +18,13 @@ public:
     /// The percent of these gems that come with a multiplier when they are asked for by colour.
     float MultipliedChance = 0;
 
+    // No rule reads these.
+    float TextureOffsetX = 0;
+    float TextureOffsetY = 0;
+    bool TextureFitToWidth = true;
+    float NormalValue = 0;
+    bool AllowSingleGemMatch = false;
+
     void Populate(const JsonObject& row) override;
 };
 

@@ -15,6 +15,7 @@ void AbilityUpgradeCostData::Populate(const JsonObject& row) {
     RequireTokens = ItemDataStrings::Parse(*this, QZUtils::LoadString(row, "a0", ""));
     Unlocks = UnlockCondition(QZUtils::LoadString(row, "u", ""));
     ContextualUpsellBag = QZUtils::LoadString(row, "bag", "");
+    BonusBoosts = SplitTrimmed(QZUtils::LoadString(row, "b0", ""), ',');
 }
 
 std::vector<ItemDataStrings> AbilityUpgradeCostData::GetPrice() const {

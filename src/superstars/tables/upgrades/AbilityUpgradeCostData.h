@@ -16,6 +16,8 @@ public:
     UnlockCondition Unlocks;
     /// The grab bag that is offered to a player who lacks the tokens.
     std::string ContextualUpsellBag;
+    /// No rule reads them.
+    std::vector<std::string> BonusBoosts;
 
     void Populate(const JsonObject& row) override;
 

@@ -2,7 +2,9 @@
 
 #include "core/json/EnumReaders.h"
 #include "core/params/MiscParams.h"
+#include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
+#include "profile/rules/CountdownTexts.h"
 
 TABLE(LevelSequenceDataManager);
 
@@ -39,6 +41,12 @@ void LevelSequenceData::ReadOverrides(const JsonObject& row) {
 int64_t LevelSequenceGroupData::GetRemainingSeconds() const {
     if (!StartDate || !EndDate) return -1;
     return std::max<int64_t>(QZUtils::EpochTime(*EndDate) - QZUtils::EpochTime(), 0);
+}
+
+std::string LevelSequenceGroupData::GetRemainingTimeStrings() const {
+    constexpr int64_t longest = std::numeric_limits<int>::max();
+    const int seconds = static_cast<int>(std::min(GetRemainingSeconds(), longest));
+    return seconds < 1 ? QelLocalization::Get("!!ENDED") : CountdownTexts::BuildSeasonDaysString(seconds);
 }
 
 bool LevelSequenceGroupData::IsActive() const {

@@ -31,6 +31,8 @@ struct LevelSequenceGroupData {
 
     /// 0 when it has ended, -1 when a date is missing.
     int64_t GetRemainingSeconds() const;
+    /// "2d 01h", or that it has ended.
+    std::string GetRemainingTimeStrings() const;
     /// Between its dates, which must both be there.
     bool IsActive() const;
     const LevelData* GetLevel(int levelIndex) const;

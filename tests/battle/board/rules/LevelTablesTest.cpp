@@ -88,6 +88,8 @@ TEST_F(LevelTablesTest, SequenceRowsJoinTheirGroupAndCopyLevels) {
     EXPECT_THAT(sequences.GetActiveLevelSequences(), ElementsAre(group));
     EXPECT_EQ(group->GetLevel(5)->ID, "late");
     EXPECT_EQ(group->GetLevel(5)->LevelName, "3");
+    EXPECT_THAT(group->GetRemainingTimeStrings(), testing::StartsWith("24855"));
+    EXPECT_EQ(sequences.GetLevelSequenceData("Old")->GetRemainingTimeStrings(), "!!ENDED");
 
     const LevelData& copy = *group->GetLevel(0);
     EXPECT_EQ(copy.LevelFile, "levels/a.json");

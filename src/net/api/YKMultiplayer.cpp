@@ -1,5 +1,6 @@
 #include "net/api/YKMultiplayer.h"
 
+#include "core/events/QelDebug.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/base/Log.h"
@@ -149,7 +150,8 @@ void YKMultiplayer::Finish(const ServerOp& op, const Envelope* reply) {
 bool YKMultiplayer::Apply(const YKMessageResponse& message, const ServerOp& sender) {
     lastResponses.insert_or_assign(message.type, message);
     if (message.IsRefusal()) {
-        Log::Info("The server refused the message {} with {}", message.type, message.errorCode);
+        QelDebug::LogCriticalError(
+            fmt::format("The server refused the message {} with {}", message.type, message.errorCode));
         refused.Raise(message);
     }
     if (block) block->OnMessage(message.type, sender);

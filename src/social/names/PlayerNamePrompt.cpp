@@ -1,3 +1,4 @@
+#include "core/events/QelDebug.h"
 #include "core/text/FillText.h"
 #include "core/text/PlayerText.h"
 #include "core/text/ProfanityFilterData.h"
@@ -80,8 +81,10 @@ private:
 
     bool RefuseRudeName(const std::string& name) {
         const std::string word = ProfanityFilterDataManager::Instance().GetProfanityWord(name);
-        if (!word.empty()) ShowToolTip(FillText("!!USER_NAME_WARNING", {{"word", word}}));
-        return !word.empty();
+        if (word.empty()) return false;
+        ShowToolTip(FillText("!!USER_NAME_WARNING", {{"word", word}}));
+        QelDebug::LogCriticalError("A player's name was refused because of a bad word");
+        return true;
     }
 
     void ShowToolTip(const std::string& text) {

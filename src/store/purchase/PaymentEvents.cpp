@@ -1,6 +1,7 @@
 #include "store/purchase/PaymentEvents.h"
 
 #include "battle/controller/BattleEvents.h"
+#include "core/events/QelDebug.h"
 #include "engine/base/Log.h"
 #include "modes/pvp/IPvp.h"
 #include "profile/EconomyEvents.h"
@@ -112,8 +113,9 @@ void TrackPurchaseFinished(const PurchaseResult& result) {
     } else {
         code = result.type == InvalidReceipt ? FinishPurchaseResult::ReceiptFail : FinishPurchaseResult::Fail;
         extras["fail_reason"] = result.failReason;
-        Log::Info("The purchase of {} has ended with {}: {}", result.purchase.m_PackageID, GetEnumName(result.type),
-                  result.failReason);
+        const std::string end = fmt::format("The purchase of {} has ended with {}: {}", result.purchase.m_PackageID,
+                                            GetEnumName(result.type), result.failReason);
+        result.type == Canceled ? Log::Info("{}", end) : QelDebug::LogCriticalError(end);
     }
     TrackFinishPurchase(code, result.purchase.m_Receipt, std::move(extras));
 }

@@ -1,6 +1,7 @@
 #include "frontend/home/MainMenuController.h"
 #include "battle/board/tables/LevelSequenceData.h"
 #include "battle/level/controller/TrialCharacter.h"
+#include "core/events/GlobalEvent.h"
 #include "core/gates/FeatureSwitches.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
@@ -100,6 +101,7 @@ bool IsAnythingInTheWay() {
 void AnnounceDonatedHearts() {
     int& hearts = GRResourceData::Current().DonatedHeartCount;
     if (hearts == 0) return;
+    GlobalEvent::Invoke("HEART_DONATION_SHOW");
     for (; hearts > 0; --hearts) ToastController::ShowAllianceHelpReceived();
     PlayerInfoScript::SaveGR();  // The save knows that they have been counted.
 }

@@ -1,3 +1,4 @@
+#include "core/events/GlobalEvent.h"
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/templates/Fields.h"
@@ -114,6 +115,7 @@ private:
         const auto op = MakeOp(Request());
         co_await op->SendAndBlock();
         if (op->succeeded) rewardEntries = ChestPlan::ParseServerList(op->reply.contents);
+        GlobalEvent::Invoke("BONUS_UPDATE");
     }
 
     Routine OpenGacha() {

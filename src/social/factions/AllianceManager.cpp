@@ -1,6 +1,7 @@
 #include "social/factions/AllianceManager.h"
 
 #include "app/session/SessionManager.h"
+#include "core/events/GlobalEvent.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "core/time/ServerClock.h"
@@ -314,8 +315,10 @@ void AllianceManager::SetHealRequests(std::vector<HealRequest> requests) {
                    each.wrestlerId == request.wrestlerId;
         };
         const auto now = std::ranges::find_if(requests, isSame);
-        if (SessionManager::IsReady() && now != requests.end() && now->helperIds.size() > request.helperIds.size())
+        if (SessionManager::IsReady() && now != requests.end() && now->helperIds.size() > request.helperIds.size()) {
             ToastController::ShowAllianceHelpReceived();
+            GlobalEvent::Invoke("HEART_DONATION_SHOW");
+        }
     }
     healRequests = std::move(requests);
     healRequestsChanged.Raise();

@@ -82,6 +82,7 @@ protected:
 
     static Routine PlayScenes(std::string eventIds) {
         co_await PlayersAnswer([&](Completion closed) { NarrativeQueue::Instance()->Play(eventIds, closed); });
+        GlobalEvent::Invoke("QUEST_NARRATIVE_COMPLETE");
     }
 
     /// The counters tell of the prizes only when the player has seen them. If the server refuses, the quest stays as it

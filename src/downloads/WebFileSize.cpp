@@ -1,8 +1,9 @@
-#include "core/loading/WebFileSize.h"
+#include "downloads/WebFileSize.h"
 
 #include "core/json/TextValues.h"
 #include "engine/network/HttpClient.h"
 #include "engine/scene/World.h"
+#include "services/analytics/TechnicalEvents.h"
 
 Routine GetWebFileSize(std::string url, std::function<void(std::optional<int64_t>)> answer) {
     const HttpCall call = WorldService<HttpClient>().Send({.url = url, .method = "HEAD"});
@@ -10,5 +11,7 @@ Routine GetWebFileSize(std::string url, std::function<void(std::optional<int64_t
 
     const HttpResponse& response = call.GetResponse();
     const std::string length = response.IsSuccess() ? response.GetHeader("Content-Length") : "";
-    answer(QZUtils::TryParseInvariant<int64_t>(length));
+    const std::optional<int64_t> size = QZUtils::TryParseInvariant<int64_t>(length);
+    if (size) Analytics::ReportStartupTime("GET_WEB_SIZE : " + url);
+    answer(size);
 }

@@ -169,6 +169,14 @@ std::string Campaign::GetDifficultyName(int difficulty) {
     return QelLocalization::Get(std::array{"!!MODE_NORMAL", "!!MODE_HARD", "!!MODE_HELL"}.at(difficulty));
 }
 
+bool Campaign::IsRatingRequestRequired() {
+    const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
+    const QuestData* boss = first && first->League ? first->League->GetBossQuest(0) : nullptr;
+    if (Progress().GetQuestStarCount(0, boss) < 1) return false;
+    const LeagueData* next = LeagueDataManager::Instance().GetData(boss->UnlockLeagueID, AllowNull);
+    return next && Progress().LeagueQuestCompRate(0, next).CurrentStars > 0;
+}
+
 void Campaign::StageQuest(const QuestData& quest, std::shared_ptr<MatchKind> kind) {
     SelectDifficulty(quest.Difficulty);
     GameStateData& battle = GameStateData::Current();

@@ -61,6 +61,8 @@ const QuestData* FindNextMatch();
 void SelectDifficulty(int difficulty);
 /// It is translated.
 std::string GetDifficultyName(int difficulty);
+/// The player has beaten the first boss, and has a star in the league after him.
+bool IsRatingRequestRequired();
 
 /// Makes the quest the pending battle, against new opponents of its first wave, and selects its difficulty. The
 /// player's team stays as it is. Without a kind, it is a match of the campaign, or of the quest's fight card.

@@ -15,9 +15,9 @@
 #include "modes/events/MissionManager.h"
 #include "modes/events/RBEManager.h"
 #include "modes/pve/Campaign.h"
-#include "modes/pve/GRPVEProgressionData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
+#include "services/segmentation/SegmentationEvents.h"
 #include "ui/framework/menus/UITabManager.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -44,14 +44,14 @@ std::string_view FindLink(const RBEPointMethodData& method) {
 /// The place of today's missions in the tab bar of their screen.
 constexpr int missionsTab = 0;
 
-/// The next look at the map asks for a rating once the player has collected so many missions of a day.
+/// Asks for a rating when the player has collected so many missions of a day.
 void AskForRating() {
     const std::vector<RBEEventPtr> missions = RBEManager::Instance()->GetEvents(RBEEventType::Mission);
     const auto collected = std::ranges::count_if(missions, [](const RBEEventPtr& mission) {
         return MissionTileCell(mission, RBEManager::Instance()->GetRBEUser(mission->ID)).IsComplete();
     });
-    if (collected == MiscParams::MissionCountForRatingRequestTrigger())
-        Campaign::Progress().RatingRequestTrigger = true;
+    if (collected == MiscParams::MissionCountForRatingRequestTrigger() && Campaign::IsRatingRequestRequired())
+        Analytics::TriggerInterstitialForRemoteVars("trigger.rating_request");
 }
 
 void FillMissionSample(MissionTileController& tile) {

@@ -242,9 +242,9 @@ TEST_F(CampaignMapTest, AVideosDiamondsFlyAndAreGone) {
 
 TEST_F(CampaignMapTest, ARatingIsAskedForOnlyWithAStarBeyondTheFirstBoss) {
     progress.AddQuestToCompList(0, QuestDataManager::GetDataWithDifficulty("Q_Book_1_A_006", 0), 1);
-    EXPECT_FALSE(MapPresentations::IsRatingRequestRequired());
+    EXPECT_FALSE(Campaign::IsRatingRequestRequired());
     Won({1});
-    EXPECT_TRUE(MapPresentations::IsRatingRequestRequired());
+    EXPECT_TRUE(Campaign::IsRatingRequestRequired());
 }
 
 TEST_F(CampaignMapTest, EveryDemoLeagueHasAMapWithAllItsQuestsOnTheRoad) {

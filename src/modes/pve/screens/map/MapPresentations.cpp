@@ -121,7 +121,7 @@ void ShowFactionXPPresentation() {
 }
 
 void CheckRatingRequestTrigger() {
-    if (!Campaign::Progress().RatingRequestTrigger || !MapPresentations::IsRatingRequestRequired()) return;
+    if (!Campaign::Progress().RatingRequestTrigger || !Campaign::IsRatingRequestRequired()) return;
     Campaign::Progress().RatingRequestTrigger = false;
     Analytics::TriggerInterstitialForRemoteVars("trigger.rating_request");
 }
@@ -135,14 +135,6 @@ Hold PlayLoop(const AudioClip& clip) {
 }
 
 }  // namespace
-
-bool MapPresentations::IsRatingRequestRequired() {
-    const QuestData* first = QuestDataManager::GetDataWithDifficulty(QuestData::FIRST_QUEST_ID, 0);
-    const QuestData* boss = first && first->League ? first->League->GetBossQuest(0) : nullptr;
-    if (Campaign::Progress().GetQuestStarCount(0, boss) < 1) return false;
-    const LeagueData* next = LeagueDataManager::Instance().GetData(boss->UnlockLeagueID, AllowNull);
-    return next && Campaign::Progress().LeagueQuestCompRate(0, next).CurrentStars > 0;
-}
 
 void MapPresentations::Describe(Fields& f) {
     Component::Describe(f);

@@ -10,9 +10,6 @@ class MapCylinderNodeScript;
 /// the popup of what a boss has unlocked; and else the selection of the quest to play next. A tap hurries the first.
 class MapPresentations : public Component {
 public:
-    /// The player has beaten the first boss, and has a star in the league after him.
-    static bool IsRatingRequestRequired();
-
     void Describe(Fields& f) override;
     void OnFrame() override;
 

@@ -6,6 +6,7 @@
 #include "engine/templates/Templates.h"
 #include "net/transport/JVSettings.h"
 #include "services/adverts/screens/HouseTrailer.h"
+#include "services/analytics/CommonEvents.h"
 
 COMPONENT(HouseAds);
 
@@ -48,6 +49,7 @@ Routine HouseAds::ShowTrailer(bool earnsReward, bool* hasLeft) {
     const Hold shown([trailer] {
         if (trailer) Destroy(trailer->GetObject());
     });
+    Analytics::TrackAdRevenue("house", {{"format", earnsReward ? "rewarded_video" : "interstitial"}, {"revenue", 0}});
     co_await trailer->Play(trailersShown++, earnsReward);
     *hasLeft = trailer->HasLeft();
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/ComponentClass.h"
 #include "engine/storage/Preferences.h"
 #include "services/age/AgeFeaturesData.h"
+#include "services/analytics/CommonEvents.h"
 #include "services/platform/IAgeGate.h"
 #include "services/segmentation/GameSegmentationManager.h"
 #include "ui/framework/screens/UIManager.h"
@@ -41,6 +42,7 @@ public:
     void ShowAdsConsentPopup(Completion agreed) override {
         const Completion answer([agreed](Outcome outcome) {
             if (outcome != Outcome::Dropped) StoreAnswer(adsConsentKey, outcome == Outcome::Done);
+            if (outcome == Outcome::Done) Analytics::TrackAdsConsent();
             agreed.Finish(outcome);
         });
         UIManager::Instance()->QueuePush("frontEnd_adsConsent", ScreenInfo().Add("Answer", answer));

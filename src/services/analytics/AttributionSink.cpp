@@ -73,6 +73,7 @@ public:
     void Subscribe(QelAnalyticsManager& hub) override {
         if (appToken.empty()) return;
         hub.SubscribeEvent("sys.iap", {this, &GRAttributionManager::TrackPayment});
+        hub.SubscribeEvent("ad_revenue", {this, &GRAttributionManager::TrackAdRevenue});
         hub.SubscribeEvent("battle.complete", {this, &GRAttributionManager::TrackBattleComplete});
         hub.SubscribeEvent("mission", {this, &GRAttributionManager::TrackQuestProgress});
         hub.SubscribeEvent("open_chest", {this, &GRAttributionManager::TrackChestOpen});
@@ -126,6 +127,14 @@ private:
                                {"currency", QZUtils::LoadString(payment, "local_currency_type", "")},
                                {"transaction_id", QZUtils::LoadString(payment, "payment_id", "")}});
         Send(name, revenue);
+    }
+
+    /// The service knows it by its name, without a token.
+    void TrackAdRevenue(const std::string& name, const JsonObject& impression) {
+        if (!MayReport()) return;
+        CustomEvent record{.name = name};
+        record.AddParameters(impression);
+        client.Record(record);
     }
 
     Routine PollAttribution() {

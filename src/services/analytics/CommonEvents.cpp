@@ -41,6 +41,10 @@ void TrackAgeGate(bool isUnderage) {
     Track("age_gate", {}, {{"underage", isUnderage}});
 }
 
+void TrackAdsConsent() {
+    Track("ads_consent", {}, {});
+}
+
 void TrackPayment(const Payment& payment, JsonObject extras) {
     Track("sys.iap", std::move(extras),
           {{"context", payment.context},
@@ -84,6 +88,10 @@ void TrackAdWatchBegin(bool isOptional, std::string_view type, std::string_view 
 
 void TrackAdWatchEnd(bool isOptional, std::string_view type, std::string_view context) {
     TrackAdWatch("ad_end", isOptional, type, context);
+}
+
+void TrackAdRevenue(std::string_view network, const JsonObject& impression) {
+    Track("ad_revenue", {}, {{"source", network}, {"payload", WriteJson(impression)}});
 }
 
 void TrackConnect(ConnectionType connection) {

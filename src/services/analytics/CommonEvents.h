@@ -31,6 +31,8 @@ struct Payment {
 void TrackAppOpen(std::string_view level, JsonObject extras = {});
 void TrackReceiveAttributionData(JsonObject attributionData);
 void TrackAgeGate(bool isUnderage);
+/// The player has agreed to adverts.
+void TrackAdsConsent();
 
 void TrackPayment(const Payment& payment, JsonObject extras = {});
 void TrackStartPurchase(std::string_view productId, int quantity, JsonObject extras = {});
@@ -43,6 +45,8 @@ void TrackAdArrived(std::string_view type, std::string_view context, JsonObject 
 /// An advert is optional if the player has asked for it.
 void TrackAdWatchBegin(bool isOptional, std::string_view type, std::string_view context);
 void TrackAdWatchEnd(bool isOptional, std::string_view type, std::string_view context);
+/// What the network tells of an advert that it has shown, such as what it pays for that.
+void TrackAdRevenue(std::string_view network, const JsonObject& impression);
 
 /// The event says how somebody has signed in, but not who.
 void TrackConnect(ConnectionType connection);

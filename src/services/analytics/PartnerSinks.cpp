@@ -68,7 +68,9 @@ public:
     void Subscribe(QelAnalyticsManager& hub) override {
         hub.SubscribeEvent("sys.app_open", {this, &GRPartnerDataManager::TrackSessionStart});
         hub.SubscribeEvent("sys.connect", {this, &GRPartnerDataManager::TrackSocialConnect});
-        hub.SubscribeEvent("age_gate", {this, &GRPartnerDataManager::TrackAgeGate});
+        hub.SubscribeEvent("age_gate", {this, &GRPartnerDataManager::TrackAgeStatus});
+        hub.SubscribeEvent("ads_consent", {this, &GRPartnerDataManager::TrackSessionStart});
+        hub.SubscribeEvent("ads_consent", {this, &GRPartnerDataManager::TrackAgeStatus});
         hub.SubscribeEvent("receive_attribution_data", {this, &GRPartnerDataManager::TrackGotAttributionData});
         hub.SubscribeEvent("sys.iap", {this, &GRPartnerDataManager::TrackPayment});
     }
@@ -93,8 +95,8 @@ private:
         if (!connection.empty()) Report("social_connect", {{"network", connection}});
     }
 
-    void TrackAgeGate(const std::string&, const JsonObject& parameters) {
-        Report("age_status", {{"is_minor", QZUtils::LoadBool(parameters, "underage", true)}});
+    void TrackAgeStatus(const std::string&, const JsonObject&) {
+        Report("age_status", {{"is_minor", Neighbour<IAgeGate>().IsPlayerUnderage()}});
     }
 
     void TrackGotAttributionData(const std::string&, const JsonObject& parameters) {

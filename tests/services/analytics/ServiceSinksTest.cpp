@@ -70,6 +70,9 @@ TEST_F(ServiceSinksTest, AMilestoneIsReportedByItsTokenAndTheFirstOfAKindOnce) {
     EXPECT_THAT(Route("open_chest", starChest), ElementsAre("star"));
     EXPECT_THAT(Route("open_chest", starChest), IsEmpty());
 
+    EXPECT_THAT(Route("ad_revenue", {{"source", "house"}, {"payload", "{}"}}),
+                ElementsAre(R"(ad_revenue {"payload":"{}","source":"house"})"));
+
     GRPlayerData::Current().currentLevel = 9;
     EXPECT_THAT(Route("battle.complete", win), ElementsAre("won", "ten"));
     EXPECT_THAT(Route("battle.complete", {{"outcome", "lose"}}), IsEmpty());
@@ -90,7 +93,11 @@ TEST_F(ServiceSinksTest, APartnerHearsOnlyAfterConsentAndNeverWhoSomebodyIs) {
                 ElementsAre(R"(install {"attribution":"Posters.Spring"})"));
     EXPECT_THAT(Route("receive_attribution_data", {}), ElementsAre(R"(install {"attribution":"Organic"})"));
     consent->isGiven = false;
-    EXPECT_THAT(Route("sys.connect", {{"connection", "Social"}}), IsEmpty());
+    for (const char* event : {"sys.connect", "sys.app_open", "age_gate"})
+        EXPECT_THAT(Route(event, {{"connection", "Social"}}), IsEmpty());
+    consent->isGiven = true;
+    EXPECT_THAT(Route("ads_consent", {}), ElementsAre(testing::StartsWith("start "), R"(age_status {"is_minor":0.0})"))
+        << "what was held back";
 }
 
 }  // namespace

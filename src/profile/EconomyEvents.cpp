@@ -2,14 +2,18 @@
 
 #include <fmt/core.h>
 
+#include "core/platform/Platform.h"
 #include "core/text/QelLocalization.h"
+#include "core/util/QelCSUtils.h"
 #include "engine/base/Clock.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/World.h"
 #include "loot/rules/RewardEntry.h"
+#include "net/transport/PrivateServer.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "profile/tables/CurrencyData.h"
+#include "resources/quality/DeviceInfo.h"
 #include "services/analytics/GRAnalyticsManager.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
 #include "services/segmentation/QelSegmentationManager.h"
@@ -205,12 +209,34 @@ void TrackCharacterPromote(const WrestlerItem& wrestler, std::string_view transa
 
 void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view transactionId) {
     TrackCharacterProgression(wrestler, "Activate Character", wrestler.Form->Rarity, transactionId);
+    SetUserAttributeForRemoteVars("lp.character.activate", JsonValue(wrestler.Form->ID), true);
 }
 
 void SetUserAttributeForRemoteVars(std::string_view name, JsonValue value, bool forceUpdate) {
     QelSegmentationManager::Instance().SetUserAttribute(name, std::move(value));
     RoutineHandle& refresh = WorldService<Pending>().variableRefresh;
     if (forceUpdate && !refresh.IsActive()) refresh = World::StartRoutine(RefreshVariablesSoon());
+}
+
+void SetDevicePropertiesForUser() {
+    const Ref<GRAnalyticsManager> analytics = GRAnalyticsManager::Instance();
+    const GRResourceData& inventory = GRResourceData::Current();
+    const DeviceInfo& device = WorldService<DeviceInfo>();
+    const bool isInternal = PrivateServer::Exists();
+    analytics->SetProperty("player_id", JsonValue(GRPlayerData::Current().ID));
+    analytics->SetProperty("player_level", GRPlayerData::Current().currentLevel);
+    for (const Balance& balance : reportedBalances)
+        analytics->SetProperty(balance.property, inventory.GetCurrencyAmount(balance.currencyId));
+    analytics->SetProperty("posters_balance", inventory.GetTotalPosterCount());
+    analytics->SetProperty("characters_owned", inventory.Wrestlers.size());
+    analytics->SetProperty("internal_device", isInternal);
+    analytics->SetProperty("system_memory", device.memoryMB);
+    analytics->SetProperty("graphics_memory", device.graphicsMemoryMB);
+    analytics->SetProperty("push_enabled", QelCSUtils::IsPushNotificationsEnabled());
+
+    SetUserAttributeForRemoteVars("filter_type", isInternal ? "Test" : "", true);
+    SetUserAttributeForRemoteVars("iap_ignore_mode", Platform::iapIgnoreMode ? "enabled" : "disabled", true);
+    ForceUpdateUserAttributeForRemoteVars();
 }
 
 void ForceUpdateUserAttributeForRemoteVars() {

@@ -39,6 +39,9 @@ void TrackCharacterActivate(const WrestlerItem& wrestler, std::string_view trans
 
 /// With `forceUpdate`, the player's variables are fetched again a little later, once for all such calls.
 void SetUserAttributeForRemoteVars(std::string_view name, JsonValue value, bool forceUpdate);
+/// Called once the profile is loaded: brings the user properties and attributes up to date that belong to the player
+/// and to this device.
+void SetDevicePropertiesForUser();
 /// Sets the attributes for the balances, the level and the roster's size.
 void ForceUpdateUserAttributeForRemoteVars();
 /// Sets the attributes for the roster's size and its strongest superstar.

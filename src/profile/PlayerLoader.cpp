@@ -111,6 +111,6 @@ Routine PlayerLoader::Run() {
         Build<GetOffersRequest>, Build<GetPlayerProfileRequest>};
     co_await Insist(belongings);
     if (isUpgrade) upgradedTo = version;
-    Analytics::ForceUpdateUserAttributeForRemoteVars();
+    Analytics::SetDevicePropertiesForUser();
     ++step;
 }

@@ -43,6 +43,10 @@ PrivateServer& PrivateServer::Get() {
     return *current;
 }
 
+bool PrivateServer::Exists() {
+    return current != nullptr;
+}
+
 void PrivateServer::Start() {
     JVSettings::Init(process.Start());
 }

@@ -18,6 +18,7 @@ public:
 
     /// The one that lives now. Throws if there is none.
     static PrivateServer& Get();
+    static bool Exists();
 
     /// A second program can play on the same server with this.
     const std::filesystem::path& GetFolder() const { return process.GetFolder(); }

@@ -6,13 +6,25 @@
 
 namespace {
 
-/// Asks whether the game may show adverts. Its parameter "Answer" is done when the player agrees, and failed when he
-/// declines. The back key leaves the question open.
-class AdsConsentScreen : public PopupContentScreen {
+/// Tells what the game does with the player's data, and leads to the privacy policy.
+class PrivacyAdvisoryScreen : public PopupContentScreen {
 public:
     void Describe(Fields& f) override {
         PopupContentScreen::Describe(f);
-        ACTIONS(f, OnClickConsent, OnClickDecline, OnClickPrivacyPolicy);
+        ACTIONS(f, OnClickPrivacyPolicy);
+    }
+
+private:
+    void OnClickPrivacyPolicy() { OpenInBrowser(GameSegmentationManager::Instance().PrivacyPolicy()); }
+};
+
+/// Asks whether the game may show adverts. Its parameter "Answer" is done when the player agrees, and failed when he
+/// declines. The back key leaves the question open.
+class AdsConsentScreen : public PrivacyAdvisoryScreen {
+public:
+    void Describe(Fields& f) override {
+        PrivacyAdvisoryScreen::Describe(f);
+        ACTIONS(f, OnClickConsent, OnClickDecline);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -29,11 +41,10 @@ private:
         answer.Finish(outcome);
     }
 
-    void OnClickPrivacyPolicy() { OpenInBrowser(GameSegmentationManager::Instance().PrivacyPolicy()); }
-
     Completion answer;
 };
 
 }  // namespace
 
+SCREEN("frontEnd_privacyAdvisory", PrivacyAdvisoryScreen);
 SCREEN("frontEnd_adsConsent", AdsConsentScreen);

@@ -1,6 +1,8 @@
 #include "downloads/QelAssetBundleManager.h"
 
 #include "core/events/QelDebug.h"
+#include "core/tables/DataErrorLog.h"
+#include "core/tables/LoadableData.h"
 #include "core/util/Strings.h"
 #include "downloads/QelWWWManager.h"
 #include "engine/base/Log.h"
@@ -193,10 +195,11 @@ bool QelAssetBundleManager::IsAssetBundleLoaded(std::string_view name) const {
     return loadedAssetBundles.contains(ToLower(name));
 }
 
-void QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType type, std::string_view id,
+void QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType type, const LoadableData& row,
                                                   std::string_view missingBundleName) {
-    QelDebug::LogCriticalError(
-        fmt::format("Missing ODB : {} - ID : {}\nODB file : {} is missing.", GetEnumName(type), id, missingBundleName));
+    QelDebug::LogCriticalError(fmt::format("Missing ODB : {} - ID : {}\nODB file : {} is missing.", GetEnumName(type),
+                                           row.ID, missingBundleName));
+    DataErrorLog::LogODBError(row, missingBundleName);
 }
 
 // Unloading.

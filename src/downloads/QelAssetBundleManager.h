@@ -11,6 +11,7 @@
 #include "resources/bundles/IBundleSource.h"
 #include "resources/bundles/protocol/BundleFormat.h"
 
+class LoadableData;
 enum class ODBPackageType;
 struct WWWInfo;
 
@@ -52,8 +53,8 @@ public:
     void UnloadAssetBundle(std::string_view name);
     void UnloadAllAssetBundles();
 
-    /// Reports a package that the game has to do without.
-    static void ODBLoadFailedCallback(ODBPackageType type, std::string_view id, std::string_view missingBundleName);
+    /// Reports a package that a row names and the game has to do without.
+    static void ODBLoadFailedCallback(ODBPackageType type, const LoadableData& row, std::string_view missingBundleName);
 
 private:
     /// The loose files, or the packages.

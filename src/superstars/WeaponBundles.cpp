@@ -23,7 +23,7 @@ Routine WeaponBundles::Load(const WeaponData* weapon) {
     co_await ODBManager::LoadBundle(model);
     const Ref<QelAssetBundleManager> bundles = QelAssetBundleManager::Instance();
     if (!bundles || !bundles->IsAssetBundleLoaded(model))
-        QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType::WEAPON, weapon->ID, model);
+        QelAssetBundleManager::ODBLoadFailedCallback(ODBPackageType::WEAPON, *weapon, model);
 }
 
 void WeaponBundles::Unload(const WeaponData& weapon) {

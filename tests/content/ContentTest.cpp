@@ -188,6 +188,8 @@ TEST_F(ContentTest, EveryFileIsATableThatLoadsWithoutAnError) {
     Tables::Load(GameSegmentationDataManager::Instance(), ContentFolder::Demo());
     // Only the server reads these, and its own tests look at them.
     Names loaded = {"db_Cast.json", "db_CastFactions.json", "db_Offers.json"};
+    // The developers' menu loads this one when it shows it.
+    loaded.insert("db_Samples.json");
     for (const DataManagerCore* table : DataManagerCore::GetAll()) {
         if (table->IsLoaded()) loaded.insert(table->GetFileName());
     }

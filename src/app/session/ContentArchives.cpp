@@ -3,8 +3,24 @@
 #include <ranges>
 
 #include "engine/base/Log.h"
+#include "engine/files/ReadFile.h"
+#include "engine/storage/UserFolder.h"
+#include "net/transport/PrivateServer.h"
+
+namespace {
+
+/// A developer tries a table out without a server's help by putting it here.
+std::optional<std::string> ReadLocalJson(std::string_view fileName) {
+    if (!PrivateServer::Exists()) return std::nullopt;
+    std::optional<std::string> text = ReadWholeFile(UserFolder::Locate("Blueprints") / fileName);
+    if (text) Log::Info("{} is that of the user's folder", fileName);
+    return text;
+}
+
+}  // namespace
 
 std::optional<std::string> ContentArchives::ReadTable(std::string_view fileName) const {
+    if (std::optional<std::string> local = ReadLocalJson(fileName)) return local;
     const std::string entry = "blueprints/" + std::string(fileName);
     if (fileName == "db_Localization.json") return localization ? localization->Read(entry) : std::nullopt;
     for (const ZipArchive& variant : variants | std::views::reverse) {

@@ -4,7 +4,8 @@
 #include "core/codecs/ZipArchive.h"
 #include "core/tables/TableSource.h"
 
-/// The game's content as the server has handed it out. What has not arrived yet reads as empty.
+/// The game's content as the server has handed it out. What has not arrived yet reads as empty. For developers, a table
+/// in the user's folder `Blueprints/` takes the place of the server's.
 class ContentArchives : public TableSource, public LevelArchive {
 public:
     std::optional<ZipArchive> blueprints;

@@ -62,9 +62,9 @@ Routine SkinBundles::Load(const SkinVisualData* look, ODBPackageType type) {
         const std::string textures = BundleNames::GetHiLoVariantAssetBundleName(name);
         co_await LoadBundle(textures, nullptr);
     }
-    const Completion::Listener report = [type, id = look->ID, name](Outcome outcome) {
+    const Completion::Listener report = [type, look, name](Outcome outcome) {
         if (outcome == Outcome::Failed && HasTextureBundle(type))
-            QelAssetBundleManager::ODBLoadFailedCallback(type, id, name);
+            QelAssetBundleManager::ODBLoadFailedCallback(type, *look, name);
     };
     co_await LoadBundle(name, report);
 }

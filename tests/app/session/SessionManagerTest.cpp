@@ -221,6 +221,9 @@ TEST_F(SessionManagerTest, FilesAreReadByTheirBlueprintPathOnly) {
     for (const char* path :
          {"db_Tips.json", "Other/db_Tips.json", "Blueprints/../db_Tips.json", "Blueprints/db_No.json"})
         EXPECT_EQ(session->GetJsonStringFromZip(path), std::nullopt) << path;
+
+    ASSERT_TRUE(WriteFileAtomically(UserFolder::Locate("Blueprints/db_Tips.json"), "[]"));
+    EXPECT_EQ(session->GetJsonStringFromZip("Blueprints/db_Tips.json"), "[]") << "that of the user's folder";
 }
 
 TEST(ContentArchives, ATableComesFromTheLastVariantThatHoldsItAndTextsFromTheirOwnArchive) {

@@ -2,7 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "core/tables/DataErrorLog.h"
 #include "core/tables/ParamsDataManager.h"
+#include "core/tables/RowReferences.h"
+#include "engine/files/ReadFile.h"
+#include "engine/files/TemporaryFolder.h"
 #include "support/LogCapture.h"
 #include "support/TextTables.h"
 
@@ -50,6 +54,19 @@ TEST(DataManager, FirstRowOfAnIdWinsAndAllStayInOrder) {
 
     EXPECT_FALSE(belts.GetData(-1) || belts.GetData(3) || belts.GetData("", AllowNull));
     EXPECT_THROW(belts.GetData("tin"), std::invalid_argument);
+}
+
+TEST(DataManager, AnUnknownIdIsNamedAndListedForASpreadsheet) {
+    const LogCapture log;
+    const TemporaryFolder folder;
+    Belts belts;
+    belts.LoadText(R"([{"ID": "gold"}])");
+    ReportUnknownId(*belts.GetData("gold"), "tin", "db_Metals.json");
+    DataErrorLog::SaveErrorLog(folder.GetPath());
+
+    EXPECT_THAT(log.errors, ElementsAre(R"(db_Belts.json, row "gold": unknown id "tin")"));
+    EXPECT_THAT(ReadWholeFile(folder.GetPath() / "data_error_log.csv").value(),
+                testing::EndsWith("\ngold,db_Belts.json,tin,db_Metals.json\n"));
 }
 
 TEST(DataManager, BrokenRowIsNamedAndCostsOnlyItself) {

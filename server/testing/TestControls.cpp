@@ -38,7 +38,9 @@ void Give(Call& call, const GiveRequest& request) {
     call.playerId = request.playerId;
     if (call.playerId.empty()) Refuse(ErrorCode::BadRequest);
     for (const Handlers::GiftHook give : Handlers::GetGiftHooks()) {
-        if (give(call, request.itemId, request.amount)) return;
+        if (!give(call, request.itemId, request.amount)) continue;
+        return call.Send(
+            DebugConsoleMessage{fmt::format("The server has done {} {}.", request.itemId, request.amount)});
     }
     Refuse(ErrorCode::UnknownId);
 }

@@ -230,6 +230,7 @@ void SetDevicePropertiesForUser() {
     analytics->SetProperty("posters_balance", inventory.GetTotalPosterCount());
     analytics->SetProperty("characters_owned", inventory.Wrestlers.size());
     analytics->SetProperty("internal_device", isInternal);
+    analytics->SetProperty("gpu_name", device.hasGraphicsCard ? "Graphics card" : "Software");
     analytics->SetProperty("system_memory", device.memoryMB);
     analytics->SetProperty("graphics_memory", device.graphicsMemoryMB);
     analytics->SetProperty("push_enabled", QelCSUtils::IsPushNotificationsEnabled());

@@ -121,13 +121,18 @@ void LineupHubScreen::SetLineup(std::vector<WrestlerPtr> newLineup) {
 }
 
 void LineupHubScreen::OnClickAutofill() {
-    filling.Stop();
-    filling = StartRoutine(FillPlaces());
+    const std::span<const WrestlerPtr> roster = GRResourceData::Current().GetWrestlers();
+    FillFrom({roster.begin(), roster.end()});
 }
 
-Routine LineupHubScreen::FillPlaces() {
+void LineupHubScreen::FillFrom(std::vector<WrestlerPtr> roster) {
+    filling.Stop();
+    filling = StartRoutine(FillPlaces(std::move(roster)));
+}
+
+Routine LineupHubScreen::FillPlaces(std::vector<WrestlerPtr> roster) {
     const InputLock::Hold lock;
-    const LineupAutoFill best(slots, GRResourceData::Current().GetWrestlers());
+    const LineupAutoFill best(slots, roster);
     SetLineup(std::vector<WrestlerPtr>(slots.GetCount()));
     ShowLineup();
     for (int slot = 0; slot < slots.GetCount(); ++slot) {

@@ -40,6 +40,8 @@ public:
 
     /// Returns true if the player has to agree first. `leave` then runs once he does.
     bool AskToLeave(Callback<> leave);
+    /// Fills the places with the best of these wrestlers, one after another.
+    void FillFrom(std::vector<WrestlerPtr> roster);
 
     int GetSlotCount() const override { return slots.GetCount(); }
     int GetSelectedSlot() const override { return 0; }
@@ -72,7 +74,7 @@ protected:
 
 private:
     void OnClickAutofill();
-    Routine FillPlaces();
+    Routine FillPlaces(std::vector<WrestlerPtr> roster);
 
     Ref<SceneObject> bucketList;
     TemplateRef<LineupBucket> bucketTemplate;

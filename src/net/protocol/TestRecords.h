@@ -24,7 +24,7 @@ struct SeedDiceRequest {
     void Describe(WireFields& f) { f("seed", seed); }
 };
 
-/// Its reply carries the messages that tell the player of the gift.
+/// Its reply carries the messages that tell the player of the gift, and a `DebugConsoleMessage`.
 struct GiveRequest {
     static constexpr std::string_view path = "test/give/";
     static constexpr RequestAccess access = RequestAccess::Key;
@@ -37,6 +37,14 @@ struct GiveRequest {
         f("item_id", itemId);
         f("amount", amount);
     }
+};
+
+/// What the server says to a developer's command.
+struct DebugConsoleMessage {
+    static constexpr MessageType type = "5000";
+    std::string text;
+
+    void Describe(WireFields& f) { f("text", text); }
 };
 
 enum class ServerFault {

@@ -10,4 +10,7 @@ void TrackSegmentationVarsEvent(std::string_view type, const JsonObject& paramet
 /// Tells the segmentation service of a moment at which it may show an advert. The first-time flow has none.
 void TriggerInterstitialForRemoteVars(std::string name, JsonObject parameters = {});
 
+/// Reports to the segmentation service which offers the player's segment gets, and from which variables.
+void SendRemoteVarsSegmentDataTrack();
+
 }  // namespace Analytics

@@ -1,6 +1,7 @@
 #include "battle/board/rules/flow/PZGame.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/controller/TempPlayer.h"
+#include "battle/level/hud/wrestler/BattleCharacterController.h"
 #include "battle/level/rules/tables/PowerupData.h"
 #include "devtools/menu/DebugMenu.h"
 #include "devtools/screens/TempPowerupPopup.h"
@@ -19,13 +20,17 @@ void AddPowerups(bool PowerupData::*kind, int count) {
 
 std::vector<DebugItem> ListLevelTools(GRGame& level) {
     const std::string obstacle = level.CanAcceptUserInput(true) ? "" : "Only in the player's turn.";
-    return {{"Shuffle Board", [] { GRGame::Instance()->GetGame().Shuffle(false); }, obstacle, true},
-            {"Clear Board", [] { GRGame::Instance()->GetGame().Reshuffle(); }, obstacle, true},
-            {"Win Battle", [] { GRGame::Instance()->CheatWinGame(); }, obstacle, true},
-            {"Lose Battle", [] { GRGame::Instance()->CheatLoseGame(); }, obstacle, true},
-            {"Restart Level", [] { GRGame::Instance()->UpdateServerWithEndLevelLoss(GameEndType::restart); }, obstacle,
-             true},
-            {"Add Powerups", [] { AddPowerups(&PowerupData::InGame, 5); }}};
+    std::vector<DebugItem> items = {
+        {"Shuffle Board", [] { GRGame::Instance()->GetGame().Shuffle(false); }, obstacle, true},
+        {"Clear Board", [] { GRGame::Instance()->GetGame().Reshuffle(); }, obstacle, true},
+        {"Win Battle", [] { GRGame::Instance()->CheatWinGame(); }, obstacle, true},
+        {"Lose Battle", [] { GRGame::Instance()->CheatLoseGame(); }, obstacle, true},
+        {"Restart Level", [] { GRGame::Instance()->UpdateServerWithEndLevelLoss(GameEndType::restart); }, obstacle,
+         true},
+        {"Add Powerups", [] { AddPowerups(&PowerupData::InGame, 5); }}};
+    for (const std::string act : BattleCharacterController::GetActs())
+        items.push_back({"Act: " + act, [act] { BattleCharacterController::Instance()->ShowAct(act); }, "", true});
+    return items;
 }
 
 std::vector<DebugItem> ListBattleTools() {

@@ -5,8 +5,11 @@
 #include "devtools/menu/DebugMenu.h"
 #include "devtools/menu/TesterMode.h"
 #include "devtools/screens/TempPopup.h"
+#include "engine/storage/Preferences.h"
 #include "net/transport/PrivateServer.h"
 #include "profile/account/GRPlayerData.h"
+#include "profile/account/LoginIdentity.h"
+#include "ui/framework/scenes/SceneFlowManager.h"
 
 namespace {
 
@@ -23,11 +26,20 @@ void AskForNextLevel() {
                                .contentType = InputField::ContentType::IntegerNumber});
 }
 
+/// Forgets all that this device knows, so that the game starts again with a new player.
+void ResetPlayer() {
+    Preferences::DeleteAll();
+    LoginIdentity::GenerateNewPlayerName();
+    TempPlayer::Instance().Reset();
+    SceneFlowManager::ReloadGame();
+}
+
 std::vector<DebugItem> ListPlayerTools() {
     const bool isTester = Platform::iapIgnoreMode;
     return {{isTester ? "Tester mode: on" : "Tester mode: off", [isTester] { TesterMode::Switch(!isTester); }},
             {"Next Level...", AskForNextLevel, "", true},
-            {"Reset Power-ups", [] { TempPlayer::Instance().Reset(); }}};
+            {"Reset Power-ups", [] { TempPlayer::Instance().Reset(); }},
+            {"Reset Player", ResetPlayer, SceneFlowManager::InFrontEnd() ? "" : "Only at home.", true}};
 }
 DEBUG_PAGE("Player", ListPlayerTools);
 

@@ -1,7 +1,12 @@
 // What the test controls of the game server can do.
 
+#include "core/json/TextValues.h"
 #include "core/time/ServerClock.h"
+#include "core/util/Strings.h"
 #include "devtools/menu/DebugMenu.h"
+#include "devtools/screens/TempPopup.h"
+#include "net/api/MessageHandlers.h"
+#include "net/protocol/TestRecords.h"
 #include "net/transport/PrivateServer.h"
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/WrestlerData.h"
@@ -15,8 +20,29 @@ int GetGiftSize(const CurrencyData& currency) {
     return currency.ID == CurrencyIds::HardCurrency ? 500 : 10;
 }
 
+void OnDebugConsole(const DebugConsoleMessage& answer) {
+    if (const Ref<DebugMenu> menu = DebugMenu::FindInstance()) menu->Tell(answer.text);
+}
+MESSAGE_HANDLER(OnDebugConsole);
+
+/// The server knows more gifts than there are items: quests and levels that count as won, damage, letters.
+void AskForCommand() {
+    const auto send = [](int answer) {
+        const std::vector<std::string> words = SplitTrimmed(TempPopup::Instance()->GetInputString(), ' ');
+        if (answer != 0 || words[0].empty()) return;
+        const int amount = words.size() > 1 ? QZUtils::ParseInvariantDefault<int>(words[1]) : 1;
+        try {
+            PrivateServer::Get().Give(words[0], amount);
+        } catch (const std::exception& error) {
+            DebugMenu::Instance()->Tell(error.what());
+        }
+    };
+    TempPopup::Instance()->ShowPopup("Tell the server what to give, and how many:", {"OK", "Cancel"},
+                                     {DebugMenu::Instance().Get(), send}, DeveloperPrompt::Input{});
+}
+
 std::vector<DebugItem> ListGifts() {
-    std::vector<DebugItem> items;
+    std::vector<DebugItem> items{{"Server console...", AskForCommand}};
     for (const CurrencyData* currency : CurrencyDataManager::Instance().GetDatabase()) {
         const int amount = GetGiftSize(*currency);
         items.push_back({fmt::format("{} +{}", currency->ID, amount),

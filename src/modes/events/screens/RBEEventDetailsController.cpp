@@ -4,12 +4,14 @@
 #include "engine/canvas/Image.h"
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 #include "modes/events/EventMemory.h"
 #include "modes/events/EventSamples.h"
 #include "modes/events/EventScreens.h"
 #include "modes/events/RBEManager.h"
+#include "modes/events/rules/PlaceholderStandings.h"
 #include "modes/events/tiles/RBETiles.h"
 #include "net/transport/QZServerOp.h"
 #include "profile/account/GRPlayerData.h"
@@ -220,6 +222,7 @@ private:
     Routine LoadStandings() {
         const auto op = MakeOp(GetRulesBasedEventLeaderboardRequest{GetEvent().ID});
         co_await op->SendAndBlock();
+        WorldService<PlaceholderStandings>().FillUp(op->reply.board.standings);
         const bool isFaction = GetEvent().EventType == RBEEventType::Faction;
         const std::string ownFaction = Neighbour<IFactions>().GetPlayerAllianceID();
         std::vector<RBELeaderboardTileScript::Entry> entries;

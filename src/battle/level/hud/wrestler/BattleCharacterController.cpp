@@ -73,6 +73,14 @@ void BattleCharacterController::PlayAnim(AnimTriggerType anim) {
     loader->SetTrigger(triggers[static_cast<size_t>(anim)]);
 }
 
+std::span<const char* const> BattleCharacterController::GetActs() {
+    return triggers;
+}
+
+void BattleCharacterController::ShowAct(std::string act) {
+    loader->SetTrigger(std::move(act));
+}
+
 void BattleCharacterController::React(AnimTriggerType anim, const AudioClip& crowd) {
     if (anim <= playing) return;
     PlayAnim(anim);

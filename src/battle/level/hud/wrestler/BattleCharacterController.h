@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "core/Singleton.h"
 #include "engine/sound/AudioClip.h"
 
@@ -26,6 +28,10 @@ public:
     /// stands for the first playable wrestler.
     Routine LoadCharacterModel(const WrestlerItem* wrestler);
     void PlayAnim(AnimTriggerType anim);
+
+    // The developers' menu shows each act by its name, such as "Wave".
+    static std::span<const char* const> GetActs();
+    void ShowAct(std::string act);
 
 private:
     void OnGameChanged();

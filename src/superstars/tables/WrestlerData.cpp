@@ -49,6 +49,8 @@ void WrestlerData::Populate(const JsonObject& row) {
     Rarity = LoadIntColumn(row, "a0", Rarity);
     EvoMaxRarity = LoadIntColumn(row, "e5", EvoMaxRarity);
     MaxRarityAfterEvo = LoadIntColumn(row, "e5", MaxRarityAfterEvo);
+    EvoParameter = QZUtils::LoadString(row, "e6", "");
+    WrestlerSellValue = LoadIntColumn(row, "e7");
     for (size_t slot = 0; slot < Stables.size(); ++slot)
         Stables[slot] = FindNamedRow<EraAndStableDataManager>(row, stableKeys[slot]);
     ReadStats(row);

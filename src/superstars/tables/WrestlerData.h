@@ -60,6 +60,10 @@ public:
     const CurrencyData* ContractBreakCurrency = nullptr;
     int ContractBreakCost = 0;
 
+    // No rule reads these two.
+    int WrestlerSellValue = 0;
+    std::string EvoParameter;
+
     void Populate(const JsonObject& row) override;
 
     const std::string& Name() const { return SSGroup->Name; }

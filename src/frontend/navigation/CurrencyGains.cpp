@@ -9,7 +9,6 @@
 #include "loot/flights/ItemTravelManager.h"
 #include "profile/PlayerInfoScript.h"
 #include "profile/tables/CurrencyData.h"
-#include "ui/framework/notices/GameNoticeManager.h"
 #include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(CurrencyGains);
@@ -41,10 +40,6 @@ int GetGain(Kind kind) {
 
 bool HasNewLevel() {
     return GRPlayerData::Current().LastLevel() != GRPlayerData::Current().currentLevel;
-}
-
-bool IsNoticeShown() {
-    return GameNoticeManager::HasInstance() && GameNoticeManager::Instance()->IsShowingNotification();
 }
 
 }  // namespace
@@ -91,8 +86,10 @@ Routine CurrencyGains::Present() {
     while (LoadingScreenController::HasInstance()) co_await NextFrame();
     co_await Seconds(leadInSeconds);
     const bool isLevelClear = HasNewLevel();
-    // Whatever home announces would lie over the panel and the flights.
-    while (isLevelClear && IsNoticeShown()) co_await NextFrame();
+    // Whatever home announces would lie over the panel and the flights, so these take a turn of their own.
+    Hold turn;
+    if (isLevelClear)
+        co_await Answer([&](Completion begun) { turn = ItemTravelManager::TakeNoticeTurn(panelTween, begun); });
     if (isLevelClear && IsAnyWaiting()) {
         ShowPanel();
         co_await Seconds(beatSeconds);

@@ -1,19 +1,27 @@
 #pragma once
 
+#include "engine/base/Completion.h"
 #include "engine/base/Ref.h"
 #include "ui/framework/notices/BasicNoticeNode.h"
 
-class SceneObject;
 class UITweenController;
 
-/// Keeps the notice queue waiting while an icon flies. It only carries the objects of the flight: whoever queues it
-/// plays the tween and completes the notice.
+/// Keeps other notices waiting while icons fly. It plays nothing itself: whoever queues it hears that its turn has
+/// come, plays the tween, and completes the notice.
 class DooberNoticeNode : public BasicNoticeNode {
 public:
-    Ref<UITweenController> TweenDoober;
-    Ref<SceneObject> StartTarget;
-    Ref<SceneObject> EndTarget;
-    float CustomFireCompleteInSeconds = 0;
+    DooberNoticeNode(Ref<UITweenController> tween, Completion begun)
+        : TweenDoober(std::move(tween)), begun(std::move(begun)) {}
 
-    bool VerifyShowNotice() override { return static_cast<bool>(TweenDoober); }
+    /// There is nothing to wait for without a tween.
+    bool VerifyShowNotice() override {
+        if (TweenDoober) begun.Done();
+        return static_cast<bool>(TweenDoober);
+    }
+    /// The player may go on meanwhile.
+    bool LetsScreensIn() const override { return true; }
+
+private:
+    Ref<UITweenController> TweenDoober;
+    Completion begun;
 };

@@ -4,8 +4,10 @@
 #include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
+#include "loot/flights/DooberNoticeNode.h"
 #include "loot/flights/TravelIcon.h"
 #include "profile/tables/CurrencyData.h"
+#include "ui/framework/tweens/UITweenController.h"
 
 COMPONENT(ItemTravelManager);
 
@@ -80,6 +82,14 @@ Routine ItemTravelManager::AddRewardsSequence(std::vector<RewardEntry> rewards, 
 
 void ItemTravelManager::AddRewards(std::string_view itemId, int count, Vec3 start, Vec3 end, OnCollect onCollect) {
     StartRoutine(Send({RewardEntry(itemId, count), start, end, std::move(onCollect)}));
+}
+
+Hold ItemTravelManager::TakeNoticeTurn(Ref<UITweenController> tween, Completion begun) {
+    const auto notice = std::make_shared<DooberNoticeNode>(std::move(tween), std::move(begun));
+    notice->PopulateAndContinue({.ID = "Doober_Display"});
+    return Hold([waiting = std::weak_ptr(notice)] {
+        if (const auto node = waiting.lock()) node->NoticeComplete();
+    });
 }
 
 Ref<SceneObject> ItemTravelManager::GetDesTransform(std::string_view itemId) const {

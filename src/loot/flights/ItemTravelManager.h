@@ -2,11 +2,14 @@
 
 #include "core/Singleton.h"
 #include "engine/base/Callback.h"
+#include "engine/base/Completion.h"
+#include "engine/base/Hold.h"
 #include "engine/base/Math.h"
 #include "engine/templates/TemplateRef.h"
 #include "loot/rules/RewardEntry.h"
 
 class TravelIcon;
+class UITweenController;
 
 /// Flies what the player has won to the counter that shows it. It is part of "ui/services"; the top bar and the home
 /// screen tell it where their counters are. It changes no amount.
@@ -34,6 +37,10 @@ public:
     Routine AddRewardsSequence(std::vector<RewardEntry> rewards, Ref<SceneObject> source);
     /// Both points are in the world.
     void AddRewards(std::string_view itemId, int count, Vec3 start, Vec3 end, OnCollect onCollect = {});
+
+    /// Takes a turn in the notice queue for flights that begin with this tween, so that no popup comes over them.
+    /// `begun` is done when the turn has come; it ends with the hold.
+    static Hold TakeNoticeTurn(Ref<UITweenController> tween, Completion begun);
 
     /// Returns the item's counter, or else this object.
     Ref<SceneObject> GetDesTransform(std::string_view itemId) const;

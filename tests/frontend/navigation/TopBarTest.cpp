@@ -1,6 +1,7 @@
 #include "core/params/MiscParams.h"
 #include "frontend/navigation/FrontEndTest.h"
 #include "modes/events/IEventCalendar.h"
+#include "ui/framework/notices/FunctionNoticeNode.h"
 
 namespace {
 
@@ -82,6 +83,19 @@ TEST_F(TopBarTest, ANewLevelShowsItsGainsBeforeTheGoldenButtonMovesOn) {
             expect text levelChest/progress "1/10"
             expect text Rank 1
             expect gone Gain)");
+}
+
+TEST_F(TopBarTest, NewsWaitsUntilTheGainsOfALevelHaveBeenShown) {
+    account.currentLevel = 1;
+    Give("SoftCurrency", 250);
+    Play("wait exists text:+250");
+    bool isTold = false;
+    FunctionNoticeNode::CreateGenericFunctionNotice("News", [&] { isTold = true; });
+    EXPECT_FALSE(isTold);
+    UIManager::Instance()->QueuePush("general_settings_popup");
+    Play("wait exists general_settings_popup within 0.5");
+    EXPECT_FALSE(isTold);
+    EXPECT_TRUE(RunUntil([&] { return isTold; }, 5));
 }
 
 TEST_F(TopBarTest, ALevelWithoutGainsAndStarsOfTheTournamentHoldNothingUp) {

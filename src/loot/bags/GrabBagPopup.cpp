@@ -50,11 +50,12 @@ void GrabBagPopup::ShowRewardedVideo(std::string_view bagToken, std::string adPl
                                                     .Add("ad_placement_type", std::move(adPlacement)));
 }
 
-Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, const RewardEntry& item) {
+Callback<Ref<SceneObject>> GrabBagPopup::MakeInfoClick(const Component& tile, const RewardEntry& item,
+                                                       std::string customDescription) {
     if (!item.IsCurrencyType(CurrencyCategoryEnum::BagToken)) return {};
     const GrabBagData* bag = GrabBagManager::GetFirstGrabBagInfoByTokenID(item.GetItemID());
     if (!bag) return {};
-    return {&tile, [bag](Ref<SceneObject>) { Show(GrabBag(bag, true), GrabBagMode::InfoView); }};
+    return {&tile, [=](Ref<SceneObject>) { Show(GrabBag(bag, true), GrabBagMode::InfoView, customDescription); }};
 }
 
 void GrabBagPopup::Show(const GrabBag& bag, GrabBagMode mode, std::string customDescription) {

@@ -9,20 +9,17 @@
 
 COMPONENT(StoreOfferBonusTile);
 
-Ref<StoreOfferBonusTile> StoreOfferBonusTile::Add(Ref<SceneObject> list, const RewardEntry& item) {
+void StoreOfferBonusTile::Add(Ref<SceneObject> list, const RewardEntry& item, bool isGift) {
     const Ref<StoreOfferBonusTile> line = Instantiate<StoreOfferBonusTile>("store/bonus-line", list);
     line->itemTile->noRedirect = true;
-    line->itemTile->Populate(item, ItemNumberOrientation::None, {.onClick = GrabBagPopup::MakeInfoClick(*line, item)});
+    line->itemTile->Populate(item, ItemNumberOrientation::None,
+                             {.onClick = GrabBagPopup::MakeInfoClick(*line, item, isGift ? "!!STORE_EXTRA_GIFT" : "")});
     line->ItemDescription->SetText(item.GetItemName());
     line->ItemCount->SetText(ItemInfo::FormatCount(item));
-    return line;
+    line->giftMark->SetActive(isGift);
 }
 
 void StoreOfferBonusTile::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, itemTile, ItemDescription, ItemCount, giftMark);
-}
-
-void StoreOfferBonusTile::MarkAsGift() {
-    giftMark->SetActive(true);
 }

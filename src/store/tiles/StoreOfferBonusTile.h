@@ -9,13 +9,10 @@ class RewardEntry;
 /// One line in a list of goods: the item's icon, its name and its count. A tap on the icon describes it.
 class StoreOfferBonusTile : public Component {
 public:
-    /// Adds a line at the end of the column `list`.
-    static Ref<StoreOfferBonusTile> Add(Ref<SceneObject> list, const RewardEntry& item);
+    /// Adds a line at the end of the column `list`. A gift comes on top of what the offer sells, and is marked so.
+    static void Add(Ref<SceneObject> list, const RewardEntry& item, bool isGift = false);
 
     void Describe(Fields& f) override;
-
-    /// Says that the item comes on top of what the offer sells.
-    void MarkAsGift();
 
 private:
     Ref<ItemTileScript> itemTile;

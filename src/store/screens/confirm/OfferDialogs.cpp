@@ -111,10 +111,7 @@ private:
         goodsList->DestroyChildren();
         const std::vector<RewardEntry> goods = order.GetGoods();
         const size_t firstGift = goods.size() - (offer ? offer->gifts.size() : 0);
-        for (size_t i = 0; i < goods.size(); ++i) {
-            const Ref<StoreOfferBonusTile> line = StoreOfferBonusTile::Add(goodsList, goods[i]);
-            if (i >= firstGift) line->MarkAsGift();
-        }
+        for (size_t i = 0; i < goods.size(); ++i) StoreOfferBonusTile::Add(goodsList, goods[i], i >= firstGift);
     }
 
     void OnBuyRefused() { Screens::Refuse("!!PIGGY_BANK_NOT_FULL"); }

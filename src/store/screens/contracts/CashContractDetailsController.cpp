@@ -55,11 +55,11 @@ public:
     }
 
     /// It shows as many of the items as it has room for.
-    void Show(const std::string& image, std::string_view titleKey, std::string text,
+    void Show(const std::string& image, std::string_view titleKey, const std::string& text,
               std::span<const RewardEntry> rewards) {
         if (!image.empty()) ShowPicture(image, picture, {.fadeInTime = 0.1f});
         title->SetText(FillText(titleKey, {""}));
-        proposition->SetText(std::move(text));
+        proposition->SetText(text);
         for (size_t i = 0; i < items.size(); ++i) {
             const bool isUsed = i < rewards.size() && rewards[i].HasItem();
             items[i]->GetObject().SetActive(isUsed);
@@ -67,7 +67,7 @@ public:
             if (isUsed)
                 items[i]->Populate(rewards[i], ItemNumberOrientation::Below,
                                    {.itemCountOverride = rewards[i].Amount,
-                                    .onClick = GrabBagPopup::MakeInfoClick(*this, rewards[i])});
+                                    .onClick = GrabBagPopup::MakeInfoClick(*this, rewards[i], text)});
         }
     }
 

@@ -35,11 +35,6 @@ StoreOrder FindConversion(const Cost& cost) {
     return {package, package->GetToAmountInSmallestMultiple(missing)};
 }
 
-bool IsSold(const Cost& cost) {
-    return cost.currencyId == CurrencyIds::HardCurrency || cost.currencyId == CurrencyIds::SoftCurrency ||
-           FindConversion(cost).package;
-}
-
 void TellWhatIsLacking(const Cost& cost) {
     const std::string icon = fmt::format("<sprite=\"{}\">", RewardEntry(cost.currencyId, 1).GetIconPath());
     SimplePopupController::Instance()->ShowMessage(
@@ -67,6 +62,21 @@ StoreOrder ChooseSmallest(const std::vector<StoreOrder>& orders, const std::stri
         if (isEnough && (!best.package || order.amount < best.amount)) best = order;
     }
     return best;
+}
+
+StoreOrder FindOffer(const std::string& currencyId, int missing) {
+    std::vector<StoreOrder> offers;
+    for (const OfferPtr& offer : OffersDataManager::Instance()->GetActiveOffers()) {
+        // An offer with goods of its own does not grant the currency of its package.
+        if (offer->bonuses.empty() || offer->ContainsItemIdWithAmount(currencyId, missing))
+            offers.push_back(StoreOrder::Of(offer));
+    }
+    return ChooseSmallest(offers, currencyId, missing);
+}
+
+bool IsSold(const Cost& cost) {
+    return cost.currencyId == CurrencyIds::HardCurrency || cost.currencyId == CurrencyIds::SoftCurrency ||
+           FindConversion(cost).package || FindOffer(cost.currencyId, CountMissing(cost)).package;
 }
 
 void OpenPackPopup(const std::string& currencyId, std::string detail, StoreOrder order, Completion bought,
@@ -104,6 +114,7 @@ void Upsell::OfferForMoney(const std::string& currencyId, int missing, std::stri
                            const ProposalContext& context) {
     if (currencyId == CurrencyIds::HardCurrency) return ShowCashPackOffer(missing, actionText, bought, context);
     if (currencyId == CurrencyIds::SoftCurrency) return ShowGoldUpsell(missing, bought, context);
+    if (FindOffer(currencyId, missing).package) return ShowCurrencyOffer(currencyId, missing, bought, context);
     SimplePopupController::PlayErrorSound();
     UIManager::Instance()->QueuePush("simplePopup_hardCurrency");
     bought.Fail();
@@ -121,12 +132,9 @@ void Upsell::ShowCashPackOffer(int missing, std::string actionText, Completion b
 
 void Upsell::ShowCurrencyOffer(const std::string& currencyId, int missing, Completion bought,
                                const ProposalContext& context) {
-    std::vector<StoreOrder> offers;
-    for (const OfferPtr& offer : OffersDataManager::Instance()->GetActiveOffers())
-        offers.push_back(StoreOrder::Of(offer));
     const std::string detail =
         FillText("!!BUY_MORE_TO_COMPLETE", {{"currency1", RewardEntry(currencyId, 1).DisplayName()}});
-    OpenPackPopup(currencyId, detail, ChooseSmallest(offers, currencyId, missing), bought, context);
+    OpenPackPopup(currencyId, detail, FindOffer(currencyId, missing), bought, context);
 }
 
 void Upsell::ShowGoldUpsell(int missing, Completion bought, const ProposalContext& context) {

@@ -6,6 +6,7 @@
 #include "store/PurchasePrompt.h"
 #include "store/StoreConfirmModals.h"
 #include "store/Upsell.h"
+#include "store/contracts/CashContracts.h"
 #include "store/offers/OffersDataManager.h"
 #include "support/LaunchTest.h"
 #include "support/LogCapture.h"
@@ -150,6 +151,11 @@ TEST_F(StoreDialogsTest, OfTheRunningOffersTheSmallestThatIsEnoughIsMade) {
     Play("wait text Buy $9.99 \n tap Buy \n tap Till/Buy");
     EXPECT_THAT(Settle(), ElementsAre(Done));
     EXPECT_EQ(Held("HardCurrency"), 150 + 960);
+
+    GRCashContractOffers::Current().validOffers = {{"Contract_Week"}};
+    UpsellJob{"ContractToken_Week", 1}.Start(Note());
+    Play("wait reachable frontEnd_store_pack_popup/Buy \n key Back");
+    EXPECT_THAT(Settle(), ElementsAre(Failed));
 }
 
 TEST_F(StoreDialogsTest, AnOfferThatRunsOutClosesUnlessItIsBeingPaid) {

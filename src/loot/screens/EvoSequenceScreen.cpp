@@ -26,7 +26,8 @@ constexpr float burstInterval = 0.11f;
 /// The tokens form an oval of this size around the figure.
 constexpr Vec2 ringRadius{240, 215};
 
-/// One shard of a promotion. It flies to its place around the figure, swells there, and shoots into the stars.
+/// One shard of a promotion. It flies to its place around the figure, swells there, and shoots into the stars. Later,
+/// others fly back from the stars.
 class EvoSequenceTokenTileScript : public Component {
 public:
     void Describe(Fields& f) override {
@@ -47,6 +48,11 @@ public:
         tokenImage->GetObject().SetActive(false);
         streak->Stop();
         arrived();
+    }
+
+    Routine FlyBack(Vec3 target) {
+        co_await FlyTo(target, 0.35f, target.x < 0 ? -90.0f : 90.0f);
+        Destroy(GetObject());
     }
 
 private:
@@ -73,13 +79,15 @@ public:
         FIELDS(f, icon, title, stack, showEvoTween);
     }
 
-    void Show(const EnhanceInfo& gain, int count) {
+    void Populate(const EnhanceInfo& gain, int count) {
         icon->SetSprite(SharedSpritesHolder::Instance()->GetSSEnhanceTypeIcon(static_cast<int>(gain.Type)));
         title->SetText(gain.Type == EnhanceInfo::InfoType::NewMove ? gain.Title : gain.Body);
         stack->SetText(std::to_string(count));
         stack->GetObject().GetParent()->SetActive(count > 1);
-        showEvoTween->Play();
     }
+
+    /// It is hidden until then, but keeps its place.
+    void Show() { showEvoTween->Play(); }
 
 private:
     Ref<Image> icon;
@@ -89,7 +97,7 @@ private:
 };
 
 /// Celebrates that its parameter "wrestler" has been activated, promoted or levelled up, as its "mode" says. In a
-/// promotion his shards charge his old stars, which then come back with one more.
+/// promotion his shards charge his old stars, which then come back with one more, and send a shard to each gain.
 class EvoSequenceScreen : public PresentationScreen {
 public:
     void Describe(Fields& f) override {
@@ -105,7 +113,7 @@ public:
         if (mode == EvoSequenceMode::Promote && formBefore) {
             previous = std::make_shared<WrestlerItem>(*formBefore);
             previous->SetOwner(&wrestler->Owner());
-            unshownGains = GetSSEnhanceInfoAtNextRarity(*previous);
+            AddGains(GetSSEnhanceInfoAtNextRarity(*previous));
         }
         panel->Populate(*wrestler);
         stage->SpawnWrestlerModel(wrestler);
@@ -129,16 +137,16 @@ private:
         Announce(GetHeadline());
         co_await panel->StampStars(wrestler.get(), 0.3f);
         co_await panel->EnterLines();
-        while (!unshownGains.empty()) {
-            ShowNextGain();
-            co_await Seconds(0.3f);
+        while (shownGains < gainTiles.size()) {
+            co_await FlyTokenBack(gainTiles[shownGains]->GetTransform().GetPosition());
+            gainTiles[shownGains++]->Show();
         }
     }
 
     void ShowEnd() override {
         Announce(GetHeadline());
         panel->ShowAll(*wrestler);
-        while (!unshownGains.empty()) ShowNextGain();
+        while (shownGains < gainTiles.size()) gainTiles[shownGains++]->Show();
         stage->ConvertBackToDefaultColor();
         stage->PlayWrestlerFuseEvoAnim("Victory");
         FireConfetti();
@@ -159,19 +167,23 @@ private:
         return mode == EvoSequenceMode::Activate ? "!!EVO_ACTIVATED" : "!!EVO_LEVELLED_UP";
     }
 
+    Ref<EvoSequenceTokenTileScript> MakeToken(const SceneObject& source) {
+        const Ref<EvoSequenceTokenTileScript> token = tokenTemplate.Instantiate(flyingRoot);
+        token->GetTransform().SetPosition(source.GetTransform().GetPosition());
+        token->Populate(*previous->Form->ShardType,
+                        FrontEndWrestlerController::ClassColorAssign(wrestler->GetMainGemType()));
+        return token;
+    }
+
     Routine ShootTokens() {
-        const CurrencyData* shard = previous->Form->ShardType;
-        if (!shard) co_return;
-        const Color color = FrontEndWrestlerController::ClassColorAssign(wrestler->GetMainGemType());
+        if (!previous->Form->ShardType) co_return;
         const Vec3 target = panel->GetStarRow().GetTransform().GetPosition();
         RoutineHandle last;
         for (int i = 0; i < tokenCount; ++i) {
             // They take turns on the left and on the right, from the feet up.
             const float angle = glm::radians(20.0f + 9.0f * static_cast<float>(i)) * (i % 2 == 0 ? 1 : -1);
             const Vec3 offset(Vec2(std::sin(angle), -std::cos(angle)) * ringRadius, 0);
-            const Ref<EvoSequenceTokenTileScript> token = tokenTemplate.Instantiate(flyingRoot);
-            token->GetTransform().SetPosition(tokenSource->GetTransform().GetPosition());
-            token->Populate(*shard, color);
+            const Ref<EvoSequenceTokenTileScript> token = MakeToken(*tokenSource);
             last = token->StartRoutine(token->SpawnBurst(chest->GetTransform().GetPosition() + offset, target,
                                                          {this, &EvoSequenceScreen::OnEnergyArrived}));
             co_await Seconds(burstInterval);
@@ -184,12 +196,20 @@ private:
         SpawnEffect("energy-hit", panel->GetStarRow());
     }
 
-    /// Shows one tile for all gains of the next kind.
-    void ShowNextGain() {
-        const EnhanceInfo gain = unshownGains.front();
-        const auto count =
-            std::erase_if(unshownGains, [&](const EnhanceInfo& other) { return other.Type == gain.Type; });
-        featureTemplate.Instantiate(slotParent)->Show(gain, static_cast<int>(count));
+    Routine FlyTokenBack(Vec3 target) {
+        if (!previous->Form->ShardType) co_return;
+        const Ref<EvoSequenceTokenTileScript> token = MakeToken(panel->GetStarRow());
+        co_await token->FlyBack(target);
+    }
+
+    /// Makes one tile for all gains of a kind.
+    void AddGains(std::vector<EnhanceInfo> gains) {
+        while (!gains.empty()) {
+            const EnhanceInfo gain = gains.front();
+            const auto count = std::erase_if(gains, [&](const EnhanceInfo& other) { return other.Type == gain.Type; });
+            gainTiles.push_back(featureTemplate.Instantiate(slotParent));
+            gainTiles.back()->Populate(gain, static_cast<int>(count));
+        }
     }
 
     Ref<WrestlerRecruitDisplayController> panel;
@@ -202,7 +222,8 @@ private:
     /// This is the form before a promotion, and null in the other modes.
     WrestlerPtr previous;
     EvoSequenceMode mode = EvoSequenceMode::None;
-    std::vector<EnhanceInfo> unshownGains;
+    std::vector<Ref<UnlockFeatureTileController>> gainTiles;
+    size_t shownGains = 0;
 };
 
 ScreenInfo MakeEvoSequenceSample() {

@@ -56,7 +56,7 @@ public:
         box->GetRect().SetSize(boxSpot->GetRect().GetSize());
         box->GetObject().SetActive(false);
         FillTray();
-        card->Populate(plan->items.front());
+        Prepare(plan->items.front());
         for (const GachaRevealItem& item : plan->items) {
             if (!GRResourceData::IsInventoryItemAlreadyCollected(item.rewardEntry))
                 GRResourceData::AddInventoryItemToCollectedList(item.rewardEntry);
@@ -148,6 +148,7 @@ private:
             co_await Seconds(0.2f);
             card->ShowPoster();
             co_await Seconds(0.45f);
+            co_await card->StampStars();
         }
         if (item.showNewVornDisplay) shardDisplay->Show(item);
         if (item.BringsNewcomer()) co_await Introduce();
@@ -194,10 +195,16 @@ private:
         } else {
             co_await card->Leave(smallCards[index]->GetTransform().GetPosition());
         }
-        // Its pictures arrive while it is hidden.
-        card->Populate(plan->items[index + 1]);
+        Prepare(plan->items[index + 1]);
         const auto from = static_cast<float>(index);
         co_await Ramp(from, from + 1, trayStepSeconds, {this, &GachaSequenceScreen::MoveTray});
+    }
+
+    /// Fills the card and the counter while both are hidden, so that their pictures have arrived when they appear.
+    void Prepare(const GachaRevealItem& item) {
+        card->Populate(item);
+        if (item.kind == GachaRevealItem::Kind::Skin && item.awardedCurrency)
+            ShowPortrait(counterIcon, item.awardedCurrency->IconTexture);
     }
 
     static std::string GetReadyText(const GachaRevealItem& item) {
@@ -257,7 +264,6 @@ private:
         co_await Seconds(0.4f);
         card->ShowConversion();
         co_await Seconds(0.35f);
-        ShowPortrait(counterIcon, item.awardedCurrency->IconTexture);
         counterValue->Set(item.startingCounterValue);
         counter->SetActive(true);
         counterTween->Play();

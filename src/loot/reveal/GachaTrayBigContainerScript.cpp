@@ -1,6 +1,7 @@
 #include "loot/reveal/GachaTrayBigContainerScript.h"
 
 #include "engine/effects/Effect.h"
+#include "engine/routines/Waits.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -10,6 +11,7 @@
 #include "roster/tiles/PosterTileScript.h"
 #include "roster/tiles/SkinTileScript.h"
 #include "roster/tiles/TileButton.h"
+#include "superstars/tables/PosterData.h"
 #include "ui/framework/screens/UITemplates.h"
 #include "ui/framework/tweens/Ramp.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -20,6 +22,7 @@ namespace {
 
 constexpr float flightSeconds = 0.42f;
 constexpr float leaveSeconds = 0.16f;
+constexpr float stampSeconds = 0.12f;
 /// It turns so many times, and shows its back until the last quarter.
 constexpr float turns = 1.5f;
 constexpr float arcHeight = 150;
@@ -29,7 +32,7 @@ constexpr float arcHeight = 150;
 void GachaTrayBigContainerScript::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, card, back, front, shine, posterTile, skinTile, paper, itemTile, amount, itemName, landTween,
-           bigLandTween);
+           bigLandTween, stampTween, notNewMark, notNewTween);
 }
 
 void GachaTrayBigContainerScript::OnCreate() {
@@ -43,12 +46,15 @@ void GachaTrayBigContainerScript::Populate(const GachaRevealItem& item) {
     const bool isSkin = reward.ItemRewarded.Skin;
     isPrecious = isPoster || isSkin;
     isCurtainClosed = isPoster;
+    isDuplicate = isPrecious && item.awardedValue > 0;
+    notNewMark->SetActive(false);
     posterTile->GetObject().SetActive(isPoster);
     skinTile->GetObject().SetActive(isSkin);
     paper->SetActive(!isPrecious);
     if (isPoster) {
         posterTile->Populate(reward, {.posterMode = PosterTileMode::DisplayOnly, .isGachaReveal = true});
         posterTile->PrepNewReveal();
+        posterTile->StampRarity(0);
     } else if (isSkin) {
         skinTile->Populate(reward, {.isGachaReveal = true});
     } else {
@@ -93,7 +99,16 @@ void GachaTrayBigContainerScript::ShowPoster() {
     if (std::exchange(isCurtainClosed, false)) posterTile->ShowNewReveal();
 }
 
+Routine GachaTrayBigContainerScript::StampStars() {
+    for (int count = 1; count <= posterTile->Poster->Rarity; ++count) {
+        posterTile->StampRarity(count);
+        stampTween->Play();
+        co_await Seconds(stampSeconds);
+    }
+}
+
 void GachaTrayBigContainerScript::ShowDuplicate() {
+    notNewTween->Play();
     if (posterTile->GetObject().IsActiveSelf()) posterTile->ShowShatterOverlay();
     if (skinTile->GetObject().IsActiveSelf()) skinTile->PlayDuplicateTweens();
 }
@@ -119,6 +134,8 @@ void GachaTrayBigContainerScript::ShowEnd() {
     itemName->GetObject().SetActive(true);
     shine->SetActive(isPrecious);
     Fly({}, 1);
+    notNewMark->SetActive(isDuplicate);
     ShowPoster();
+    if (posterTile->GetObject().IsActiveSelf()) posterTile->StampRarity(posterTile->Poster->Rarity);
     if (skinTile->GetObject().IsActiveSelf()) skinTile->ShowConvertedToCurrency();
 }

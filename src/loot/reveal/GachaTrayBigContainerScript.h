@@ -22,6 +22,8 @@ public:
     Routine Enter(Vec3 from);
     /// The poster's curtain opens, if it is closed.
     void ShowPoster();
+    /// Stamps the poster's stars onto it, one after another.
+    Routine StampStars();
     /// Marks a poster or a skin as a second copy.
     void ShowDuplicate();
     /// Turns an owned skin over to the currency that the player gets instead.
@@ -48,7 +50,12 @@ private:
     Ref<Label> itemName;
     Ref<UITweenController> landTween;
     Ref<UITweenController> bigLandTween;
+    Ref<UITweenController> stampTween;
+    /// It tells the player that he has the poster or the skin already.
+    Ref<SceneObject> notNewMark;
+    Ref<UITweenController> notNewTween;
 
     bool isPrecious = false;
+    bool isDuplicate = false;
     bool isCurtainClosed = false;
 };

@@ -60,6 +60,10 @@ void PosterTileScript::ShowRarity(bool shown) {
     stars->GetObject().SetActive(shown);
 }
 
+void PosterTileScript::StampRarity(int count) {
+    stars->SetStars(count, std::min(Poster->Rarity, rarityRowLength));
+}
+
 void PosterTileScript::ShowShatterOverlay() {
     const WrestlerData* form = Poster ? Poster->WrestlerToRecruit : nullptr;
     if (!form || !form->ShardType) return;

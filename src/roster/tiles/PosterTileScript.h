@@ -26,6 +26,8 @@ public:
     /// The selection stays as it is.
     void Populate(const PosterData& poster);
     void ShowRarity(bool shown);
+    /// Leaves all but the first `count` of its stars blank.
+    void StampRarity(int count);
 
     bool IsSelected() const { return SelectedGroup->IsActiveSelf(); }
     void SetSelectStatus(bool selected) { SelectedGroup->SetActive(selected); }

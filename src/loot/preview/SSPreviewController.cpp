@@ -33,6 +33,7 @@ namespace {
 
 /// The acts of the ring turn him towards his opponent by themselves; the stage's own clips do not.
 constexpr float yawOfActs = -64;
+constexpr std::string_view entrance = "entrance";
 
 void FillSample(SSPreviewController& preview) {
     MakeSamplePlayer();
@@ -135,15 +136,20 @@ void SSPreviewController::ShowFigure(const WrestlerItem& wrestler, Completion sh
     if (isFlat) return shown.Done();
     figure->Load(wrestler, Completion(this, [this, shown](Outcome outcome) {
                      poster->SetActive(outcome == Outcome::Failed);
-                     if (outcome == Outcome::Done) Perform("entrance");
+                     if (outcome == Outcome::Done) Perform(entrance);
                      shown.Done();
                  }));
 }
 
-// In the ring he has an entrance and a taunt of his own, so he leaves the stage's clips for the ring's acts.
+// In the ring he has an entrance and a taunt of his own, so he leaves the stage's clips for the ring's acts. A look
+// that names a clip for its entrance keeps to the stage's.
 void SSPreviewController::Perform(std::string_view act) {
     const Ref<CharacterModelScript> model = figure->GetModel();
     if (!model) return;
+    if (const std::string& clip = figure->GetLook()->IntroWrestlerAnimator; !clip.empty()) {
+        figure->SetYaw(0);
+        return act == entrance ? figure->SetTrigger(clip) : model->Fidget();
+    }
     Ref<Performer> performer = model->GetComponent<Performer>();
     if (!performer) {
         model->GetAnimator().SetEnabled(false);

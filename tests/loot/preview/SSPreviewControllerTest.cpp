@@ -3,10 +3,12 @@
 #include "battle/fight/scene/acts/Performer.h"
 #include "battle/rules/tables/AbilityData.h"
 #include "core/text/QelLocalization.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/LiveComponents.h"
 #include "engine/text/Label.h"
 #include "loot/tables/GachaEventData.h"
 #include "resources/quality/QelLODManager.h"
+#include "superstars/stage/CharacterModelScript.h"
 #include "support/Eventually.h"
 #include "support/ProfileTest.h"
 
@@ -29,6 +31,12 @@ protected:
             RunSeconds(1);
         }
         return seen;
+    }
+
+    static std::string_view GetAct() {
+        if (const Ref<Performer> performer = FindFirst<Performer>()) return performer->GetActName();
+        const Ref<CharacterModelScript> model = FindFirst<CharacterModelScript>();
+        return model ? std::string_view(model->GetAnimator().GetState().name) : "";
     }
 
     SSPreviewController& preview = *Show(R"({"use": "loot/superstar-preview"})")->GetComponent<SSPreviewController>();
@@ -69,15 +77,17 @@ TEST_F(SSPreviewControllerTest, WhatTheMachinePointsOutStandsBesideHim) {
     EXPECT_NE(read("firstMove"), "");
 }
 
-TEST_F(SSPreviewControllerTest, HeMakesHisOwnEntrance) {
-    ASSERT_TRUE(ShowFeatured("PremiumGacha"));
-    Ref<Performer> performer;
-    ASSERT_TRUE(Eventually([&] {
-        RunFrames();
-        performer = FindFirst<Performer>();
-        return performer && performer->IsBusy();
-    }));
-    EXPECT_EQ(performer->GetActName(), "owl/entrance");
+TEST_F(SSPreviewControllerTest, HeMakesHisEntranceFromTheRingUnlessHisLookHasAnother) {
+    const std::pair<const char*, const char*> cases[] = {{"Poster_owl", "owl/entrance"}, {"Poster_comet", "cheer"}};
+    for (const auto& [poster, expected] : cases) {
+        GachaEventData event;
+        event.FeaturedItemIDs = {poster};
+        ASSERT_TRUE(preview.ShowFeatured(event));
+        EXPECT_TRUE(Eventually([&] {
+            RunFrames();
+            return GetAct() == expected;
+        })) << expected;
+    }
 }
 
 TEST_F(SSPreviewControllerTest, AMachineWithoutFeaturedSuperstarsHidesIt) {

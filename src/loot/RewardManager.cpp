@@ -1,9 +1,11 @@
 #include "loot/RewardManager.h"
 
+#include "battle/fight/rules/LootTiers.h"
 #include "battle/fight/rules/combat/BattleTeams.h"
 #include "core/params/MiscParams.h"
 #include "engine/scene/World.h"
 #include "modes/pve/Campaign.h"
+#include "net/protocol/FightRecords.h"
 #include "profile/account/GRPlayerData.h"
 #include "profile/inventory/GRResourceData.h"
 #include "services/analytics/rules/GRAnalyticsTransaction.h"
@@ -46,6 +48,10 @@ void RewardManager::TutorialPVERewards(std::string_view questId) {
         GRResourceData::Current().AddCurrencyToInventoryLocal(reward.itemId, reward.amount, transaction);
 }
 
+QuestRewards RewardManager::GetPVPOpponentRankReward(const GRBattleReward& battleReward) {
+    return {.ItemLooted = {RewardEntry("PVPRankPoint", std::abs(battleReward.rankpointdeltaopponent))}};
+}
+
 int RewardManager::GetStarCount(bool win, std::span<const int> healths) {
     const auto knockedOut = std::ranges::count_if(healths, [](int health) { return health < 1; });
     return win ? std::max(3 - static_cast<int>(knockedOut), 1) : 0;
@@ -67,7 +73,6 @@ std::array<int, 3> RewardManager::GetListOfRequiredGemCount() {
     return {MiscParams::OneLootDropReq(), MiscParams::TwoLootDropReq(), MiscParams::ThreeLootDropReq()};
 }
 
-int RewardManager::GetLootCount(int lootGemCount) {
-    const auto isEarned = [&](int required) { return lootGemCount >= required; };
-    return static_cast<int>(std::ranges::count_if(GetListOfRequiredGemCount(), isEarned));
+int RewardManager::GetLootCount(const BattleTeams& teams) {
+    return LootTiers::GetEarnedLootCountForNumDestroyedLootGems(GetDestroyedLootGemCount(teams));
 }

@@ -7,6 +7,7 @@
 #include "loot/rules/RewardEntry.h"
 
 class BattleTeams;
+struct GRBattleReward;
 
 /// What a fight has brought the player.
 struct QuestRewards {
@@ -30,6 +31,10 @@ QuestRewards& Current();
 /// Grants the quest's rewards on this device alone, and makes them the current ones.
 void TutorialPVERewards(std::string_view questId);
 
+/// The rank points that a match has moved on the opponent's side, whoever has won. They are not the player's rewards,
+/// so they do not become the current ones.
+QuestRewards GetPVPOpponentRankReward(const GRBattleReward& battleReward);
+
 /// It takes the health of each of the player's wrestlers at the end of the fight.
 int GetStarCount(bool win, std::span<const int> healths);
 /// The times that the opponents, and that the player's wrestlers, have been pinned.
@@ -38,6 +43,7 @@ int GetPinnedCount(const BattleTeams& teams);
 int GetDestroyedLootGemCount(const BattleTeams& teams);
 /// The loot gems that the first, second and third loot box take.
 std::array<int, 3> GetListOfRequiredGemCount();
-int GetLootCount(int lootGemCount);
+/// The loot boxes that the player has earned so far.
+int GetLootCount(const BattleTeams& teams);
 
 }  // namespace RewardManager

@@ -19,8 +19,10 @@
 #include "loot/tiles/CharacterRewardItem.h"
 #include "loot/tiles/RewardList.h"
 #include "loot/tiles/RewardTileScript.h"
+#include "net/protocol/FightRecords.h"
 #include "resources/audio/QelMusicController.h"
 #include "superstars/tables/PosterData.h"
+#include "support/ItemTables.h"
 #include "support/ProfileTest.h"
 #include "ui/framework/input/InputLock.h"
 #include "ui/framework/notices/FunctionNoticeNode.h"
@@ -395,6 +397,11 @@ TEST_F(RewardsTest, AFightsRewardsAreSplitAndItsStarsCounted) {
         const QuestRewards rewards{.ItemLooted = won, .BaseRewardsCount = baseCount};
         EXPECT_EQ(rewards.GetBaseRewardsOnly().size(), 4 - fromBoxes) << baseCount;
         EXPECT_EQ(rewards.GetLootBoxRewardsOnly().size(), fromBoxes) << baseCount;
+    }
+
+    for (const int change : {-12, 12}) {
+        const QuestRewards moved = RewardManager::GetPVPOpponentRankReward({.rankpointdeltaopponent = change});
+        EXPECT_THAT(DescribeRewards(moved.ItemLooted), ElementsAre("PVPRankPoint:12"));
     }
 }
 

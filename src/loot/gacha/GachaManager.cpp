@@ -15,6 +15,8 @@
 #include "profile/tables/CurrencyData.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "superstars/tables/looks/SkinData.h"
+#include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/screens/ITutorial.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -61,6 +63,19 @@ std::string_view GetRecruitGroup(const RewardEntry& reward, PosterUsageType usag
     const PosterData* poster = reward.ItemRewarded.Poster;
     const bool counts = poster && poster->WrestlerToRecruit && reward.ItemRewarded.PosterUsage == usage;
     return counts ? std::string_view(poster->WrestlerToRecruit->SSGroupID) : std::string_view();
+}
+
+using SortKey = std::tuple<int, int, std::string_view, std::string_view>;
+
+/// Returns null for an item that lists leave out.
+std::optional<SortKey> GetSortKey(const RewardEntry& reward) {
+    const InventoryItem& item = reward.ItemRewarded;
+    if (const PosterData* poster = item.Poster) return SortKey(0, -poster->Rarity, poster->WrestlerID, poster->ID);
+    if (const SkinData* skin = item.Skin)
+        return SortKey(1, -static_cast<int>(skin->SkinVisual->Rarity), skin->SSGroupID, skin->ID);
+    if (const CurrencyData* currency = item.Currency)
+        return SortKey(2, static_cast<int>(currency->CurrencyCategory), currency->ID, "");
+    return std::nullopt;
 }
 
 /// The pulls that the player can pay for in the current events.
@@ -160,4 +175,11 @@ void GachaManager::ArrangeRewardOrder(std::vector<RewardEntry>& rewards) {
         });
         std::rotate(duplicate, reward, reward + 1);
     }
+}
+
+std::vector<RewardEntry> GachaManager::GetSortedList(std::vector<RewardEntry> rewards) {
+    std::erase_if(rewards, [](const RewardEntry& reward) { return !GetSortKey(reward); });
+    std::ranges::stable_sort(rewards, {}, GetSortKey);
+    ArrangeRewardOrder(rewards);
+    return rewards;
 }

@@ -42,4 +42,7 @@ public:
 
     /// Puts each poster that is new in front of the first earlier duplicate of the same superstar.
     static void ArrangeRewardOrder(std::vector<RewardEntry>& rewards);
+    /// An order for lists: posters and then skins, the rarest first, and then currencies. It leaves out all other
+    /// items.
+    static std::vector<RewardEntry> GetSortedList(std::vector<RewardEntry> rewards);
 };

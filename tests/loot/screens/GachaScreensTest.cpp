@@ -50,6 +50,16 @@ TEST_F(GachaScreensTest, ANewSuperstarIsRevealedBeforeHisDuplicates) {
                 ElementsAre("Poster_oma!", "Poster_oma", "HealthPack", "Poster_owl!"));
 }
 
+TEST_F(GachaScreensTest, AListBeginsWithTheRarestPosters) {
+    const std::vector<RewardEntry> rewards{{"Weapon_Chair_1", 1}, {"SoftCurrency", 9}, {"Skin_owl_Gala", 1},
+                                           {"Shard_owl", 5},      {"Poster_comet", 1}, {"HardCurrency", 1},
+                                           {"Poster_owl", 1},     {"Poster_oma", 1},   {"Skin_comet_Gala", 1}};
+    std::vector<std::string> order;
+    for (const RewardEntry& reward : GachaManager::GetSortedList(rewards)) order.push_back(reward.GetItemID());
+    EXPECT_THAT(order, ElementsAre("Poster_owl", "Poster_comet", "Poster_oma", "Skin_owl_Gala", "Skin_comet_Gala",
+                                   "HardCurrency", "SoftCurrency", "Shard_owl"));
+}
+
 TEST_F(GachaScreensTest, ALimitedEventIsNewUntilItsScreenWasOpenedInThisRun) {
     GachaEventData event = *GachaEventDataManager::Instance().GetData("MidnightMatinee");
     event.HideTimer = false;

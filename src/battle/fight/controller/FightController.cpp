@@ -7,7 +7,6 @@
 #include "battle/fight/hud/FightShow.h"
 #include "battle/fight/rules/FightDirector.h"
 #include "battle/fight/rules/FightSetup.h"
-#include "battle/fight/rules/LootTiers.h"
 #include "battle/fight/rules/RevivalOffer.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "battle/fight/screens/PostMatchUtils.h"
@@ -67,7 +66,7 @@ RevivalOffer MakeRevivalOffer(const FightState& fight) {
                                        GRResourceData::GetTotalTalentOfWrestlersOnTeam(false));
     return {.cost = MiscParams::GetResurrectionCost(users.players.front()->Wrestler->Form->Rarity, fight.Continues),
             .xp = xp,
-            .lootCount = LootTiers::GetEarnedLootCountForNumDestroyedLootGems(users.lootGemCount)};
+            .lootCount = RewardManager::GetLootCount(fight.teams)};
 }
 
 }  // namespace

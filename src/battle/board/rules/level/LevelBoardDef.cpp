@@ -14,6 +14,8 @@
 namespace {
 
 constexpr std::string_view plainTile = "GridCell1";
+/// What a plain cell becomes when its level gives it hits.
+constexpr std::string_view countingTile = "GridCell_Plate";
 constexpr std::array defaultSpawnGems = {GemType::Purple, GemType::Yellow, GemType::Red, GemType::Blue, GemType::Black};
 
 void ReadSize(LevelBoardDef& level) {
@@ -93,9 +95,14 @@ void ReadStartingPieces(LevelBoardDef& level) {
 
 /// Null for a plain cell.
 const TileTemplate* ReadTile(const LevelBoardDef& level, CellIndex cell) {
-    const std::string path = QZUtils::LoadString(level.cells[cell].keys, "_prefab", "");
-    const TileTemplate* tile = level.content->FindTileTemplate(path);
-    if (tile || path.empty() || path.ends_with(plainTile)) return tile;
+    const JsonObject& keys = level.cells[cell].keys;
+    const std::string path = QZUtils::LoadString(keys, "_prefab", "");
+    if (path.empty() || path.ends_with(plainTile)) {
+        int hits = 0;
+        QZUtils::TryLoadInt(hits, keys, "_startingCounter");
+        return hits > 0 ? level.content->FindTileTemplate(countingTile) : nullptr;
+    }
+    if (const TileTemplate* tile = level.content->FindTileTemplate(path)) return tile;
     Throw("{} has the tile {}, which does not exist", PZGameGridCell::GetGridCellString(cell), path);
 }
 

@@ -50,6 +50,16 @@ TEST_F(TileTest, AnObstacleIsSafeUntilItsGateIsDown) {
     EXPECT_EQ(GetHits("A3"), 1);
 }
 
+TEST_F(TileTest, APlainCellWithHitsIsWornDownByPowersOnly) {
+    Define('r', "Block_Red", {{"_startingCounter", 2}});
+    Start({"...", "...", "rrB"});
+    Strike("A3", powerHit);
+    Tap("A3");
+    EXPECT_EQ(GetTileHits("A3"), 1);
+    EXPECT_EQ(GetTileHits("B3"), 2);
+    EXPECT_EQ(GetTileHits("C3"), 0);
+}
+
 TEST_F(TileTest, EachGemWearsDownOneWallAndAGroupFallsTogether) {
     DefineWall('a', 2, "Red", 2, true);
     DefineWall('b', 2, "Red", 5, false);

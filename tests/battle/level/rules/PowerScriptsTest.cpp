@@ -70,6 +70,8 @@ const TargetCase targetCases[] = {
     {"ConvertGemsNextTo", {"Power_ClearArea", "Blue"}, {"RGR", "YBC", "KGG"}, 0, {"...", "...", "..."}},
     {"ConvertToColorClear", {"9"}, {"RYC", "YBB", "CCC"}, 3, {"!..", ".!!", "..."}},
     {"ConvertToColorClearTargeted", {"1"}, {"RRR", "RRB", "YYY"}, 1, {"...", "..!", "..."}},
+    {"ConvertGemsForBonuses", {"Power_ClearColor:2"}, {"RRR", "YYY", "YYB"}, 2, {"~~~", "...", "..!"}},
+    {"ConvertGemsForBonuses", {"Power_ClearColor:3"}, {"RYB", "YYY", "YYB"}, 3, {"!.!", "...", "..!"}},
     {"GatherGems", {}, {"BRR", "BBR", "GGY"}, 3, {"!..", "!!.", "..."}},
     {"Scramble", {}, {"RC*", "YBB", "CCC"}, 4, {"!..", "!!!", "..."}},
     {"TriggerPowerGems", {"-1"}, {"-R*", "YBB", "CCb"}, 3, {"!.!", "...", "..!"}},

@@ -48,7 +48,21 @@ void PowerTargets::GetConvertToColorClearTargets(TargetChooser& chooser) {
 }
 
 void PowerTargets::GetDropTargetGridCells(TargetChooser& chooser) {
-    chooser.DrawAtRandom(chooser.looseGems - chooser.chargeGems, DWPowerScripts::GetNumberOfDrops(chooser.row.Param1));
+    const CellSet gems = chooser.looseGems - chooser.chargeGems;
+    // Each colour clear takes another colour, while there are any left.
+    CellSet unclearedGems = gems;
+    int count = 0;
+    for (const Conversion& conversion : ReadConversions(chooser.row.Param1)) {
+        const bool clearsColor = std::ranges::count(conversion.kinds, std::optional<GemType>()) > 0;
+        for (int drop = 0; drop < conversion.count; ++drop) {
+            ++count;
+            if (clearsColor) chooser.DrawAtRandom(unclearedGems, count);
+            chooser.DrawAtRandom(gems, count);
+            if (chooser.GetTargetCount() < count) return;
+            const PZGameBlock& gem = *chooser.board.GetBlock(chooser.shot.targets.back());
+            if (clearsColor) unclearedGems -= chooser.board.GetCellsOf(gem.GetGemType());
+        }
+    }
 }
 
 void PowerTargets::GetGemsNextToTargets(TargetChooser& chooser) {

@@ -11,10 +11,7 @@ constexpr int fewestNotches = 3;
 }  // namespace
 
 PinMeter::PinMeter(const FightState& state, FightCues& cues, int notchCount)
-    : state(state),
-      cues(cues),
-      notchCount(std::max(notchCount, fewestNotches)),
-      currentNotchIndex(this->notchCount / 2) {}
+    : state(state), cues(cues), usualNotchCount(std::max(notchCount, fewestNotches)) {}
 
 int PinMeter::GetNotchesLeftToPin(PlayerType side) const {
     return side == PlayerType::User ? currentNotchIndex : notchCount - 1 - currentNotchIndex;
@@ -29,7 +26,7 @@ void PinMeter::Center() {
 }
 
 void PinMeter::SetNotchCount(int count) {
-    const int oldCount = std::exchange(notchCount, std::max(count, fewestNotches));
+    const int oldCount = std::exchange(notchCount, count == 0 ? usualNotchCount : std::max(count, fewestNotches));
     currentNotchIndex = std::clamp(currentNotchIndex * notchCount / oldCount, 1, notchCount - 2);
     Set(currentNotchIndex, PinMeterCause::Reset);
 }

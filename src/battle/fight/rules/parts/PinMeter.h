@@ -25,7 +25,7 @@ public:
     void ForcePin(PlayerType side);
     /// No lock holds this back, or a pin that is over would begin again.
     void Center();
-    /// The handle keeps its relative place. A meter has at least three notches.
+    /// The handle keeps its relative place. A meter has at least three notches; 0 stands for as many as at first.
     void SetNotchCount(int count);
 
     void AddFreezeCounter(int turns);
@@ -40,8 +40,9 @@ private:
 
     const FightState& state;
     FightCues& cues;
-    int notchCount;
-    int currentNotchIndex;
+    const int usualNotchCount;
+    int notchCount = usualNotchCount;
+    int currentNotchIndex = notchCount / 2;
     int freezeCounter = 0;
     bool frozenForAbilityUsage = false;
 };

@@ -160,6 +160,8 @@ TEST_F(FightHoldsTest, ASmallerMeterKeepsItsHandlesPlace) {
     fight->GetFight().state.isInHealthCountdown = true;
     Meter().ForcePin(User);
     EXPECT_EQ(Meter().GetCurrentNotchIndex(), 15);
+    Meter().SetNotchCount(0);
+    EXPECT_EQ(Meter().GetNotchCount(), 41);
 }
 
 TEST_F(FightHoldsTest, TheHealthCountdownTurnsEveryGemIntoLootOnce) {

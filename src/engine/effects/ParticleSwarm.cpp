@@ -3,8 +3,8 @@
 #include "engine/templates/Fields.h"
 
 void ParticleSettings::Describe(Fields& f) {
-    FIELDS(f, delay, burst, rate, duration, loop, area, radius, direction, spread, lifetime, speed, size, angle, spin,
-           colors, gravity, drag);
+    FIELDS(f, delay, burst, rate, duration, loop, area, gap, radius, direction, spread, lifetime, speed, size, angle,
+           eitherAngle, spin, flipX, flipY, colors, gravity, drag);
 }
 
 void ParticleSwarm::Start(unsigned seed) {
@@ -60,20 +60,40 @@ void ParticleSwarm::Add(Vec3 origin, float share) {
     if (particles.size() == mostParticles) return;
     const float radians = glm::radians(settings.direction + settings.spread * (share - 0.5f));
     const Vec2 heading{std::cos(radians), std::sin(radians)};
-    const Vec2 placeInArea{Draw({-0.5f, 0.5f}), Draw({-0.5f, 0.5f})};
+    const Vec2 place = DrawPlace();
     const Color color = settings.colors.empty() ? Color::White() : settings.colors[random() % settings.colors.size()];
     particles.push_back({
         .origin = origin,
-        .offset = placeInArea * settings.area + heading * settings.radius,
+        .offset = place + heading * settings.radius,
         .velocity = heading * Draw(settings.speed) * speedFactor,
         .lifetime = Draw(settings.lifetime),
         .size = Draw(settings.size) * sizeFactor,
-        .angle = Draw(settings.angle),
+        .angle = DrawAngle(),
         .spin = Draw(settings.spin),
+        .flip = {settings.flipX && Draw({0, 1}) < 0.5f ? -1 : 1, settings.flipY && Draw({0, 1}) < 0.5f ? -1 : 1},
         .color = color * startColor,
     });
 }
 
 float ParticleSwarm::Draw(Vec2 range) {
     return glm::mix(range.x, range.y, std::uniform_real_distribution<float>()(random));
+}
+
+Vec2 ParticleSwarm::DrawPlace() {
+    constexpr int mostTries = 10;
+    const auto draw = [this](int axis) {
+        const float reach = settings.area[axis] / 2;
+        float place = Draw({-reach, reach});
+        for (int tries = 0; tries < mostTries && std::abs(place - lastPlace[axis]) < settings.gap[axis]; ++tries)
+            place = Draw({-reach, reach});
+        return place;
+    };
+    return lastPlace = {draw(0), draw(1)};
+}
+
+float ParticleSwarm::DrawAngle() {
+    if (!settings.eitherAngle) return Draw(settings.angle);
+    const bool isLower = angleBalance < -1 || (angleBalance <= 1 && Draw({0, 1}) < 0.5f);
+    angleBalance += isLower ? 1 : -1;
+    return isLower ? settings.angle.x : settings.angle.y;
 }

@@ -24,6 +24,8 @@ struct ParticleSettings {
 
     /// Width and height of the box in which they are born.
     Vec2 area{0};
+    /// Each one is born at least so far from the one before, across and up, if the box leaves room for that.
+    Vec2 gap{0};
     /// How far along its direction each one starts.
     float radius = 0;
     float direction = 90;
@@ -33,7 +35,12 @@ struct ParticleSettings {
     /// The width.
     Vec2 size{32};
     Vec2 angle{0};
+    /// They take one end of `angle` or the other, and neither much more often.
+    bool eitherAngle = false;
     Vec2 spin{0};
+    /// Half of them are mirrored, sideways and upside down.
+    bool flipX = false;
+    bool flipY = false;
     std::vector<Color> colors;
 
     float gravity = 0;
@@ -51,6 +58,8 @@ struct Particle {
     float size = 1;
     float angle = 0;
     float spin = 0;
+    /// Each is 1, or -1 if it is mirrored.
+    Vec2 flip{1};
     Color color;
 };
 
@@ -83,6 +92,8 @@ private:
     /// `share` is its place within the spread, from 0 to 1.
     void Add(Vec3 origin, float share);
     float Draw(Vec2 range);
+    Vec2 DrawPlace();
+    float DrawAngle();
 
     std::vector<Particle> particles;
     std::minstd_rand random;
@@ -93,4 +104,7 @@ private:
     /// The fraction of a particle that the rate still owes.
     float owed = 0;
     Vec3 lastOrigin{0};
+    Vec2 lastPlace{0};
+    /// How much more often the lower end of `angle` was taken.
+    int angleBalance = 0;
 };

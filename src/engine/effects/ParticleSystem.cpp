@@ -58,8 +58,10 @@ void ParticleSystem::BuildMesh(CanvasMesh& mesh) {
 CanvasMesh::Corners ParticleSystem::GetCorners(const Particle& particle, Vec2 center) const {
     const float turn =
         alignToMotion ? std::atan2(particle.velocity.y, particle.velocity.x) : glm::radians(particle.angle);
-    const Vec2 right = Vec2(std::cos(turn), std::sin(turn)) * particle.size * GetFactor(sizeOverLife, particle) / 2.0f;
+    Vec2 right = Vec2(std::cos(turn), std::sin(turn)) * particle.size * GetFactor(sizeOverLife, particle) / 2.0f;
     Vec2 up = Vec2(-right.y, right.x) * (sprite->GetSize().y / sprite->GetSize().x);
     if (flutter > 0) up *= std::max(std::abs(std::cos(turn + glm::two_pi<float>() * flutter * particle.age)), thinnest);
+    right *= particle.flip.x;
+    up *= particle.flip.y;
     return {center - right - up, center - right + up, center + right + up, center + right - up};
 }

@@ -43,6 +43,20 @@ TEST_F(EffectTest, FactorsAndStartColorShapeNewParticles) {
     EXPECT_EQ(particle.color, (Color{1, 0, 0}));
 }
 
+TEST_F(EffectTest, ParticlesKeepTheirGapAndTakeEitherAngleAboutAsOften) {
+    const Ref<ParticleSystem> particles =
+        MakeParticles(R"("burst": 41, "area": [200, 0], "gap": [40, 0], "angle": [-10, 10], "eitherAngle": true)");
+    RunFrames();
+    const std::span<const Particle> born = particles->GetSwarm().GetParticles();
+    float sum = 0;
+    for (size_t index = 0; index < born.size(); ++index) {
+        EXPECT_EQ(std::abs(born[index].angle), 10);
+        EXPECT_LE(std::abs(sum += born[index].angle), 20);
+        if (index == 0) continue;
+        EXPECT_GE(std::abs(born[index].offset.x - born[index - 1].offset.x), 40);
+    }
+}
+
 TEST_F(EffectTest, OnlyWorldSpaceParticlesStayBehind) {
     for (const auto& [inWorld, expectedX] : {std::pair(true, -100), std::pair(false, 0)}) {
         const Ref<ParticleSystem> particles = MakeParticles(fmt::format(R"("burst": 1, "worldSpace": {})", inWorld));

@@ -4,6 +4,7 @@
 #include "battle/fight/scene/intro/IntroPanelController.h"
 #include "battle/fight/scene/set/OSPBattleBGModel.h"
 #include "engine/scene/Transform.h"
+#include "resources/quality/QelLODManager.h"
 
 namespace {
 
@@ -27,7 +28,8 @@ constexpr float confettiScale = 0.8f;
 
 void WrestlerFightController::PlayEntrance(bool isBrief, Completion done) {
     EndPredecessor();
-    if (!isBrief && introTemplate.FindPrototype()) intro = introTemplate.Instantiate();
+    if (!isBrief && !QelLODManager::IsLowEndDevice() && introTemplate.FindPrototype())
+        intro = introTemplate.Instantiate();
     Begin({std::move(done), entranceDeadline}, RunEntrance());
 }
 

@@ -6,7 +6,24 @@
 #include "engine/text/Label.h"
 #include "resources/audio/SoundEffect.h"
 #include "superstars/rules/WrestlerItem.h"
+#include "superstars/tables/EraAndStableData.h"
+#include "superstars/tables/lineups/WrestlerLinksData.h"
 #include "ui/framework/tweens/UITweenController.h"
+
+namespace {
+
+/// A pair that is joined by a link of its own goes by its name. Any other team has none.
+std::string FindTeamName(std::span<const Entrant> team) {
+    if (team.size() != 2 || !team[0].wrestler || !team[1].wrestler) return {};
+    const std::string& leader = team[0].wrestler->Form->SSGroupID;
+    const std::string& partner = team[1].wrestler->Form->SSGroupID;
+    const WrestlerLinksData* link = WrestlerLinksDataManager::Instance().Find(
+        [&](const WrestlerLinksData& row) { return leader != partner && row.Names(leader) && row.Names(partner); });
+    const EraAndStableData* row = link ? EraAndStableDataManager::Instance().GetData(link->LinkID, AllowNull) : nullptr;
+    return row ? row->Name : "";
+}
+
+}  // namespace
 
 /// One side's half of the intro panel.
 class IntroNamePlate : public Component {
@@ -23,13 +40,14 @@ public:
         if (team.empty()) return;
         stage->Init(side, team);
         wrestlerName->SetText(team.front().name);
-        title->SetText(team.front().title);
         glow->SetColor(team.front().color);
         if (const auto& leader = team.front().wrestler) quip->Say(leader->Form->SSGroup->dialogueIntro);
         std::string names;
         for (const Entrant& partner : team.subspan(1))
             names += fmt::format("{}& {}", names.empty() ? "" : " ", partner.name);
-        partners->SetText(names);
+        const std::string teamName = FindTeamName(team);
+        title->SetText(teamName.empty() ? team.front().title : names);
+        partners->SetText(teamName.empty() ? names : teamName);
         partners->GetObject().SetActive(!names.empty());
     }
 

@@ -5,7 +5,6 @@
 #include "engine/rendering/CameraView.h"
 #include "engine/scene/Transform.h"
 #include "engine/templates/Fields.h"
-#include "resources/quality/QelLODManager.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "superstars/tables/looks/SkinVisualData.h"
 #include "ui/framework/tweens/UITweenController.h"
@@ -49,7 +48,7 @@ void WrestlerIntroController::Init(PlayerType side, std::span<const Entrant> tea
     GetComponent<CameraView>()->SetCamera(camera);
 
     const bool isUser = side == PlayerType::User;
-    const size_t count = std::min(QelLODManager::IsLowEndDevice() ? 1 : team.size(), marks.size());
+    const size_t count = std::min(team.size(), marks.size());
     for (size_t i = 0; i < count; ++i) {
         const Ref<WrestlerModel> model = models.emplace_back(modelTemplate.Instantiate(set->FindByPath("SpawnPoint")));
         model->Init({side, static_cast<int>(i)}, team[i]);

@@ -12,6 +12,8 @@
 #include "battle/fight/rules/parts/PinMeter.h"
 #include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
+#include "engine/input/HitTest.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
@@ -34,8 +36,9 @@ constexpr double secondsWithoutMoves = 0.5;
 
 void BattleHudController::Describe(Fields& f) {
     Singleton::Describe(f);
-    FIELDS(f, teams, pinMeter, holdDisplay, lootCounter, teamHealthBar, pauseButton, waveCountText, refusalSound);
-    FIELDS(f, FFBrawlTimerObject, FFBrawlTimerText, FFBrawlHelpText, pulseRedScreenTween);
+    FIELDS(f, teams, pinMeter, holdDisplay, lootCounter, teamHealthBar, pauseButton, turnMark, waveCountText,
+           refusalSound);
+    FIELDS(f, FFBrawlTimerObject, FFBrawlTimerText, FFBrawlHelpText, pulseRedScreenTween, dangerStateTweens);
     FIELDS(f, CharInfo_Attach, popupBackdrop, charInfoPopupTemplate, superstarInfoTemplate);
     ACTIONS(f, OnClickPause, ClosePopups);
 }
@@ -198,12 +201,25 @@ void BattleHudController::ShowPlayersTurnHUD(bool show) {
     }
 }
 
+void BattleHudController::ShowTurnMark(std::optional<Vec2> head) {
+    turnMark->SetActive(head.has_value());
+    if (head) turnMark->GetComponent<RectTransform>()->SetAnchoredPosition(ScreenToLocalPoint(GetObject(), *head));
+}
+
 void BattleHudController::ShowPinMeter(bool show) {
     pinMeter->GetObject().SetActive(show);
 }
 
 void BattleHudController::PulseRedScreen() {
     pulseRedScreenTween->Play();
+}
+
+void BattleHudController::UpdateDangerIcons(int pinCount) {
+    dangerStateTweens.at(pinCount - 1)->Play();
+}
+
+Hold BattleHudController::HideOpponentPortraits() {
+    return GetTeamController(PlayerType::Opponent).StepBack();
 }
 
 void BattleHudController::OnTeamTapped(PlayerType side) {

@@ -2,10 +2,12 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 
 #include "battle/fight/rules/records/TurnRecords.h"
 #include "core/Singleton.h"
 #include "engine/base/Event.h"
+#include "engine/base/Hold.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/templates/TemplateRef.h"
 
@@ -63,10 +65,16 @@ public:
     void ShowTag(const TagRecord& tag);
     /// In the player's turn the partners who can be sent in light up. Its end closes all papers.
     void ShowPlayersTurnHUD(bool show);
+    /// An arrow over the head of the wrestler whose turn it is, given as a screen point. None hides it.
+    void ShowTurnMark(std::optional<Vec2> head);
     /// It is hidden during a pin or a hold.
     void ShowPinMeter(bool show);
     /// The edges of the ring flash red.
     void PulseRedScreen();
+    /// The same, longer and stronger with each count of the referee.
+    void UpdateDangerIcons(int pinCount);
+    /// The opponents' plates leave the ring's top to a move of the player's, while the result is held.
+    Hold HideOpponentPortraits();
 
     /// Why the player cannot send a partner in or call an opponent out. It is empty where that is plain to see.
     static std::string ExplainRefusedEntry(FightRefusal refusal, const FightDirector& fight);
@@ -92,12 +100,13 @@ private:
 
     std::array<Ref<HUDTeamController>, 2> teams;
     Ref<TeamBarController> teamHealthBar;
-    Ref<SceneObject> pauseButton;
+    Ref<SceneObject> pauseButton, turnMark;
     Ref<Label> waveCountText;
     Ref<Countdown> FFBrawlTimerText;
     Ref<SceneObject> FFBrawlTimerObject;
     Ref<Label> FFBrawlHelpText;
     Ref<UITweenController> pulseRedScreenTween;
+    std::array<Ref<UITweenController>, 3> dangerStateTweens;
     Ref<SceneObject> CharInfo_Attach, popupBackdrop;
     TemplateRef<BattleHudCharacterInfoController> charInfoPopupTemplate;
     TemplateRef<BattleCharInfoPopupController> superstarInfoTemplate;

@@ -178,7 +178,11 @@ Routine FightShow::PlayMove(MoveRecord move) {
     if (portrait && move.kind == MoveKind::Passive) portrait->ShowUsingPassiveAbilityEffect();
     const Hold card = messages->ShowBannerPowerMove(owner.Type, GetTitle(move), GetDetail(move, GetName(owner)),
                                                     Sprite::Find(move.move->Item.Form->MoveCardIconTexture));
-    if (IsActedOut(move) && strikes && move.kind == MoveKind::Move) ring->SetChargeTrigger(owner.Type);
+    if (IsActedOut(move) && strikes && move.kind == MoveKind::Move) {
+        ring->SetChargeTrigger(owner.Type);
+        // They are back when he hits, so that their health is seen to fall.
+        if (owner.Type == PlayerType::User) hiddenOpponents = hud->HideOpponentPortraits();
+    }
     if (move.kind != MoveKind::Passive) co_await Pause(windUpSeconds);
 
     ActOut(move);
@@ -269,6 +273,7 @@ void FightShow::OnHitLanded(const RingHit& hit) {
 }
 
 void FightShow::Land(int amountSoFar) {
+    hiddenOpponents = {};
     const HealthChange change = landing->change;
     const PlayerState& player = *change.who;
     const bool isLast = amountSoFar == change.amount;

@@ -37,6 +37,7 @@ void FightShow::ShowPinMeter(const PinMeterRecord& meter, Completion done) {
 Routine FightShow::PlayPinMeter(PinMeterRecord meter) {
     const std::optional<PlayerType> endangered = GetEndangeredSide(meter);
     ring->SetPinAlert(endangered);
+    hud->pinMeter->ShowDomination(endangered);
     hud->pinMeter->Show(meter, !runningHold);
     if (meter.cause == PinMeterCause::Reset || runningHold) co_return;
 
@@ -103,10 +104,29 @@ Routine FightShow::PlayPin(PinRecord pin) {
         }
         hud->holdDisplay->ShowPin(pin);
     }
-    if (pin.step == Count)
+    if (pin.step == Count) {
         messages->Announce(messages->Count, pin.by->Type, QelLocalization::Get(countKeys.at(pin.count - 1)));
+        if (pin.who->Type == PlayerType::User) hud->UpdateDangerIcons(pin.count);
+    }
     co_await AwaitRing();
     co_await AwaitHeadlines();
+}
+
+void FightShow::TriggerLadderSequence(PlayerType attacker) {
+    if (AcceptsTaps()) Play(PlayLadderSequence(attacker), Completion([](Outcome) {}));
+}
+
+Routine FightShow::PlayLadderSequence(PlayerType attacker) {
+    const PlayerState& held = *hud->FindActive(!attacker)->player;
+    BeginHold(RingHold::Pin, *hud->FindActive(attacker)->player, held);
+    co_await AwaitRing();
+    co_await AwaitHeadlines();
+    ring->PlayHoldBreak({});
+    EndHold();
+    messages->Announce(messages->KickOut, held.Type, GetName(held));
+    co_await AwaitRing();
+    co_await AwaitHeadlines();
+    ShowTurnLine();
 }
 
 void FightShow::ShowHold(const HoldRecord& hold, Completion done) {

@@ -133,6 +133,10 @@ Routine FightShow::PlayTurn(TurnRecord turn) {
     } else {
         messages->statusDisplay->StartStatusStack(turn.side, name, active.effects, runningHold.has_value());
     }
+    if (!hasExplainedWildCards && !view->GetGame().GetBoard().GetModifiedGems(GemModifier::RandomColor).IsEmpty()) {
+        hasExplainedWildCards = true;
+        messages->Announce(messages->WildCard, turn.side);
+    }
     co_await AwaitHeadlines();
 }
 

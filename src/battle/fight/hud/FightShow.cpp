@@ -9,7 +9,9 @@
 #include "battle/fight/hud/pins/HoldDisplay.h"
 #include "battle/fight/hud/pins/PinMeterView.h"
 #include "battle/fight/hud/sides/HeroPortraitScript.h"
+#include "battle/fight/hud/sides/ShownCombatant.h"
 #include "battle/fight/rules/FightDirector.h"
+#include "battle/fight/rules/combat/FightState.h"
 #include "battle/fight/scene/WrestlerFightController.h"
 #include "engine/base/Guard.h"
 #include "engine/scene/Transform.h"
@@ -98,13 +100,24 @@ void FightShow::OnFrame() {
         sequence.Stop();
     }
     if (answer.IsPending() && !sequence.IsActive()) Finish();
-    if (hud && ring && (landing || ring->IsPlaying())) hud->pinMeter->StepBack(numberSeconds);
+    if (hud && ring) {
+        if (landing || ring->IsPlaying()) hud->pinMeter->StepBack(numberSeconds);
+        hud->ShowTurnMark(FindHeadOfCurrentPlayer());
+    }
     skipArea->SetActive(!AcceptsTaps());
     skipHint->SetActive(sequence.IsActive() && now > startTime + skipHintDelay);
 }
 
+std::optional<Vec2> FightShow::FindHeadOfCurrentPlayer() const {
+    const ShownCombatant* active = hud->FindActive(shownTurn.side);
+    const bool isFighting = shownTurn.number > 0 && !runningHold && !fight->GetState().isMatchOver;
+    if (!active || !isFighting || ring->IsPlaying()) return {};
+    return ring->GetScreenPoint(GetSeat(*active->player));
+}
+
 void FightShow::Finish() {
     shownMove = nullptr;
+    hiddenOpponents = {};
     // A sequence that failed may have left these undone.
     std::exchange(options.uncover, {})(Completion());
     if (landing) Guarded(this, "Showing health", [&] { Land(landing->change.amount); });

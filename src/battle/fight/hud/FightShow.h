@@ -68,6 +68,9 @@ public:
     bool AcceptsTaps() const;
     /// Takes the running sequence to its end.
     void Skip();
+    /// Shows a cover without a count, from which the other side gets up again. It does nothing while something is
+    /// shown.
+    void TriggerLadderSequence(PlayerType attacker);
 
     void ShowWave(const WaveRecord& wave, Completion done) override;
     void ShowWaveCleared(const WaveRecord& wave, Completion done) override;
@@ -108,6 +111,8 @@ private:
     void ConnectParts();
     void Play(Routine show, Completion done, float deadline = usualDeadline);
     void Finish();
+    /// None while the ring acts.
+    std::optional<Vec2> FindHeadOfCurrentPlayer() const;
     void OnClickSkip();
     /// These three end early when the sequence is skipped.
     Routine Pause(float seconds);
@@ -154,6 +159,7 @@ private:
     // FightShow.Holds.cpp has the pin meter, pins and holds.
     Routine PlayPinMeter(PinMeterRecord meter);
     Routine PlayPin(PinRecord pin);
+    Routine PlayLadderSequence(PlayerType attacker);
     Routine PlayHold(HoldRecord hold);
     /// The rules begin the pin only once the move has finished its work on the board.
     void CoverAtOnce(PlayerType side);
@@ -193,8 +199,10 @@ private:
     bool hasTappedToSkip = false;
     double tapsIgnoredUntil = 0;
     std::optional<Landing> landing;
+    Hold hiddenOpponents;
 
-    TurnRecord shownTurn;
+    /// Its number is 0 before the first.
+    TurnRecord shownTurn{.number = 0};
     FightPrompt shownPrompt = FightPrompt::None;
     std::optional<RingHold> runningHold;
     /// A finisher's victim is being covered in the ring, while the move still has work to do on the board.
@@ -205,6 +213,7 @@ private:
     /// The record lives until its answer.
     const MoveRecord* shownMove = nullptr;
     bool hasPlayerUsedMove = false;
+    bool hasExplainedWildCards = false;
     /// The owner of the latest move has acted it out on his target.
     bool hasMoveStruck = false;
     /// Only the first of the computer's moves in a turn shows its stamps.

@@ -27,7 +27,7 @@ void BattleMessagesController::Headline::Describe(Fields& f) {
 
 void BattleMessagesController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, Wave, WaveCleared, ExtraTurn, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut);
+    FIELDS(f, Wave, WaveCleared, ExtraTurn, WildCard, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut);
     FIELDS(f, Pinned, Count, KickOut, CloseKickOut, SubmissionShow, SubmissionBreak, SubmissionSurvived, PartnerSave);
     FIELDS(f, Knockout, Pinfall, TapOut, Victory, Defeat, TitleMatch, NewChampion, belt);
     FIELDS(f, statusDisplay, headlineBanner, moveBanner, turnLine, GemCounters, numbers, numberDrop);

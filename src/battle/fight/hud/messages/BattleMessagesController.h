@@ -30,7 +30,7 @@ public:
         void Describe(Fields& f);
     };
 
-    Headline Wave, WaveCleared, ExtraTurn, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut;
+    Headline Wave, WaveCleared, ExtraTurn, WildCard, Stunned, Reshuffle, SpecialPlayerSwitch, CalledOut;
     Headline Pinned, Count, KickOut, CloseKickOut, SubmissionShow, SubmissionBreak, SubmissionSurvived, PartnerSave;
     Headline Knockout, Pinfall, TapOut, Victory, Defeat;
     Headline TitleMatch, NewChampion;

@@ -27,7 +27,7 @@ constexpr double bubbleSeconds = 1;
 void PinMeterView::Describe(Fields& f) {
     Component::Describe(f);
     FIELDS(f, group, p1Fill, handle, pinnedLights, matchCountText, lockedTurnsText, lockMeterTween, unlockMeterTween);
-    FIELDS(f, pinMeterSound);
+    FIELDS(f, pinMeterSound, dominationGlows, unlockFXTemplate);
     ACTIONS(f, OnClickMeter);
 }
 
@@ -86,7 +86,14 @@ void PinMeterView::ShowLock(int freezeCounter) {
     if (freezeCounter > 0) lockedTurnsText->SetText(std::to_string(freezeCounter));
     if (isLocked == (freezeCounter > 0)) return;
     isLocked = !isLocked;
-    isLocked ? lockMeterTween->Play() : unlockMeterTween->Play();
+    if (isLocked) return lockMeterTween->Play();
+    unlockMeterTween->Play();
+    unlockFXTemplate.Instantiate(handle->GetObject());
+}
+
+void PinMeterView::ShowDomination(std::optional<PlayerType> pinnedSide) {
+    for (const PlayerType side : {PlayerType::User, PlayerType::Opponent})
+        dominationGlows[static_cast<size_t>(side)]->SetActive(side == pinnedSide);
 }
 
 void PinMeterView::SetWarningLight(PlayerType side, bool isOn) {

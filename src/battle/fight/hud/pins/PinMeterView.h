@@ -1,10 +1,12 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "core/util/PlayerType.h"
 #include "engine/scene/Component.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/templates/TemplateRef.h"
 
 class CanvasGroup;
 class Image;
@@ -24,6 +26,8 @@ public:
     /// It fades for so many seconds, and leaves its place to a blow and its number. It is back as soon as it changes.
     void StepBack(float seconds);
     void SetWarningLight(PlayerType side, bool isOn);
+    /// The end of a side that is close to being pinned glows. None ends that.
+    void ShowDomination(std::optional<PlayerType> pinnedSide);
     bool IsMoving() const { return currentScrollbarValue != destScrollbarValue; }
     /// Where a move's stamp lands.
     Transform& GetHandle() const;
@@ -37,10 +41,11 @@ private:
     Ref<CanvasGroup> group;
     Ref<Image> p1Fill;
     Ref<RectTransform> handle;
-    std::array<Ref<SceneObject>, 2> pinnedLights;
+    std::array<Ref<SceneObject>, 2> pinnedLights, dominationGlows;
     Ref<Label> matchCountText;
     Ref<Label> lockedTurnsText;
     Ref<UITweenController> lockMeterTween, unlockMeterTween;
+    TemplateRef<> unlockFXTemplate;
     AudioClip pinMeterSound;
 
     int notchCount = 0;

@@ -2,15 +2,35 @@
 
 #include "battle/fight/hud/sides/HeroPortraitScript.h"
 #include "battle/fight/rules/combat/BattleTeams.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/scene/World.h"
 #include "engine/templates/Fields.h"
 #include "engine/text/Label.h"
 
 COMPONENT(HUDTeamController);
 
+namespace {
+
+constexpr float fadeSeconds = 0.2f;
+
+}  // namespace
+
 void HUDTeamController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, portraits, teamButton, CooldownDisplayObj, CooldownText);
+    FIELDS(f, group, portraits, teamButton, CooldownDisplayObj, CooldownText);
     ACTIONS(f, OnClickInactiveTeam);
+}
+
+void HUDTeamController::OnFrame() {
+    const float step = World::GetClock().GetFrameTime() / fadeSeconds;
+    group->SetAlpha(std::clamp(group->GetAlpha() + (isSteppingBack ? -step : step), 0.f, 1.f));
+}
+
+Hold HUDTeamController::StepBack() {
+    isSteppingBack = true;
+    return Hold([self = Ref(this)] {
+        if (self) self->isSteppingBack = false;
+    });
 }
 
 void HUDTeamController::Populate(const TeamInfo& team) {

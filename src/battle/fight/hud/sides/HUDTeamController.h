@@ -4,8 +4,10 @@
 
 #include "battle/fight/hud/sides/ShownCombatant.h"
 #include "engine/base/Event.h"
+#include "engine/base/Hold.h"
 #include "engine/scene/Component.h"
 
+class CanvasGroup;
 class HeroPortraitScript;
 class Label;
 struct TeamInfo;
@@ -18,6 +20,7 @@ public:
     Event<> teamTapped;
 
     void Describe(Fields& f) override;
+    void OnFrame() override;
 
     /// Takes the team as the rules have it now.
     void Populate(const TeamInfo& team);
@@ -38,12 +41,15 @@ public:
     void SetActive(const PlayerState& player);
     /// Plays what has changed in the members.
     void SetupPortraits();
+    /// Its plates fade, and stay away while the result is held.
+    Hold StepBack();
     /// The turns until the side may tag again.
     void ShowCooldown(int turns);
 
 private:
     void OnClickInactiveTeam() { teamTapped.Raise(); }
 
+    Ref<CanvasGroup> group;
     /// The first is the large one.
     std::vector<Ref<HeroPortraitScript>> portraits;
     Ref<SceneObject> teamButton, CooldownDisplayObj;
@@ -51,4 +57,5 @@ private:
 
     std::vector<ShownCombatant> members;
     const PlayerState* active = nullptr;
+    bool isSteppingBack = false;
 };

@@ -18,7 +18,7 @@
 #include "ui/parts/CountUp.h"
 
 COMPONENT(HeroPortraitScript);
-MAY_BE_LEFT_OUT(HeroPortraitScript, HeroName, passiveTimerText, passiveTimerObj, passiveTickTween);
+MAY_BE_LEFT_OUT(HeroPortraitScript, HeroName);
 
 namespace {
 
@@ -120,7 +120,6 @@ void HeroPortraitScript::EasePips() {
 }
 
 void HeroPortraitScript::ShowPassiveTimer(std::optional<int> turns, bool animate) {
-    if (!passiveTimerObj) return;
     passiveTimerObj->SetActive(turns.has_value());
     if (std::exchange(passiveTurns, turns) == turns || !turns) return;
     passiveTimerText->SetText(std::to_string(*turns));

@@ -80,8 +80,9 @@ private:
     Ref<SceneObject> highlight, eliminatedMark, RPSAdvantageIndicator, RPSDisadvantageIndicator;
     std::vector<Pip> pips;
     Ref<CountUp> AttackVal;
-    // A partner's plate has none of these.
-    Ref<Label> HeroName, passiveTimerText;
+    /// A partner's plate has none.
+    Ref<Label> HeroName;
+    Ref<Label> passiveTimerText;
     Ref<SceneObject> passiveTimerObj;
     Ref<UITweenController> passiveTickTween;
     Color passiveReadyColor, passiveWaitingColor;

@@ -1,6 +1,7 @@
 #include "devtools/WrestlerAnimDebug.h"
 
 #include "battle/GameStateData.h"
+#include "battle/fight/rules/Fight.h"
 #include "superstars/tables/WrestlerData.h"
 
 namespace {
@@ -20,6 +21,18 @@ std::vector<const WrestlerData*> FindCandidates(CharacterType type) {
 }
 
 }  // namespace
+
+void WrestlerAnimDebug::Bend(Fight& fight) const {
+    fight.state.playerControlTypes.back() = SuspendAI ? PlayerControlType::Human : PlayerControlType::CPU;
+    for (PlayerState* player : fight.state.teams.AllPlayers) {
+        player->cantLose = DisableDamage;
+        player->cantBePinned = DisablePinMeter;
+        player->cantBreakPin = MakeHardToBreakPin;
+        for (std::optional<AbilityState>& move : player->AbilitySet) {
+            if (MaxOutDebugWrestlers && move) fight.meters.FillAbilityMeter(*player, *move, move->MaxFillAmount);
+        }
+    }
+}
 
 void WrestlerAnimDebug::CycleDebugWrestlers(GameStateData& battle, CharacterType opponentType) {
     battle.PlayerWrestlers = {};

@@ -6,6 +6,7 @@
 
 #include "superstars/tables/SSGroupData.h"
 
+struct Fight;
 struct GameStateData;
 
 /// One wrestler whom a tester wants to see.
@@ -15,13 +16,28 @@ struct WrestlerSkinDebug {
     std::string SelectedAbilities{};
 };
 
-/// A tester's line-ups for trying the fight's animations, and a way to go through all wrestlers one after another.
+/// A tester's line-ups for trying the fight's animations, a way to go through all wrestlers one after another, and
+/// switches that bend a fight. The developers' menu has these.
 class WrestlerAnimDebug {
 public:
     using Side = std::array<WrestlerSkinDebug, 5>;
 
     Side DebugP1Wrestlers;
     Side DebugP2Wrestlers;
+
+    /// All moves are ready, each time that `Bend` is called.
+    bool MaxOutDebugWrestlers = false;
+    /// The tester plays the opponents too.
+    bool SuspendAI = false;
+    /// Nobody's health falls below 1.
+    bool DisableDamage = false;
+    /// The pin meter stops one notch short of its ends.
+    bool DisablePinMeter = false;
+    /// Only a defensive move gets out of a pin.
+    bool MakeHardToBreakPin = false;
+
+    /// Has all who are in this wave of the fight follow the switches.
+    void Bend(Fight& fight) const;
 
     /// Empties both teams of `battle`, and puts the next wrestler of the top rarity first on each side. The user's are
     /// human; the opponent's are zombies if asked for, and each kind has a cycle of its own.

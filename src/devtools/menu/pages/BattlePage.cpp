@@ -1,10 +1,15 @@
 #include "battle/board/rules/flow/PZGame.h"
+#include "battle/fight/controller/FightController.h"
+#include "battle/fight/hud/FightShow.h"
+#include "battle/fight/rules/FightDirector.h"
 #include "battle/level/controller/GRGame.h"
 #include "battle/level/controller/TempPlayer.h"
 #include "battle/level/hud/wrestler/BattleCharacterController.h"
 #include "battle/level/rules/tables/PowerupData.h"
+#include "devtools/WrestlerAnimDebug.h"
 #include "devtools/menu/DebugMenu.h"
 #include "devtools/screens/TempPowerupPopup.h"
+#include "engine/scene/World.h"
 #include "ui/framework/scenes/SceneFlowManager.h"
 #include "ui/framework/screens/UIManager.h"
 
@@ -33,10 +38,32 @@ std::vector<DebugItem> ListLevelTools(GRGame& level) {
     return items;
 }
 
+DebugItem MakeFightSwitch(std::string_view name, bool WrestlerAnimDebug::*flag) {
+    return {fmt::format("{}: {}", name, WorldService<WrestlerAnimDebug>().*flag ? "on" : "off"), [flag] {
+                WrestlerAnimDebug& debug = WorldService<WrestlerAnimDebug>();
+                debug.*flag = !(debug.*flag);
+                debug.Bend(FightController::Instance()->GetFight()->GetFight());
+            }};
+}
+
+std::vector<DebugItem> ListFightTools() {
+    const std::string obstacle = FightShow::Instance()->AcceptsTaps() ? "" : "Only while nothing is shown.";
+    return {
+        MakeFightSwitch("All Moves Ready", &WrestlerAnimDebug::MaxOutDebugWrestlers),
+        MakeFightSwitch("I Play the Opponents", &WrestlerAnimDebug::SuspendAI),
+        MakeFightSwitch("Nobody Falls", &WrestlerAnimDebug::DisableDamage),
+        MakeFightSwitch("Nobody Is Pinned", &WrestlerAnimDebug::DisablePinMeter),
+        MakeFightSwitch("Nobody Kicks Out", &WrestlerAnimDebug::MakeHardToBreakPin),
+        {"Ladder Sequence", [] { FightShow::Instance()->TriggerLadderSequence(PlayerType::User); }, obstacle, true}};
+}
+
 std::vector<DebugItem> ListBattleTools() {
     std::vector<DebugItem> items;
     const Ref<GRGame> level = GRGame::Instance();
     if (level && level->HasLevel()) items = ListLevelTools(*level);
+    if (const Ref<FightController> fight = FightController::Instance(); fight && fight->HasBegun()) {
+        items = ListFightTools();
+    }
     if (!level) items.push_back({"Add Powerups", [] { AddPowerups(&PowerupData::PreGame, 1); }});
     if (SceneFlowManager::InFrontEnd())
         items.push_back({"Board Prototype", [] { UIManager::Instance()->QueuePush("prototype_start"); }, "", true});

@@ -149,7 +149,7 @@ Names CollectPictures() {
     Collect<WeaponDataManager>(paths, &WeaponData::IconPath);
     for (const PVPScheduleData* season : PVPScheduleDataManager::Instance().GetDatabase()) {
         for (const PVPTournamentEntry& entry : season->Tournaments)
-            paths.insert({entry.BackgroundArt, entry.BannerArt});
+            paths.insert({entry.BackgroundArt, entry.BannerArt, entry.LogoArt});
     }
     for (const auto& board : std::filesystem::directory_iterator(ContentFolder::Demo().GetRoot() / "levels")) {
         paths.insert(Cells::LoadText(ParseJsonOrThrow(*ReadWholeFile(board.path())).as_object(), "hintPicture"));

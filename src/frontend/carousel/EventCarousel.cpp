@@ -68,8 +68,8 @@ EventCarousel::Tile EventCarousel::FindOrMakeTile(const LimitedTimeEventItem& it
         if ((*known)->GetItem() != item) (*known)->Populate(item);
         return *known;
     }
-    const Tile prototype =
-        UITemplates::GetTemplateComponent<LiveEventAdvertisementTileScript>(item.EventCarousel->Template);
+    const Tile prototype = UITemplates::GetTemplateComponent<LiveEventAdvertisementTileScript>(
+        item.cardTemplate.empty() ? item.EventCarousel->Template : item.cardTemplate);
     if (!prototype) return {};
     const Tile tile = Instantiate(*prototype, GetComponent<ScrollView>()->content->GetObject());
     tile->Populate(item);

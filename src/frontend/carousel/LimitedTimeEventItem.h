@@ -21,6 +21,8 @@ struct LimitedTimeEventItem {
     std::string name = {};
     std::string description = {};
     std::string picture = {};
+    /// The short name of the card's template; empty for that of the row.
+    std::string cardTemplate = {};
     std::optional<DateTime> end = {};
 
     /// How far the player is from the next reward; without a goal there is nothing to reach.

@@ -149,7 +149,8 @@ void AddTournament(Items& items) {
             {.id = tournament->tournamentId,
              .link = "dat.action.tournament",
              .name = tournament->seasonName,
-             .picture = tournament->bannerArt,
+             .picture = tournament->logo.empty() ? tournament->bannerArt : tournament->logo,
+             .cardTemplate = tournament->cardTemplate,
              .end = tournament->end});
     }
 }

@@ -25,6 +25,13 @@ public:
         DateTime end = {};
         /// Its row in db_EventCarousel, by which home's carousel shows it.
         std::string carouselId = "Tournament";
+        /// The short name of that card, if it is not the usual one.
+        std::string cardTemplate = {};
+        std::string logo = {};
+        /// The player has not looked at it yet.
+        bool isNew = false;
+        /// The season is there for the first time.
+        bool isNewSeason = false;
     };
     struct Standing {
         int elo = 0;

@@ -27,6 +27,7 @@ GAME_FEATURE(PVPHubController);
 namespace {
 
 constexpr std::string_view lastLeagueKey = "__pvpLeaderboardData_ID";
+constexpr std::string_view lastSeasonKey = "PVP_LAST_TOURNAMENT_START";
 
 /// The player's league as of the last time that the server told it.
 struct SavedLeague {
@@ -217,6 +218,10 @@ void PVPHubController::SetLastShownLeague(const PVPLeaderboardData& league) {
     Preferences::SetString(OfPlayer(lastLeagueKey), league.ID);
 }
 
+void PVPHubController::MarkSeasonSeen() const {
+    if (ActiveTournament) Preferences::SetString(OfPlayer(lastSeasonKey), ActiveTournament->SeasonID);
+}
+
 // The cooldown comes with the player's record, which the hub fetches when he is back.
 void PVPHubController::ApplyResult(const GRBattleReward& result) {
     RequestedOpponents.clear();
@@ -233,9 +238,16 @@ void PVPHubController::ApplyResult(const GRBattleReward& result) {
 
 std::optional<IPvp::Tournament> PVPHubController::GetActiveTournament() const {
     if (!ActiveTournament) return {};
-    return Tournament{ActiveTournament->SeasonID,          ActiveTournament->TournamentID,
-                      ActiveTournament->SeasonName,        ActiveTournament->BannerArt,
-                      ActiveTournament->TournamentEndTime, ActiveTournament->EventCarouselID};
+    return Tournament{ActiveTournament->SeasonID,
+                      ActiveTournament->TournamentID,
+                      ActiveTournament->SeasonName,
+                      ActiveTournament->BannerArt,
+                      ActiveTournament->TournamentEndTime,
+                      ActiveTournament->EventCarouselID,
+                      ActiveTournament->AdvertisementTemplate,
+                      ActiveTournament->LogoArt,
+                      Preferences::GetString(OfPlayer(lastSeasonKey)) != ActiveTournament->SeasonID,
+                      ActiveTournament->IsNewSeason};
 }
 
 std::optional<IPvp::Standing> PVPHubController::GetStanding() const {

@@ -73,6 +73,8 @@ public:
     /// The league that this device has shown last, to notice a change; null for none.
     static const PVPLeaderboardData* GetLastShownLeague();
     static void SetLastShownLeague(const PVPLeaderboardData& league);
+    /// The season is no longer new to this device's player.
+    void MarkSeasonSeen() const;
 
     /// `TournamentMatch` hands over what a match has earned.
     void ApplyResult(const GRBattleReward& result);

@@ -54,6 +54,8 @@ void MakeSampleTournament() {
     JsonObject row = PVPScheduleDataManager::Instance().GetData(0)->Tournaments.front().columns;
     row["Start"] = QZUtils::ToIsoText(QZUtils::ServerTimeUtc() - std::chrono::hours(70));
     row["End"] = QZUtils::ToIsoText(QZUtils::ServerTimeUtc() + std::chrono::hours(51));
+    row["SeasonStart"] = row["Start"];
+    row["SeasonEnd"] = row["End"];
     tournaments->ActiveTournament = std::make_shared<PVPTournamentEntry>(row);
     tournaments->Player = GRTournamentPlayerData{.playerName = "Comet Fan",
                                                  .leagueID = "League_Bronze",

@@ -75,7 +75,7 @@ class PvpHubTile : public Component {
 public:
     void Describe(Fields& f) override {
         Component::Describe(f);
-        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing);
+        FIELDS(f, PvPTournamentArt, PvPTournamentName, PvPTournamentTimer, NotorietyAmountText, standing, newMark, kind);
         ACTIONS(f, OnClickPVP);
     }
 
@@ -99,6 +99,9 @@ private:
         PvPTournamentName->SetText(
             QelLocalization::Get(tournament ? tournament->seasonName : "!!NO_ACTIVE_TOURN_TITLE"));
         standing->SetActive(tournament && Neighbour<ITutorial>().IsFTUEComplete());
+        newMark->SetActive(tournament && tournament->isNew);
+        kind->SetTemplateText(tournament && tournament->isNew && tournament->isNewSeason ? "!!PVP_NEW_SEASON"
+                                                                                         : "!!PVP_TITLE");
         if (!tournament) return;
         NotorietyAmountText->SetText(FillText("{0}", {pvp.GetStanding().value_or(IPvp::Standing()).elo}));
         PvPTournamentTimer->Start(tournament->end);
@@ -120,6 +123,9 @@ private:
     Ref<Countdown> PvPTournamentTimer;
     /// It holds the rank points and the timer.
     Ref<SceneObject> standing;
+    /// The player has not looked at the running season yet.
+    Ref<SceneObject> newMark;
+    Ref<Label> kind;
     RoutineHandle refreshing;
 };
 

@@ -14,6 +14,8 @@
 #include "modes/pvp/tables/PVPRewardData.h"
 #include "modes/pvp/tiles/FameAwardCellScript.h"
 #include "modes/pvp/tiles/LeagueStanding.h"
+#include "net/transport/QZServerOp.h"
+#include "profile/rules/CountdownTexts.h"
 #include "profile/save/GRMultiplayerData.h"
 #include "profile/save/Saved.h"
 #include "resources/loading/ShowPicture.h"
@@ -22,6 +24,7 @@
 #include "social/factions/IFactions.h"
 #include "superstars/rules/WrestlerItem.h"
 #include "ui/framework/menus/IBottomBar.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/SimplePopupController.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -51,7 +54,7 @@ public:
         FIELDS(f, fameCells, WinStreakText, WinStreakTimerText, WinStreakNumShowTween, WinStreakMaxShowTween);
         FIELDS(f, WinStreakZeroShowTween, battleLog, noBattles, defenders, SetDefAttract, BattleAttract);
         ACTIONS(f, OnClickOffensiveSS, OnClickDefensiveSS, OnClickBattleLog, OnClickTournamentRules);
-        ACTIONS(f, OnClickLeaderboard, OnClickLeaderboardReward);
+        ACTIONS(f, OnClickLeaderboard, OnClickLeaderboardReward, OnClickSeason);
     }
 
     // A sample passes "isEntered", because it has no server to ask.
@@ -63,6 +66,7 @@ public:
         hasEntered = outcome == Outcome::Done;
         if (hasEntered) {
             PVPHubController::Instance()->RequestedOpponents.clear();
+            PVPHubController::Instance()->MarkSeasonSeen();
             PopulateHubPanel();
             Tournaments().changed.Connect(this, &PVPHubPanel::OnTournamentChanged);
             Analytics::TriggerInterstitialForRemoteVars("trigger.interstitial_pvp");
@@ -164,8 +168,13 @@ private:
             WinStreakTimerText->GetComponent<Label>()->SetTemplateText("!!PVP_WIN_STREAK_ZERO_HELP");
         } else {
             WinStreakTimerText->Start(QZUtils::EpochToDateTime(player.winStreakResetTime),
-                                      {this, &PVPHubPanel::ShowWinStreak});
+                                      {this, &PVPHubPanel::OnStreakLapsed});
         }
+    }
+
+    void OnStreakLapsed() {
+        ShowWinStreak();
+        MakeOp(GetTournamentPlayerRequest())->ExecuteQuietly();
     }
 
     // Fame.
@@ -247,6 +256,14 @@ private:
     void OnClickBattleLog() { Tournaments().OnClickBattleLog(); }
     void OnClickLeaderboard() { Tournaments().OnClickLeaderboard(); }
     void OnClickLeaderboardReward() { Tournaments().OnClickLeaderboardReward(); }
+    void OnClickSeason() {
+        const PVPTournamentEntry& tournament = *Tournaments().ActiveTournament;
+        const int64_t now = QZUtils::EpochTime();
+        const int64_t day = (now - QZUtils::EpochTime(tournament.SeasonStartTime)) / (24 * 60 * 60) + 1;
+        const int secondsLeft = static_cast<int>(QZUtils::EpochTime(tournament.SeasonEndTime) - now);
+        ToolTip::Explain(SeasonTimeLeft->GetObject(),
+                         FillText("!!PVP_SEASON_DAY", {day, CountdownTexts::BuildSeasonDaysString(secondsLeft)}));
+    }
     void OnClickTournamentRules() { UIManager::Instance()->QueuePush("frontEnd_pvp_tournament_rules"); }
 
     Ref<Image> BGArt;

@@ -31,6 +31,10 @@ const PVPLeaderboardData& PVPLeaderboardDataManager::GetLeagueFor(int rankPoints
     return *reached;
 }
 
+int PVPLeaderboardDataManager::GetNumber(const PVPLeaderboardData& league) const {
+    return static_cast<int>(std::ranges::find(GetDatabase(), &league) - GetDatabase().begin()) + 1;
+}
+
 const PVPLeaderboardData* PVPLeaderboardDataManager::GetLeagueAbove(const PVPLeaderboardData& league) const {
     for (const PVPLeaderboardData* other : GetDatabase()) {
         if (other->RankPointRangeStart > league.RankPointRangeStart) return other;

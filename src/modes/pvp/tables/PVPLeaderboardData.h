@@ -34,6 +34,8 @@ public:
 
     /// The highest one whose range the points have reached. The table must have rows.
     const PVPLeaderboardData& GetLeagueFor(int rankPoints) const;
+    /// The lowest is the first.
+    int GetNumber(const PVPLeaderboardData& league) const;
     /// Null for the highest.
     const PVPLeaderboardData* GetLeagueAbove(const PVPLeaderboardData& league) const;
 };

@@ -26,6 +26,13 @@ struct PVPTournamentEntry {
     // Each path is empty where its column is.
     std::string BackgroundArt;
     std::string BannerArt;
+    std::string LogoArt;
+    /// The short name of its card in home's carousel. An empty one leaves the carousel's own.
+    std::string AdvertisementTemplate;
+    /// The season has never been there before.
+    bool IsNewSeason = false;
+    DateTime SeasonStartTime = zeroDateTime;
+    DateTime SeasonEndTime = zeroDateTime;
 
     PVPTournamentEntry() = default;
     explicit PVPTournamentEntry(const JsonObject& row);
@@ -45,7 +52,8 @@ public:
     void AddRow(const JsonObject& ownRow);
 };
 
-/// By this table the server chooses the running tournament. All times are UTC.
+/// By this table the server chooses the running tournament. Its columns have the wall clock of the US Pacific coast,
+/// and its entries UTC.
 class PVPScheduleDataManager : public GroupedDataManager<PVPScheduleDataManager, PVPScheduleData> {
 public:
     PVPScheduleDataManager();

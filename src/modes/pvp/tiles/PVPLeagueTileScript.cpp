@@ -1,5 +1,6 @@
 #include "modes/pvp/tiles/PVPLeagueTileScript.h"
 
+#include "core/text/FillText.h"
 #include "core/text/QelLocalization.h"
 #include "engine/canvas/Image.h"
 #include "engine/scene/RectTransform.h"
@@ -16,15 +17,18 @@
 
 namespace {
 
-/// The plate has no room for more.
-constexpr size_t mostRewards = 3;
+/// The plate has no room for more. From the fourth on, all shrink.
+constexpr size_t mostRewards = 4;
+constexpr float scaleOfMany = 0.825f;
 constexpr float beyondTheEdge = 680;
 constexpr float slideSeconds = 0.25;
 
 void FillLeagueTileSample(PVPLeagueTileScript& tile) {
     MakeSampleTournament();
     const auto& entries = PVPHubController::Instance()->ActiveTournament->LeaderboardReward->LeaderboardEntries;
-    tile.Populate(*entries.back().LeaderboardLeague, entries.back().RewardEntries);
+    std::vector<RewardEntry> rewards = entries.back().RewardEntries;
+    rewards.emplace_back("Shard_owl", 10);
+    tile.Populate(*entries.back().LeaderboardLeague, rewards);
     tile.SetOwn(true);
 }
 
@@ -34,17 +38,20 @@ SCREEN("pvp_league_tile", PVPLeagueTileScript, FillLeagueTileSample);
 
 void PVPLeagueTileScript::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, card, LeagueName, FameRange, LeagueIcon, LeagueNameBG, tint, rewardList, YouObject);
+    FIELDS(f, card, LeagueNumber, LeagueName, FameRange, LeagueIcon, LeagueNameBG, tint, rewardList, YouObject);
 }
 
 void PVPLeagueTileScript::Populate(const PVPLeaderboardData& league, const std::vector<RewardEntry>& rewards) {
     LeagueName->SetText(QelLocalization::Get(league.LeagueName));
+    LeagueNumber->SetText(FillText("!!PVP_LEAGUE_NUMBER", {PVPLeaderboardDataManager::Instance().GetNumber(league)}));
     FameRange->SetText(league.GetRangeText());
     tint->SetColor(league.GemColor);
     ShowPicture(league.IconTexture, LeagueIcon);
     ShowPicture(league.GemTexture, LeagueNameBG);
     rewardList->Clear();
     for (size_t i = 0; i < std::min(rewards.size(), mostRewards); ++i) rewardList->Add(rewards[i]);
+    const float scale = rewards.size() < mostRewards ? 1 : scaleOfMany;
+    rewardList->GetObject().GetTransform().SetLocalScale({scale, scale, 1});
 }
 
 void PVPLeagueTileScript::SetOwn(bool isOwn) {

@@ -27,7 +27,7 @@ private:
     Routine SlideIn();
 
     Ref<RectTransform> card;
-    Ref<Label> LeagueName, FameRange;
+    Ref<Label> LeagueNumber, LeagueName, FameRange;
     Ref<Image> LeagueIcon, LeagueNameBG, tint;
     Ref<RewardList> rewardList;
     Ref<SceneObject> YouObject;

@@ -9,7 +9,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr DateTime firstStart = std::chrono::sys_days(std::chrono::year(2024) / 1 / 1);
+/// Midnight on the US Pacific coast.
+constexpr DateTime firstStart = std::chrono::sys_days(std::chrono::year(2024) / 1 / 1) + 8h;
 
 class TournamentTablesTest : public testing::Test {
 protected:
@@ -41,6 +42,17 @@ TEST_F(TournamentTablesTest, TheScheduleBeginsAnewWithOtherIds) {
     EXPECT_EQ(PVPScheduleDataManager::Instance().FindTournamentAt(firstStart + 48h)->SeasonName, "!!SPRING");
     EXPECT_FALSE(PVPScheduleDataManager::Instance().FindTournamentAt(firstStart + 24h * 4 + 1h)) << "between two";
     EXPECT_FALSE(PVPScheduleDataManager::Instance().FindTournamentAt(firstStart - 1s));
+    const auto second = PVPScheduleDataManager::Instance().FindTournamentAt(firstStart + 48h);
+    EXPECT_EQ(second->SeasonStartTime, firstStart);
+    EXPECT_EQ(second->SeasonEndTime, firstStart + 96h);
+}
+
+TEST_F(TournamentTablesTest, TheScheduleFollowsDaylightSaving) {
+    PVPScheduleDataManager::Instance().LoadText(R"([
+        {"SeasonID": "Spring", "TournamentID": "A", "Start": "5/1/2019 17:00", "End": "12/1/2019 17:00"}])");
+    const PVPTournamentEntry& entry = PVPScheduleDataManager::Instance().GetData(0)->Tournaments.front();
+    EXPECT_EQ(QZUtils::ToIsoText(entry.TournamentStartTime), "2019-05-02T00:00:00Z");
+    EXPECT_EQ(QZUtils::ToIsoText(entry.TournamentEndTime), "2019-12-02T01:00:00Z");
 }
 
 TEST_F(TournamentTablesTest, AMilestoneThatIsJustReachedIsNeitherTheNextNorTheLast) {

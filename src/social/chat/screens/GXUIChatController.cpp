@@ -1,5 +1,9 @@
+#include "core/language/Language.h"
+#include "core/text/CurrentTexts.h"
+#include "core/text/QelLocalization.h"
 #include "engine/base/WhenDone.h"
 #include "engine/templates/Fields.h"
+#include "engine/text/Label.h"
 #include "frontend/navigation/MenuScreens.h"
 #include "profile/SamplePlayer.h"
 #include "profile/account/GRPlayerData.h"
@@ -8,6 +12,7 @@
 #include "social/chat/ChatChannelManager.h"
 #include "social/chat/ChatInputField.h"
 #include "social/chat/ChatScrollerController.h"
+#include "social/chat/tables/ChatChannelData.h"
 #include "social/chat/tiles/GXUIChatEntryItem.h"
 #include "social/names/PlayerName.h"
 #include "ui/framework/screens/UIScreen.h"
@@ -24,7 +29,7 @@ class GXUIChatController : public UIScreen {
 public:
     void Describe(Fields& f) override {
         UIScreen::Describe(f);
-        FIELDS(f, ScrollerController, ChatInput, loadingSign, newestButton, emptyNotice);
+        FIELDS(f, languageName, ScrollerController, ChatInput, loadingSign, newestButton, emptyNotice);
         ACTIONS(f, SubmitGlobalChatEntry, JumpBack, OnClickMessage);
     }
 
@@ -39,6 +44,11 @@ public:
     }
 
     Routine PushRoutine(ScreenInfo info) override {
+        const LanguageCode language = CurrentTexts::GetLanguage();
+        const ChatChannelData* row = ChatChannelDataManager::Instance().GetDataByLanguageCode(GetEnumName(language));
+        const bool hasOwnName = row && !row->NativeNameOverride.empty();
+        languageName->SetText(hasOwnName ? QelLocalization::Get(row->NativeNameOverride)
+                                         : Language::GetLanguageName(language));
         ShowEntries();
         ScrollerController->FillView();
         GRPlayerData::Current().Social.ResetChatStackCounter();
@@ -73,6 +83,8 @@ private:
     void JumpBack() { ScrollerController->ScrollToEnd(); }
 
     void OnClickMessage(Ref<GXUIChatEntryItem> tile) { ChatAuthors::ShowMenu(*tile, GetGlobalChat()); }
+
+    Ref<Label> languageName;
     Ref<ChatScrollerController> ScrollerController;
     Ref<ChatInputField> ChatInput;
     /// Shown while older messages are on their way.

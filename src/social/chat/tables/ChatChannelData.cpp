@@ -9,6 +9,7 @@ TABLE(ChatChannelDataManager);
 void ChatChannelData::Populate(const JsonObject& row) {
     ID = QZUtils::LoadString(row, "ID", "");
     LanguageCode = QZUtils::LoadString(row, "LanguageCode", "");
+    NativeNameOverride = QZUtils::LoadString(row, "NativeNameOverride", "");
     SubChannelCount = std::max(QZUtils::LoadInt(row, "SubChannelCount", 9), 1);
 }
 

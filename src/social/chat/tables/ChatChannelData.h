@@ -8,6 +8,8 @@ public:
     /// The name of a `LanguageCode`. An empty one stands for all languages without a row.
     std::string LanguageCode;
     int SubChannelCount = 1;
+    /// A text key for what its speakers call it; empty for the language's usual name.
+    std::string NativeNameOverride;
 
     /// From 1 to `SubChannelCount`.
     std::string GetChannelName(int number) const;

@@ -47,6 +47,7 @@ void FactionChat::PostRosterSize(Call& call, const StoredFaction& faction, const
     entry.Type = ChatEntryInfo::EType::MileStone_RosterSize;
     entry.Message = "!!FACTION_MILESTONE_ROSTER";
     entry.SSID = member.ProfilePicID;
+    entry.TextureName = "icons/roster";
     entry.RosterSize = member.RosterCount;
     PostSigned(call, faction, entry, member);
 }

@@ -23,6 +23,7 @@
 #include "social/factions/tiles/FactionTiles.h"
 #include "superstars/tables/PosterData.h"
 #include "superstars/tables/WrestlerData.h"
+#include "ui/framework/overlays/ToolTip.h"
 #include "ui/framework/popups/PopupContentScreen.h"
 #include "ui/framework/screens/UIManager.h"
 #include "ui/framework/screens/UITemplates.h"
@@ -65,10 +66,11 @@ public:
         PopupContentScreen::Describe(f);
         FIELDS(f, portrait, pictureButton, role, level, power, elo, factionTile, noFactionObject, favoriteSuperstar,
                league, leagueIcon);
-        FIELDS(f, progress, rosterSize, highestElo, officerBar, btnPromote, btnDemote, btnKickout, btnAccept,
-               btnReject);
+        FIELDS(f, powerFact, stats, progress, rosterSize, highestElo, officerBar, btnPromote, btnDemote, btnKickout,
+               btnAccept, btnReject);
         ACTIONS(f, OnSSClicked, OnPromoteButtonClicked, OnDemoteButtonClicked, OnKickButtonClicked);
         ACTIONS(f, OnAcceptButtonClicked, OnRejectButtonClicked, OnClickFactionTile, OnClickPicture);
+        ACTIONS(f, OnTapTotalTalent, OnClickStat);
     }
 
     Routine PushRoutine(ScreenInfo info) override {
@@ -157,6 +159,12 @@ private:
         if (own) IRosterHub::OpenCharacterHub(own);
     }
 
+    void OnTapTotalTalent() { ToolTip::Show(*powerFact, FillText("!!STATS_TALENT_DESC", {userData->PlayerPower})); }
+    void OnClickStat(int place) {
+        constexpr std::array descriptions{"!!STATS_PVE_PROGRESS_DESC", "!!STATS_ROSTER_DESC",
+                                          "!!STATS_HIGH_NOTORIETY_DESC"};
+        ToolTip::Show(*stats[place], descriptions.at(place));
+    }
     void OnClickPicture() { UIManager::Instance()->QueuePush("frontEnd_profile_select"); }
     void OnClickFactionTile() { PlayerContextualMenu::VisitFaction(userData->AllianceID); }
 
@@ -176,6 +184,9 @@ private:
     Ref<SceneObject> pictureButton, noFactionObject, officerBar, btnPromote, btnDemote, btnKickout, btnAccept,
         btnReject;
     std::vector<Ref<SSFavoritePreview>> favoriteSuperstar;
+    /// What stands in the three boxes at the foot: progress, roster and record.
+    std::vector<Ref<SceneObject>> stats;
+    Ref<SceneObject> powerFact;
 
     AllianceUserPtr userData;
     bool isApplicant = false;

@@ -23,6 +23,20 @@ int FactionPerksDataManager::GetExpToNext(int level) const {
     return next ? next->Exp : 0;
 }
 
+int FactionPerksDataManager::GetFactionLevelFromExp(int exp) const {
+    if (GetDatabase().empty()) return 0;
+    int level = 1;
+    while (GetLevel(level + 1) && exp >= GetExpToNext(level)) exp -= GetExpToNext(level++);
+    return level;
+}
+
+int FactionPerksDataManager::GetFactionExpMax() const {
+    if (GetDatabase().empty()) return std::numeric_limits<int>::max();
+    int sum = 0;
+    for (int level = 1; GetLevel(level); ++level) sum += GetExpToNext(level);
+    return sum;
+}
+
 std::string FactionPerksDataManager::GetFactionExpStrings(int exp, int expToNext) {
     return expToNext < 1 ? QelLocalization::Get("!!MAX") : fmt::format("{} / {}", exp, expToNext);
 }

@@ -24,6 +24,10 @@ public:
     const FactionPerkDataItem* GetLevel(int level) const;
     /// Returns 0 at the highest level. In the two below, that stands for "no next level".
     int GetExpToNext(int level) const;
+    /// The level of a faction that has gained so much experience since it was founded; 0 for a table without rows.
+    int GetFactionLevelFromExp(int exp) const;
+    /// What leads from the first level to the highest. Without rows nothing does, and it is the largest number.
+    int GetFactionExpMax() const;
 
     /// "40 / 100"
     static std::string GetFactionExpStrings(int exp, int expToNext);

@@ -175,11 +175,13 @@ void FactionHelpTileController::OnClickHelp() {
 
 void FactionAchievementTileController::Describe(Fields& f) {
     Component::Describe(f);
-    FIELDS(f, msSSImage, message, timeStamp);
+    FIELDS(f, msSSImage, msIcon, message, timeStamp);
 }
 
 void FactionAchievementTileController::Populate(const MileStoneChatEntry& entry) {
     ShowPortraitOf(entry.SSID, *msSSImage);
+    const SpritePtr ownIcon = SharedSpritesHolder::Instance()->GetFactionMileStoneSprite(entry.TextureName);
+    if (ownIcon) msIcon->SetSprite(ownIcon);
     message->SetText(DescribeMilestone(entry));
     timeStamp->SetText(CountdownTexts::BuildTimeAgoString(entry.TimeOfSubmission));
 }

@@ -55,7 +55,7 @@ public:
     void Populate(const MileStoneChatEntry& entry);
 
 private:
-    Ref<Image> msSSImage;
+    Ref<Image> msSSImage, msIcon;
     Ref<Label> message, timeStamp;
 };
 
